@@ -1,0 +1,44 @@
+#pragma once
+
+#include <stdexcept>
+
+namespace platform {
+
+// The errors that code raises and callers tell apart by type. Each carries the whole message.
+struct Error : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct NullReferenceError : Error {
+    using Error::Error;
+};
+struct InvalidOperationError : Error {
+    using Error::Error;
+};
+struct InvalidArgumentError : Error {
+    using Error::Error;
+};
+struct OutOfRangeError : InvalidArgumentError {
+    using InvalidArgumentError::InvalidArgumentError;
+};
+struct KeyNotFoundError : Error {
+    using Error::Error;
+};
+struct DuplicateKeyError : InvalidArgumentError {
+    using InvalidArgumentError::InvalidArgumentError;
+};
+struct TypeMismatchError : Error {
+    using Error::Error;
+};
+struct FormatError : Error {
+    using Error::Error;
+};
+struct NotImplementedError : Error {
+    using Error::Error;
+};
+// Authored data that does not resolve; the message starts with "file:line: ".
+struct DataError : Error {
+    using Error::Error;
+};
+
+} // namespace platform

@@ -1,0 +1,75 @@
+#include "platform/log/Console.h"
+
+#include <cstdio>
+#include <cxxabi.h>
+#include <execinfo.h>
+#include <mutex>
+#include <thread>
+#include <typeinfo>
+
+namespace platform {
+namespace {
+
+std::mutex s_writing;
+bool s_enabled = true;
+bool s_listening = false; // inside the listener
+Console::Listener s_listener;
+const std::thread::id s_mainThread = std::this_thread::get_id();
+
+std::string CurrentStack() {
+    void* frames[24];
+    const int count = backtrace(frames, 24);
+    std::unique_ptr<char*, decltype(&free)> names(backtrace_symbols(frames, count), &free);
+    std::string stack;
+    for (int i = 3; names && i < count; ++i) stack.append(names.get()[i]).push_back('\n');
+    return stack;
+}
+
+void Tell(Console::Kind kind, std::string_view text) {
+    if (!s_listener || s_listening || std::this_thread::get_id() != s_mainThread) return;
+    s_listening = true;
+    try {
+        // Only errors pay for a stack.
+        const bool withStack = kind != Console::Kind::Log && kind != Console::Kind::Warning;
+        s_listener(text, withStack ? CurrentStack() : std::string(), kind);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "[exception] in the log's listener: %s\n", error.what());
+    }
+    s_listening = false;
+}
+
+void Print(Console::Kind kind, std::string_view text) {
+    static constexpr const char* names[] = {"error", "assertion", "warning", "log", "exception"};
+    const std::lock_guard lock(s_writing);
+    std::fprintf(stderr, "[%s] %.*s\n", names[static_cast<int>(kind)], static_cast<int>(text.size()), text.data());
+}
+
+} // namespace
+
+void Console::Write(Kind kind, std::string_view text) {
+    if (!s_enabled) return;
+    Print(kind, text);
+    Tell(kind, text);
+}
+
+void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
+    std::string text(where);
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        int status = 0;
+        std::unique_ptr<char, decltype(&free)> type(
+            abi::__cxa_demangle(typeid(known).name(), nullptr, nullptr, &status), &free);
+        text.append(": ").append(type ? type.get() : "exception").append(": ").append(known.what());
+    } catch (...) {
+        text.append(": an error that is no std::exception");
+    }
+    if (s_enabled) Print(Kind::Exception, text);
+    Tell(Kind::Exception, text);
+}
+
+void Console::SetEnabled(bool enabled) { s_enabled = enabled; }
+bool Console::IsEnabled() { return s_enabled; }
+void Console::SetListener(Listener listener) { s_listener = std::move(listener); }
+
+} // namespace platform

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+// The program's log. Lines go to the standard error stream and to one listener.
+class Console {
+public:
+    enum class Kind { Error = 0, Assertion = 1, Warning = 2, Log = 3, Exception = 4 };
+    using Listener = std::function<void(std::string_view text, std::string_view stack, Kind kind)>;
+
+    static void Log(std::string_view text) { Write(Kind::Log, text); }
+    static void LogWarning(std::string_view text) { Write(Kind::Warning, text); }
+    static void LogError(std::string_view text) { Write(Kind::Error, text); }
+    static void LogAssertion(std::string_view text) { Write(Kind::Assertion, text); }
+    static void LogException(const std::exception& error) { Write(Kind::Exception, error.what()); }
+
+    // For an error that no code caught: reaches the listener even while the console is off. `where` names the
+    // hook, call or routine that it left.
+    static void ReportUncaught(std::string_view where, std::exception_ptr error);
+
+    // Off in the shipped configuration.
+    static void SetEnabled(bool enabled);
+    static bool IsEnabled();
+
+    // Called on the main thread. What is logged inside the listener does not reach it again.
+    static void SetListener(Listener listener);
+
+private:
+    static void Write(Kind kind, std::string_view text);
+};
+
+} // namespace platform

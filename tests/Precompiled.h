@@ -1,0 +1,4 @@
+#pragma once
+#include "core/Precompiled.h"
+
+#include <gtest/gtest.h>
