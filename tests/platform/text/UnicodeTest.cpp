@@ -1,0 +1,38 @@
+#include "platform/text/Unicode.h"
+
+namespace platform {
+namespace {
+
+std::u32string Decode(std::string_view text) {
+    std::u32string characters;
+    for (std::size_t position = 0; position < text.size();) characters += NextCodePoint(text, position);
+    return characters;
+}
+
+TEST(Unicode, ReadsEveryLengthAndMarksDamagedBytes) {
+    EXPECT_EQ(Decode("aé风😀"), U"aé风😀");
+    struct {
+        const char* what;
+        std::string_view text;
+        std::u32string characters;
+    } const damaged[] = {
+        {"cut short", "\xE9\xA3", U"\uFFFD\uFFFD"},
+        {"cut short before a letter", "\xE9\xA3z", U"\uFFFD\uFFFDz"},
+        {"longer than needed", "\xC0\xAF", U"\uFFFD\uFFFD"},
+        {"half of a pair", "\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
+        {"beyond the last character", "\xF4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
+    };
+    for (const auto& [what, text, characters] : damaged) EXPECT_EQ(Decode(text), characters) << what;
+}
+
+TEST(Unicode, FoldsLettersOfSeveralAlphabetsBothWays) {
+    const std::u32string small = U"azéÿłőžπςώжѐџұếａ", capital = U"AZÉŸŁŐŽΠΣΏЖЀЏҰẾＡ";
+    for (std::size_t i = 0; i < small.size(); ++i) {
+        EXPECT_EQ(ToUpper(small[i]), capital[i]) << "character " << i;
+        EXPECT_EQ(ToLower(capital[i]), small[i] == U'ς' ? U'σ' : small[i]) << "character " << i;
+    }
+    for (char32_t other : U"1÷×风_ß") EXPECT_EQ(ToUpper(other), ToLower(other));
+}
+
+} // namespace
+} // namespace platform
