@@ -50,6 +50,15 @@ bool IsSmallLetter(const LetterRange& range, char32_t character) {
     return character >= range.first && character <= range.last && (character - range.first) % range.step == 0;
 }
 
+std::string Map(std::string_view text, char32_t (*change)(char32_t)) {
+    std::string result;
+    result.reserve(text.size());
+    for (std::size_t position = 0; position < text.size();) {
+        AppendCodePoint(result, change(NextCodePoint(text, position)));
+    }
+    return result;
+}
+
 } // namespace
 
 char32_t ToUpper(char32_t character) {
@@ -65,6 +74,69 @@ char32_t ToLower(char32_t character) {
         if (IsSmallLetter(range, small)) return small;
     }
     return character;
+}
+
+std::string ToUpper(std::string_view text) { return Map(text, ToUpper); }
+std::string ToLower(std::string_view text) { return Map(text, ToLower); }
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+    std::size_t inA = 0;
+    std::size_t inB = 0;
+    while (inA < a.size() && inB < b.size()) {
+        if (ToUpper(NextCodePoint(a, inA)) != ToUpper(NextCodePoint(b, inB))) return false;
+    }
+    return inA == a.size() && inB == b.size();
+}
+
+void AppendCodePoint(std::string& text, char32_t codePoint) {
+    const std::size_t following = codePoint < 0x80 ? 0 : codePoint < 0x800 ? 1 : codePoint < 0x10000 ? 2 : 3;
+    constexpr unsigned char leads[] = {0, 0xC0, 0xE0, 0xF0};
+    text.push_back(static_cast<char>(leads[following] | codePoint >> 6 * following));
+    for (std::size_t left = following; left > 0; --left) {
+        text.push_back(static_cast<char>(0x80 | (codePoint >> 6 * (left - 1) & 0x3F)));
+    }
+}
+
+std::u16string ToUtf16(std::string_view text) {
+    std::u16string units;
+    units.reserve(text.size());
+    for (std::size_t position = 0; position < text.size();) {
+        VisitUtf16Units(NextCodePoint(text, position), [&](char16_t unit) { units.push_back(unit); });
+    }
+    return units;
+}
+
+std::string FromUtf16(std::u16string_view units) {
+    const auto isHalf = [&](std::size_t index, char32_t first) {
+        return index < units.size() && units[index] >= first && units[index] < first + 0x400;
+    };
+    std::string text;
+    text.reserve(units.size());
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        char32_t codePoint = units[i];
+        if (isHalf(i, 0xD800) && isHalf(i + 1, 0xDC00)) {
+            codePoint = 0x10000 + ((codePoint & 0x3FF) << 10) + (units[++i] & 0x3FF);
+        } else if (isHalf(i, 0xD800) || isHalf(i, 0xDC00)) {
+            codePoint = 0xFFFD;
+        }
+        AppendCodePoint(text, codePoint);
+    }
+    return text;
+}
+
+std::size_t CountUtf16Units(std::string_view text) {
+    std::size_t count = 0;
+    for (std::size_t position = 0; position < text.size();) {
+        count += NextCodePoint(text, position) < 0x10000 ? 1 : 2;
+    }
+    return count;
+}
+
+std::string_view Trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\n\v\f\r";
+    const std::size_t first = text.find_first_not_of(blanks);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 } // namespace platform

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 #include <string_view>
 
 // Texts are UTF-8. These serve the rules that count, fold or hash characters; none of them asks the locale.
@@ -39,8 +40,20 @@ constexpr void VisitUtf16Units(char32_t character, Visitor&& visit) {
     }
 }
 
+void AppendCodePoint(std::string& text, char32_t codePoint);
+
+std::u16string ToUtf16(std::string_view text);
+std::string FromUtf16(std::u16string_view units); // an unpaired half reads as U+FFFD
+std::size_t CountUtf16Units(std::string_view text);
+
 // Letters of the Latin, Greek, Cyrillic and Armenian alphabets; any other character stays as it is.
 char32_t ToUpper(char32_t character);
 char32_t ToLower(char32_t character);
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+
+// Without the blanks at both ends.
+std::string_view Trim(std::string_view text);
 
 } // namespace platform

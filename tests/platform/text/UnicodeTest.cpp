@@ -34,5 +34,21 @@ TEST(Unicode, FoldsLettersOfSeveralAlphabetsBothWays) {
     for (char32_t other : U"1÷×风_ß") EXPECT_EQ(ToUpper(other), ToLower(other));
 }
 
+TEST(Unicode, ConvertsBothWays) {
+    const std::string text = "aé风😀";
+    EXPECT_EQ(ToUtf16(text), u"aé风😀");
+    EXPECT_EQ(CountUtf16Units(text), 5u);
+    EXPECT_EQ(FromUtf16(ToUtf16(text)), text);
+
+    const char16_t unpaired[] = {0xDE00, 0xD83D, 'z', 0xD83D};
+    EXPECT_EQ(FromUtf16({unpaired, 4}), "\uFFFD\uFFFDz\uFFFD");
+}
+
+TEST(Unicode, ComparesWithoutCase) {
+    EXPECT_TRUE(EqualsIgnoringCase("Poolé风", "pOOLÉ风"));
+    EXPECT_FALSE(EqualsIgnoringCase("Pool", "Pool2"));
+    EXPECT_FALSE(EqualsIgnoringCase("Pool2", "Pool"));
+}
+
 } // namespace
 } // namespace platform

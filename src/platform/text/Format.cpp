@@ -1,0 +1,282 @@
+#include "platform/text/Format.h"
+
+#include "platform/text/Unicode.h"
+
+#include <charconv>
+
+namespace platform {
+
+const NumberMarks EnglishMarks;
+
+namespace {
+
+// Formats may come from a server: no placeholder may ask for megabytes of blanks or zeros.
+constexpr int MostDecimals = 99;
+constexpr int Widest = 1000;
+
+struct NumberStyle {
+    char Kind = 'G'; // as in ToText; '0' for zeros
+    bool LowerCase = false;
+    int Digits = 1;   // at least so many before the point
+    int Decimals = 2; // exactly so many behind it
+};
+
+std::optional<NumberStyle> ParseZeros(std::string_view format) {
+    const std::size_t point = std::min(format.find('.'), format.size());
+    const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
+    if (format.size() > MostDecimals || decimals.find_first_not_of('0') != std::string_view::npos) return {};
+    if (format.find_first_not_of('0') < point) return {};
+    return NumberStyle{'0', false, static_cast<int>(point), static_cast<int>(decimals.size())};
+}
+
+std::optional<NumberStyle> ParseStyle(std::string_view format) {
+    if (format.empty()) return NumberStyle();
+    if (format[0] == '0') return ParseZeros(format);
+
+    NumberStyle style;
+    style.LowerCase = format[0] >= 'a';
+    style.Kind = style.LowerCase ? static_cast<char>(format[0] - 32) : format[0];
+    const bool takesCount = std::string_view("DXFN").find(style.Kind) != std::string_view::npos;
+    if (!takesCount && style.Kind != 'G' && style.Kind != 'R') return {};
+    if (format.size() == 1) return style;
+
+    int count = 0;
+    const auto [end, error] = std::from_chars(format.data() + 1, format.data() + format.size(), count);
+    const bool whole = error == std::errc() && end == format.data() + format.size();
+    if (!takesCount || !whole || count < 0 || count > MostDecimals) return {};
+    (style.Kind == 'D' || style.Kind == 'X' ? style.Digits : style.Decimals) = count;
+    return style;
+}
+
+// The number 0.d1d2d3... x 10^Point. Zero has no digits.
+struct Decimal {
+    std::array<char, 24> Digits;
+    int Count = 0;
+    int Point = 0;
+    bool Negative = false;
+
+    char At(int index) const { return index >= 0 && index < Count ? Digits[index] : '0'; }
+
+    void DropZeros() {
+        while (Count > 0 && Digits[Count - 1] == '0') --Count;
+    }
+
+    // Half away from zero.
+    void KeepDigits(int kept) {
+        if (kept >= Count) return;
+        const bool up = kept >= 0 && Digits[kept] >= '5';
+        Count = std::max(kept, 0);
+        while (up && Count > 0 && Digits[Count - 1] == '9') --Count;
+        if (up && Count > 0) {
+            ++Digits[Count - 1];
+        } else if (up) {
+            Digits[0] = '1';
+            Count = 1;
+            ++Point;
+        }
+        DropZeros();
+    }
+};
+
+Decimal ToDecimal(std::integral auto value) {
+    Decimal decimal;
+    decimal.Negative = value < 0;
+    const uint64_t magnitude = decimal.Negative ? 0 - static_cast<uint64_t>(value) : value;
+    if (magnitude == 0) return decimal;
+    char* const digits = decimal.Digits.data();
+    decimal.Count = decimal.Point =
+        std::to_chars(digits, digits + decimal.Digits.size(), magnitude).ptr - digits;
+    return decimal;
+}
+
+template <std::floating_point T>
+constexpr int SignificantDigits = std::is_same_v<T, float> ? 7 : 15;
+
+template <std::floating_point T>
+Decimal ToDecimal(T value, bool shortest = false) {
+    std::array<char, 40> text;
+    char* const end = text.data() + text.size();
+    constexpr auto form = std::chars_format::scientific;
+    const auto result = shortest ? std::to_chars(text.data(), end, value, form)
+                                 : std::to_chars(text.data(), end, value, form, SignificantDigits<T> - 1);
+    Decimal decimal;
+    const char* next = text.data();
+    for (; *next != 'e'; ++next) {
+        if (*next == '-') decimal.Negative = true;
+        if (*next >= '0') decimal.Digits[decimal.Count++] = *next;
+    }
+    next += next[1] == '+' ? 2 : 1;
+    std::from_chars(next, result.ptr, decimal.Point);
+    ++decimal.Point;
+    decimal.DropZeros();
+    return decimal;
+}
+
+void AppendWhole(std::string& text, const Decimal& number, int leastDigits, std::string_view groupMark) {
+    const int digits = std::max(number.Count > 0 ? number.Point : 0, leastDigits);
+    for (int left = digits; left > 0; --left) {
+        text.push_back(number.At(number.Point - left));
+        if (left > 1 && left % 3 == 1) text.append(groupMark);
+    }
+}
+
+void AppendFixed(std::string& text, Decimal number, const NumberStyle& style, const NumberMarks& marks) {
+    number.KeepDigits(number.Point + style.Decimals);
+    if (number.Negative && number.Count > 0) text.push_back('-');
+    AppendWhole(text, number, style.Digits, style.Kind == 'N' ? marks.Group : std::string_view());
+    if (style.Decimals > 0) text.append(marks.Decimal);
+    for (int i = 0; i < style.Decimals; ++i) text.push_back(number.At(number.Point + i));
+}
+
+void AppendScientific(std::string& text, const Decimal& number, const NumberMarks& marks) {
+    text.push_back(number.At(0));
+    if (number.Count > 1) text.append(marks.Decimal).append(&number.Digits[1], number.Count - 1);
+    const int exponent = number.Point - 1;
+    text.append(exponent < 0 ? "E-" : "E+");
+    AppendWhole(text, ToDecimal(std::abs(exponent)), 2, {});
+}
+
+template <std::floating_point T>
+void AppendGeneral(std::string& text, T value, bool shortest, const NumberMarks& marks) {
+    const Decimal number = ToDecimal(value, shortest);
+    if (number.Negative && number.Count > 0) text.push_back('-');
+    const bool large = number.Point > std::max(SignificantDigits<T>, number.Count);
+    if (number.Count > 0 && (large || number.Point < -3)) return AppendScientific(text, number, marks);
+    AppendWhole(text, number, 1, {});
+    if (number.Count <= number.Point || number.Count == 0) return;
+    text.append(marks.Decimal);
+    for (int i = number.Point; i < number.Count; ++i) text.push_back(number.At(i));
+}
+
+void AppendHexadecimal(std::string& text, std::integral auto value, const NumberStyle& style) {
+    std::array<char, 16> digits;
+    const auto bits = static_cast<std::make_unsigned_t<decltype(value)>>(value);
+    char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), bits, 16).ptr;
+    const auto count = static_cast<int>(end - digits.data());
+    text.append(std::max(style.Digits - count, 0), '0');
+    for (const char digit : std::span(digits.data(), count)) {
+        text.push_back(digit >= 'a' && !style.LowerCase ? static_cast<char>(digit - 32) : digit);
+    }
+}
+
+// False when the style does not fit the value; then nothing is appended.
+bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style,
+                  const NumberMarks& marks) {
+    if (style.Kind == 'X') {
+        AppendHexadecimal(text, value, style);
+    } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == 'D') {
+        if (value < 0) text.push_back('-');
+        AppendWhole(text, ToDecimal(value), style.Digits, {});
+    } else {
+        AppendFixed(text, ToDecimal(value), style, marks);
+    }
+    return true;
+}
+
+bool AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style,
+                  const NumberMarks& marks) {
+    if (style.Kind == 'X' || style.Kind == 'D') return false;
+    if (std::isnan(value)) {
+        text.append("NaN");
+    } else if (std::isinf(value)) {
+        text.append(value < 0 ? "-Infinity" : "Infinity");
+    } else if (style.Kind == 'G' || style.Kind == 'R') {
+        AppendGeneral(text, value, style.Kind == 'R', marks);
+    } else {
+        AppendFixed(text, ToDecimal(value), style, marks);
+    }
+    return true;
+}
+
+bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
+                 const NumberMarks& marks) {
+    return std::visit(
+        [&](auto value) {
+            using T = decltype(value);
+            if constexpr (std::is_same_v<T, std::string_view>) {
+                text.append(value);
+            } else if constexpr (std::is_same_v<T, bool>) {
+                text.append(value ? "True" : "False");
+            } else if constexpr (std::is_same_v<T, char>) {
+                text.push_back(value);
+            } else {
+                const std::optional<NumberStyle> style = ParseStyle(format);
+                return style && AppendNumber(text, value, *style, marks);
+            }
+            return true;
+        },
+        argument.Get());
+}
+
+struct Placeholder {
+    std::size_t Index = 0;
+    int Width = 0;
+    std::string_view Format;
+};
+
+std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
+    Placeholder placeholder;
+    const char* const end = inside.data() + inside.size();
+    auto [next, error] = std::from_chars(inside.data(), end, placeholder.Index);
+    if (error != std::errc()) return {};
+    if (next != end && *next == ',') {
+        const auto width = std::from_chars(next + 1, end, placeholder.Width);
+        if (width.ec != std::errc() || placeholder.Width < -Widest || placeholder.Width > Widest) return {};
+        next = width.ptr;
+    }
+    if (next == end) return placeholder;
+    if (*next != ':') return {};
+    placeholder.Format = std::string_view(next + 1, end);
+    return placeholder;
+}
+
+// Appends the argument of the placeholder between the braces; false when it has to stand as it is.
+bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments,
+          const NumberMarks& marks) {
+    const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
+    if (!placeholder || placeholder->Index >= arguments.size()) return false;
+    const std::size_t start = text.size();
+    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, marks)) return false;
+    if (placeholder->Width == 0) return true;
+
+    const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
+    const int blanks = std::max(std::abs(placeholder->Width) - units, 0);
+    text.insert(placeholder->Width > 0 ? start : text.size(), blanks, ' ');
+    return true;
+}
+
+} // namespace
+
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
+                  const NumberMarks& marks) {
+    while (!format.empty()) {
+        const std::size_t brace = std::min(format.find_first_of("{}"), format.size());
+        text.append(format.substr(0, brace));
+        format.remove_prefix(brace);
+        if (format.empty()) return;
+
+        const std::size_t close = format.find('}');
+        if (format.size() > 1 && format[1] == format[0]) {
+            text.push_back(format[0]);
+            format.remove_prefix(2);
+        } else if (format[0] == '{' && close != std::string_view::npos &&
+                   Fill(text, format.substr(1, close - 1), arguments, marks)) {
+            format.remove_prefix(close + 1);
+        } else {
+            text.push_back(format[0]);
+            format.remove_prefix(1);
+        }
+    }
+}
+
+std::string ToText(const FormatArgument& value, std::string_view format, const NumberMarks& marks) {
+    std::string text;
+    if (!AppendValue(text, value, format, marks)) AppendValue(text, value, {}, marks);
+    return text;
+}
+
+std::string_view ToDigits(int64_t value, DigitBuffer& buffer) {
+    return {buffer.data(), std::to_chars(buffer.data(), buffer.data() + buffer.size(), value).ptr};
+}
+
+} // namespace platform

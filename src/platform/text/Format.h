@@ -1,0 +1,83 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace platform {
+
+// Between groups of three digits, and before the decimals.
+struct NumberMarks {
+    std::string Group = ",";
+    std::string Decimal = ".";
+};
+extern const NumberMarks EnglishMarks;
+
+// A value on its way into a text. Made by conversion; refers to the text that it was made from.
+class FormatArgument {
+public:
+    using Value =
+        std::variant<std::string_view, bool, char, int32_t, int64_t, uint32_t, uint64_t, float, double>;
+
+    FormatArgument(std::string_view text) : m_value(text) {}
+    FormatArgument(const std::string& text) : m_value(std::string_view(text)) {}
+    FormatArgument(const char* text) : m_value(std::string_view(text ? text : "")) {}
+    FormatArgument(const void*) = delete; // any other pointer would turn into a bool
+    FormatArgument(bool value) : m_value(value) {}
+    FormatArgument(char value) : m_value(value) {}
+    FormatArgument(float value) : m_value(value) {}
+    FormatArgument(double value) : m_value(value) {}
+    template <std::signed_integral T>
+    FormatArgument(T value) : m_value(std::conditional_t<sizeof(T) <= 4, int32_t, int64_t>(value)) {}
+    template <std::unsigned_integral T>
+    FormatArgument(T value) : m_value(std::conditional_t<sizeof(T) <= 4, uint32_t, uint64_t>(value)) {}
+
+    const Value& Get() const { return m_value; }
+
+private:
+    Value m_value;
+};
+
+// The one way from values to texts that players see or files keep. It follows US English rules on every
+// device.
+//
+// A placeholder is {index}, {index,width} (negative: aligned left) or {index:format}, with the format as in
+// ToText; "{{" and "}}" are braces. Texts from servers serve as formats, so that nothing raises: a
+// placeholder that is malformed or has no argument shows as it stands.
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
+                  const NumberMarks& marks = EnglishMarks);
+
+template <class... Arguments>
+std::string Format(const NumberMarks& marks, std::string_view format, const Arguments&... arguments) {
+    std::string text;
+    const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
+    AppendFormat(text, format, list, marks);
+    return text;
+}
+
+template <class... Arguments>
+std::string Format(std::string_view format, const Arguments&... arguments) {
+    return Format(EnglishMarks, format, arguments...);
+}
+
+// Number formats, in either letter case:
+//   none or "G"  7 significant digits of a float, 15 of a double; "1E-05" and "1E+07" where that is shorter
+//   "R"          the shortest text that reads back to the same value
+//   "D2"         whole numbers with at least 2 digits
+//   "F1"         1 decimal; a half goes away from zero
+//   "n2"         the same with grouped digits
+//   "X8"         whole numbers, hexadecimal; a lower-case x gives lower-case digits
+//   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
+// A format that does not fit the value counts as none. A bool is "True" or "False".
+std::string ToText(const FormatArgument& value, std::string_view format = {},
+                   const NumberMarks& marks = EnglishMarks);
+
+// For texts that change every frame: writes into the caller's buffer and allocates nothing.
+using DigitBuffer = std::array<char, 24>;
+std::string_view ToDigits(int64_t value, DigitBuffer& buffer);
+
+} // namespace platform

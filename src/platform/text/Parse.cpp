@@ -1,0 +1,65 @@
+#include "platform/text/Parse.h"
+
+#include "platform/text/Unicode.h"
+
+#include <charconv>
+
+namespace platform {
+namespace {
+
+bool StartsWithDigit(std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; }
+
+template <class T>
+std::optional<T> ParseFraction(std::string_view text) {
+    if (text == "NaN") return std::numeric_limits<T>::quiet_NaN();
+    const bool negative = text.starts_with('-');
+    const std::string_view magnitude = text.substr(negative ? 1 : 0);
+    if (magnitude == "Infinity")
+        return negative ? -std::numeric_limits<T>::infinity() : std::numeric_limits<T>::infinity();
+    // The library would take "inf" and "nan(...)" too.
+    if (!StartsWithDigit(magnitude.substr(magnitude.starts_with('.') ? 1 : 0))) return {};
+    T value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+}
+
+template <class T>
+std::optional<T> ParseWhole(std::string_view text) {
+    T value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+}
+
+} // namespace
+
+template <class T>
+std::optional<T> ParseNumber(std::string_view text) {
+    text = Trim(text);
+    if (text.starts_with('+')) {
+        text.remove_prefix(1);
+        if (text.starts_with('-')) return {};
+    }
+    if constexpr (std::is_floating_point_v<T>) {
+        return ParseFraction<T>(text);
+    } else {
+        return ParseWhole<T>(text);
+    }
+}
+
+template std::optional<int32_t> ParseNumber(std::string_view);
+template std::optional<int64_t> ParseNumber(std::string_view);
+template std::optional<uint32_t> ParseNumber(std::string_view);
+template std::optional<uint64_t> ParseNumber(std::string_view);
+template std::optional<float> ParseNumber(std::string_view);
+template std::optional<double> ParseNumber(std::string_view);
+
+std::optional<bool> ParseBool(std::string_view text) {
+    text = Trim(text);
+    if (EqualsIgnoringCase(text, "True")) return true;
+    if (EqualsIgnoringCase(text, "False")) return false;
+    return {};
+}
+
+} // namespace platform
