@@ -1,2 +1,5 @@
 #pragma once
 #include "platform/Precompiled.h"
+
+// Evaluating its 1,390 hashes takes a quarter of a second.
+#include "shell/text/LanguageStringIdentifier.h"

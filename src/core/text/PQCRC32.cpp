@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-std::uint32_t PQCRC32::GenerateBeyondAscii(std::string_view crcSource, Case stringCase) {
-    std::uint32_t hash = CRCSeed;
+uint32_t PQCRC32::GenerateBeyondAscii(std::string_view crcSource, Case stringCase) {
+    uint32_t hash = CRCSeed;
     for (std::size_t position = 0; position < crcSource.size();) {
         char32_t character = platform::NextCodePoint(crcSource, position);
         if (stringCase == Case::Upper) character = platform::ToUpper(character);

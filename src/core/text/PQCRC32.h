@@ -13,40 +13,40 @@ class PQCRC32 {
 public:
     enum class Case { Upper = 0, Lower = 1, AsIs = 2 };
 
-    static constexpr std::uint32_t Polynomial = 0xEDB88320;
-    static constexpr std::uint32_t CRCSeed = 0xFFFFFFFF;
+    static constexpr uint32_t Polynomial = 0xEDB88320;
+    static constexpr uint32_t CRCSeed = 0xFFFFFFFF;
     static constexpr int TableSize = 256;
 
     // An empty source gives 0.
-    static constexpr std::uint32_t Generate(std::string_view crcSource, Case stringCase = Case::Upper);
-    static constexpr std::uint32_t Generate(std::span<const std::uint8_t> crcSource);
+    static constexpr uint32_t Generate(std::string_view crcSource, Case stringCase = Case::Upper);
+    static constexpr uint32_t Generate(std::span<const uint8_t> crcSource);
 
-    static constexpr std::int32_t GenerateInt(std::string_view crcSource, Case stringCase = Case::Upper) {
-        return static_cast<std::int32_t>(Generate(crcSource, stringCase));
+    static constexpr int32_t GenerateInt(std::string_view crcSource, Case stringCase = Case::Upper) {
+        return static_cast<int32_t>(Generate(crcSource, stringCase));
     }
 
 private:
-    static constexpr std::array<std::uint32_t, TableSize> InitialiseTable();
-    static std::uint32_t GenerateBeyondAscii(std::string_view crcSource, Case stringCase);
+    static constexpr std::array<uint32_t, TableSize> InitialiseTable();
+    static uint32_t GenerateBeyondAscii(std::string_view crcSource, Case stringCase);
 
-    static const std::array<std::uint32_t, TableSize> s_table;
+    static const std::array<uint32_t, TableSize> s_table;
 };
 
-constexpr std::array<std::uint32_t, PQCRC32::TableSize> PQCRC32::InitialiseTable() {
-    std::array<std::uint32_t, TableSize> table{};
-    for (std::uint32_t i = 0; i < TableSize; ++i) {
-        std::uint32_t entry = i;
+constexpr std::array<uint32_t, PQCRC32::TableSize> PQCRC32::InitialiseTable() {
+    std::array<uint32_t, TableSize> table{};
+    for (uint32_t i = 0; i < TableSize; ++i) {
+        uint32_t entry = i;
         for (int step = 0; step < 8; ++step) entry = entry & 1 ? entry >> 1 ^ Polynomial : entry >> 1;
         table[i] = entry;
     }
     return table;
 }
 
-inline constexpr std::array<std::uint32_t, PQCRC32::TableSize> PQCRC32::s_table = InitialiseTable();
+inline constexpr std::array<uint32_t, PQCRC32::TableSize> PQCRC32::s_table = InitialiseTable();
 
-constexpr std::uint32_t PQCRC32::Generate(std::string_view crcSource, Case stringCase) {
+constexpr uint32_t PQCRC32::Generate(std::string_view crcSource, Case stringCase) {
     if (crcSource.empty()) return 0;
-    std::uint32_t hash = CRCSeed;
+    uint32_t hash = CRCSeed;
     for (char character : crcSource) {
         if (character & 0x80) return GenerateBeyondAscii(crcSource, stringCase);
         if (stringCase == Case::Upper && character >= 'a' && character <= 'z') character -= 'a' - 'A';
@@ -56,10 +56,10 @@ constexpr std::uint32_t PQCRC32::Generate(std::string_view crcSource, Case strin
     return hash;
 }
 
-constexpr std::uint32_t PQCRC32::Generate(std::span<const std::uint8_t> crcSource) {
+constexpr uint32_t PQCRC32::Generate(std::span<const uint8_t> crcSource) {
     if (crcSource.empty()) return 0;
-    std::uint32_t hash = CRCSeed;
-    for (std::uint8_t byte : crcSource) hash = s_table[(hash ^ byte) & 0xFF] ^ hash >> 8;
+    uint32_t hash = CRCSeed;
+    for (uint8_t byte : crcSource) hash = s_table[(hash ^ byte) & 0xFF] ^ hash >> 8;
     return hash;
 }
 

@@ -9,7 +9,7 @@ TEST(PQCRC32, GivesTheValuesThatFilesAndServersHold) {
     struct {
         std::string_view text;
         Case stringCase;
-        std::int32_t hash;
+        int32_t hash;
     } const cases[] = {
         {"abc", Case::Upper, 1551695031},
         {"ABC", Case::Upper, 1551695031},
@@ -22,15 +22,15 @@ TEST(PQCRC32, GivesTheValuesThatFilesAndServersHold) {
     for (const auto& [text, stringCase, hash] : cases) {
         EXPECT_EQ(PQCRC32::GenerateInt(text, stringCase), hash) << text << ", case " << int(stringCase);
     }
-    constexpr std::uint8_t Bytes[] = {0x61, 0x62, 0x63};
+    constexpr uint8_t Bytes[] = {0x61, 0x62, 0x63};
     EXPECT_EQ(PQCRC32::Generate(Bytes), 0xCADBBE3D);
-    EXPECT_EQ(PQCRC32::Generate(std::span<const std::uint8_t>()), 0u);
+    EXPECT_EQ(PQCRC32::Generate(std::span<const uint8_t>()), 0u);
 }
 
 TEST(PQCRC32, HashesTheLowByteOfEachUtf16Unit) {
     EXPECT_EQ(PQCRC32::Generate("Ł", Case::AsIs), PQCRC32::Generate("A"));
     // U+7EF4 U+6D1B, then U+1F600 as D83D DE00.
-    constexpr std::uint8_t LowBytes[] = {0xF4, 0x1B, 0x3D, 0x00};
+    constexpr uint8_t LowBytes[] = {0xF4, 0x1B, 0x3D, 0x00};
     EXPECT_EQ(PQCRC32::Generate("维洛😀"), PQCRC32::Generate(LowBytes));
     EXPECT_EQ(PQCRC32::Generate("Élan, жар, ὰ σ"), PQCRC32::Generate("éLAN, ЖАР, ὰ Σ"));
     EXPECT_EQ(PQCRC32::Generate("É", Case::Lower), PQCRC32::Generate("é", Case::AsIs));

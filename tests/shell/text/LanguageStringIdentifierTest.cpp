@@ -1,0 +1,27 @@
+#include "shell/text/CorvaneEnumExtensions.h"
+
+namespace Zephrun {
+namespace {
+
+using Id = LanguageStringIdentifier;
+
+TEST(LanguageStringIdentifier, HoldsTheHashOfItsNameInTheLanguageTable) {
+    EXPECT_EQ(static_cast<int>(Id::ACTION_YES), 474998295);
+    EXPECT_EQ(static_cast<uint32_t>(Id::DECIMAL_SEPARATOR), 0x8803E54Eu);
+    EXPECT_EQ(static_cast<int>(Id::LABEL_LEVELUP), 282375598);
+}
+
+TEST(LanguageStringIdentifier, IsFoundByItsExactNameAndNamedByItsValue) {
+    for (Id identifier :
+         {Id::None, Id::NUMBER_SEPARATOR, Id::LABEL_LEVELUP, Id::PHONE_STATE_REQUIREMENT_WARNING}) {
+        const std::string name = CorvaneEnumExtensions::GetString(identifier);
+        EXPECT_EQ(CorvaneEnumExtensions::ParseLanguageStringIdentifier(name), identifier) << name;
+    }
+    EXPECT_EQ(CorvaneEnumExtensions::GetString(Id{42}), "0x0000002A");
+    for (std::string_view unknown : {"", "action_yes", "LABEL_LEVEL UP", "ACTION_YES ", "Velko"}) {
+        EXPECT_FALSE(CorvaneEnumExtensions::ParseLanguageStringIdentifier(unknown)) << unknown;
+    }
+}
+
+} // namespace
+} // namespace Zephrun
