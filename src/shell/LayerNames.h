@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+
+namespace Zephrun {
+
+// The layers that cameras draw and contacts are tested in.
+class LayerNames {
+public:
+    static constexpr std::string_view Default = "Default";
+    static constexpr std::string_view TransparentFX = "TransparentFX";
+    static constexpr std::string_view IgnoreRaycast = "Ignore Raycast";
+    static constexpr std::string_view Water = "Water";
+    static constexpr std::string_view UI = "UI";
+    static constexpr std::string_view Track = "Track";
+    static constexpr std::string_view DebugUI = "Debug UI";
+    static constexpr std::string_view MenuUI = "Menu UI";
+    static constexpr std::string_view Player = "Player";
+    static constexpr std::string_view BackgroundUI = "Background UI";
+    static constexpr std::string_view ParticlesUI = "Particles UI";
+    static constexpr std::string_view DialogUI = "Dialog UI";
+    static constexpr std::string_view Boot = "Boot";
+    static constexpr std::string_view Character = "Character";
+    static constexpr std::string_view Powerup = "Powerup";
+    static constexpr std::string_view ScenicFloor = "ScenicFloor";
+    static constexpr std::string_view JunctionTrack = "JunctionTrack";
+    static constexpr std::string_view skybox = "skybox";
+    static constexpr std::string_view ObjectIgnoreLight = "Object Ignore Light";
+};
+
+} // namespace Zephrun

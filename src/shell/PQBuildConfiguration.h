@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Zephrun {
+
+// What kind of build this is.
+class PQBuildConfiguration {
+public:
+    enum class Build { Development = 1, QA = 2, Distribution = 4, Review = 8 };
+    enum class Android { Google = 1, AmazonKindle = 2, AmazonPhone = 4 };
+    enum class PlatformType { Mobile = 1, TV = 2 };
+
+    static constexpr Build Current() { return Build::Distribution; }
+    static constexpr Android AndroidPlatform() { return Android::Google; }
+    static constexpr PlatformType GetPlatformType() { return PlatformType::Mobile; }
+};
+
+} // namespace Zephrun

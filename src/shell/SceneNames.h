@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string_view>
+
+namespace Zephrun {
+
+class SceneNames {
+public:
+#define SCENE(name) static constexpr std::string_view name = #name;
+#include "shell/SceneNames.inc"
+#undef SCENE
+};
+
+} // namespace Zephrun
