@@ -1,0 +1,71 @@
+#include "platform/text/Format.h"
+#include "shell/text/LanguageStringIdentifier.h"
+
+#include <pugixml.hpp>
+
+#include <set>
+
+namespace Zephrun {
+namespace {
+
+constexpr std::string_view Identifiers[] = {
+#define TEXT(name) #name,
+#define TEXT_AS(name, tableName) tableName,
+#include "shell/text/LanguageStringIdentifiers.inc"
+#undef TEXT
+#undef TEXT_AS
+};
+
+// The table that players read.
+class LanguageTable : public testing::Test {
+protected:
+    void SetUp() override {
+        const std::string file = SOURCE_FOLDER "/data/Language Strings/Strings_Chinese_Simplified.xml";
+        const pugi::xml_parse_result read = m_document.load_file(file.c_str());
+        ASSERT_TRUE(read) << file << ": " << read.description() << " at byte " << read.offset;
+    }
+
+    auto Texts() const { return m_document.child("PQStrings").children("text"); }
+
+private:
+    pugi::xml_document m_document;
+};
+
+TEST_F(LanguageTable, HoldsEachTextOnce) {
+    std::set<std::string_view> missing(std::begin(Identifiers), std::end(Identifiers));
+    ASSERT_EQ(missing.size(), 1389u);
+    for (pugi::xml_node text : Texts()) {
+        const std::string_view id = text.attribute("id").value();
+        EXPECT_EQ(missing.erase(id), 1u) << id << " is unknown or stands here twice";
+        EXPECT_STRNE(text.child_value(), "") << id;
+    }
+    for (std::string_view id : missing) ADD_FAILURE() << id << " has no text";
+}
+
+// "with" names what the game fills in. A placeholder beyond that, or a broken one, would show as it stands.
+TEST_F(LanguageTable, AsksForNothingThatTheGameDoesNotFillIn) {
+    for (pugi::xml_node text : Texts()) {
+        const std::string_view with = text.attribute("with").value();
+        const size_t count = with.empty() ? 0 : 1 + std::count(with.begin(), with.end(), ',');
+        const std::vector<platform::FormatArgument> arguments(count, platform::FormatArgument(7));
+        std::string filled;
+        platform::AppendFormat(filled, text.child_value(), arguments);
+        EXPECT_EQ(filled.find_first_of("{}"), std::string::npos)
+            << text.attribute("id").value() << ": " << filled;
+    }
+}
+
+TEST_F(LanguageTable, ShowsNoLatinLetters) {
+    for (pugi::xml_node text : Texts()) {
+        const std::string_view id = text.attribute("id").value();
+        if (id.find("_URL") != std::string_view::npos) continue;
+        const std::string_view shown = text.child_value();
+        const auto isLatin = [](char character) {
+            return (character | 0x20) >= 'a' && (character | 0x20) <= 'z';
+        };
+        EXPECT_TRUE(std::none_of(shown.begin(), shown.end(), isLatin)) << id << ": " << shown;
+    }
+}
+
+} // namespace
+} // namespace Zephrun
