@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/reflection/ValueType.h"
+
+namespace platform {
+
+// One value of any type that the class table knows, owned; or none. Setting a value of the type that is there
+// already reuses its memory.
+class Value {
+public:
+    Value() = default;
+    Value(const Value& other) { Assign(other.m_type, other.Address()); }
+    Value& operator=(const Value& other) {
+        Assign(other.m_type, other.Address());
+        return *this;
+    }
+    ~Value() { Clear(); }
+
+    template <class T>
+    static Value Of(const T& value) {
+        Value box;
+        box.Set(value);
+        return box;
+    }
+
+    template <class T>
+    void Set(const T& value) {
+        Assign(&valueType<T>, &value);
+    }
+    void Assign(const ValueType* type, const void* value);
+    // A value of the type as its constructor leaves it, to be written through Address().
+    void Make(const ValueType& type);
+    void Clear();
+
+    bool IsNone() const { return !m_type; }
+    const ValueType* Type() const { return m_type; }
+    void* Address() { return IsInside() ? m_inside : m_outside; }
+    const void* Address() const { return const_cast<Value*>(this)->Address(); }
+    Argument AsArgument() const { return {m_type ? m_type->Tag : nullptr, Address()}; }
+    // None unless the value is exactly a T.
+    template <class T>
+    const T* As() const {
+        return m_type == &valueType<T> ? static_cast<const T*>(Address()) : nullptr;
+    }
+
+    // Two values of different types differ, and so do two of a type without equality.
+    friend bool operator==(const Value& a, const Value& b);
+
+private:
+    static constexpr std::size_t roomInside = 32; // a text, a colour or a reference
+
+    bool IsInside() const { return !m_type || m_type->Size <= roomInside; }
+
+    const ValueType* m_type = nullptr;
+    union {
+        alignas(16) std::byte m_inside[roomInside];
+        void* m_outside;
+    };
+};
+
+} // namespace platform
