@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace platform {
+
+class Component;
+
+// The components that get one of the calls of a frame, by their class's number, then by age. What joins
+// during a walk gets its first call in the next one; what leaves gets none any more.
+class CallList {
+public:
+    void Add(Component& component, int order);
+    void Remove(Component& component, int order);
+    template <class Call>
+    void Walk(Call&& call) {
+        m_isWalking = true;
+        for (std::size_t i = 0; i < m_entries.size(); ++i) {
+            if (m_entries[i].Target) call(*m_entries[i].Target);
+        }
+        m_isWalking = false;
+        Settle();
+    }
+
+private:
+    struct Entry {
+        int Order;
+        std::uint64_t Age;
+        Component* Target; // none once it has left during a walk
+    };
+
+    void Insert(const Entry& entry);
+    void Settle();
+
+    std::vector<Entry> m_entries;
+    std::vector<Entry> m_joining;
+    bool m_isWalking = false;
+    bool m_hasGaps = false;
+};
+
+} // namespace platform

@@ -1,0 +1,182 @@
+#include "platform/objects/Engine.h"
+
+#include "platform/Errors.h"
+#include "platform/objects/Guarded.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace platform {
+namespace {
+
+Engine* s_engine = nullptr;
+
+// A longer frame is treated as one of this length, so that nothing jumps after a hitch.
+constexpr float longestDelta = 0.3f;
+
+// Steps are counted with a grain of tolerance: sixty frames of a sixtieth are sixty steps, whatever the
+// rounding.
+constexpr double tolerance = 1e-6;
+
+template <class Visit>
+void VisitTree(const Object& object, Visit& visit) {
+    for (std::size_t i = 0; i < object.Components().size(); ++i) visit(*object.Components()[i]);
+    for (std::size_t i = 0; i < object.Children().size(); ++i) VisitTree(*object.Children()[i], visit);
+}
+
+} // namespace
+
+Engine::Engine() : m_random(std::random_device()()) {
+    if (std::exchange(s_engine, this)) throw InvalidOperationError("there is an engine already");
+    m_scenes.AddKeptScene();
+}
+
+Engine::~Engine() {
+    m_scenes.Clear();
+    m_shelf.Clear();
+    m_gone.clear();
+    m_modules.clear();
+    s_engine = nullptr;
+}
+
+Engine& Engine::Get() {
+    if (!s_engine) throw InvalidOperationError("there is no engine");
+    return *s_engine;
+}
+
+bool Engine::Exists() { return s_engine != nullptr; }
+
+void Engine::RunFrame(double realSeconds) {
+    AdvanceClocks(realSeconds);
+    m_scenes.MakeRequested();
+    DeliverMessages();
+    for (const auto& module : m_modules) module->ReadInput();
+    RunStartHooks();
+    RunSteps();
+    RunStartHooks();
+    m_frames.Walk(
+        [](Component& component) { RunGuarded(component, "OnFrame", [&] { component.OnFrame(); }); });
+    m_routines.RunDue();
+    for (const auto& module : m_modules) module->Animate();
+    m_lates.Walk([](Component& component) { RunGuarded(component, "OnLate", [&] { component.OnLate(); }); });
+    DestroyMarked();
+    for (const auto& module : m_modules) module->Draw();
+    m_routines.RunAtEndOfFrame();
+    DestroyMarked();
+    m_gone.clear();
+}
+
+void Engine::AdvanceClocks(double realSeconds) {
+    Clocks& clocks = m_clocks;
+    ++clocks.Frame;
+    clocks.Real += realSeconds;
+    clocks.UnscaledDelta = static_cast<float>(realSeconds);
+    clocks.ScaledDelta = std::min(clocks.UnscaledDelta * clocks.Scale, longestDelta);
+    clocks.Scaled += clocks.ScaledDelta;
+    m_routines.BeginFrame(clocks.ScaledDelta);
+}
+
+void Engine::RunSteps() {
+    m_clocks.StepRest += m_clocks.ScaledDelta;
+    while (m_clocks.StepRest + tolerance >= m_clocks.StepLength) {
+        m_clocks.StepRest -= m_clocks.StepLength;
+        m_clocks.IsInStep = true;
+        m_steps.Walk(
+            [](Component& component) { RunGuarded(component, "OnStep", [&] { component.OnStep(); }); });
+        for (const auto& module : m_modules) module->Step(m_clocks.StepLength);
+        m_routines.RunAfterStep();
+        m_clocks.IsInStep = false;
+    }
+}
+
+// Hooks may bring new components that are due as well.
+void Engine::RunStartHooks() {
+    while (!m_toStart.empty()) {
+        std::vector<Ref<Component>> due = std::exchange(m_toStart, {});
+        std::erase_if(due, [](const Ref<Component>& component) { return !component; });
+        std::ranges::sort(due, {}, [](const Ref<Component>& component) {
+            return std::tuple(component->Class().Calls().StartOrder, component->Age());
+        });
+        for (const Ref<Component>& component : due) {
+            if (component) component->RunStartHook();
+        }
+    }
+}
+
+void Engine::DestroyMarked() {
+    std::erase_if(m_later, [this](const LateDestruction& later) {
+        if (later.Due > m_clocks.Scaled) return false;
+        Object::Destroy(later.Target.Get());
+        return true;
+    });
+    for (std::size_t i = 0; i < m_marked.size(); ++i) {
+        Entity* entity = m_marked[i].Get();
+        if (!entity) continue;
+        if (&entity->Class() == &Object::s_class)
+            Object::DestroyNow(static_cast<Object*>(entity));
+        else
+            Object::RemoveNow(static_cast<Component*>(entity));
+    }
+    m_marked.clear();
+}
+
+void Engine::PostMessage(std::string object, std::string operation, std::string text) {
+    const std::lock_guard lock(m_posting);
+    m_posted.push_back({std::move(object), std::move(operation), std::move(text)});
+}
+
+void Engine::DeliverMessages() {
+    std::vector<PostedMessage> messages;
+    {
+        const std::lock_guard lock(m_posting);
+        messages.swap(m_posted);
+    }
+    for (const PostedMessage& message : messages) {
+        try {
+            DeliverMessage(message);
+        } catch (...) {
+            Console::ReportUncaught("message " + message.Operation, std::current_exception());
+        }
+    }
+}
+
+void Engine::DeliverMessage(const PostedMessage& message) {
+    Object* receiver = Scenes::FindObject(message.Object);
+    const auto listens = [&](const auto& component) {
+        return component->Class().FindOperation(message.Operation, 1) != nullptr;
+    };
+    if (!receiver || std::ranges::none_of(receiver->Components(), listens)) {
+        Console::LogError("Nobody takes the message " + message.Operation + " to \"" + message.Object + "\"");
+        return;
+    }
+    receiver->Send(message.Operation, message.Text);
+}
+
+template <class Visit>
+void Engine::VisitComponents(Visit visit) {
+    for (std::size_t scene = 0; scene < Scenes::All().size(); ++scene) {
+        for (std::size_t i = 0; i < Scenes::All()[scene]->Roots().size(); ++i) {
+            VisitTree(*Scenes::All()[scene]->Roots()[i], visit);
+        }
+    }
+}
+
+void Engine::SetSuspended(bool suspended) {
+    if (suspended == m_isSuspended) return;
+    m_isSuspended = suspended;
+    for (const auto& module : m_modules) module->Suspend(suspended);
+    VisitComponents([&](Component& component) {
+        if (!component.IsActiveAndEnabled()) return;
+        RunGuarded(component, "OnSuspend", [&] { component.OnSuspend(suspended); });
+    });
+}
+
+void Engine::Quit() {
+    if (std::exchange(m_isQuitting, true)) return;
+    VisitComponents([](Component& component) {
+        if (!component.IsActiveAndEnabled()) return;
+        RunGuarded(component, "OnQuitting", [&] { component.OnQuitting(); });
+    });
+}
+
+} // namespace platform

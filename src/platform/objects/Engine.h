@@ -1,0 +1,124 @@
+#pragma once
+
+#include "platform/objects/CallList.h"
+#include "platform/objects/RoutineScheduler.h"
+#include "platform/objects/Scene.h"
+#include "platform/objects/Time.h"
+
+#include <deque>
+#include <mutex>
+#include <random>
+
+namespace platform {
+
+// A part of the engine that does its work at fixed places of the frame.
+class EngineModule {
+public:
+    virtual ~EngineModule() = default;
+    virtual void ReadInput() {}
+    virtual void Step(float /*seconds*/) {}
+    virtual void Animate() {}
+    virtual void Draw() {}
+    virtual void Suspend(bool /*suspended*/) {}
+};
+
+// Owns the scenes and runs the frames. One at a time; a test makes its own and runs frames by hand.
+class Engine {
+public:
+    Engine();
+    ~Engine();
+    Engine(const Engine&) = delete;
+
+    static Engine& Get();
+    static bool Exists();
+
+    template <class M, class... A>
+    M& AddModule(A&&... arguments) {
+        auto module = std::make_unique<M>(std::forward<A>(arguments)...);
+        M& added = *module;
+        m_modules.push_back(std::move(module));
+        return added;
+    }
+
+    // One frame, so many real seconds after the last one:
+    // clocks; requested scenes; messages and input; start hooks; physics steps, each with the step calls, the
+    // modules' steps and the routines that wait for one; frame calls; routines that are due; animation; late
+    // calls; destroyed objects go; drawing; routines that wait for the end of the frame; memory is freed.
+    void RunFrame(double realSeconds);
+
+    // To the components of the object of this name, at the beginning of a later frame. May be called on any
+    // thread.
+    void PostMessage(std::string object, std::string operation, std::string text);
+
+    // While suspended there are no frames. Only a change is told.
+    void SetSuspended(bool suspended);
+    bool IsSuspended() const { return m_isSuspended; }
+
+    // Ends the loop after this frame. The notice comes once, whoever asks.
+    void Quit();
+    bool IsQuitting() const { return m_isQuitting; }
+
+    RoutineScheduler& Routines() { return m_routines; }
+    // Where templates stand: a scene that never comes alive.
+    Scene& Shelf() { return m_shelf; }
+
+private:
+    friend class Component;
+    friend class Object;
+    friend class Random;
+    friend class Scenes;
+    friend class Time;
+
+    struct PostedMessage {
+        std::string Object;
+        std::string Operation;
+        std::string Text;
+    };
+    struct LateDestruction {
+        double Due;
+        Ref<Object> Target;
+    };
+    struct Clocks {
+        double Real = 0;
+        double Scaled = 0;
+        double StepRest = 0; // scaled time that has not filled a physics step yet
+        float UnscaledDelta = 0;
+        float ScaledDelta = 0;
+        float Scale = 1;
+        float StepLength = 1.0f / 60;
+        int TargetFrameRate = 60;
+        bool IsInStep = false;
+        std::uint64_t Frame = 0;
+        std::optional<DateTime> Wall;
+    };
+
+    void AdvanceClocks(double realSeconds);
+    void DeliverMessages();
+    void DeliverMessage(const PostedMessage& message);
+    void RunStartHooks();
+    void RunSteps();
+    void DestroyMarked();
+    template <class Visit>
+    void VisitComponents(Visit visit);
+
+    std::vector<std::unique_ptr<EngineModule>> m_modules;
+    Clocks m_clocks;
+    std::mt19937_64 m_random;
+    std::deque<float> m_queuedDraws;
+    RoutineScheduler m_routines;
+    CallList m_steps;
+    CallList m_frames;
+    CallList m_lates;
+    std::vector<Ref<Component>> m_toStart;
+    std::vector<Ref<Entity>> m_marked;
+    std::vector<LateDestruction> m_later;
+    std::vector<std::unique_ptr<Entity>> m_gone; // their code may still be on the stack
+    std::mutex m_posting;
+    std::vector<PostedMessage> m_posted;
+    bool m_isSuspended = false;
+    bool m_isQuitting = false;
+    Scene m_shelf{"Shelf"};
+    Scenes m_scenes;
+};
+
+} // namespace platform

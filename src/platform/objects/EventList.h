@@ -1,0 +1,81 @@
+#pragma once
+
+#include "platform/objects/Component.h"
+
+#include <array>
+#include <functional>
+#include <vector>
+
+namespace platform {
+
+// What happens when something happens: first the calls that were authored with it, then the listeners of the
+// code. A raise survives any change to its list, also its end. In data: onClick="page.ClosePage();
+// page.Confirm(true)".
+class EventList {
+public:
+    EventList() = default;
+    // A copy has the authored calls; listeners belong to the object that they were added to.
+    EventList(const EventList& other) : m_authored(other.m_authored) {}
+    EventList& operator=(const EventList& other) {
+        m_authored = other.m_authored;
+        return *this;
+    }
+
+    template <class... A>
+    void Raise(const A&... arguments) {
+        const std::array<Argument, sizeof...(A)> list{Argument::Of(arguments)...};
+        RaiseArguments(list);
+    }
+    void RaiseArguments(std::span<const Argument> arguments);
+
+    // A listener goes by its target and operation, and by itself once its target is gone.
+    template <class T, class Base, class... A>
+    void Add(T* target, void (Base::*operation)(A...)) {
+        m_listeners.push_back(Listener::Of(target, operation));
+    }
+    template <class T, class Base, class... A>
+    void Remove(T* target, void (Base::*operation)(A...)) {
+        const Listener sought = Listener::Of(target, operation);
+        for (Listener& listener : m_listeners) {
+            if (listener == sought) return listener.Forget();
+        }
+    }
+    void RemoveAll();
+    bool IsEmpty() const { return m_authored.empty() && m_listeners.empty(); }
+
+    // --- For the reader of authored data ---
+
+    struct AuthoredCall {
+        Ref<Entity> Target;
+        const Member* Operation = nullptr;
+        std::vector<Value> Constants; // none, and an operation with parameters takes the event's own values
+    };
+    void Author(AuthoredCall call) { m_authored.push_back(std::move(call)); }
+    void FollowCopies(const CopyMap& copies);
+
+private:
+    struct Listener {
+        Ref<Entity> Target;
+        void* Object = nullptr; // the target as the class whose operation it is
+        std::array<std::byte, 2 * sizeof(void*)> Operation{};
+        const Signature* Form = nullptr; // none: forgotten
+
+        template <class T, class Base, class... A>
+        static Listener Of(T* target, void (Base::*operation)(A...)) {
+            Listener listener{target, static_cast<Base*>(target), {}, &signatureOf<false, void, A...>};
+            static_assert(sizeof(operation) == sizeof(listener.Operation));
+            std::memcpy(&listener.Operation, &operation, sizeof(operation));
+            return listener;
+        }
+        void Forget() { Form = nullptr; }
+        bool operator==(const Listener& other) const {
+            return Form && Object == other.Object && Operation == other.Operation;
+        }
+    };
+
+    std::vector<AuthoredCall> m_authored;
+    std::vector<Listener> m_listeners;
+    int m_raises = 0;
+};
+
+} // namespace platform

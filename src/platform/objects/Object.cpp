@@ -1,0 +1,350 @@
+#include "platform/objects/Object.h"
+
+#include "platform/Errors.h"
+#include "platform/objects/Engine.h"
+
+#include <algorithm>
+
+namespace platform {
+
+DESCRIBE_ROWS(Object, IsActive, SetActive, Name, SetName)
+const ClassInfo Object::s_class("Object", {}, nullptr, Described::rows);
+
+namespace {
+
+// The components whose objects a change has switched on or off, in file order. Hooks may cause changes of
+// their own, so every batch works above the one that it interrupts.
+std::vector<Component*> s_batches;
+
+} // namespace
+
+Object& Object::Make(std::string name, Object* parent) {
+    return MakeIn(parent ? *parent->m_scene : Scenes::Active(), std::move(name), parent);
+}
+
+Object& Object::MakeIn(Scene& scene, std::string name, Object* parent) {
+    return Attach(std::unique_ptr<Object>(new Object(std::move(name))), parent, scene);
+}
+
+// --- On and off ---
+
+void Object::SetActive(bool active) {
+    if (active == m_isActive) return;
+    m_isActive = active;
+    RefreshActivity();
+}
+
+void Object::RefreshActivity() {
+    if (!m_scene) return; // has gone already
+    const std::size_t start = s_batches.size();
+    CollectChanged(m_parent ? m_parent->m_isActiveInHierarchy : m_scene->m_isAlive);
+    RunBatch(start);
+}
+
+void Object::CollectChanged(bool parentActive) {
+    const bool active = m_isActive && parentActive;
+    if (active == m_isActiveInHierarchy) return;
+    m_isActiveInHierarchy = active;
+    for (const auto& component : m_components) s_batches.push_back(component.get());
+    for (const auto& child : m_children) child->CollectChanged(active);
+}
+
+// All creation hooks come before the first enable hook.
+void Object::RunBatch(std::size_t start) {
+    const std::size_t end = s_batches.size();
+    for (std::size_t i = start; i < end; ++i) {
+        if (s_batches[i]->Owner().m_isActiveInHierarchy)
+            s_batches[i]->RunCreationHook();
+        else
+            s_batches[i]->StopRoutines();
+    }
+    for (std::size_t i = start; i < end; ++i) s_batches[i]->Refresh();
+    s_batches.resize(start);
+}
+
+void Scene::Activate() {
+    m_isAlive = true;
+    const std::size_t start = s_batches.size();
+    for (const auto& root : m_roots) root->CollectChanged(true);
+    Object::RunBatch(start);
+}
+
+// --- The tree ---
+
+std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
+    return m_parent ? m_parent->m_children : m_scene->m_roots;
+}
+
+Object& Object::Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
+    Object& attached = *object;
+    attached.m_parent = parent;
+    attached.EnterScene(scene);
+    attached.Siblings().push_back(std::move(object));
+    attached.Moved();
+    attached.TellParentChanged();
+    attached.RefreshActivity();
+    return attached;
+}
+
+std::unique_ptr<Object> Object::Detach() {
+    auto& siblings = Siblings();
+    const auto place = siblings.begin() + PlaceAmongChildren();
+    std::unique_ptr<Object> self = std::move(*place);
+    siblings.erase(place);
+    m_parent = nullptr;
+    return self;
+}
+
+void Object::EnterScene(Scene& scene) {
+    if (m_scene == &scene) return;
+    m_scene = &scene;
+    for (const auto& child : m_children) child->EnterScene(scene);
+}
+
+void Object::SetParent(Object* parent, Keep keep) {
+    if (parent == m_parent || m_isGoing) return;
+    if (parent && parent->IsBelow(*this)) {
+        throw InvalidOperationError("\"" + m_name + "\" cannot become a child of \"" + parent->m_name +
+                                    "\", which stands below it");
+    }
+    const glm::vec3 position = Position();
+    const glm::quat rotation = Rotation();
+    const glm::vec3 scale = Scale();
+    Scene& scene = parent ? *parent->m_scene : *m_scene;
+    std::unique_ptr<Object> self = Detach();
+    if (keep == Keep::WorldPose) {
+        const glm::vec3 parentScale = parent ? parent->Scale() : glm::vec3(1);
+        m_localPosition = parent ? parent->PointToLocal(position) : position;
+        m_localRotation = parent ? glm::inverse(parent->Rotation()) * rotation : rotation;
+        m_localScale = scale / parentScale;
+    }
+    Attach(std::move(self), parent, scene);
+}
+
+void Object::TellParentChanged() {
+    for (std::size_t i = 0; i < m_components.size(); ++i) m_components[i]->OnParentChanged();
+    for (std::size_t i = 0; i < m_children.size(); ++i) m_children[i]->TellParentChanged();
+}
+
+int Object::PlaceAmongChildren() const {
+    const auto& siblings = Siblings();
+    return static_cast<int>(std::ranges::find(siblings, this, &std::unique_ptr<Object>::get) -
+                            siblings.begin());
+}
+
+void Object::SetPlaceAmongChildren(int place) {
+    auto& siblings = Siblings();
+    const int from = PlaceAmongChildren();
+    const int to = std::clamp(place, 0, static_cast<int>(siblings.size()) - 1);
+    const auto first = siblings.begin();
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else
+        std::rotate(first + to, first + from, first + from + 1);
+}
+
+bool Object::IsBelow(const Object& other) const {
+    const Object* object = this;
+    while (object && object != &other) object = object->m_parent;
+    return object != nullptr;
+}
+
+Object& Object::Root() {
+    Object* object = this;
+    while (object->m_parent) object = object->m_parent;
+    return *object;
+}
+
+Object* Object::FindChild(std::string_view path) const {
+    const std::string_view name = path.substr(0, path.find('/'));
+    for (const auto& child : m_children) {
+        if (child->m_name != name) continue;
+        if (name.size() == path.size()) return child.get();
+        if (Object* found = child->FindChild(path.substr(name.size() + 1))) return found;
+    }
+    return nullptr;
+}
+
+// --- Components ---
+
+Component& Object::Add(const ClassInfo& component) {
+    if (!component.Makers().MakeComponent) {
+        throw InvalidArgumentError("\"" + std::string(component.Name()) + "\" cannot be added to \"" +
+                                   m_name + "\": it is abstract or no component");
+    }
+    Component& added = *m_components.emplace_back(component.Makers().MakeComponent());
+    added.m_owner = this;
+    if (m_isActiveInHierarchy) {
+        added.RunCreationHook();
+        added.Refresh();
+    }
+    return added;
+}
+
+Component* Object::Get(const ClassInfo& component) const {
+    for (const auto& candidate : m_components) {
+        if (candidate->Class().IsA(component)) return candidate.get();
+    }
+    return nullptr;
+}
+
+Component* Object::GetBelow(const ClassInfo& component, Include include) const {
+    if (include == Include::Active && !m_isActiveInHierarchy) return nullptr;
+    if (Component* found = Get(component)) return found;
+    for (const auto& child : m_children) {
+        if (Component* found = child->GetBelow(component, include)) return found;
+    }
+    return nullptr;
+}
+
+Component* Object::GetAbove(const ClassInfo& component) const {
+    for (const Object* object = this; object; object = object->m_parent) {
+        if (Component* found = object->Get(component)) return found;
+    }
+    return nullptr;
+}
+
+void Object::Collect(const ClassInfo& component, Include, std::vector<Component*>& found) const {
+    for (const auto& candidate : m_components) {
+        if (candidate->Class().IsA(component)) found.push_back(candidate.get());
+    }
+}
+
+void Object::CollectBelow(const ClassInfo& component, Include include, std::vector<Component*>& found) const {
+    if (include == Include::Active && !m_isActiveInHierarchy) return;
+    Collect(component, include, found);
+    for (const auto& child : m_children) child->CollectBelow(component, include, found);
+}
+
+// --- Messages ---
+
+void Object::SendArguments(std::string_view operation, std::span<const Argument> arguments) {
+    if (!m_isActiveInHierarchy) return;
+    for (std::size_t i = 0; i < m_components.size(); ++i) {
+        Component& component = *m_components[i];
+        const Member* member = component.Class().FindOperation(operation, arguments.size());
+        if (!member) continue;
+        if (!member->Operation->Takes(arguments)) {
+            throw TypeMismatchError(std::string(component.Class().Name())
+                                        .append(".")
+                                        .append(operation)
+                                        .append(" does not take the arguments that were sent to \"")
+                                        .append(m_name)
+                                        .append("\""));
+        }
+        member->Operation->Call(&component, member->Pointer, arguments.data(), nullptr);
+    }
+}
+
+void Object::SendArgumentsBelow(std::string_view operation, std::span<const Argument> arguments) {
+    SendArguments(operation, arguments);
+    for (std::size_t i = 0; i < m_children.size(); ++i)
+        m_children[i]->SendArgumentsBelow(operation, arguments);
+}
+
+// --- Copies ---
+
+Object& Object::Copy(Object* parent) const {
+    CopyMap copies;
+    std::unique_ptr<Object> copy = CopyTree(copies);
+    copies.Close();
+    copy->FollowCopies(copies);
+    return Attach(std::move(copy), parent, parent ? *parent->m_scene : Scenes::Active());
+}
+
+std::unique_ptr<Object> Object::CopyTree(CopyMap& copies) const {
+    std::unique_ptr<Object> copy(new Object(m_name));
+    copies.Add(*this, *copy);
+    copy->m_tag = m_tag;
+    copy->m_layer = m_layer;
+    copy->m_isActive = m_isActive;
+    copy->m_localPosition = m_localPosition;
+    copy->m_localRotation = m_localRotation;
+    copy->m_localScale = m_localScale;
+    for (const auto& component : m_components) {
+        Component& twin = copy->Add(component->Class());
+        copies.Add(*component, twin);
+        twin.m_isEnabled = component->m_isEnabled;
+        component->Class().CopyFields(component.get(), &twin);
+    }
+    for (const auto& child : m_children) {
+        std::unique_ptr<Object> twin = child->CopyTree(copies);
+        twin->m_parent = copy.get();
+        copy->m_children.push_back(std::move(twin));
+    }
+    return copy;
+}
+
+void Object::FollowCopies(const CopyMap& copies) {
+    for (const auto& component : m_components) {
+        for (const ClassInfo* info = &component->Class(); info; info = info->Base()) {
+            for (const Member& member : info->Members()) {
+                if (member.Field && !member.IsStatic)
+                    copies.Follow(*member.Field, member.FieldOf(component.get()));
+            }
+        }
+    }
+    for (const auto& child : m_children) child->FollowCopies(copies);
+}
+
+// --- Destruction ---
+
+void Object::Destroy(Entity* entity) {
+    if (!entity || entity->IsLeaving()) return;
+    if (&entity->Class() == &s_class)
+        static_cast<Object*>(entity)->MarkLeaving();
+    else
+        static_cast<Component*>(entity)->MarkLeaving();
+    Engine::Get().m_marked.push_back(entity);
+}
+
+void Object::Destroy(Object* object, float seconds) {
+    if (object) Engine::Get().m_later.push_back({Time::Scaled() + seconds, object});
+}
+
+void Object::MarkLeaving() {
+    m_isLeaving = true;
+    for (const auto& component : m_components) component->MarkLeaving();
+    for (const auto& child : m_children) child->MarkLeaving();
+}
+
+void Object::DestroyNow(Object* object) {
+    if (!object || object->m_isGoing) return;
+    const std::size_t start = s_batches.size();
+    // The last hooks may make new things below the object; they go with it.
+    while (object->MarkLeaving(), object->CollectGoing(), s_batches.size() > start) {
+        const std::size_t end = s_batches.size();
+        for (std::size_t i = start; i < end; ++i) s_batches[i]->RunLastHooks();
+        s_batches.resize(start);
+    }
+    std::unique_ptr<Object> self = object->Detach();
+    object->LeaveScene();
+    Engine::Get().m_gone.push_back(std::move(self));
+}
+
+void Object::CollectGoing() {
+    m_isGoing = true;
+    for (const auto& component : m_components) {
+        if (component->m_isCreated) s_batches.push_back(component.get());
+    }
+    for (const auto& child : m_children) child->CollectGoing();
+}
+
+void Object::LeaveScene() {
+    m_scene = nullptr;
+    m_isActiveInHierarchy = false;
+    Vacate();
+    for (const auto& component : m_components) component->Vacate();
+    for (const auto& child : m_children) child->LeaveScene();
+}
+
+void Object::RemoveNow(Component* component) {
+    component->RunLastHooks();
+    auto& siblings = component->m_owner->m_components;
+    const auto place = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
+    component->Vacate();
+    Engine::Get().m_gone.push_back(std::move(*place));
+    siblings.erase(place);
+}
+
+} // namespace platform

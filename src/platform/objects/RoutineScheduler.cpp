@@ -1,0 +1,195 @@
+#include "platform/objects/RoutineScheduler.h"
+
+#include "platform/objects/Engine.h"
+#include "platform/objects/Guarded.h"
+
+#include <algorithm>
+#include <deque>
+
+namespace platform {
+
+// Handles look here, as references to entities do in theirs.
+struct RoutineHandle::Slot {
+    Routine::promise_type* Occupant = nullptr;
+    std::uint32_t Generation = 1;
+};
+
+namespace {
+
+std::vector<RoutineHandle::Slot*>& FreeSlots() {
+    static auto* slots = new std::vector<RoutineHandle::Slot*>(); // handles may be asked until the very end
+    return *slots;
+}
+
+RoutineHandle::Slot* TakeSlot() {
+    static auto* slots = new std::deque<RoutineHandle::Slot>();
+    std::vector<RoutineHandle::Slot*>& free = FreeSlots();
+    if (free.empty()) return &slots->emplace_back();
+    RoutineHandle::Slot* slot = free.back();
+    free.pop_back();
+    return slot;
+}
+
+} // namespace
+
+// --- Handles ---
+
+bool RoutineHandle::IsRunning() const { return m_slot && m_slot->Generation == m_generation; }
+
+void RoutineHandle::Stop() const {
+    if (!IsRunning()) return;
+    Routine::promise_type& routine = *m_slot->Occupant;
+    RoutineScheduler::Detach(routine);
+    // The stretch on the stack is finished; whoever resumed it then lets the frame go.
+    if (routine.m_isOnStack) return;
+    std::coroutine_handle<Routine::promise_type>::from_promise(routine).destroy();
+}
+
+// --- The promise ---
+
+Routine::promise_type::promise_type() : m_slot(TakeSlot()) { m_slot->Occupant = this; }
+
+Routine::promise_type::~promise_type() { LeaveSlot(); }
+
+void Routine::promise_type::LeaveSlot() {
+    if (!m_slot) return;
+    ++m_slot->Generation;
+    m_slot->Occupant = nullptr;
+    FreeSlots().push_back(std::exchange(m_slot, nullptr));
+}
+
+RoutineHandle Routine::promise_type::Handle() const {
+    RoutineHandle handle;
+    if (m_slot) {
+        handle.m_slot = m_slot;
+        handle.m_generation = m_slot->Generation;
+    }
+    return handle;
+}
+
+void Routine::promise_type::unhandled_exception() {
+    RunGuarded(*m_host, "routine", [] { throw; });
+}
+
+std::suspend_always Routine::promise_type::await_transform(NextFrame) {
+    Engine::Get().Routines().WaitForFrame(Handle());
+    return {};
+}
+
+std::suspend_always Routine::promise_type::await_transform(EndOfFrame) {
+    Engine::Get().Routines().WaitForEndOfFrame(Handle());
+    return {};
+}
+
+std::suspend_always Routine::promise_type::await_transform(NextStep) {
+    Engine::Get().Routines().WaitForStep(Handle());
+    return {};
+}
+
+std::suspend_always Routine::promise_type::await_transform(Seconds seconds) {
+    Engine::Get().Routines().WaitSeconds(Handle(), seconds.Duration);
+    return {};
+}
+
+Routine::promise_type::Join Routine::promise_type::await_transform(Routine& routine) {
+    const RoutineHandle started = Engine::Get().Routines().Start(*m_host, std::move(routine));
+    return await_transform(started);
+}
+
+Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle routine) {
+    if (!routine.IsRunning()) return {true};
+    routine.m_slot->Occupant->m_waiting.push_back(Handle());
+    return {false};
+}
+
+// --- The scheduler ---
+
+RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
+    if (!host.Owner().IsActiveInHierarchy() || host.IsLeaving()) {
+        Console::LogError("A routine of " + std::string(host.Class().Name()) + " cannot start: \"" +
+                          host.Owner().Name() + "\" is not active");
+        return {};
+    }
+    Routine::promise_type& started = std::exchange(routine.m_frame, nullptr).promise();
+    started.m_host = &host;
+    started.m_next = host.m_routines;
+    if (started.m_next) started.m_next->m_previous = &started;
+    host.m_routines = &started;
+    const RoutineHandle handle = started.Handle();
+    Resume(handle);
+    return handle;
+}
+
+void RoutineScheduler::StopAll(Component& host) {
+    while (host.m_routines) host.m_routines->Handle().Stop();
+}
+
+// From here on the routine belongs to nobody, and handles say that it has ended.
+void RoutineScheduler::Detach(Routine::promise_type& routine) {
+    if (routine.m_next) routine.m_next->m_previous = routine.m_previous;
+    (routine.m_previous ? routine.m_previous->m_next : routine.m_host->m_routines) = routine.m_next;
+    routine.LeaveSlot();
+}
+
+void RoutineScheduler::Resume(const RoutineHandle& handle) {
+    if (!handle.IsRunning()) return;
+    Routine::promise_type& routine = *handle.m_slot->Occupant;
+    const auto frame = std::coroutine_handle<Routine::promise_type>::from_promise(routine);
+    routine.m_isOnStack = true;
+    frame.resume();
+    routine.m_isOnStack = false;
+    const bool isStopped = !handle.IsRunning();
+    if (!isStopped && !frame.done()) return;
+
+    const std::vector<RoutineHandle> waiting =
+        isStopped ? std::vector<RoutineHandle>() : std::move(routine.m_waiting);
+    if (!isStopped) Detach(routine);
+    frame.destroy();
+    for (const RoutineHandle& next : waiting) Resume(next);
+}
+
+void RoutineScheduler::WaitSeconds(const RoutineHandle& routine, float seconds) {
+    m_timed.push_back({m_scaledTime + seconds, ++m_waits, m_frame, routine});
+    std::ranges::push_heap(m_timed, std::greater());
+}
+
+void RoutineScheduler::BeginFrame(float scaledDelta) {
+    ++m_frame;
+    m_scaledTime += scaledDelta;
+    m_timePasses = scaledDelta > 0;
+}
+
+void RoutineScheduler::RunDue() {
+    m_due.clear();
+    const auto isNew = [this](const FrameWait& wait) { return wait.Since == m_frame; };
+    const auto firstNew =
+        std::ranges::find_if(m_nextFrame, isNew); // waits are in the order in which they began
+    for (auto wait = m_nextFrame.begin(); wait != firstNew; ++wait) m_due.push_back(wait->Routine);
+    m_nextFrame.erase(m_nextFrame.begin(), firstNew);
+    if (m_timePasses) CollectTimed();
+    for (std::size_t i = 0; i < m_due.size(); ++i) Resume(m_due[i]);
+}
+
+void RoutineScheduler::CollectTimed() {
+    while (!m_timed.empty() && m_timed.front().Due <= m_scaledTime) {
+        std::ranges::pop_heap(m_timed, std::greater());
+        if (m_timed.back().Since == m_frame)
+            m_early.push_back(m_timed.back());
+        else
+            m_due.push_back(m_timed.back().Routine);
+        m_timed.pop_back();
+    }
+    for (const TimeWait& wait : m_early) {
+        m_timed.push_back(wait);
+        std::ranges::push_heap(m_timed, std::greater());
+    }
+    m_early.clear();
+}
+
+void RoutineScheduler::RunAll(std::vector<RoutineHandle>& waiting) {
+    m_due.clear();
+    m_due.swap(waiting);
+    for (std::size_t i = 0; i < m_due.size(); ++i) Resume(m_due[i]);
+}
+
+} // namespace platform

@@ -1,0 +1,121 @@
+#include "platform/objects/Scene.h"
+
+#include "platform/data/SceneReader.h"
+#include "platform/log/Console.h"
+#include "platform/objects/Engine.h"
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+// Scene by scene, depth first, until `visit` answers with an object.
+template <class Visit>
+Object* Search(std::span<const std::unique_ptr<Object>> objects, const Visit& visit) {
+    for (const auto& object : objects) {
+        if (Object* found = visit(*object)) return found;
+        if (Object* found = Search(object->Children(), visit)) return found;
+    }
+    return nullptr;
+}
+
+template <class Visit>
+Object* SearchScenes(const Visit& visit) {
+    for (const auto& scene : Scenes::All()) {
+        if (Object* found = Search(scene->Roots(), visit)) return found;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void Scene::Clear() {
+    while (!m_roots.empty()) Object::DestroyNow(m_roots.front().get());
+}
+
+void Scenes::AddKeptScene() {
+    m_scenes.push_back(std::make_unique<Scene>("Kept"));
+    m_scenes.front()->Activate();
+}
+
+void Scenes::Clear() {
+    while (!m_scenes.empty()) m_scenes.pop_back();
+}
+
+std::span<const std::unique_ptr<Scene>> Scenes::All() { return Engine::Get().m_scenes.m_scenes; }
+
+Scene* Scenes::Find(std::string_view name) {
+    const auto scenes = All();
+    const auto found =
+        std::ranges::find(scenes, name, [](const auto& scene) { return std::string_view(scene->Name()); });
+    return found == scenes.end() ? nullptr : found->get();
+}
+
+Scene& Scenes::Active() {
+    const auto scenes = All();
+    return scenes.size() > 1 ? *scenes[1] : *scenes[0];
+}
+
+bool Scenes::Load(std::string_view name) {
+    if (!SceneReader::Exists(name)) {
+        Console::LogError(std::string("There is no scene \"").append(name).append("\""));
+        return false;
+    }
+    Engine::Get().m_scenes.m_requests.emplace_back(name);
+    return true;
+}
+
+void Scenes::MakeRequested() {
+    for (const std::string& name : std::exchange(m_requests, {})) {
+        auto scene = std::make_unique<Scene>(name);
+        try {
+            SceneReader::Read(name, *scene);
+        } catch (const std::exception& error) {
+            Console::LogError(
+                std::string("The scene \"").append(name).append("\" is not loaded: ").append(error.what()));
+            continue;
+        }
+        m_scenes.push_back(std::move(scene));
+        m_scenes.back()->Activate();
+    }
+}
+
+bool Scenes::Unload(std::string_view name) {
+    auto& scenes = Engine::Get().m_scenes.m_scenes;
+    const auto found =
+        std::ranges::find(scenes, name, [](const auto& scene) { return std::string_view(scene->Name()); });
+    if (found == scenes.end() || found == scenes.begin()) return false;
+    // Out of the list first: the hooks that run now may load and unload others.
+    const std::unique_ptr<Scene> leaving = std::move(*found);
+    scenes.erase(found);
+    return true;
+}
+
+void Scenes::Keep(Object& object) {
+    Scene& kept = *All().front();
+    if (object.m_scene == &kept && !object.m_parent) return;
+    Object::Attach(object.Detach(), nullptr, kept);
+}
+
+Object* Scenes::FindObject(std::string_view path) {
+    const std::size_t slash = path.find('/');
+    return SearchScenes([&](Object& object) -> Object* {
+        if (object.Name() != path.substr(0, slash)) return nullptr;
+        return slash == std::string_view::npos ? &object : object.FindChild(path.substr(slash + 1));
+    });
+}
+
+Object* Scenes::FindByTag(std::string_view tag) {
+    return SearchScenes([&](Object& object) { return object.Tag() == tag ? &object : nullptr; });
+}
+
+std::vector<Object*> Scenes::FindAllByTag(std::string_view tag) {
+    std::vector<Object*> all;
+    SearchScenes([&](Object& object) -> Object* {
+        if (object.Tag() == tag) all.push_back(&object);
+        return nullptr;
+    });
+    return all;
+}
+
+} // namespace platform

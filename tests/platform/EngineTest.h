@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/Errors.h"
+#include "platform/log/Console.h"
+#include "platform/objects/Engine.h"
+#include "platform/objects/Random.h"
+
+#include <gtest/gtest.h>
+
+// An engine without a window whose frames are run by hand. Errors in the log fail the test unless it expects
+// them.
+class EngineTest : public testing::Test {
+protected:
+    EngineTest() {
+        platform::Console::SetListener(
+            [this](std::string_view text, std::string_view, platform::Console::Kind kind) {
+                if (kind != platform::Console::Kind::Log && kind != platform::Console::Kind::Warning)
+                    m_errors.emplace_back(text);
+            });
+    }
+    ~EngineTest() override {
+        for (const std::string& error : m_errors) ADD_FAILURE() << "unexpected in the log: " << error;
+        platform::Console::SetListener({});
+    }
+
+    void RunFrames(int count, double seconds = 1.0 / 60) {
+        for (int i = 0; i < count; ++i) m_engine.RunFrame(seconds);
+    }
+    // The errors so far, which then count as expected.
+    std::vector<std::string> TakeErrors() { return std::exchange(m_errors, {}); }
+
+    std::vector<std::string> m_errors;
+    platform::Engine m_engine;
+};

@@ -1,0 +1,151 @@
+#include "tests/platform/EngineTest.h"
+
+namespace {
+
+using namespace platform;
+
+std::string s_calls; // of all recorders, in order
+
+class Recorder : public Component {
+    REFLECTED
+protected:
+    void OnCreate() override { Note("create"); }
+    void OnEnable() override { Note("enable"); }
+    void OnStart() override { Note("start"); }
+    void OnStep() override { Note("step"); }
+    void OnFrame() override { Note("frame"); }
+    void OnLate() override { Note("late"); }
+    void OnDisable() override { Note("disable"); }
+    void OnDestroy() override { Note("destroy"); }
+    void OnQuitting() override { Note("quit"); }
+    void Note(std::string_view call) { s_calls.append(Name()).append(".").append(call).append(" "); }
+};
+DESCRIBE(Recorder, Component)
+
+class EarlyRecorder : public Recorder {
+    REFLECTED
+public:
+    static constexpr int StartOrder = -1;
+    static constexpr int FrameOrder = -1;
+};
+DESCRIBE(EarlyRecorder, Recorder)
+
+class Thrower : public Component {
+    REFLECTED
+protected:
+    void OnFrame() override { throw std::runtime_error("broken"); }
+};
+DESCRIBE(Thrower, Component)
+
+class LifeCycle : public EngineTest {
+protected:
+    LifeCycle() { s_calls.clear(); }
+    static std::string Calls() { return std::exchange(s_calls, {}); }
+};
+
+TEST_F(LifeCycle, HooksAndCallsComeInOrder) {
+    Object& late = Object::Make("b");
+    late.Add<Recorder>();
+    Object& early = Object::Make("a");
+    early.Add<EarlyRecorder>();
+    EXPECT_EQ(Calls(), "b.create b.enable a.create a.enable ");
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.start b.start a.step b.step a.frame b.frame b.late a.late ");
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.step b.step a.frame b.frame b.late a.late ");
+}
+
+TEST_F(LifeCycle, AnInactiveTreeWakesAsOneBatchParentsFirst) {
+    Object& root = Object::Make("root");
+    root.SetActive(false);
+    root.Add<Recorder>();
+    Object::Make("child", &root).Add<Recorder>();
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "");
+    root.SetActive(true);
+    EXPECT_EQ(Calls(), "root.create child.create root.enable child.enable ");
+    root.SetActive(false);
+    root.SetActive(true);
+    EXPECT_EQ(Calls(), "root.disable child.disable root.enable child.enable ");
+}
+
+TEST_F(LifeCycle, ASwitchedOffComponentGetsNoCalls) {
+    Recorder& recorder = Object::Make("a").Add<Recorder>();
+    recorder.SetEnabled(false);
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.create a.enable a.disable ");
+    recorder.SetEnabled(true);
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.enable a.start a.step a.frame a.late ");
+}
+
+TEST_F(LifeCycle, DestructionWaitsForTheEndOfTheFrame) {
+    Object& object = Object::Make("a");
+    const Ref<Recorder> recorder = &object.Add<Recorder>();
+    RunFrames(1);
+    Calls();
+    Object::Destroy(&object);
+    Object::Destroy(&object);
+    EXPECT_TRUE(recorder);
+    EXPECT_EQ(Scenes::FindObject("a"), &object);
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.disable a.destroy ");
+    EXPECT_FALSE(recorder);
+    EXPECT_EQ(Scenes::FindObject("a"), nullptr);
+}
+
+TEST_F(LifeCycle, DestroyingNowIsOverOnReturn) {
+    Object& object = Object::Make("a");
+    const Ref<Recorder> recorder = &object.Add<Recorder>();
+    Object::DestroyNow(&object);
+    EXPECT_FALSE(recorder);
+    EXPECT_EQ(Calls(), "a.create a.enable a.disable a.destroy ");
+}
+
+TEST_F(LifeCycle, DestructionAfterGameTimeStandsStillWithTheGame) {
+    Object& object = Object::Make("a");
+    const Ref<Object> reference = &object;
+    Object::Destroy(&object, 0.5f);
+    Time::SetScale(0);
+    RunFrames(60);
+    EXPECT_TRUE(reference);
+    Time::SetScale(1);
+    RunFrames(29);
+    EXPECT_TRUE(reference);
+    RunFrames(2);
+    EXPECT_FALSE(reference);
+}
+
+TEST_F(LifeCycle, AnErrorEndsOneCallOnly) {
+    Object::Make("bad").Add<Thrower>();
+    Object::Make("a").Add<Recorder>();
+    RunFrames(1);
+    EXPECT_NE(Calls().find("a.frame"), std::string::npos);
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_EQ(errors[0], "Thrower.OnFrame on \"bad\": std::runtime_error: broken");
+}
+
+TEST_F(LifeCycle, QuittingIsToldOnce) {
+    Object::Make("a").Add<Recorder>();
+    Calls();
+    m_engine.Quit();
+    m_engine.Quit();
+    EXPECT_EQ(Calls(), "a.quit ");
+}
+
+TEST_F(LifeCycle, StepsFollowScaledTime) {
+    Object::Make("a").Add<Recorder>();
+    RunFrames(1);
+    Calls();
+    m_engine.RunFrame(3.0 / 60);
+    EXPECT_EQ(Calls(), "a.step a.step a.step a.frame a.late ");
+    Time::SetScale(0);
+    m_engine.RunFrame(1);
+    EXPECT_EQ(Calls(), "a.frame a.late ");
+    Time::SetScale(1);
+    m_engine.RunFrame(100); // a hitch counts as 0.3 s
+    EXPECT_EQ(std::ranges::count(Calls(), 's'), 18);
+}
+
+} // namespace
