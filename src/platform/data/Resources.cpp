@@ -1,0 +1,149 @@
+#include "platform/data/Resources.h"
+
+#include "platform/data/FieldReader.h"
+#include "platform/data/SceneReader.h"
+#include "platform/log/Console.h"
+#include "platform/objects/Engine.h"
+
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <unordered_map>
+
+namespace platform {
+namespace {
+
+using Path = std::filesystem::path;
+
+struct Folder {
+    Path Root;
+    std::unordered_map<std::string, std::vector<Path>> ByName; // every file below it
+};
+
+struct KindOfFile {
+    std::vector<std::string_view> Endings;
+    Resources::Loader Load;
+};
+
+std::vector<Folder> s_folders;
+std::unordered_map<const ClassInfo*, KindOfFile> s_kinds;
+std::unordered_map<const ClassInfo*, std::map<std::string, std::shared_ptr<Asset>, std::less<>>> s_assets;
+std::unordered_map<std::string, Ref<Object>> s_objects; // they stand on the engine's shelf
+
+bool IsInside(std::string_view path) {
+    if (path.empty() || path.starts_with('/')) return false;
+    return std::ranges::none_of(Path(path), [](const Path& part) { return part == ".."; });
+}
+
+std::shared_ptr<Asset> ReadAsset(const ClassInfo& assetClass, const Path& path) {
+    const DataFile file(path);
+    const ClassInfo* found = ClassInfo::Find(file.Root().name());
+    if (!found || !found->Makers().MakeAsset) {
+        file.Fail(file.Root(), "<" + std::string(file.Root().name()) + "> is no class of data assets");
+    }
+    if (!found->IsA(assetClass)) return nullptr;
+    std::shared_ptr<Asset> asset = found->Makers().MakeAsset();
+    FieldReader(file).ReadFields(file.Root(), *found, asset.get());
+    return asset;
+}
+
+} // namespace
+
+std::shared_ptr<Asset> LoadAsset(const ClassInfo& assetClass, std::string_view path) {
+    return Resources::Load(assetClass, path);
+}
+
+void Resources::AddFolder(Path root) {
+    Folder folder{std::move(root), {}};
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.Root)) {
+        if (entry.is_regular_file()) folder.ByName[entry.path().filename()].push_back(entry.path());
+    }
+    s_folders.insert(s_folders.begin(), std::move(folder));
+}
+
+void Resources::ForgetFolders() {
+    s_folders.clear();
+    s_assets.clear();
+    s_objects.clear();
+}
+
+std::optional<Path> Resources::FindFile(std::string_view path,
+                                        std::initializer_list<std::string_view> endings) {
+    if (!IsInside(path)) return std::nullopt;
+    for (const Folder& folder : s_folders) {
+        for (const std::string_view ending : endings) {
+            Path file = folder.Root / std::string(path).append(ending);
+            if (std::filesystem::is_regular_file(file)) return file;
+        }
+    }
+    return std::nullopt;
+}
+
+std::optional<Path> Resources::FindFileBelow(std::string_view below, std::string_view fileName) {
+    for (const Folder& folder : s_folders) {
+        const auto named = folder.ByName.find(std::string(fileName));
+        if (named == folder.ByName.end()) continue;
+        const Path root = folder.Root / below;
+        for (const Path& file : named->second) {
+            if (std::ranges::mismatch(root, file).in1 == root.end()) return file;
+        }
+    }
+    return std::nullopt;
+}
+
+void Resources::AddLoader(const ClassInfo& assetClass, std::initializer_list<std::string_view> endings,
+                          Loader loader) {
+    s_kinds[&assetClass] = {endings, loader};
+}
+
+std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_view path) {
+    auto& loaded = s_assets[&assetClass];
+    if (const auto known = loaded.find(path); known != loaded.end()) return known->second;
+    try {
+        std::shared_ptr<Asset> asset;
+        const auto kind = s_kinds.find(&assetClass);
+        if (kind != s_kinds.end()) {
+            for (const std::string_view ending : kind->second.Endings) {
+                const std::optional<Path> file = FindFile(path, {ending});
+                if (file) asset = kind->second.Load(*file);
+                if (asset) break;
+            }
+        } else if (const std::optional<Path> file = FindFile(path, {".xml"})) {
+            asset = ReadAsset(assetClass, *file);
+        }
+        if (!asset) return nullptr;
+        asset->m_name = path;
+        return loaded.emplace(path, std::move(asset)).first->second;
+    } catch (const std::exception& error) {
+        Console::LogError("\"" + std::string(path) + "\" is not loaded: " + error.what());
+        return nullptr;
+    }
+}
+
+std::optional<std::string> Resources::LoadText(std::string_view path) {
+    const std::optional<Path> file = FindFile(path, {"", ".txt", ".json", ".xml"});
+    if (!file) return std::nullopt;
+    std::ifstream stream(*file, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+Object* Resources::LoadObject(std::string_view path) {
+    Ref<Object>& known = s_objects[std::string(path)];
+    if (known) return known.Get();
+    const std::optional<Path> file = FindFile(path, {".xml"});
+    if (!file) return nullptr;
+    try {
+        known = &SceneReader::ReadObject(*file, Engine::Get().Shelf());
+    } catch (const std::exception& error) {
+        Console::LogError("\"" + std::string(path) + "\" is not loaded: " + error.what());
+    }
+    return known.Get();
+}
+
+void Resources::ForgetUnused() {
+    for (auto& [assetClass, loaded] : s_assets) {
+        std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() == 1; });
+    }
+}
+
+} // namespace platform

@@ -1,0 +1,45 @@
+#include "platform/data/SceneReader.h"
+
+#include "platform/Errors.h"
+#include "platform/data/FieldReader.h"
+#include "platform/data/Resources.h"
+#include "platform/data/TreeReader.h"
+#include "platform/objects/Scene.h"
+
+namespace platform {
+namespace {
+
+std::optional<std::filesystem::path> FileOfScene(std::string_view scene) {
+    return Resources::FindFileBelow("scenes", std::string(scene).append(".xml"));
+}
+
+} // namespace
+
+bool SceneReader::Exists(std::string_view scene) { return FileOfScene(scene).has_value(); }
+
+void SceneReader::Read(std::string_view scene, Scene& into) {
+    const std::optional<std::filesystem::path> path = FileOfScene(scene);
+    if (!path) throw DataError("there is no scene \"" + std::string(scene) + "\"");
+    const DataFile file(*path);
+    TreeReader reader(file, into);
+    // A scene's file holds its roots, or is one itself.
+    if (std::string_view(file.Root().name()) == "scene")
+        reader.ReadChildren(file.Root(), nullptr);
+    else
+        reader.ReadObject(file.Root(), nullptr);
+    reader.Resolve();
+}
+
+Object& SceneReader::ReadObject(const std::filesystem::path& path, Scene& into) {
+    const DataFile file(path);
+    TreeReader reader(file, into);
+    Object& object = reader.ReadObject(file.Root(), nullptr);
+    reader.Resolve();
+    return object;
+}
+
+void SceneReader::AddKind(Kind kind) { TreeReader::Kinds().push_back(std::move(kind)); }
+
+void SceneReader::SetBinder(Binder binder) { TreeReader::TheBinder() = binder; }
+
+} // namespace platform

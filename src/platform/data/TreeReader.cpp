@@ -1,0 +1,312 @@
+#include "platform/data/TreeReader.h"
+
+#include "platform/data/Resources.h"
+#include "platform/objects/Layers.h"
+#include "platform/objects/Scene.h"
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+bool IsBinding(std::string_view text) {
+    return text.starts_with('{') && text.ends_with('}') && text.find('.') != std::string_view::npos;
+}
+
+Object* FindBelow(const Object& object, std::string_view name) {
+    for (const auto& child : object.Children()) {
+        if (child->Name() == name) return child.get();
+        if (Object* found = FindBelow(*child, name)) return found;
+    }
+    return nullptr;
+}
+
+// Cuts the part before the next mark off; marks between apostrophes do not count.
+std::string_view CutPart(std::string_view& text, char mark) {
+    bool quoted = false;
+    std::size_t end = 0;
+    while (end < text.size() && (quoted || text[end] != mark)) quoted ^= text[end++] == '\'';
+    const std::string_view part = Trim(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return part;
+}
+
+std::string_view WithoutApostrophes(std::string_view text) {
+    const bool quoted = text.size() >= 2 && text.front() == '\'' && text.back() == '\'';
+    return quoted ? text.substr(1, text.size() - 2) : text;
+}
+
+} // namespace
+
+std::vector<SceneReader::Kind>& TreeReader::Kinds() {
+    static std::vector<SceneReader::Kind> kinds{{"object", {}}};
+    return kinds;
+}
+
+SceneReader::Binder& TreeReader::TheBinder() {
+    static SceneReader::Binder binder = nullptr;
+    return binder;
+}
+
+// --- Objects ---
+
+const SceneReader::Kind& TreeReader::FindKind(pugi::xml_node node) const {
+    const std::string_view element = node.name();
+    const std::string_view variant = node.attribute("kind").value();
+    for (const SceneReader::Kind& kind : Kinds()) {
+        if (kind.Element == element && kind.Variant == variant) return kind;
+    }
+    const std::string what = variant.empty() ? "" : " of kind \"" + std::string(variant) + "\"";
+    m_file.Fail(node, "<" + std::string(element) + ">" + what +
+                          " is neither a component's class nor a kind of object");
+}
+
+Object& TreeReader::ReadObject(pugi::xml_node node, Object* parent) {
+    if (std::string_view(node.name()) == "use") return ReadTemplate(node, parent);
+    const SceneReader::Kind& kind = FindKind(node);
+    Object& object = Object::MakeIn(m_scene, node.attribute("name").as_string(node.name()), parent);
+    for (const ClassInfo* component : kind.Components) object.Add(*component);
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+        ReadAttribute(node, attribute.name(), attribute.value(), object);
+    }
+    ReadChildren(node, &object);
+    if (kind.Finish) kind.Finish(object);
+    return object;
+}
+
+void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
+    for (const pugi::xml_node child : node.children()) {
+        if (child.type() != pugi::node_element) continue;
+        const ClassInfo* component = object ? ClassInfo::Find(child.name()) : nullptr;
+        if (component && component->Makers().MakeComponent)
+            ReadComponent(child, *component, *object);
+        else
+            ReadObject(child, object);
+    }
+}
+
+// The template's own names are resolved within it; what it needs from around stands in the attributes of
+// <use>, for an object below as "name.attribute".
+Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
+    const std::string path = std::string("templates/").append(node.attribute("template").value());
+    const std::optional<std::filesystem::path> file = Resources::FindFile(path, {".xml"});
+    if (!file) m_file.Fail(node, "there is no template \"" + path + "\"");
+    const DataFile templateFile(*file);
+    TreeReader reader(templateFile, m_scene);
+    Object& object = reader.ReadObject(templateFile.Root(), parent);
+    reader.Resolve();
+
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+        std::string_view name = attribute.name();
+        if (name == "template") continue;
+        Object* target = &object;
+        if (const std::size_t dot = name.find('.'); dot != std::string_view::npos) {
+            target = FindBelow(object, name.substr(0, dot));
+            if (!target)
+                m_file.Fail(node, "the template has no object \"" + std::string(name.substr(0, dot)) + "\"");
+            name.remove_prefix(dot + 1);
+        }
+        ReadAttribute(node, name, attribute.value(), *target);
+    }
+    ReadChildren(node, &object);
+    return object;
+}
+
+void TreeReader::ReadAttribute(pugi::xml_node node, std::string_view name, std::string_view text,
+                               Object& object) {
+    if (ReadOwnAttribute(node, name, text, object)) return;
+    for (const auto& component : object.Components()) {
+        if (SetMember(node, name, text, *component)) return;
+    }
+    std::string classes;
+    for (const auto& component : object.Components()) {
+        classes.append(classes.empty() ? "" : ", ").append(component->Class().Name());
+    }
+    m_file.Fail(node, "no component of <" + std::string(node.name()) + "> has a member \"" +
+                          std::string(name) + "\" (" + (classes.empty() ? "it has no components" : classes) +
+                          ")");
+}
+
+bool TreeReader::ReadOwnAttribute(pugi::xml_node node, std::string_view name, std::string_view text,
+                                  Object& object) {
+    if (name == "kind") return true;
+    if (name == "name")
+        object.SetName(std::string(text));
+    else if (name == "tag")
+        object.SetTag(std::string(text));
+    else if (name == "active" && IsBinding(text)) {
+        m_links.push_back({Link::Means::Binding, node, text, &object, nullptr, nullptr, &object, "active"});
+    } else if (name == "active")
+        object.SetActive(ReadValue<bool>(node, text));
+    else if (name == "position")
+        object.SetLocalPosition(ReadValue<glm::vec3>(node, text));
+    else if (name == "rotation")
+        object.SetLocalRotation(ReadValue<glm::quat>(node, text));
+    else if (name == "scale")
+        object.SetLocalScale(ReadValue<glm::vec3>(node, text));
+    else if (name == "layer") {
+        const std::optional<int> layer = Layers::Find(text);
+        if (!layer) m_file.Fail(node, "there is no layer \"" + std::string(text) + "\"");
+        object.SetLayer(*layer);
+    } else
+        return false;
+    return true;
+}
+
+// --- Components ---
+
+void TreeReader::ReadComponent(pugi::xml_node node, const ClassInfo& info, Object& object) {
+    Component& component = object.Add(info);
+    m_on = &object;
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+        if (SetMember(node, attribute.name(), attribute.value(), component)) continue;
+        m_file.Fail(node, std::string(info.Name()) + " has no member \"" + attribute.name() + "\"; " +
+                              ListFields(info));
+    }
+    ReadFieldElements(node, info, &component);
+}
+
+bool TreeReader::SetMember(pugi::xml_node node, std::string_view name, std::string_view text,
+                           Component& component) {
+    if (name == "enabled") {
+        component.SetEnabled(ReadValue<bool>(node, text));
+        return true;
+    }
+    m_on = &component.Owner();
+    const ClassInfo& info = component.Class();
+    const Property property(info, name);
+    if (!property.CanWrite()) return false;
+    if (IsBinding(text)) {
+        m_links.push_back({Link::Means::Binding, node, text, m_on, nullptr, nullptr, &component, name});
+        return true;
+    }
+    if (const Member* field = info.FindField(name)) {
+        if (!ReadLink(node, text, *field, &component))
+            ReadText(node, text, *field->Field, field->FieldOf(&component));
+        return true;
+    }
+    Value value;
+    value.Make(*property.WriteType());
+    ReadText(node, text, *property.WriteType(), value.Address());
+    property.Write(&component, value.Address());
+    return true;
+}
+
+void TreeReader::ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
+                               void* address) {
+    m_links.push_back({Link::Means::Reference, at, text, m_on, &type, address});
+}
+
+bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member& field, void* object) {
+    if (field.Field->Tag != &typeTag<EventList>) return false;
+    m_links.push_back({Link::Means::Calls, at, text, m_on, nullptr, field.FieldOf(object)});
+    return true;
+}
+
+// --- What names others ---
+
+void TreeReader::Resolve() {
+    for (const Link& link : m_links) {
+        switch (link.What) {
+        case Link::Means::Reference:
+            ResolveReference(link);
+            break;
+        case Link::Means::Calls:
+            ResolveCalls(link);
+            break;
+        case Link::Means::Binding:
+            ResolveBinding(link);
+            break;
+        }
+    }
+    m_links.clear();
+}
+
+Object& TreeReader::FindNamed(const Link& link, std::string_view name) const {
+    if (name == "this") return *link.On;
+    for (Object* around = link.On; around; around = around->Parent()) {
+        if (around->Name() == name) return *around;
+        if (Object* found = FindBelow(*around, name)) return *found;
+        if (!around->Parent() && name == m_file.Root().name()) return *around;
+    }
+    for (const auto& root : m_scene.Roots()) {
+        if (root->Name() == name) return *root;
+        if (Object* found = FindBelow(*root, name)) return *found;
+    }
+    m_file.Fail(link.Node, "there is no object \"" + std::string(name) + "\"");
+}
+
+void TreeReader::ResolveReference(const Link& link) const {
+    if (link.Text.empty()) return;
+    Object& object = FindNamed(link, link.Text);
+    const ClassInfo& wanted = link.Type->Class();
+    Entity* target = &wanted == &Object::s_class ? static_cast<Entity*>(&object) : object.Get(wanted);
+    if (!target)
+        m_file.Fail(link.Node, "\"" + std::string(link.Text) + "\" has no " + std::string(wanted.Name()));
+    link.Type->SetReference(link.Address, target);
+}
+
+template <class Lists>
+TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path, const Lists& lists) const {
+    std::string_view rest = path;
+    Object& object = FindNamed(link, CutPart(rest, '.'));
+    const std::size_t dot = rest.find('.');
+    const std::string_view className =
+        dot == std::string_view::npos ? std::string_view() : rest.substr(0, dot);
+    const std::string_view member = dot == std::string_view::npos ? rest : rest.substr(dot + 1);
+    for (const auto& component : object.Components()) {
+        const ClassInfo& info = component->Class();
+        const ClassInfo* named = className.empty() ? &info : ClassInfo::Find(className);
+        if (named && info.IsA(*named) && lists(info, member)) return {component.get(), member};
+    }
+    if (className.empty() && lists(Object::s_class, member)) return {&object, member};
+    m_file.Fail(link.Node, "\"" + std::string(path) + "\": no component of \"" + object.Name() +
+                               "\" lists \"" + std::string(member) + "\" in this form");
+}
+
+void TreeReader::ResolveBinding(const Link& link) const {
+    const std::string_view path = Trim(link.Text.substr(1, link.Text.size() - 2));
+    const Found source = FindMember(link, path, [](const ClassInfo& info, std::string_view member) {
+        return member == "active" || Property(info, member).CanRead();
+    });
+    if (!TheBinder()) m_file.Fail(link.Node, "nobody binds members in this program");
+    TheBinder()({*link.On, *link.Target, link.Member, *source.Owner, source.Member});
+}
+
+void TreeReader::ResolveCalls(const Link& link) const {
+    for (std::string_view rest = link.Text; !Trim(rest).empty();) ResolveCall(link, CutPart(rest, ';'));
+}
+
+// "object.Operation(constant, constant)"
+void TreeReader::ResolveCall(const Link& link, std::string_view call) const {
+    if (call.empty()) return;
+    const std::size_t open = call.find('(');
+    if (open == std::string_view::npos || !call.ends_with(')')) {
+        m_file.Fail(link.Node,
+                    "\"" + std::string(call) + "\" is not object.Operation() with or without constants");
+    }
+    std::vector<std::string_view> constants;
+    for (std::string_view rest = call.substr(open + 1, call.size() - open - 2); !rest.empty();) {
+        constants.push_back(CutPart(rest, ','));
+    }
+    // Without constants an operation with one parameter takes the event's own value.
+    const auto find = [&](const ClassInfo& info, std::string_view name) {
+        const Member* operation = info.FindOperation(name, constants.size());
+        return operation || !constants.empty() ? operation : info.FindOperation(name, 1);
+    };
+    const Found found = FindMember(link, Trim(call.substr(0, open)), find);
+    EventList::AuthoredCall authored{found.Owner, find(found.Owner->Class(), found.Member), {}};
+    for (std::size_t i = 0; i < constants.size(); ++i) {
+        const ValueType* type = authored.Operation->Operation->Parameters[i].Type;
+        Value& constant = authored.Constants.emplace_back();
+        if (!type || !type->Parse)
+            m_file.Fail(link.Node, "\"" + std::string(call) + "\": data cannot hand over such a value");
+        constant.Make(*type);
+        if (!type->Parse(WithoutApostrophes(constants[i]), constant.Address())) {
+            m_file.Fail(link.Node, "\"" + std::string(call) + "\" wants " + DescribeExpected(*type));
+        }
+    }
+    static_cast<EventList*>(link.Address)->Author(std::move(authored));
+}
+
+} // namespace platform

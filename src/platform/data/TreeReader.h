@@ -1,0 +1,67 @@
+#pragma once
+
+#include "platform/data/FieldReader.h"
+#include "platform/data/SceneReader.h"
+#include "platform/objects/EventList.h"
+
+namespace platform {
+
+// The work behind SceneReader: makes the objects of one file first and then resolves what names others.
+class TreeReader : private FieldReader {
+public:
+    TreeReader(const DataFile& file, Scene& scene) : FieldReader(file), m_scene(scene) {}
+
+    Object& ReadObject(pugi::xml_node node, Object* parent);
+    void ReadChildren(pugi::xml_node node, Object* object);
+    void Resolve();
+
+    static std::vector<SceneReader::Kind>& Kinds();
+    static SceneReader::Binder& TheBinder();
+
+private:
+    // Something that names others, to be resolved when everything is there.
+    struct Link {
+        enum class Means { Reference, Calls, Binding };
+        Means What;
+        pugi::xml_node Node;
+        std::string_view Text;
+        Object* On;
+        const ValueType* Type = nullptr; // of a reference
+        void* Address = nullptr;         // of a reference and of calls
+        Entity* Target = nullptr;        // of a binding
+        std::string_view Member = {};    // of a binding
+    };
+
+    void ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
+                       void* address) override;
+    bool ReadLink(pugi::xml_node at, std::string_view text, const Member& field, void* object) override;
+
+    const SceneReader::Kind& FindKind(pugi::xml_node node) const;
+    Object& ReadTemplate(pugi::xml_node node, Object* parent);
+    void ReadComponent(pugi::xml_node node, const ClassInfo& info, Object& object);
+    void ReadAttribute(pugi::xml_node node, std::string_view name, std::string_view text, Object& object);
+    // False when the object itself has no such attribute.
+    bool ReadOwnAttribute(pugi::xml_node node, std::string_view name, std::string_view text, Object& object);
+    // False when the component has no such member.
+    bool SetMember(pugi::xml_node node, std::string_view name, std::string_view text, Component& component);
+
+    void ResolveReference(const Link& link) const;
+    void ResolveCalls(const Link& link) const;
+    void ResolveCall(const Link& link, std::string_view call) const;
+    void ResolveBinding(const Link& link) const;
+
+    Object& FindNamed(const Link& link, std::string_view name) const;
+    struct Found {
+        Entity* Owner;
+        std::string_view Member;
+    };
+    // "object.Member" or "object.Component.Member"; `lists` tells whether a class will do.
+    template <class Lists>
+    Found FindMember(const Link& link, std::string_view path, const Lists& lists) const;
+
+    Scene& m_scene;
+    Object* m_on = nullptr; // whose component is being read
+    std::vector<Link> m_links;
+};
+
+} // namespace platform
