@@ -10,6 +10,7 @@ namespace platform {
 namespace {
 
 Engine* s_engine = nullptr;
+std::uint64_t s_engines = 0;
 
 // A longer frame is treated as one of this length, so that nothing jumps after a hitch.
 constexpr float longestDelta = 0.3f;
@@ -26,7 +27,7 @@ void VisitTree(const Object& object, Visit& visit) {
 
 } // namespace
 
-Engine::Engine() : m_random(std::random_device()()) {
+Engine::Engine() : m_number(++s_engines), m_random(std::random_device()()) {
     if (std::exchange(s_engine, this)) throw InvalidOperationError("there is an engine already");
     m_scenes.AddKeptScene();
 }
@@ -36,6 +37,7 @@ Engine::~Engine() {
     m_shelf.Clear();
     m_gone.clear();
     m_modules.clear();
+    while (!m_state.empty()) m_state.pop_back();
     s_engine = nullptr;
 }
 

@@ -58,6 +58,22 @@ public:
     void Quit();
     bool IsQuitting() const { return m_isQuitting; }
 
+    // State of the whole program that ends with the engine, so that every test begins anew: made at the first
+    // call, gone after the last hook has run.
+    template <class T>
+    static T& State() {
+        static T* state = nullptr;
+        static std::uint64_t owner = 0;
+        Engine& engine = Get();
+        if (owner != engine.m_number) {
+            owner = engine.m_number;
+            auto made = std::make_shared<T>();
+            state = made.get();
+            engine.m_state.push_back(std::move(made));
+        }
+        return *state;
+    }
+
     RoutineScheduler& Routines() { return m_routines; }
     // Where templates stand: a scene that never comes alive.
     Scene& Shelf() { return m_shelf; }
@@ -101,6 +117,8 @@ private:
     template <class Visit>
     void VisitComponents(Visit visit);
 
+    std::uint64_t m_number; // of this process's engines
+    std::vector<std::shared_ptr<void>> m_state;
     std::vector<std::unique_ptr<EngineModule>> m_modules;
     Clocks m_clocks;
     std::mt19937_64 m_random;

@@ -148,4 +148,15 @@ TEST_F(LifeCycle, StepsFollowScaledTime) {
     EXPECT_EQ(std::ranges::count(Calls(), 's'), 18);
 }
 
+TEST(EngineState, BeginsAnewWithEveryEngine) {
+    struct Counter {
+        int m_count = 0;
+    };
+    for (int engine = 0; engine < 2; ++engine) {
+        const Engine one;
+        EXPECT_EQ(++Engine::State<Counter>().m_count, 1);
+        EXPECT_EQ(++Engine::State<Counter>().m_count, 2);
+    }
+}
+
 } // namespace
