@@ -1,0 +1,77 @@
+#pragma once
+
+#include "platform/text/Format.h"
+
+#include <optional>
+#include <string>
+#include <tuple>
+
+namespace Zephrun {
+
+// Texts of numbers that labels ask for in every frame. While the numbers stay the same so does the text, and
+// nothing is allocated.
+
+template <class... Numbers>
+class CachedStringFormat {
+public:
+    explicit CachedStringFormat(std::string format = {},
+                                platform::NumberMarks formatInfo = platform::EnglishMarks)
+        : m_format(std::move(format)), m_formatInfo(std::move(formatInfo)) {}
+
+    const std::string& GetString(Numbers... numbers) {
+        const std::tuple arguments(numbers...);
+        if (!m_cachedString || m_cachedArguments != arguments) {
+            m_cachedArguments = arguments;
+            m_cachedString = platform::Format(m_formatInfo, m_format, numbers...);
+        }
+        return *m_cachedString;
+    }
+
+private:
+    std::string m_format;
+    platform::NumberMarks m_formatInfo;
+    std::tuple<Numbers...> m_cachedArguments;
+    std::optional<std::string> m_cachedString;
+};
+
+using CachedStringFormatInt = CachedStringFormat<int32_t>;
+using CachedStringFormatFloat = CachedStringFormat<float>;
+using CachedStringFormatIntTwoArgs = CachedStringFormat<int32_t, int32_t>;
+using CachedStringFormatFloatTwoArgs = CachedStringFormat<float, float>;
+
+// A number alone.
+struct CachedInt : CachedStringFormatInt {
+    CachedInt() : CachedStringFormat("{0}") {}
+};
+struct CachedFloat : CachedStringFormatFloat {
+    CachedFloat() : CachedStringFormat("{0}") {}
+};
+
+// With the marks of the player's language at the time when the text is made.
+template <class Number>
+class CachedFormattedNumber {
+public:
+    explicit CachedFormattedNumber(std::string format = "n0") : m_format(std::move(format)) {}
+
+    const std::string& GetString(Number value) { return GetString(m_format, value); }
+    const std::string& GetString(std::string_view format, Number value) {
+        if (!m_cachedString || format != m_format || value != m_cachedValue) {
+            m_cachedString = InLanguage(value, format);
+            m_format = format;
+            m_cachedValue = value;
+        }
+        return *m_cachedString;
+    }
+
+private:
+    static std::string InLanguage(Number value, std::string_view format);
+
+    std::string m_format;
+    Number m_cachedValue{};
+    std::optional<std::string> m_cachedString;
+};
+
+using CachedFormattedInt = CachedFormattedNumber<int32_t>;
+using CachedFormattedFloat = CachedFormattedNumber<float>;
+
+} // namespace Zephrun

@@ -1,0 +1,45 @@
+#include "shell/text/PQStrings.h"
+
+#include "platform/text/Format.h"
+#include "server/PQLiveStrings.h"
+
+namespace Zephrun {
+
+DESCRIBE_ASSET(PQStrings, platform::Asset, m_identifiers, m_contents)
+
+std::string PQStrings::GetString(std::string_view identifier) const {
+    if (!m_strings) return "Localisation file not loaded";
+    if (identifier.empty()) return {};
+    const std::string_view name = GetStringID(identifier);
+    const uint32_t identifierCRC = PQCRC32::Generate(name);
+    const std::string* live = m_liveStrings ? m_liveStrings->GetString(name, identifierCRC) : nullptr;
+    return live ? *live : GetString(identifierCRC);
+}
+
+std::string PQStrings::GetString(LanguageStringIdentifier identifier) const {
+    if (identifier == LanguageStringIdentifier::None) return {};
+    return GetString(static_cast<uint32_t>(identifier));
+}
+
+std::string PQStrings::GetString(uint32_t identifierCRC) const {
+    if (!m_strings) return "Localisation file not loaded";
+    const auto found = m_strings->find(identifierCRC);
+    if (found == m_strings->end()) return platform::Format("CRC: {0} NOT FOUND", identifierCRC);
+    const std::string* live = m_liveStrings ? m_liveStrings->GetString(identifierCRC) : nullptr;
+    return live ? *live : found->second;
+}
+
+void PQStrings::GenerateStringLookUp(bool force) {
+    if (m_identifiers.empty() || (m_strings && !force)) return;
+    m_strings.emplace().reserve(m_identifiers.size());
+    for (size_t i = 0; i < m_identifiers.size() && i < m_contents.size(); ++i) {
+        m_strings->insert_or_assign(PQCRC32::Generate(GetStringID(m_identifiers[i])), m_contents[i]);
+    }
+}
+
+std::string_view PQStrings::GetStringID(std::string_view text) {
+    text = text.substr(0, text.find_last_not_of("\r\n ") + 1);
+    return text.substr(std::min(text.find_first_not_of(' '), text.size()));
+}
+
+} // namespace Zephrun

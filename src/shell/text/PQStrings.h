@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/data/Asset.h"
+#include "shell/text/LanguageStringIdentifier.h"
+
+#include <filesystem>
+#include <optional>
+#include <unordered_map>
+
+namespace Zephrun {
+
+class PQLiveStrings;
+
+// The texts of one language. What the server sends in place of a text comes first.
+class PQStrings : public platform::Asset {
+    REFLECTED
+public:
+    // None, with an error logged, for a file that is no table.
+    static std::shared_ptr<platform::Asset> Read(const std::filesystem::path& file);
+
+    // Always something to show: a missing text says so. Around a written identifier blanks do not count, and
+    // in it capitals do not.
+    std::string GetString(std::string_view identifier) const;
+    std::string GetString(LanguageStringIdentifier identifier) const;
+    std::string GetString(uint32_t identifierCRC) const;
+
+    // Afterwards the texts are found. Once is enough unless the lists have changed.
+    void GenerateStringLookUp(bool force);
+    void SetLiveStrings(std::shared_ptr<const PQLiveStrings> liveStrings) {
+        m_liveStrings = std::move(liveStrings);
+    }
+
+private:
+    static std::string_view GetStringID(std::string_view text);
+
+    std::vector<std::string> m_identifiers;
+    std::vector<std::string> m_contents;
+    std::optional<std::unordered_map<uint32_t, std::string>> m_strings;
+    std::shared_ptr<const PQLiveStrings> m_liveStrings;
+};
+
+} // namespace Zephrun
