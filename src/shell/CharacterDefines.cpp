@@ -1,40 +1,29 @@
 #include "shell/CharacterDefines.h"
 
-#include <algorithm>
-#include <iterator>
+#include "platform/reflection/Describe.h"
 
-#include "platform/text/Unicode.h"
+DESCRIBE_ENUM(Zephrun::CharacterDefines::Type, None, Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan)
 
 namespace Zephrun {
 namespace {
 
-constexpr std::string_view Names[] = {"None",
-#define CHARACTER(name) #name,
-                                      CHARACTERS(CHARACTER)
-#undef CHARACTER
-};
-
 // Empty for None, and for a type that a damaged profile or a server made up.
-std::string_view NameOf(CharacterDefines::Type type) {
-    const auto index = static_cast<size_t>(type);
-    return index > 0 && index < std::size(Names) ? Names[index] : std::string_view();
-}
-
-std::string Join(std::string_view prefix, std::string_view name) {
-    return name.empty() ? std::string() : std::string(prefix).append(name);
+std::string Compose(std::string_view prefix, CharacterDefines::Type type) {
+    const std::string_view name = platform::EnumName(type);
+    if (type == CharacterDefines::Type::None || name.empty()) return {};
+    return std::string(prefix).append(name);
 }
 
 } // namespace
 
 CharacterDefines::Type CharacterDefines::GetCharacterTypeFromString(std::string_view name) {
-    const auto found = std::find(std::begin(Names), std::end(Names), name);
-    return found == std::end(Names) ? Type::None : static_cast<Type>(found - std::begin(Names));
+    return platform::ParseEnum<Type>(name).value_or(Type::None);
 }
 
-std::string CharacterDefines::GetProductName(Type type) { return Join("Character", NameOf(type)); }
+std::string CharacterDefines::GetProductName(Type type) { return Compose("Character", type); }
 
 std::string CharacterDefines::GetSceneName(Type type) {
-    return Join("s_character_", platform::ToLower(NameOf(type)));
+    return platform::ToLower(Compose("s_character_", type));
 }
 
 } // namespace Zephrun

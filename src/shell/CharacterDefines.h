@@ -11,14 +11,7 @@ namespace Zephrun {
 // The runners. Their names are data: profiles, products, scenes and tracking are keyed by them.
 class CharacterDefines {
 public:
-#define CHARACTERS(ROW) ROW(Velko) ROW(Fenlo) ROW(Brakka) ROW(Pella) ROW(Wyndie) ROW(Umbrik) ROW(Crocan)
-
-    enum class Type : int32_t {
-        None = 0,
-#define CHARACTER(name) name,
-        CHARACTERS(CHARACTER)
-#undef CHARACTER
-    };
+    enum class Type : int32_t { None, Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan };
 
     static constexpr int MaxLoadedCharacters = 3;
     static constexpr std::string_view CharacterRootTag = TagNames::CharacterRoot;

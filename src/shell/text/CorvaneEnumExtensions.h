@@ -1,21 +1,15 @@
 #pragma once
 
-#include <optional>
-#include <string>
-#include <string_view>
-
 #include "shell/text/LanguageStringIdentifier.h"
+
+#include <string>
 
 namespace Zephrun {
 
-// The names of text identifiers, for data and messages that carry them as text.
 class CorvaneEnumExtensions {
 public:
-    // "0x" and eight hexadecimal digits for a value without a name.
+    // The identifier's name; "0x" and eight hexadecimal digits for a value without one.
     static std::string GetString(LanguageStringIdentifier identifier);
-
-    // Nothing for a text that names no identifier. Capitals matter.
-    static std::optional<LanguageStringIdentifier> ParseLanguageStringIdentifier(std::string_view name);
 };
 
 } // namespace Zephrun

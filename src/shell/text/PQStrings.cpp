@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-DESCRIBE_ASSET(PQStrings, platform::Asset, m_identifiers, m_contents)
+DESCRIBE_RECORD(PQStrings::Text, id, with, text)
+DESCRIBE_ASSET(PQStrings, platform::Asset, m_texts)
 
 std::string PQStrings::GetString(std::string_view identifier) const {
     if (!m_strings) return "Localisation file not loaded";
@@ -30,10 +31,10 @@ std::string PQStrings::GetString(uint32_t identifierCRC) const {
 }
 
 void PQStrings::GenerateStringLookUp(bool force) {
-    if (m_identifiers.empty() || (m_strings && !force)) return;
-    m_strings.emplace().reserve(m_identifiers.size());
-    for (size_t i = 0; i < m_identifiers.size() && i < m_contents.size(); ++i) {
-        m_strings->insert_or_assign(PQCRC32::Generate(GetStringID(m_identifiers[i])), m_contents[i]);
+    if (m_texts.empty() || (m_strings && !force)) return;
+    m_strings.emplace().reserve(m_texts.size());
+    for (const Text& text : m_texts) {
+        m_strings->insert_or_assign(PQCRC32::Generate(GetStringID(text.id)), text.text);
     }
 }
 

@@ -3,7 +3,6 @@
 #include "platform/data/Asset.h"
 #include "shell/text/LanguageStringIdentifier.h"
 
-#include <filesystem>
 #include <optional>
 #include <unordered_map>
 
@@ -15,8 +14,12 @@ class PQLiveStrings;
 class PQStrings : public platform::Asset {
     REFLECTED
 public:
-    // None, with an error logged, for a file that is no table.
-    static std::shared_ptr<platform::Asset> Read(const std::filesystem::path& file);
+    struct Text {
+        REFLECTED_RECORD
+        std::string id;
+        std::string with; // names what the game fills in, for those who write the text
+        std::string text;
+    };
 
     // Always something to show: a missing text says so. Around a written identifier blanks do not count, and
     // in it capitals do not.
@@ -24,7 +27,7 @@ public:
     std::string GetString(LanguageStringIdentifier identifier) const;
     std::string GetString(uint32_t identifierCRC) const;
 
-    // Afterwards the texts are found. Once is enough unless the lists have changed.
+    // Afterwards the texts are found. Once is enough unless the list has changed.
     void GenerateStringLookUp(bool force);
     void SetLiveStrings(std::shared_ptr<const PQLiveStrings> liveStrings) {
         m_liveStrings = std::move(liveStrings);
@@ -33,8 +36,7 @@ public:
 private:
     static std::string_view GetStringID(std::string_view text);
 
-    std::vector<std::string> m_identifiers;
-    std::vector<std::string> m_contents;
+    std::vector<Text> m_texts;
     std::optional<std::unordered_map<uint32_t, std::string>> m_strings;
     std::shared_ptr<const PQLiveStrings> m_liveStrings;
 };

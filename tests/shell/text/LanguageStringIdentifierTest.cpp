@@ -1,3 +1,4 @@
+#include "platform/reflection/Enumeration.h"
 #include "shell/text/CorvaneEnumExtensions.h"
 
 namespace Zephrun {
@@ -15,11 +16,11 @@ TEST(LanguageStringIdentifier, IsFoundByItsExactNameAndNamedByItsValue) {
     for (Id identifier :
          {Id::None, Id::NUMBER_SEPARATOR, Id::LABEL_LEVELUP, Id::PHONE_STATE_REQUIREMENT_WARNING}) {
         const std::string name = CorvaneEnumExtensions::GetString(identifier);
-        EXPECT_EQ(CorvaneEnumExtensions::ParseLanguageStringIdentifier(name), identifier) << name;
+        EXPECT_EQ(platform::ParseEnum<Id>(name), identifier) << name;
     }
     EXPECT_EQ(CorvaneEnumExtensions::GetString(Id{42}), "0x0000002A");
     for (std::string_view unknown : {"", "action_yes", "LABEL_LEVEL UP", "ACTION_YES ", "Velko"}) {
-        EXPECT_FALSE(CorvaneEnumExtensions::ParseLanguageStringIdentifier(unknown)) << unknown;
+        EXPECT_FALSE(platform::ParseEnum<Id>(unknown)) << unknown;
     }
 }
 

@@ -25,7 +25,7 @@ protected:
         ASSERT_TRUE(read) << file << ": " << read.description() << " at byte " << read.offset;
     }
 
-    auto Texts() const { return m_document.child("PQStrings").children("text"); }
+    auto Texts() const { return m_document.child("PQStrings").child("m_texts").children("item"); }
 
 private:
     pugi::xml_document m_document;
@@ -37,7 +37,7 @@ TEST_F(LanguageTable, HoldsEachTextOnce) {
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
         EXPECT_EQ(missing.erase(id), 1u) << id << " is unknown or stands here twice";
-        EXPECT_STRNE(text.child_value(), "") << id;
+        EXPECT_STRNE(text.attribute("text").value(), "") << id;
     }
     for (std::string_view id : missing) ADD_FAILURE() << id << " has no text";
 }
@@ -49,7 +49,7 @@ TEST_F(LanguageTable, AsksForNothingThatTheGameDoesNotFillIn) {
         const size_t count = with.empty() ? 0 : 1 + std::count(with.begin(), with.end(), ',');
         const std::vector<platform::FormatArgument> arguments(count, platform::FormatArgument(7));
         std::string filled;
-        platform::AppendFormat(filled, text.child_value(), arguments);
+        platform::AppendFormat(filled, text.attribute("text").value(), arguments);
         EXPECT_EQ(filled.find_first_of("{}"), std::string::npos)
             << text.attribute("id").value() << ": " << filled;
     }
@@ -59,7 +59,7 @@ TEST_F(LanguageTable, ShowsNoLatinLetters) {
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
         if (id.find("_URL") != std::string_view::npos) continue;
-        const std::string_view shown = text.child_value();
+        const std::string_view shown = text.attribute("text").value();
         const auto isLatin = [](char character) {
             return (character | 0x20) >= 'a' && (character | 0x20) <= 'z';
         };
