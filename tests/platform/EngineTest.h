@@ -12,7 +12,7 @@
 class EngineTest : public testing::Test {
 protected:
     EngineTest() {
-        platform::Console::SetListener(
+        m_listener = platform::Console::AddListener(
             [this](std::string_view text, std::string_view, platform::Console::Kind kind) {
                 if (kind != platform::Console::Kind::Log && kind != platform::Console::Kind::Warning)
                     m_errors.emplace_back(text);
@@ -20,7 +20,7 @@ protected:
     }
     ~EngineTest() override {
         for (const std::string& error : m_errors) ADD_FAILURE() << "unexpected in the log: " << error;
-        platform::Console::SetListener({});
+        platform::Console::RemoveListener(m_listener);
     }
 
     void RunFrames(int count, double seconds = 1.0 / 60) {
@@ -29,6 +29,7 @@ protected:
     // The errors so far, which then count as expected.
     std::vector<std::string> TakeErrors() { return std::exchange(m_errors, {}); }
 
+    int m_listener = 0;
     std::vector<std::string> m_errors;
     platform::Engine m_engine;
 };

@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <cxxabi.h>
 #include <execinfo.h>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <typeinfo>
@@ -12,8 +13,9 @@ namespace {
 
 std::mutex s_writing;
 bool s_enabled = true;
-bool s_listening = false; // inside the listener
-Console::Listener s_listener;
+bool s_listening = false; // inside a listener
+int s_lastListener = 0;
+std::map<int, Console::Listener> s_listeners;
 const std::thread::id s_mainThread = std::this_thread::get_id();
 
 std::string CurrentStack() {
@@ -26,14 +28,17 @@ std::string CurrentStack() {
 }
 
 void Tell(Console::Kind kind, std::string_view text) {
-    if (!s_listener || s_listening || std::this_thread::get_id() != s_mainThread) return;
+    if (s_listeners.empty() || s_listening || std::this_thread::get_id() != s_mainThread) return;
     s_listening = true;
-    try {
-        // Only errors pay for a stack.
-        const bool withStack = kind != Console::Kind::Log && kind != Console::Kind::Warning;
-        s_listener(text, withStack ? CurrentStack() : std::string(), kind);
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "[exception] in the log's listener: %s\n", error.what());
+    // Only errors pay for a stack.
+    const bool withStack = kind != Console::Kind::Log && kind != Console::Kind::Warning;
+    const std::string stack = withStack ? CurrentStack() : std::string();
+    for (const auto& [number, listener] : std::map(s_listeners)) {
+        try {
+            listener(text, stack, kind);
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "[exception] in a listener of the log: %s\n", error.what());
+        }
     }
     s_listening = false;
 }
@@ -41,7 +46,8 @@ void Tell(Console::Kind kind, std::string_view text) {
 void Print(Console::Kind kind, std::string_view text) {
     static constexpr const char* names[] = {"error", "assertion", "warning", "log", "exception"};
     const std::lock_guard lock(s_writing);
-    std::fprintf(stderr, "[%s] %.*s\n", names[static_cast<int>(kind)], static_cast<int>(text.size()), text.data());
+    std::fprintf(stderr, "[%s] %.*s\n", names[static_cast<int>(kind)], static_cast<int>(text.size()),
+                 text.data());
 }
 
 } // namespace
@@ -70,6 +76,12 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
 
 void Console::SetEnabled(bool enabled) { s_enabled = enabled; }
 bool Console::IsEnabled() { return s_enabled; }
-void Console::SetListener(Listener listener) { s_listener = std::move(listener); }
+
+int Console::AddListener(Listener listener) {
+    s_listeners.emplace(++s_lastListener, std::move(listener));
+    return s_lastListener;
+}
+
+void Console::RemoveListener(int number) { s_listeners.erase(number); }
 
 } // namespace platform

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// The program's log. Lines go to the standard error stream and to one listener.
+// The program's log. Lines go to the standard error stream and to the listeners.
 class Console {
 public:
     enum class Kind { Error = 0, Assertion = 1, Warning = 2, Log = 3, Exception = 4 };
@@ -27,8 +27,10 @@ public:
     static void SetEnabled(bool enabled);
     static bool IsEnabled();
 
-    // Called on the main thread. What is logged inside the listener does not reach it again.
-    static void SetListener(Listener listener);
+    // Listeners are called on the main thread, in the order in which they came. What is logged inside one
+    // reaches none.
+    static int AddListener(Listener listener);
+    static void RemoveListener(int number);
 
 private:
     static void Write(Kind kind, std::string_view text);
