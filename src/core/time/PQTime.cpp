@@ -1,6 +1,6 @@
 #include "core/time/PQTime.h"
 
-#include "platform/objects/Time.h"
+#include "platform/objects/Engine.h"
 
 namespace Zephrun {
 
@@ -8,36 +8,41 @@ DESCRIBE(PQTime, platform::Component, )
 
 namespace {
 
-platform::Ref<PQTime> s_instance;
-platform::DateTime s_currentTime;
-bool s_isTrustedTime = false;
-bool s_serverContacted = false;
+struct Clock {
+    platform::Ref<PQTime> Component;
+    platform::DateTime CurrentTime;
+    bool IsTrusted = false;
+    bool ServerContacted = false;
+};
+
+Clock& TheClock() { return platform::Engine::State<Clock>(); }
 
 } // namespace
 
-PQTime* PQTime::Instance() { return s_instance.Get(); }
-bool PQTime::IsTrustedTime() { return s_isTrustedTime; }
-bool PQTime::ServerContacted() { return s_serverContacted; }
+PQTime* PQTime::Instance() { return TheClock().Component.Get(); }
+bool PQTime::IsTrustedTime() { return TheClock().IsTrusted; }
+bool PQTime::ServerContacted() { return TheClock().ServerContacted; }
 
 void PQTime::OnCreate() {
     Component::OnCreate();
-    s_instance = this;
+    TheClock().Component = this;
 }
 
 void PQTime::OnFrame() {
     if (!m_shouldUpdate) return;
-    s_currentTime =
-        s_currentTime + platform::TimeSpan(static_cast<int64_t>(platform::Time::UnscaledDelta() * 1e7f));
+    const auto ticks = static_cast<int64_t>(platform::Time::UnscaledDelta() * 1e7f);
+    TheClock().CurrentTime = TheClock().CurrentTime + platform::TimeSpan(ticks);
 }
 
 void PQTime::OnSuspend(bool suspended) {
     if (!suspended) return;
     m_shouldUpdate = false;
-    s_isTrustedTime = false;
+    TheClock().IsTrusted = false;
 }
 
 PQTime::PQDateTime PQTime::GetCurrentTime() {
-    return {s_isTrustedTime ? s_currentTime : platform::Time::UtcNow(), s_isTrustedTime};
+    const Clock& clock = TheClock();
+    return {clock.IsTrusted ? clock.CurrentTime : platform::Time::UtcNow(), clock.IsTrusted};
 }
 
 int64_t PQTime::GetUnixTimestampMilliseconds() {
@@ -45,12 +50,13 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 }
 
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
-    s_serverContacted = true;
+    Clock& clock = TheClock();
+    clock.ServerContacted = true;
     // Without the component the time would stand still, and nobody may trust that.
-    if (!valid || !Instance()) return;
-    s_currentTime = platform::DateTime::FromUnixMilliseconds(milliseconds);
-    s_isTrustedTime = true;
-    Instance()->m_shouldUpdate = true;
+    if (!valid || !clock.Component) return;
+    clock.CurrentTime = platform::DateTime::FromUnixMilliseconds(milliseconds);
+    clock.IsTrusted = true;
+    clock.Component->m_shouldUpdate = true;
 }
 
 } // namespace Zephrun

@@ -1,5 +1,6 @@
 #include "shell/text/PQLanguage.h"
 
+#include "platform/objects/Engine.h"
 #include "shell/text/PQLanguageState.h"
 #include "shell/text/PQLanguageStrings.h"
 #include "shell/text/PQLanguageUtilities.h"
@@ -7,18 +8,24 @@
 namespace Zephrun {
 namespace {
 
-platform::Ref<PQLanguageState> s_state;
-platform::Ref<PQLanguageStrings> s_strings;
-platform::Ref<PQLanguageUtilities> s_utilities;
+struct LanguageComponents {
+    platform::Ref<PQLanguageState> State;
+    platform::Ref<PQLanguageStrings> Strings;
+    platform::Ref<PQLanguageUtilities> Utilities;
+    platform::Ref<platform::Object> Object;
+};
+
+LanguageComponents& Components() { return platform::Engine::State<LanguageComponents>(); }
 
 } // namespace
 
-PQLanguageState* PQLanguage::State() { return s_state.Get(); }
-PQLanguageStrings* PQLanguage::Strings() { return s_strings.Get(); }
-PQLanguageUtilities* PQLanguage::Utilities() { return s_utilities.Get(); }
-void PQLanguage::SetState(PQLanguageState* state) { s_state = state; }
-void PQLanguage::SetStrings(PQLanguageStrings* strings) { s_strings = strings; }
-void PQLanguage::SetUtilities(PQLanguageUtilities* utilities) { s_utilities = utilities; }
+PQLanguageState* PQLanguage::State() { return Components().State.Get(); }
+PQLanguageStrings* PQLanguage::Strings() { return Components().Strings.Get(); }
+PQLanguageUtilities* PQLanguage::Utilities() { return Components().Utilities.Get(); }
+void PQLanguage::SetState(PQLanguageState* state) { Components().State = state; }
+void PQLanguage::SetStrings(PQLanguageStrings* strings) { Components().Strings = strings; }
+void PQLanguage::SetUtilities(PQLanguageUtilities* utilities) { Components().Utilities = utilities; }
+platform::Ref<platform::Object>& PQLanguage::LanguageObject() { return Components().Object; }
 
 std::string PQLanguage::GetText(LanguageStringIdentifier identifier) {
     const PQLanguageStrings* strings = Strings();

@@ -26,14 +26,15 @@ public:
     // Looks on the object that holds the language's components first.
     template <class T>
     static T* FindLanguageBehaviour() {
-        T* found = s_languageObject ? s_languageObject->Get<T>() : nullptr;
+        platform::Object* known = LanguageObject().Get();
+        T* found = known ? known->Get<T>() : nullptr;
         if (!found) found = platform::Scenes::FindFirst<T>();
-        if (found) s_languageObject = &found->Owner();
+        if (found) LanguageObject() = &found->Owner();
         return found;
     }
 
 private:
-    static inline platform::Ref<platform::Object> s_languageObject;
+    static platform::Ref<platform::Object>& LanguageObject();
 };
 
 } // namespace Zephrun

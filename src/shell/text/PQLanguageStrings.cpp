@@ -1,6 +1,7 @@
 #include "shell/text/PQLanguageStrings.h"
 
 #include "platform/data/Resources.h"
+#include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQStrings.h"
@@ -9,7 +10,15 @@ namespace Zephrun {
 
 DESCRIBE(PQLanguageStrings, platform::Component, m_stringFile)
 
-bool PQLanguageStrings::s_isLoaded = false;
+namespace {
+
+struct LoadState {
+    bool IsLoaded = false;
+};
+
+} // namespace
+
+bool PQLanguageStrings::IsLoaded() { return platform::Engine::State<LoadState>().IsLoaded; }
 
 void PQLanguageStrings::OnStart() {
     Component::OnStart();
@@ -23,7 +32,7 @@ void PQLanguageStrings::LoadStringsFile(std::string_view file, Language language
         m_pqStrings = std::move(loaded);
         m_pqStrings->GenerateStringLookUp(false);
     }
-    s_isLoaded = true;
+    platform::Engine::State<LoadState>().IsLoaded = true;
 }
 
 void PQLanguageStrings::ReloadAll() {

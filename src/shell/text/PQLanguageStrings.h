@@ -16,7 +16,7 @@ public:
     using Language = PQLanguageState::Language;
 
     // The first attempt to load a table is over, however it went.
-    static bool IsLoaded() { return s_isLoaded; }
+    static bool IsLoaded();
 
     // None while there is no table.
     std::optional<std::string> GetString(std::string_view identifier) const;
@@ -37,8 +37,6 @@ protected:
     void OnStart() override;
 
 private:
-    static bool s_isLoaded;
-
     std::string m_stringFile = "Strings";
     std::shared_ptr<PQStrings> m_pqStrings;
 };

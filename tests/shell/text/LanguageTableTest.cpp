@@ -1,5 +1,5 @@
 #include "platform/text/Format.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "tests/shell/text/LanguageTest.h"
 
 #include <pugixml.hpp>
 
@@ -65,6 +65,12 @@ TEST_F(LanguageTable, ShowsNoLatinLetters) {
         };
         EXPECT_TRUE(std::none_of(shown.begin(), shown.end(), isLatin)) << id << ": " << shown;
     }
+}
+
+TEST_F(LanguageTest, LoadsTheGamesOwnTable) {
+    platform::Resources::AddFolder(SOURCE_FOLDER "/data");
+    Start("Strings");
+    EXPECT_EQ(PQLanguage::GetText(LanguageStringIdentifier::SPRITE_EVOLVE_REQ_DURABLE_ANY), "任意\n长明灯灵");
 }
 
 } // namespace

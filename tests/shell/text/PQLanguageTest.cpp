@@ -10,6 +10,7 @@ using Language = PQLanguageState::Language;
 using PQLanguageTest = LanguageTest;
 
 TEST_F(PQLanguageTest, HasNoTextsWithoutATable) {
+    EXPECT_FALSE(PQLanguageStrings::IsLoaded());
     Start("Missing");
     EXPECT_TRUE(PQLanguageStrings::IsLoaded());
     EXPECT_EQ(PQLanguage::Strings()->GetString(Id::ACTION_YES), std::nullopt);
