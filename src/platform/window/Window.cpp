@@ -1,0 +1,211 @@
+#include "platform/window/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include "platform/Errors.h"
+#include "platform/window/Touches.h"
+
+namespace platform {
+namespace {
+
+constexpr int MouseFinger = 0;
+constexpr int FirstKeyFinger = 100; // beyond any finger of a hand, so that a key never continues a touch
+
+std::optional<Key> FindKey(SDL_Keycode code) {
+    switch (code) {
+    case SDLK_LEFT:
+        return Key::Left;
+    case SDLK_RIGHT:
+        return Key::Right;
+    case SDLK_UP:
+        return Key::Up;
+    case SDLK_DOWN:
+        return Key::Down;
+    case SDLK_SPACE:
+        return Key::Space;
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK:
+        return Key::Escape;
+    case SDLK_w:
+        return Key::W;
+    default:
+        return std::nullopt;
+    }
+}
+
+std::optional<glm::vec2> FindSwipe(Key key) {
+    switch (key) {
+    case Key::Left:
+        return glm::vec2(-1, 0);
+    case Key::Right:
+        return glm::vec2(1, 0);
+    case Key::Up:
+        return glm::vec2(0, 1);
+    case Key::Down:
+        return glm::vec2(0, -1);
+    case Key::Space:
+        return glm::vec2(0, 0);
+    default:
+        return std::nullopt;
+    }
+}
+
+// Without a desktop SDL opens a window that nobody can see, unless it was told to.
+bool HasDisplay() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
+}
+
+} // namespace
+
+struct Window::System {
+    SDL_Window* Handle = nullptr;
+    SDL_GLContext Context = nullptr;
+    std::vector<SDL_FingerID> Fingers; // index + 1 is the number that the game sees; 0 is the mouse
+
+    ~System() {
+        if (Context) SDL_GL_DeleteContext(Context);
+        if (Handle) SDL_DestroyWindow(Handle);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    int NumberOf(SDL_FingerID finger) {
+        auto place = std::find(Fingers.begin(), Fingers.end(), finger);
+        if (place == Fingers.end()) {
+            place = std::find(Fingers.begin(), Fingers.end(), SDL_FingerID(-1));
+            place = place == Fingers.end() ? Fingers.insert(place, finger) : place;
+            *place = finger;
+        }
+        return static_cast<int>(place - Fingers.begin()) + 1;
+    }
+};
+
+Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !HasDisplay()) {
+        throw Error(
+            "There is no display to open a window on: start the game inside a desktop session, or through "
+            "xvfb-run from the package xvfb.");
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the renderer has a depth buffer of its own
+
+    SDL_Rect screen{};
+    if (SDL_GetDisplayUsableBounds(0, &screen) == 0 && screen.h > 0) {
+        const float fit = std::min({1.0f, float(screen.w) / size.x, float(screen.h) / size.y});
+        size = glm::ivec2(glm::vec2(size) * fit);
+    }
+    m_system->Handle =
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (m_system->Handle) m_system->Context = SDL_GL_CreateContext(m_system->Handle);
+    if (!m_system->Context) {
+        throw Error("The graphics driver offers no OpenGL 3.3 (" + std::string(SDL_GetError()) +
+                    "): install the package libgl1-mesa-dri.");
+    }
+    m_waitsForScreen = SDL_GL_SetSwapInterval(1) == 0;
+    m_pressed.reserve(8);
+    MeasureScreen();
+}
+
+Window::~Window() = default;
+
+void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
+    m_pressed.clear();
+    if (wait.count() > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(wait.count()));
+
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_system->Handle, &width, &height);
+    const glm::vec2 pixelsPerPoint = glm::vec2(m_size) / glm::vec2(std::max(width, 1), std::max(height, 1));
+    const auto mouse = [&](int x, int y) {
+        return glm::vec2(x * pixelsPerPoint.x, m_size.y - y * pixelsPerPoint.y);
+    };
+    const auto finger = [&](const SDL_TouchFingerEvent& touch) {
+        return glm::vec2(touch.x * m_size.x, (1 - touch.y) * m_size.y);
+    };
+
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT:
+            m_closeRequested = true;
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
+            if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) MeasureScreen();
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Hide(true, touches);
+            if (event.window.event == SDL_WINDOWEVENT_HIDDEN) Hide(true, touches);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) Hide(false, touches);
+            if (event.window.event == SDL_WINDOWEVENT_SHOWN) Hide(false, touches);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.button == SDL_BUTTON_LEFT) {
+                touches.Press(MouseFinger, mouse(event.button.x, event.button.y));
+            }
+            break;
+        case SDL_MOUSEMOTION:
+            touches.Move(MouseFinger, mouse(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT) touches.Lift(MouseFinger);
+            break;
+        case SDL_FINGERDOWN:
+            touches.Press(m_system->NumberOf(event.tfinger.fingerId), finger(event.tfinger));
+            break;
+        case SDL_FINGERMOTION:
+            touches.Move(m_system->NumberOf(event.tfinger.fingerId), finger(event.tfinger));
+            break;
+        case SDL_FINGERUP: {
+            const int number = m_system->NumberOf(event.tfinger.fingerId);
+            touches.Lift(number);
+            m_system->Fingers[number - 1] = -1;
+            break;
+        }
+        case SDL_KEYDOWN:
+            if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat)
+                PressKey(*key, touches);
+            break;
+        case SDL_KEYUP:
+            if (const auto key = FindKey(event.key.keysym.sym)) m_held[static_cast<size_t>(*key)] = false;
+            break;
+        default:
+            break;
+        }
+    }
+}
+
+void Window::Swap() { SDL_GL_SwapWindow(m_system->Handle); }
+
+void Window::MeasureScreen() {
+    SDL_GL_GetDrawableSize(m_system->Handle, &m_size.x, &m_size.y);
+    m_size = glm::max(m_size, glm::ivec2(1));
+    float dots = 0;
+    const int display = std::max(SDL_GetWindowDisplayIndex(m_system->Handle), 0);
+    m_dotsPerInch = SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : 96;
+}
+
+void Window::Hide(bool hidden, Touches& touches) {
+    m_hidden = hidden;
+    if (!hidden) return;
+    touches.Cancel();
+    m_held.fill(false);
+}
+
+// An arrow key makes the same swipe as a finger, the space bar a tap.
+void Window::PressKey(Key key, Touches& touches) {
+    m_pressed.push_back(key);
+    m_held[static_cast<size_t>(key)] = true;
+    const std::optional<glm::vec2> swipe = FindSwipe(key);
+    if (!swipe) return;
+    const int finger = FirstKeyFinger + static_cast<int>(key);
+    const glm::vec2 middle = glm::vec2(m_size) / 2.0f;
+    touches.Press(finger, middle, true);
+    touches.Move(finger, middle + *swipe * (m_size.x / 4.0f));
+    touches.Lift(finger);
+}
+
+} // namespace platform
