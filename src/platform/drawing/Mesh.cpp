@@ -1,0 +1,49 @@
+#include "platform/drawing/Mesh.h"
+
+namespace platform {
+
+Bounds Bounds::Around(std::span<const glm::vec3> points) {
+    if (points.empty()) return {};
+    glm::vec3 low = points[0];
+    glm::vec3 high = points[0];
+    for (const glm::vec3& point : points) {
+        low = glm::min(low, point);
+        high = glm::max(high, point);
+    }
+    return {(low + high) / 2.0f, (high - low) / 2.0f};
+}
+
+void Mesh::SetPositions(std::span<const glm::vec3> positions) {
+    m_positions.assign(positions.begin(), positions.end());
+    ++m_versions[Place];
+    if (!m_boundsGiven) m_bounds = Bounds::Around(m_positions);
+}
+
+void Mesh::SetNormals(std::span<const glm::vec3> normals) {
+    m_normals.assign(normals.begin(), normals.end());
+    ++m_versions[Normal];
+}
+
+void Mesh::SetColours(std::span<const Colour> colours) {
+    m_colours.resize(colours.size());
+    std::transform(colours.begin(), colours.end(), m_colours.begin(),
+                   [](const Colour& colour) { return colour.ToBytes(); });
+    ++m_versions[Tint];
+}
+
+void Mesh::SetTextureCoordinates(std::span<const glm::vec2> coordinates, int channel) {
+    m_coordinates.at(channel).assign(coordinates.begin(), coordinates.end());
+    ++m_versions[FirstChannel + channel];
+}
+
+void Mesh::SetTriangles(std::span<const uint32_t> indices) {
+    m_triangles.assign(indices.begin(), indices.end());
+    ++m_versions[Index];
+}
+
+void Mesh::SetBounds(const Bounds& bounds) {
+    m_bounds = bounds;
+    m_boundsGiven = true;
+}
+
+} // namespace platform

@@ -1,0 +1,24 @@
+#include "platform/drawing/Texture.h"
+
+namespace platform {
+
+Texture::Texture(Pixels pixels, bool isMinified) : m_size(pixels.Size), m_isMinified(isMinified) {
+    m_layers.push_back(std::move(pixels));
+}
+
+Texture::Texture(glm::ivec2 size, int layers) : m_size(size), m_isMinified(false) {
+    for (int i = 0; i < layers; ++i) AddLayer();
+}
+
+void Texture::AddLayer() { m_layers.emplace_back(m_size); }
+
+void Texture::Write(const Pixels& pixels, glm::ivec2 corner, int layer) {
+    Pixels& target = m_layers.at(layer);
+    for (int y = 0; y < pixels.Size.y; ++y) {
+        std::copy_n(&pixels.Data[size_t(y) * pixels.Size.x], pixels.Size.x,
+                    &target.At(corner.x, corner.y + y));
+    }
+    m_changes.push_back({layer, corner, corner + pixels.Size});
+}
+
+} // namespace platform

@@ -1,0 +1,89 @@
+#include "platform/drawing/driver/InterfacePainter.h"
+
+#include "platform/drawing/Material.h"
+#include "platform/drawing/driver/Shaders.h"
+
+namespace platform {
+
+InterfacePainter::InterfacePainter() {
+    using Vertex = InterfaceList::Vertex;
+    glGenVertexArrays(1, &m_reading);
+    glGenBuffers(1, &m_vertices);
+    glGenBuffers(1, &m_indices);
+    glBindVertexArray(m_reading);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
+    const auto read = [](GLuint attribute, GLint count, GLenum type, size_t offset) {
+        glVertexAttribPointer(attribute, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+        glEnableVertexAttribArray(attribute);
+    };
+    read(0, 2, GL_FLOAT, offsetof(Vertex, Position));
+    read(1, 2, GL_FLOAT, offsetof(Vertex, Coordinates));
+    read(2, 2, GL_FLOAT, offsetof(Vertex, SecondCoordinates));
+    read(3, 1, GL_FLOAT, offsetof(Vertex, Layer));
+    read(4, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, Tint));
+}
+
+InterfacePainter::~InterfacePainter() {
+    glDeleteBuffers(1, &m_vertices);
+    glDeleteBuffers(1, &m_indices);
+    glDeleteVertexArrays(1, &m_reading);
+}
+
+void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
+                            Copies<TextureCopy, Texture>& textures) {
+    if (list.m_batches.empty()) return;
+    glBindVertexArray(m_reading);
+    glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
+    glBufferData(GL_ARRAY_BUFFER,
+                 static_cast<GLsizeiptr>(list.m_vertices.size() * sizeof(InterfaceList::Vertex)),
+                 list.m_vertices.data(), GL_STREAM_DRAW);
+    Reserve(list.m_vertices.size() / 4);
+
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glEnable(GL_SCISSOR_TEST);
+    size_t first = 0;
+    for (const InterfaceList::Batch& batch : list.m_batches) {
+        const ShaderProgram& program = ProgramFor(batch.Look);
+        program.Use();
+        program.Apply(batch.Look ? &batch.Look->Values : nullptr, {});
+        glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &pixelsToClip[0].x);
+        textures.Find(*batch.Sheet).Bind();
+        const glm::ivec2 size = batch.Inside.High - batch.Inside.Low;
+        glScissor(batch.Inside.Low.x, batch.Inside.Low.y, size.x, size.y);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Pieces * 6), GL_UNSIGNED_INT,
+                       reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
+        first += batch.Pieces;
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_BLEND);
+}
+
+const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) {
+    const Material::Shader kind = material ? material->Kind : Material::Shader::Interface;
+    const int index = kind == Material::Shader::Greyscale ? 1 : kind == Material::Shader::Chevrons ? 2 : 0;
+    static constexpr const char* switches[] = {"", "#define GREYSCALE\n", "#define CHEVRONS\n"};
+    std::unique_ptr<ShaderProgram>& program = m_programs[index];
+    if (!program) {
+        program =
+            std::make_unique<ShaderProgram>(switches[index], InterfaceVertexShader, InterfaceFragmentShader);
+    }
+    return *program;
+}
+
+// Every piece reads its corners in the same order, so the indices are written once.
+void InterfacePainter::Reserve(size_t pieces) {
+    if (pieces <= m_reserved) return;
+    m_reserved = std::max(pieces, m_reserved * 2);
+    std::vector<uint32_t> indices;
+    indices.reserve(m_reserved * 6);
+    for (uint32_t corner = 0; corner < m_reserved * 4; corner += 4) {
+        indices.insert(indices.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
+    }
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)),
+                 indices.data(), GL_STATIC_DRAW);
+}
+
+} // namespace platform

@@ -1,0 +1,198 @@
+#pragma once
+
+// The programs of the renderer. Few, and without branches by material: the software driver takes about 20 ms
+// to build each, and the first picture waits for it.
+namespace platform {
+
+// Light, haze and bend are worked out at the corners. The faces of a mesh do not share corners, so each face
+// has one tone.
+constexpr const char* WorldVertexShader = R"(
+layout(location = 0) in vec3 place;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 tint;
+layout(location = 3) in vec2 coordinates;
+layout(location = 5) in vec4 row0;
+layout(location = 6) in vec4 row1;
+layout(location = 7) in vec4 row2;
+layout(location = 8) in vec4 itemTint;
+layout(location = 9) in vec4 surface; // lit, hazy, bent, glowing
+
+uniform mat4 worldToClip;
+uniform vec4 viewPlane; // its product with a place is the distance along the view
+uniform vec3 viewRight; // level with the ground
+uniform float isDeep;   // 0 without perspective: there is no horizon to bend
+
+uniform vec4 _Bend;
+uniform vec4 TRACKBEND_ON;
+uniform vec4 _FogParameters = vec4(1e9, 0.0, 0.0, 0.0);
+uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
+uniform vec4 _Ambient = vec4(1.0);
+
+out vec4 colour;
+#ifdef TEXTURED
+out vec3 haze;
+out vec2 sheetPlace;
+#endif
+
+const vec3 toLight = vec3(-0.42, 0.78, -0.46);
+const vec3 shade = vec3(0.66, 0.70, 0.80);
+
+void main() {
+    vec4 point = vec4(place, 1.0);
+    vec3 world = vec3(dot(row0, point), dot(row1, point), dot(row2, point));
+    vec3 facing = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+
+    float depth = dot(viewPlane, vec4(world, 1.0));
+    float reach = max(depth, 0.0) * _Bend.z;
+    float bend = reach * reach * TRACKBEND_ON.x * surface.z * isDeep;
+    world += (viewRight * _Bend.x + vec3(0.0, _Bend.y, 0.0)) * bend;
+    gl_Position = worldToClip * vec4(world, 1.0);
+
+    float towards = dot(facing, toLight) * inversesqrt(max(dot(facing, facing), 1e-12));
+    float lit = dot(normal, normal) > 0.0 ? smoothstep(-0.35, 0.62, towards) : 1.0;
+    vec3 light = mix(vec3(1.0), mix(shade, vec3(1.0), lit) * _Ambient.rgb, surface.x);
+    vec4 plain = tint * itemTint * vec4(light, 1.0);
+
+    float far = clamp((depth - _FogParameters.x) * _FogParameters.y, 0.0, 1.0) * surface.y * isDeep;
+    float glow = surface.w;
+    // Light fades out in the haze, everything else takes its colour. Premultiplied; light covers nothing.
+    float weight = plain.a * (1.0 - far * glow);
+#ifdef TEXTURED
+    colour = vec4(plain.rgb * weight, plain.a * (1.0 - glow));
+    haze = vec3(far * (1.0 - glow), weight, 0.0);
+    sheetPlace = coordinates;
+#else
+    colour = vec4(mix(plain.rgb, _FogColor.rgb, far * (1.0 - glow)) * weight, plain.a * (1.0 - glow));
+#endif
+}
+)";
+
+constexpr const char* WorldFragmentShader = R"(
+in vec4 colour;
+out vec4 pixel;
+#ifdef TEXTURED
+in vec3 haze;
+in vec2 sheetPlace;
+uniform sampler2DArray sheet;
+uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
+
+void main() {
+    vec4 texel = texture(sheet, vec3(sheetPlace, 0.0));
+    vec4 plain = colour * texel;
+    pixel = vec4(mix(plain.rgb, _FogColor.rgb * haze.y * texel.a, haze.x), plain.a);
+}
+#else
+void main() { pixel = colour; }
+#endif
+)";
+
+// One triangle over the whole picture, at the far end of the depth range.
+constexpr const char* SkyVertexShader = R"(
+uniform vec3 viewRight;
+uniform vec3 viewUp;
+uniform vec3 viewForward;
+out vec3 ray;
+
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    gl_Position = vec4(corner, 1.0, 1.0);
+    ray = viewForward + viewRight * corner.x + viewUp * corner.y;
+}
+)";
+
+constexpr const char* SkyFragmentShader = R"(
+in vec3 ray;
+out vec4 pixel;
+
+uniform vec4 _SkyTop = vec4(0.165, 0.498, 0.757, 1.0);
+uniform vec4 _SkyMiddle = vec4(0.486, 0.788, 0.925, 1.0);
+uniform vec4 _SkyHorizon = vec4(1.0, 0.890, 0.690, 1.0);
+uniform vec4 _SkyHeights = vec4(0.0, 0.17, 0.62, 0.0); // of the three colours: the sine of their height
+uniform vec4 _SunDirection = vec4(0.19, 0.17, 0.97, 0.0);
+uniform vec4 _SunColor = vec4(1.0, 0.914, 0.659, 0.9);
+uniform vec4 _SunSize = vec4(0.42, 0.0, 0.0, 0.0);
+uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
+#ifdef TEXTURED
+uniform vec4 _Clouds = vec4(0.0, 0.16, 0.5, 0.9); // drift, lower edge, height, opacity
+uniform sampler2DArray sheet;
+#endif
+
+void main() {
+    vec3 towards = normalize(ray);
+    float height = towards.y;
+    vec3 sky = mix(_SkyHorizon.rgb, _SkyMiddle.rgb, smoothstep(_SkyHeights.x, _SkyHeights.y, height));
+    sky = mix(sky, _SkyTop.rgb, clamp((height - _SkyHeights.y) / (_SkyHeights.z - _SkyHeights.y), 0.0, 1.0));
+
+    float away = length(towards - normalize(_SunDirection.xyz)) / _SunSize.x;
+    float sun = clamp(1.0 - away, 0.0, 1.0);
+    sky = mix(sky, _SunColor.rgb + 0.05 * sun, min(sun * 2.2, 1.0) * _SunColor.a * step(0.001, sun));
+#ifdef TEXTURED
+    vec2 place = vec2(atan(towards.x, towards.z) / 6.2831853 + _Clouds.x, (height - _Clouds.y) / _Clouds.z);
+    vec4 cloud = texture(sheet, vec3(place, 0.0)) * (_Clouds.w * step(abs(place.y - 0.5), 0.5));
+    sky = sky * (1.0 - cloud.a) + cloud.rgb;
+#endif
+    // Where the ground ends the sky is what the ground fades into.
+    pixel = vec4(mix(_FogColor.rgb, sky, smoothstep(-0.01, 0.05, height)), 1.0);
+}
+)";
+
+// Lays one picture over another, pixel by pixel.
+constexpr const char* OverlayVertexShader = R"(
+void main() {
+    gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0);
+}
+)";
+
+constexpr const char* OverlayFragmentShader = R"(
+uniform sampler2D picture;
+out vec4 pixel;
+void main() { pixel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0); }
+)";
+
+constexpr const char* InterfaceVertexShader = R"(
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 coordinates;
+layout(location = 2) in vec2 secondCoordinates;
+layout(location = 3) in float layer;
+layout(location = 4) in vec4 tint;
+uniform mat4 pixelsToClip;
+out vec3 sheetPlace;
+out vec4 colour;
+#ifdef CHEVRONS
+out vec2 along;
+#endif
+
+void main() {
+    gl_Position = pixelsToClip * vec4(place, 0.0, 1.0);
+    sheetPlace = vec3(coordinates, layer);
+    colour = vec4(tint.rgb * tint.a, tint.a);
+#ifdef CHEVRONS
+    // The interface is ten units high, whatever the screen.
+    along = vec2(secondCoordinates.x, gl_Position.y * 5.0);
+#endif
+}
+)";
+
+constexpr const char* InterfaceFragmentShader = R"(
+in vec3 sheetPlace;
+in vec4 colour;
+out vec4 pixel;
+uniform sampler2DArray sheet;
+#ifdef CHEVRONS
+in vec2 along;
+uniform vec4 _ScrollOffset;
+#endif
+
+void main() {
+    pixel = texture(sheet, sheetPlace) * colour;
+#ifdef CHEVRONS
+    float arrow = fract(2.0 * (along.y - _ScrollOffset.x) + abs(along.x - 0.5));
+    pixel.rgb = mix(pixel.rgb, vec3(pixel.a), 0.3 * clamp((abs(arrow - 0.5) - 0.25) * 30.0 + 0.5, 0.0, 1.0));
+#endif
+#ifdef GREYSCALE
+    pixel.rgb = vec3(dot(pixel.rgb, vec3(0.299, 0.587, 0.114)));
+#endif
+}
+)";
+
+} // namespace platform

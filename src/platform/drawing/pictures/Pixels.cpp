@@ -1,0 +1,76 @@
+#include "platform/drawing/pictures/Pixels.h"
+
+#include <fstream>
+
+#include <SDL2/SDL_image.h>
+
+#include "platform/Errors.h"
+
+namespace platform {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// Between a surface, whose first row is the top one, and pixels.
+void CopyRows(const uint32_t* from, uint32_t* to, glm::ivec2 size, int fromPitch, int toPitch) {
+    for (int y = 0; y < size.y; ++y) {
+        std::copy_n(from + ptrdiff_t(y) * fromPitch, size.x, to + ptrdiff_t(size.y - 1 - y) * toPitch);
+    }
+}
+
+} // namespace
+
+Colour Pixels::ColourAt(int x, int y) const {
+    const uint32_t value = At(x, y);
+    return {(value & 255) / 255.0f, ((value >> 8) & 255) / 255.0f, ((value >> 16) & 255) / 255.0f,
+            (value >> 24) / 255.0f};
+}
+
+void Pixels::Premultiply() {
+    for (uint32_t& pixel : Data) {
+        const uint32_t opacity = pixel >> 24;
+        if (opacity == 255) continue;
+        const auto scaled = [&](int shift) {
+            return (((pixel >> shift) & 255) * opacity + 127) / 255 << shift;
+        };
+        pixel = scaled(0) | scaled(8) | scaled(16) | opacity << 24;
+    }
+}
+
+std::optional<Pixels> Pixels::Decode(std::span<const std::byte> file) {
+    SDL_RWops* reader = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    const Surface decoded(reader ? IMG_Load_RW(reader, 1) : nullptr, &SDL_FreeSurface);
+    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
+                                  : nullptr,
+                          &SDL_FreeSurface);
+    if (!surface) return std::nullopt;
+    Pixels pixels({surface->w, surface->h});
+    CopyRows(static_cast<const uint32_t*>(surface->pixels), pixels.Data.data(), pixels.Size,
+             surface->pitch / 4, surface->w);
+    return pixels;
+}
+
+std::vector<std::byte> Pixels::EncodePng() const {
+    const Surface surface(SDL_CreateRGBSurfaceWithFormat(0, Size.x, Size.y, 32, SDL_PIXELFORMAT_RGBA32),
+                          &SDL_FreeSurface);
+    if (!surface)
+        throw Error("No memory for a picture of " + std::to_string(Size.x) + " x " + std::to_string(Size.y));
+    CopyRows(Data.data(), static_cast<uint32_t*>(surface->pixels), Size, Size.x, surface->pitch / 4);
+
+    std::vector<std::byte> file(Data.size() * 4 + 4096);
+    SDL_RWops* writer = SDL_RWFromMem(file.data(), static_cast<int>(file.size()));
+    const bool written = IMG_SavePNG_RW(surface.get(), writer, 0) == 0;
+    file.resize(static_cast<size_t>(SDL_RWtell(writer)));
+    SDL_RWclose(writer);
+    if (!written) throw Error("The picture could not be packed as PNG: " + std::string(SDL_GetError()));
+    return file;
+}
+
+void Pixels::SavePng(const std::filesystem::path& path) const {
+    const std::vector<std::byte> file = EncodePng();
+    std::ofstream stream(path, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+    if (!stream.flush()) throw Error("The picture could not be written to " + path.string());
+}
+
+} // namespace platform

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+#include "platform/drawing/Colour.h"
+
+namespace platform {
+
+// A picture in memory: a byte each for red, green, blue and opacity, the bottom row first.
+struct Pixels {
+    glm::ivec2 Size{0};
+    std::vector<uint32_t> Data;
+
+    Pixels() = default;
+    explicit Pixels(glm::ivec2 size) : Size(size), Data(size_t(size.x) * size.y) {}
+
+    uint32_t& At(int x, int y) { return Data[size_t(y) * Size.x + x]; }
+    uint32_t At(int x, int y) const { return Data[size_t(y) * Size.x + x]; }
+    Colour ColourAt(int x, int y) const;
+
+    // As drawing needs it: the colours multiplied by their opacity.
+    void Premultiply();
+
+    // PNG, JPEG or another format that the content tells; none when it cannot be read.
+    static std::optional<Pixels> Decode(std::span<const std::byte> file);
+    std::vector<std::byte> EncodePng() const;
+    void SavePng(const std::filesystem::path& path) const; // raises an Error
+};
+
+} // namespace platform
