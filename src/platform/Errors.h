@@ -36,6 +36,10 @@ struct FormatError : Error {
 struct NotImplementedError : Error {
     using Error::Error;
 };
+// The device refused to read or write a file; the message names the file and the reason.
+struct FileError : Error {
+    using Error::Error;
+};
 // Authored data that does not resolve; the message starts with "file:line: ".
 struct DataError : Error {
     using Error::Error;

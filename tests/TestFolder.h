@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+// An empty folder of its own for a test, gone afterwards.
+class TestFolder {
+public:
+    TestFolder() {
+        std::string name = std::filesystem::temp_directory_path() / "zephrun-test-XXXXXX";
+        m_path = mkdtemp(name.data());
+    }
+    ~TestFolder() { std::filesystem::remove_all(m_path); }
+    TestFolder(const TestFolder&) = delete;
+    TestFolder& operator=(const TestFolder&) = delete;
+
+    const std::string& Path() const { return m_path; }
+    std::string operator/(const std::string& name) const { return m_path + "/" + name; }
+
+private:
+    std::string m_path;
+};
