@@ -1,0 +1,182 @@
+#include "platform/json/JsonTree.h"
+
+#include "platform/text/Format.h"
+#include "platform/text/Parse.h"
+#include "platform/text/Unicode.h"
+
+#include <charconv>
+
+namespace platform {
+namespace {
+
+// Each level takes stack, and the texts come from outside.
+constexpr int DeepestNesting = 64;
+
+constexpr std::string_view EscapeLetters = "\"\\/bfnrt";
+constexpr std::string_view EscapedCharacters = "\"\\/\b\f\n\r\t";
+
+// Each operation takes what it read off the text, and answers false when the text is no JSON there.
+class Reader {
+public:
+    explicit Reader(std::string_view text) : m_text(text) {}
+
+    bool Read(JsonTree& tree, int depth) {
+        if (depth > DeepestNesting) return false;
+        SkipBlanks();
+        if (Take('{')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Object), '}', depth);
+        if (Take('[')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Array), ']', depth);
+        if (Take("null")) return true;
+        std::string text;
+        if (!ReadScalar(text)) return false;
+        tree = JsonTree(text);
+        return true;
+    }
+
+    bool IsAtEnd() {
+        SkipBlanks();
+        return m_text.empty();
+    }
+
+private:
+    bool ReadMembers(JsonTree& tree, char end, int depth) {
+        if (SkipBlanks(); Take(end)) return true;
+        do {
+            std::string name;
+            JsonTree value;
+            if (end == '}' && !ReadName(name)) return false;
+            if (!Read(value, depth + 1)) return false;
+            tree.Add(std::move(name), std::move(value));
+            SkipBlanks();
+        } while (Take(','));
+        return Take(end);
+    }
+
+    bool ReadName(std::string& name) {
+        SkipBlanks();
+        if (!Take('"') || !ReadText(name)) return false;
+        SkipBlanks();
+        return Take(':');
+    }
+
+    bool ReadScalar(std::string& text) {
+        if (Take('"')) return ReadText(text);
+        for (const std::string_view word : {"true", "false"}) {
+            if (!Take(word)) continue;
+            text = word;
+            return true;
+        }
+        const std::size_t length = std::min(m_text.find_first_not_of("0123456789+-.eE"), m_text.size());
+        text = m_text.substr(0, length);
+        m_text.remove_prefix(length);
+        return !text.starts_with('+') && ParseNumber<double>(text);
+    }
+
+    // Behind the opening quote.
+    bool ReadText(std::string& text) {
+        while (true) {
+            const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());
+            text.append(m_text.substr(0, plain));
+            m_text.remove_prefix(plain);
+            if (Take('"')) return true;
+            if (!ReadEscape(text)) return false;
+        }
+    }
+
+    bool ReadEscape(std::string& text) {
+        std::u16string units; // in one go, since a character may take two
+        while (Take("\\u")) {
+            uint16_t unit = 0;
+            const std::string_view digits = m_text.substr(0, 4);
+            const char* const end = digits.data() + digits.size();
+            if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end) return false;
+            units.push_back(unit);
+            m_text.remove_prefix(4);
+        }
+        text.append(FromUtf16(units));
+        if (!units.empty()) return true;
+
+        if (m_text.size() < 2) return false;
+        const std::size_t letter = EscapeLetters.find(m_text[1]);
+        if (letter == std::string_view::npos) return false;
+        text.push_back(EscapedCharacters[letter]);
+        m_text.remove_prefix(2);
+        return true;
+    }
+
+    void SkipBlanks() { m_text.remove_prefix(std::min(m_text.find_first_not_of(" \t\r\n"), m_text.size())); }
+
+    bool Take(std::string_view expected) {
+        if (!m_text.starts_with(expected)) return false;
+        m_text.remove_prefix(expected.size());
+        return true;
+    }
+    bool Take(char expected) { return Take(std::string_view(&expected, 1)); }
+
+    std::string_view m_text;
+};
+
+void AppendQuoted(std::string& text, std::string_view plain) {
+    text.push_back('"');
+    for (const char character : plain) {
+        const std::size_t escape = EscapedCharacters.find(character);
+        if (character != '/' && escape != std::string_view::npos) {
+            text.append({'\\', EscapeLetters[escape]});
+        } else if (character >= 0 && character < ' ') {
+            text.append("\\u").append(ToText(int(character), "x4"));
+        } else {
+            text.push_back(character);
+        }
+    }
+    text.push_back('"');
+}
+
+} // namespace
+
+std::optional<JsonTree> JsonTree::Parse(std::string_view text) {
+    Reader reader(text);
+    JsonTree tree;
+    if (!reader.Read(tree, 0) || !reader.IsAtEnd()) return {};
+    return tree;
+}
+
+const JsonTree* JsonTree::Find(std::string_view name) const {
+    if (m_kind != Kind::Object) return nullptr;
+    const auto found = std::find_if(m_members.rbegin(), m_members.rend(),
+                                    [&](const Member& member) { return member.Name == name; });
+    return found == m_members.rend() ? nullptr : &found->Value;
+}
+
+std::string_view JsonTree::Text(std::string_view name) const {
+    const JsonTree* const member = Find(name);
+    return member ? std::string_view(member->m_text) : std::string_view();
+}
+
+void JsonTree::Add(std::string name, JsonTree value) {
+    m_members.push_back({std::move(name), std::move(value)});
+}
+void JsonTree::Add(JsonTree element) { Add({}, std::move(element)); }
+
+std::string JsonTree::Write() const {
+    std::string text;
+    AppendTo(text);
+    return text;
+}
+
+void JsonTree::AppendTo(std::string& text) const {
+    if (m_kind == Kind::Null) return void(text.append("null"));
+    if (m_kind == Kind::Scalar) return AppendQuoted(text, m_text);
+
+    const bool object = m_kind == Kind::Object;
+    text.append(object ? "{" : "[ ");
+    for (const Member& member : m_members) {
+        if (&member != &m_members.front()) text.append(", ");
+        if (object) {
+            AppendQuoted(text, member.Name);
+            text.push_back(':');
+        }
+        member.Value.AppendTo(text);
+    }
+    text.append(object ? "}" : " ]");
+}
+
+} // namespace platform
