@@ -1,0 +1,65 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace platform {
+
+// What crosses to Java and back; the first stands for no result.
+using JavaValue = std::variant<std::monostate, std::string, bool, int32_t, int64_t, double>;
+
+// An object on the device's Java side. Where there is none, calls are skipped and their results are empty,
+// false or 0.
+class JavaObject {
+public:
+    using Answer = std::function<JavaValue(std::string_view method, std::span<const JavaValue> values)>;
+
+    JavaObject() = default;
+    explicit JavaObject(Answer answer) : m_answer(std::move(answer)) {}
+
+    explicit operator bool() const { return m_answer != nullptr; }
+
+    // Result is void or one of the values above.
+    template <class Result = void, class... Values>
+    Result Call(std::string_view method, const Values&... values) const {
+        const std::array<JavaValue, sizeof...(Values)> list{ToJava(values)...};
+        JavaValue result = m_answer ? m_answer(method, list) : JavaValue();
+        if constexpr (!std::is_void_v<Result>) {
+            Result* const value = std::get_if<Result>(&result);
+            return value ? std::move(*value) : Result();
+        }
+    }
+
+private:
+    template <class Value>
+    static JavaValue ToJava(const Value& value) {
+        if constexpr (std::is_convertible_v<Value, std::string_view>) {
+            return std::string(std::string_view(value));
+        } else {
+            return value;
+        }
+    }
+
+    Answer m_answer;
+};
+
+class JavaClass {
+public:
+    // Absent when nobody has such a class; then its fields are absent too.
+    static JavaClass Load(std::string_view name);
+    JavaObject StaticField(std::string_view name) const;
+
+    // Without a Java machine, whoever stands in for a class announces its objects here. An absent object
+    // withdraws.
+    static void Announce(std::string_view className, std::string_view field, JavaObject object);
+
+private:
+    std::string m_name;
+};
+
+} // namespace platform
