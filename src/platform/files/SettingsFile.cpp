@@ -1,27 +1,17 @@
 #include "platform/files/SettingsFile.h"
 
-#include "platform/Errors.h"
-#include "platform/files/Files.h"
+#include "platform/data/DataFile.h"
 #include "platform/log/Console.h"
 #include "platform/text/Format.h"
-
-#include <pugixml.hpp>
 
 namespace platform {
 namespace {
 
 std::map<std::string, std::string, std::less<>> s_values;
 
-void Read(const std::string& path) {
-    const std::optional<std::string> text = Files::ReadWhole(path);
-    if (!text) throw DataError(Format("{0}:1: the settings file does not exist", path));
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(text->data(), text->size());
-    if (!result) {
-        const auto line = 1 + std::count(text->begin(), text->begin() + result.offset, '\n');
-        throw DataError(Format("{0}:{1}: {2}", path, line, result.description()));
-    }
-    for (const pugi::xml_node subject : document.child("settings").children()) {
+void Read(const char* path) {
+    const DataFile file(path);
+    for (const pugi::xml_node subject : file.Root().children()) {
         for (const pugi::xml_attribute setting : subject.attributes()) {
             s_values[Format("{0}.{1}", subject.name(), setting.name())] = setting.value();
         }
@@ -32,7 +22,7 @@ void Read(const std::string& path) {
 
 void SettingsFile::Load(const std::string& path) {
     s_values.clear();
-    Read(path);
+    Read(path.c_str());
     if (const char* const usersOwn = std::getenv("ZEPHRUN_SETTINGS")) Read(usersOwn);
 }
 

@@ -29,12 +29,12 @@ TEST(SettingsFile, TheUsersOwnAndATestStandAbove) {
 
 TEST(SettingsFile, AMissingKeyIsOneError) {
     std::vector<std::string> errors;
-    Console::SetListener(
+    const int listener = Console::AddListener(
         [&](std::string_view text, std::string_view, Console::Kind) { errors.emplace_back(text); });
     EXPECT_EQ(SettingsFile::Find("missing.key"), std::nullopt);
     EXPECT_EQ(SettingsFile::Get("missing.key"), "");
     EXPECT_EQ(SettingsFile::Get("missing.key"), "");
-    Console::SetListener({});
+    Console::RemoveListener(listener);
     EXPECT_EQ(errors, std::vector<std::string>{"The setting missing.key is missing"});
 }
 
