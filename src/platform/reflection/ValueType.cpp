@@ -1,5 +1,7 @@
 #include "platform/reflection/ValueType.h"
 
+#include "platform/maths/Rotations.h"
+
 #include <array>
 #include <charconv>
 
@@ -37,15 +39,10 @@ bool ParseColour(std::string_view text, glm::vec4& to) {
     return true;
 }
 
-// Euler angles in degrees; z turns first, then x, then y.
 bool ParseRotation(std::string_view text, glm::quat& to) {
     glm::vec3 degrees;
     if (!ParseFloats(text, {&degrees.x, 3})) return false;
-    const glm::vec3 half = glm::radians(degrees) * 0.5f;
-    const glm::quat x(std::cos(half.x), std::sin(half.x), 0, 0);
-    const glm::quat y(std::cos(half.y), 0, std::sin(half.y), 0);
-    const glm::quat z(std::cos(half.z), 0, 0, std::sin(half.z));
-    to = y * x * z;
+    to = FromEuler(degrees);
     return true;
 }
 

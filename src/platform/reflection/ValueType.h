@@ -80,6 +80,7 @@ inline constexpr ValueType valueType = DescribeType<T>();
 bool ParseFloats(std::string_view text, std::span<float> to);
 // "#RRGGBB" or "#RRGGBBAA", or four floats.
 bool ParseColour(std::string_view text, glm::vec4& to);
+// Euler angles in degrees.
 bool ParseRotation(std::string_view text, glm::quat& to);
 std::shared_ptr<Asset> LoadAsset(const ClassInfo& assetClass, std::string_view path);
 
