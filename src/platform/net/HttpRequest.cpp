@@ -1,0 +1,53 @@
+#include "platform/net/HttpRequest.h"
+
+#include "platform/Errors.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/net/HttpTransfer.h"
+#include "platform/net/HttpWorker.h"
+
+namespace platform {
+
+HttpRequest::HttpRequest(std::string address) : m_transfer(std::make_shared<HttpTransfer>()) {
+    m_transfer->Address = std::move(address);
+    m_transfer->Timeout = UsualTimeout;
+}
+
+HttpRequest HttpRequest::Get(std::string address) { return HttpRequest(std::move(address)); }
+
+HttpRequest HttpRequest::Post(std::string address, std::string body) {
+    HttpRequest request(std::move(address));
+    request.m_transfer->Upload = std::move(body);
+    request.SetHeader("Content-Type", "application/octet-stream");
+    return request;
+}
+
+HttpRequest::~HttpRequest() {
+    if (m_transfer) m_transfer->IsCancelled = true;
+}
+
+void HttpRequest::SetHeader(std::string name, std::string value) {
+    // A line break would begin a header of somebody else's choice.
+    if ((name + value).find_first_of("\r\n") != std::string::npos) {
+        throw InvalidArgumentError("The header " + name + " has more than one line");
+    }
+    m_transfer->Headers.insert_or_assign(std::move(name), std::move(value));
+}
+
+void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds; }
+
+void HttpRequest::Send() {
+    if (m_transfer->Address.empty() || m_transfer->Address == NoAddress) {
+        m_transfer->Error = "there is no address";
+        m_transfer->IsFinished = true;
+        return;
+    }
+    m_transfer->Authorities = SettingsFile::Find("http.authorities").value_or("");
+    HttpWorker::Get().Add(m_transfer);
+}
+
+bool HttpRequest::IsFinished() const { return m_transfer->IsFinished; }
+int HttpRequest::Code() const { return m_transfer->Code; }
+const std::string& HttpRequest::Body() const { return m_transfer->Download; }
+const std::string& HttpRequest::Error() const { return m_transfer->Error; }
+
+} // namespace platform

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/net/HttpTransfer.h"
+
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include <curl/curl.h>
+
+namespace platform {
+
+// The one thread that runs all transfers. It begins with the first one, and the program's end waits for it.
+class HttpWorker {
+public:
+    static HttpWorker& Get();
+    ~HttpWorker();
+    HttpWorker(const HttpWorker&) = delete;
+
+    void Add(std::shared_ptr<HttpTransfer> transfer);
+
+private:
+    struct Running;
+
+    HttpWorker();
+    void Run();
+    void TakeNew();
+    void DropCancelled();
+    void FinishDone();
+
+    CURLM* m_transfers;
+    std::vector<std::unique_ptr<Running>> m_running;
+    std::mutex m_adding;
+    std::vector<std::shared_ptr<HttpTransfer>> m_added;
+    std::atomic<bool> m_isEnding = false;
+    std::thread m_thread;
+};
+
+} // namespace platform
