@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/data/Asset.h"
+
+#include <array>
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+namespace platform {
+
+class SoundDevice;
+
+// A piece of sound: 16-bit samples, with one channel or two.
+class SoundClip : public Asset {
+    REFLECTED
+public:
+    static constexpr std::array<std::string_view, 1> FileEndings{".wav"};
+    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
+
+    SoundClip(std::vector<int16_t> samples, int samplesPerSecond, int channels = 1);
+
+    double Length() const; // in seconds
+
+    // The samples as the device keeps them, brought there at the first call.
+    unsigned BufferOn(const std::shared_ptr<SoundDevice>& device) const;
+
+private:
+    struct Buffer;
+
+    std::vector<int16_t> m_samples;
+    int m_samplesPerSecond;
+    int m_channels;
+    mutable std::shared_ptr<Buffer> m_buffer;
+};
+
+} // namespace platform
