@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/Precompiled.h"
 
+#include "core/Platform.h"
 // Evaluating its 1,390 hashes takes a quarter of a second.
 #include "shell/text/LanguageStringIdentifier.h"

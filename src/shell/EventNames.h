@@ -1,7 +1,13 @@
 #pragma once
 
+#include "core/events/BusEvent.h"
+
 #include <cstdint>
-#include <string_view>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include <glm/mat4x4.hpp>
 
 namespace Zephrun {
 
@@ -24,12 +30,6 @@ enum class MagneticObject : int32_t;    // Magnetizer::MagneticObject
 enum class PaymentErrorCode : int32_t;
 enum class ProvideContentSource : int32_t;
 
-// One event of the bus. The index counts the rows of the list, from 0.
-struct BusEvent {
-    std::string_view Name;
-    int Index;
-};
-
 class EventNames {
     enum class Row {
 #define BUS_EVENT(name, ...) name,
@@ -39,10 +39,17 @@ class EventNames {
     };
 
 public:
-    static constexpr int Count = static_cast<int>(Row::Count);
-#define BUS_EVENT(name, ...) static constexpr BusEvent name{#name, static_cast<int>(Row::name)};
+#define BUS_EVENT(name, ...) static constexpr BusEvent<__VA_ARGS__> name{#name, static_cast<int>(Row::name)};
 #include "shell/EventNames.inc"
 #undef BUS_EVENT
+
+    static constexpr int Count = static_cast<int>(Row::Count);
+    // By index.
+    static constexpr std::array<BusEventInfo, Count> All{
+#define BUS_EVENT(name, ...) name,
+#include "shell/EventNames.inc"
+#undef BUS_EVENT
+    };
 };
 
 } // namespace Zephrun

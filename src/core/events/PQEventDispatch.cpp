@@ -1,0 +1,114 @@
+#include "core/events/PQEventDispatch.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/objects/Engine.h"
+
+namespace Zephrun {
+
+namespace {
+
+struct ObjectProperties {
+    Ref<Entity> m_interestedObject;
+    const Member* m_eventMethod; // none: never called
+    PQEventDispatch::Priority m_priority;
+    bool m_isUninterested = false;
+};
+
+// One event's subscribers.
+class ObjectList {
+public:
+    void Add(const ObjectProperties& subscriber) {
+        if (ObjectProperties* known = Find(m_interestedObjects, subscriber.m_interestedObject.Get()))
+            known->m_isUninterested = false;
+        else if (!Find(m_pendingInterestedObjects, subscriber.m_interestedObject.Get()))
+            m_pendingInterestedObjects.push_back(subscriber);
+        m_hasPendingChanges = true;
+    }
+
+    void Remove(const Entity* object) {
+        std::erase_if(m_pendingInterestedObjects,
+                      [&](const ObjectProperties& pending) { return pending.m_interestedObject == object; });
+        if (ObjectProperties* known = Find(m_interestedObjects, object)) {
+            known->m_isUninterested = true;
+            m_hasPendingChanges = true;
+        }
+    }
+
+    void Call(const Argument* arguments) {
+        // A handler may raise its own event again: then the list that is being walked stays as it is.
+        if (m_hasPendingChanges && m_walks == 0) ProcessPendingObjects();
+        const Walk walk(m_walks);
+        for (const ObjectProperties& subscriber : m_interestedObjects) {
+            Entity* object = subscriber.m_interestedObject.Get();
+            if (!object)
+                m_hasPendingChanges = true;
+            else if (const Member* method = subscriber.m_eventMethod)
+                method->Operation->Call(object, method->Pointer, arguments, nullptr);
+        }
+    }
+
+private:
+    struct Walk {
+        explicit Walk(int& walks) : m_walks(++walks) {}
+        ~Walk() { --m_walks; }
+        int& m_walks;
+    };
+
+    static ObjectProperties* Find(std::vector<ObjectProperties>& list, const Entity* object) {
+        const auto found = std::ranges::find(list, object, [](const ObjectProperties& subscriber) {
+            return subscriber.m_interestedObject.Get();
+        });
+        return found == list.end() ? nullptr : &*found;
+    }
+
+    void ProcessPendingObjects() {
+        std::erase_if(m_interestedObjects, [](const ObjectProperties& subscriber) {
+            return subscriber.m_isUninterested || !subscriber.m_interestedObject;
+        });
+        for (const ObjectProperties& pending : m_pendingInterestedObjects) {
+            m_interestedObjects.insert(std::ranges::upper_bound(m_interestedObjects, pending.m_priority, {},
+                                                                &ObjectProperties::m_priority),
+                                       pending);
+        }
+        m_pendingInterestedObjects.clear();
+        m_hasPendingChanges = false;
+    }
+
+    std::vector<ObjectProperties> m_interestedObjects; // by priority, then by age of the subscription
+    std::vector<ObjectProperties> m_pendingInterestedObjects;
+    bool m_hasPendingChanges = false;
+    int m_walks = 0;
+};
+
+using ObjectLists = std::array<ObjectList, EventNames::Count>;
+
+ObjectLists& Lists() { return Engine::State<ObjectLists>(); }
+
+const Member* GetMethodInfo(const Entity& interestedObject, const BusEventInfo& event) {
+    const std::string method = "Event_" + std::string(event.Name);
+    const ClassInfo& type = interestedObject.Class();
+    const Member* found = type.FindOperation(method, event.Arguments.size());
+    if (!found && PQOutput::IsDevelopmentBuild() && !type.Lists(method))
+        PQOutput::LogWarning(std::string(type.Name()) + " subscribes to " + std::string(event.Name) +
+                             " but describes no " + method);
+    return found;
+}
+
+} // namespace
+
+void PQEventDispatch::RegisterInterest(const BusEventInfo& event, Entity* interestedObject,
+                                       Priority priority) {
+    Lists()[event.Index].Add({interestedObject, GetMethodInfo(*interestedObject, event), priority});
+}
+
+void PQEventDispatch::UnregisterInterest(const BusEventInfo& event, const Entity* uninterestedObject) {
+    Lists()[event.Index].Remove(uninterestedObject);
+}
+
+void PQEventDispatch::UnregisterAllInterests(const Entity* uninterestedObject) {
+    for (ObjectList& list : Lists()) list.Remove(uninterestedObject);
+}
+
+void PQEventDispatch::SendEvent(int event, const Argument* arguments) { Lists()[event].Call(arguments); }
+
+} // namespace Zephrun
