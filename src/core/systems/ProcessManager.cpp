@@ -1,0 +1,98 @@
+#include "core/systems/ProcessManager.h"
+
+#include "platform/objects/Engine.h"
+
+#include <unordered_map>
+
+namespace Zephrun {
+
+namespace {
+
+struct Registry {
+    std::vector<std::shared_ptr<SystemInfo>> m_inOrder;
+    std::unordered_map<std::string_view, std::shared_ptr<SystemInfo>> m_systemDictionary;
+    std::vector<ISystemUpdateable*> m_systemUpdateableList;
+};
+
+Registry& Systems() { return Engine::State<Registry>(); }
+
+std::shared_ptr<SystemInfo> Find(std::string_view systemName) {
+    const Registry& registry = Systems();
+    const auto found = registry.m_systemDictionary.find(systemName);
+    return found == registry.m_systemDictionary.end() ? nullptr : found->second;
+}
+
+void Revoke(SystemInfo& info) {
+    auto& ticked = Systems().m_systemUpdateableList;
+    const auto found = std::ranges::find(ticked, dynamic_cast<ISystemUpdateable*>(info.System));
+    if (found != ticked.end()) ticked.erase(found);
+    info.System = nullptr;
+}
+
+} // namespace
+
+std::shared_ptr<SystemInfo> ProcessManager::InfoOf(std::string_view systemName, bool autoRegister) {
+    if (auto known = Find(systemName)) return known;
+    auto info = std::make_shared<SystemInfo>(std::string(systemName));
+    if (autoRegister) {
+        Systems().m_systemDictionary.emplace(info->Name, info);
+        Systems().m_inOrder.push_back(info);
+    }
+    return info;
+}
+
+std::shared_ptr<SystemInfo> ProcessManager::Register(ISystem* system, std::string_view systemName,
+                                                     bool canReplace, bool noException) {
+    auto info = InfoOf(systemName, true);
+    if (!info->System || canReplace)
+        info->System = system;
+    else if (info->System != system && !noException)
+        throw InvalidOperationError("Trying to register over a system with the same name");
+    return info;
+}
+
+void ProcessManager::AddToTicks(ISystem* system) {
+    if (auto* updateable = dynamic_cast<ISystemUpdateable*>(system))
+        Systems().m_systemUpdateableList.push_back(updateable);
+}
+
+void ProcessManager::UnregisterSystem(std::string_view systemName) {
+    if (const auto info = Find(systemName)) Revoke(*info);
+}
+
+void ProcessManager::UnregisterSystem(const ISystem* system) {
+    for (const auto& info : Systems().m_inOrder) {
+        if (info->System == system) Revoke(*info);
+    }
+}
+
+bool ProcessManager::IsSystemNull(std::string_view systemName) {
+    const auto info = Find(systemName);
+    return !info || !info->System;
+}
+
+void ProcessManager::ForEachSystem(const std::function<void(ISystem*, const SystemRef<>&)>& callback) {
+    // Names may join during the walk.
+    const auto& systems = Systems().m_inOrder;
+    for (std::size_t i = 0; i < systems.size(); ++i) callback(systems[i]->System, SystemRef<>(systems[i]));
+}
+
+void ProcessManager::ForEachSystemSafe(const std::function<void(ISystem*, const SystemRef<>&)>& callback) {
+    ForEachSystem([&](ISystem* system, const SystemRef<>& systemRef) {
+        if (system) callback(system, systemRef);
+    });
+}
+
+void ProcessManager::ProcessSystemAction(SystemAction action, ISystemActionContext* context) {
+    ForEachSystemSafe(
+        [&](ISystem* system, const SystemRef<>&) { system->ProcessSystemAction(action, context); });
+}
+
+void ProcessManager::OnUpdate(float delta) {
+    const auto& ticked = Systems().m_systemUpdateableList;
+    for (std::size_t i = 0; i < ticked.size(); ++i) ticked[i]->OnUpdate(delta);
+}
+
+void ProcessManager::ForceReset() { Systems() = {}; }
+
+} // namespace Zephrun

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "core/systems/SystemRef.h"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace Zephrun {
+
+// The game's systems by name. A name that is left out is the short name of the class. Names stay for good, in
+// the order in which they were first asked for; systems come and go. The registry owns none of them.
+class ProcessManager {
+public:
+    template <class T>
+    static constexpr std::string_view NameOf() {
+        constexpr std::string_view name = typeTag<T>.Name;
+        constexpr std::size_t colon = name.rfind(':');
+        return colon == name.npos ? name : name.substr(colon + 1);
+    }
+
+    // Fills the name, or fails with an InvalidOperationError when another live system holds it: unless that
+    // one may be replaced, or with `noException`, where it stays.
+    template <class T>
+    static SystemRef<T> RegisterSystem(T* system, std::string_view systemName = NameOf<T>(),
+                                       bool canReplace = false, bool noException = false) {
+        const auto info = Register(system, systemName, canReplace, noException);
+        if constexpr (std::is_base_of_v<ISystemUpdateable, T>) AddToTicks(info->System);
+        return SystemRef<T>(info);
+    }
+
+    static void UnregisterSystem(std::string_view systemName);
+    // Under all of its names.
+    static void UnregisterSystem(const ISystem* system);
+    template <class T>
+    static void UnregisterSystem() {
+        if (T* system = GetSystemRef<T>(NameOf<T>(), true).GetSafe()) UnregisterSystem(system);
+    }
+
+    static bool IsSystemNull(std::string_view systemName);
+    template <class T>
+    static bool IsSystemNull() {
+        return IsSystemNull(NameOf<T>());
+    }
+    static bool IsSystemValid(std::string_view systemName) { return !IsSystemNull(systemName); }
+    template <class T>
+    static bool IsSystemValid() {
+        return !IsSystemNull<T>();
+    }
+
+    // With `autoRegister` the handle becomes valid as soon as a system takes the name; without it a handle to
+    // a name that nobody has asked for stays null.
+    template <class T = ISystem>
+    static SystemRef<T> GetSystemRef(std::string_view systemName = NameOf<T>(), bool autoRegister = false) {
+        return SystemRef<T>(InfoOf(systemName, autoRegister));
+    }
+    template <class T>
+    static T* GetSystem(std::string_view systemName = NameOf<T>(), bool autoRegister = false) {
+        return GetSystemRef<T>(systemName, autoRegister).Get();
+    }
+    template <class T>
+    static T* GetSystemSafe(std::string_view systemName = NameOf<T>(), bool autoRegister = false) {
+        return GetSystemRef<T>(systemName, autoRegister).GetSafe();
+    }
+
+    static void ForEachSystem(const std::function<void(ISystem*, const SystemRef<>&)>& callback);
+    static void ForEachSystemSafe(const std::function<void(ISystem*, const SystemRef<>&)>& callback);
+    template <class T>
+    static std::vector<T*> GetSystemsOfType() {
+        std::vector<T*> systems;
+        ForEachSystem([&](ISystem* system, const SystemRef<>&) {
+            if (T* found = dynamic_cast<T*>(system)) systems.push_back(found);
+        });
+        return systems;
+    }
+
+    // To every system; the first error ends it and reaches the caller.
+    static void ProcessSystemAction(SystemAction action, ISystemActionContext* context = nullptr);
+    static void OnUpdate(float delta);
+    static void ForceReset();
+
+private:
+    static std::shared_ptr<SystemInfo> InfoOf(std::string_view systemName, bool autoRegister);
+    static std::shared_ptr<SystemInfo> Register(ISystem* system, std::string_view systemName, bool canReplace,
+                                                bool noException);
+    static void AddToTicks(ISystem* system);
+};
+
+} // namespace Zephrun

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "core/systems/ISystem.h"
+#include "platform/Errors.h"
+
+#include <memory>
+#include <string>
+
+namespace Zephrun {
+
+// One name of the registry and who holds it now, or nobody.
+struct SystemInfo {
+    std::string Name;
+    ISystem* System = nullptr;
+};
+
+// A handle to keep in place of a system: it follows its name when the system goes and another one comes.
+template <class T = ISystem>
+class SystemRef {
+public:
+    explicit SystemRef(std::shared_ptr<const SystemInfo> info) : m_info(std::move(info)) {}
+
+    const std::string& SystemName() const { return m_info->Name; }
+    bool IsNull() const { return !m_info->System; }
+    bool IsValid() const { return !IsNull(); }
+
+    // A NullReferenceError when there is no system; none when it is no T.
+    T* Get() const {
+        if (IsNull()) throw NullReferenceError("System '" + SystemName() + "' is null");
+        return GetSafe();
+    }
+    T* GetSafe() const { return dynamic_cast<T*>(m_info->System); }
+    template <class Other>
+    Other* Get() const {
+        return SystemRef<Other>(m_info).Get();
+    }
+    template <class Other>
+    Other* GetSafe() const {
+        return SystemRef<Other>(m_info).GetSafe();
+    }
+
+    Routine WaitOnSystem() const { return WaitOn(*this); }
+
+private:
+    static Routine WaitOn(SystemRef system) {
+        while (system.IsNull()) co_await NextFrame();
+    }
+
+    std::shared_ptr<const SystemInfo> m_info;
+};
+
+} // namespace Zephrun
