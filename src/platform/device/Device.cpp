@@ -1,0 +1,88 @@
+#include "platform/device/Device.h"
+
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/objects/Random.h"
+
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+namespace platform {
+namespace {
+
+std::string FirstLineOf(const char* path) {
+    std::string line;
+    std::ifstream file(path);
+    std::getline(file, line);
+    return line;
+}
+
+std::string MadeOrKeptId() {
+    const std::string path = Files::DataFolder() + "/device-id";
+    if (const std::optional<std::string> kept = Files::ReadText(path); kept && !kept->empty()) return *kept;
+    std::string id = Random::Guid();
+    Files::WriteWhole(path, id, Files::Access::OwnerOnly);
+    return id;
+}
+
+} // namespace
+
+const std::string& Device::Model() {
+    static const std::string model = [] {
+        const std::string product = FirstLineOf("/sys/class/dmi/id/product_name");
+        return product.empty() ? std::string("Desktop") : product;
+    }();
+    return model;
+}
+
+const std::string& Device::Name() {
+    static const std::string name = [] {
+        char text[256] = {};
+        gethostname(text, sizeof(text) - 1);
+        return std::string(*text ? text : "desktop");
+    }();
+    return name;
+}
+
+const std::string& Device::OperatingSystem() {
+    static const std::string system = [] {
+        utsname name{};
+        uname(&name);
+        return std::string(name.sysname) + " " + name.release;
+    }();
+    return system;
+}
+
+const std::string& Device::Id() {
+    static const std::string id = MadeOrKeptId();
+    return id;
+}
+
+// "zh_CN.UTF-8" is CN.
+std::string Device::Region() {
+    const char* locale = std::getenv("LANG");
+    const std::string_view text = locale ? locale : "";
+    const std::size_t mark = text.find('_');
+    return mark == std::string_view::npos ? std::string() : std::string(text.substr(mark + 1, 2));
+}
+
+std::int64_t Device::MemoryInMegabytes() {
+    return std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024);
+}
+
+int Device::Processors() { return std::max(1u, std::thread::hardware_concurrency()); }
+
+Device::Network Device::Reachability() {
+    static const Network network = [] {
+        const std::optional<std::string> setting = SettingsFile::Find("device.network");
+        if (setting == "none") return Network::None;
+        return setting == "mobile" ? Network::Mobile : Network::Local;
+    }();
+    return network;
+}
+
+} // namespace platform

@@ -1,0 +1,28 @@
+#include "platform/device/Quality.h"
+
+#include <algorithm>
+#include <array>
+
+namespace platform {
+namespace {
+
+struct QualityLevel {
+    std::string_view Name;
+    int Samples;
+};
+
+constexpr std::array<QualityLevel, 3> levels{{{"MobileHi", 4}, {"MobileMed", 1}, {"MobileLo", 1}}};
+
+const QualityLevel* s_level = &levels[0];
+
+} // namespace
+
+std::string_view Quality::Level() { return s_level->Name; }
+int Quality::Samples() { return s_level->Samples; }
+
+void Quality::SetLevel(std::string_view name) {
+    const auto found = std::ranges::find(levels, name, &QualityLevel::Name);
+    if (found != levels.end()) s_level = &*found;
+}
+
+} // namespace platform

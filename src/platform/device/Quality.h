@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+
+namespace platform {
+
+// How much the picture may cost: "MobileHi", "MobileMed" or "MobileLo".
+class Quality {
+public:
+    static std::string_view Level();
+    static void SetLevel(std::string_view name); // an unknown name changes nothing
+    // Samples a pixel that smooth the edges.
+    static int Samples();
+};
+
+} // namespace platform
