@@ -20,13 +20,9 @@ struct Folder {
     std::unordered_map<std::string, std::vector<Path>> ByName; // every file below it
 };
 
-struct KindOfFile {
-    std::vector<std::string_view> Endings;
-    Resources::Loader Load;
-};
+constexpr std::array<std::string_view, 4> textEndings{"", ".txt", ".json", ".xml"};
 
 std::vector<Folder> s_folders;
-std::unordered_map<const ClassInfo*, KindOfFile> s_kinds;
 std::unordered_map<const ClassInfo*, std::map<std::string, std::shared_ptr<Asset>, std::less<>>> s_assets;
 std::unordered_map<std::string, Ref<Object>> s_objects; // they stand on the engine's shelf
 
@@ -67,8 +63,7 @@ void Resources::ForgetFolders() {
     s_objects.clear();
 }
 
-std::optional<Path> Resources::FindFile(std::string_view path,
-                                        std::initializer_list<std::string_view> endings) {
+std::optional<Path> Resources::FindFile(std::string_view path, std::span<const std::string_view> endings) {
     if (!IsInside(path)) return std::nullopt;
     for (const Folder& folder : s_folders) {
         for (const std::string_view ending : endings) {
@@ -91,26 +86,15 @@ std::optional<Path> Resources::FindFileBelow(std::string_view below, std::string
     return std::nullopt;
 }
 
-void Resources::AddLoader(const ClassInfo& assetClass, std::initializer_list<std::string_view> endings,
-                          Loader loader) {
-    s_kinds[&assetClass] = {endings, loader};
-}
-
 std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_view path) {
     auto& loaded = s_assets[&assetClass];
     if (const auto known = loaded.find(path); known != loaded.end()) return known->second;
     try {
-        std::shared_ptr<Asset> asset;
-        const auto kind = s_kinds.find(&assetClass);
-        if (kind != s_kinds.end()) {
-            for (const std::string_view ending : kind->second.Endings) {
-                const std::optional<Path> file = FindFile(path, {ending});
-                if (file) asset = kind->second.Load(*file);
-                if (asset) break;
-            }
-        } else if (const std::optional<Path> file = FindFile(path, {".xml"})) {
-            asset = ReadAsset(assetClass, *file);
-        }
+        const ClassMakers& makers = assetClass.Makers();
+        const std::optional<Path> file = FindFile(path, makers.LoadFile ? makers.FileEndings : xmlEnding);
+        if (!file) return nullptr;
+        std::shared_ptr<Asset> asset =
+            makers.LoadFile ? makers.LoadFile(*file) : ReadAsset(assetClass, *file);
         if (!asset) return nullptr;
         asset->m_name = path;
         return loaded.emplace(path, std::move(asset)).first->second;
@@ -121,7 +105,7 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
 }
 
 std::optional<std::string> Resources::LoadText(std::string_view path) {
-    const std::optional<Path> file = FindFile(path, {"", ".txt", ".json", ".xml"});
+    const std::optional<Path> file = FindFile(path, textEndings);
     if (!file) return std::nullopt;
     std::ifstream stream(*file, std::ios::binary);
     return std::string(std::istreambuf_iterator<char>(stream), {});
@@ -130,7 +114,7 @@ std::optional<std::string> Resources::LoadText(std::string_view path) {
 Object* Resources::LoadObject(std::string_view path) {
     Ref<Object>& known = s_objects[std::string(path)];
     if (known) return known.Get();
-    const std::optional<Path> file = FindFile(path, {".xml"});
+    const std::optional<Path> file = FindFile(path);
     if (!file) return nullptr;
     try {
         known = &SceneReader::ReadObject(*file, Engine::Get().Shelf());

@@ -16,6 +16,8 @@ class Object;
 // ".." and absolute paths are refused.
 class Resources {
 public:
+    static constexpr std::array<std::string_view, 1> xmlEnding{".xml"};
+
     // Folders added later are searched first.
     static void AddFolder(std::filesystem::path folder);
     static void ForgetFolders();
@@ -29,14 +31,9 @@ public:
     // A template that is never active itself; callers copy it.
     static Object* LoadObject(std::string_view path);
 
-    using Loader = std::shared_ptr<Asset> (*)(const std::filesystem::path& file);
-    // For a class whose assets are files with one of these endings (".svg").
-    static void AddLoader(const ClassInfo& assetClass, std::initializer_list<std::string_view> endings,
-                          Loader loader);
-
     // The file of a resource, with one of the endings; none when there is none.
-    static std::optional<std::filesystem::path> FindFile(std::string_view path,
-                                                         std::initializer_list<std::string_view> endings);
+    static std::optional<std::filesystem::path>
+    FindFile(std::string_view path, std::span<const std::string_view> endings = xmlEnding);
     // The file of this name anywhere below a folder of the data.
     static std::optional<std::filesystem::path> FindFileBelow(std::string_view folder,
                                                               std::string_view fileName);

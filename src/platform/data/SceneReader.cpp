@@ -38,7 +38,10 @@ Object& SceneReader::ReadObject(const std::filesystem::path& path, Scene& into) 
     return object;
 }
 
-void SceneReader::AddKind(Kind kind) { TreeReader::Kinds().push_back(std::move(kind)); }
+bool SceneReader::AddKind(Kind kind) {
+    TreeReader::Kinds().push_back(std::move(kind));
+    return true;
+}
 
 void SceneReader::SetBinder(Binder binder) { TreeReader::TheBinder() = binder; }
 

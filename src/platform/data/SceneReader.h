@@ -37,7 +37,8 @@ public:
         std::string_view Variant = {};
         void (*Finish)(Object& object) = nullptr; // when all below it is there, before any hook runs
     };
-    static void AddKind(Kind kind);
+    // Called as the program's static objects are made, beside the class; the result only lets it stand there.
+    static bool AddKind(Kind kind);
 
     // What text="{page.Title}" makes: the program decides how a member follows another.
     struct Binding {

@@ -89,7 +89,7 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
 // <use>, for an object below as "name.attribute".
 Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
     const std::string path = std::string("templates/").append(node.attribute("template").value());
-    const std::optional<std::filesystem::path> file = Resources::FindFile(path, {".xml"});
+    const std::optional<std::filesystem::path> file = Resources::FindFile(path);
     if (!file) m_file.Fail(node, "there is no template \"" + path + "\"");
     const DataFile templateFile(*file);
     TreeReader reader(templateFile, m_scene);

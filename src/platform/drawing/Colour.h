@@ -30,6 +30,13 @@ struct Colour {
     bool operator==(const Colour&) const = default;
 };
 
+// For the class table.
+inline bool FromText(std::string_view text, Colour& colour) {
+    const std::optional<Colour> parsed = Colour::Parse(text);
+    if (parsed) colour = *parsed;
+    return parsed.has_value();
+}
+
 inline Colour operator*(const Colour& a, const Colour& b) {
     return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A};
 }

@@ -3,6 +3,7 @@
 #include "platform/reflection/Value.h"
 
 #include <array>
+#include <filesystem>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -53,6 +54,9 @@ struct ClassCalls {
 struct ClassMakers {
     std::unique_ptr<Component> (*MakeComponent)() = nullptr;
     std::shared_ptr<Asset> (*MakeAsset)() = nullptr;
+    // Of assets whose files are no fields in XML.
+    std::shared_ptr<Asset> (*LoadFile)(const std::filesystem::path& file) = nullptr;
+    std::span<const std::string_view> FileEndings;
 };
 
 // What a class says of itself: its names, its base and its members. The table is data; code exists once for

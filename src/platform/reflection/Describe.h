@@ -229,6 +229,10 @@ consteval std::array<Member, 0> Rows(NoRows) { return {}; }
 template <class T>
 ClassMakers MakersOf() {
     ClassMakers makers;
+    if constexpr (requires { T::FileEndings; }) {
+        makers.LoadFile = &T::LoadFile;
+        makers.FileEndings = T::FileEndings;
+    }
     if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
         return makers;
     else if constexpr (std::is_base_of_v<Component, T>) {

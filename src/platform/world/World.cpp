@@ -1,0 +1,67 @@
+#include "platform/world/World.h"
+
+#include "platform/world/Camera.h"
+#include "platform/world/MeshRenderer.h"
+
+#include <algorithm>
+
+namespace platform {
+
+struct World::State {
+    ShaderValues Globals;
+    std::shared_ptr<const Material> Sky;
+    std::vector<Camera*> Cameras; // by their order
+    std::vector<MeshRenderer*> Renderers;
+    std::vector<DrawItem> Once;
+};
+
+World::State& World::Get() { return Engine::State<State>(); }
+
+ShaderValues& World::Globals() { return Get().Globals; }
+const Material* World::Sky() { return Get().Sky.get(); }
+void World::SetSky(std::shared_ptr<const Material> sky) { Get().Sky = std::move(sky); }
+void World::DrawOnce(const DrawItem& item) { Get().Once.push_back(item); }
+
+void World::Add(Camera& camera) {
+    std::vector<Camera*>& cameras = Get().Cameras;
+    const auto order = [](const Camera* one) { return one->m_order; };
+    cameras.insert(std::ranges::upper_bound(cameras, camera.m_order, {}, order), &camera);
+}
+
+void World::Remove(Camera& camera) { std::erase(Get().Cameras, &camera); }
+
+// The order of the renderers does not matter, so the last one fills the gap of one that leaves.
+void World::Add(MeshRenderer& renderer) {
+    std::vector<MeshRenderer*>& renderers = Get().Renderers;
+    renderer.m_place = renderers.size();
+    renderers.push_back(&renderer);
+}
+
+void World::Remove(MeshRenderer& renderer) {
+    std::vector<MeshRenderer*>& renderers = Get().Renderers;
+    renderers.back()->m_place = renderer.m_place;
+    renderers[renderer.m_place] = renderers.back();
+    renderers.pop_back();
+}
+
+void WorldDrawing::Draw() {
+    World::State& world = World::Get();
+    if (world.Cameras.empty()) {
+        m_renderer.DrawLastWorld({0, 0, 0, 1});
+    } else {
+        CollectItems();
+        for (const Camera* camera : world.Cameras)
+            m_renderer.DrawWorld(camera->MakeView(), world.Globals, m_items);
+    }
+    world.Once.clear();
+}
+
+void WorldDrawing::CollectItems() {
+    World::State& world = World::Get();
+    m_items.assign(world.Once.begin(), world.Once.end());
+    for (const MeshRenderer* renderer : world.Renderers) {
+        if (renderer->ShownMesh()) m_items.push_back(renderer->MakeItem());
+    }
+}
+
+} // namespace platform

@@ -1,0 +1,78 @@
+#include "platform/world/Camera.h"
+#include "platform/data/Resources.h"
+#include "platform/window/Offscreen.h"
+#include "platform/window/Screen.h"
+#include "platform/world/MeshRenderer.h"
+#include "platform/world/World.h"
+#include "tests/platform/EngineTest.h"
+
+#include <fstream>
+
+namespace {
+
+using namespace platform;
+
+// Objects in a scene, seen through a camera on a picture of 90 x 160.
+class SceneDrawing : public EngineTest {
+protected:
+    SceneDrawing() {
+        std::filesystem::create_directories(m_folder);
+        Screen::Set(m_offscreen.Size());
+        m_engine.AddModule<WorldDrawing>(m_renderer);
+        m_camera.Owner().SetTag("MainCamera");
+        m_camera.m_clear = Camera::Clear::Colour;
+        m_camera.m_background = Colour::Rgb(0x0000FF);
+    }
+    ~SceneDrawing() override {
+        Resources::ForgetFolders();
+        std::filesystem::remove_all(m_folder);
+    }
+
+    Colour CentreOfNextFrame() {
+        m_renderer.BeginFrame(m_offscreen.Size());
+        RunFrames(1);
+        return m_renderer.ReadScreen().ColourAt(45, 80);
+    }
+
+    const std::filesystem::path m_folder =
+        std::filesystem::temp_directory_path() / ("scene-drawing-" + std::to_string(getpid()));
+    Offscreen m_offscreen{{90, 160}};
+    Renderer m_renderer;
+    Camera& m_camera = Object::Make("camera").Add<Camera>();
+};
+
+TEST_F(SceneDrawing, ShowsModelsWithTheirColours) {
+    std::ofstream(m_folder / "part.xml")
+        << R"(<Model suit="#00FF00"><box colour="suit" at="0 -0.5 0"/></Model>)";
+    std::ofstream(m_folder / "whole.xml") << R"(
+        <Model><repeat count="2" at="0 0 4"><include model="part" suit="#FF0000"/></repeat></Model>)";
+    Resources::AddFolder(m_folder);
+    MeshRenderer& renderer = Object::Make("box").Add<MeshRenderer>();
+    renderer.m_model = Resources::Load<Model>("whole");
+    renderer.m_shader = Material::Shader::Unlit;
+    ASSERT_TRUE(renderer.m_model);
+    EXPECT_EQ(renderer.ShownMesh()->Triangles().size(), 2u * 36);
+
+    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0xFF0000));
+    renderer.m_tint = Colour::Rgb(0x000000);
+    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x000000));
+    renderer.Owner().SetActive(false);
+    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+}
+
+TEST_F(SceneDrawing, KeepsTheLastWorldWhileNoCameraIsOn) {
+    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    m_camera.SetEnabled(false);
+    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    EXPECT_EQ(Camera::Main(), &m_camera);
+}
+
+TEST_F(SceneDrawing, PointsGoToTheScreenAndBack) {
+    m_camera.Owner().SetPose({1, 2, 3}, glm::angleAxis(0.5f, glm::vec3(0, 1, 0)));
+    const glm::vec3 ahead = m_camera.Owner().PointToWorld({0, 0, 10});
+    EXPECT_LT(glm::distance(m_camera.WorldToScreen(ahead), glm::vec3(45, 80, 10)), 0.01f);
+    EXPECT_LT(glm::distance(m_camera.ScreenToWorld({45, 80, 10}), ahead), 0.01f);
+    EXPECT_GT(m_camera.WorldToScreen(m_camera.Owner().PointToWorld({1, 1, 10})).x, 45);
+}
+
+} // namespace
