@@ -1,10 +1,29 @@
 #include "platform/sound/SoundDevice.h"
 
+#include <cstdlib>
+#include <dlfcn.h>
+
 #include <AL/alext.h>
 
 namespace platform {
+namespace {
+
+void Ignore(const char* /*file*/, int, const char* /*function*/, int, const char* /*format*/, ...) {}
+
+// Both libraries tell the terminal at length what they do not find. One sentence of ours is enough.
+void QuietLibraries() {
+    setenv("ALSOFT_LOGLEVEL", "0", 0);
+    void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    if (!alsa) return;
+    const auto setHandler =
+        reinterpret_cast<int (*)(decltype(&Ignore))>(dlsym(alsa, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(&Ignore);
+}
+
+} // namespace
 
 std::shared_ptr<SoundDevice> SoundDevice::Open() {
+    QuietLibraries();
     std::shared_ptr<SoundDevice> opened(new SoundDevice);
     opened->m_device = alcOpenDevice(nullptr);
     if (!opened->m_device) return nullptr;

@@ -7,7 +7,7 @@ namespace platform {
 
 void SoundOutput::Open() {
     m_device = SoundDevice::Open();
-    if (!m_device) Console::LogWarning("No sound device can be opened; the game goes on in silence");
+    if (!m_device) Console::LogWarning("No sound device was found; the game goes on without sound");
 }
 
 void SoundOutput::SetPaused(bool paused) {

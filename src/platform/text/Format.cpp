@@ -6,7 +6,8 @@
 
 namespace platform {
 
-const NumberMarks EnglishMarks;
+// Ready before any code that runs while the program starts.
+constinit const NumberMarks EnglishMarks;
 
 namespace {
 
@@ -78,10 +79,12 @@ struct Decimal {
     }
 };
 
+uint64_t Magnitude(std::integral auto value) { return value < 0 ? 0 - static_cast<uint64_t>(value) : value; }
+
 Decimal ToDecimal(std::integral auto value) {
     Decimal decimal;
     decimal.Negative = value < 0;
-    const uint64_t magnitude = decimal.Negative ? 0 - static_cast<uint64_t>(value) : value;
+    const uint64_t magnitude = Magnitude(value);
     if (magnitude == 0) return decimal;
     char* const digits = decimal.Digits.data();
     decimal.Count = decimal.Point =
@@ -112,6 +115,13 @@ Decimal ToDecimal(T value, bool shortest = false) {
     return decimal;
 }
 
+void AppendDigits(std::string& text, uint64_t magnitude, int base, int leastDigits) {
+    DigitBuffer digits;
+    char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), magnitude, base).ptr;
+    text.append(std::max<std::ptrdiff_t>(leastDigits - (end - digits.data()), 0), '0');
+    text.append(digits.data(), end);
+}
+
 void AppendWhole(std::string& text, const Decimal& number, int leastDigits, std::string_view groupMark) {
     const int digits = std::max(number.Count > 0 ? number.Point : 0, leastDigits);
     for (int left = digits; left > 0; --left) {
@@ -133,7 +143,7 @@ void AppendScientific(std::string& text, const Decimal& number, const NumberMark
     if (number.Count > 1) text.append(marks.Decimal).append(&number.Digits[1], number.Count - 1);
     const int exponent = number.Point - 1;
     text.append(exponent < 0 ? "E-" : "E+");
-    AppendWhole(text, ToDecimal(std::abs(exponent)), 2, {});
+    AppendDigits(text, std::abs(exponent), 10, 2);
 }
 
 template <std::floating_point T>
@@ -149,13 +159,11 @@ void AppendGeneral(std::string& text, T value, bool shortest, const NumberMarks&
 }
 
 void AppendHexadecimal(std::string& text, std::integral auto value, const NumberStyle& style) {
-    std::array<char, 16> digits;
-    const auto bits = static_cast<std::make_unsigned_t<decltype(value)>>(value);
-    char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), bits, 16).ptr;
-    const auto count = static_cast<int>(end - digits.data());
-    text.append(std::max(style.Digits - count, 0), '0');
-    for (const char digit : std::span(digits.data(), count)) {
-        text.push_back(digit >= 'a' && !style.LowerCase ? static_cast<char>(digit - 32) : digit);
+    const std::size_t start = text.size();
+    AppendDigits(text, static_cast<std::make_unsigned_t<decltype(value)>>(value), 16, style.Digits);
+    if (style.LowerCase) return;
+    for (char& digit : std::span(text).subspan(start)) {
+        if (digit >= 'a') digit -= 'a' - 'A';
     }
 }
 
@@ -166,7 +174,7 @@ bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle
         AppendHexadecimal(text, value, style);
     } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == 'D') {
         if (value < 0) text.push_back('-');
-        AppendWhole(text, ToDecimal(value), style.Digits, {});
+        AppendDigits(text, Magnitude(value), 10, style.Digits);
     } else {
         AppendFixed(text, ToDecimal(value), style, marks);
     }
