@@ -1,5 +1,6 @@
 #include "platform/sound/SoundVoice.h"
 #include "platform/Errors.h"
+#include "platform/data/Resources.h"
 #include "platform/files/Files.h"
 #include "platform/sound/SoundOutput.h"
 #include "tests/TestFolder.h"
@@ -117,6 +118,12 @@ TEST(SoundClip, ReadsWaveFiles) {
                                 "data\x08\0\0\0",
                                 44);
     EXPECT_EQ(load(head, "12345678")->Length(), 4.0 / 8000);
+    Resources::AddFolder(folder.Path());
+    const std::shared_ptr<SoundClip> found = Resources::Load<SoundClip>("a");
+    Resources::ForgetFolders();
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->Name(), "a");
+
     EXPECT_THROW(load("no wave", ""), DataError);
     EXPECT_THROW(SoundClip::LoadFile(folder / "missing.wav"), DataError);
 }
