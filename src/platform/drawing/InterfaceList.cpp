@@ -16,21 +16,22 @@ void InterfaceList::PushClip(glm::vec2 low, glm::vec2 high) {
 
 void InterfaceList::PopClip() { m_clips.pop_back(); }
 
-void InterfaceList::Add(std::span<const InterfaceVertex> pieces, const Texture& texture,
-                        const glm::mat3x2& placement, Colour tint, bool isSnapped, const Material* material) {
+void InterfaceList::Add(const InterfacePieces& pieces, const glm::mat3x2& placement, Colour tint,
+                        bool isSnapped, const Material* material) {
     const Clip clip = m_clips.empty() ? Unclipped : m_clips.back();
-    if (pieces.size() < 4 || tint.A <= 0 || clip.Low.x >= clip.High.x || clip.Low.y >= clip.High.y) return;
+    if (pieces.Vertices.empty() || tint.A <= 0 || clip.Low.x >= clip.High.x || clip.Low.y >= clip.High.y)
+        return;
 
     const Batch* last = m_batches.empty() ? nullptr : &m_batches.back();
-    if (!last || last->Sheet != &texture || last->Look != material || !(last->Inside == clip)) {
-        m_batches.push_back({&texture, material, clip, 0});
+    if (!last || last->Sheet != pieces.Sheet || last->Look != material || !(last->Inside == clip)) {
+        m_batches.push_back({pieces.Sheet, material, clip, 0});
     }
-    m_batches.back().Pieces += static_cast<uint32_t>(pieces.size() / 4);
+    m_batches.back().Pieces += static_cast<uint32_t>(pieces.Vertices.size() / 4);
 
     const bool isUpright = placement[0].y == 0 && placement[1].x == 0;
     // Just above a half, so that corners that share a fraction of a half round the same way.
     constexpr float half = 0.501f;
-    for (const InterfaceVertex& vertex : pieces) {
+    for (const InterfaceVertex& vertex : pieces.Vertices) {
         glm::vec2 position = placement * glm::vec3(vertex.Position, 1);
         if (isSnapped && isUpright) position = glm::floor(position + half);
         m_vertices.push_back({position, vertex.Coordinates, vertex.SecondCoordinates, vertex.Layer,

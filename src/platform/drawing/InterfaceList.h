@@ -1,6 +1,6 @@
 #pragma once
 
-#include <span>
+#include <memory>
 #include <vector>
 
 #include <glm/mat3x2.hpp>
@@ -21,8 +21,14 @@ struct InterfaceVertex {
     glm::vec2 SecondCoordinates{0}; // for materials that read them
 };
 
-// What the interface shows, in the order in which it covers one another. Four vertices make a piece: bottom
-// left, top left, top right, bottom right.
+// A part of the interface that was worked out once and is drawn every frame: four vertices a piece (bottom
+// left, top left, top right, bottom right), all from one texture.
+struct InterfacePieces {
+    std::vector<InterfaceVertex> Vertices;
+    std::shared_ptr<const Texture> Sheet;
+};
+
+// What the interface shows, each part over those before it.
 class InterfaceList {
 public:
     void Clear();
@@ -33,8 +39,8 @@ public:
 
     // `placement` takes the vertices to pixels, the bottom left corner being 0, 0. What stands still should
     // be snapped: its corners then fall on whole pixels, and pictures and letters stay sharp.
-    void Add(std::span<const InterfaceVertex> pieces, const Texture& texture, const glm::mat3x2& placement,
-             Colour tint = {}, bool isSnapped = true, const Material* material = nullptr);
+    void Add(const InterfacePieces& pieces, const glm::mat3x2& placement, Colour tint = {},
+             bool isSnapped = true, const Material* material = nullptr);
 
 private:
     friend class InterfacePainter;
@@ -48,7 +54,7 @@ private:
         uint32_t Tint;
     };
     struct Batch {
-        const Texture* Sheet;
+        std::shared_ptr<const Texture> Sheet;
         const Material* Look;
         Clip Inside;
         uint32_t Pieces;

@@ -54,5 +54,106 @@ TEST_F(World, ShowsXToTheRightYUpAndTheNearerThingInFront) {
     EXPECT_EQ(At(-0.5f, -0.6f), m_view.Background);
 }
 
+TEST_F(World, ShowsMirroredThingsFromOutside) {
+    DrawItem cube = Cube({0, 0, 5}, {});
+    Mesh inside;
+    MeshBuilder().Paint(Red).Quad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}).Build(inside);
+    cube.Mesh = &inside;
+    cube.Matrix = glm::scale(cube.Matrix, {-1, 1, 1});
+    Draw({cube});
+    EXPECT_EQ(At(0, 0), Red);
+}
+
+TEST_F(World, FadesIntoTheHazeAndBendsWithTheSquareOfTheDistance) {
+    m_globals.Set(ShaderName("_FogColor"), Green);
+    m_globals.Set(ShaderName("_FogParameters"), glm::vec4(20, 1 / 40.0f, 0, 0));
+    Draw({Cube({0, 0, 10}, Red), Cube({-12, 0, 40.5f}, Red, 6), Cube({12, 0, 80}, Red, 8)});
+    EXPECT_EQ(At(0, 0), Red);
+    EXPECT_NEAR(At(-0.88f, 0).G, 0.44f, 0.05f);
+    EXPECT_EQ(At(0.45f, 0), Green);
+
+    m_globals.Set(ShaderName("_FogParameters"), glm::vec4(1e6f, 0, 0, 0));
+    m_globals.Set(ShaderName("_Bend"), glm::vec4(-5, -10, 1 / 40.0f, 0));
+    const DrawItem far = Cube({0, 0, 40}, Red, 4);
+    Draw({far});
+    EXPECT_EQ(At(0, 0), Red) << "the switch is off";
+    m_globals.SetKeyword(ShaderName("TRACKBEND_ON"), true);
+    Draw({far});
+    EXPECT_EQ(At(0, 0), m_view.Background);
+    EXPECT_EQ(At(-5 / (40 * 0.577f * 90 / 160), -10 / (40 * 0.577f)), Red);
+}
+
+TEST_F(World, LightsAFaceByItsDirection) {
+    Material lit;
+    DrawItem cube = Cube({0, -2, 5}, {}, 2);
+    cube.Material = &lit;
+    Draw({cube});
+    const Colour top = At(0, -0.42f), front = At(0, -0.9f);
+    EXPECT_GT(top.R, 0.95f);
+    EXPECT_LT(front.R, top.R - 0.05f);
+    EXPECT_GT(front.R, 0.6f);
+}
+
+TEST_F(World, BlendsTransparentThingsFromFarToNear) {
+    Material glass = m_unlit;
+    glass.IsTransparent = true;
+    const auto pane = [&](float distance, Colour colour) {
+        DrawItem item = Cube({0, 0, distance}, colour.WithAlpha(0.5f));
+        item.Material = &glass;
+        item.Matrix = glm::scale(item.Matrix, {3, 3, 0.001f});
+        return item;
+    };
+    Draw({pane(4, Red), pane(6, Blue), Cube({0, 0, 9}, Green, 5)});
+    const Colour seen = At(0, 0);
+    EXPECT_GT(seen.R, seen.B + 0.1f);
+    EXPECT_GT(seen.B, seen.G + 0.1f);
+    EXPECT_GT(seen.G, 0.05f);
+}
+
+TEST_F(World, LeavesOutWhatACameraDoesNotSee) {
+    std::vector<DrawItem> items{Cube({0, 0, 10}, Red, 3)};
+    items[0].Layer = 5;
+    m_view.CullDistances[5] = 7;
+    Draw(items);
+    EXPECT_EQ(At(0, 0), m_view.Background);
+    m_view.CullDistances[5] = 9; // its near side is closer
+    Draw(items);
+    EXPECT_EQ(At(0, 0), Red);
+    m_view.Layers = ~(1u << 5);
+    Draw(items);
+    EXPECT_EQ(At(0, 0), m_view.Background);
+}
+
+TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
+    Draw({Cube({0, 0, 5}, Blue)});
+    View menu;
+    menu.HalfHeight = 5;
+    menu.ClearMode = View::Clear::Depth;
+    const DrawItem above = Cube({0, 4, 5}, Red);
+    m_renderer.DrawWorld(menu, m_globals, std::span(&above, 1));
+    m_picture = m_renderer.ReadScreen();
+    EXPECT_EQ(At(0, 0), Blue);
+    EXPECT_EQ(At(0, 0.8f), Red);
+
+    m_renderer.BeginFrame(m_screen.Size());
+    m_renderer.DrawLastWorld({});
+    m_picture = m_renderer.ReadScreen();
+    EXPECT_EQ(At(0, 0), Blue);
+    EXPECT_EQ(At(0, 0.8f), m_view.Background);
+}
+
+TEST(View, TakesPlacesToThePictureAndBack) {
+    View view;
+    view.Position = {3, 2, -4};
+    view.Rotation = glm::angleAxis(glm::radians(90.0f), glm::vec3(0, 1, 0)); // looks along x
+    EXPECT_LT(glm::distance(view.WorldToViewport({13, 2, -4}, 0.5f), {0.5f, 0.5f, 10}), 1e-4f);
+    EXPECT_GT(view.WorldToViewport({13, 2, -5}, 0.5f).x, 0.5f);
+    for (const float halfHeight : {0.0f, 5.0f}) {
+        view.HalfHeight = halfHeight;
+        const glm::vec3 place(9, 3, -6);
+        EXPECT_LT(glm::distance(view.ViewportToWorld(view.WorldToViewport(place, 0.5f), 0.5f), place), 1e-3f);
+    }
+}
+
 } // namespace
 } // namespace platform

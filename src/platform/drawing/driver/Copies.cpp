@@ -60,7 +60,7 @@ void MeshCopy::Renew(const Mesh& mesh) {
 TextureCopy::TextureCopy(const Texture& texture) {
     glGenTextures(1, &m_texture);
     Bind();
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_REPEAT);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
                     texture.m_isMinified ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);

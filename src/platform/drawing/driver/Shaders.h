@@ -34,8 +34,8 @@ out vec3 haze;
 out vec2 sheetPlace;
 #endif
 
-const vec3 toLight = vec3(-0.42, 0.78, -0.46);
-const vec3 shade = vec3(0.66, 0.70, 0.80);
+const vec3 toLight = vec3(-0.45, 0.84, -0.30);
+const vec3 shade = vec3(0.74, 0.74, 0.78);
 
 void main() {
     vec4 point = vec4(place, 1.0);
@@ -107,32 +107,39 @@ out vec4 pixel;
 uniform vec4 _SkyTop = vec4(0.165, 0.498, 0.757, 1.0);
 uniform vec4 _SkyMiddle = vec4(0.486, 0.788, 0.925, 1.0);
 uniform vec4 _SkyHorizon = vec4(1.0, 0.890, 0.690, 1.0);
-uniform vec4 _SkyHeights = vec4(0.0, 0.17, 0.62, 0.0); // of the three colours: the sine of their height
-uniform vec4 _SunDirection = vec4(0.19, 0.17, 0.97, 0.0);
-uniform vec4 _SunColor = vec4(1.0, 0.914, 0.659, 0.9);
-uniform vec4 _SunSize = vec4(0.42, 0.0, 0.0, 0.0);
+uniform vec4 _SkyHeights = vec4(0.55, 0.09, -0.11, 0.0); // where each of them is reached: the sine of the height
+uniform vec4 _SunDirection = vec4(0.16, 0.19, 1.0, 0.0);
+uniform vec4 _SunCore = vec4(1.0, 0.965, 0.847, 1.0);
+uniform vec4 _SunGlow = vec4(1.0, 0.914, 0.659, 0.9);
+uniform vec4 _SunSize = vec4(0.27, 0.0, 0.0, 0.0); // 0: no sun
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
 #ifdef TEXTURED
-uniform vec4 _Clouds = vec4(0.0, 0.16, 0.5, 0.9); // drift, lower edge, height, opacity
+uniform vec4 _Clouds = vec4(0.0, 5.0, 0.08, 0.45); // drift, copies around the sky, lower edge, height
 uniform sampler2DArray sheet;
 #endif
 
 void main() {
     vec3 towards = normalize(ray);
     float height = towards.y;
-    vec3 sky = mix(_SkyHorizon.rgb, _SkyMiddle.rgb, smoothstep(_SkyHeights.x, _SkyHeights.y, height));
-    sky = mix(sky, _SkyTop.rgb, clamp((height - _SkyHeights.y) / (_SkyHeights.z - _SkyHeights.y), 0.0, 1.0));
+    vec3 heights = _SkyHeights.xyz;
+    vec3 sky = mix(_SkyHorizon.rgb, _SkyMiddle.rgb, clamp((height - heights.z) / (heights.y - heights.z), 0.0, 1.0));
+    sky = mix(sky, _SkyTop.rgb, clamp((height - heights.y) / (heights.x - heights.y), 0.0, 1.0));
 
-    float away = length(towards - normalize(_SunDirection.xyz)) / _SunSize.x;
-    float sun = clamp(1.0 - away, 0.0, 1.0);
-    sky = mix(sky, _SunColor.rgb + 0.05 * sun, min(sun * 2.2, 1.0) * _SunColor.a * step(0.001, sun));
+    float away = length(towards - normalize(_SunDirection.xyz)) / max(_SunSize.x, 1e-4);
+    float core = 1.0 - smoothstep(0.0, 0.5, away);
+    float glow = _SunGlow.a * (1.0 - smoothstep(0.2, 1.0, away));
+    sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), glow + (1.0 - glow) * core);
 #ifdef TEXTURED
-    vec2 place = vec2(atan(towards.x, towards.z) / 6.2831853 + _Clouds.x, (height - _Clouds.y) / _Clouds.z);
-    vec4 cloud = texture(sheet, vec3(place, 0.0)) * (_Clouds.w * step(abs(place.y - 0.5), 0.5));
+    vec2 place = vec2(fract((atan(towards.x, towards.z) / 6.2831853 + _Clouds.x) * _Clouds.y),
+                      (height - _Clouds.z) / _Clouds.w);
+    vec4 cloud = textureLod(sheet, vec3(place, 0.0), 0.0) * step(abs(place.y - 0.5), 0.5);
     sky = sky * (1.0 - cloud.a) + cloud.rgb;
 #endif
-    // Where the ground ends the sky is what the ground fades into.
-    pixel = vec4(mix(_FogColor.rgb, sky, smoothstep(-0.01, 0.05, height)), 1.0);
+    // Below the horizon is what the ground fades into.
+    sky = mix(_FogColor.rgb, sky, smoothstep(-0.05, 0.0, height));
+    // Half a step of noise hides the bands of a slow gradient.
+    float noise = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
+    pixel = vec4(sky + (noise - 0.5) / 255.0, 1.0);
 }
 )";
 

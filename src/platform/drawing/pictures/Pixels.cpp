@@ -18,6 +18,17 @@ void CopyRows(const uint32_t* from, uint32_t* to, glm::ivec2 size, int fromPitch
     }
 }
 
+std::optional<Pixels> Take(SDL_Surface* loaded) {
+    const Surface original(loaded, &SDL_FreeSurface);
+    const Surface surface(loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
+                          &SDL_FreeSurface);
+    if (!surface) return std::nullopt;
+    Pixels pixels({surface->w, surface->h});
+    CopyRows(static_cast<const uint32_t*>(surface->pixels), pixels.Data.data(), pixels.Size,
+             surface->pitch / 4, surface->w);
+    return pixels;
+}
+
 } // namespace
 
 Colour Pixels::ColourAt(int x, int y) const {
@@ -39,15 +50,15 @@ void Pixels::Premultiply() {
 
 std::optional<Pixels> Pixels::Decode(std::span<const std::byte> file) {
     SDL_RWops* reader = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    const Surface decoded(reader ? IMG_Load_RW(reader, 1) : nullptr, &SDL_FreeSurface);
-    const Surface surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0)
-                                  : nullptr,
-                          &SDL_FreeSurface);
-    if (!surface) return std::nullopt;
-    Pixels pixels({surface->w, surface->h});
-    CopyRows(static_cast<const uint32_t*>(surface->pixels), pixels.Data.data(), pixels.Size,
-             surface->pitch / 4, surface->w);
-    return pixels;
+    return Take(reader ? IMG_Load_RW(reader, 1) : nullptr);
+}
+
+std::optional<Pixels> Pixels::Draw(std::string_view svg, glm::ivec2 size) {
+    SDL_RWops* reader = SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size()));
+    if (!reader) return std::nullopt;
+    SDL_Surface* drawn = IMG_LoadSizedSVG_RW(reader, size.x, size.y);
+    SDL_RWclose(reader);
+    return Take(drawn);
 }
 
 std::vector<std::byte> Pixels::EncodePng() const {

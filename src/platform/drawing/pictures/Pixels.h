@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include <glm/vec2.hpp>
@@ -30,6 +31,8 @@ struct Pixels {
 
     // PNG, JPEG or another format that the content tells; none when it cannot be read.
     static std::optional<Pixels> Decode(std::span<const std::byte> file);
+    // An SVG in this size; none when it is damaged.
+    static std::optional<Pixels> Draw(std::string_view svg, glm::ivec2 size);
     std::vector<std::byte> EncodePng() const;
     void SavePng(const std::filesystem::path& path) const; // raises an Error
 };

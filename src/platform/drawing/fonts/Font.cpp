@@ -1,0 +1,125 @@
+#include "platform/drawing/fonts/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_ADVANCES_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+#include "platform/drawing/fonts/FontFile.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/log/Console.h"
+
+namespace platform {
+
+// Each face has a library of its own, so that two can open at the same time.
+struct Font::Face {
+    FT_Library Library = nullptr;
+    FT_Face Handle = nullptr;
+    FT_Stroker Stroker = nullptr;
+    int Size = 0;
+
+    Face() { FT_Init_FreeType(&Library); }
+    ~Face() {
+        if (Stroker) FT_Stroker_Done(Stroker);
+        FT_Done_FreeType(Library);
+    }
+
+    static std::unique_ptr<Face> Open(bool isBold);
+    Letter Draw(char32_t character, int size, float outline);
+};
+
+std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
+    const std::optional<FontFile> file = FontFile::Find(isBold);
+    auto face = std::make_unique<Face>();
+    if (!file || FT_New_Face(face->Library, file->Path.c_str(), file->Index, &face->Handle) != 0) {
+        Console::LogError("There is no font to write with: install the package fonts-noto-cjk.");
+        return nullptr;
+    }
+    if (isBold && !(face->Handle->style_flags & FT_STYLE_FLAG_BOLD)) {
+        Console::LogWarning(
+            "There is no bold font, so bold texts are plain: install the package fonts-noto-cjk.");
+    }
+    FT_Stroker_New(face->Library, &face->Stroker);
+    return face;
+}
+
+Font::Letter Font::Face::Draw(char32_t character, int size, float outline) {
+    Letter letter;
+    if (size != Size) FT_Set_Pixel_Sizes(Handle, 0, size);
+    Size = size;
+    FT_Glyph glyph = nullptr;
+    if (FT_Load_Char(Handle, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return letter;
+    if (FT_Get_Glyph(Handle->glyph, &glyph) != 0) return letter;
+    if (outline > 0) {
+        FT_Stroker_Set(Stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND,
+                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Glyph_Stroke(&glyph, Stroker, true);
+    }
+    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        letter.Size = {bitmap.width, bitmap.rows};
+        letter.Corner = {drawn->left, drawn->top - letter.Size.y};
+        Pixels pixels(letter.Size);
+        for (int y = 0; y < letter.Size.y; ++y) {
+            const unsigned char* row = bitmap.buffer + ptrdiff_t(letter.Size.y - 1 - y) * bitmap.pitch;
+            for (int x = 0; x < letter.Size.x; ++x) pixels.At(x, y) = row[x] * 0x01010101u;
+        }
+        if (letter.Size.x > 0) letter.Place = Atlas::Get().Add(pixels);
+    }
+    FT_Done_Glyph(glyph);
+    return letter;
+}
+
+Font::Font(bool isBold) {
+    const auto promise = std::make_shared<std::promise<std::unique_ptr<Face>>>();
+    m_opening = promise->get_future();
+    Workers::Get().Run([promise, isBold] { promise->set_value(Face::Open(isBold)); });
+}
+
+Font::~Font() = default;
+
+Font& Font::Regular() {
+    static Font s_font(false);
+    return s_font;
+}
+
+Font& Font::Bold() {
+    static Font s_font(true);
+    return s_font;
+}
+
+void Font::Prepare() {
+    Regular();
+    Bold();
+}
+
+Font::Face* Font::Opened() {
+    if (m_opening.valid()) m_face = m_opening.get();
+    return m_face.get();
+}
+
+float Font::Advance(char32_t character) {
+    const auto [known, isNew] = m_advances.try_emplace(character, 0.0f);
+    if (isNew && Opened()) {
+        FT_Fixed advance = 0;
+        const FT_UInt glyph = FT_Get_Char_Index(m_face->Handle, character);
+        FT_Get_Advance(m_face->Handle, glyph, FT_LOAD_NO_SCALE, &advance);
+        known->second = static_cast<float>(advance) / m_face->Handle->units_per_EM;
+    }
+    return known->second;
+}
+
+const Font::Letter& Font::Find(char32_t character, int size, float outline) {
+    // Quarters of a pixel are as fine as one can see.
+    const auto quarters = static_cast<uint64_t>(std::lround(outline * 4));
+    const uint64_t key = uint64_t(character) | uint64_t(size) << 24 | quarters << 40;
+    const auto [known, isNew] = m_letters.try_emplace(key);
+    Letter& letter = known->second;
+    const bool isLost = letter.Size.x > 0 && !Atlas::Get().Holds(letter.Place);
+    if ((isNew || isLost) && Opened()) letter = m_face->Draw(character, size, quarters / 4.0f);
+    return letter;
+}
+
+} // namespace platform

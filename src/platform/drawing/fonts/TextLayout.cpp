@@ -1,0 +1,154 @@
+#include "platform/drawing/fonts/TextLayout.h"
+
+#include "platform/drawing/fonts/Font.h"
+#include "platform/text/Unicode.h"
+
+namespace platform {
+namespace {
+
+// As parts of the font's size. Lines are as high as running Chinese text wants them; letters sit so that
+// ideographs, and capitals and digits too, are in their middle.
+constexpr float LineHeight = 1.4f;
+constexpr float MiddleOfLetters = 0.375f;
+
+bool IsIdeograph(char32_t character) { return character >= 0x2E80; }
+
+// Must not begin a line.
+bool Closes(char32_t character) {
+    return std::u32string_view(U"，。、！？；：）》〉」』】〕”’…—·％～,.!?;:)]}%").find(character) !=
+           std::u32string_view::npos;
+}
+
+// Must not end a line.
+bool Opens(char32_t character) {
+    return std::u32string_view(U"（《〈「『【〔“‘([{¥￥$#").find(character) != std::u32string_view::npos;
+}
+
+bool CanBreakBetween(char32_t before, char32_t after) {
+    if (after == ' ' || Closes(after) || Opens(before)) return false;
+    return before == ' ' || before == '-' || IsIdeograph(before) || IsIdeograph(after);
+}
+
+} // namespace
+
+void TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 area) {
+    if (text == m_text && style == m_style && area == m_area) return;
+    m_text = text;
+    m_style = style;
+    m_area = area;
+    m_pixelsPerUnit = 0;
+    ReadLetters();
+    BreakLines();
+}
+
+void TextLayout::ReadLetters() {
+    Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
+    m_letters.clear();
+    m_colours.assign(1, m_style.Tint);
+    float pen = 0;
+    for (size_t position = 0; position < m_text.size();) {
+        if (m_style.HasColours && m_text[position] == '<' && ReadTag(position)) continue;
+        const char32_t character = NextCodePoint(m_text, position);
+        if (character < ' ' && character != '\n') continue;
+        const float start = pen;
+        if (character != '\n') pen += font.Advance(character) * m_style.Size;
+        m_letters.push_back({character, start, pen, m_colours.back()});
+    }
+}
+
+bool TextLayout::ReadTag(size_t& position) {
+    constexpr std::string_view opening = "<color=", closing = "</color>";
+    const std::string_view rest = std::string_view(m_text).substr(position);
+    if (rest.starts_with(closing)) {
+        if (m_colours.size() > 1) m_colours.pop_back();
+        position += closing.size();
+        return true;
+    }
+    const size_t end = rest.find('>');
+    if (!rest.starts_with(opening) || end == rest.npos) return false;
+    const std::optional<Colour> colour = Colour::Parse(rest.substr(opening.size(), end - opening.size()));
+    if (!colour) return false;
+    m_colours.push_back(*colour);
+    position += end + 1;
+    return true;
+}
+
+void TextLayout::BreakLines() {
+    m_lines.clear();
+    m_size = {0, 0};
+    size_t first = 0;
+    size_t chance = 0; // the last place where this line may end
+    for (size_t i = 0; i < m_letters.size(); ++i) {
+        const Letter& letter = m_letters[i];
+        if (letter.Character == '\n') {
+            AddLine(first, i);
+            first = chance = i + 1;
+            continue;
+        }
+        if (i > first && CanBreakBetween(m_letters[i - 1].Character, letter.Character)) chance = i;
+        const bool isTooLong = letter.End - m_letters[first].Start > m_area.x + 0.01f;
+        if (!m_style.IsWrapped || !isTooLong || letter.Character == ' ' || i == first) continue;
+        const size_t end = chance > first ? chance : i; // a word longer than the line is cut
+        AddLine(first, end);
+        first = chance = end;
+    }
+    if (!m_letters.empty()) AddLine(first, m_letters.size());
+    m_size.y = static_cast<float>(m_lines.size()) * LineHeight * m_style.LineSpacing * m_style.Size;
+}
+
+void TextLayout::AddLine(size_t first, size_t end) {
+    size_t seen = end;
+    while (seen > first && m_letters[seen - 1].Character == ' ') --seen;
+    const float width = seen > first ? m_letters[seen - 1].End - m_letters[first].Start : 0;
+    m_lines.push_back({first, seen, width});
+    m_size.x = std::max(m_size.x, width);
+}
+
+const InterfacePieces& TextLayout::Pieces(float pixelsPerUnit) {
+    if (pixelsPerUnit == m_pixelsPerUnit) return m_pieces;
+    m_pixelsPerUnit = pixelsPerUnit;
+    m_pieces.Vertices.clear();
+    m_pieces.Sheet = Atlas::Get().Sheet();
+
+    if (m_style.Outline > 0) AddPieces(m_style.Outline);
+    AddPieces(0);
+    return m_pieces;
+}
+
+void TextLayout::AddPieces(float outline) {
+    // Beyond this size letters are drawn smaller and stretched: they must fit into the atlas.
+    constexpr float largest = 320;
+    Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
+    const float wanted = m_style.Size * m_pixelsPerUnit;
+    const float stretch = std::max(wanted / largest, 1.0f);
+    const int size = std::max(static_cast<int>(std::lround(wanted / stretch)), 1);
+    const float outlineInPixels = outline * m_pixelsPerUnit / stretch;
+
+    const float lineHeight = LineHeight * m_style.LineSpacing * m_style.Size;
+    const float top = m_area.y * m_style.Alignment.y + m_size.y * (1 - m_style.Alignment.y);
+    float baseLine = top - lineHeight / 2 - MiddleOfLetters * m_style.Size;
+    for (const Line& line : m_lines) {
+        const float start = line.First < line.End ? m_letters[line.First].Start : 0;
+        const float left = (m_area.x - line.Width) * m_style.Alignment.x - start;
+        for (size_t i = line.First; i < line.End; ++i) {
+            const Letter& letter = m_letters[i];
+            const Font::Letter& drawn = font.Find(letter.Character, size, outlineInPixels);
+            if (drawn.Size.x == 0) continue;
+            const glm::vec2 pen = glm::round(glm::vec2(left + letter.Start, baseLine) * m_pixelsPerUnit);
+            AddPiece(drawn, pen, stretch, outline > 0 ? m_style.OutlineTint : letter.Tint);
+        }
+        baseLine -= lineHeight;
+    }
+}
+
+void TextLayout::AddPiece(const Font::Letter& drawn, glm::vec2 pen, float stretch, const Colour& tint) {
+    const glm::vec2 low = (pen + glm::vec2(drawn.Corner) * stretch) / m_pixelsPerUnit;
+    const glm::vec2 high = low + glm::vec2(drawn.Size) * stretch / m_pixelsPerUnit;
+    const auto& [from, to, layer, edition] = drawn.Place;
+    m_pieces.Vertices.push_back({low, from, layer, tint});
+    m_pieces.Vertices.push_back({{low.x, high.y}, {from.x, to.y}, layer, tint});
+    m_pieces.Vertices.push_back({high, to, layer, tint});
+    m_pieces.Vertices.push_back({{high.x, low.y}, {to.x, from.y}, layer, tint});
+}
+
+} // namespace platform

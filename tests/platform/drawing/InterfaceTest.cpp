@@ -1,0 +1,120 @@
+#include "platform/drawing/Renderer.h"
+#include "platform/drawing/fonts/TextLayout.h"
+#include "platform/drawing/pictures/Picture.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/window/Offscreen.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace platform {
+namespace {
+
+constexpr glm::mat3x2 InPlace{{1, 0}, {0, 1}, {0, 0}};
+constexpr Colour Red{1, 0, 0};
+constexpr Colour Green{0, 1, 0};
+constexpr Colour Blue{0, 0, 1};
+constexpr Colour Black{0, 0, 0};
+
+class Interface : public testing::Test {
+protected:
+    void Add(Picture& picture, glm::vec2 low, glm::vec2 high, Colour tint = {},
+             const Material* material = nullptr) {
+        InterfacePieces pieces;
+        if (!picture.Cover(low, high, 1, pieces)) {
+            Workers::Get().Wait();
+            ASSERT_TRUE(picture.Cover(low, high, 1, pieces));
+        }
+        m_list.Add(pieces, InPlace, tint, true, material);
+    }
+
+    void Draw() {
+        m_renderer.BeginFrame(m_screen.Size());
+        m_renderer.DrawLastWorld(Black);
+        m_renderer.DrawInterface(m_list, glm::ortho(0.0f, 100.0f, 0.0f, 80.0f));
+        m_picture = m_renderer.ReadScreen();
+    }
+
+    Offscreen m_screen{{100, 80}};
+    Renderer m_renderer;
+    InterfaceList m_list;
+    Pixels m_picture;
+};
+
+TEST_F(Interface, StretchesTheMiddleOfAPictureAndKeepsItsCorners) {
+    const auto frame = std::static_pointer_cast<Picture>(
+        Picture::LoadFile(SOURCE_FOLDER "/tests/platform/drawing/pictures/frame.svg"));
+    Add(*frame, {10, 10}, {90, 70});
+    Draw();
+    EXPECT_EQ(m_picture.ColourAt(9, 69), Black);
+    EXPECT_EQ(m_picture.ColourAt(10, 69), Red);
+    EXPECT_EQ(m_picture.ColourAt(19, 65), Red);
+    EXPECT_EQ(m_picture.ColourAt(20, 65), Blue);
+    EXPECT_EQ(m_picture.ColourAt(19, 64), Blue);
+    EXPECT_EQ(m_picture.ColourAt(80, 14), Green);
+    EXPECT_EQ(m_picture.ColourAt(79, 14), Blue);
+    EXPECT_EQ(m_picture.ColourAt(89, 10), Green);
+    EXPECT_EQ(m_picture.ColourAt(90, 10), Black);
+}
+
+TEST_F(Interface, DrawsInOrderInsideTheAreaOfAllClips) {
+    Picture& plain = *Picture::Plain();
+    Add(plain, {0, 0}, {100, 80}, Blue);
+    m_list.PushClip({20, 20}, {60, 60});
+    m_list.PushClip({40, 0}, {100, 50});
+    Add(plain, {0, 0}, {100, 80}, Red);
+    Add(plain, {0, 0}, {50, 80}, Green.WithAlpha(0.5f));
+    m_list.PopClip();
+    m_list.PopClip();
+    Add(plain, {0, 0}, {10, 10}, Green);
+    Draw();
+    EXPECT_EQ(m_picture.ColourAt(39, 30), Blue);
+    EXPECT_EQ(m_picture.ColourAt(59, 49), Red);
+    EXPECT_EQ(m_picture.ColourAt(60, 49), Blue);
+    EXPECT_EQ(m_picture.ColourAt(59, 50), Blue);
+    EXPECT_NEAR(m_picture.ColourAt(45, 30).R, 0.5f, 0.01f);
+    EXPECT_NEAR(m_picture.ColourAt(45, 30).G, 0.5f, 0.01f);
+    EXPECT_EQ(m_picture.ColourAt(5, 5), Green);
+}
+
+TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColoursAway) {
+    Pixels pixels({2, 2});
+    pixels.Data = {Red.ToBytes(), Green.ToBytes(), Blue.ToBytes(), Colour().ToBytes()}; // bottom row first
+    const std::shared_ptr<Picture> picture = Picture::FromPixels(pixels);
+    Material grey;
+    grey.Kind = Material::Shader::Greyscale;
+    Add(*picture, {0, 0}, {40, 40});
+    Add(*picture, {40, 0}, {80, 40}, {}, &grey);
+    Draw();
+    EXPECT_EQ(m_picture.ColourAt(2, 2), Red);
+    EXPECT_EQ(m_picture.ColourAt(37, 2), Green);
+    EXPECT_EQ(m_picture.ColourAt(2, 37), Blue);
+    const Colour without = m_picture.ColourAt(42, 2);
+    EXPECT_NEAR(without.R, 0.3f, 0.01f);
+    EXPECT_EQ(without.R, without.B);
+}
+
+// The share of a letter's square that has its colour. A missing letter is an empty box, a broken one a full
+// or an empty square.
+TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
+    TextLayout layout;
+    layout.Set("国R", {.Size = 40, .Tint = Red, .Outline = 3, .OutlineTint = Blue, .Alignment = {0, 0}},
+               {100, 80});
+    m_list.Add(layout.Pieces(1), {{1, 0}, {0, 1}, {5, 5}});
+    Draw();
+    const auto share = [&](int from, int to, const Colour& colour) {
+        int hits = 0;
+        for (int y = 10; y < 50; ++y) {
+            for (int x = from; x < to; ++x) hits += m_picture.ColourAt(x, y) == colour;
+        }
+        return hits / (40.0 * (to - from));
+    };
+    EXPECT_GT(share(5, 45, Red), 0.12);
+    EXPECT_LT(share(5, 45, Red), 0.4);
+    EXPECT_GT(share(5, 45, Blue), 0.25);
+    EXPECT_GT(share(45, 70, Red), 0.12);
+    EXPECT_LT(share(45, 70, Red), 0.4);
+    EXPECT_GT(share(45, 70, Blue), 0.2);
+}
+
+} // namespace
+} // namespace platform

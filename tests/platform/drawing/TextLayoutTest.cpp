@@ -1,0 +1,63 @@
+#include "platform/drawing/fonts/TextLayout.h"
+
+namespace platform {
+namespace {
+
+constexpr float Size = 20;
+
+// How many letters each line shows. Ideographs are as wide as the font's size.
+std::vector<int> LettersOfLines(std::string_view text, float widthInLetters) {
+    TextLayout layout;
+    layout.Set(text, {.Size = Size, .Alignment = {0, 1}}, {widthInLetters * Size, 1000});
+    const float lineHeight = layout.Size().y / layout.Lines();
+    std::vector<int> letters(layout.Lines());
+    const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+    for (size_t i = 0; i < vertices.size(); i += 4) {
+        const float middle = (vertices[i].Position.y + vertices[i + 2].Position.y) / 2;
+        ++letters.at(static_cast<size_t>((1000 - middle) / lineHeight));
+    }
+    return letters;
+}
+
+TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
+    using Lines = std::vector<int>;
+    EXPECT_EQ(LettersOfLines("风车转动不停", 4), (Lines{4, 2}));
+    EXPECT_EQ(LettersOfLines("风车，转动。", 2.2f), (Lines{1, 2, 1, 2}))
+        << "closing marks never begin a line";
+    EXPECT_EQ(LettersOfLines("风车（转动）", 3.2f), (Lines{2, 2, 2})) << "opening marks never end a line";
+    EXPECT_EQ(LettersOfLines("catch the wind", 5.2f), (Lines{8, 4})) << "words stay whole";
+    EXPECT_EQ(LettersOfLines("wwwwwwwwww", 3), (Lines{3, 3, 3, 1})) << "a word longer than the line is cut";
+    EXPECT_EQ(LettersOfLines("风\n\n车", 4), (Lines{1, 0, 1}));
+    EXPECT_TRUE(LettersOfLines("", 4).empty());
+}
+
+TEST(TextLayout, StandsWhereItsAlignmentSays) {
+    TextLayout layout;
+    const auto box = [&](glm::vec2 alignment) {
+        layout.Set("风车", {.Size = Size, .Alignment = alignment}, {200, 100});
+        const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+        return std::pair(vertices.front().Position, vertices[vertices.size() - 2].Position);
+    };
+    EXPECT_LT(box({0, 0}).first.x, 4);
+    EXPECT_LT(box({0, 0}).first.y, 8);
+    EXPECT_GT(box({1, 1}).second.x, 196);
+    EXPECT_GT(box({1, 1}).second.y, 92);
+    const auto [low, high] = box({0.5f, 0.5f});
+    EXPECT_NEAR((low.x + high.x) / 2, 100, 1);
+    EXPECT_NEAR((low.y + high.y) / 2, 50, 1.5);
+}
+
+TEST(TextLayout, ReadsColoursOnlyWhereItMay) {
+    TextLayout layout;
+    const std::string_view text = "<color=#FF0000>a</color>b";
+    layout.Set(text, {.HasColours = true}, {500, 100});
+    const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+    ASSERT_EQ(vertices.size(), 8u);
+    EXPECT_EQ(vertices[0].Tint, (Colour{1, 0, 0}));
+    EXPECT_EQ(vertices[4].Tint, Colour());
+    layout.Set(text, {.IsWrapped = false}, {500, 100});
+    EXPECT_EQ(layout.Pieces(1).Vertices.size(), 4 * text.size());
+}
+
+} // namespace
+} // namespace platform
