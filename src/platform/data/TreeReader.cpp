@@ -1,5 +1,6 @@
 #include "platform/data/TreeReader.h"
 
+#include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
@@ -188,7 +189,11 @@ bool TreeReader::SetMember(pugi::xml_node node, std::string_view name, std::stri
     Value value;
     value.Make(*property.WriteType());
     ReadText(node, text, *property.WriteType(), value.Address());
-    property.Write(&component, value.Address());
+    try {
+        property.Write(&component, value.Address());
+    } catch (const FormatError& error) {
+        m_file.Fail(node, error.what());
+    }
     return true;
 }
 
