@@ -6,8 +6,8 @@
 // An empty folder of its own for a test, gone afterwards.
 class TestFolder {
 public:
-    TestFolder() {
-        std::string name = std::filesystem::temp_directory_path() / "zephrun-test-XXXXXX";
+    explicit TestFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path()) {
+        std::string name = parent / "zephrun-test-XXXXXX";
         m_path = mkdtemp(name.data());
     }
     ~TestFolder() { std::filesystem::remove_all(m_path); }

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "core/text/PQCRC32.h"
+#include "platform/reflection/Enumeration.h"
+#include "platform/text/Format.h"
+
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+namespace Zephrun {
+
+// What is saved: texts under the hashes of their names, whose letter case does not count. Subscribers of the
+// save store's events add and read their own names and keep nothing of the list.
+class PQPropertyList {
+public:
+    struct Property {
+        std::string m_name; // empty after loading, until somebody adds it by name
+        uint32_t m_nameCRC;
+        std::string m_value;
+    };
+
+    // Replaces an earlier value of the name. A missing name or text is no property, and an earlier value
+    // stays.
+    template <class T>
+    void AddProperty(std::string_view propertyName, const T& property) {
+        Set(KeyOf(propertyName), propertyName, TextOf(property));
+    }
+    void AddProperty(std::string_view propertyName, const std::optional<std::string>& property) {
+        if (property) AddProperty(propertyName, *property);
+    }
+    void AddProperty(uint32_t propertyNameCRC, std::string value) {
+        Set(propertyNameCRC, {}, std::move(value));
+    }
+
+    const std::vector<Property>& Properties() const { return m_properties; }
+    const Property* GetProperty(std::string_view propertyName) const {
+        return GetProperty(KeyOf(propertyName));
+    }
+    const Property* GetProperty(uint32_t propertyNameCRC) const;
+    bool PropertyValid(std::string_view propertyName) const { return GetProperty(propertyName); }
+
+    // An empty text, 0 or false when there is no such value.
+    std::string AsString(std::string_view propertyName) const;
+    int32_t AsInt(std::string_view propertyName) const;
+    int64_t AsLong(std::string_view propertyName) const;
+    uint64_t AsULong(std::string_view propertyName) const;
+    float AsFloat(std::string_view propertyName) const;
+    double AsDouble(std::string_view propertyName) const;
+    bool AsBool(std::string_view propertyName) const;
+
+    void Clear();
+    void Reserve(std::size_t properties);
+
+private:
+    static uint32_t KeyOf(std::string_view name) { return PQCRC32::Generate(name, PQCRC32::Case::Lower); }
+    template <class T>
+    static std::string TextOf(const T& value) {
+        if constexpr (std::is_enum_v<T>) {
+            const std::string_view name = EnumName(value);
+            return name.empty() ? ToText(static_cast<int64_t>(value)) : std::string(name);
+        } else {
+            return ToText(value);
+        }
+    }
+    void Set(uint32_t key, std::string_view name, std::string value);
+
+    std::vector<Property> m_properties; // in the order in which they were first added
+    std::unordered_map<uint32_t, std::size_t> m_places;
+};
+
+} // namespace Zephrun
