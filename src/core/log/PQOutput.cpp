@@ -1,17 +1,35 @@
 #include "core/log/PQOutput.h"
 
+#include "core/device/PQVessaCore.h"
 #include "platform/log/Console.h"
+#include "platform/objects/Engine.h"
 
 namespace Zephrun {
 
+namespace {
+
+// None before the game's scenes are loaded and after they have gone.
+PQVessaCore* VessaCore() { return Engine::Exists() ? ProcessManager::GetSystemSafe<PQVessaCore>() : nullptr; }
+
+} // namespace
+
+void PQOutput::SetUpConsole() { Console::SetEnabled(IsDevelopmentBuild()); }
+
 void PQOutput::Log(std::string_view message) {
-    if constexpr (IsDevelopmentBuild()) platform::Console::Log(message);
+    if constexpr (IsDevelopmentBuild()) Console::Log(message);
 }
 
 void PQOutput::LogWarning(std::string_view message) {
-    if constexpr (IsDevelopmentBuild()) platform::Console::LogWarning(message);
+    if constexpr (IsDevelopmentBuild()) Console::LogWarning(message);
 }
 
-void PQOutput::LogError(std::string_view message) { platform::Console::LogError(message); }
+void PQOutput::LogError(std::string_view message) {
+    Console::LogError(message);
+    if (PQVessaCore* core = VessaCore()) core->LogError(std::string(message), 0);
+}
+
+void PQOutput::Breadcrumb(std::string_view message) {
+    if (PQVessaCore* core = VessaCore()) core->Breadcrumb(std::string(message));
+}
 
 } // namespace Zephrun

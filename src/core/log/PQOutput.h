@@ -14,12 +14,20 @@ public:
         return false;
 #endif
     }
+    // At the program's start: only development builds write to the console.
+    static void SetUpConsole();
 
-    // Only in development builds.
+    // Nothing outside of development builds.
     static void Log(std::string_view message);
     static void LogWarning(std::string_view message);
 
+    // Reaches the error handlers of PQVessaCore in every build.
     static void LogError(std::string_view message);
+    // What led to an error; only for the handlers of PQVessaCore.
+    static void Breadcrumb(std::string_view message);
+
+    // Asks the device's own log for an error; this device has none to ask.
+    static void TestNativeLogError() {}
 };
 
 } // namespace Zephrun

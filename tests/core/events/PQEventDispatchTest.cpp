@@ -24,7 +24,8 @@ private:
     }
     void Event_NoParams() {
         Write({});
-        if (m_onNoParams) m_onNoParams();
+        const auto then = m_onNoParams; // which may replace itself
+        if (then) then();
     }
     void Event_OneParams(const std::string& one) { Write({one}); }
     void Event_TwoParams(std::string one, const std::string& two) { Write({one, two}); }
