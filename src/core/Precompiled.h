@@ -4,3 +4,4 @@
 #include "core/Platform.h"
 // Evaluating its 1,390 hashes takes a quarter of a second.
 #include "shell/text/LanguageStringIdentifier.h"
+#include "platform/objects/Engine.h"

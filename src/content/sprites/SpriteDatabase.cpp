@@ -1,0 +1,7 @@
+#include "content/sprites/SpriteDatabase.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteDatabase, MonoSingleton<SpriteDatabase>)
+
+} // namespace Zephrun

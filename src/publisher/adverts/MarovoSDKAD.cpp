@@ -1,0 +1,7 @@
+#include "publisher/adverts/MarovoSDKAD.h"
+
+namespace Zephrun {
+
+DESCRIBE(MarovoSDKAD, MarovoMoveBehaviourSingleton<MarovoSDKAD>)
+
+} // namespace Zephrun

@@ -1,0 +1,104 @@
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "publisher/bridge/ZNSDK.h"
+#include "publisher/bridge/ZNSDKBehaviour.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "standins/PublisherStandIn.h"
+#include "tests/platform/EngineTest.h"
+
+#include <filesystem>
+
+namespace {
+
+using namespace Zephrun;
+
+// The publisher's layer with its stand-in behind it.
+class PublisherLogin : public EngineTest {
+protected:
+    PublisherLogin() {
+        Files::SetDataFolder(m_folder);
+        PublisherStandIn::Announce();
+        MarovoPlugin::Instance().Init([this] { m_told += "success "; }, [this] { m_told += "logout "; },
+                                      [this] { m_told += "error "; });
+    }
+    ~PublisherLogin() override {
+        SettingsFile::Override("publisher.login", "success");
+        Files::SetDataFolder("");
+        std::filesystem::remove_all(m_folder);
+    }
+
+    void Receive(std::string message, std::string text) {
+        m_engine.PostMessage("ZNSdk", std::move(message), std::move(text));
+        RunFrames(1);
+    }
+
+    const std::string m_folder =
+        std::filesystem::temp_directory_path() / ("login-" + std::to_string(getpid()));
+    std::string m_told;
+};
+
+TEST_F(PublisherLogin, AnswersInALaterFrameAndKeepsTheIdentity) {
+    MarovoPlugin::Instance().ShowLogin();
+    EXPECT_EQ(m_told, "");
+    RunFrames(1);
+    EXPECT_EQ(m_told, "success ");
+    const std::string identity = MarovoSDKInit::Instance().Open_id;
+    EXPECT_EQ(identity.size(), 32u);
+    EXPECT_TRUE(MarovoSDKInit::Instance().Sucess());
+    EXPECT_EQ(MarovoSDKUtil::Instance().MarovoConfigData().store_name, "desktop");
+
+    PublisherStandIn::Announce(); // another start of the program
+    MarovoPlugin::Instance().ShowLogin();
+    RunFrames(1);
+    EXPECT_EQ(m_told, "success "); // once a process
+    EXPECT_EQ(MarovoSDKInit::Instance().Open_id, identity);
+}
+
+TEST_F(PublisherLogin, FailsOnceWhenItIsSetTo) {
+    SettingsFile::Override("publisher.login", "error");
+    MarovoPlugin::Instance().ShowLogin();
+    RunFrames(1);
+    EXPECT_FALSE(MarovoSDKInit::Instance().Sucess());
+    MarovoPlugin::Instance().ShowLogin();
+    RunFrames(1);
+    EXPECT_EQ(m_told, "error success ");
+}
+
+TEST_F(PublisherLogin, FollowsWhateverIsAnswered) {
+    Receive("onLoginSuccess", R"({"open_id":"a","user_id":"b"})");
+    Receive("onLoginSuccess", "no JSON");
+    EXPECT_EQ(MarovoSDKInit::Instance().Open_id, "a");
+    Receive("onLoginSuccess", "{}");
+    EXPECT_EQ(MarovoSDKInit::Instance().Open_id, "");
+    Receive("logoutSuccess", "");
+    EXPECT_FALSE(MarovoSDKInit::Instance().Sucess());
+    EXPECT_TRUE(MarovoPlugin::Instance().IsLoginSucess());
+    EXPECT_EQ(m_told, "success logout ");
+}
+
+TEST_F(PublisherLogin, PostsErrorsOfTheLogOnceInARow) {
+    std::vector<std::string> posted;
+    JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
+                        JavaObject([&](std::string_view method, std::span<const JavaValue> values) {
+                            if (method == "postErrorLog") posted.push_back(std::get<std::string>(values[0]));
+                            return JavaValue();
+                        }));
+    ZNSDK sdk;
+    sdk.Init(); // finds the Java side that stands now
+    ZNSDKBehaviour& behaviour = Object::Make("log").Add<ZNSDKBehaviour>();
+    ZNSDK::Instance() = sdk;
+    const auto hear = [&](const char* text, Console::Kind kind) {
+        behaviour.HandleMessage(text, "stack", kind);
+    };
+    hear("a", Console::Kind::Error);
+    hear("a", Console::Kind::Error);
+    hear("b", Console::Kind::Warning);
+    hear("a", Console::Kind::Exception);
+    EXPECT_EQ(posted, (std::vector<std::string>{"Error: a\nstack trace: stack",
+                                                "nException: a\nstack trace: stack"}));
+    posted.clear();
+    behaviour.HandleMessage(std::string(20000, 'x'), "", Console::Kind::Error);
+    EXPECT_EQ(posted.at(0).size(), 10240u);
+}
+
+} // namespace
