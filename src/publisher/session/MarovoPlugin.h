@@ -1,0 +1,50 @@
+#pragma once
+
+#include "publisher/adverts/MarovoSDKAD.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "publisher/payments/MarovoSDKCryption.h"
+#include "publisher/payments/MarovoSDKPay.h"
+#include "publisher/session/MarovoSDKInit.h"
+#include "publisher/session/MarovoSDKUtil.h"
+
+namespace Zephrun {
+
+// The game's way to the publisher's SDK: login, and the services that begin with it.
+class MarovoPlugin {
+public:
+    using Action = std::function<void()>;
+
+    static MarovoPlugin& Instance() { return Engine::State<MarovoPlugin>(); }
+
+    // Only the first call counts; its actions stay for good.
+    void Init(Action loginSuccess, Action loginoutSuccess, Action loginError);
+    void ShowLogin();
+    void StartToFetchAd(bool haveBanner, bool haveInterstitial, bool haveReward, float waitTime, bool banner,
+                        int32_t bannerWidth, int32_t bannerHeight);
+
+    // A login has succeeded in this process; a log-out does not change it.
+    bool IsLoginSucess() const { return GameLoginSuccess; }
+    // The game has shown its first menu page.
+    bool IsInitFinish() const { return InitFinish; }
+    void SetInitFinish() { InitFinish = true; }
+
+private:
+    void LoginSuccess();
+    void LoginoutSuccess();
+    void LoginError();
+
+    bool InitOnces = true;
+    bool InitFinish = false;
+    bool GameLoginSuccess = false;
+    Action OnLoginSuccess;
+    Action OnLoginoutSuccess;
+    Action OnLoginError;
+    Ref<MarovoSDKInit> m_init;
+    Ref<MarovoSDKAD> m_ad;
+    Ref<MarovoSDKPay> m_pay;
+    Ref<MarovoSDKUtil> m_util;
+    Ref<MarovoSDKEvent> m_event;
+    Ref<MarovoSDKCryption> m_cryption;
+};
+
+} // namespace Zephrun

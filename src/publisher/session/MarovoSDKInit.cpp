@@ -1,0 +1,43 @@
+#include "publisher/session/MarovoSDKInit.h"
+
+#include "platform/json/JsonTree.h"
+#include "publisher/bridge/ZNSDK.h"
+
+namespace Zephrun {
+
+DESCRIBE(MarovoSDKInit, MarovoMoveBehaviourSingleton<MarovoSDKInit>)
+
+void MarovoSDKInit::InitListener(Action loginSuccess, Action loginoutSuccess, Action loginError) {
+    OnLoginSuccess = std::move(loginSuccess);
+    OnLoginoutSuccess = std::move(loginoutSuccess);
+    OnLoginError = std::move(loginError);
+    ZNSDK& sdk = ZNSDK::Instance();
+    sdk.Init();
+    sdk.SetListener([this](const std::string& message) { LoginSuccess(message); },
+                    [this](const std::string& message) { LoginoutSuccess(message); },
+                    [this](const std::string& message) { LoginError(message); });
+}
+
+void MarovoSDKInit::ShowLogin() { ZNSDK::Instance().showLogin(); }
+
+// An answer that is no JSON keeps the identity of an earlier one; it is a login all the same.
+void MarovoSDKInit::LoginSuccess(const std::string& message) {
+    if (const std::optional<JsonTree> answer = JsonTree::Parse(message)) {
+        Open_id = answer->Text("open_id");
+        User_id = answer->Text("user_id");
+    }
+    ZNLoginType = ZNLoginTypeEnum::Sucess;
+    OnLoginSuccess();
+}
+
+void MarovoSDKInit::LoginoutSuccess(const std::string&) {
+    ZNLoginType = ZNLoginTypeEnum::Exit;
+    OnLoginoutSuccess();
+}
+
+void MarovoSDKInit::LoginError(const std::string&) {
+    ZNLoginType = ZNLoginTypeEnum::Fail;
+    OnLoginError();
+}
+
+} // namespace Zephrun
