@@ -66,6 +66,7 @@ MeshBuilder& MeshBuilder::Prism(int sides, float lowerRadius, float upperRadius,
 }
 
 MeshBuilder& MeshBuilder::Ball(float radius, int sides) {
+    const size_t first = m_positions.size();
     const int levels = std::max(sides / 2, 2);
     const auto at = [&](int side, int level) {
         const float rise = (float(level) / levels - 0.5f) * std::numbers::pi_v<float>;
@@ -75,6 +76,12 @@ MeshBuilder& MeshBuilder::Ball(float radius, int sides) {
         for (int side = 0; side < sides; ++side) {
             Quad(at(side + 1, level), at(side + 1, level + 1), at(side, level + 1), at(side, level));
         }
+    }
+    // Lit as one round surface: facets would make a head look like a gem.
+    const glm::mat4 toBall = glm::inverse(m_placement);
+    const glm::mat3 toWorld = glm::transpose(glm::mat3(toBall));
+    for (size_t i = first; i < m_positions.size(); ++i) {
+        m_normals[i] = glm::normalize(toWorld * glm::vec3(toBall * glm::vec4(m_positions[i], 1)));
     }
     return *this;
 }

@@ -206,13 +206,14 @@ void Renderer::State::DrawSky(const View& view, const ShaderValues& globals) {
     glUniform3fv(program.Find("viewRight"), 1, &right.x);
     glUniform3fv(program.Find("viewUp"), 1, &up.x);
     glUniform3fv(program.Find("viewForward"), 1, &forward.x);
+    glUniform2i(program.Find("grid"), SkyColumns, SkyRows);
     program.Apply(&sky.Values, globals);
     if (sky.Picture) Textures.Find(*sky.Picture).Bind();
 
     glBindVertexArray(NoVertices);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDrawArrays(GL_TRIANGLES, 0, SkyColumns * SkyRows * 6);
 }
 
 void Renderer::State::LayOverlay() {

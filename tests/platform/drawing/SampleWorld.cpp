@@ -274,7 +274,7 @@ void SampleWorld::DrawPage(glm::ivec2 size) {
           {.Size = 28, .Tint = Colour::Rgb(0x4A3A1E), .HasColours = true}, {50, 76}, {218, 190});
     Show(m_button, {500, 60}, {196, 112});
     Write(m_call, "前往", {.Size = 38, .IsBold = true, .Outline = 4, .OutlineTint = Colour::Rgb(0xA24E05)},
-          {450, 96}, {230, 100});
+          {500, 72}, {196, 100});
 }
 
 void SampleWorld::Show(const std::shared_ptr<Picture>& picture, glm::vec2 corner, glm::vec2 size) {

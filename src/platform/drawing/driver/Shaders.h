@@ -86,23 +86,16 @@ void main() { pixel = colour; }
 #endif
 )";
 
-// One triangle over the whole picture, at the far end of the depth range.
+// A grid over the whole picture, at the far end of the depth range. The colours are worked out at its corners: they
+// change slowly, and the sky covers half of the screen.
+constexpr int SkyColumns = 18;
+constexpr int SkyRows = 32;
+
 constexpr const char* SkyVertexShader = R"(
+uniform ivec2 grid;
 uniform vec3 viewRight;
 uniform vec3 viewUp;
 uniform vec3 viewForward;
-out vec3 ray;
-
-void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
-    gl_Position = vec4(corner, 1.0, 1.0);
-    ray = viewForward + viewRight * corner.x + viewUp * corner.y;
-}
-)";
-
-constexpr const char* SkyFragmentShader = R"(
-in vec3 ray;
-out vec4 pixel;
 
 uniform vec4 _SkyTop = vec4(0.165, 0.498, 0.757, 1.0);
 uniform vec4 _SkyMiddle = vec4(0.486, 0.788, 0.925, 1.0);
@@ -113,30 +106,54 @@ uniform vec4 _SunCore = vec4(1.0, 0.965, 0.847, 1.0);
 uniform vec4 _SunGlow = vec4(1.0, 0.914, 0.659, 0.9);
 uniform vec4 _SunSize = vec4(0.27, 0.0, 0.0, 0.0); // 0: no sun
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
+out vec3 colour;
 #ifdef TEXTURED
 uniform vec4 _Clouds = vec4(0.0, 5.0, 0.08, 0.45); // drift, copies around the sky, lower edge, height
-uniform sampler2DArray sheet;
+out vec2 cloudPlace;
 #endif
 
 void main() {
-    vec3 towards = normalize(ray);
+    // Two triangles a cell: corners 0 1 3 and 0 3 2.
+    int cell = gl_VertexID / 6;
+    int corner = int[6](0, 1, 3, 0, 3, 2)[gl_VertexID % 6];
+    vec2 place = vec2(cell % grid.x + corner % 2, cell / grid.x + corner / 2) / vec2(grid) * 2.0 - 1.0;
+    gl_Position = vec4(place, 1.0, 1.0);
+
+    vec3 towards = normalize(viewForward + viewRight * place.x + viewUp * place.y);
     float height = towards.y;
     vec3 heights = _SkyHeights.xyz;
     vec3 sky = mix(_SkyHorizon.rgb, _SkyMiddle.rgb, clamp((height - heights.z) / (heights.y - heights.z), 0.0, 1.0));
     sky = mix(sky, _SkyTop.rgb, clamp((height - heights.y) / (heights.x - heights.y), 0.0, 1.0));
-
     float away = length(towards - normalize(_SunDirection.xyz)) / max(_SunSize.x, 1e-4);
     float core = 1.0 - smoothstep(0.0, 0.5, away);
     float glow = _SunGlow.a * (1.0 - smoothstep(0.2, 1.0, away));
     sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), glow + (1.0 - glow) * core);
+    // Below the horizon is what the ground fades into.
+    colour = mix(_FogColor.rgb, sky, smoothstep(-0.05, 0.0, height));
+
 #ifdef TEXTURED
-    vec2 place = vec2(fract((atan(towards.x, towards.z) / 6.2831853 + _Clouds.x) * _Clouds.y),
-                      (height - _Clouds.z) / _Clouds.w);
-    vec4 cloud = textureLod(sheet, vec3(place, 0.0), 0.0) * step(abs(place.y - 0.5), 0.5);
+    // Counted from the direction of the view, so that the seam of the circle is always behind it.
+    vec2 ahead = normalize(viewForward.xz + vec2(0.0, 1e-5));
+    float turn = atan(dot(towards.xz, vec2(ahead.y, -ahead.x)), dot(towards.xz, ahead)) + atan(ahead.x, ahead.y);
+    cloudPlace = vec2((turn / 6.2831853 + _Clouds.x) * _Clouds.y, (height - _Clouds.z) / _Clouds.w);
+#endif
+}
+)";
+
+constexpr const char* SkyFragmentShader = R"(
+in vec3 colour;
+out vec4 pixel;
+#ifdef TEXTURED
+in vec2 cloudPlace;
+uniform sampler2DArray sheet;
+#endif
+
+void main() {
+    vec3 sky = colour;
+#ifdef TEXTURED
+    vec4 cloud = textureLod(sheet, vec3(fract(cloudPlace.x), cloudPlace.y, 0.0), 0.0);
     sky = sky * (1.0 - cloud.a) + cloud.rgb;
 #endif
-    // Below the horizon is what the ground fades into.
-    sky = mix(_FogColor.rgb, sky, smoothstep(-0.05, 0.0, height));
     // Half a step of noise hides the bands of a slow gradient.
     float noise = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
     pixel = vec4(sky + (noise - 0.5) / 255.0, 1.0);
