@@ -3,6 +3,7 @@
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/window/Offscreen.h"
+#include "tests/AllocationCount.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -114,6 +115,23 @@ TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
     EXPECT_GT(share(45, 70, Red), 0.12);
     EXPECT_LT(share(45, 70, Red), 0.4);
     EXPECT_GT(share(45, 70, Blue), 0.2);
+}
+
+TEST_F(Interface, TakesNoMemoryForAPageThatStandsStill) {
+    TextLayout layout;
+    InterfacePieces pieces;
+    const auto fill = [&] {
+        m_list.Clear();
+        m_list.PushClip({0, 0}, {50, 50});
+        layout.Set("18,450", {.Outline = 2}, {100, 80});
+        m_list.Add(layout.Pieces(1), InPlace);
+        Picture::Plain()->Cover({0, 0}, {10, 10}, 1, pieces);
+        m_list.Add(pieces, InPlace);
+    };
+    fill();
+    const AllocationCount allocations;
+    fill();
+    EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
 } // namespace

@@ -43,7 +43,7 @@ SampleWorld::SampleWorld()
     PlaceScenery();
     PlaceRunner();
 
-    m_view.Position = {0, 5.0f, -9.5f};
+    m_view.Position = {0, 5.6f, -10.5f};
     m_view.Rotation = glm::angleAxis(glm::radians(5.0f), glm::vec3(1, 0, 0));
     m_view.FieldOfView = 58;
     m_view.Far = 400;
@@ -103,7 +103,7 @@ void SampleWorld::BuildMeshes() {
             return glm::vec3(std::sin(angle) * distance, height, std::cos(angle) * distance);
         };
         const auto height = [&](int i) {
-            return (34 - 9.0f * row) * (0.35f + 0.65f * Chance(i % peaks + row * 100));
+            return (30 - 8.0f * row) * (0.35f + 0.65f * Chance(i % peaks + row * 100));
         };
         for (int i = 0; i < peaks; ++i) {
             mountains.Paint(Colour::Rgb(tones[row][i % 2]));
@@ -149,17 +149,17 @@ void SampleWorld::PlaceRoad() {
 }
 
 void SampleWorld::PlaceScenery() {
-    for (int i = 0; i < 420; ++i) {
+    for (int i = 0; i < 260; ++i) {
         const float side = i % 2 ? 1.0f : -1.0f;
         const float away = 7 + 30 * Chance(i) * Chance(i + 1000);
         const float scale = 0.7f + 0.6f * Chance(i + 2000);
         m_things.push_back(
-            {&m_tree, &m_lit, At(side * away, -0.1f, 4 + i * 0.6f, scale, 360 * Chance(i + 3000)), {}});
+            {&m_tree, &m_lit, At(side * away, -0.1f, 4 + i * 0.9f, scale, 360 * Chance(i + 3000)), {}});
     }
     for (int i = 0; i < 12; ++i) {
         const float side = i % 2 ? 1.0f : -1.0f;
         m_things.push_back(
-            {&m_lamp, &m_lit, At(side * 4.2f, -0.1f, 7 + i * 11.0f, 1, side > 0 ? 180 : 0), {}});
+            {&m_lamp, &m_lit, At(side * 4.4f, -0.1f, 9 + i * 11.0f, 1, side > 0 ? 180 : 0), {}});
     }
     for (int i = 0; i < 26; ++i) {
         const float side = i % 2 ? 1.0f : -1.0f;
@@ -168,8 +168,8 @@ void SampleWorld::PlaceScenery() {
         const Colour green = Colour::Rgb(i % 3 ? 0x4A9D83 : 0x57A676);
         m_things.push_back({&m_hill, &m_lit, glm::scale(place, {size, size * 0.8f, size}), green});
     }
-    m_things.push_back({&m_mill, &m_lit, At(-21, 0, 52), {}});
-    m_things.push_back({&m_sails, &m_lit, At(-21, 11, 50.4f), {}});
+    m_things.push_back({&m_mill, &m_lit, At(-15, -1, 56), {}});
+    m_things.push_back({&m_sails, &m_lit, At(-15, 10, 54.4f), {}});
     m_things.push_back({&m_box, &m_lit, At(-2, 0, 13), Colour::Rgb(0x2F6FD6)});
     m_things.push_back({&m_box, &m_lit, At(-2, 0, 24), Colour::Rgb(0xC8643C)});
     m_things.push_back({&m_box, &m_lit, At(2, 0, 30), Colour::Rgb(0xE2004F)});

@@ -140,6 +140,12 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     m_picture = m_renderer.ReadScreen();
     EXPECT_EQ(At(0, 0), Blue);
     EXPECT_EQ(At(0, 0.8f), m_view.Background);
+
+    m_renderer.BeginFrame({45, 80}); // the window shrank meanwhile
+    m_renderer.DrawLastWorld({});
+    m_picture = m_renderer.ReadScreen();
+    EXPECT_EQ(At(0, 0), Blue);
+    EXPECT_EQ(At(0.9f, 0), m_view.Background);
 }
 
 TEST(View, TakesPlacesToThePictureAndBack) {

@@ -108,7 +108,7 @@ uniform vec4 _SunSize = vec4(0.27, 0.0, 0.0, 0.0); // 0: no sun
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
 out vec3 colour;
 #ifdef TEXTURED
-uniform vec4 _Clouds = vec4(0.0, 5.0, 0.08, 0.45); // drift, copies around the sky, lower edge, height
+uniform vec4 _Clouds = vec4(0.0, 5.0, 0.02, 0.42); // drift, copies around the sky, lower edge, height
 out vec2 cloudPlace;
 #endif
 
@@ -127,9 +127,11 @@ void main() {
     float away = length(towards - normalize(_SunDirection.xyz)) / max(_SunSize.x, 1e-4);
     float core = 1.0 - smoothstep(0.0, 0.5, away);
     float glow = _SunGlow.a * (1.0 - smoothstep(0.2, 1.0, away));
-    sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), glow + (1.0 - glow) * core);
-    // Below the horizon is what the ground fades into.
-    colour = mix(_FogColor.rgb, sky, smoothstep(-0.05, 0.0, height));
+    // Light first brightens the blue and then takes over: a plain blend would turn it grey on the way.
+    sky = 1.0 - (1.0 - sky) * (1.0 - _SunGlow.rgb * glow * 0.4);
+    sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), max(glow * mix(glow, 1.0, 0.4), core));
+    // Towards the horizon the sky becomes what the ground fades into.
+    colour = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.1, height));
 
 #ifdef TEXTURED
     // Counted from the direction of the view, so that the seam of the circle is always behind it.

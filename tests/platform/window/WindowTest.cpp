@@ -1,0 +1,119 @@
+#include "platform/window/Window.h"
+#include "platform/window/Touches.h"
+
+#include <SDL2/SDL.h>
+
+namespace platform {
+namespace {
+
+using Phase = Touch::Phase;
+
+TEST(Touches, TellOneThingAFrame) {
+    Touches touches;
+    const auto next = [&] {
+        touches.NextFrame();
+        return touches.Current();
+    };
+    next();
+    touches.Press(0, {10, 10}); // all within one frame
+    touches.Move(0, {40, 10});
+    touches.Lift(0);
+    touches.Press(1, {5, 5});
+    ASSERT_EQ(touches.Current().size(), 2u);
+    EXPECT_EQ(touches.Current()[0].State, Phase::Began);
+    EXPECT_EQ(touches.Current()[0].Position, glm::vec2(10, 10));
+    EXPECT_EQ(next()[0].State, Phase::Moved);
+    EXPECT_EQ(touches.Current()[0].Movement, glm::vec2(30, 0));
+    EXPECT_EQ(touches.Current()[1].State, Phase::Stationary);
+    EXPECT_EQ(next()[0].State, Phase::Ended);
+    EXPECT_EQ(touches.Current()[0].Movement, glm::vec2(0, 0));
+    ASSERT_EQ(next().size(), 1u);
+    touches.Cancel();
+    EXPECT_EQ(touches.Current()[0].State, Phase::Cancelled);
+    EXPECT_TRUE(next().empty());
+}
+
+// A real window that no display shows; the system's events are handed to it.
+class ShownWindow : public testing::Test {
+protected:
+    static void SetUpTestSuite() { SDL_setenv("SDL_VIDEODRIVER", "offscreen", true); }
+
+    void Happens(SDL_Event event) { SDL_PushEvent(&event); }
+    void Happens(SDL_WindowEventID change) {
+        SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(change)}};
+        Happens(event);
+    }
+    void Press(SDL_Keycode key, Uint32 type = SDL_KEYDOWN) {
+        SDL_Event event{.key = {.type = type}};
+        event.key.keysym.sym = key;
+        Happens(event);
+    }
+    std::span<const Touch> NextFrame() {
+        m_touches.NextFrame();
+        m_window.ReadEvents(m_touches);
+        return m_touches.Current();
+    }
+
+    Window m_window{"test", {200, 100}};
+    Touches m_touches;
+};
+
+TEST_F(ShownWindow, TurnsTheMouseIntoAFinger) {
+    NextFrame();
+    Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 20, .y = 10}});
+    ASSERT_EQ(NextFrame().size(), 1u);
+    EXPECT_EQ(m_touches.Current()[0].FingerId, 0);
+    EXPECT_EQ(m_touches.Current()[0].Position, glm::vec2(20, 90)) << "y goes up";
+    Happens({.motion = {.type = SDL_MOUSEMOTION, .x = 25, .y = 5}});
+    EXPECT_EQ(NextFrame()[0].Movement, glm::vec2(5, 5));
+    Happens(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_EQ(NextFrame()[0].State, Phase::Cancelled);
+    EXPECT_TRUE(m_window.IsHidden());
+    Happens(SDL_WINDOWEVENT_RESTORED);
+    NextFrame();
+    EXPECT_FALSE(m_window.IsHidden());
+}
+
+TEST_F(ShownWindow, TurnsAnArrowKeyIntoASwipeOfAQuarterOfTheWidth) {
+    NextFrame();
+    Press(SDLK_LEFT);
+    EXPECT_TRUE(NextFrame()[0].IsKey);
+    EXPECT_TRUE(m_window.IsHeld(Key::Left));
+    EXPECT_EQ(NextFrame()[0].Movement, glm::vec2(-50, 0));
+    EXPECT_EQ(NextFrame()[0].State, Phase::Ended);
+    Press(SDLK_LEFT, SDL_KEYUP);
+    EXPECT_TRUE(NextFrame().empty());
+    EXPECT_FALSE(m_window.IsHeld(Key::Left));
+}
+
+TEST_F(ShownWindow, TellsKeysOnceAndTheWishToClose) {
+    NextFrame();
+    Press(SDLK_ESCAPE);
+    NextFrame();
+    ASSERT_EQ(m_window.PressedKeys().size(), 1u);
+    EXPECT_EQ(m_window.PressedKeys()[0], Key::Escape);
+    EXPECT_TRUE(m_touches.Current().empty());
+    EXPECT_FALSE(m_window.IsCloseRequested());
+    Happens({.type = SDL_QUIT});
+    NextFrame();
+    EXPECT_TRUE(m_window.PressedKeys().empty());
+    EXPECT_TRUE(m_window.IsCloseRequested());
+    EXPECT_GT(m_window.DotsPerInch(), 0);
+}
+
+TEST(WindowWithoutDisplay, SaysWhatIsMissing) {
+    SDL_setenv("SDL_VIDEODRIVER", "x11", true);
+    const std::string display = SDL_getenv("DISPLAY") ? SDL_getenv("DISPLAY") : "";
+    SDL_setenv("DISPLAY", ":none", true);
+    try {
+        const Window window("test", {200, 100});
+        ADD_FAILURE() << "opened";
+    } catch (const std::exception& error) {
+        EXPECT_NE(std::string_view(error.what()).find("xvfb"), std::string_view::npos) << error.what();
+    }
+    SDL_setenv("DISPLAY", display.c_str(), true);
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", true);
+}
+
+} // namespace
+} // namespace platform
