@@ -1,5 +1,6 @@
 #include "publisher/session/MarovoSDKInit.h"
 
+#include "core/save/PQPropertyStore.h"
 #include "platform/json/JsonTree.h"
 #include "publisher/bridge/ZNSDK.h"
 
@@ -11,6 +12,11 @@ void MarovoSDKInit::InitListener(Action loginSuccess, Action loginoutSuccess, Ac
     OnLoginSuccess = std::move(loginSuccess);
     OnLoginoutSuccess = std::move(loginoutSuccess);
     OnLoginError = std::move(loginError);
+    // The save file carries the name of the account that played.
+    PQPropertyStore::SetAccountSource([] {
+        const MarovoSDKInit& login = MarovoSDKInit::Instance();
+        return login.Sucess() ? login.Open_id : std::string();
+    });
     ZNSDK& sdk = ZNSDK::Instance();
     sdk.Init();
     sdk.SetListener([this](const std::string& message) { LoginSuccess(message); },

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/device/Device.h"
+#include "publisher/session/MarovoSDKInit.h"
+
+namespace Zephrun {
+
+// What other subsystems ask of the device. In this edition most answers are fixed.
+class Utils {
+public:
+    // The publisher's name for the player, and the device's own before the login.
+    static std::string GetDeviceId() {
+        const std::string& openId = MarovoSDKInit::Instance().Open_id;
+        return openId.empty() ? Device::Id() : openId;
+    }
+    static std::string GetDeviceIdBackup() { return GetDeviceId(); }
+    static std::string_view GetDeviceLocale() { return "en_US"; }
+    static std::string_view GetDeviceLanguageCode() { return "en"; }
+    static const std::string& GetDeviceOS() { return Device::OperatingSystem(); }
+    static std::string_view GetClientCode() { return "0,0"; }
+    static bool IsDeviceAdIdReady() { return true; }
+    static bool AreNotificationsEnabled() { return true; }
+    static bool IsPushNotificationTokenAvailable() { return false; }
+    static std::string_view GetPushNotificationToken() { return {}; }
+};
+
+} // namespace Zephrun
