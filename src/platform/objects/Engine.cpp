@@ -9,7 +9,6 @@
 namespace platform {
 namespace {
 
-Engine* s_engine = nullptr;
 std::uint64_t s_engines = 0;
 
 // A longer frame is treated as one of this length, so that nothing jumps after a hitch.
@@ -41,12 +40,7 @@ Engine::~Engine() {
     s_engine = nullptr;
 }
 
-Engine& Engine::Get() {
-    if (!s_engine) throw InvalidOperationError("there is no engine");
-    return *s_engine;
-}
-
-bool Engine::Exists() { return s_engine != nullptr; }
+void Engine::FailWithoutOne() { throw InvalidOperationError("there is no engine"); }
 
 void Engine::RunFrame(double realSeconds) {
     AdvanceClocks(realSeconds);

@@ -29,8 +29,11 @@ public:
     ~Engine();
     Engine(const Engine&) = delete;
 
-    static Engine& Get();
-    static bool Exists();
+    static Engine& Get() {
+        if (!s_engine) FailWithoutOne();
+        return *s_engine;
+    }
+    static bool Exists() { return s_engine != nullptr; }
 
     template <class M, class... A>
     M& AddModule(A&&... arguments) {
@@ -108,6 +111,7 @@ private:
         std::optional<DateTime> Wall;
     };
 
+    [[noreturn]] static void FailWithoutOne();
     void AdvanceClocks(double realSeconds);
     void DeliverMessages();
     void DeliverMessage(const PostedMessage& message);
@@ -116,6 +120,8 @@ private:
     void DestroyMarked();
     template <class Visit>
     void VisitComponents(Visit visit);
+
+    static inline Engine* s_engine = nullptr;
 
     std::uint64_t m_number; // of this process's engines
     std::vector<std::shared_ptr<void>> m_state;
