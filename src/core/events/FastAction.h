@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Zephrun {

@@ -2,6 +2,8 @@
 
 #include "core/save/PQPropertyList.h"
 
+#include <functional>
+
 namespace Zephrun {
 
 // The game's save. The store knows no data of its own: to save, it raises "OnPropertyStoreSave" with an empty
