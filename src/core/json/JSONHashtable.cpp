@@ -1,0 +1,60 @@
+#include "core/json/JSONHashtable.h"
+
+#include "core/Platform.h"
+#include "platform/Errors.h"
+
+namespace Zephrun {
+
+namespace {
+
+// Up to here, comparing the keys one by one is the fastest way to find one.
+constexpr std::size_t smallObject = 16;
+
+} // namespace
+
+void JSONHashtable::Add(std::string key, JSONPtr<IJsonObject> value) {
+    if (Find(key)) throw DuplicateKeyError("The JSON object has a member \"" + key + "\" already");
+    m_container.push_back({std::move(key), std::move(value)});
+    if (m_container.size() < smallObject) return;
+    for (std::size_t i = m_places.size(); i < m_container.size(); ++i)
+        m_places.emplace(m_container[i].Key, i);
+}
+
+IJsonObject* JSONHashtable::Get(std::string_view key) const {
+    const Member* const member = Find(key);
+    return member ? member->Value.get() : nullptr;
+}
+
+const JSONHashtable::Member* JSONHashtable::Find(std::string_view key) const {
+    if (!m_places.empty()) {
+        const auto found = m_places.find(std::string(key));
+        return found == m_places.end() ? nullptr : &m_container[found->second];
+    }
+    const auto found = std::ranges::find(m_container, key, &Member::Key);
+    return found == m_container.end() ? nullptr : &*found;
+}
+
+void JSONHashtable::FailOnKind(const std::string& key) {
+    throw TypeMismatchError("The JSON member \"" + key + "\" holds another kind of value");
+}
+
+void JSONHashtable::Reset() {
+    m_container.clear();
+    m_places.clear();
+}
+
+void JSONHashtable::Encode(std::string& builder) const {
+    builder.push_back('{');
+    for (const Member& member : m_container) {
+        if (&member != &m_container.front()) builder.append(", ");
+        JSONString::Append(member.Key, builder);
+        builder.push_back(':');
+        if (member.Value)
+            member.Value->Encode(builder);
+        else
+            builder.append("null");
+    }
+    builder.push_back('}');
+}
+
+} // namespace Zephrun

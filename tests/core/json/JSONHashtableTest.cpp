@@ -1,0 +1,74 @@
+#include "core/json/JSONSerializer.h"
+
+#include "platform/Errors.h"
+#include "tests/AllocationCount.h"
+
+namespace {
+
+using namespace Zephrun;
+
+TEST(JSONHashtable, HoldsOneKindOfValueAName) {
+    const JSONPtr<JSONHashtable> table = JSONHashtable::Create();
+    table->Add("number", 5);
+    const IJsonObject* const node = table->Get("number");
+    table->Add("number", 7u);
+    EXPECT_EQ(table->Get("number"), node);
+    EXPECT_THROW(table->Add("number", "text"), TypeMismatchError);
+    EXPECT_THROW(table->Add("number", JSONHashtable::Create()), DuplicateKeyError);
+    EXPECT_EQ(table->GetInt("number"), 7);
+}
+
+TEST(JSONHashtable, ConvertsItsValues) {
+    const JSONPtr<IJsonObject> root = JSONSerializer::Decode(
+        R"({"large":4294967297, "half":0.5, "text":" TRUE ", "object":{"a":1}, "list":[1, "x"], "none":null})");
+    const auto& table = dynamic_cast<const JSONHashtable&>(*root);
+    EXPECT_EQ(table.GetInt("large"), 1);
+    EXPECT_EQ(table.GetLong("large"), 4294967297);
+    EXPECT_EQ(table.GetDouble("large"), 4294967297.0);
+    EXPECT_EQ(table.GetInt("half", 3), 3);
+    EXPECT_EQ(table.TryGet<float>("half"), 0.5f);
+    EXPECT_TRUE(table.GetBool("text"));
+    EXPECT_EQ(table.TryGet<std::string>("half"), std::nullopt);
+    EXPECT_EQ(table.GetObject("object")->GetInt("a"), 1);
+    EXPECT_EQ(table.GetObject("list"), nullptr);
+    EXPECT_EQ(ConvertTo<std::string>(table.GetArray("list")->Get(1)), "x");
+    EXPECT_TRUE(table.ContainsKey("none") && !table.Get("none"));
+    EXPECT_FALSE(table.ContainsKey("missing"));
+}
+
+TEST(JSONHashtable, BuildsFromWarmPoolsWithoutAllocating) {
+    std::string text;
+    const auto build = [&] {
+        const JSONPtr<JSONHashtable> event = JSONHashtable::Create();
+        event->Add("name", "run_start");
+        event->Add("time", 1.5);
+        JSONPtr<JSONHashtable> details = JSONHashtable::Create();
+        details->Add("level", 7);
+        event->Add("details", std::move(details));
+        text.clear();
+        event->Encode(text);
+    };
+    for (int i = 0; i < 10; ++i) build();
+    const AllocationCount allocations;
+    build();
+    EXPECT_EQ(allocations.SinceStart(), 0);
+    EXPECT_EQ(text, R"({"name":"run_start", "time":1.5, "details":{"level":7}})");
+}
+
+TEST(ObjectPool, HandsOutWhatCameBackLast) {
+    struct Thing {
+        int m_value = 0;
+    };
+    using Pool = ObjectPool<Thing>;
+    Pool::InitialisePool(2);
+    Thing* const first = Pool::Spawn();
+    Thing* const second = Pool::Spawn();
+    Thing* const third = Pool::Spawn();
+    EXPECT_EQ(Pool::UsedObjectCount(), 3);
+    for (Thing* thing : {first, third, second, second}) Pool::Despawn(thing);
+    EXPECT_EQ(Pool::UsedObjectCount(), 0);
+    EXPECT_EQ(Pool::Spawn(), second);
+    EXPECT_EQ(Pool::Spawn(), third);
+}
+
+} // namespace
