@@ -46,4 +46,24 @@ std::optional<E> ParseEnum(std::string_view name) {
     return value ? std::optional<E>(static_cast<E>(*value)) : std::nullopt;
 }
 
+// True for an enumeration whose members are bits that go together. Data names as many of them as it likes:
+// "CycleUsed IgnoreTimeScale".
+template <class E>
+inline constexpr bool isFlagSet = false;
+
+template <class E>
+requires isFlagSet<E>
+constexpr E operator|(E a, E b) {
+    return static_cast<E>(static_cast<std::int64_t>(a) | static_cast<std::int64_t>(b));
+}
+
+template <class E>
+requires isFlagSet<E>
+constexpr bool HasFlag(E set, E flag) {
+    return (static_cast<std::int64_t>(set) & static_cast<std::int64_t>(flag)) != 0;
+}
+
+// The members between blanks or commas, joined.
+std::optional<std::int64_t> ParseFlags(const Enumeration& members, std::string_view names);
+
 } // namespace platform

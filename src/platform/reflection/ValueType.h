@@ -158,6 +158,10 @@ bool ParseValue(std::string_view text, void* address) {
     } else if constexpr (kind == ValueType::Kind::Text) {
         to = text;
         return true;
+    } else if constexpr (kind == ValueType::Kind::Member && isFlagSet<T>) {
+        const std::optional<std::int64_t> flags = ParseFlags(EnumerationOf<T>(), text);
+        if (flags) to = static_cast<T>(*flags);
+        return flags.has_value();
     } else if constexpr (kind == ValueType::Kind::Member) {
         return take(ParseEnum<T>(Trim(text)));
     } else if constexpr (std::is_arithmetic_v<T>) {
