@@ -1,0 +1,31 @@
+#include "core/geometry/LightweightTransform.h"
+
+#include "platform/maths/Rotations.h"
+#include "platform/objects/Object.h"
+
+namespace Zephrun {
+
+LightweightTransform::LightweightTransform(const Object& object)
+    : m_location(object.Position()), m_orientation(object.Rotation()) {}
+
+LightweightTransform LightweightTransform::Lerp(const LightweightTransform& from,
+                                                const LightweightTransform& to, float factor) {
+    return {glm::mix(from.m_location, to.m_location, std::clamp(factor, 0.0f, 1.0f)),
+            BlendRotations(from.m_orientation, to.m_orientation, factor)};
+}
+
+void LightweightTransform::SmoothTowards(const LightweightTransform& target, float maxPositionBlend,
+                                         float maxRotation, bool snapRotation) {
+    const glm::vec3 way = target.m_location - m_location;
+    const float distance = glm::length(way);
+    m_location =
+        distance <= maxPositionBlend ? target.m_location : m_location + way * (maxPositionBlend / distance);
+    if (snapRotation)
+        m_orientation = target.m_orientation;
+    else if (maxRotation > 0)
+        m_orientation = TurnTowards(m_orientation, target.m_orientation, maxRotation);
+}
+
+void LightweightTransform::ApplyTo(Object& object) const { object.SetPose(m_location, m_orientation); }
+
+} // namespace Zephrun

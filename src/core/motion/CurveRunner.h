@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/maths/Curve.h"
+
+namespace Zephrun {
+
+// A time cursor over a curve.
+class CurveRunner {
+public:
+    CurveRunner() = default;
+    explicit CurveRunner(Curve pattern);
+
+    // By the game time of the frame or physics step that runs.
+    void Update();
+    float Evaluate() const { return m_pattern.At(m_currentTime); }
+    bool Finished() const { return m_currentTime >= m_endTime; }
+    // 1 at the end of the curve, and more beyond it.
+    float Progress() const { return m_currentTime * m_oneOverEndTime; }
+
+    void Reset(float startTime = 0) { m_currentTime = startTime; }
+    // Goes back the way that it came.
+    void Invert() { m_currentTime = m_endTime - m_currentTime; }
+    float GetTime() const { return m_currentTime; }
+    float GetDuration() const { return m_endTime; }
+
+    // Owners set these directly.
+    float m_currentTime = 0;
+    float m_endTime = 0;
+
+private:
+    Curve m_pattern;
+    float m_oneOverEndTime = 0;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "core/Platform.h"
+
+#include <limits>
+#include <optional>
+
+namespace Zephrun {
+
+// The part of a state machine that does not depend on its enumeration.
+class StateMachineBase {
+public:
+    StateMachineBase(const StateMachineBase&) = delete;
+
+    float getTimeInState() const { return m_timeInState; }
+    bool HasPendingState() const { return m_pendingState != m_state; }
+
+    // Applies the request. While the game's time stands still only a forced change goes through.
+    void UpdateStateChanges(bool forceStateChange = false);
+    // Both do nothing while the game's time stands still.
+    void Update();
+    void LateUpdate();
+
+    // An operation that the owner has once a state: name + "_" + state. Callers keep the answer.
+    class ExtendedMethod {
+        friend class StateMachineBase;
+        std::size_t m_index = std::numeric_limits<std::size_t>::max();
+    };
+    ExtendedMethod RegisterExtendedMethod(std::string_view name);
+
+    // Calls the current state's variant with its one argument or none. With a type for the result the answer
+    // is none when this state has no variant: CallExtendedMethod<float>(m_getSpeed).value_or(1).
+    template <class R = void, class... A>
+    auto CallExtendedMethod(ExtendedMethod method, const A&... parameter) const {
+        static_assert(sizeof...(A) <= 1);
+        const std::array<Argument, sizeof...(A)> arguments{Argument::Of(parameter)...};
+        if constexpr (std::is_void_v<R>) {
+            CallVariant(method, arguments, nullptr, nullptr);
+        } else {
+            Value result;
+            const bool validResult = CallVariant(method, arguments, &valueType<R>, &result);
+            return validResult ? std::optional<R>(*result.As<R>()) : std::nullopt;
+        }
+    }
+
+protected:
+    StateMachineBase(void* stateclass, const ClassInfo& ownerClass, const Enumeration& states);
+
+    int32_t m_state = 0;
+    int32_t m_previousState = 0;
+    int32_t m_pendingState = 0;
+    bool m_retriggerIfSame = false;
+
+private:
+    struct StateInfo {
+        int32_t State;
+        std::string_view Name;
+        const Member* m_enterHandler;
+        const Member* m_updateHandler;
+        const Member* m_lateUpdateHandler;
+        const Member* m_exitHandler;
+        std::vector<const Member*> m_extendedMethods; // in the order in which they were registered
+    };
+
+    const Member* FindOperation(std::string_view name, std::string_view state, std::size_t arguments) const;
+    const StateInfo* Find(int32_t state) const;
+    void Call(const Member* handler) const;
+    bool CallVariant(ExtendedMethod method, std::span<const Argument> arguments, const ValueType* resultType,
+                     Value* result) const;
+
+    void* m_stateclass;
+    const ClassInfo& m_ownerClass;
+    std::vector<StateInfo> m_stateHandlers;
+    std::vector<std::string> m_extendedNames;
+    const StateInfo* m_current; // none for a number that names no state
+    float m_timeInState = 0;
+    bool m_stateStarted = false;
+};
+
+// Runs the operations that its owner names after the members of T: "Enter_Running", "Update_Running",
+// "LateUpdate_Running", "Exit_Running". All are found once, in the class of the owner, and each may be
+// absent. Made in the owner's creation hook (a constructor does not know the heir's class yet) and kept by
+// it.
+template <class T>
+class StateMachine : public StateMachineBase {
+    static_assert(std::is_enum_v<T>, "T must be an enumerated type");
+
+public:
+    template <class Owner>
+    explicit StateMachine(Owner& stateclass)
+        : StateMachineBase(&stateclass, ClassOf(stateclass), EnumerationOf<T>()) {}
+
+    T getState() const { return static_cast<T>(m_state); }
+    T getPreviousState() const { return static_cast<T>(m_previousState); }
+    T GetPendingState() const { return static_cast<T>(m_pendingState); }
+
+    // A request: the next UpdateStateChanges() applies it, unless another one replaces it until then.
+    void SetState(T newState, bool retriggerIfSame = false) {
+        m_pendingState = static_cast<int32_t>(newState);
+        m_retriggerIfSame = retriggerIfSame;
+    }
+
+private:
+    template <class Owner>
+    static const ClassInfo& ClassOf(const Owner& owner) {
+        if constexpr (requires { owner.Class(); })
+            return owner.Class();
+        else
+            return Owner::s_record;
+    }
+};
+
+} // namespace Zephrun

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Zephrun {
+
+// Turns a ratio into an eased one.
+class Tweens {
+public:
+    enum class Method : int32_t {
+        Linear = 0,
+        EaseIn = 1,
+        EaseOut = 2,
+        EaseInOut = 3,
+        BounceIn = 4,
+        BounceOut = 5
+    };
+
+    // The ratio is limited to 0..1.
+    static float Sample(Method method, float ratio, bool steeperCurves = false);
+};
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "core/routines/CoroutineUtils.h"
+
+namespace Zephrun {
+
+DESCRIBE(CoroutineUtils, MonoSingleton<CoroutineUtils>)
+
+} // namespace Zephrun

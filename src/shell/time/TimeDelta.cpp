@@ -1,0 +1,25 @@
+#include "shell/time/TimeDelta.h"
+
+#include "platform/objects/Time.h"
+#include "shell/time/TimeScaler.h"
+
+namespace Zephrun {
+
+DESCRIBE(TimeDelta, Component)
+
+float TimeDelta::Delta() { return Time::Delta(); }
+float TimeDelta::Fixed() { return Time::StepLength(); }
+
+void TimeDelta::OnStart() {
+    s_timeDelta = 0;
+    s_previousTime = Time::Real();
+}
+
+void TimeDelta::OnFrame() {
+    const double now = Time::Real();
+    const auto passed = static_cast<float>(now - s_previousTime);
+    s_timeDelta = std::clamp(passed * TimeScaler::System(), 0.0f, s_maximumTimeStep);
+    s_previousTime = now;
+}
+
+} // namespace Zephrun

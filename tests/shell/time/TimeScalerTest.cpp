@@ -1,0 +1,48 @@
+#include "shell/time/TimeScaler.h"
+
+#include "platform/objects/Time.h"
+#include "shell/time/TimeDelta.h"
+#include "tests/platform/EngineTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class GameTime : public EngineTest {
+protected:
+    GameTime() {
+        Object::Make("time").Add<TimeDelta>();
+        Object::Make("scaler").Add<TimeScaler>();
+        RunFrames(1);
+    }
+    ~GameTime() override {
+        TimeScaler::SetGame(1);
+        TimeScaler::SetPause(1);
+    }
+};
+
+TEST_F(GameTime, IsTheProductOfItsFactors) {
+    TimeScaler::SetGame(0.5f);
+    EXPECT_EQ(Time::Scale(), 0.5f);
+    TimeScaler::SetPause(0);
+    EXPECT_EQ(Time::Scale(), 0);
+    TimeScaler::SetPause(1);
+    TimeScaler::FreezeGame();
+    EXPECT_EQ(Time::Scale(), 0.5f);
+    RunFrames(1);
+    EXPECT_EQ(Time::Scale(), 0);
+    TimeScaler::UnfreezeGame();
+    RunFrames(1);
+    EXPECT_EQ(Time::Scale(), 0.5f);
+}
+
+TEST_F(GameTime, HasADeltaThatGoesOnInAPause) {
+    TimeScaler::SetPause(0);
+    RunFrames(1, 0.05);
+    EXPECT_EQ(TimeDelta::Delta(), 0);
+    EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.05f);
+    RunFrames(1, 0.5);
+    EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.1f);
+}
+
+} // namespace
