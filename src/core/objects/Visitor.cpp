@@ -1,0 +1,13 @@
+#include "core/objects/Visitor.h"
+
+#include "platform/Errors.h"
+
+namespace Zephrun {
+
+void Visitor::Add(std::size_t type, VisitDelegate handler) {
+    if (type >= m_functionLookup.size()) m_functionLookup.resize(type + 1);
+    if (m_functionLookup[type]) throw DuplicateKeyError("this visitor has a handler for the type already");
+    m_functionLookup[type] = std::move(handler);
+}
+
+} // namespace Zephrun
