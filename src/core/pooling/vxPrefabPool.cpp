@@ -1,0 +1,324 @@
+#include "core/pooling/vxPrefabPool.h"
+
+#include "platform/data/Resources.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Format.h"
+#include "platform/text/Unicode.h"
+
+#include <algorithm>
+
+DESCRIBE_ENUM(Zephrun::vxPrefabPool::PoolProperties::Source, Prefab, Resource)
+DESCRIBE_ENUM(Zephrun::vxPrefabPool::PoolProperties::Behaviour, CycleUsed, ExternalOwnership, ExpandIfFull,
+              UnloadAssets, AutomaticCulling, Expanded, IgnoreTimeScale, ActiveForOneFrame)
+DESCRIBE_ENUM(Zephrun::vxPrefabPool::InitialisationPoint, SceneLoaded, OnFirstUse, OnDemand)
+
+namespace Zephrun {
+
+DESCRIBE_RECORD(vxPrefabPool::PoolProperties, m_poolName, m_poolSource, m_resourceName, m_prefab,
+                m_initialSize, m_maximumSize, m_behaviour, m_cullSize, m_cullDelay, m_keepObjectsEnabled)
+DESCRIBE(vxPrefabPool, Component, m_poolProperties, m_initialisationPoint)
+
+using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
+
+// --- Pools ---
+
+void vxPrefabPool::OnCreate() {
+    for (std::size_t i = 0; i < m_poolProperties.size(); ++i) AddContent();
+}
+
+void vxPrefabPool::OnStart() {
+    if (m_initialisationPoint == InitialisationPoint::SceneLoaded) InitialisePool();
+}
+
+void vxPrefabPool::AddContent() {
+    auto content = std::make_unique<PoolContent>();
+    content->m_identifier.m_index = std::make_shared<int32_t>(m_poolContent.size());
+    m_poolContent.push_back(std::move(content));
+}
+
+void vxPrefabPool::AddPool(PoolProperties properties) {
+    m_poolProperties.push_back(std::move(properties));
+    AddContent();
+    InitialisePoolContent(*m_poolContent.back());
+}
+
+void vxPrefabPool::DeletePool(const PoolIdentifier& pool) {
+    PoolContent* content = ContentOf(pool);
+    if (!content) return;
+    // A template that was made for this pool stands beside its instances.
+    Object* prefab = PropertiesOf(*content).m_prefab.Get();
+    if (prefab && prefab->Parent() == &Owner()) Object::Destroy(prefab);
+    DespawnInstances(*content);
+    RemoveFreeInstances(*content, 0);
+
+    const int32_t index = pool.Index();
+    *content->m_identifier.m_index = -1;
+    m_poolProperties.erase(m_poolProperties.begin() + index);
+    m_poolContent.erase(m_poolContent.begin() + index);
+    for (std::size_t i = index; i < m_poolContent.size(); ++i) --*m_poolContent[i]->m_identifier.m_index;
+}
+
+vxPrefabPool::PoolIdentifier vxPrefabPool::GetPool(std::string_view poolName) const {
+    for (std::size_t i = 0; i < m_poolContent.size(); ++i) {
+        if (EqualsIgnoringCase(m_poolProperties[i].m_poolName, poolName))
+            return m_poolContent[i]->m_identifier;
+    }
+    return {};
+}
+
+vxPrefabPool::PoolContent* vxPrefabPool::ContentOf(const PoolIdentifier& pool) const {
+    return pool ? m_poolContent[pool.Index()].get() : nullptr;
+}
+
+bool vxPrefabPool::Has(const PoolContent& pool, Behaviour behaviour) const {
+    return HasFlag(m_poolProperties[pool.m_identifier.Index()].m_behaviour, behaviour);
+}
+
+bool vxPrefabPool::AreAllPrefabPoolsPrepared() {
+    return std::ranges::all_of(m_poolContent,
+                               [this](const auto& pool) { return IsPrefabPoolPrepared(*pool); });
+}
+
+bool vxPrefabPool::IsPrefabPoolPrepared(PoolContent& pool) {
+    if (!pool.m_isInitialised && m_initialisationPoint == InitialisationPoint::OnFirstUse)
+        InitialisePoolContent(pool);
+    return pool.m_isInitialised;
+}
+
+void vxPrefabPool::InitialisePool() {
+    for (std::size_t i = 0; i < m_poolContent.size(); ++i) InitialisePoolContent(*m_poolContent[i]);
+}
+
+void vxPrefabPool::InitialisePool(const PoolIdentifier& pool) {
+    if (PoolContent* content = ContentOf(pool)) InitialisePoolContent(*content);
+}
+
+void vxPrefabPool::InitialisePoolContent(PoolContent& pool) {
+    if (pool.m_isInitialised) return;
+    PoolProperties& properties = PropertiesOf(pool);
+    if (properties.m_poolSource == PoolProperties::Source::Resource && !properties.m_resourceName.empty())
+        properties.m_prefab = Resources::LoadObject(properties.m_resourceName);
+    if (!properties.m_prefab) return;
+    pool.m_isInitialised = true;
+    for (int32_t i = 0; i < properties.m_initialSize; ++i) AddInstanceToPool(pool);
+    if (!Has(pool, Behaviour::ActiveForOneFrame)) return;
+    for (std::size_t i = 0; i < pool.m_instances.size(); ++i) pool.m_instances[i].Target->SetActive(true);
+    if (!properties.m_keepObjectsEnabled) StartRoutine(DisableInstancesNextFrame(pool.m_identifier));
+}
+
+// Those that somebody has spawned meanwhile stay on.
+Routine vxPrefabPool::DisableInstancesNextFrame(PoolIdentifier identifier) {
+    co_await NextFrame();
+    const PoolContent* pool = ContentOf(identifier);
+    if (!pool) co_return;
+    for (const int32_t position : pool->m_free) {
+        if (Object* instance = pool->m_instances[position].Target.Get()) instance->SetActive(false);
+    }
+}
+
+// --- Instances ---
+
+void vxPrefabPool::AddInstanceToPool(PoolContent& pool) {
+    const auto position = static_cast<int32_t>(pool.m_instances.size());
+    pool.m_instances.emplace_back();
+    MakeInstance(pool, position);
+    pool.m_free.push_back(position);
+    std::ranges::push_heap(pool.m_free, std::greater());
+}
+
+void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
+    const PoolProperties& properties = PropertiesOf(pool);
+    Object& object = properties.m_prefab->Copy(&Owner());
+    object.SetActive(properties.m_keepObjectsEnabled);
+    object.SetName(Format("{0} (via '{1}')", properties.m_poolName, Owner().Name()));
+    pool.m_instances[position] = {&object, object.Age()};
+    m_objectLookup[object.Age()] = {&pool, position};
+}
+
+std::optional<vxPrefabPool::Place> vxPrefabPool::Find(const Object* instance) const {
+    const auto found = instance ? m_objectLookup.find(instance->Age()) : m_objectLookup.end();
+    return found == m_objectLookup.end() ? std::nullopt : std::optional(found->second);
+}
+
+vxPrefabPool::SpawnState vxPrefabPool::GetState(const Object* instance) const {
+    const std::optional<Place> place = Find(instance);
+    if (!place) return SpawnState::Unknown;
+    return place->Get().IsSpawned ? SpawnState::Spawned : SpawnState::Despawned;
+}
+
+vxPrefabPool::SpawnState vxPrefabPool::GetState(const PoolIdentifier& pool, const Object* instance) const {
+    const std::optional<Place> place = Find(instance);
+    return place && place->Pool == ContentOf(pool) ? GetState(instance) : SpawnState::Unknown;
+}
+
+Object* vxPrefabPool::Spawn(const PoolIdentifier& identifier) {
+    PoolContent* pool = ContentOf(identifier);
+    if (!pool || !IsPrefabPoolPrepared(*pool)) return nullptr;
+    const PoolProperties& properties = PropertiesOf(*pool);
+    const auto size = static_cast<int32_t>(pool->m_instances.size());
+    const bool mayGrow = size < properties.m_maximumSize || Has(*pool, Behaviour::ExpandIfFull);
+    if (pool->m_free.empty() && mayGrow && properties.m_prefab) AddInstanceToPool(*pool);
+    if (!pool->m_free.empty()) {
+        std::ranges::pop_heap(pool->m_free, std::greater());
+        const int32_t position = pool->m_free.back();
+        pool->m_free.pop_back();
+        return SpawnInstance(*pool, position);
+    }
+    if (size == 0 || !Has(*pool, Behaviour::CycleUsed)) return nullptr;
+    const auto oldest = std::ranges::min_element(pool->m_instances, {}, &Instance::LastSpawn);
+    return SpawnInstance(*pool, static_cast<int32_t>(oldest - pool->m_instances.begin()));
+}
+
+Object* vxPrefabPool::SpawnInstance(PoolContent& pool, int32_t position) {
+    // It may have gone with an object that it was left below.
+    if (!pool.m_instances[position].Target) {
+        if (!PropertiesOf(pool).m_prefab) return nullptr;
+        m_objectLookup.erase(pool.m_instances[position].Key);
+        MakeInstance(pool, position);
+    }
+    Instance& instance = pool.m_instances[position];
+    instance.IsSpawned = true;
+    instance.LastSpawn = ++m_spawns;
+    Object* object = instance.Target.Get();
+    object->SetActive(true);
+    return object;
+}
+
+bool vxPrefabPool::Despawn(Object* instance, float despawnDelay) {
+    const std::optional<Place> place = Find(instance);
+    return place && Despawn(*place, despawnDelay);
+}
+
+bool vxPrefabPool::Despawn(const PoolIdentifier& identifier, Object* instance, float despawnDelay) {
+    PoolContent* pool = ContentOf(identifier);
+    if (!pool || !IsPrefabPoolPrepared(*pool)) return false;
+    const std::optional<Place> place = Find(instance);
+    return place && place->Pool == pool && Despawn(*place, despawnDelay);
+}
+
+bool vxPrefabPool::Despawn(const Place& place, float despawnDelay) {
+    const Instance& instance = place.Get();
+    if (despawnDelay > 0)
+        StartRoutine(DelayInstanceDespawn(instance.Target, instance.LastSpawn, despawnDelay));
+    else
+        DespawnInstance(place);
+    return true;
+}
+
+// Belongs to one spawn: whoever gets the instance next keeps it.
+Routine vxPrefabPool::DelayInstanceDespawn(Ref<Object> instance, std::uint64_t spawn, float delay) {
+    for (float elapsed = 0; elapsed < delay;) {
+        co_await NextFrame();
+        const std::optional<Place> place = Find(instance.Get());
+        if (!place || !place->Get().IsSpawned || place->Get().LastSpawn != spawn) co_return;
+        elapsed += DeltaOf(*place->Pool);
+    }
+    DespawnInstance(*Find(instance.Get()));
+}
+
+float vxPrefabPool::DeltaOf(const PoolContent& pool) const {
+    return Has(pool, Behaviour::IgnoreTimeScale) ? std::min(Time::UnscaledDelta(), MaximumDelta)
+                                                 : Time::Delta();
+}
+
+void vxPrefabPool::DespawnInstance(const Place& place) {
+    PoolContent& pool = *place.Pool;
+    Instance& instance = place.Get();
+    if (std::exchange(instance.IsSpawned, false)) {
+        pool.m_free.push_back(place.Position);
+        std::ranges::push_heap(pool.m_free, std::greater());
+    }
+    if (Object* object = instance.Target.Get()) {
+        if (!PropertiesOf(pool).m_keepObjectsEnabled) object->SetActive(false);
+        if (!Has(pool, Behaviour::ExternalOwnership)) object->SetParent(&Owner());
+    }
+    if (!Has(pool, Behaviour::AutomaticCulling) || pool.m_isCulling || !IsInstanceCullingRequired(pool))
+        return;
+    if (PropertiesOf(pool).m_cullDelay != 0)
+        StartRoutine(DelayInstanceCulling(pool.m_identifier));
+    else
+        CullExcessiveInstances(pool);
+}
+
+void vxPrefabPool::DespawnPool() {
+    for (const auto& pool : m_poolContent) DespawnInstances(*pool);
+}
+
+void vxPrefabPool::DespawnPool(const PoolIdentifier& pool) {
+    if (PoolContent* content = ContentOf(pool)) DespawnInstances(*content);
+}
+
+// Each one may cull the pool, so the next is looked for anew.
+void vxPrefabPool::DespawnInstances(PoolContent& pool) {
+    const auto findNext = [&] { return std::ranges::find(pool.m_instances, true, &Instance::IsSpawned); };
+    for (auto next = findNext(); next != pool.m_instances.end(); next = findNext()) {
+        DespawnInstance({&pool, static_cast<int32_t>(next - pool.m_instances.begin())});
+    }
+}
+
+// --- Fewer instances ---
+
+bool vxPrefabPool::IsInstanceCullingRequired(const PoolContent& pool) const {
+    const std::size_t cullSize = m_poolProperties[pool.m_identifier.Index()].m_cullSize;
+    return pool.m_instances.size() > cullSize && pool.m_instances.size() - pool.m_free.size() <= cullSize;
+}
+
+void vxPrefabPool::CullPool() {
+    for (const auto& pool : m_poolContent) CullPool(pool->m_identifier);
+}
+
+void vxPrefabPool::CullPool(const PoolIdentifier& pool) {
+    PoolContent* content = ContentOf(pool);
+    if (content && IsInstanceCullingRequired(*content)) CullExcessiveInstances(*content);
+}
+
+void vxPrefabPool::CullExcessiveInstances(PoolContent& pool) {
+    pool.m_isCulling = false; // a delayed cull that waits has nothing left to do
+    RemoveFreeInstances(pool, PropertiesOf(pool).m_cullSize);
+}
+
+Routine vxPrefabPool::DelayInstanceCulling(PoolIdentifier identifier) {
+    ContentOf(identifier)->m_isCulling = true;
+    for (float elapsed = 0; elapsed < PropertiesOf(*ContentOf(identifier)).m_cullDelay;) {
+        co_await NextFrame();
+        const PoolContent* pool = ContentOf(identifier);
+        if (!pool || !pool->m_isCulling) co_return; // deleted, or culled in between
+        elapsed += DeltaOf(*pool);
+    }
+    ContentOf(identifier)->m_isCulling = false;
+    CullPool(identifier);
+}
+
+// The last ones first. What stands behind them moves up, and the lookup follows.
+void vxPrefabPool::RemoveFreeInstances(PoolContent& pool, int32_t sizeToKeep) {
+    auto excess = static_cast<int32_t>(pool.m_instances.size()) - sizeToKeep;
+    for (auto i = static_cast<int32_t>(pool.m_instances.size()) - 1; i >= 0 && excess > 0; --i) {
+        if (pool.m_instances[i].IsSpawned) continue;
+        m_objectLookup.erase(pool.m_instances[i].Key);
+        Object::Destroy(pool.m_instances[i].Target.Get());
+        pool.m_instances.erase(pool.m_instances.begin() + i);
+        --excess;
+    }
+    pool.m_free.clear();
+    for (std::size_t i = 0; i < pool.m_instances.size(); ++i) {
+        const auto position = static_cast<int32_t>(i);
+        m_objectLookup[pool.m_instances[i].Key].Position = position;
+        if (!pool.m_instances[i].IsSpawned) pool.m_free.push_back(position); // ascending is a heap
+    }
+}
+
+void vxPrefabPool::ResetPool() {
+    for (const auto& pool : m_poolContent) ResetPool(pool->m_identifier);
+}
+
+void vxPrefabPool::ResetPool(const PoolIdentifier& identifier) {
+    PoolContent* pool = ContentOf(identifier);
+    if (!pool || pool->m_free.size() != pool->m_instances.size()) return;
+    RemoveFreeInstances(*pool, 0);
+    pool->m_isInitialised = false;
+    if (PropertiesOf(*pool).m_poolSource != PoolProperties::Source::Resource) return;
+    PropertiesOf(*pool).m_prefab = nullptr;
+    if (Has(*pool, Behaviour::UnloadAssets)) Resources::ForgetUnused();
+}
+
+} // namespace Zephrun

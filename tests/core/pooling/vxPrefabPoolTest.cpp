@@ -1,0 +1,221 @@
+#include "core/pooling/vxPrefabPool.h"
+
+#include "platform/data/Resources.h"
+#include "platform/objects/Time.h"
+#include "tests/AllocationCount.h"
+#include "tests/platform/EngineTest.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+using namespace Zephrun;
+using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
+using enum vxPrefabPool::SpawnState;
+
+class Pools : public EngineTest {
+protected:
+    vxPrefabPool::PoolIdentifier Add(const std::string& name, int initial, Behaviour behaviour = {},
+                                     int maximum = 0) {
+        vxPrefabPool::PoolProperties properties;
+        properties.m_poolName = name;
+        properties.m_prefab = &m_template;
+        properties.m_initialSize = initial;
+        properties.m_maximumSize = maximum;
+        properties.m_behaviour = behaviour;
+        properties.m_cullSize = 1;
+        m_pools.AddPool(properties);
+        return m_pools.GetPool(name);
+    }
+
+    Object& m_template = Object::Make("template");
+    vxPrefabPool& m_pools = Object::Make("pools").Add<vxPrefabPool>();
+};
+
+TEST_F(Pools, HandOutWhatIsFreeAndGrowOnlyWhereTheyMay) {
+    const auto bees = Add("Bees", 2);
+    Object* first = m_pools.Spawn(bees);
+    Object* second = m_pools.Spawn(bees);
+    EXPECT_EQ(first->Name(), "Bees (via 'pools')");
+    EXPECT_TRUE(first->IsActive());
+    EXPECT_EQ(m_pools.Spawn(bees), nullptr);
+
+    Object& user = Object::Make("user");
+    second->SetParent(&user);
+    EXPECT_TRUE(m_pools.Despawn(second));
+    EXPECT_TRUE(m_pools.Despawn(first));
+    EXPECT_TRUE(m_pools.Despawn(first)); // again, and it is free once
+    EXPECT_FALSE(second->IsActive());
+    EXPECT_EQ(second->Parent(), &m_pools.Owner());
+    EXPECT_EQ(m_pools.Spawn(bees), first);
+    EXPECT_EQ(m_pools.Spawn(bees), second);
+    EXPECT_EQ(m_pools.Spawn(bees), nullptr);
+
+    const auto crabs = Add("crabs", 0, Behaviour::ExpandIfFull);
+    EXPECT_NE(m_pools.Spawn(crabs), m_pools.Spawn(crabs));
+    const auto springs = Add("springs", 0, {}, 1);
+    EXPECT_TRUE(m_pools.Spawn(springs));
+    EXPECT_FALSE(m_pools.Spawn(springs));
+    EXPECT_FALSE(m_pools.Despawn(crabs, first));
+    EXPECT_FALSE(m_pools.Despawn(&user));
+    EXPECT_FALSE(m_pools.Despawn(nullptr));
+    EXPECT_FALSE(m_pools.GetPool("bee"));
+    EXPECT_EQ(m_pools.GetPool("BEES").Index(), 0);
+}
+
+TEST_F(Pools, HandTheOldestOutAgainWhereTheyCycle) {
+    const auto pool = Add("sparks", 3, Behaviour::CycleUsed);
+    Object* a = m_pools.Spawn(pool);
+    Object* b = m_pools.Spawn(pool);
+    Object* c = m_pools.Spawn(pool);
+    m_pools.Despawn(a);
+    EXPECT_EQ(m_pools.Spawn(pool), a);
+    EXPECT_EQ(m_pools.Spawn(pool), b);
+    EXPECT_EQ(m_pools.Spawn(pool), c);
+    EXPECT_EQ(m_pools.Spawn(pool), a);
+}
+
+TEST_F(Pools, DespawnAfterADelayOnlyForTheSpawnThatAsked) {
+    const auto pool = Add("sparks", 1, Behaviour::CycleUsed);
+    Object* spark = m_pools.Spawn(pool);
+    m_pools.Despawn(spark, 1.0f);
+    RunFrames(3, 0.25);
+    m_pools.Spawn(pool);
+    m_pools.Despawn(spark, 1.0f);
+    RunFrames(3, 0.25);
+    EXPECT_EQ(m_pools.GetState(spark), Spawned);
+    RunFrames(1, 0.25);
+    EXPECT_EQ(m_pools.GetState(spark), Despawned);
+}
+
+TEST_F(Pools, CountDelaysInTheTimeOfTheirChoice) {
+    Object* scaled = m_pools.Spawn(Add("scaled", 1));
+    Object* real = m_pools.Spawn(Add("real", 1, Behaviour::IgnoreTimeScale));
+    Time::SetScale(0);
+    m_pools.Despawn(scaled, 0.5f);
+    m_pools.Despawn(real, 0.5f);
+    RunFrames(3, 0.25);
+    EXPECT_EQ(m_pools.GetState(scaled), Spawned);
+    EXPECT_EQ(m_pools.GetState(real), Despawned);
+}
+
+TEST_F(Pools, CullWhatIsFreeAndFindTheRestWhereItMovedTo) {
+    const auto pool = Add("bees", 4);
+    Object* first = m_pools.Spawn(pool);
+    Object* second = m_pools.Spawn(pool);
+    Object* third = m_pools.Spawn(pool);
+    m_pools.CullPool(pool); // more in use than the one that culling keeps
+    EXPECT_EQ(m_pools.Owner().Children().size(), 4u);
+    m_pools.Despawn(first);
+    m_pools.Despawn(second);
+    m_pools.CullPool(pool);
+    RunFrames(1);
+    ASSERT_EQ(m_pools.Owner().Children().size(), 1u);
+    EXPECT_EQ(m_pools.GetState(pool, third), Spawned);
+    EXPECT_TRUE(m_pools.Despawn(third));
+    EXPECT_EQ(m_pools.Spawn(pool), third);
+}
+
+TEST_F(Pools, CullByThemselvesAfterADelayAgainAndAgain) {
+    vxPrefabPool::PoolProperties properties;
+    properties.m_poolName = "bees";
+    properties.m_prefab = &m_template;
+    properties.m_behaviour = Behaviour::AutomaticCulling | Behaviour::ExpandIfFull;
+    properties.m_cullDelay = 0.5f;
+    m_pools.AddPool(properties);
+    const auto pool = m_pools.GetPool("bees");
+    m_pools.Despawn(m_pools.Spawn(pool));
+    RunFrames(1, 0.25);
+    const Ref<Object> bee = m_pools.Spawn(pool); // nothing to cull when the time has come
+    RunFrames(2, 0.25);
+    EXPECT_EQ(m_pools.GetState(bee.Get()), Spawned);
+    m_pools.Despawn(bee.Get());
+    RunFrames(3, 0.25);
+    EXPECT_FALSE(bee);
+}
+
+TEST_F(Pools, DeleteOnePoolAndKeepTheOthersInReach) {
+    Add("first", 1);
+    const auto second = Add("second", 1);
+    const auto third = Add("third", 2);
+    Object* inUse = m_pools.Spawn(third);
+    m_pools.Spawn(second);
+    m_pools.DeletePool(second);
+    RunFrames(1);
+    EXPECT_EQ(m_pools.Owner().Children().size(), 3u);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(m_pools.Spawn(second), nullptr);
+    EXPECT_EQ(third.Index(), 1);
+    EXPECT_TRUE(m_pools.Despawn(third, inUse));
+    m_pools.ResetPool(third);
+    EXPECT_EQ(m_pools.Spawn(third), nullptr);
+    m_pools.InitialisePool(third);
+    EXPECT_TRUE(m_pools.Spawn(third));
+    m_pools.ResetPool(third);
+    EXPECT_TRUE(m_pools.Spawn(third));
+}
+
+TEST_F(Pools, ReplaceAnInstanceThatWentWithItsLastUser) {
+    const auto pool = Add("sparks", 1, Behaviour::ExternalOwnership);
+    Object& user = Object::Make("user");
+    Object* spark = m_pools.Spawn(pool);
+    spark->SetParent(&user);
+    m_pools.Despawn(spark);
+    Object::DestroyNow(&user);
+    EXPECT_TRUE(m_pools.Spawn(pool));
+}
+
+TEST_F(Pools, LeaveOnWhatIsSpawnedInItsFirstFrame) {
+    const auto pool = Add("scenery", 2, Behaviour::ActiveForOneFrame);
+    EXPECT_TRUE(m_pools.Owner().Children()[1]->IsActive());
+    Object* spawned = m_pools.Spawn(pool);
+    RunFrames(1);
+    EXPECT_TRUE(spawned->IsActive());
+    EXPECT_FALSE(m_pools.Owner().Children()[1]->IsActive());
+}
+
+TEST_F(Pools, AllocateNothingWhileInstancesComeAndGo) {
+    const auto pool = Add("bees", 100);
+    const auto cycle = [&] {
+        std::array<Object*, 100> bees{};
+        for (Object*& bee : bees) bee = m_pools.Spawn(pool);
+        for (Object* bee : bees) m_pools.Despawn(bee);
+    };
+    cycle();
+    const AllocationCount allocations;
+    cycle();
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+TEST_F(Pools, AreDescribedInData) {
+    const auto folder = std::filesystem::temp_directory_path() / "pools";
+    std::filesystem::create_directories(folder / "scenes");
+    std::ofstream(folder / "bee.xml") << "<object name='bee'/>";
+    std::ofstream(folder / "scenes/pools.xml") << R"xml(
+        <object name="described">
+          <vxPrefabPool m_initialisationPoint="OnFirstUse">
+            <m_poolProperties>
+              <item m_poolName="Bee" m_poolSource="Resource" m_resourceName="bee"
+                    m_behaviour="ExpandIfFull IgnoreTimeScale"/>
+              <item m_poolName="Crab" m_prefab="crab"/>
+              <item m_poolName="None"/>
+            </m_poolProperties>
+          </vxPrefabPool>
+          <object name="crab" active="false"/>
+        </object>)xml";
+    Resources::AddFolder(folder);
+    Scenes::Load("pools");
+    RunFrames(1);
+    auto& pools = *Scenes::FindObject("described")->Get<vxPrefabPool>();
+    EXPECT_EQ(m_pools.Owner().Children().size(), 0u);
+    EXPECT_TRUE(pools.Spawn(pools.GetPool("bee")));
+    EXPECT_FALSE(pools.Spawn(pools.GetPool("crab")));
+    EXPECT_FALSE(pools.Spawn(pools.GetPool("none")));
+    EXPECT_FALSE(pools.AreAllPrefabPoolsPrepared());
+    EXPECT_TRUE(m_pools.AreAllPrefabPoolsPrepared());
+    Resources::ForgetFolders();
+    std::filesystem::remove_all(folder);
+}
+
+} // namespace
