@@ -1,5 +1,6 @@
-// Graphics drivers and the font library keep memory until the process ends.
+// The graphics driver and the desktop's message bus keep memory until the process ends.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libLLVM\n"
-           "leak:swrast_dri\n";
+           "leak:swrast_dri\n"
+           "leak:libdbus\n";
 }

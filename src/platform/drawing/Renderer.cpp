@@ -10,15 +10,17 @@ namespace platform {
 
 namespace {
 
-using Programs = std::array<std::unique_ptr<ShaderProgram>, 2>; // plain, textured
+using Programs = std::array<std::unique_ptr<ShaderProgram>, 2>; // without and with a switch of its sources
 
 // Shares of the depth range: models of the sky stand behind the world, however far it reaches.
 constexpr double WorldDepth = 0.9;
 
-const ShaderProgram& Use(Programs& programs, bool isTextured, const char* vertex, const char* fragment) {
-    std::unique_ptr<ShaderProgram>& program = programs[isTextured];
+const ShaderProgram& Use(Programs& programs, const char* name, bool isOn, const char* vertex,
+                         const char* fragment) {
+    std::unique_ptr<ShaderProgram>& program = programs[isOn];
     if (!program) {
-        program = std::make_unique<ShaderProgram>(isTextured ? "#define TEXTURED\n" : "", vertex, fragment);
+        const std::string line = "#define " + std::string(name) + "\n";
+        program = std::make_unique<ShaderProgram>(isOn ? line.c_str() : "", vertex, fragment);
     }
     program->Use();
     return *program;
@@ -44,7 +46,7 @@ struct Renderer::State {
     InterfacePainter Interface;
     Programs WorldPrograms;
     Programs SkyPrograms;
-    std::unique_ptr<ShaderProgram> OverlayProgram;
+    Programs ShowPrograms;
     GLuint Instances = 0;
     GLuint NoVertices = 0; // for programs that make up their triangle
 
@@ -60,7 +62,7 @@ struct Renderer::State {
     void SendInstances();
     void DrawRuns(WorldQueue::Pass pass, const View& view, const ShaderValues& globals);
     void DrawSky(const View& view, const ShaderValues& globals);
-    void LayOverlay();
+    void Show(const WorldTarget& target, bool isOverlay);
 };
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
@@ -94,7 +96,8 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     state.Queue.Fill(view, aspect, bends ? *bend : glm::vec4(0), items);
 
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
-    (isOverlay ? state.Overlay : state.World).Begin(state.Screen, state.Samples);
+    WorldTarget& target = isOverlay ? state.Overlay : state.World;
+    target.Begin(state.Screen, state.Samples);
     const Colour clear = isOverlay ? Colour{0, 0, 0, 0} : view.Background;
     glClearColor(clear.R, clear.G, clear.B, isOverlay ? 0 : 1);
     glDepthMask(GL_TRUE);
@@ -109,14 +112,11 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
 
-    if (isOverlay)
-        state.LayOverlay();
-    else
-        state.World.Show(state.Screen);
+    state.Show(target, isOverlay);
 }
 
 void Renderer::DrawLastWorld(Colour background) {
-    if (m_state->World.HasPicture()) return m_state->World.Show(m_state->Screen);
+    if (m_state->World.HasPicture()) return m_state->Show(m_state->World, false);
     glClearColor(background.R, background.G, background.B, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
@@ -158,8 +158,8 @@ void Renderer::State::DrawRuns(WorldQueue::Pass pass, const View& view, const Sh
     for (const WorldQueue::Run& run : Queue.Runs()) {
         if (run.Stage != pass) continue;
         const Material& material = *run.Look;
-        const ShaderProgram& program =
-            Use(WorldPrograms, material.Picture != nullptr, WorldVertexShader, WorldFragmentShader);
+        const ShaderProgram& program = Use(WorldPrograms, "TEXTURED", material.Picture != nullptr,
+                                           WorldVertexShader, WorldFragmentShader);
         if (&program != used) {
             glUniformMatrix4fv(program.Find("worldToClip"), 1, GL_FALSE, &toClip[0].x);
             glUniform4fv(program.Find("viewPlane"), 1, &plane.x);
@@ -198,7 +198,7 @@ void Renderer::State::DrawRuns(WorldQueue::Pass pass, const View& view, const Sh
 void Renderer::State::DrawSky(const View& view, const ShaderValues& globals) {
     const Material& sky = *view.Sky;
     const ShaderProgram& program =
-        Use(SkyPrograms, sky.Picture != nullptr, SkyVertexShader, SkyFragmentShader);
+        Use(SkyPrograms, "TEXTURED", sky.Picture != nullptr, SkyVertexShader, SkyFragmentShader);
     const float height = std::tan(glm::radians(view.FieldOfView) / 2);
     const glm::vec3 right = view.Rotation * glm::vec3(height * float(Screen.x) / float(Screen.y), 0, 0);
     const glm::vec3 up = view.Rotation * glm::vec3(0, height, 0);
@@ -216,16 +216,16 @@ void Renderer::State::DrawSky(const View& view, const ShaderValues& globals) {
     glDrawArrays(GL_TRIANGLES, 0, SkyColumns * SkyRows * 6);
 }
 
-void Renderer::State::LayOverlay() {
-    const GLuint picture = Overlay.Flatten();
+void Renderer::State::Show(const WorldTarget& target, bool isOverlay) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    if (!OverlayProgram) {
-        OverlayProgram = std::make_unique<ShaderProgram>("", OverlayVertexShader, OverlayFragmentShader);
-    }
-    OverlayProgram->Use();
-    glBindTexture(GL_TEXTURE_2D, picture);
+    glViewport(0, 0, Screen.x, Screen.y);
+    const ShaderProgram& program =
+        Use(ShowPrograms, "SAMPLES", target.HasSamples(), ShowVertexShader, ShowFragmentShader);
+    const glm::vec2 scale = glm::vec2(target.Size()) / glm::vec2(Screen);
+    glUniform2f(program.Find("scale"), scale.x, scale.y);
+    target.BindPicture();
     glBindVertexArray(NoVertices);
-    glEnable(GL_BLEND);
+    if (isOverlay) glEnable(GL_BLEND);
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glDisable(GL_BLEND);
 }

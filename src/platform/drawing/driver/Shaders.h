@@ -86,8 +86,8 @@ void main() { pixel = colour; }
 #endif
 )";
 
-// A grid over the whole picture, at the far end of the depth range. The colours are worked out at its corners: they
-// change slowly, and the sky covers half of the screen.
+// A grid over the whole picture, at the far end of the depth range. The colours are worked out at its
+// corners: they change slowly, and the sky covers half of the screen.
 constexpr int SkyColumns = 18;
 constexpr int SkyRows = 32;
 
@@ -162,17 +162,28 @@ void main() {
 }
 )";
 
-// Lays one picture over another, pixel by pixel.
-constexpr const char* OverlayVertexShader = R"(
+// Brings a view to the screen, whatever size that has by now, and merges its samples. The driver could do so
+// by itself, but would build its own program for it at every start: 100 ms that the first picture has not.
+constexpr const char* ShowVertexShader = R"(
 void main() {
     gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 0.0, 1.0);
 }
 )";
 
-constexpr const char* OverlayFragmentShader = R"(
-uniform sampler2D picture;
+constexpr const char* ShowFragmentShader = R"(
+uniform vec2 scale;
 out vec4 pixel;
-void main() { pixel = texelFetch(picture, ivec2(gl_FragCoord.xy), 0); }
+#ifdef SAMPLES
+uniform sampler2DMS picture;
+void main() {
+    ivec2 place = ivec2(gl_FragCoord.xy * scale);
+    pixel = (texelFetch(picture, place, 0) + texelFetch(picture, place, 1) + texelFetch(picture, place, 2) +
+             texelFetch(picture, place, 3)) * 0.25;
+}
+#else
+uniform sampler2D picture;
+void main() { pixel = texelFetch(picture, ivec2(gl_FragCoord.xy * scale), 0); }
+#endif
 )";
 
 constexpr const char* InterfaceVertexShader = R"(
