@@ -2,7 +2,7 @@
 #include "platform/Errors.h"
 #include "platform/files/SettingsFile.h"
 #include "tests/TestFolder.h"
-#include "tests/platform/net/TestServer.h"
+#include "tests/TestServer.h"
 
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>

@@ -1,4 +1,4 @@
-#include "tests/platform/net/TestServer.h"
+#include "tests/TestServer.h"
 
 #include <csignal>
 #include <netinet/in.h>
