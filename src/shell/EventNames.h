@@ -13,7 +13,6 @@ namespace Zephrun {
 
 // What the events carry. Enumerations that belong to a class are its aliases of these.
 class BXSocialUser;
-class CheckNameResponse;
 class CustomFriendResponse;
 class Enemy;
 class EventDataResponse;
@@ -23,6 +22,7 @@ class Mission;
 class PlayerState;
 class PlayerStateWriter;
 class PQPropertyList;
+struct CheckNameResponse;
 enum class AdType : int32_t; // LegalModule::AdType
 enum class BXSocialNetworkType : int32_t;
 enum class CameraTransitions : int32_t; // CameraStateMachine::Transitions

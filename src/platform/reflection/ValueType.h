@@ -7,8 +7,11 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <memory>
 #include <new>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,6 +43,8 @@ struct ValueType {
         Member, // of an enumeration
         Floats, // a point, a colour or a rotation
         List,
+        Map, // with texts as keys
+        Optional,
         Record,
         Reference,
         Asset,
@@ -50,6 +55,17 @@ struct ValueType {
         std::size_t (*Size)(const void* list);
         void (*Resize)(void* list, std::size_t size);
         void* (*At)(void* list, std::size_t index);
+    };
+    struct MapAccess {
+        using Visit = std::function<void(std::string_view key, const void* value)>;
+        const ValueType* Element;
+        void* (*At)(void* map, std::string_view key); // made when it is missing
+        void (*VisitAll)(const void* map, const Visit& visit);
+    };
+    struct OptionalAccess {
+        const ValueType* Element;
+        const void* (*Get)(const void* optional); // null when there is no value
+        void* (*Make)(void* optional);            // a new value
     };
 
     Kind ValueKind;
@@ -64,6 +80,8 @@ struct ValueType {
     const Enumeration& (*Members)() = nullptr;                // of an enumeration
     const ClassInfo& (*Class)() = nullptr;                    // of a record, an asset, a reference's target
     const ListAccess* List = nullptr;                         // of a list
+    const MapAccess* Map = nullptr;                           // of a map
+    const OptionalAccess* Optional = nullptr;                 // of an optional value
     Entity* (*GetReference)(const void* reference) = nullptr; // of a reference
     void (*SetReference)(void* reference, Entity* target) = nullptr;    // of a reference
     void (*FollowCopies)(void* value, const CopyMap& copies) = nullptr; // of other types that hold references
@@ -102,6 +120,14 @@ struct ElementOf<std::vector<T>> {
     using List = T;
 };
 template <class T>
+struct ElementOf<std::map<std::string, T, std::less<>>> {
+    using Map = T;
+};
+template <class T>
+struct ElementOf<std::optional<T>> {
+    using Optional = T;
+};
+template <class T>
 struct ElementOf<Ref<T>> {
     using Target = T;
 };
@@ -135,6 +161,10 @@ consteval ValueType::Kind ValueKindOf() {
         return Floats;
     else if constexpr (requires { typename ElementOf<T>::List; })
         return List;
+    else if constexpr (requires { typename ElementOf<T>::Map; })
+        return Map;
+    else if constexpr (requires { typename ElementOf<T>::Optional; })
+        return Optional;
     else if constexpr (requires { typename ElementOf<T>::Target; })
         return Reference;
     else if constexpr (requires { typename ElementOf<T>::Asset::AssetBase; })
@@ -189,6 +219,27 @@ inline constexpr ValueType::ListAccess listAccess{
     .At = [](void* list, std::size_t index) -> void* { return &(*static_cast<T*>(list))[index]; }};
 
 template <class T>
+inline constexpr ValueType::MapAccess mapAccess{
+    .Element = &valueType<typename ElementOf<T>::Map>,
+    .At = [](void* map, std::string_view key) -> void* {
+        T& values = *static_cast<T*>(map);
+        const auto found = values.find(key);
+        return found == values.end() ? &values[std::string(key)] : &found->second;
+    },
+    .VisitAll = [](const void* map, const ValueType::MapAccess::Visit& visit) {
+        for (const auto& [key, value] : *static_cast<const T*>(map)) visit(key, &value);
+    }};
+
+template <class T>
+inline constexpr ValueType::OptionalAccess optionalAccess{
+    .Element = &valueType<typename ElementOf<T>::Optional>,
+    .Get = [](const void* optional) -> const void* {
+        const T& value = *static_cast<const T*>(optional);
+        return value ? &*value : nullptr;
+    },
+    .Make = [](void* optional) -> void* { return &static_cast<T*>(optional)->emplace(); }};
+
+template <class T>
 consteval ValueType DescribeType() {
     using enum ValueType::Kind;
     constexpr ValueType::Kind kind = ValueKindOf<T>();
@@ -200,6 +251,10 @@ consteval ValueType DescribeType() {
     }
     if constexpr (kind == List) {
         type.List = &listAccess<T>;
+    } else if constexpr (kind == Map) {
+        type.Map = &mapAccess<T>;
+    } else if constexpr (kind == Optional) {
+        type.Optional = &optionalAccess<T>;
     } else {
         if constexpr (requires(const T& a) {
                           { a == a } -> std::convertible_to<bool>;

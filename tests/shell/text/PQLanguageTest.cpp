@@ -39,8 +39,10 @@ TEST_F(PQLanguageTest, FindsTextsByValueAndByName) {
 TEST_F(PQLanguageTest, PrefersWhatTheServerSent) {
     Start("Small");
     PQLanguageStrings& strings = *PQLanguage::Strings();
-    strings.SetLiveStrings(std::make_shared<PQLiveStrings>(
-        std::vector<PQLiveStrings::Entry>{{"ACTION_YES", "old"}, {"ACTION_YES", "行"}, {"NEW", "新"}}));
+    strings.SetLiveStrings(
+        std::make_shared<PQLiveStrings>(std::vector<LiveStringEntry>{{.m_k = "ACTION_YES", .m_v = "old"},
+                                                                     {.m_k = "ACTION_YES", .m_v = "行"},
+                                                                     {.m_k = "NEW", .m_v = "新"}}));
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "行");
     EXPECT_EQ(strings.GetString("action_yes"), "行");
     // A text that the table lacks is found by its exact name alone.

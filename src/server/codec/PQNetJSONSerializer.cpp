@@ -1,0 +1,209 @@
+#include "server/codec/PQNetJSONSerializer.h"
+
+#include "core/Platform.h"
+#include "platform/text/Format.h"
+
+#include <charconv>
+
+namespace Zephrun {
+
+namespace {
+
+using Array = std::vector<PQNetValue>;
+
+// Each level takes stack, and the texts come from outside.
+constexpr int DeepestNesting = 100;
+
+// Each operation takes what it read off the text, and answers false when the text does not parse there.
+class Reader {
+public:
+    explicit Reader(std::string_view text) : m_text(text) {}
+
+    bool ReadValue(PQNetValue& value, int depth = 0) {
+        if (depth > DeepestNesting) return false;
+        SkipBlanks();
+        if (Take("{")) return ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
+        if (Take("[")) return ReadArray(value.emplace<Array>(), depth + 1);
+        if (Take("\"")) return ReadText(value.emplace<std::string>());
+        if (Take("null")) return true;
+        for (const bool flag : {true, false}) {
+            if (!Take(flag ? "true" : "false")) continue;
+            value = flag;
+            return true;
+        }
+        return ReadNumber(value);
+    }
+
+private:
+    bool ReadObject(PQNetObjectMap& map, int depth) {
+        while (true) {
+            SkipBlanksAndCommas();
+            if (Take("}")) return true;
+            std::string name;
+            PQNetValue value;
+            if (!Take("\"") || !ReadText(name)) return false;
+            SkipBlanks();
+            if (!Take(":") || !ReadValue(value, depth)) return false;
+            map.Add(std::move(name), std::move(value));
+        }
+    }
+
+    bool ReadArray(Array& array, int depth) {
+        while (true) {
+            SkipBlanksAndCommas();
+            if (Take("]")) return true;
+            if (!ReadValue(array.emplace_back(), depth)) return false;
+        }
+    }
+
+    // Behind the opening quote.
+    bool ReadText(std::string& text) {
+        while (true) {
+            const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());
+            text.append(m_text.substr(0, plain));
+            m_text.remove_prefix(plain);
+            if (Take("\"")) return true;
+            if (!ReadEscape(text)) return false;
+        }
+    }
+
+    bool ReadEscape(std::string& text) {
+        std::u16string units; // in one go, since a character may take two
+        while (Take("\\u")) {
+            uint16_t unit = 0;
+            const std::string_view digits = m_text.substr(0, 4);
+            const char* const end = digits.data() + digits.size();
+            if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end) return false;
+            units.push_back(unit);
+            m_text.remove_prefix(4);
+        }
+        text.append(FromUtf16(units));
+        if (!units.empty()) return true;
+
+        if (m_text.size() < 2) return false;
+        constexpr std::string_view letters = "\"\\/bfnrt";
+        const std::size_t letter = letters.find(m_text[1]);
+        // An escape that nobody knows stands for nothing.
+        if (letter != letters.npos) text.push_back("\"\\/\b\f\n\r\t"[letter]);
+        std::size_t next = 1;
+        NextCodePoint(m_text, next);
+        m_text.remove_prefix(next);
+        return true;
+    }
+
+    // With a point a fraction, else whole. What looks like a number and is none becomes a text.
+    bool ReadNumber(PQNetValue& value) {
+        if (m_text.empty() || (m_text[0] != '-' && (m_text[0] < '0' || m_text[0] > '9'))) return false;
+        const std::size_t length = std::min(m_text.find_first_not_of("0123456789+-.eE"), m_text.size());
+        const std::string_view run = m_text.substr(0, length);
+        m_text.remove_prefix(length);
+
+        const auto take = [&](const auto& number) {
+            if (number) value = *number;
+            return number.has_value();
+        };
+        const bool isFraction = run.find('.') != run.npos;
+        if (isFraction ? take(ParseNumber<float>(run)) : take(ParseNumber<int64_t>(run))) return true;
+        if (isFraction || !take(ParseWithExponent(run))) value = std::string(run);
+        return true;
+    }
+
+    static std::optional<int64_t> ParseWithExponent(std::string_view run) {
+        const std::optional<double> number = ParseNumber<double>(run);
+        if (!number || std::abs(*number) >= 0x1p63 || std::trunc(*number) != *number) return {};
+        return static_cast<int64_t>(*number);
+    }
+
+    void SkipBlanks() { Skip(" \t\r\n"); }
+    void SkipBlanksAndCommas() { Skip(" \t\r\n,"); }
+    void Skip(const char* characters) {
+        m_text.remove_prefix(std::min(m_text.find_first_not_of(characters), m_text.size()));
+    }
+
+    bool Take(std::string_view expected) {
+        if (!m_text.starts_with(expected)) return false;
+        m_text.remove_prefix(expected.size());
+        return true;
+    }
+
+    std::string_view m_text;
+};
+
+void AppendEscaped(std::string& json, char32_t character) {
+    constexpr std::string_view escaped = "\"\\\b\f\n\r\t";
+    const std::size_t letter = character < 0x80 ? escaped.find(static_cast<char>(character)) : escaped.npos;
+    if (letter != escaped.npos) return void(json.append({'\\', "\"\\bfnrt"[letter]}));
+    VisitUtf16Units(character,
+                    [&](char16_t unit) { json.append("\\u").append(ToText(int32_t{unit}, "x4")); });
+}
+
+void AppendText(std::string& json, std::string_view text) {
+    const auto isPlain = [](char character) {
+        return character >= ' ' && character < 0x7F && character != '"' && character != '\\';
+    };
+    json.push_back('"');
+    for (std::size_t position = 0; position < text.size();) {
+        if (isPlain(text[position]))
+            json.push_back(text[position++]);
+        else
+            AppendEscaped(json, NextCodePoint(text, position));
+    }
+    json.push_back('"');
+}
+
+void AppendValue(std::string& json, const PQNetValue& value);
+
+void AppendObject(std::string& json, const PQNetObjectMap& map) {
+    json.push_back('{');
+    for (const PQNetObjectMap::Member& member : map.Members()) {
+        if (&member != &map.Members().front()) json.push_back(',');
+        AppendText(json, member.Name);
+        json.push_back(':');
+        AppendValue(json, member.Value);
+    }
+    json.push_back('}');
+}
+
+void AppendValue(std::string& json, const PQNetValue& value) {
+    if (const auto* map = value.As<PQNetObjectMap>()) {
+        AppendObject(json, *map);
+    } else if (const auto* array = value.As<Array>()) {
+        json.push_back('[');
+        for (const PQNetValue& element : *array) {
+            if (&element != &array->front()) json.append(", ");
+            AppendValue(json, element);
+        }
+        json.push_back(']');
+    } else if (const auto* text = value.As<std::string>()) {
+        AppendText(json, *text);
+    } else if (const bool* flag = value.As<bool>()) {
+        json.append(*flag ? "true" : "false");
+    } else if (const int64_t* whole = value.As<int64_t>()) {
+        DigitBuffer digits;
+        json.append(ToDigits(*whole, digits));
+    } else if (const float* single = value.As<float>()) {
+        json.append(ToText(*single));
+    } else if (const double* fraction = value.As<double>()) {
+        json.append(ToText(*fraction));
+    } else {
+        json.append("null");
+    }
+}
+
+} // namespace
+
+std::string PQNetJSONSerializer::Encode(const PQNetObjectMap& map) {
+    std::string json;
+    AppendObject(json, map);
+    return json;
+}
+
+std::optional<PQNetObjectMap> PQNetJSONSerializer::Decode(std::string_view text) {
+    PQNetValue value;
+    if (!Reader(text).ReadValue(value)) return {};
+    if (auto* map = std::get_if<PQNetObjectMap>(&value)) return std::move(*map);
+    if (value.As<Array>() || value.As<std::string>()) return PQNetObjectMap();
+    return {};
+}
+
+} // namespace Zephrun

@@ -1,0 +1,93 @@
+#include "server/codec/PQNetJSONSerializer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace Zephrun;
+
+// The object as it is written again, or "none".
+std::string Rewrite(std::string_view json) {
+    const std::optional<PQNetObjectMap> map = PQNetJSONSerializer::Decode(json);
+    return map ? PQNetJSONSerializer::Encode(*map) : "none";
+}
+
+TEST(ServerJson, ReadsLenientlyAndWritesStrictly) {
+    constexpr std::string_view cases[][2] = {
+        {R"({"a":1,"b":[1,2]})", R"({"a":1,"b":[1, 2]})"},
+        {R"( { "a" : null , "b":{ } , "c":[ ] } the rest)", R"({"a":null,"b":{},"c":[]})"},
+        {R"({,,"a":true "b":[1 2,,3,],})", R"({"a":true,"b":[1, 2, 3]})"},
+        {R"({"a":[12, 1e3, 1E+02, 25e-1, -7, 1-2, 9223372036854775807, 9223372036854775808]})",
+         R"({"a":[12, 1000, 100, "25e-1", -7, "1-2", 9223372036854775807, "9223372036854775808"]})"},
+        {R"({"a":[0.1, 2.50, 16777220.0, 0.00001, 1.0e99]})",
+         R"({"a":[0.1, 2.5, 1.677722E+07, 1E-05, "1.0e99"]})"},
+        {R"({"a":"\"\\\/\b\f\n\r\t\x/"})", R"({"a":"\"\\/\b\f\n\r\t/"})"},
+        {"{\"a\":\"é\x01\x7F 😀\"}", R"({"a":"\u00e9\u0001\u007f \ud83d\ude00"})"},
+        {R"({"a":"\ud83d\ude00\u00E9"})", R"({"a":"\ud83d\ude00\u00e9"})"},
+        {"[1]", "{}"},
+        {"\"text\"", "{}"},
+        {"12", "none"},
+        {"null", "none"},
+        {"", "none"},
+        {R"({"a":1)", "none"},
+        {R"({"a" 1})", "none"},
+        {R"({"a":})", "none"},
+        {R"({"a":"\u12)", "none"},
+        {R"({"a":"\u12x4"})", "none"},
+        {R"({"a":"open)", "none"},
+        {R"({"a":"open\)", "none"},
+        {R"({a:1})", "none"},
+        {R"({"a":+1})", "none"},
+    };
+    for (const auto& [json, expected] : cases) EXPECT_EQ(Rewrite(json), expected) << json;
+}
+
+TEST(ServerJson, DeepNestingDoesNotParse) {
+    const auto nested = [](int depth) {
+        return R"({"a":)" + std::string(depth, '[') + std::string(depth, ']') + "}";
+    };
+    EXPECT_EQ(Rewrite(nested(99)), nested(99));
+    EXPECT_EQ(Rewrite(nested(101)), "none");
+    EXPECT_EQ(Rewrite(std::string(1'000'000, '[')), "none");
+}
+
+TEST(ServerJson, TheLastOfEqualNamesCounts) {
+    int32_t value = 0;
+    EXPECT_TRUE(PQNetJSONSerializer::Decode(R"({"a":1,"a":2})")->deserialize("a", value));
+    EXPECT_EQ(value, 2);
+}
+
+// What a member of the record table makes of a stored value; "no" where it refuses it.
+template <class T>
+std::string Read(std::string_view json) {
+    T value{};
+    if (!PQNetJSONSerializer::Decode(json)->deserialize("a", value)) return "no";
+    PQNetObjectMap map;
+    map.serialize("a", value);
+    return PQNetJSONSerializer::Encode(map);
+}
+
+TEST(ServerJson, ReadsMembersByKind) {
+    EXPECT_EQ(Read<int32_t>(R"({"a":2.5})"), R"({"a":2})");
+    EXPECT_EQ(Read<int32_t>(R"({"a":3.5})"), R"({"a":4})");
+    EXPECT_EQ(Read<int32_t>(R"({"a":2147483648})"), "no");
+    EXPECT_EQ(Read<int64_t>(R"({"a":2147483648})"), R"({"a":2147483648})");
+    EXPECT_EQ(Read<int64_t>(R"({"a":9.9e18})"), "no");
+    EXPECT_EQ(Read<float>(R"({"a":3})"), R"({"a":3})");
+    EXPECT_EQ(Read<int32_t>(R"({"a":"1"})"), "no");
+    EXPECT_EQ(Read<int32_t>(R"({"a":null})"), "no");
+    EXPECT_EQ(Read<bool>(R"({"a":1})"), "no");
+    EXPECT_EQ(Read<std::string>(R"({"a":1})"), "no");
+    EXPECT_EQ(Read<std::string>(R"({"a":null})"), "no");
+    EXPECT_EQ(Read<std::vector<int32_t>>(R"({"a":[]})"), R"({"a":[]})");
+    EXPECT_EQ(Read<std::vector<int32_t>>(R"({"a":[1,"2"]})"), "no");
+
+    using Text = std::optional<std::string>;
+    EXPECT_EQ(Read<Text>("{}"), "{}");
+    EXPECT_EQ(Read<Text>(R"({"a":null})"), "{}");
+    EXPECT_EQ(Read<Text>(R"({"a":""})"), R"({"a":""})");
+    EXPECT_EQ(Read<Text>(R"({"a":1})"), "no");
+    EXPECT_EQ(Read<std::optional<int64_t>>(R"({"a":null})"), "no");
+}
+
+} // namespace
