@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string_view>
 
 namespace Zephrun {
@@ -26,6 +27,12 @@ public:
     static constexpr std::string_view JunctionTrack = "JunctionTrack";
     static constexpr std::string_view skybox = "skybox";
     static constexpr std::string_view ObjectIgnoreLight = "Object Ignore Light";
+
+    // By the layers' numbers.
+    static constexpr std::array All{
+        Default,       TransparentFX, IgnoreRaycast,    Water,    UI,   Track,     DebugUI, MenuUI,
+        Player,        BackgroundUI,  ParticlesUI,      DialogUI, Boot, Character, Powerup, ScenicFloor,
+        JunctionTrack, skybox,        ObjectIgnoreLight};
 };
 
 } // namespace Zephrun

@@ -1,0 +1,133 @@
+#include "app/Program.h"
+
+#include "platform/Errors.h"
+#include "platform/data/Resources.h"
+#include "platform/device/Quality.h"
+#include "platform/drawing/fonts/Font.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/input/Input.h"
+#include "platform/objects/Layers.h"
+#include "platform/sound/SoundOutput.h"
+#include "platform/text/Parse.h"
+#include "platform/window/Offscreen.h"
+#include "platform/window/Screen.h"
+#include "platform/window/Window.h"
+#include "platform/world/World.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "shell/LayerNames.h"
+#include "shell/text/CultureHack.h"
+#include "standins/PublisherStandIn.h"
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+using namespace platform;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+// The data stands beside the sources, above the folder that the program was built in.
+std::filesystem::path FindData() {
+    std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+    while (!std::filesystem::is_regular_file(folder / "data/settings.xml")) {
+        if (folder == folder.root_path()) throw Error("The folder \"data\" of the game is missing.");
+        folder = folder.parent_path();
+    }
+    return folder / "data";
+}
+
+double SecondsOf(Clock::duration duration) { return std::chrono::duration<double>(duration).count(); }
+
+} // namespace
+
+ProgramOptions ProgramOptions::Read(int count, char** arguments) {
+    ProgramOptions options;
+    for (int i = 1; i < count; i += 2) {
+        const std::string_view name = arguments[i];
+        const std::string_view value = i + 1 < count ? arguments[i + 1] : "";
+        const std::optional<double> number = ParseNumber<double>(value);
+        if (name == "--scene" && !value.empty()) options.Scene = value;
+        else if (name == "--picture" && !value.empty()) options.Picture = value;
+        else if (name == "--after" && number) options.After = *number;
+        else if (name == "--width" && number > 0) options.Size.x = static_cast<int>(*number);
+        else if (name == "--height" && number > 0) options.Size.y = static_cast<int>(*number);
+        else {
+            throw InvalidArgumentError("The game takes --scene NAME, --width PIXELS, --height PIXELS, "
+                                       "--picture FILE and --after SECONDS.");
+        }
+    }
+    return options;
+}
+
+Program::Program(const ProgramOptions& options) : m_options(options) {
+    Font::Prepare(); // on threads of their own, while the window opens
+    if (options.Picture.empty()) m_window = std::make_unique<Window>("Zephrun", options.Size);
+    else m_offscreen = std::make_unique<Offscreen>(options.Size);
+    m_renderer = std::make_unique<Renderer>();
+}
+
+Program::~Program() = default;
+
+void Program::Run() {
+    SetUp();
+    if (m_window) RunInWindow();
+    else RunForPicture();
+}
+
+void Program::SetUp() {
+    const std::filesystem::path data = FindData();
+    SettingsFile::Load(data / "settings.xml");
+    Resources::AddFolder(data);
+    Layers::SetNames(Zephrun::LayerNames::All);
+    Zephrun::CultureHack::SwitchCulture();
+    Zephrun::PublisherStandIn::Announce();
+    if (m_window) Engine::State<SoundOutput>().Open();
+    m_engine.AddModule<WorldDrawing>(*m_renderer);
+    if (!Scenes::Load(m_options.Scene)) throw Error("The game cannot begin without its first scene.");
+}
+
+void Program::RunInWindow() {
+    Clock::time_point last = Clock::now();
+    while (!m_engine.IsQuitting()) {
+        m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
+        m_engine.SetSuspended(m_window->IsHidden());
+        if (m_window->IsCloseRequested()) m_engine.Quit();
+        const Clock::time_point now = Clock::now();
+        const Clock::duration passed = now - std::exchange(last, now);
+        if (m_engine.IsSuspended() || m_engine.IsQuitting()) continue;
+
+        Screen::Set(m_window->Size(), m_window->DotsPerInch());
+        m_renderer->SetSamples(Quality::Samples());
+        m_renderer->BeginFrame(m_window->Size());
+        m_engine.RunFrame(SecondsOf(passed));
+        m_window->Swap();
+        Report();
+        if (!m_window->WaitsForScreen()) {
+            std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / Time::TargetFrameRate()));
+        }
+    }
+}
+
+void Program::RunForPicture() {
+    Screen::Set(m_offscreen->Size());
+    constexpr double frame = 1.0 / 60;
+    for (double time = 0; time < m_options.After && !m_engine.IsQuitting(); time += frame) {
+        m_renderer->BeginFrame(m_offscreen->Size());
+        m_engine.RunFrame(frame);
+    }
+    m_renderer->ReadScreen().SavePng(m_options.Picture);
+}
+
+// For scripts that wait for the game to stand.
+void Program::Report() {
+    const auto report = [](bool& done, bool stands, const char* line) {
+        if (done || !stands) return;
+        done = true;
+        std::puts(line);
+        std::fflush(stdout);
+    };
+    report(m_hasPicture, true, "first picture");
+    report(m_hasPage, Zephrun::MarovoPlugin::Instance().IsInitFinish(), "first page");
+}

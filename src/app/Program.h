@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/drawing/Renderer.h"
+#include "platform/objects/Engine.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+namespace platform {
+class Offscreen;
+class Window;
+} // namespace platform
+
+// What the command line may ask for.
+struct ProgramOptions {
+    std::string Scene = "start"; // the first one
+    // In place of a window: a picture of what stands after so many seconds of play.
+    std::string Picture;
+    double After = 1;
+    glm::ivec2 Size{720, 1280};
+
+    // Raises an InvalidArgumentError that says what is allowed.
+    static ProgramOptions Read(int count, char** arguments);
+};
+
+// Sets the engine up with the game's data and runs it until somebody quits.
+class Program {
+public:
+    explicit Program(const ProgramOptions& options);
+    ~Program();
+
+    void Run();
+
+private:
+    void SetUp();
+    void RunInWindow();
+    void RunForPicture();
+    void Report();
+
+    const ProgramOptions m_options;
+    std::unique_ptr<platform::Window> m_window;
+    std::unique_ptr<platform::Offscreen> m_offscreen;
+    platform::Engine m_engine;
+    std::unique_ptr<platform::Renderer> m_renderer;
+    bool m_hasPicture = false;
+    bool m_hasPage = false;
+};
