@@ -28,7 +28,7 @@ std::string DescribeExpected(const ValueType& type) {
     case Asset:
         return "the path of a " + std::string(type.Class().Name());
     default:
-        return std::string(type.Tag->Name);
+        return std::string(type.TextForm.empty() ? type.Tag->Name : type.TextForm);
     }
 }
 

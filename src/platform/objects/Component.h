@@ -52,7 +52,8 @@ protected:
     virtual void OnDestroy() {}
     virtual void OnSuspend(bool /*suspended*/) {}
     virtual void OnQuitting() {}
-    // The object has got another parent, or one further up has.
+    // The object has got another parent, or one further up has. Comes also when the component is added,
+    // before all other hooks.
     virtual void OnParentChanged() {}
 
 private:

@@ -76,14 +76,19 @@ std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
 }
 
 Object& Object::Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
-    Object& attached = *object;
-    attached.m_parent = parent;
-    attached.EnterScene(scene);
-    attached.Siblings().push_back(std::move(object));
-    attached.Moved();
-    attached.TellParentChanged();
+    Object& attached = Join(std::move(object), parent, scene);
     attached.RefreshActivity();
     return attached;
+}
+
+Object& Object::Join(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
+    Object& joined = *object;
+    joined.m_parent = parent;
+    joined.EnterScene(scene);
+    joined.Siblings().push_back(std::move(object));
+    joined.Moved();
+    joined.TellParentChanged();
+    return joined;
 }
 
 std::unique_ptr<Object> Object::Detach() {
@@ -111,14 +116,12 @@ void Object::SetParent(Object* parent, Keep keep) {
     const glm::quat rotation = Rotation();
     const glm::vec3 scale = Scale();
     Scene& scene = parent ? *parent->m_scene : *m_scene;
-    std::unique_ptr<Object> self = Detach();
+    Join(Detach(), parent, scene);
     if (keep == Keep::WorldPose) {
-        const glm::vec3 parentScale = parent ? parent->Scale() : glm::vec3(1);
-        m_localPosition = parent ? parent->PointToLocal(position) : position;
-        m_localRotation = parent ? glm::inverse(parent->Rotation()) * rotation : rotation;
-        m_localScale = scale / parentScale;
+        m_localScale = parent ? scale / parent->Scale() : scale;
+        SetPose(position, rotation);
     }
-    Attach(std::move(self), parent, scene);
+    RefreshActivity();
 }
 
 void Object::TellParentChanged() {
@@ -174,6 +177,7 @@ Component& Object::Add(const ClassInfo& component) {
     }
     Component& added = *m_components.emplace_back(component.Makers().MakeComponent());
     added.m_owner = this;
+    added.OnParentChanged();
     if (m_isActiveInHierarchy) {
         added.RunCreationHook();
         added.Refresh();

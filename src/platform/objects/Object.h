@@ -184,6 +184,8 @@ private:
     std::vector<std::unique_ptr<Object>>& Siblings() const;
     std::unique_ptr<Object> Detach();
     static Object& Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene);
+    // The same without the hooks of activity.
+    static Object& Join(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     void EnterScene(Scene& scene);
     void LeaveScene();
     void TellParentChanged();

@@ -94,6 +94,11 @@ Property::Property(const ClassInfo& owner, std::string_view name)
       m_getter(owner.FindOperation(name, 0)),
       m_setter(owner.FindOperation(std::string("Set").append(name), 1)) {
     if (m_getter && !m_getter->Operation->Result) m_getter = nullptr;
+    if (m_getter && !m_setter && name[0] >= 'a' && name[0] <= 'z') {
+        std::string setter = std::string("Set").append(name);
+        setter[3] = static_cast<char>(setter[3] - 'a' + 'A');
+        m_setter = owner.FindOperation(setter, 1);
+    }
     if (m_setter && !m_setter->Operation->Parameters[0].Type) m_setter = nullptr;
 }
 

@@ -105,7 +105,7 @@ private:
     const ClassInfo* m_nextOfProgram;
 };
 
-// A value found by name on an object: a field, or an operation `X()` with, where it can be written,
+// A value found by name on an object: a field, or an operation `X()` or `x()` with, where it can be written,
 // `SetX(value)`. Where a field and an operation share the name, reading takes the operation and writing the
 // field.
 class Property {

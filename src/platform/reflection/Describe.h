@@ -133,7 +133,7 @@ inline constexpr bool overrides<void (Component::*)()> = false;
 template <class T>
 inline constexpr bool isPlainValue =
     std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || std::is_pointer_v<T> ||
-    floatsIn<T> != 0 || requires {
+    floatsIn<T> != 0 || HasFromText<T> || requires {
     typename ElementOf<T>::Asset;
 };
 

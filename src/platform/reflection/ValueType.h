@@ -77,6 +77,7 @@ struct ValueType {
     void (*Assign)(void* to, const void* from) = nullptr;
     bool (*Equal)(const void* a, const void* b) = nullptr;    // none: the type has no equality
     bool (*Parse)(std::string_view text, void* to) = nullptr; // none: a text alone cannot say it
+    std::string_view TextForm = {};                           // of a type with a form of its own
     const Enumeration& (*Members)() = nullptr;                // of an enumeration
     const ClassInfo& (*Class)() = nullptr;                    // of a record, an asset, a reference's target
     const ListAccess* List = nullptr;                         // of a list
@@ -136,7 +137,8 @@ struct ElementOf<std::shared_ptr<T>> {
     using Asset = std::remove_const_t<T>;
 };
 
-// A type of its own may stand beside the ones known here: it declares `bool FromText(std::string_view, T&)`.
+// A type of its own may stand beside the ones known here: it declares `bool FromText(std::string_view, T&)`,
+// and for the message about a text that does not fit a `static constexpr std::string_view TextForm`.
 template <class T>
 concept HasFromText = requires(T& value) {
     FromText(std::string_view(), value);
@@ -266,6 +268,7 @@ consteval ValueType DescribeType() {
         if constexpr ((kind != Record && kind != Reference && kind != Other) || HasFromText<T>) {
             type.Parse = &ParseValue<T>;
         }
+        if constexpr (requires { T::TextForm; }) type.TextForm = T::TextForm;
     }
     if constexpr (kind == Member) type.Members = &EnumerationOf<T>;
     if constexpr (kind == Record) type.Class = []() -> const ClassInfo& { return T::s_record; };

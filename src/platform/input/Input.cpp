@@ -1,0 +1,34 @@
+#include "platform/input/Input.h"
+
+#include "platform/objects/Engine.h"
+
+namespace platform {
+namespace {
+
+struct InputState {
+    Touches Fingers;
+    std::uint64_t Frame = Time::Frame(); // after which the fingers were last told of
+
+    // A touch lasts a frame longer than what was told of it, whether or not anybody looks.
+    void AdvanceTo(std::uint64_t frame) {
+        for (; Frame < frame; ++Frame) Fingers.NextFrame();
+    }
+};
+
+} // namespace
+
+std::span<const Touch> Input::Touches() {
+    InputState& state = Engine::State<InputState>();
+    if (Time::Frame() > 0) state.AdvanceTo(Time::Frame() - 1);
+    return state.Fingers.Current();
+}
+
+platform::Touches& Input::Device() {
+    InputState& state = Engine::State<InputState>();
+    state.AdvanceTo(Time::Frame());
+    return state.Fingers;
+}
+
+void Input::PressBack() { Engine::Get().PostMessage("ZNSdk", "isExitWindow", "false"); }
+
+} // namespace platform

@@ -1,0 +1,80 @@
+#include "platform/interface/Placement.h"
+
+#include "platform/text/Parse.h"
+#include "platform/text/Unicode.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <vector>
+
+namespace platform {
+namespace {
+
+struct Place {
+    std::string_view Name;
+    glm::vec2 Anchor;
+};
+constexpr Place places[] = {{"center", {0.5f, 0.5f}}, {"left", {0, 0.5f}},    {"right", {1, 0.5f}},
+                            {"top", {0.5f, 1}},       {"bottom", {0.5f, 0}},  {"topLeft", {0, 1}},
+                            {"topRight", {1, 1}},     {"bottomLeft", {0, 0}}, {"bottomRight", {1, 0}}};
+
+std::vector<std::string_view> SplitWords(std::string_view text) {
+    std::vector<std::string_view> words;
+    for (text = Trim(text); !text.empty(); text = Trim(text)) {
+        words.push_back(text.substr(0, text.find(' ')));
+        text.remove_prefix(words.back().size());
+    }
+    return words;
+}
+
+// Along one axis from anchor to anchor, leaving these distances free at its ends.
+void Stretch(Placement& placement, int axis, float low, float high) {
+    placement.AnchorLow[axis] = 0;
+    placement.AnchorHigh[axis] = 1;
+    placement.Excess[axis] = -low - high;
+    placement.Position[axis] = low + placement.Pivot[axis] * placement.Excess[axis];
+}
+
+void Stand(Placement& placement, int axis, float anchor, float distance, float size) {
+    placement.AnchorLow[axis] = placement.AnchorHigh[axis] = anchor;
+    placement.Excess[axis] = size;
+    const float low = anchor == 0 ? distance : anchor == 1 ? -distance - size : distance - size / 2;
+    placement.Position[axis] = low + placement.Pivot[axis] * size;
+}
+
+} // namespace
+
+bool FromText(std::string_view text, Placement& placement) {
+    const std::vector<std::string_view> words = SplitWords(text);
+    const bool fills = !words.empty() && words[0] == "fill";
+    const bool hasPivot = words.size() == 7;
+    if (!hasPivot && words.size() != 5 && !(fills && words.size() == 1)) return false;
+
+    std::array<float, 6> numbers{0, 0, 0, 0, 0.5f, 0.5f};
+    std::array<bool, 6> isStretched{};
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        isStretched[i - 1] = !fills && (i == 3 || i == 4) && words[i] == "*";
+        const std::optional<float> number = isStretched[i - 1] ? 0 : ParseNumber<float>(words[i]);
+        if (!number) return false;
+        numbers[i - 1] = *number;
+    }
+    placement.Pivot = {numbers[4], numbers[5]};
+
+    if (fills) {
+        Stretch(placement, 0, numbers[0], numbers[2]);
+        Stretch(placement, 1, numbers[3], numbers[1]);
+        return true;
+    }
+    const auto place = std::ranges::find(places, words[0], &Place::Name);
+    if (place == std::end(places)) return false;
+    for (int axis = 0; axis < 2; ++axis) {
+        if (isStretched[2 + axis])
+            Stretch(placement, axis, numbers[axis], numbers[axis]);
+        else
+            Stand(placement, axis, place->Anchor[axis], numbers[axis], numbers[2 + axis]);
+    }
+    return true;
+}
+
+} // namespace platform
