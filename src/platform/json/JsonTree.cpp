@@ -115,6 +115,8 @@ private:
     std::string_view m_text;
 };
 
+} // namespace
+
 void AppendQuoted(std::string& text, std::string_view plain) {
     text.push_back('"');
     for (const char character : plain) {
@@ -129,8 +131,6 @@ void AppendQuoted(std::string& text, std::string_view plain) {
     }
     text.push_back('"');
 }
-
-} // namespace
 
 std::optional<JsonTree> JsonTree::Parse(std::string_view text) {
     Reader reader(text);

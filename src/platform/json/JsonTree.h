@@ -49,4 +49,7 @@ struct JsonTree::Member {
     JsonTree Value;
 };
 
+// A text as JSON writes it, between quotes.
+void AppendQuoted(std::string& text, std::string_view plain);
+
 } // namespace platform
