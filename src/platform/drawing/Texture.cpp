@@ -6,13 +6,13 @@ Texture::Texture(Pixels pixels, bool isMinified) : m_size(pixels.Size), m_isMini
     m_layers.push_back(std::move(pixels));
 }
 
-Texture::Texture(glm::ivec2 size, int layers) : m_size(size), m_isMinified(false) {
-    for (int i = 0; i < layers; ++i) AddLayer();
+void Texture::AddLayer() {
+    const std::lock_guard lock(m_guard);
+    m_layers.emplace_back(m_size);
 }
 
-void Texture::AddLayer() { m_layers.emplace_back(m_size); }
-
 void Texture::Write(const Pixels& pixels, glm::ivec2 corner, int layer) {
+    const std::lock_guard lock(m_guard);
     Pixels& target = m_layers.at(layer);
     for (int y = 0; y < pixels.Size.y; ++y) {
         std::copy_n(&pixels.Data[size_t(y) * pixels.Size.x], pixels.Size.x,

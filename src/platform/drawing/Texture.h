@@ -1,5 +1,6 @@
 #pragma once
 
+#include <mutex>
 #include <vector>
 
 #include "platform/drawing/ResourceId.h"
@@ -11,9 +12,10 @@ namespace platform {
 // driver's copy and sends it what was written since.
 class Texture {
 public:
+    // `isMinified`: shown far smaller than it is, so smaller versions are kept too.
     explicit Texture(Pixels pixels, bool isMinified = false);
-    // Empty layers to be written to.
-    Texture(glm::ivec2 size, int layers);
+    // One empty layer, to be written to.
+    explicit Texture(glm::ivec2 size, bool isMinified = false) : Texture(Pixels(size), isMinified) {}
 
     void AddLayer();
     void Write(const Pixels& pixels, glm::ivec2 corner, int layer);
@@ -30,7 +32,8 @@ private:
 
     ResourceId m_id;
     glm::ivec2 m_size;
-    bool m_isMinified; // shown far smaller than it is: keeps smaller versions too
+    bool m_isMinified;
+    mutable std::mutex m_guard; // of all below
     std::vector<Pixels> m_layers;
     // What was written, in order. A copy remembers how much of the list it has.
     std::vector<Change> m_changes;

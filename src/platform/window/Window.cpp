@@ -95,8 +95,9 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the renderer has a depth buffer of its own
 
     SDL_Rect screen{};
-    if (SDL_GetDisplayUsableBounds(0, &screen) == 0 && screen.h > 0) {
-        const float fit = std::min({1.0f, float(screen.w) / size.x, float(screen.h) / size.y});
+    constexpr int titleBar = 40;
+    if (SDL_GetDisplayUsableBounds(0, &screen) == 0 && screen.h > titleBar) {
+        const float fit = std::min({1.0f, float(screen.w) / size.x, float(screen.h - titleBar) / size.y});
         size = glm::ivec2(glm::vec2(size) * fit);
     }
     m_system->Handle =

@@ -94,6 +94,30 @@ TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColoursAway) {
     EXPECT_EQ(without.R, without.B);
 }
 
+TEST(Pixels, DrawsAnSvgInAnyProportion) {
+    const std::optional<Pixels> drawn = Pixels::Draw(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30">
+               <rect width="15" height="30" fill="#FF0000"/><rect x="15" width="15" height="15" fill="#0000FF"/>
+           </svg>)",
+        {50, 20});
+    ASSERT_TRUE(drawn);
+    EXPECT_EQ(drawn->Size, glm::ivec2(50, 20));
+    EXPECT_EQ(drawn->ColourAt(24, 0), Red);
+    EXPECT_EQ(drawn->ColourAt(25, 10), Blue);
+    EXPECT_EQ(drawn->ColourAt(49, 9).A, 0);
+    EXPECT_FALSE(Pixels::Draw("<svg", {5, 5}));
+}
+
+TEST(Pixels, ReadWhatTheyWroteAsPng) {
+    Pixels pixels({3, 2});
+    for (size_t i = 0; i < pixels.Data.size(); ++i)
+        pixels.Data[i] = 0x80402010u * static_cast<uint32_t>(i + 1);
+    const std::optional<Pixels> read = Pixels::Decode(pixels.EncodePng());
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Data, pixels.Data);
+    EXPECT_FALSE(Pixels::Decode(std::as_bytes(std::span("no picture"))));
+}
+
 // The share of a letter's square that has its colour. A missing letter is an empty box, a broken one a full
 // or an empty square.
 TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {

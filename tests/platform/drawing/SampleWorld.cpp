@@ -1,6 +1,7 @@
 #include "tests/platform/drawing/SampleWorld.h"
 
 #include "platform/drawing/MeshBuilder.h"
+#include "platform/drawing/pictures/Workers.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -243,8 +244,10 @@ void SampleWorld::Draw(Renderer& renderer, glm::ivec2 size, float seconds) {
 }
 
 void SampleWorld::Settle(Renderer& renderer, glm::ivec2 size, float seconds) {
-    do Draw(renderer, size, seconds);
-    while (!m_isSettled);
+    do {
+        Workers::Get().Wait();
+        Draw(renderer, size, seconds);
+    } while (!m_isSettled);
 }
 
 void SampleWorld::DrawPage(glm::ivec2 size) {

@@ -70,6 +70,7 @@ TextureCopy::TextureCopy(const Texture& texture) {
 TextureCopy::~TextureCopy() { glDeleteTextures(1, &m_texture); }
 
 void TextureCopy::Renew(const Texture& texture) {
+    const std::lock_guard lock(texture.m_guard);
     if (m_layers == texture.m_layers.size() && m_changes == texture.m_changes.size()) return;
     Bind();
     if (m_layers != texture.m_layers.size()) {

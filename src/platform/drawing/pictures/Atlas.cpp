@@ -28,7 +28,7 @@ void Atlas::Tidy() {
 
 void Atlas::Begin() {
     ++m_edition;
-    m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize), 1);
+    m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize));
     m_sheet = m_texture;
     m_shelves.clear();
     m_top = 0;

@@ -49,6 +49,16 @@ void AddPiece(InterfacePieces& pieces, const Cuts::Part& x, const Cuts::Part& y,
     pieces.Vertices.push_back({{x.High, y.Low}, {x.HighCoordinate, y.LowCoordinate}, layer});
 }
 
+Pixels Render(const std::string& drawing, glm::ivec2 size) {
+    std::optional<Pixels> drawn = Pixels::Draw(drawing, size);
+    if (!drawn) {
+        Console::LogError("A picture's SVG is damaged: " + drawing.substr(0, 200));
+        return Pixels(size);
+    }
+    drawn->Premultiply();
+    return std::move(*drawn);
+}
+
 } // namespace
 
 // A worker draws it; the main thread then gives it a place in a texture.
@@ -62,10 +72,7 @@ struct Picture::Version {
     explicit Version(glm::ivec2 size) : Size(size) {}
 
     void Draw(const std::string& drawing) {
-        std::optional<Pixels> drawn = Pixels::Draw(drawing, Size);
-        if (!drawn) Console::LogError("A picture's SVG is damaged: " + drawing.substr(0, 200));
-        Drawn = drawn ? std::move(*drawn) : Pixels(Size);
-        Drawn.Premultiply();
+        Drawn = Render(drawing, Size);
         IsDrawn = true;
     }
 
@@ -189,10 +196,11 @@ std::shared_ptr<const Picture::Version> Picture::FindVersion(glm::ivec2 size) {
 std::shared_ptr<const Texture> Picture::MakeTexture(int width) const {
     if (!m_drawing) return m_versions.empty() ? nullptr : m_versions.front()->Sheet;
     const glm::ivec2 size(width, std::max(1, int(std::lround(width * m_size.y / m_size.x))));
-    std::optional<Pixels> drawn = Pixels::Draw(*m_drawing, size);
-    if (!drawn) return nullptr;
-    drawn->Premultiply();
-    return std::make_shared<Texture>(std::move(*drawn), true);
+    const auto texture = std::make_shared<Texture>(size, true);
+    Workers::Get().Run([texture, size, drawing = m_drawing] {
+        texture->Write(Render(*drawing, size), {0, 0}, 0);
+    });
+    return texture;
 }
 
 } // namespace platform

@@ -31,7 +31,8 @@ public:
     // size or nothing, and the caller asks again in the next frame.
     bool Cover(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfacePieces& pieces);
 
-    // For materials of the world: the whole picture, this many pixels wide.
+    // For materials of the world: the whole picture, this many pixels wide. It is empty until a worker has
+    // drawn it.
     std::shared_ptr<const Texture> MakeTexture(int width) const;
 
 private:

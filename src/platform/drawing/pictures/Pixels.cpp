@@ -1,8 +1,10 @@
 #include "platform/drawing/pictures/Pixels.h"
 
 #include <fstream>
+#include <sstream>
 
 #include <SDL2/SDL_image.h>
+#include <pugixml.hpp>
 
 #include "platform/Errors.h"
 
@@ -27,6 +29,28 @@ std::optional<Pixels> Take(SDL_Surface* loaded) {
     CopyRows(static_cast<const uint32_t*>(surface->pixels), pixels.Data.data(), pixels.Size,
              surface->pitch / 4, surface->w);
     return pixels;
+}
+
+// The library keeps a drawing's proportions, so they have to be those of the size.
+std::string StretchTo(std::string_view svg, glm::ivec2 size) {
+    pugi::xml_document document;
+    document.load_buffer(svg.data(), svg.size());
+    pugi::xml_node root = document.document_element();
+    const auto set = [&](const char* name, const std::string& value) {
+        pugi::xml_attribute attribute = root.attribute(name);
+        if (!attribute) attribute = root.append_attribute(name);
+        attribute.set_value(value.c_str());
+    };
+    if (!root.attribute("viewBox")) {
+        set("viewBox",
+            "0 0 " + std::string(root.attribute("width").value()) + " " + root.attribute("height").value());
+    }
+    set("width", std::to_string(size.x));
+    set("height", std::to_string(size.y));
+    set("preserveAspectRatio", "none");
+    std::ostringstream text;
+    document.save(text, "", pugi::format_raw);
+    return std::move(text).str();
 }
 
 } // namespace
@@ -54,11 +78,14 @@ std::optional<Pixels> Pixels::Decode(std::span<const std::byte> file) {
 }
 
 std::optional<Pixels> Pixels::Draw(std::string_view svg, glm::ivec2 size) {
-    SDL_RWops* reader = SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size()));
+    const std::string stretched = StretchTo(svg, size);
+    SDL_RWops* reader = SDL_RWFromConstMem(stretched.data(), static_cast<int>(stretched.size()));
     if (!reader) return std::nullopt;
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(reader, size.x, size.y);
     SDL_RWclose(reader);
-    return Take(drawn);
+    std::optional<Pixels> pixels = Take(drawn);
+    if (pixels && pixels->Size != size) return std::nullopt;
+    return pixels;
 }
 
 std::vector<std::byte> Pixels::EncodePng() const {
