@@ -5,6 +5,7 @@
 namespace Zephrun {
 
 DESCRIBE(PQTime, platform::Component, )
+DESCRIBE_RECORD(PQTime::PQDateTime, CurrentTime, IsTrustedTime)
 
 namespace {
 

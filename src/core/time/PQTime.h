@@ -12,6 +12,7 @@ class PQTime : public platform::Component {
     REFLECTED
 public:
     struct PQDateTime {
+        REFLECTED_RECORD
         platform::DateTime CurrentTime;
         bool IsTrustedTime = false;
     };

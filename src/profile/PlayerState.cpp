@@ -1,0 +1,125 @@
+#include "profile/PlayerState.h"
+
+#include "core/flags/BitFlags32.h"
+#include "core/values/Wrapping.h"
+#include "platform/json/JsonTree.h"
+#include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "store/Vendor.h"
+
+namespace Zephrun {
+
+DESCRIBE_RECORD(CharacterState, UpgradableLevel)
+DESCRIBE_RECORD(PackedSpriteState, Sprite, PackedData)
+DESCRIBE_RECORD(ObsoletePlayerState, FTUEState, GrapplexTutorialComplete, JunctionTutorialComplete,
+                GameplayTutorialComplete, BrakkaTutorialComplete, SpriteNotificationEnabled,
+                TicketNotificationEnabled, NewEventNotificationEnabled, EventNearlyOverNotificationEnabled,
+                EventOverNotificationEnabled, PlayReminderNotificationEnabled, FriendsNotificationEnabled,
+                SeenEventNearlyOverPopup, SeenTicketsOverPopup, SeenEventRewardPopup, NotificationsEnabled)
+
+DESCRIBE_ROWS(PlayerState, ProfileAPIVersion, ProfileDevelopmentVersion, FirstPlayedDate, XP,
+              ProgressLadderAnimatedXPAmount, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings,
+              KorrinRingsFree, KorrinRingsPurchased, Tickets, LastTicketRefresh, LastWatchedTicketAd,
+              NumTicketAdsUsed, LastSpriteDropRefresh, CharacterStates, Stats, VipSubscriptionDate,
+              VipDurationHours, VipPurchases, FTUEMission, ChainAMission, ChainBMission,
+              ChainAMissionProgress, ChainBMissionProgress, CharacterSlots, SpriteSlots, SpriteSlotUnlocks,
+              LastClaimDate, LastClaimedDay, CharacterUnlocks, BestScore, BestScoreSnapShotPlayerData1,
+              BestScoreSnapShotPlayerData2, NumUnlockedSpriteInventorySlots, SpriteInventoryState,
+              EnteredEvents, FirstEventPlayTime, Inventory, LocalInboxItems, NextInboxId,
+              ClaimedRemoteInboxItems, ChainAMissionRuns, ChainBMissionRuns, FTUEActionsTriggered,
+              FriendsRequests, NotificationsEnabledFlags, InGameNotificationPromptShown,
+              DeviceNotificationPromptShown, AchievementProgress, MusicVolume, SFXVolume, LastDaySpawnedKRR,
+              NumKRRCollectedToday, PlayersAge, PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet,
+              CurrentVipUpsellEventDate, CurrentVipUpsellEventCounter, CurrentVipUpsellDailyDate,
+              CurrentVipUpsellDailyCounter, DemoViewedCount, LastDemoViewedDate, AppRated, AppRatedVersion,
+              CompletedFTUEPhases, ActiveFTUEPhases, FacebookLoginRewarded, DialogManager,
+              TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
+              TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
+              TurboChargeAquiredTime, TurboChargeAdditionalMultiplier)
+// The base is found by name, but is no part of this very class's members: so it is read and not written.
+const ClassInfo PlayerState::s_record("PlayerState", {}, &ObsoletePlayerState::s_record, Described::rows);
+
+namespace {
+
+struct LivePlayerState {
+    std::shared_ptr<PlayerState> Instance;
+};
+
+template <class T>
+T ValueOf(const TextMap<T>& map, std::string_view key) {
+    const auto found = map.find(key);
+    return found == map.end() ? T() : found->second;
+}
+
+std::optional<int32_t> EntryOf(const SlotArray& slots, int32_t slot) {
+    if (slot < 0 || static_cast<std::size_t>(slot) >= slots.size()) return {};
+    return slots[static_cast<std::size_t>(slot)];
+}
+
+} // namespace
+
+std::shared_ptr<PlayerState>& PlayerState::Live() { return Engine::State<LivePlayerState>().Instance; }
+
+int32_t PlayerState::GetXPLevel() const { return ProgressLadderManager::GetLevelForXp(XP); }
+
+int32_t PlayerState::KorrinRings() const { return WrappingAdd(KorrinRingsFree, KorrinRingsPurchased); }
+
+int32_t PlayerState::GetCharacterState(CharacterDefines::Type character) const {
+    return ValueOf(CharacterStates, EnumName(character)).UpgradableLevel;
+}
+
+CharacterDefines::Type PlayerState::GetCharacterSlot(int32_t slot) const {
+    const auto character = static_cast<CharacterDefines::Type>(EntryOf(CharacterSlots, slot).value_or(0));
+    return EnumName(character).empty() ? CharacterDefines::Type::None : character;
+}
+
+int32_t PlayerState::GetSpriteInventoryIndexInSlot(int32_t slot) const {
+    return EntryOf(SpriteSlots, slot).value_or(-1);
+}
+
+int32_t PlayerState::GetSlotForSpriteInventoryIndex(int32_t inventoryIndex) const {
+    const auto found = std::ranges::find(SpriteSlots, inventoryIndex);
+    return found == SpriteSlots.end() ? -1 : static_cast<int32_t>(found - SpriteSlots.begin());
+}
+
+bool PlayerState::GetSpriteSlotUnlocked(int32_t slot) const {
+    return EntryOf(SpriteSlotUnlocks, slot).value_or(0) > 0;
+}
+
+int32_t PlayerState::GetInventoryCount(std::string_view inventoryID) const {
+    return ValueOf(Inventory, inventoryID);
+}
+
+bool PlayerState::IsNotificationEnabled(NotificationManager::NotificationType type) const {
+    return BitFlags32(NotificationsEnabledFlags).IsIndexSet(static_cast<int32_t>(type));
+}
+
+bool PlayerState::IsPushNotificationEnabled() const {
+    return IsNotificationEnabled(NotificationManager::NotificationType::PushNotifications);
+}
+
+JsonTree PlayerState::AsCurrencyBalanceJson() const {
+    JsonTree balances(JsonTree::Kind::Array);
+    const auto add = [&](std::string_view id, int32_t amount) {
+        JsonTree balance(JsonTree::Kind::Object);
+        balance.Add("id", id);
+        balance.Add("num", ToText(amount));
+        balances.Add(std::move(balance));
+    };
+    add("1", Rings);
+    add("2", KorrinRings());
+    return balances;
+}
+
+void PlayerState::UpdataMarovoSDKEventData() {
+    const PlayerState* state = Instance();
+    if (!state) return;
+    MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.UpdateEventCurrencybalanceinfo(state->AsCurrencyBalanceJson());
+    events.UpdateRoleLevel(state->GetXPLevel() + 1);
+    events.UpdateHistoryRechargel(Vendor::PayMoney());
+}
+
+} // namespace Zephrun

@@ -1,0 +1,197 @@
+#include "profile/PlayerStateDictionary.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/text/Format.h"
+#include "platform/text/Parse.h"
+#include "profile/PlayerState.h"
+
+#include <cstring>
+
+namespace Zephrun {
+
+namespace {
+
+using Kind = ValueType::Kind;
+
+// A path comes from outside, and a list grows to hold the element that it names.
+constexpr int32_t HighestIndex = 10'000;
+
+constexpr std::string_view SlotStart = "[";
+constexpr std::string_view ItemStart = ".Item[";
+
+bool IsDate(const ValueType& type) { return &type == &valueType<DateTime>; }
+bool IsSlots(const ValueType& type) { return &type == &valueType<SlotArray>; }
+
+// --- From values to texts ---
+
+std::string ToPlainText(const ValueType& type, const void* value) {
+    DigitBuffer digits;
+    switch (type.ValueKind) {
+    case Kind::Text:
+        return *static_cast<const std::string*>(value);
+    case Kind::Bool:
+        return ToText(*static_cast<const bool*>(value));
+    case Kind::Int32:
+        return std::string(ToDigits(*static_cast<const int32_t*>(value), digits));
+    case Kind::Member: {
+        int32_t number;
+        std::memcpy(&number, value, sizeof(number));
+        return std::string(ToDigits(number, digits));
+    }
+    case Kind::Int64:
+        return std::string(ToDigits(*static_cast<const int64_t*>(value), digits));
+    case Kind::Float:
+        return ToText(*static_cast<const float*>(value));
+    case Kind::Double:
+        return ToText(*static_cast<const double*>(value));
+    default:
+        return std::string(ToDigits(static_cast<const DateTime*>(value)->ToPacked(), digits));
+    }
+}
+
+// Adds values with everything in them. Each operation leaves the path as it found it.
+class Flattener {
+public:
+    explicit Flattener(PlayerStateDictionary::Dictionary& dictionary) : m_dictionary(dictionary) {}
+
+    void AddRecord(const ClassInfo& recordClass, const void* record) {
+        for (const Member& member : recordClass.Members()) {
+            const std::string_view separator = m_path.empty() ? "" : ".";
+            AddAt({separator, member.Name}, *member.Field, member.FieldOf(const_cast<void*>(record)));
+        }
+    }
+
+private:
+    void AddAt(std::initializer_list<std::string_view> step, const ValueType& type, const void* value) {
+        const std::size_t length = m_path.size();
+        for (const std::string_view part : step) m_path.append(part);
+        Add(type, value);
+        m_path.resize(length);
+    }
+
+    void Add(const ValueType& type, const void* value) {
+        if (type.Optional) {
+            if (const void* present = type.Optional->Get(value)) Add(*type.Optional->Element, present);
+        } else if (type.ValueKind == Kind::Record) {
+            AddRecord(type.Class(), value);
+        } else if (type.List) {
+            DigitBuffer digits;
+            for (std::size_t i = 0; i < type.List->Size(value); ++i) {
+                AddAt({IsSlots(type) ? SlotStart : ItemStart, ToDigits(static_cast<int64_t>(i), digits), "]"},
+                      *type.List->Element, type.List->At(const_cast<void*>(value), i));
+            }
+        } else if (type.Map) {
+            type.Map->VisitAll(value, [&](std::string_view key, const void* entry) {
+                AddAt({ItemStart, key, "]"}, *type.Map->Element, entry);
+            });
+        } else {
+            m_dictionary.insert_or_assign(m_path, ToPlainText(type, value));
+        }
+    }
+
+    PlayerStateDictionary::Dictionary& m_dictionary;
+    std::string m_path;
+};
+
+// --- From texts to values ---
+
+// A value in a profile. Without an address only its type is known.
+struct Place {
+    const ValueType* Type = nullptr;
+    void* Address = nullptr;
+};
+
+// These take a step off the path, and give none when there is no such place.
+
+Place TakeMember(const ClassInfo& recordClass, void* record, std::string_view& path) {
+    const std::size_t end = std::min(path.find_first_of(".["), path.size());
+    const Member* member = recordClass.FindField(path.substr(0, end));
+    path.remove_prefix(end);
+    if (!member) return {};
+    return {member->Field, record ? member->FieldOf(record) : nullptr};
+}
+
+Place TakeElement(const Place& list, std::string_view& path) {
+    const std::string_view start = IsSlots(*list.Type) ? SlotStart : ItemStart;
+    const std::size_t end = path.find(']');
+    if (!path.starts_with(start) || end == path.npos) return {};
+    const std::optional<int32_t> index = ParseNumber<int32_t>(path.substr(start.size(), end - start.size()));
+    path.remove_prefix(end + 1);
+    if (!index || *index < 0 || *index > HighestIndex) return {};
+
+    const ValueType::ListAccess& access = *list.Type->List;
+    if (!list.Address) return {access.Element};
+    const auto place = static_cast<std::size_t>(*index);
+    if (place >= access.Size(list.Address)) access.Resize(list.Address, place + 1);
+    return {access.Element, access.At(list.Address, place)};
+}
+
+Place TakeEntry(const Place& map, std::string_view& path) {
+    // No path goes on with another bracket, so that a key may hold any character.
+    const std::size_t end = path.rfind(']');
+    if (!path.starts_with(ItemStart) || end == path.npos) return {};
+    const std::string_view key = path.substr(ItemStart.size(), end - ItemStart.size());
+    path.remove_prefix(end + 1);
+    return {map.Type->Map->Element, map.Address ? map.Type->Map->At(map.Address, key) : nullptr};
+}
+
+// Where a path leads. With an address, lists and maps grow to hold the place.
+Place Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
+    Place place = TakeMember(recordClass, record, path);
+    while (place.Type && !path.empty()) {
+        if (place.Type->List) {
+            place = TakeElement(place, path);
+        } else if (place.Type->Map) {
+            place = TakeEntry(place, path);
+        } else if (place.Type->ValueKind == Kind::Record && path.starts_with('.')) {
+            path.remove_prefix(1);
+            place = TakeMember(place.Type->Class(), place.Address, path);
+        } else {
+            return {};
+        }
+    }
+    return place;
+}
+
+// False when the text does not fit the type.
+bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
+    if (type.Optional) return ReadPlainText(text, *type.Optional->Element, type.Optional->Make(value));
+    if (IsDate(type)) {
+        const std::optional<int64_t> packed = ParseNumber<int64_t>(text);
+        if (packed) *static_cast<DateTime*>(value) = DateTime::FromPacked(*packed);
+        return packed.has_value();
+    }
+    if (type.ValueKind == Kind::Member) {
+        // Any number: whoever reads it copes with those that he does not know.
+        const std::optional<int32_t> number = ParseNumber<int32_t>(text);
+        if (number) std::memcpy(value, &*number, sizeof(*number));
+        return number.has_value();
+    }
+    return type.Parse && type.Parse(text, value);
+}
+
+} // namespace
+
+PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& playerState) {
+    PlayerStateDictionary dictionary;
+    Flattener(dictionary.m_dictionary).AddRecord(PlayerState::s_record, &playerState);
+    return dictionary;
+}
+
+void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
+                                          PlayerState& playerStateToFill) {
+    for (const auto& [path, text] : dictionary.m_dictionary) {
+        // Nothing may grow for a pair that is left out.
+        const ValueType* type = Follow(PlayerState::s_record, nullptr, path).Type;
+        Value value;
+        if (type) value.Make(*type);
+        if (!type)
+            PQOutput::Log(Format("The profile has no place for {0}", path));
+        else if (!ReadPlainText(text, *type, value.Address()))
+            PQOutput::LogError(Format("The profile's {0} cannot be \"{1}\"; it is left out", path, text));
+        else
+            type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
+    }
+}
+
+} // namespace Zephrun

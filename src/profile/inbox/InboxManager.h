@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/reflection/Describe.h"
+
+namespace Zephrun {
+
+// Will hold the player's prizes and messages until he claims them. So far there is only the form in which the
+// profile keeps those that were made on this device.
+class InboxManager {
+public:
+    struct InboxItem {
+        REFLECTED_RECORD
+        int32_t TitleId = 0;
+        int32_t DescriptionId = 0;
+        std::string DescriptionString;
+        std::string ProductId;
+        int32_t RewardInteger = 0;
+        int64_t MessageID = 0;
+        int32_t MenuPage = 0;
+        int32_t MessageType = 0;
+        int32_t NewRank = 0;
+    };
+};
+
+} // namespace Zephrun

@@ -1,0 +1,106 @@
+#include "profile/EditablePlayerState.h"
+
+#include "profile/ladder/ProgressLadderManager.h"
+#include "tests/platform/EngineTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class EditingTheProfile : public EngineTest {
+protected:
+    std::shared_ptr<PlayerState> m_state = std::make_shared<PlayerState>();
+    PlayerState::EditablePlayerState m_edit{m_state};
+};
+
+TEST_F(EditingTheProfile, SpendsFreePremiumRingsFirst) {
+    const int cases[][5] = {// free, purchased, price, free and purchased afterwards
+                            {4, 20, 10, 0, 14},
+                            {15, 20, 10, 5, 20},
+                            {4, 20, 0, 4, 20},
+                            {1, 2, 10, 0, -7}};
+    for (const auto& [free, purchased, price, freeLeft, purchasedLeft] : cases) {
+        m_state->KorrinRingsFree = free;
+        m_state->KorrinRingsPurchased = purchased;
+        m_edit.SpendKorrinRings(price);
+        EXPECT_EQ(m_state->KorrinRingsFree, freeLeft);
+        EXPECT_EQ(m_state->KorrinRingsPurchased, purchasedLeft);
+    }
+}
+
+TEST_F(EditingTheProfile, ExperienceStaysOnTheLadder) {
+    constexpr int32_t most = std::numeric_limits<int32_t>::max();
+    m_edit.AddXP(100);
+    m_edit.AddXP(most);
+    EXPECT_EQ(m_state->XP, ProgressLadderManager::m_xpTotal) << "a large grant is no loss";
+    m_edit.AddXP(-most);
+    m_edit.AddXP(-most);
+    EXPECT_EQ(m_state->XP, 0);
+    m_edit.SetXP(-5);
+    EXPECT_EQ(m_state->XP, -5);
+}
+
+TEST_F(EditingTheProfile, SlotsHoldWhatIsThere) {
+    m_edit.SetSpriteInventory(std::vector<PackedSpriteState>(2), std::array{1, 3, -1});
+    EXPECT_EQ(m_state->SpriteSlots[0], 1);
+    EXPECT_EQ(m_state->GetSpriteInventoryIndexInSlot(1), -1);
+    EXPECT_EQ(m_state->GetSlotForSpriteInventoryIndex(-1), 1);
+    EXPECT_EQ(m_state->GetSlotForSpriteInventoryIndex(0), -1);
+
+    m_edit.SetSpriteSlotUnlocked(1, true);
+    m_edit.SetSpriteSlotUnlocked(5, true);
+    m_edit.SetSpriteSlotUnlocked(-1, true);
+    EXPECT_TRUE(m_state->GetSpriteSlotUnlocked(1));
+    EXPECT_FALSE(m_state->GetSpriteSlotUnlocked(5));
+
+    using Type = CharacterDefines::Type;
+    m_edit.SetCharacterSlots(std::array{Type::None, Type::Pella, Type::Velko});
+    EXPECT_EQ(m_state->GetCharacterSlot(1), Type::Pella);
+    m_state->CharacterSlots[1] = 77; // from a damaged profile
+    for (const int slot : {-1, 1, 3}) EXPECT_EQ(m_state->GetCharacterSlot(slot), Type::None) << slot;
+}
+
+TEST_F(EditingTheProfile, ListsKeepWhatIsUnique) {
+    EXPECT_TRUE(m_edit.LogFTUEActionTriggered("step"));
+    EXPECT_FALSE(m_edit.LogFTUEActionTriggered("step"));
+    m_edit.AddEnteredEvent(7);
+    m_edit.AddEnteredEvent(7);
+    EXPECT_EQ(m_state->EnteredEvents, std::vector{7});
+    m_edit.RemoveEnteredEvent(8);
+    m_edit.RemoveEnteredEvent(7);
+    EXPECT_TRUE(m_state->EnteredEvents.empty());
+    m_edit.RecordClaimedMessage(1);
+    m_edit.RecordClaimedMessage(1);
+    EXPECT_EQ(m_state->ClaimedRemoteInboxItems.size(), 2u);
+}
+
+TEST_F(EditingTheProfile, AFriendRequestChangesInItsPlaceOrGoes) {
+    using Status = FriendRequestManager::RequestStatus;
+    m_edit.AddFriendRequest({-10003, "ABC", Status::Pending});
+    m_edit.AddFriendRequest({2, "DEF", Status::Pending});
+    m_edit.ChangeFriendRequestStatus("abc", Status::Deleted);
+    m_edit.ChangeFriendRequestStatus("ABC", Status::Sent);
+    ASSERT_EQ(m_state->FriendsRequests.size(), 2u);
+    EXPECT_EQ(m_state->FriendsRequests[0].RequestId, 0);
+    EXPECT_EQ(m_state->FriendsRequests[0].RequestCurrentStatus, Status::Sent);
+    m_edit.ChangeFriendRequestStatus("ABC", Status::Accepted);
+    EXPECT_EQ(m_state->FriendsRequests.at(0).FriendCode, "DEF");
+}
+
+TEST_F(EditingTheProfile, TheFirstAdvertBeginsTheWindow) {
+    m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(1)));
+    m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(2)));
+    EXPECT_EQ(m_state->LastWatchedTicketAd, DateTime(TimeSpan(1)));
+    EXPECT_EQ(m_state->NumTicketAdsUsed, 2);
+}
+
+TEST_F(EditingTheProfile, NotificationsAreBits) {
+    using Type = NotificationManager::NotificationType;
+    m_edit.SetNotificationEnabled(Type::PushNotifications, true);
+    m_edit.SetNotificationEnabled(Type::PlayReminder, true);
+    m_edit.SetNotificationEnabled(Type::PlayReminder, false);
+    EXPECT_EQ(m_state->NotificationsEnabledFlags, 1 << 5);
+    EXPECT_TRUE(m_state->IsPushNotificationEnabled());
+}
+
+} // namespace
