@@ -11,6 +11,8 @@ class ZephrunLegalPlugin : public MonoSingleton<ZephrunLegalPlugin> {
 public:
     bool AccessGranted() const { return m_accessGranted; }
     void RequestLegalModuleAccess();
+    // The player is asked again.
+    static void DeleteSaveData() {}
 
 private:
     bool m_accessGranted = false;

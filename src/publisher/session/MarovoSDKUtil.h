@@ -20,6 +20,14 @@ public:
     MC MChannel() const { return m_marovoConfigData.MChannel; }
     const Zephrun::ZNPhoneNotchInfo& ZNPhoneNotchInfo() const { return m_znPhoneNotchInfo; }
 
+    // Seconds since 1970.
+    static int64_t ConvertDateTimeToUtc(DateTime date) { return date.ToUtc().ToUnixMilliseconds() / 1000; }
+
+    // Session count and play time are a text that the game's save keeps: handed out whenever it changes, and
+    // back at each start.
+    void InitMarovoOrder(std::function<void(const std::string&)> /*save*/) {}
+    void LoadOrderLocal(const std::string& /*content*/) {}
+
     // Whether the channel shows an exit dialog of its own.
     bool HaveExit() const { return m_haveExit; }
     // The one callback that runs when the SDK reports a press of the back key.

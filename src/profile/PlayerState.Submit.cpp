@@ -1,0 +1,82 @@
+#include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
+#include "core/values/Wrapping.h"
+#include "platform/text/Format.h"
+#include "profile/PlayerStateDictionary.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "publisher/legal/AgeLimitManager.h"
+#include "publisher/session/MarovoSDKUtil.h"
+
+namespace Zephrun {
+
+bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
+    const auto state = std::make_shared<PlayerState>();
+    PlayerStateDictionary::ToPlayerState(dictionary, *state);
+    Live() = state;
+    // Every writer copies the statistics' totals into the profile, so they must be this profile's before the
+    // first one opens.
+    if (PlayerStats* statistics = PlayerStats::Instance()) statistics->GetValuesFromPlayerState();
+
+    if (state->ProfileAPIVersion == 0)
+        state->Create();
+    else
+        state->Migrate();
+    state->ConvertAgeToRange();
+
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStatePreLoadCompleteCheck, *state);
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *state);
+    MarovoSDKEvent::Instance().CreateEventData(
+        static_cast<int32_t>(MarovoSDKUtil::ConvertDateTimeToUtc(state->FirstPlayedDate)));
+    return state->ProfileDevelopmentVersion == CurrentDevelopmentVersion;
+}
+
+void PlayerState::Create() {
+    PlayerStateWriter writer{std::string(CreationTransactionName)};
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);
+    if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::GetCurrentTime().CurrentTime;
+    ProfileAPIVersion = CurrentAPIVersion;
+    ProfileDevelopmentVersion = CurrentDevelopmentVersion;
+    writer.Dispose();
+}
+
+// One format after the other, each with a transaction of its own.
+void PlayerState::Migrate() {
+    if (ProfileAPIVersion < 0) {
+        PQOutput::LogError(
+            Format("The profile's format {0} is none; it is taken as it stands", ProfileAPIVersion));
+        ProfileAPIVersion = CurrentAPIVersion;
+    }
+    while (ProfileAPIVersion < CurrentAPIVersion) {
+        PlayerStateWriter writer("StateMigrationTransactionName");
+        writer.MarkAsMigrationWriter();
+        const int32_t newVersion = ProfileAPIVersion + 1;
+        PQEventDispatch::GenerateEvent(EventNames::PlayerStateMigrated, writer, *this, newVersion);
+        if (newVersion == 8) MigrateStorePriceChanges();
+        ProfileAPIVersion = newVersion;
+        writer.Dispose();
+    }
+}
+
+// Everything in the store costs more premium rings since format 8. The factors differ on purpose.
+void PlayerState::MigrateStorePriceChanges() {
+    KorrinRingsPurchased = WrappingMultiply(KorrinRingsPurchased, 8);
+    KorrinRingsFree = WrappingMultiply(KorrinRingsFree, 6);
+    ShowStorePricesMigrationDialog = true;
+}
+
+// Older versions asked for the age itself.
+void PlayerState::ConvertAgeToRange() const {
+    if (PlayersAge < 1 || PlayersAgeRangeMin >= 0 || PlayersAgeRangeMax >= 0) return;
+    int32_t min;
+    int32_t max;
+    if (!AgeLimitManager::ConvertPlayerAgeToRange(PlayersAge, min, max))
+        PQOutput::LogError(Format("We could not convert player's age {0}!", PlayersAge));
+    PlayerStateWriter writer("setting players age range");
+    writer.PlayerState.SetPlayersAgeRange(min, max);
+    PQEventDispatch::GenerateEvent(EventNames::PlayersAgeRangeSet, writer);
+    writer.Dispose();
+}
+
+} // namespace Zephrun

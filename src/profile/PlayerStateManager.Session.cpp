@@ -1,0 +1,56 @@
+#include "profile/PlayerStateManager.h"
+
+#include "core/save/PQPropertyStore.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
+#include "publisher/session/MarovoSDKUtil.h"
+#include "server/ServerDispatch.h"
+#include "store/Vendor.h"
+
+namespace Zephrun {
+
+namespace {
+
+int64_t UnixTime() { return MarovoSDKUtil::ConvertDateTimeToUtc(Time::UtcNow()); }
+
+} // namespace
+
+void PlayerStateManager::ResetPlayerState() {
+    PQPropertyStore::Reset();
+    PQPropertyStore::Save();
+}
+
+void PlayerStateManager::DebugClearEntirePlayerState() { StartRoutine(ClearEntirePlayerState()); }
+
+Routine PlayerStateManager::ClearEntirePlayerState() {
+    while (!PQPropertyStore::CanSave()) co_await NextFrame();
+    PQPropertyStore::DebugWipeSaveFile();
+    PQPropertyStore::Reset();
+
+    PlayerStateWriter writer("Debug reset");
+    Vendor::RewardContent("GoldRing", writer, "DebugReset");
+    writer.Dispose();
+
+    ServerDispatch::DebugAutoSelectDeviceInConflict();
+    ZephrunLegalPlugin::DeleteSaveData();
+}
+
+void PlayerStateManager::SendDurationTime() {
+    if (m_PlayerSessionStartTime < m_PlayerSessionDurationTime) {
+        PlayerState::UpdataMarovoSDKEventData();
+        const auto seconds = static_cast<int32_t>(m_PlayerSessionDurationTime - m_PlayerSessionStartTime);
+        MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId, {seconds});
+    }
+    m_PlayerSessionStartTime = UnixTime();
+    StartRoutine(FollowSession());
+}
+
+Routine PlayerStateManager::FollowSession() {
+    while (true) {
+        m_PlayerSessionDurationTime = UnixTime();
+        co_await Seconds(5);
+    }
+}
+
+} // namespace Zephrun

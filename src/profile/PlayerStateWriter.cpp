@@ -1,0 +1,62 @@
+#include "profile/PlayerStateWriter.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/Errors.h"
+#include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateManager.h"
+
+namespace Zephrun {
+
+namespace {
+
+struct OpenWriter {
+    bool IsActive = false;
+};
+
+bool& IsActive() { return Engine::State<OpenWriter>().IsActive; }
+
+std::shared_ptr<PlayerState> Open(std::shared_ptr<PlayerState> live) {
+    if (!live) throw InvalidOperationError("A profile is written before one is loaded");
+    IsActive() = true;
+    return live;
+}
+
+} // namespace
+
+PlayerStateWriter::PlayerStateWriter(std::string transactionDescription)
+    : PlayerState(Open(Zephrun::PlayerState::Live())),
+      m_transactionDescription(std::move(transactionDescription)),
+      m_intialFreeKorrinRingCount(PlayerState.Instance().KorrinRingsFree),
+      m_initialPurchasedKorrinRingCount(PlayerState.Instance().KorrinRingsPurchased),
+      m_initialGoldRingCount(PlayerState.Instance().Rings) {}
+
+PlayerStateWriter::~PlayerStateWriter() {
+    try {
+        Dispose();
+    } catch (const std::exception& error) {
+        PQOutput::LogError(Format("\"{0}\" is not recorded: {1}", m_transactionDescription, error.what()));
+    }
+}
+
+void PlayerStateWriter::Dispose() {
+    if (std::exchange(m_isDisposed, true)) return;
+    // Whoever waits for the writer to be closed must not wait for ever when recording fails.
+    struct Closing {
+        ~Closing() { IsActive() = false; }
+    } closing;
+    FTUEManager::PostTelemetryEvents(*this);
+    PlayerStateManager* manager = PlayerStateManager::Instance();
+    if (!manager) throw InvalidOperationError("There is no PlayerStateManager to record it");
+    manager->PostTransaction(*this);
+}
+
+bool PlayerStateWriter::TransationActive() { return IsActive(); }
+
+NonCriticalPlayerStateWriter::NonCriticalPlayerStateWriter()
+    : PlayerState(Open(Zephrun::PlayerState::Live())) {}
+
+NonCriticalPlayerStateWriter::~NonCriticalPlayerStateWriter() { IsActive() = false; }
+
+} // namespace Zephrun

@@ -1,0 +1,223 @@
+#include "profile/PlayerStats.h"
+
+#include "analytics/Telemetry.h"
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
+#include "core/values/Wrapping.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "runner/character/Team.h"
+
+namespace Zephrun {
+
+DESCRIBE(PlayerStats, MonoSingleton<PlayerStats>, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad,
+         Event_PlayerStateCreated, Event_PlayerStateLoadComplete, Event_StartRunning, Event_ResetRunning,
+         Event_ExitTunnel)
+
+namespace {
+
+using Type = CharacterDefines::Type;
+
+constexpr std::string_view Names[] = {
+#define STAT(name) #name,
+#include "profile/PlayerStats.Stats.inc"
+#undef STAT
+};
+constexpr std::string_view GenericNames[] = {
+#define GENERIC_STAT(name) #name,
+#include "profile/PlayerStats.GenericStats.inc"
+#undef GENERIC_STAT
+};
+static_assert(std::size(Names) == PlayerStats::StatCount);
+
+constexpr std::size_t Characters = static_cast<std::size_t>(Type::Crocan) + 1;
+
+// Places in the statistics.
+using List = std::vector<uint8_t>;
+
+template <class Holds>
+List Select(Holds holds) {
+    List list;
+    for (std::size_t i = 0; i < std::size(Names); ++i) {
+        if (holds(Names[i])) list.push_back(static_cast<uint8_t>(i));
+    }
+    return list;
+}
+
+List SelectPeriod(std::string_view period) {
+    return Select([&](std::string_view name) { return name.ends_with(period); });
+}
+
+// Which statistics belong together follows from their names, and is worked out once.
+struct StatLists {
+    struct Dependencies {
+        List Period; // whoever runs
+        std::array<List, Characters> Character;
+    };
+
+    std::array<Dependencies, std::size(GenericNames)> Generic;
+    // The form of a statistic for one character.
+    std::array<std::array<std::optional<uint8_t>, Characters>, std::size(Names)> ForCharacter;
+    List Run = SelectPeriod("_Run");
+    List Stage = SelectPeriod("_Stage");
+    List Session = SelectPeriod("_Session");
+    List BetweenRevives = SelectPeriod("_BetweenRevives");
+    List TotalDevice = SelectPeriod("_TotalDevice");
+    List TotalProfile = SelectPeriod("_TotalProfile");
+
+    StatLists() {
+        for (std::size_t generic = 0; generic < Generic.size(); ++generic) {
+            const std::string start = std::string(GenericNames[generic]) + "_";
+            Generic[generic].Period = Select([&](std::string_view name) { return name.starts_with(start); });
+            for (std::size_t character = 0; character < Characters; ++character) {
+                const std::string own = Prefix(character) + start;
+                Generic[generic].Character[character] =
+                    Select([&](std::string_view name) { return name.starts_with(own); });
+            }
+        }
+        for (std::size_t stat = 0; stat < std::size(Names); ++stat) {
+            for (std::size_t character = 0; character < Characters; ++character) {
+                const auto found = std::ranges::find(Names, Prefix(character).append(Names[stat]));
+                if (found != std::end(Names))
+                    ForCharacter[stat][character] = static_cast<uint8_t>(found - std::begin(Names));
+            }
+        }
+    }
+
+    static std::string Prefix(std::size_t character) {
+        return std::string(EnumName(static_cast<Type>(character))) + "_";
+    }
+};
+
+const StatLists& Lists() {
+    static const StatLists lists;
+    return lists;
+}
+
+std::string SaveKey(std::size_t stat) { return std::string("StatsProperty_").append(Names[stat]); }
+constexpr std::string_view UtilKey = "ZNSDKUtil";
+
+} // namespace
+
+void PlayerStats::OnStart() {
+    using Priority = PQEventDispatch::Priority;
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this, Priority::High);
+    // After the profile has been rebuilt.
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this, Priority::Low);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::ExitTunnel, this);
+    if (MarovoPlugin::Instance().IsLoginSucess()) {
+        MarovoSDKUtil::Instance().InitMarovoOrder(
+            [stats = Ref<PlayerStats>(this)](const std::string& content) {
+                if (stats) stats->SavePayOrder(content);
+            });
+    }
+}
+
+// --- Counting ---
+
+void PlayerStats::IncreaseStatBy(GenericStat stat, int64_t increment) {
+    PlayerStats* stats = Instance();
+    if (!stats) return;
+    const auto add = [&](const List& list) {
+        for (const uint8_t place : list)
+            stats->m_trackedStats[place] = WrappingAdd(stats->m_trackedStats[place], increment);
+    };
+    const StatLists::Dependencies& dependencies = Lists().Generic[static_cast<std::size_t>(stat)];
+    add(dependencies.Period);
+    if (Team::RunningCharacter())
+        add(dependencies.Character[static_cast<std::size_t>(Team::Instance()->CurrentCharacterType())]);
+}
+
+int64_t PlayerStats::GetStat(Stat stat) {
+    const PlayerStats* stats = Instance();
+    return stats ? stats->m_trackedStats[static_cast<std::size_t>(stat)] : 0;
+}
+
+int64_t PlayerStats::GetStatForCharacter(Stat stat, CharacterDefines::Type character) {
+    const auto own =
+        Lists().ForCharacter[static_cast<std::size_t>(stat)][static_cast<std::size_t>(character)];
+    return own ? GetStat(static_cast<Stat>(*own)) : 0;
+}
+
+void PlayerStats::OnFrame() {
+    m_pendingTime += Time::UnscaledDelta();
+    if (m_pendingTime <= 0.001f) return;
+    const auto milliseconds = static_cast<int64_t>(m_pendingTime * 1000);
+    IncreaseStatBy(GenericStat::TimeGameOpen, milliseconds);
+    m_pendingTime -= static_cast<float>(milliseconds) / 1000;
+}
+
+// --- Periods ---
+
+void PlayerStats::Reset(const std::vector<uint8_t>& places) {
+    for (const uint8_t place : places) m_trackedStats[place] = 0;
+}
+void PlayerStats::ResetStatsPerRun() { Reset(Lists().Run); }
+void PlayerStats::ResetStatsPerStage() { Reset(Lists().Stage); }
+void PlayerStats::ResetStatsPerSession() { Reset(Lists().Session); }
+void PlayerStats::ResetStatsBetweenRevives() { Reset(Lists().BetweenRevives); }
+
+void PlayerStats::Event_StartRunning() {
+    Event_ResetRunning();
+    IncreaseStatBy(GenericStat::NumberOfRuns, 1);
+    IncreaseStatBy(GenericStat::Stages, 1);
+}
+
+void PlayerStats::Event_ResetRunning() {
+    ResetStatsPerStage();
+    ResetStatsPerRun();
+    ResetStatsBetweenRevives();
+}
+
+void PlayerStats::Event_ExitTunnel() { ResetStatsPerStage(); }
+
+void PlayerStats::OnUsedRevive() {
+    IncreaseMarovoRevive();
+    ResetStatsBetweenRevives();
+    IncreaseStatBy(GenericStat::UsedRevive, 1);
+}
+
+void PlayerStats::OnSuspend(bool suspended) {
+    if (!suspended && !Telemetry::IsSameSession()) ResetStatsPerSession();
+}
+
+// --- What stays ---
+
+void PlayerStats::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
+    for (const uint8_t place : Lists().TotalDevice)
+        propertyList.AddProperty(SaveKey(place), m_trackedStats[place]);
+    propertyList.AddProperty(UtilKey, m_UtilContent);
+}
+
+void PlayerStats::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
+    for (std::size_t place = 0; place < StatCount; ++place)
+        m_trackedStats[place] = propertyList.AsLong(SaveKey(place));
+    if (propertyList.PropertyValid(UtilKey)) {
+        m_UtilContent = propertyList.AsString(UtilKey);
+        MarovoSDKUtil::Instance().LoadOrderLocal(m_UtilContent);
+    }
+    GetValuesFromPlayerState();
+}
+
+void PlayerStats::Event_PlayerStateCreated(PlayerStateWriter&) { GetValuesFromPlayerState(); }
+void PlayerStats::Event_PlayerStateLoadComplete(const PlayerState&) { GetValuesFromPlayerState(); }
+
+void PlayerStats::WriteValuesToPlayerState(PlayerStateWriter& writer) const {
+    for (const uint8_t place : Lists().TotalProfile)
+        writer.PlayerState.SetStat(Names[place], m_trackedStats[place]);
+}
+
+void PlayerStats::GetValuesFromPlayerState() {
+    const PlayerState* state = PlayerState::Instance();
+    if (!state) return;
+    for (const uint8_t place : Lists().TotalProfile) {
+        const auto found = state->Stats.find(Names[place]);
+        m_trackedStats[place] = found == state->Stats.end() ? 0 : found->second;
+    }
+}
+
+} // namespace Zephrun

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "core/systems/MonoSingleton.h"
+#include "shell/CharacterDefines.h"
+
+namespace Zephrun {
+
+class PlayerState;
+class PlayerStateWriter;
+class PQPropertyList;
+
+// Counts what the player does. The game reports events; each feeds every statistic that is derived from it:
+// over a stage, a run, a session or a lifetime, and for the character that runs.
+//
+// Totals of the profile travel with it, those of the device stay in its save, and the others end with the
+// program.
+class PlayerStats : public MonoSingleton<PlayerStats> {
+    REFLECTED
+public:
+    enum class GenericStat {
+#define GENERIC_STAT(name) name,
+#include "profile/PlayerStats.GenericStats.inc"
+#undef GENERIC_STAT
+    };
+    enum class Stat {
+#define STAT(name) name,
+#include "profile/PlayerStats.Stats.inc"
+#undef STAT
+    };
+    static constexpr std::size_t StatCount = 195;
+
+    // Without the manager nothing is counted, and every statistic is 0.
+    static void IncreaseStatBy(GenericStat stat, int64_t increment);
+    static int64_t GetStat(Stat stat);
+    // GetStatForCharacter(DistanceRun_Run, Pella) is Pella_DistanceRun_Run; 0 where there is no such
+    // statistic.
+    static int64_t GetStatForCharacter(Stat stat, CharacterDefines::Type character);
+
+    void ResetStat(Stat stat) { StatRef(stat) = 0; }
+    void ResetStatsPerRun();
+    void ResetStatsPerStage();
+    void ResetStatsPerSession();
+    void ResetStatsBetweenRevives();
+    void OnUsedRevive();
+
+    // The revives of a run, for the publisher.
+    void StartMarovoRevive() { m_RunRevice = 0; }
+    void EndMarovoRevive() { m_RunRevice = 0; }
+    void IncreaseMarovoRevive() { ++m_RunRevice; }
+    int32_t RunMarovoRevice() const { return m_RunRevice; }
+
+    // The totals of the profile.
+    void WriteValuesToPlayerState(PlayerStateWriter& writer) const;
+    void GetValuesFromPlayerState();
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnSuspend(bool suspended) override;
+
+private:
+    void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
+    void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
+    void Event_PlayerStateCreated(PlayerStateWriter& writer);
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_StartRunning();
+    void Event_ResetRunning();
+    void Event_ExitTunnel();
+
+    // What the publisher's layer keeps in this save.
+    void SavePayOrder(const std::string& content) { m_UtilContent = content; }
+
+    void Reset(const std::vector<uint8_t>& places);
+    int64_t& StatRef(Stat stat) { return m_trackedStats[static_cast<std::size_t>(stat)]; }
+
+    std::array<int64_t, StatCount> m_trackedStats{};
+    float m_pendingTime = 0; // seconds that TimeGameOpen does not have yet
+    int32_t m_RunRevice = 0;
+    std::string m_UtilContent;
+};
+
+} // namespace Zephrun

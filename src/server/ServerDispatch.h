@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Zephrun {
+
+// Will keep the session with the game server.
+class ServerDispatch {
+public:
+    // Will settle the next conflict of profiles for this device without asking the player.
+    static void DebugAutoSelectDeviceInConflict() {}
+};
+
+} // namespace Zephrun

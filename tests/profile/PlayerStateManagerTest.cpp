@@ -1,0 +1,290 @@
+#include "publisher/plugin/PQPluginController.h"
+#include "server/codec/PQNetJSONSerializer.h"
+#include "tests/profile/ProfileTest.h"
+
+namespace {
+
+using namespace Zephrun;
+using Texts = std::vector<std::string>;
+
+void Write(std::string description, int32_t rings) {
+    PlayerStateWriter writer(std::move(description));
+    writer.PlayerState.AddRings(rings);
+    writer.Dispose();
+}
+
+// The base with all pending transactions, as the save holds them.
+PlayerStateDictionary Saved() {
+    PQPropertyStore::Save();
+    const PQPropertyList& list = PQPropertyStore::ActiveProperties();
+    const auto read = [&](const std::string& key) {
+        return *PQNetJSONSerializer::Decode(list.AsString(key));
+    };
+    PlayerStateDictionary saved = PlayerStateDictionary::FromPlayerStateDataDictionary(
+        *PlayerStateDataPairArray::fromObject(read("PSM_BasePlayerState")));
+    for (int i = 0; i < list.AsInt("PSM_TransactionCount"); ++i) {
+        saved.ApplyTransaction(
+            *PlayerStateDataTransaction::fromObject(read("PSM_TransactionCount_" + std::to_string(i))));
+    }
+    return saved;
+}
+
+class ProfileSync : public ProfileTest {};
+
+TEST_F(ProfileSync, ANewStartFindsTheLastCommit) {
+    Load();
+    Write("a", 5);
+    Write("b", 6);
+    const Dictionary committed = Flat();
+    {
+        NonCriticalPlayerStateWriter lost;
+        lost.PlayerState.AddRings(100);
+    }
+    Load();
+    EXPECT_EQ(Flat(), committed);
+    EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "a", "b"}));
+    EXPECT_TRUE(m_manager.HasTransactionsPending());
+}
+
+TEST_F(ProfileSync, WhatTheServerHasAppliedIsForgotten) {
+    Load();
+    Write("a", 5);
+    Write("b", 6);
+    EXPECT_EQ(m_manager.GetPlayerStateDataTransactions(2).size(), 2u);
+    EXPECT_EQ(m_manager.GetPlayerStateDataTransactions(10).size(), 3u);
+    m_manager.OnSeverTransactionUploadComplete(2, 17);
+    EXPECT_EQ(Pending(), Texts{"b"});
+    EXPECT_EQ(m_manager.GetInitialStateVersion(), 17);
+    EXPECT_EQ(Saved(), Flat());
+    m_manager.OnSeverTransactionUploadComplete(5, 18);
+    EXPECT_EQ(Pending(), Texts{});
+    EXPECT_EQ(Saved(), Flat());
+}
+
+TEST_F(ProfileSync, KeepingTheDevicesProfileTakesTheServerBack) {
+    Load();
+    Write("a", 300);
+    m_manager.OnSeverTransactionUploadComplete(2, 5);
+    Write("b", 1);
+    const Dictionary live = Flat();
+    Dictionary server = m_manager.CurrentDictionary();
+    server.ApplyTransaction(*PlayerStateManager::GenerateTransaction(
+        "", server, FlatOf({{"Rings", "500"}, {"KorrinRingsFree", "x"}}), false));
+    m_manager.OnConflict(server, 9);
+    EXPECT_FALSE(m_manager.AutoResolveConflict()) << "the player chooses";
+    m_manager.ResolveConflictAcceptLocalVersion();
+    m_manager.ResolveConflictAcceptLocalVersion(); // a second tap
+    EXPECT_FALSE(m_manager.IsInConflict());
+
+    EXPECT_EQ(Pending(), (Texts{"conflict: reverting from version 5 to 9", "b"}));
+    const PlayerStateDataTransaction revert = m_manager.PlayerStateDataTransactions()[0];
+    EXPECT_EQ(revert.m_goldRingsDelta, -200);
+    EXPECT_EQ(revert.m_conflictLocalBaseVersion, 5);
+    EXPECT_EQ(m_manager.GetInitialStateVersion(), 9);
+    EXPECT_EQ(Saved(), live);
+    EXPECT_EQ(Flat(), live);
+
+    m_manager.OnSeverTransactionUploadComplete(2, 10);
+    m_manager.OnConflict(live, 11);
+    m_manager.ResolveConflictAcceptLocalVersion();
+    EXPECT_EQ(Pending(), Texts{}) << "there was nothing to take back";
+}
+
+TEST_F(ProfileSync, KeepingTheCloudsProfileDropsTheDevices) {
+    Load();
+    Write("a", 300);
+    m_manager.OnConflict(
+        FlatOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "7"}}), 9);
+    m_manager.ResolveConflictAcceptServerVersion();
+    EXPECT_FALSE(m_manager.IsInConflict());
+    EXPECT_EQ(Pending(), Texts{});
+    EXPECT_EQ(Live().Rings, 7);
+}
+
+TEST_F(ProfileSync, AnEmptyServerProfileWipesNothing) {
+    Load();
+    Write("a", 300);
+    EXPECT_FALSE(m_manager.OnDownloadedNewState({}, 3));
+    m_manager.OnConflict({}, 4);
+    EXPECT_TRUE(m_manager.AutoResolveConflict());
+    EXPECT_EQ(Live().Rings, 300);
+    EXPECT_EQ(Saved(), Flat());
+}
+
+TEST_F(ProfileSync, ADamagedSaveKeepsWhatCanBeRead) {
+    Load();
+    Write("a", 5);
+    Write("b", 6);
+    PQPropertyList list = PQPropertyStore::ActiveProperties();
+    list.AddProperty("PSM_TransactionCount_1", "{}");
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
+    EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "b"}));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    list.AddProperty("PSM_BasePlayerState", "[");
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
+    EXPECT_EQ(Pending(), Texts{"StateCreationTransactionName"});
+    EXPECT_EQ(Live().Rings, 0);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(ProfileSync, QuittingCommitsWhatIsThere) {
+    PQPluginController::OnGameApplicationQuit().Invoke();
+    EXPECT_FALSE(Files::Exists(m_folder / "save")) << "nothing was loaded that could be kept";
+}
+
+TEST_F(ProfileSync, QuittingCommitsTheRest) {
+    Load();
+    {
+        NonCriticalPlayerStateWriter writer;
+        writer.PlayerState.AddRings(100);
+    }
+    PQPluginController::OnGameApplicationQuit().Invoke();
+    Load();
+    EXPECT_EQ(Live().Rings, 100);
+    EXPECT_EQ(Pending().back(), "Closing Game");
+}
+
+TEST_F(ProfileSync, AnotherGenerationsProfileStartsOver) {
+    Load();
+    m_manager.OnDownloadedNewState(
+        FlatOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "7"}}), 1);
+    Load();
+    EXPECT_EQ(Live().Rings, 7);
+    RunFrames(2);
+    EXPECT_EQ(Live().Rings, 0);
+    EXPECT_EQ(Live().ProfileDevelopmentVersion, 1);
+    EXPECT_EQ(Pending().front(), "StateCreationTransactionName");
+}
+
+TEST_F(ProfileSync, ASessionIsFollowedWhileItLives) {
+    Load();
+    const auto clock = [](int seconds) {
+        Time::SetWallClock(DateTime::FromUnixMilliseconds(seconds * 1000));
+    };
+    clock(100);
+    m_manager.SendDurationTime();
+    clock(107);
+    RunFrames(60, 0.1);
+    PQPropertyStore::Save();
+    Load();
+    EXPECT_EQ(m_manager.GetPlayerSessionStartTime(), 100);
+    EXPECT_EQ(m_manager.GetPlayerSessionDurationTime(), 107);
+}
+
+// --- Nothing may be lost or invented -----------------------------------------------------------------------
+
+// A player, his device, the server, and another device of his, a thousand steps long.
+class ProfileHistory : public ProfileTest {
+protected:
+    int Draw(int below) { return std::uniform_int_distribution(0, below - 1)(m_random); }
+
+    void Edit(PlayerState::EditablePlayerState& edit) {
+        const PlayerState& state = edit.Instance();
+        const std::string key(1, static_cast<char>('a' + Draw(5)));
+        switch (Draw(12)) {
+        case 0:
+            return edit.AddRings(Draw(1000) - 300);
+        case 1:
+            return edit.SpendKorrinRings(Draw(9));
+        case 2:
+            return edit.AddFreeKorrinRings(Draw(20));
+        case 3:
+            return edit.AddToInventory(key, Draw(3));
+        case 4:
+            return edit.AddToInbox({.ProductId = key, .MessageID = Draw(1000)});
+        case 5:
+            return state.LocalInboxItems.empty() ? void() : edit.RemoveFromInbox(0);
+        case 6:
+            return edit.SetSpriteInventory(std::vector<PackedSpriteState>(Draw(5)),
+                                           std::array{Draw(5), 0, -1});
+        case 7:
+            return edit.SetAchievementProgress(key, static_cast<float>(Draw(1000)) / 7);
+        case 8:
+            return edit.SetDialogManagerProperty(key, "\"行\\" + std::to_string(Draw(100)));
+        case 9:
+            return Draw(2) ? edit.ResetTargettedOfferPurchaseHistory()
+                           : edit.IncreaseTargettedOfferPurchaseHistory(key);
+        case 10:
+            return edit.SetCurrentTargettedOffer(Draw(2) ? std::optional(key) : std::nullopt);
+        default:
+            return PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RingsCollected, Draw(50));
+        }
+    }
+
+    void Commit() {
+        PlayerStateWriter writer("step");
+        for (int i = Draw(3); i >= 0; --i) Edit(writer.PlayerState);
+        writer.Dispose();
+    }
+
+    void Upload() {
+        if (m_manager.GetInitialStateVersion() != m_serverVersion)
+            return m_manager.OnConflict(m_server, m_serverVersion);
+        const auto transactions = m_manager.GetPlayerStateDataTransactions(Draw(50));
+        for (const auto& transaction : transactions) m_server.ApplyTransaction(transaction);
+        m_manager.OnSeverTransactionUploadComplete(static_cast<int32_t>(transactions.size()),
+                                                   ++m_serverVersion);
+    }
+
+    void PlayElsewhere() {
+        if (!m_server.HasContents()) return;
+        const auto state = std::make_shared<PlayerState>();
+        Dictionary::ToPlayerState(m_server, *state);
+        PlayerState::EditablePlayerState edit(state);
+        Edit(edit);
+        m_server = Dictionary::FromPlayerState(*state);
+        ++m_serverVersion;
+    }
+
+    void Resolve() {
+        if (Draw(2))
+            m_manager.ResolveConflictAcceptLocalVersion();
+        else
+            m_manager.ResolveConflictAcceptServerVersion();
+    }
+
+    std::mt19937 m_random{7};
+    Dictionary m_server;
+    int32_t m_serverVersion = 0;
+};
+
+TEST_F(ProfileHistory, AllCopiesAgreeAfterEveryCommit) {
+    Load();
+    for (int step = 0; step < 1000; ++step) {
+        switch (Draw(12)) {
+        case 0:
+            Load();
+            break;
+        case 1:
+        case 2:
+            Upload();
+            break;
+        case 3:
+            PlayElsewhere();
+            break;
+        case 4:
+            Resolve();
+            break;
+        case 5: {
+            NonCriticalPlayerStateWriter writer;
+            Edit(writer.PlayerState);
+            break;
+        }
+        default:
+            Commit();
+            ASSERT_EQ(m_manager.CurrentDictionary(), Flat()) << "step " << step;
+        }
+        ASSERT_EQ(Saved(), m_manager.CurrentDictionary()) << "step " << step;
+    }
+
+    Commit();
+    if (m_manager.GetInitialStateVersion() != m_serverVersion) {
+        Upload();
+        m_manager.ResolveConflictAcceptLocalVersion();
+    }
+    while (!m_manager.PlayerStateDataTransactions().empty()) Upload();
+    EXPECT_EQ(m_server, Flat()) << "the server ends with what the player sees";
+}
+
+} // namespace

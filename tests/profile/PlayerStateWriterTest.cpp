@@ -1,0 +1,103 @@
+#include "tests/profile/ProfileTest.h"
+
+namespace {
+
+using namespace Zephrun;
+using Texts = std::vector<std::string>;
+
+class ProfileWriters : public ProfileTest {
+protected:
+    ProfileWriters() { Load(); }
+
+    // What the newest transaction changed, as "path=text".
+    Texts Updates() const {
+        Texts updates;
+        const auto transactions = m_manager.PlayerStateDataTransactions();
+        for (const auto& [key, text] : *transactions.back().m_updates.m_playerStateData) {
+            // The clock runs in these.
+            if (key.find("TimeGameOpen") == key.npos) updates.push_back(key + "=" + text);
+        }
+        return updates;
+    }
+};
+
+TEST_F(ProfileWriters, RecordChangesAndCurrencies) {
+    PlayerStateWriter("start").Dispose();
+    {
+        NonCriticalPlayerStateWriter setUp;
+        setUp.PlayerState.AddFreeKorrinRings(4);
+        setUp.PlayerState.AddPurchasedKorrinRings(20);
+    }
+    PlayerStateWriter writer("purchase");
+    writer.PlayerState.SpendKorrinRings(10);
+    writer.PlayerState.AddRings(250);
+    EXPECT_EQ(Live().Rings, 250) << "changes count at once";
+    writer.Dispose();
+    writer.Dispose();
+
+    EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "purchase"}));
+    const PlayerStateDataTransaction transaction = m_manager.PlayerStateDataTransactions().back();
+    // The light writer's changes travel along, but not in the currencies' deltas.
+    EXPECT_EQ(Updates(), (Texts{"KorrinRingsPurchased=14", "Rings=250"}));
+    EXPECT_EQ(transaction.m_korrinRingsFreeDelta, -4);
+    EXPECT_EQ(transaction.m_korrinRingsPurchasedDelta, -6);
+    EXPECT_EQ(transaction.m_goldRingsDelta, 250);
+    EXPECT_EQ(transaction.m_conflictLocalBaseVersion, -1);
+    EXPECT_EQ(m_manager.CurrentDictionary(), Flat());
+}
+
+TEST_F(ProfileWriters, RecordNothingWithoutAChange) {
+    PlayerStateWriter("nothing").Dispose();
+    PlayerStateWriter claim("claim");
+    claim.AttachMessageClaim({.m_messageId = 5});
+    claim.Dispose();
+    EXPECT_EQ(Pending().size(), 1u);
+
+    PlayerStateWriter purchase("purchase");
+    purchase.AttachIAPData({.m_productId = "rings"});
+    purchase.Dispose();
+    const PlayerStateDataTransaction transaction = m_manager.PlayerStateDataTransactions().at(1);
+    EXPECT_EQ(transaction.m_iapInfo->m_productId, "rings");
+    EXPECT_TRUE(transaction.m_additions.m_playerStateData->empty());
+    EXPECT_TRUE(transaction.m_removals.m_playerStateData->empty());
+    EXPECT_TRUE(transaction.m_updates.m_playerStateData->empty());
+}
+
+TEST_F(ProfileWriters, AnInnerWriterTakesTheOuterOnesChangesAlong) {
+    PlayerStateWriter outer("outer");
+    outer.PlayerState.AddRings(1);
+    {
+        PlayerStateWriter inner("inner");
+        inner.PlayerState.AddRings(10);
+        EXPECT_TRUE(PlayerStateWriter::TransationActive());
+    }
+    EXPECT_FALSE(PlayerStateWriter::TransationActive()) << "a flag, not a count";
+    EXPECT_EQ(Updates(), Texts{"Rings=11"});
+    outer.PlayerState.AddRings(100);
+    outer.Dispose();
+    EXPECT_EQ(Updates(), Texts{"Rings=111"});
+    const auto transactions = m_manager.PlayerStateDataTransactions();
+    EXPECT_EQ(transactions[1].m_goldRingsDelta, 10);
+    EXPECT_EQ(transactions[2].m_goldRingsDelta, 111);
+}
+
+TEST_F(ProfileWriters, ClosesWhenRecordingFails) {
+    PlayerStateWriter writer("late");
+    writer.PlayerState.AddRings(1);
+    Object::DestroyNow(&m_manager.Owner());
+    EXPECT_THROW(writer.Dispose(), InvalidOperationError);
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+    { PlayerStateWriter forgotten("forgotten"); }
+    EXPECT_EQ(TakeErrors(),
+              Texts{"\"forgotten\" is not recorded: There is no PlayerStateManager to record it"});
+}
+
+class BeforeTheProfile : public ProfileTest {};
+
+TEST_F(BeforeTheProfile, NothingCanBeWritten) {
+    EXPECT_EQ(PlayerState::Instance(), nullptr);
+    EXPECT_THROW(PlayerStateWriter("too early"), InvalidOperationError);
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+}
+
+} // namespace

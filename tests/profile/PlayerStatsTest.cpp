@@ -1,0 +1,92 @@
+#include "tests/AllocationCount.h"
+#include "tests/profile/ProfileTest.h"
+
+namespace {
+
+using namespace Zephrun;
+using Generic = PlayerStats::GenericStat;
+using Stat = PlayerStats::Stat;
+
+class Statistics : public ProfileTest {
+protected:
+    Statistics() { Load(); }
+
+    // What one event changed, by its names in the profile and the save.
+    static std::vector<Stat> Changed(Generic event) {
+        std::array<int64_t, PlayerStats::StatCount> before;
+        for (std::size_t i = 0; i < before.size(); ++i)
+            before[i] = PlayerStats::GetStat(static_cast<Stat>(i));
+        PlayerStats::IncreaseStatBy(event, 5);
+        std::vector<Stat> changed;
+        for (std::size_t i = 0; i < before.size(); ++i) {
+            if (PlayerStats::GetStat(static_cast<Stat>(i)) == before[i] + 5)
+                changed.push_back(static_cast<Stat>(i));
+        }
+        return changed;
+    }
+};
+
+TEST_F(Statistics, AnEventFeedsWhatIsDerivedFromIt) {
+    using enum Stat;
+    EXPECT_EQ(Changed(Generic::RingsCollected),
+              (std::vector{RingsCollected_Run, RingsCollected_Session, RingsCollected_TotalDevice,
+                           RingsCollected_TotalProfile, RingsCollected_Stage}));
+    EXPECT_EQ(Changed(Generic::MinesDestroyed), std::vector{MinesDestroyed_Run});
+}
+
+TEST_F(Statistics, PeriodsBeginAnew) {
+    using enum Stat;
+    PlayerStats::IncreaseStatBy(Generic::RingsCollected, 5);
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_Run), 0);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_Session), 5);
+    EXPECT_EQ(PlayerStats::GetStat(NumberOfRuns_TotalProfile), 1);
+    EXPECT_EQ(PlayerStats::GetStat(Stages_Run), 1);
+
+    PlayerStats::IncreaseStatBy(Generic::KRRCollected, 2);
+    PQEventDispatch::GenerateEvent(EventNames::ExitTunnel);
+    EXPECT_EQ(PlayerStats::GetStat(KRRCollected_Stage), 0);
+    EXPECT_EQ(PlayerStats::GetStat(KRRCollected_Run), 2);
+    m_stats.OnUsedRevive();
+    m_stats.OnUsedRevive();
+    EXPECT_EQ(m_stats.RunMarovoRevice(), 2);
+    EXPECT_EQ(PlayerStats::GetStat(KRRCollected_BetweenRevives), 0);
+    EXPECT_EQ(PlayerStats::GetStat(UsedRevive_Run), 2);
+
+    m_engine.SetSuspended(true);
+    m_engine.SetSuspended(false);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_Session), 0);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
+}
+
+TEST_F(Statistics, PartsOfAMillisecondAreKept) {
+    const int64_t before = PlayerStats::GetStat(Stat::TimeGameOpen_Session);
+    RunFrames(100, 0.0167);
+    EXPECT_EQ(PlayerStats::GetStat(Stat::TimeGameOpen_Session) - before, 1670);
+}
+
+TEST_F(Statistics, TotalsSurviveWhereTheyBelong) {
+    using enum Stat;
+    PlayerStats::IncreaseStatBy(Generic::RingsCollected, 5);
+    PlayerStateWriter("commit").Dispose();
+    Load();
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_Session), 0);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalProfile), 5);
+
+    m_manager.OnDownloadedNewState(FlatOf({{"ProfileAPIVersion", "8"},
+                                           {"ProfileDevelopmentVersion", "1"},
+                                           {"Stats.Item[RingsCollected_TotalProfile]", "77"}}),
+                                   1);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
+    EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalProfile), 77);
+}
+
+TEST_F(Statistics, CountingAllocatesNothing) {
+    const AllocationCount allocations;
+    PlayerStats::IncreaseStatBy(Generic::DistanceRun, 1);
+    EXPECT_EQ(PlayerStats::GetStatForCharacter(Stat::DistanceRun_Run, CharacterDefines::Type::Pella), 0);
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+} // namespace
