@@ -30,22 +30,26 @@ public:
     static Object& ReadObject(const std::filesystem::path& file, Scene& into);
 
     // An element name and the components that such an object has. Attributes that are no field of the object
-    // go to the first of them that has a member of that name. A variant is chosen by the attribute "kind".
+    // go to the first of them that has a member of that name. A variant is chosen by the attribute "kind";
+    // the attribute "class" names an heir of one of the components, which then takes its place.
     struct Kind {
         std::string_view Element;
         std::vector<const ClassInfo*> Components;
         std::string_view Variant = {};
-        void (*Finish)(Object& object) = nullptr; // when all below it is there, before any hook runs
+        // When all below it is there, before any hook runs. A DataError gets the place in the file.
+        void (*Finish)(Object& object) = nullptr;
     };
     // Called as the program's static objects are made, beside the class; the result only lets it stand there.
     static bool AddKind(Kind kind);
 
-    // What text="{page.Title}" makes: the program decides how a member follows another.
+    // What text="{page.Title}" makes: the program decides how a member follows another. Without a dot, as in
+    // text="{ACTION_YES}", there is no source, and the name means something to the program alone. A DataError
+    // gets the place in the file.
     struct Binding {
         Object& On;
         Entity& Target;
         std::string_view TargetMember;
-        Entity& Source;
+        Entity* Source;
         std::string_view SourceMember;
     };
     using Binder = void (*)(const Binding& binding);

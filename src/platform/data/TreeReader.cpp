@@ -10,8 +10,11 @@
 namespace platform {
 namespace {
 
+// "{page.Title}" or "{ACTION_YES}"; "{0}" is a text with a placeholder.
 bool IsBinding(std::string_view text) {
-    return text.starts_with('{') && text.ends_with('}') && text.find('.') != std::string_view::npos;
+    if (text.size() < 3 || text.front() != '{' || text.back() != '}') return false;
+    const std::string_view inside = text.substr(1, text.size() - 2);
+    return !(inside[0] >= '0' && inside[0] <= '9') && inside.find_first_of("{}") == std::string_view::npos;
 }
 
 Object* FindBelow(const Object& object, std::string_view name) {
@@ -66,13 +69,35 @@ Object& TreeReader::ReadObject(pugi::xml_node node, Object* parent) {
     if (std::string_view(node.name()) == "use") return ReadTemplate(node, parent);
     const SceneReader::Kind& kind = FindKind(node);
     Object& object = Object::MakeIn(m_scene, node.attribute("name").as_string(node.name()), parent);
-    for (const ClassInfo* component : kind.Components) object.Add(*component);
+    AddComponents(node, kind, object);
     for (const pugi::xml_attribute attribute : node.attributes()) {
         ReadAttribute(node, attribute.name(), attribute.value(), object);
     }
     ReadChildren(node, &object);
-    if (kind.Finish) kind.Finish(object);
+    if (kind.Finish) CallProgram(node, [&] { kind.Finish(object); });
     return object;
+}
+
+void TreeReader::AddComponents(pugi::xml_node node, const SceneReader::Kind& kind, Object& object) const {
+    const std::string_view name = node.attribute("class").value();
+    const ClassInfo* heir = ClassInfo::Find(name);
+    bool isPlaced = name.empty();
+    for (const ClassInfo* component : kind.Components) {
+        const bool takesItsPlace = !isPlaced && heir && heir->IsA(*component);
+        isPlaced |= takesItsPlace;
+        object.Add(takesItsPlace ? *heir : *component);
+    }
+    if (isPlaced) return;
+    m_file.Fail(node, "\"" + std::string(name) + "\" is no heir of a class that <" + node.name() + "> has");
+}
+
+template <class Call>
+void TreeReader::CallProgram(pugi::xml_node at, const Call& call) const {
+    try {
+        call();
+    } catch (const DataError& error) {
+        m_file.Fail(at, error.what());
+    }
 }
 
 void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
@@ -130,7 +155,7 @@ void TreeReader::ReadAttribute(pugi::xml_node node, std::string_view name, std::
 
 bool TreeReader::ReadOwnAttribute(pugi::xml_node node, std::string_view name, std::string_view text,
                                   Object& object) {
-    if (name == "kind") return true;
+    if (name == "kind" || name == "class") return true;
     if (name == "name")
         object.SetName(std::string(text));
     else if (name == "tag")
@@ -203,8 +228,10 @@ void TreeReader::ReadReference(pugi::xml_node at, std::string_view text, const V
 }
 
 bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member& field, void* object) {
-    if (field.Field->Tag != &typeTag<EventList>) return false;
-    m_links.push_back({Link::Means::Calls, at, text, m_on, nullptr, field.FieldOf(object)});
+    const bool holdsCalls = field.Field->Tag == &typeTag<EventList>;
+    if (!holdsCalls && !field.Field->SetMember) return false;
+    m_links.push_back({holdsCalls ? Link::Means::Calls : Link::Means::Member, at, text, m_on, field.Field,
+                       field.FieldOf(object)});
     return true;
 }
 
@@ -215,6 +242,9 @@ void TreeReader::Resolve() {
         switch (link.What) {
         case Link::Means::Reference:
             ResolveReference(link);
+            break;
+        case Link::Means::Member:
+            ResolveMember(link);
             break;
         case Link::Means::Calls:
             ResolveCalls(link);
@@ -269,13 +299,25 @@ TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path
                                "\" lists \"" + std::string(member) + "\" in this form");
 }
 
-void TreeReader::ResolveBinding(const Link& link) const {
-    const std::string_view path = Trim(link.Text.substr(1, link.Text.size() - 2));
-    const Found source = FindMember(link, path, [](const ClassInfo& info, std::string_view member) {
+TreeReader::Found TreeReader::FindReadable(const Link& link, std::string_view path) const {
+    return FindMember(link, path, [](const ClassInfo& info, std::string_view member) {
         return member == "active" || Property(info, member).CanRead();
     });
+}
+
+void TreeReader::ResolveMember(const Link& link) const {
+    const Found found = FindReadable(link, Trim(link.Text));
+    link.Type->SetMember(link.Address, *found.Owner, found.Member);
+}
+
+void TreeReader::ResolveBinding(const Link& link) const {
+    const std::string_view path = Trim(link.Text.substr(1, link.Text.size() - 2));
+    const bool namesMember = path.find('.') != std::string_view::npos;
+    const Found source = namesMember ? FindReadable(link, path) : Found{nullptr, path};
     if (!TheBinder()) m_file.Fail(link.Node, "nobody binds members in this program");
-    TheBinder()({*link.On, *link.Target, link.Member, *source.Owner, source.Member});
+    CallProgram(link.Node, [&] {
+        TheBinder()({*link.On, *link.Target, link.Member, source.Owner, source.Member});
+    });
 }
 
 void TreeReader::ResolveCalls(const Link& link) const {

@@ -21,13 +21,13 @@ public:
 private:
     // Something that names others, to be resolved when everything is there.
     struct Link {
-        enum class Means { Reference, Calls, Binding };
+        enum class Means { Reference, Member, Calls, Binding };
         Means What;
         pugi::xml_node Node;
         std::string_view Text;
         Object* On;
-        const ValueType* Type = nullptr; // of a reference
-        void* Address = nullptr;         // of a reference and of calls
+        const ValueType* Type = nullptr; // of a reference and of a member
+        void* Address = nullptr;         // of everything but a binding
         Entity* Target = nullptr;        // of a binding
         std::string_view Member = {};    // of a binding
     };
@@ -37,6 +37,7 @@ private:
     bool ReadLink(pugi::xml_node at, std::string_view text, const Member& field, void* object) override;
 
     const SceneReader::Kind& FindKind(pugi::xml_node node) const;
+    void AddComponents(pugi::xml_node node, const SceneReader::Kind& kind, Object& object) const;
     Object& ReadTemplate(pugi::xml_node node, Object* parent);
     void ReadComponent(pugi::xml_node node, const ClassInfo& info, Object& object);
     void ReadAttribute(pugi::xml_node node, std::string_view name, std::string_view text, Object& object);
@@ -46,6 +47,7 @@ private:
     bool SetMember(pugi::xml_node node, std::string_view name, std::string_view text, Component& component);
 
     void ResolveReference(const Link& link) const;
+    void ResolveMember(const Link& link) const;
     void ResolveCalls(const Link& link) const;
     void ResolveCall(const Link& link, std::string_view call) const;
     void ResolveBinding(const Link& link) const;
@@ -58,6 +60,10 @@ private:
     // "object.Member" or "object.Component.Member"; `lists` tells whether a class will do.
     template <class Lists>
     Found FindMember(const Link& link, std::string_view path, const Lists& lists) const;
+    Found FindReadable(const Link& link, std::string_view path) const;
+    // Errors of the program's own code get their place.
+    template <class Call>
+    void CallProgram(pugi::xml_node at, const Call& call) const;
 
     Scene& m_scene;
     Object* m_on = nullptr; // whose component is being read

@@ -20,14 +20,14 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
     }
     for (std::size_t i = 0; i < m_listeners.size(); ++i) {
         const Listener listener = m_listeners[i];
-        if (!listener.Form || !listener.Target) continue;
+        if (listener.IsGone()) continue;
         if (!listener.Form->Parameters.empty() && !listener.Form->Takes(arguments)) {
             throw TypeMismatchError("a listener does not take the values of its event");
         }
         listener.Form->Call(listener.Object, &listener.Operation, arguments.data(), nullptr);
     }
     if (--m_raises > 0) return;
-    std::erase_if(m_listeners, [](const Listener& listener) { return !listener.Form || !listener.Target; });
+    std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsGone(); });
 }
 
 void EventList::RemoveAll() {

@@ -16,10 +16,12 @@ public:
     EventList() = default;
     // A copy has the authored calls; listeners belong to the object that they were added to.
     EventList(const EventList& other) : m_authored(other.m_authored) {}
+    EventList(EventList&&) = default;
     EventList& operator=(const EventList& other) {
         m_authored = other.m_authored;
         return *this;
     }
+    EventList& operator=(EventList&&) = default;
 
     template <class... A>
     void Raise(const A&... arguments) {
@@ -28,7 +30,8 @@ public:
     }
     void RaiseArguments(std::span<const Argument> arguments);
 
-    // A listener goes by its target and operation, and by itself once its target is gone.
+    // A listener goes by its target and operation, and by itself once its target is gone. A target that is no
+    // entity must outlive the list.
     template <class T, class Base, class... A>
     void Add(T* target, void (Base::*operation)(A...)) {
         m_listeners.push_back(Listener::Of(target, operation));
@@ -55,19 +58,25 @@ public:
 
 private:
     struct Listener {
-        Ref<Entity> Target;
+        Ref<Entity> Target; // of an entity
+        bool HasEntity = false;
         void* Object = nullptr; // the target as the class whose operation it is
         std::array<std::byte, 2 * sizeof(void*)> Operation{};
         const Signature* Form = nullptr; // none: forgotten
 
         template <class T, class Base, class... A>
         static Listener Of(T* target, void (Base::*operation)(A...)) {
-            Listener listener{target, static_cast<Base*>(target), {}, &signatureOf<false, void, A...>};
+            Listener listener{.Object = static_cast<Base*>(target), .Form = &signatureOf<false, void, A...>};
+            if constexpr (std::is_base_of_v<Entity, T>) {
+                listener.Target = target;
+                listener.HasEntity = true;
+            }
             static_assert(sizeof(operation) == sizeof(listener.Operation));
             std::memcpy(&listener.Operation, &operation, sizeof(operation));
             return listener;
         }
         void Forget() { Form = nullptr; }
+        bool IsGone() const { return !Form || (HasEntity && !Target); }
         bool operator==(const Listener& other) const {
             return Form && Object == other.Object && Operation == other.Operation;
         }

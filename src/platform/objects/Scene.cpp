@@ -56,25 +56,27 @@ Scene& Scenes::Active() {
     return scenes.size() > 1 ? *scenes[1] : *scenes[0];
 }
 
-bool Scenes::Load(std::string_view name) {
+bool Scenes::Load(std::string_view name, WhenThere whenThere) {
     if (!SceneReader::Exists(name)) {
         Console::LogError(std::string("There is no scene \"").append(name).append("\""));
         return false;
     }
-    Engine::Get().m_scenes.m_requests.emplace_back(name);
+    Engine::Get().m_scenes.m_requests.push_back({std::string(name), std::move(whenThere)});
     return true;
 }
 
 void Scenes::MakeRequested() {
-    for (const std::string& name : std::exchange(m_requests, {})) {
+    for (const auto& [name, whenThere] : std::exchange(m_requests, {})) {
         auto scene = std::make_unique<Scene>(name);
         try {
             SceneReader::Read(name, *scene);
         } catch (const std::exception& error) {
             Console::LogError(
                 std::string("The scene \"").append(name).append("\" is not loaded: ").append(error.what()));
+            if (whenThere) whenThere(nullptr);
             continue;
         }
+        if (whenThere) whenThere(scene.get());
         m_scenes.push_back(std::move(scene));
         m_scenes.back()->Activate();
     }

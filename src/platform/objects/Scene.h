@@ -2,6 +2,7 @@
 
 #include "platform/objects/Object.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -36,9 +37,11 @@ private:
 // The loaded scenes.
 class Scenes {
 public:
+    // Gets the new scene before any of its hooks runs, or none when its data is wrong.
+    using WhenThere = std::function<void(const Scene* scene)>;
     // The scene exists from the beginning of the next frame, beside the others and beside copies of itself.
     // False, with a logged error, when there is none of this name.
-    static bool Load(std::string_view name);
+    static bool Load(std::string_view name, WhenThere whenThere = {});
     // Inside the call: hooks run and references read none on return. Of several copies the oldest goes.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name) { return Find(name) != nullptr; }
@@ -78,13 +81,18 @@ public:
 private:
     friend class Engine;
 
+    struct Request {
+        std::string Name;
+        WhenThere Tell;
+    };
+
     void AddKeptScene();
     // What was asked for during the last frame comes into being.
     void MakeRequested();
     void Clear();
 
     std::vector<std::unique_ptr<Scene>> m_scenes; // the first one is never unloaded
-    std::vector<std::string> m_requests;
+    std::vector<Request> m_requests;
 };
 
 } // namespace platform

@@ -86,6 +86,8 @@ struct ValueType {
     Entity* (*GetReference)(const void* reference) = nullptr; // of a reference
     void (*SetReference)(void* reference, Entity* target) = nullptr;    // of a reference
     void (*FollowCopies)(void* value, const CopyMap& copies) = nullptr; // of other types that hold references
+    // Of types that name a member of an object or component.
+    void (*SetMember)(void* value, Entity& target, std::string_view member) = nullptr;
 };
 
 template <class T>
@@ -287,6 +289,11 @@ consteval ValueType DescribeType() {
     if constexpr (requires(T & value, const CopyMap& copies) { value.FollowCopies(copies); }) {
         type.FollowCopies = [](void* value, const CopyMap& copies) {
             static_cast<T*>(value)->FollowCopies(copies);
+        };
+    }
+    if constexpr (requires(T & value, Entity& target) { value.SetMember(target, std::string_view()); }) {
+        type.SetMember = [](void* value, Entity& target, std::string_view member) {
+            static_cast<T*>(value)->SetMember(target, member);
         };
     }
     return type;

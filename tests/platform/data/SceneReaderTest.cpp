@@ -54,6 +54,16 @@ public:
 DESCRIBE(Lamp, Component, Switch, Dim, Label, SetLabel, m_light, m_colour, m_next, m_objects, m_levels,
          m_ladder, m_onBurnt)
 
+class RedLamp : public Lamp {
+    REFLECTED
+};
+DESCRIBE(RedLamp, Lamp)
+
+[[maybe_unused]] const bool isKind =
+    SceneReader::AddKind({.Element = "lantern", .Components = {&Lamp::s_class}, .Finish = [](Object& object) {
+                              if (object.Children().empty()) throw DataError("a lantern needs a hook");
+                          }});
+
 // The text between the marks is the scene "test".
 class SceneReading : public EngineTest {
 protected:
@@ -92,6 +102,7 @@ TEST_F(SceneReading, MakesObjectsWithTheirFieldsAndReferences) {
           </Lamp>
         </object>
         <use template="lamp" name="second" active="true" shade.m_light="7"/>
+        <lantern class="RedLamp" name="third" m_light="3"><object/></lantern>
       </scene>)xml");
 
     Object& first = *Scenes::FindObject("first");
@@ -108,6 +119,7 @@ TEST_F(SceneReading, MakesObjectsWithTheirFieldsAndReferences) {
     EXPECT_EQ(lamp.m_ladder->m_numbers, (std::vector<int>{1, 2, 3}));
     EXPECT_EQ(lamp.m_ladder->m_levels[0].m_speed, 14);
     EXPECT_EQ(second.Owner().Children()[0]->Get<Lamp>()->m_light, 7);
+    EXPECT_EQ(Scenes::FindObject("third")->Get<RedLamp>()->m_light, 3);
 
     lamp.m_onBurnt.Raise();
     EXPECT_TRUE(second.m_isOn);
@@ -130,6 +142,8 @@ TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
          "\"Up\" is not one of Left, Right"},
         {"<object><Lamp m_ladder='nothing'/></object>", "\"nothing\" is not the path of a Ladder"},
         {"<use template='nothing'/>", "there is no template \"templates/nothing\""},
+        {"<lantern/>", "test.xml:2: a lantern needs a hook"},
+        {"<lantern class='Ladder'/>", "\"Ladder\" is no heir of a class that <lantern> has"},
         {"<object", "test.xml:2: "},
     };
     for (const auto& [scene, error] : cases) {
