@@ -1,0 +1,56 @@
+#include "ui/pages/PageIdentifiers.h"
+
+#include "platform/reflection/Enumeration.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+using namespace Zephrun;
+using Member = platform::Enumeration::Member;
+
+constexpr std::array MenuPages = std::to_array<Member>({
+    {"None", 0},
+#define MENU_PAGE(name) {#name, static_cast<int64_t>(MenuPageIdentifier::name)},
+#include "ui/pages/Pages.inc"
+});
+constexpr std::array DialogPages = std::to_array<Member>({
+    {"None", 0},
+#define DIALOG_PAGE(name) {#name, static_cast<int64_t>(DialogPageIdentifier::name)},
+#include "ui/pages/Pages.inc"
+});
+constexpr std::array OverlayPages = std::to_array<Member>({
+    {"None", 0},
+#define OVERLAY_PAGE(name) {#name, static_cast<int64_t>(OverlayPageIdentifier::name)},
+#include "ui/pages/Pages.inc"
+});
+
+// Pages of all kinds are registered side by side.
+consteval bool AreDistinct() {
+    std::array<int64_t, MenuPages.size() + DialogPages.size() + OverlayPages.size() - 2> values{};
+    auto end = std::ranges::transform(MenuPages, values.begin(), &Member::Value).out;
+    end = std::ranges::transform(DialogPages.begin() + 1, DialogPages.end(), end, &Member::Value).out;
+    std::ranges::transform(OverlayPages.begin() + 1, OverlayPages.end(), end, &Member::Value);
+    std::ranges::sort(values);
+    return std::ranges::adjacent_find(values) == values.end();
+}
+static_assert(AreDistinct(), "two pages have one hash");
+
+} // namespace
+
+template <>
+const platform::Enumeration& platform::EnumerationOf<MenuPageIdentifier>() {
+    static const Enumeration enumeration(MenuPages);
+    return enumeration;
+}
+template <>
+const platform::Enumeration& platform::EnumerationOf<DialogPageIdentifier>() {
+    static const Enumeration enumeration(DialogPages);
+    return enumeration;
+}
+template <>
+const platform::Enumeration& platform::EnumerationOf<OverlayPageIdentifier>() {
+    static const Enumeration enumeration(OverlayPages);
+    return enumeration;
+}
