@@ -1,0 +1,43 @@
+#pragma once
+
+#include "ui/binding/PropertyReference.h"
+
+namespace Zephrun {
+
+// Keeps one member equal to another. In data a text in braces makes one: text="{page.Title}"; with other
+// settings it stands as an element: <PropertyBinding source="page.Rings" target="this.text"
+// update="OnEnable"/>.
+class PropertyBinding : public Component {
+    REFLECTED
+public:
+    enum class Direction : int32_t { SourceUpdatesTarget = 0, TargetUpdatesSource = 1, BiDirectional = 2 };
+    enum class UpdateCondition : int32_t {
+        OnStart = 0,
+        OnUpdate = 1,
+        OnLateUpdate = 2,
+        OnFixedUpdate = 3,
+        OnEnable = 4
+    };
+
+    void UpdateTarget();
+
+    PropertyReference source;
+    PropertyReference target;
+    Direction direction = Direction::SourceUpdatesTarget;
+    UpdateCondition update = UpdateCondition::OnUpdate;
+
+protected:
+    void OnEnable() override;
+    void OnStart() override;
+    void OnStep() override;
+    void OnFrame() override;
+    void OnLate() override;
+
+private:
+    void UpdateBoth();
+
+    Value m_value;
+    Value mLastValue; // of both, with BiDirectional
+};
+
+} // namespace Zephrun

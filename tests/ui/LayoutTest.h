@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/data/Resources.h"
+#include "platform/objects/Scene.h"
+#include "shell/time/TimeDelta.h"
+#include "tests/TestFolder.h"
+#include "tests/platform/EngineTest.h"
+
+#include <fstream>
+
+// Layout files that the test writes itself.
+class LayoutTest : public EngineTest {
+protected:
+    LayoutTest() {
+        std::filesystem::create_directories(m_folder / "scenes");
+        platform::Object::Make("time").Add<Zephrun::TimeDelta>();
+    }
+    ~LayoutTest() override { platform::Resources::ForgetFolders(); }
+
+    // "s_menu_landing" and what stands in its file.
+    void WriteScene(const std::string& scene, const std::string& text) {
+        std::ofstream(m_folder / ("scenes/" + scene + ".xml")) << text;
+        platform::Resources::ForgetFolders();
+        platform::Resources::AddFolder(m_folder.Path());
+    }
+
+    TestFolder m_folder;
+};
