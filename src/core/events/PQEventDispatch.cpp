@@ -9,7 +9,9 @@ namespace {
 
 struct ObjectProperties {
     Ref<Entity> m_interestedObject;
-    const Member* m_eventMethod; // none: never called
+    // The handler as its class's table keeps it, at hand without a detour; none: never called.
+    const void* m_eventMethod;
+    decltype(Signature::Call) m_call;
     PQEventDispatch::Priority m_priority;
     bool m_isUninterested = false;
 };
@@ -42,8 +44,8 @@ public:
             Entity* object = subscriber.m_interestedObject.Get();
             if (!object)
                 m_hasPendingChanges = true;
-            else if (const Member* method = subscriber.m_eventMethod)
-                method->Operation->Call(object, method->Pointer, arguments, nullptr);
+            else if (subscriber.m_call)
+                subscriber.m_call(object, subscriber.m_eventMethod, arguments, nullptr);
         }
     }
 
@@ -98,7 +100,9 @@ const Member* GetMethodInfo(const Entity& interestedObject, const BusEventInfo& 
 
 void PQEventDispatch::RegisterInterest(const BusEventInfo& event, Entity* interestedObject,
                                        Priority priority) {
-    Lists()[event.Index].Add({interestedObject, GetMethodInfo(*interestedObject, event), priority});
+    const Member* const method = GetMethodInfo(*interestedObject, event);
+    Lists()[event.Index].Add({interestedObject, method ? method->Pointer : nullptr,
+                              method ? method->Operation->Call : nullptr, priority});
 }
 
 void PQEventDispatch::UnregisterInterest(const BusEventInfo& event, const Entity* uninterestedObject) {

@@ -67,12 +67,9 @@ public:
     static T& State() {
         static T* state = nullptr;
         static std::uint64_t owner = 0;
-        Engine& engine = Get();
-        if (owner != engine.m_number) {
-            owner = engine.m_number;
-            auto made = std::make_shared<T>();
-            state = made.get();
-            engine.m_state.push_back(std::move(made));
+        if (owner != Get().m_number) {
+            state = &s_engine->MakeState<T>();
+            owner = s_engine->m_number;
         }
         return *state;
     }
@@ -112,6 +109,14 @@ private:
     };
 
     [[noreturn]] static void FailWithoutOne();
+    // Apart from State(), which is then small enough to stand in its callers.
+    template <class T>
+    [[gnu::noinline]] T& MakeState() {
+        auto made = std::make_shared<T>();
+        T& state = *made;
+        m_state.push_back(std::move(made));
+        return state;
+    }
     void AdvanceClocks(double realSeconds);
     void DeliverMessages();
     void DeliverMessage(const PostedMessage& message);
