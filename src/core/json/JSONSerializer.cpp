@@ -173,12 +173,6 @@ private:
 
 } // namespace
 
-std::string JSONSerializer::Encode(const IJsonObject& json) {
-    std::string text;
-    json.Encode(text);
-    return text;
-}
-
 JSONPtr<IJsonObject> JSONSerializer::Decode(std::string_view json, bool* success) {
     JSONPtr<IJsonObject> value;
     const bool done = Reader(json).ReadValue(value);

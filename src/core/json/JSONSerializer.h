@@ -7,13 +7,15 @@ namespace Zephrun {
 // JSON texts to nodes and back.
 class JSONSerializer {
 public:
-    static std::string Encode(const IJsonObject& json);
+    static std::string Encode(const IJsonObject& json) {
+        json.Encode(EmptyBuilder());
+        return s_tempStringBuilder;
+    }
     // A JSON array of what a list of nodes holds.
     template <class T>
     static std::string Encode(const std::vector<JSONPtr<T>>& json) {
-        std::string text;
-        EncodeList(json, text);
-        return text;
+        EncodeList(json, EmptyBuilder());
+        return s_tempStringBuilder;
     }
 
     // The first value of the text; what follows is ignored. Missing and surplus commas are forgiven. Null and
@@ -32,6 +34,13 @@ public:
     }
 
 private:
+    // Keeps its memory, so that only the result is allocated.
+    static inline thread_local std::string s_tempStringBuilder;
+
+    static std::string& EmptyBuilder() {
+        s_tempStringBuilder.clear();
+        return s_tempStringBuilder;
+    }
     static void LogFailure(std::string_view json);
 };
 

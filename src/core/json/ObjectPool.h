@@ -1,6 +1,6 @@
 #pragma once
 
-#include <deque>
+#include <algorithm>
 #include <memory>
 #include <mutex>
 #include <utility>
@@ -18,18 +18,17 @@ public:
     using Handle = std::unique_ptr<T, GiveBack>;
 
     // The first call decides how many objects the pool begins with; without one it begins empty.
-    static void InitialisePool(int poolSize) {
+    static void InitialisePool(std::size_t poolSize) {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        if (!pool.m_objects.empty()) return;
-        while (poolSize-- > 0) pool.m_freeObjects.push_back(&pool.m_objects.emplace_back());
+        if (pool.m_size == 0) pool.Grow(poolSize);
     }
 
     // As the last user left it. The one that came back last goes first.
     static T* Spawn() {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        if (pool.m_freeObjects.empty()) pool.m_freeObjects.push_back(&pool.m_objects.emplace_back());
+        if (pool.m_freeObjects.empty()) pool.Grow(std::max<std::size_t>(pool.m_size, 8));
         Entry* const object = pool.m_freeObjects.back();
         pool.m_freeObjects.pop_back();
         object->IsUsed = true;
@@ -49,7 +48,7 @@ public:
     static int UsedObjectCount() {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        return static_cast<int>(pool.m_objects.size() - pool.m_freeObjects.size());
+        return static_cast<int>(pool.m_size - pool.m_freeObjects.size());
     }
 
 private:
@@ -63,8 +62,17 @@ private:
         return pool;
     }
 
+    // Objects that are used together stand together, or large trees would wait for the memory.
+    void Grow(std::size_t count) {
+        Entry* const block = m_blocks.emplace_back(std::make_unique<Entry[]>(count)).get();
+        m_size += count;
+        m_freeObjects.reserve(m_size);
+        while (count > 0) m_freeObjects.push_back(&block[--count]);
+    }
+
     std::mutex m_lock;
-    std::deque<Entry> m_objects;
+    std::vector<std::unique_ptr<Entry[]>> m_blocks;
+    std::size_t m_size = 0;
     std::vector<Entry*> m_freeObjects;
 };
 
