@@ -1,0 +1,136 @@
+#include "platform/drawing/driver/WorldPainter.h"
+
+#include "platform/drawing/driver/Attributes.h"
+#include "platform/drawing/driver/Shaders.h"
+
+namespace platform {
+namespace {
+
+// The world's share of the depth range. Models of the sky have the rest, so they stand behind it however far
+// it reaches.
+constexpr double WorldDepth = 0.9;
+
+void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature); }
+
+// The view's right side, level with the ground: the horizon bends along it.
+glm::vec3 LevelRight(const View& view) {
+    const glm::vec3 right = view.Rotation * glm::vec3(1, 0, 0);
+    const float length = glm::length(glm::vec2(right.x, right.z));
+    return length > 0.001f ? glm::vec3(right.x, 0, right.z) / length : glm::vec3(1, 0, 0);
+}
+
+glm::vec4 FindBend(const View& view, const ShaderValues& globals) {
+    static const ShaderName bendName("_Bend");
+    static const ShaderName switchName("TRACKBEND_ON");
+    const glm::vec4* bend = globals.Find(bendName);
+    const glm::vec4* isOn = globals.Find(switchName);
+    return bend && isOn && isOn->x > 0 && view.HalfHeight <= 0 ? *bend : glm::vec4(0);
+}
+
+} // namespace
+
+WorldPainter::WorldPainter()
+    : m_programs("TEXTURED", WorldVertexShader, WorldFragmentShader),
+      m_skyPrograms("TEXTURED", SkyVertexShader, SkyFragmentShader) {
+    glGenBuffers(1, &m_instances);
+    glGenVertexArrays(1, &m_noVertices);
+    glVertexAttrib4f(TintAttribute, 1, 1, 1, 1); // of meshes without colours
+    glVertexAttrib4f(NormalAttribute, 0, 0, 0, 0);
+}
+
+WorldPainter::~WorldPainter() {
+    glDeleteBuffers(1, &m_instances);
+    glDeleteVertexArrays(1, &m_noVertices);
+}
+
+void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& globals,
+                        std::span<const DrawItem> items, Copies<TextureCopy, Texture>& textures) {
+    const Sight sight{view, globals, float(size.x) / float(size.y), textures};
+    m_queue.Fill(view, sight.Aspect, FindBend(view, globals), items);
+    const std::span<const WorldQueue::Instance> instances = m_queue.Instances();
+    glBindBuffer(GL_ARRAY_BUFFER, m_instances);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(),
+                 GL_STREAM_DRAW);
+
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    DrawPass(WorldQueue::Pass::Solid, sight);
+    DrawPass(WorldQueue::Pass::Backdrop, sight);
+    if (view.ClearMode == View::Clear::Sky && view.Sky) DrawSky(*view.Sky, sight);
+    DrawPass(WorldQueue::Pass::Blended, sight);
+    for (const GLenum feature : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(feature);
+    glDepthMask(GL_TRUE);
+}
+
+void WorldPainter::DrawPass(WorldQueue::Pass pass, const Sight& sight) {
+    const bool isBackdrop = pass == WorldQueue::Pass::Backdrop;
+    const bool isBlended = pass == WorldQueue::Pass::Blended;
+    Switch(GL_BLEND, isBlended);
+    glDepthMask(!isBlended);
+    glDepthRange(isBackdrop ? WorldDepth : 0, isBackdrop ? 1 : WorldDepth);
+    Switch(GL_DEPTH_CLAMP, isBackdrop); // the far plane does not cut the sky
+
+    const ShaderProgram* current = nullptr;
+    for (const WorldQueue::Run& run : m_queue.Runs()) {
+        if (run.Stage != pass) continue;
+        const ShaderProgram& program = m_programs.Use(run.Look->Picture != nullptr);
+        if (&program != current) SetView(program, sight);
+        current = &program;
+        program.Apply(&run.Look->Values, sight.Globals);
+        if (run.Look->Picture) sight.Textures.Find(*run.Look->Picture).Bind();
+        Switch(GL_CULL_FACE, pass == WorldQueue::Pass::Solid && !run.Look->IsTwoSided);
+        glFrontFace(run.IsMirrored ? GL_CCW : GL_CW);
+        DrawRun(run);
+    }
+    glDepthRange(0, 1);
+    glDisable(GL_DEPTH_CLAMP);
+}
+
+void WorldPainter::SetView(const ShaderProgram& program, const Sight& sight) {
+    const View& view = sight.Seen;
+    const glm::mat4 toView = view.WorldToView();
+    const glm::mat4 toClip = view.ViewToClip(sight.Aspect) * toView;
+    const glm::vec3 right = LevelRight(view);
+    glUniformMatrix4fv(program.Find("worldToClip"), 1, GL_FALSE, &toClip[0].x);
+    glUniform4f(program.Find("viewPlane"), toView[0].z, toView[1].z, toView[2].z, toView[3].z);
+    glUniform3fv(program.Find("viewRight"), 1, &right.x);
+    glUniform1f(program.Find("isDeep"), view.HalfHeight > 0 ? 0.0f : 1.0f);
+}
+
+void WorldPainter::DrawRun(const WorldQueue::Run& run) {
+    using Instance = WorldQueue::Instance;
+    const MeshCopy& mesh = m_meshes.Find(*run.Shape);
+    mesh.Bind();
+    glBindBuffer(GL_ARRAY_BUFFER, m_instances);
+    const auto read = [&](GLuint attribute, GLenum type, size_t offset) {
+        glVertexAttribPointer(attribute, 4, type, type == GL_UNSIGNED_BYTE, sizeof(Instance),
+                              reinterpret_cast<const void*>(run.First * sizeof(Instance) + offset));
+    };
+    for (GLuint row = 0; row < 3; ++row) read(MatrixAttribute + row, GL_FLOAT, row * sizeof(glm::vec4));
+    read(ItemTintAttribute, GL_UNSIGNED_BYTE, offsetof(Instance, Tint));
+    read(SurfaceAttribute, GL_UNSIGNED_BYTE, offsetof(Instance, Surface));
+    glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount(), GL_UNSIGNED_INT, nullptr,
+                            static_cast<GLsizei>(run.Count));
+}
+
+void WorldPainter::DrawSky(const Material& sky, const Sight& sight) {
+    const ShaderProgram& program = m_skyPrograms.Use(sky.Picture != nullptr);
+    const View& view = sight.Seen;
+    const float height = std::tan(glm::radians(view.FieldOfView) / 2);
+    const glm::vec3 right = view.Rotation * glm::vec3(height * sight.Aspect, 0, 0);
+    const glm::vec3 up = view.Rotation * glm::vec3(0, height, 0);
+    const glm::vec3 forward = view.Rotation * glm::vec3(0, 0, 1);
+    glUniform3fv(program.Find("viewRight"), 1, &right.x);
+    glUniform3fv(program.Find("viewUp"), 1, &up.x);
+    glUniform3fv(program.Find("viewForward"), 1, &forward.x);
+    glUniform2i(program.Find("grid"), SkyColumns, SkyRows);
+    program.Apply(&sky.Values, sight.Globals);
+    if (sky.Picture) sight.Textures.Find(*sky.Picture).Bind();
+
+    glBindVertexArray(m_noVertices);
+    glDisable(GL_CULL_FACE);
+    glDepthMask(GL_FALSE);
+    glDrawArrays(GL_TRIANGLES, 0, SkyColumns * SkyRows * 6);
+}
+
+} // namespace platform
