@@ -38,7 +38,7 @@ build() {
     local folder=build/$1
     # Later changes of the CMake files are seen by ninja itself.
     [[ $folder/build.ninja -nt CMakePresets.json ]] || quietly cmake --preset "$1"
-    ninja -C "$folder" | show_progress
+    ninja -C "$folder" 2>&1 | show_progress
 }
 
 # quietly COMMAND...: its output only if it fails.
