@@ -22,6 +22,12 @@ void PictureOfTheSampleWorld(benchmark::State& state) {
     }
     state.counters["items"] = static_cast<double>(world.ItemCount());
 }
-BENCHMARK(PictureOfTheSampleWorld)->ArgName("samples")->Arg(1)->Arg(4)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(PictureOfTheSampleWorld)
+    ->ArgName("samples")
+    ->Arg(1)
+    ->Arg(4)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 } // namespace

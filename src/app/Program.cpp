@@ -48,11 +48,16 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
         const std::string_view name = arguments[i];
         const std::string_view value = i + 1 < count ? arguments[i + 1] : "";
         const std::optional<double> number = ParseNumber<double>(value);
-        if (name == "--scene" && !value.empty()) options.Scene = value;
-        else if (name == "--picture" && !value.empty()) options.Picture = value;
-        else if (name == "--after" && number) options.After = *number;
-        else if (name == "--width" && number > 0) options.Size.x = static_cast<int>(*number);
-        else if (name == "--height" && number > 0) options.Size.y = static_cast<int>(*number);
+        if (name == "--scene" && !value.empty())
+            options.Scene = value;
+        else if (name == "--picture" && !value.empty())
+            options.Picture = value;
+        else if (name == "--after" && number)
+            options.After = *number;
+        else if (name == "--width" && number > 0)
+            options.Size.x = static_cast<int>(*number);
+        else if (name == "--height" && number > 0)
+            options.Size.y = static_cast<int>(*number);
         else {
             throw InvalidArgumentError("The game takes --scene NAME, --width PIXELS, --height PIXELS, "
                                        "--picture FILE and --after SECONDS.");
@@ -63,8 +68,10 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
     Font::Prepare(); // on threads of their own, while the window opens
-    if (options.Picture.empty()) m_window = std::make_unique<Window>("Zephrun", options.Size);
-    else m_offscreen = std::make_unique<Offscreen>(options.Size);
+    if (options.Picture.empty())
+        m_window = std::make_unique<Window>("Zephrun", options.Size);
+    else
+        m_offscreen = std::make_unique<Offscreen>(options.Size);
     m_renderer = std::make_unique<Renderer>();
 }
 
@@ -72,8 +79,10 @@ Program::~Program() = default;
 
 void Program::Run() {
     SetUp();
-    if (m_window) RunInWindow();
-    else RunForPicture();
+    if (m_window)
+        RunInWindow();
+    else
+        RunForPicture();
 }
 
 void Program::SetUp() {
@@ -105,7 +114,8 @@ void Program::RunInWindow() {
         m_window->Swap();
         Report();
         if (!m_window->WaitsForScreen()) {
-            std::this_thread::sleep_until(now + std::chrono::microseconds(1'000'000 / Time::TargetFrameRate()));
+            std::this_thread::sleep_until(now +
+                                          std::chrono::microseconds(1'000'000 / Time::TargetFrameRate()));
         }
     }
 }

@@ -2,6 +2,6 @@
 #include "platform/Precompiled.h"
 
 #include "core/Platform.h"
+#include "platform/objects/Engine.h"
 // Evaluating its 1,390 hashes takes a quarter of a second.
 #include "shell/text/LanguageStringIdentifier.h"
-#include "platform/objects/Engine.h"

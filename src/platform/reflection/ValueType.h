@@ -230,9 +230,10 @@ inline constexpr ValueType::MapAccess mapAccess{
         const auto found = values.find(key);
         return found == values.end() ? &values[std::string(key)] : &found->second;
     },
-    .VisitAll = [](const void* map, const ValueType::MapAccess::Visit& visit) {
-        for (const auto& [key, value] : *static_cast<const T*>(map)) visit(key, &value);
-    }};
+    .VisitAll =
+        [](const void* map, const ValueType::MapAccess::Visit& visit) {
+            for (const auto& [key, value] : *static_cast<const T*>(map)) visit(key, &value);
+        }};
 
 template <class T>
 inline constexpr ValueType::OptionalAccess optionalAccess{
@@ -291,7 +292,7 @@ consteval ValueType DescribeType() {
             static_cast<T*>(value)->FollowCopies(copies);
         };
     }
-    if constexpr (requires(T & value, Entity& target) { value.SetMember(target, std::string_view()); }) {
+    if constexpr (requires(T & value, Entity & target) { value.SetMember(target, std::string_view()); }) {
         type.SetMember = [](void* value, Entity& target, std::string_view member) {
             static_cast<T*>(value)->SetMember(target, member);
         };
