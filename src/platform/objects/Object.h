@@ -23,7 +23,7 @@ public:
     Object& Copy(Object* parent = nullptr) const;
 
     const std::string& Name() const { return m_name; }
-    void SetName(std::string name) { m_name = std::move(name); }
+    void SetName(std::string_view name) { m_name = name; }
     const std::string& Tag() const { return m_tag; }
     void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; }

@@ -76,6 +76,9 @@ class Routine::promise_type {
 public:
     promise_type();
     ~promise_type();
+    // Frames come and go all the time: their memory is kept for the next ones.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* frame, std::size_t size);
 
     Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
     std::suspend_always initial_suspend() const noexcept { return {}; }
@@ -110,7 +113,9 @@ private:
     // The host's other routines.
     promise_type* m_next = nullptr;
     promise_type* m_previous = nullptr;
-    std::vector<RoutineHandle> m_waiting; // for this one to end
+    // For this one to end: mostly there is only one.
+    RoutineHandle m_firstWaiting;
+    std::vector<RoutineHandle> m_othersWaiting;
     bool m_isOnStack = false;
 };
 

@@ -30,6 +30,15 @@ RoutineHandle::Slot* TakeSlot() {
     return slot;
 }
 
+// Free frames, by their size in steps.
+constexpr std::size_t sizeStep = 64;
+std::vector<void*>& FreeFrames(std::size_t size) {
+    static auto* frames = new std::vector<std::vector<void*>>();
+    const std::size_t steps = (size + sizeStep - 1) / sizeStep;
+    if (steps >= frames->size()) frames->resize(steps + 1);
+    return (*frames)[steps];
+}
+
 } // namespace
 
 // --- Handles ---
@@ -46,6 +55,18 @@ void RoutineHandle::Stop() const {
 }
 
 // --- The promise ---
+
+void* Routine::promise_type::operator new(std::size_t size) {
+    std::vector<void*>& free = FreeFrames(size);
+    if (free.empty()) return ::operator new((size + sizeStep - 1) / sizeStep * sizeStep);
+    void* frame = free.back();
+    free.pop_back();
+    return frame;
+}
+
+void Routine::promise_type::operator delete(void* frame, std::size_t size) {
+    FreeFrames(size).push_back(frame);
+}
 
 Routine::promise_type::promise_type() : m_slot(TakeSlot()) { m_slot->Occupant = this; }
 
@@ -98,7 +119,11 @@ Routine::promise_type::Join Routine::promise_type::await_transform(Routine& rout
 
 Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle routine) {
     if (!routine.IsRunning()) return {true};
-    routine.m_slot->Occupant->m_waiting.push_back(Handle());
+    promise_type& awaited = *routine.m_slot->Occupant;
+    if (awaited.m_firstWaiting.IsRunning())
+        awaited.m_othersWaiting.push_back(Handle());
+    else
+        awaited.m_firstWaiting = Handle();
     return {false};
 }
 
@@ -141,11 +166,13 @@ void RoutineScheduler::Resume(const RoutineHandle& handle) {
     const bool isStopped = !handle.IsRunning();
     if (!isStopped && !frame.done()) return;
 
-    const std::vector<RoutineHandle> waiting =
-        isStopped ? std::vector<RoutineHandle>() : std::move(routine.m_waiting);
-    if (!isStopped) Detach(routine);
+    if (isStopped) return frame.destroy();
+    const RoutineHandle firstWaiting = routine.m_firstWaiting;
+    const std::vector<RoutineHandle> othersWaiting = std::move(routine.m_othersWaiting);
+    Detach(routine);
     frame.destroy();
-    for (const RoutineHandle& next : waiting) Resume(next);
+    Resume(firstWaiting);
+    for (const RoutineHandle& next : othersWaiting) Resume(next);
 }
 
 void RoutineScheduler::WaitSeconds(const RoutineHandle& routine, float seconds) {

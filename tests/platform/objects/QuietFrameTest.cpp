@@ -19,8 +19,11 @@ private:
             co_await NextFrame();
             co_await Seconds(0.01f);
             co_await NextStep();
+            Routine pause = Wait();
+            co_await pause;
         }
     }
+    Routine Wait() { co_await NextFrame(); }
 
     int m_calls = 0;
     glm::vec3 m_seen{0};
