@@ -1,5 +1,7 @@
 #include "core/geometry/LightweightTransform.h"
 
+#include "core/geometry/QuaternionExtensions.h"
+#include "core/geometry/Vector3Extensions.h"
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Object.h"
 
@@ -7,6 +9,10 @@ namespace Zephrun {
 
 LightweightTransform::LightweightTransform(const Object& object)
     : m_location(object.Position()), m_orientation(object.Rotation()) {}
+
+LightweightTransform::LightweightTransform(const glm::mat4& matrix)
+    : m_location(Vector3Extensions::ExtractTranslationFromMatrix(matrix)),
+      m_orientation(QuaternionExtensions::ExtractRotationFromMatrix(matrix)) {}
 
 LightweightTransform LightweightTransform::Lerp(const LightweightTransform& from,
                                                 const LightweightTransform& to, float factor) {

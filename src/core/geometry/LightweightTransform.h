@@ -3,6 +3,7 @@
 #include "core/Platform.h"
 
 #include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
 
 namespace Zephrun {
@@ -11,6 +12,8 @@ namespace Zephrun {
 struct LightweightTransform {
     LightweightTransform() = default;
     explicit LightweightTransform(const Object& object);
+    // Of a matrix that moves, turns and scales.
+    explicit LightweightTransform(const glm::mat4& matrix);
     LightweightTransform(const glm::vec3& pos, const glm::quat& rot) : m_location(pos), m_orientation(rot) {}
 
     glm::vec3 Forwards() const { return m_orientation * glm::vec3(0, 0, 1); }

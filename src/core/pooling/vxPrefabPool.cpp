@@ -36,10 +36,11 @@ void vxPrefabPool::AddContent() {
     m_poolContent.push_back(std::move(content));
 }
 
-void vxPrefabPool::AddPool(PoolProperties properties) {
+vxPrefabPool::PoolIdentifier vxPrefabPool::AddPool(PoolProperties properties) {
     m_poolProperties.push_back(std::move(properties));
     AddContent();
     InitialisePoolContent(*m_poolContent.back());
+    return m_poolContent.back()->m_identifier;
 }
 
 void vxPrefabPool::DeletePool(const PoolIdentifier& pool) {

@@ -73,7 +73,7 @@ public:
     SpawnState GetState(const Object* instance) const;
     SpawnState GetState(const PoolIdentifier& pool, const Object* instance) const;
 
-    void AddPool(PoolProperties properties);
+    PoolIdentifier AddPool(PoolProperties properties);
     void DeletePool(const PoolIdentifier& pool);
 
     void InitialisePool();
