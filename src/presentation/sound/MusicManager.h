@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/sound/SoundClip.h"
 
 namespace Zephrun {
 
@@ -8,6 +9,8 @@ namespace Zephrun {
 class MusicManager {
 public:
     static bool IsNull() { return false; }
+    // Plays with the next run. May be called before the manager has started.
+    static void SetCurrentZoneClip(std::shared_ptr<SoundClip> /*clip*/) {}
 };
 
 } // namespace Zephrun

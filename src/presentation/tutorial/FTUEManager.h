@@ -14,6 +14,12 @@ public:
     static bool IsPhaseComplete(Phase /*phase*/) { return true; }
     // Will log the steps that were reported since the last writer into the profile.
     static void PostTelemetryEvents(PlayerStateWriter& /*writer*/) {}
+
+    static bool GameplayTutorialInProgress() { return false; }
+    static bool ShowBossTutorial() { return false; }
+    static bool ShowBrakkaTutorial() { return false; }
+    static bool ShowCrocanTutorial() { return false; }
+    static bool ShowUmbrikTutorial() { return false; }
 };
 
 } // namespace Zephrun

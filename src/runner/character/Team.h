@@ -1,15 +1,37 @@
 #pragma once
 
-#include "shell/CharacterDefines.h"
+#include "runner/character/Character.h"
 
 namespace Zephrun {
 
-// Will hold the three characters of a run. So far nobody runs.
-class Team {
+// The three characters of a run, by lane: the one in the middle runs. So far they neither swap nor revive.
+class Team : public MonoSingleton<Team> {
+    REFLECTED
 public:
-    static const Team* Instance() { return nullptr; }
-    static const void* RunningCharacter() { return nullptr; }
-    CharacterDefines::Type CurrentCharacterType() const { return CharacterDefines::Type::None; }
+    static constexpr std::size_t Slots = 3;
+
+    // None without a team, too.
+    static Character* RunningCharacter() { return Instance() ? Instance()->CurrentCharacter() : nullptr; }
+    Character* CurrentCharacter() const { return m_characters[1].m_character.Get(); }
+    CharacterDefines::Type CurrentCharacterType() const { return m_characters[1].m_type; }
+    CharacterDefines::Type GetCharacterType(TrackPiece::Lane lane) const {
+        return m_characters[static_cast<std::size_t>(lane)].m_type;
+    }
+    // `Any` for a character that is in no slot.
+    TrackPiece::Lane getStartLane(const Character& character) const;
+
+    // Where there is no object the slot keeps its character.
+    void InitialiseCharacters(const std::array<Object*, Slots>& objects,
+                              const std::array<CharacterDefines::Type, Slots>& types);
+
+    bool CanRevive(bool /*advert*/) const { return false; }
+
+private:
+    struct CharacterData {
+        CharacterDefines::Type m_type = CharacterDefines::Type::None;
+        Ref<Character> m_character;
+    };
+    std::array<CharacterData, Slots> m_characters;
 };
 
 } // namespace Zephrun

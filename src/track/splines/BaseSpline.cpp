@@ -1,6 +1,7 @@
 #include "track/splines/BaseSpline.h"
 
 #include "platform/maths/Rotations.h"
+#include "platform/objects/Object.h"
 #include "track/splines/Knot.h"
 
 namespace Zephrun {

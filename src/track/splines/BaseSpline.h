@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/maths/LightweightTransform.h"
+#include "core/geometry/LightweightTransform.h"
 #include "track/splines/Bezier.h"
 #include "track/splines/KnotTrackType.h"
 

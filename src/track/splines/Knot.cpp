@@ -1,5 +1,6 @@
 #include "track/splines/Knot.h"
 
+#include "platform/objects/Object.h"
 #include "track/splines/Spline.h"
 
 namespace Zephrun {

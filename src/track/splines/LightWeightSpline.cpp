@@ -1,6 +1,7 @@
 #include "track/splines/LightWeightSpline.h"
 
 #include "platform/Errors.h"
+#include "platform/objects/Object.h"
 #include "track/splines/Knot.h"
 
 namespace Zephrun {

@@ -1,6 +1,7 @@
 #include "track/splines/Spline.h"
 
 #include "platform/Errors.h"
+#include "platform/objects/Object.h"
 #include "platform/text/Format.h"
 
 namespace Zephrun {

@@ -1,0 +1,7 @@
+#include "content/placeables/EnemyAttack.h"
+
+namespace Zephrun {
+
+DESCRIBE(EnemyAttack, Component)
+
+} // namespace Zephrun

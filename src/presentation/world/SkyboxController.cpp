@@ -1,0 +1,7 @@
+#include "presentation/world/SkyboxController.h"
+
+namespace Zephrun {
+
+DESCRIBE(SkyboxController, Component)
+
+} // namespace Zephrun

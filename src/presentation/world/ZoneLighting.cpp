@@ -1,0 +1,7 @@
+#include "presentation/world/ZoneLighting.h"
+
+namespace Zephrun {
+
+DESCRIBE(ZoneLighting, Component)
+
+} // namespace Zephrun

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "runner/motion/TrackRunner.h"
+
+namespace Zephrun {
+
+class Character;
+
+// Moves a character along the track. So far it only runs on in its lane: the states in which it jumps, rolls,
+// falls, grinds, dies and comes back will stand here.
+class MainTrackMovementController {
+public:
+    enum class CauseOfDeath { DeathNotDead = 0, DeathFall = 1, DeathOnTrack = 2, DeathTallCollision = 3 };
+
+    // At every start of a run, from where the character stands.
+    void Reset(Character& character, SpeedDescriptor* speedDescriptor);
+    void Update(Character& character); // one physics step
+    // With the world, when that moves back to the origin.
+    void ResetToOrigin(const Character& character);
+
+    // None until the first run.
+    Zephrun::TrackRunner* TrackRunner() { return m_trackRunner ? &*m_trackRunner : nullptr; }
+    bool Enabled() const { return m_enabled; }
+    void SetEnabled(bool enabled) { m_enabled = enabled; }
+    float SpeedMultiplier() const { return m_enabled ? 1 : 0; }
+
+    bool IsRolling() const { return false; }
+    bool IsJumping() const { return false; }
+    bool IsFallingState() const { return false; }
+    bool IsSlamming() const { return false; }
+    bool IsSpringJumping() const { return false; }
+    bool IsSpringJumpingToRails() const { return false; }
+    bool IsRailHopping() const { return false; }
+    bool IsJumpingToGrapplex() const { return false; }
+    bool IsResurrecting() const { return false; }
+    bool IsDeadState() const { return false; }
+    CauseOfDeath CauseOfDeathValue() const { return CauseOfDeath::DeathNotDead; }
+
+    // Refused while the character dashes or the tutorial locks them.
+    void JumpIfPossible() {}
+    void RollIfPossible() {}
+    void SlamIfPossible() {}
+    void TriggerIntro(bool /*shortVersion*/) {}
+
+    float JumpTimeLength() const { return 0.7f; }
+    float JumpHeight() const { return 2; }
+
+private:
+    std::optional<Zephrun::TrackRunner> m_trackRunner;
+    bool m_enabled = false;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,99 @@
+#include "runner/motion/TrackRunner.h"
+
+#include "profile/PlayerStats.h"
+#include "runner/character/CharacterDefaultParameters.h"
+
+namespace Zephrun {
+namespace {
+
+using Lane = TrackRunner::Lane;
+
+std::optional<Lane> Neighbour(Lane lane, TrackRunner::Direction direction) {
+    const int neighbour = static_cast<int>(lane) + (direction == TrackRunner::Direction::Right ? 1 : -1);
+    if (neighbour < static_cast<int>(Lane::Left) || neighbour > static_cast<int>(Lane::Right)) return {};
+    return static_cast<Lane>(neighbour);
+}
+
+bool IsOnTurn(const TrackRunner::Trackers& tracker) {
+    const TrackPiece* piece = tracker.Piece();
+    return piece && (piece->PieceType() == TrackPiece::Type::TurnLeft ||
+                     piece->PieceType() == TrackPiece::Type::TurnRight);
+}
+
+} // namespace
+
+bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta) {
+    m_repeatLaneSwitch = false;
+    if (IsOnTurn(ActiveTracker())) return false;
+    if (m_isSwitchingLanes && direction == m_lastSwitchDirection) {
+        m_repeatLaneSwitch = true;
+        return false;
+    }
+    if (m_isSwitchingLanes && (forced || m_doingForcedChange)) {
+        m_doingForcedChange = true;
+        return false;
+    }
+
+    const std::optional<Lane> target = Neighbour(m_targetLane, direction);
+    if (!target || IsOnTurn(In(*target)) || !IsTargetLaneValid(*target, acceptableHeightDelta)) return false;
+    const TrackPiece* piece = GetCurrentPiece();
+    m_isOnRailsPattern = piece && piece->IsRail();
+    if (m_isSwitchingLanes) {
+        m_currentLane = m_targetLane;
+        m_laneChangeRatio.Invert();
+        m_laneChangeRatioRails.Invert();
+    } else {
+        m_laneChangeRatio.Reset();
+        m_laneChangeRatioRails.Reset();
+    }
+    m_targetLane = *target;
+    m_lastSwitchDirection = direction;
+    m_isSwitchingLanes = true;
+    m_doingForcedChange = forced;
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::ChangedLane, 1);
+    return true;
+}
+
+void TrackRunner::ForceMoveToLane(Lane lane) {
+    if (lane == m_currentLane) return;
+    SwitchLanes(lane > m_currentLane ? Direction::Right : Direction::Left, true);
+}
+
+void TrackRunner::CancelSwitch() {
+    if (!m_isSwitchingLanes) return;
+    std::swap(m_currentLane, m_targetLane);
+    m_laneChangeRatio.Invert();
+    m_laneChangeRatioRails.Invert();
+}
+
+bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const {
+    if (!In(target).Valid() && !ActiveTracker().Valid()) return false;
+    const float height = glm::dot(In(target).m_position - m_position, Up());
+    if (height <= std::abs(m_laneChangeAcceptableHightLimit + acceptableHeightDelta)) return true;
+    // High enough to pass beneath.
+    constexpr float underneath = 1;
+    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
+    return defaults && defaults->m_characterParameters.m_fallUnderTrack &&
+           height > std::abs(underneath + acceptableHeightDelta);
+}
+
+void TrackRunner::MoveSideways(const glm::vec3& source, const glm::vec3& destination) {
+    CurveRunner& pattern = m_isOnRailsPattern ? m_laneChangeRatioRails : m_laneChangeRatio;
+    pattern.Update();
+    const glm::vec3 right = Right();
+    const glm::vec3 aim = source + right * (glm::dot(destination - source, right) * pattern.Evaluate());
+    m_position += right * glm::dot(aim - m_position, right);
+    if (pattern.Finished()) CompleteSwitch(destination);
+}
+
+void TrackRunner::CompleteSwitch(const glm::vec3& destination) {
+    m_isSwitchingLanes = false;
+    m_isSwitchComplete = true;
+    m_doingForcedChange = false;
+    m_currentLane = m_targetLane;
+    m_position = destination;
+    m_orientation = ActiveTracker().m_orientation;
+    if (m_repeatLaneSwitch) SwitchLanes(m_lastSwitchDirection, false);
+}
+
+} // namespace Zephrun

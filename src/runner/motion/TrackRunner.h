@@ -1,0 +1,179 @@
+#pragma once
+
+#include "core/motion/CurveRunner.h"
+#include "core/motion/SpeedDescriptor.h"
+#include "track/segments/Track.h"
+#include "track/splines/Tracker.h"
+
+namespace Zephrun {
+
+// A position that runs along a track. One cursor follows the spline of each lane: that of the current lane
+// advances by the speed, the others keep abreast of it.
+class TrackRunner {
+public:
+    using Lane = TrackPiece::Lane;
+    enum class Direction { Left = 0, Right = 1 };
+
+    // The cursor of one lane.
+    class Trackers {
+    public:
+        Trackers() = default;
+        Trackers(Lane lane, const glm::vec3& position) : m_position(position), m_lane(lane) {}
+
+        // Onto the lane's spline in the segment, at the point nearest to where it is. None takes it off.
+        void SetSegment(TrackSegment* segment);
+        void SetPosition(const BaseSpline::SplinePosition& place);
+        // In the segment after this one, or before it in reverse.
+        void FindNextSpline(const Track& track);
+        TrackSegment* FindNextSegment(const Track& track) const;
+
+        // Stands on a spline.
+        bool Valid() const { return m_segment && m_piece && m_spline; }
+        KnotTrackType::Type LastKnotTrackType() const;
+
+        TrackSegment* Segment() const { return m_segment.Get(); }
+        TrackPiece* Piece() const { return m_piece.Get(); }
+        BaseSpline* CurrentSpline() const { return m_spline.Get(); }
+        BaseSpline* NextSpline() const { return m_nextSpline.Get(); }
+        const Zephrun::Tracker& Tracker() const { return m_tracker; }
+
+    private:
+        friend class TrackRunner;
+
+        glm::vec3 m_position{0};
+        glm::quat m_orientation{1, 0, 0, 0};
+        // Of the last step along the spline; carries on where there is none.
+        glm::vec3 m_lastKnownDirection{0};
+        Lane m_lane = Lane::Middle;
+        bool m_goingReverse = false;
+        Zephrun::Tracker m_tracker;
+        Ref<TrackSegment> m_segment;
+        Ref<TrackPiece> m_piece;
+        Ref<BaseSpline> m_spline;
+        Ref<BaseSpline> m_nextSpline;
+    };
+
+    // Those who never change lanes need no curves.
+    TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position, SpeedDescriptor* speedDescriptor,
+                const Curve& laneChangeRatio = {}, const Curve& laneChangeRatioRails = {},
+                float laneChangeAcceptableHightLimit = 0.2f);
+
+    // One physics step. A negative multiplier runs backwards.
+    void Update(float speedMultiplier = 1);
+
+    // --- Seating ---
+
+    // At the nearest point of a lane, or with `Any` of the nearest lane. A track without segments changes
+    // nothing.
+    void RecalculatePosition(Track& parentTrack, const glm::vec3& newPosition, Lane lane);
+    void RecalculatePosition(const glm::vec3& newPosition) {
+        RecalculatePosition(*m_parentTrack, newPosition, m_currentLane);
+    }
+    // The same, and then on to where the ground begins again if it has ended there.
+    void AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPosition);
+    // Ends a lane change.
+    void Reset();
+    // After the track ahead has been replaced.
+    void FindNextSpline(const Track& track) { Active().FindNextSpline(track); }
+
+    // --- Lane changes ---
+
+    // To the neighbouring lane; in the middle of a change back or, in its own direction, once more after it.
+    // Refused (false) on turns and where the lane lies too high. A forced change cannot be turned back.
+    bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
+    void ForceMoveToLane(Lane lane);
+    void CancelSwitch();
+    bool IsTargetLaneValid(Lane target, float acceptableHeightDelta) const;
+
+    bool ChangingLanes() const { return m_isSwitchingLanes; }
+    bool ChangingLanesComplete() const { return m_isSwitchComplete; } // in this very step
+    Direction ChangingLanesDirection() const { return m_lastSwitchDirection; }
+    float ChangingLaneProgress() const { return m_isSwitchingLanes ? LaneChangingPattern().Progress() : 1; }
+    float GetRailsLaneChangeDuration() const { return m_laneChangeRatioRails.GetDuration(); }
+
+    // --- Where it is ---
+
+    const glm::vec3& Position() const { return m_position; }
+    const glm::quat& Orientation() const { return m_orientation; }
+    glm::vec3 Up() const { return m_orientation * glm::vec3(0, 1, 0); }
+    glm::vec3 Forward() const { return m_orientation * glm::vec3(0, 0, 1); }
+    glm::vec3 Right() const { return m_orientation * glm::vec3(1, 0, 0); }
+
+    Track* GetCurrentTrack() const { return m_parentTrack.Get(); }
+    Track::Type TrackType() const { return m_parentTrack->TrackType(); }
+    TrackSegment* GetCurrentSegment() const { return ActiveTracker().Segment(); }
+    Lane GetCurrentLane() const { return m_currentLane; }
+    Lane GetTargetLane() const { return m_targetLane; }
+    TrackPiece* GetCurrentPiece() const { return PieceIn(m_currentLane); }
+    TrackPiece* GetTargetPiece() const { return PieceIn(m_targetLane); }
+    // Along the current spline.
+    float SplineProgress() const { return ActiveTracker().m_tracker.SplineRatio(); }
+
+    const Trackers& ActiveTracker() const { return In(m_currentLane); }
+    const Trackers& TargetTracker() const { return In(m_targetLane); }
+    LightweightTransform getLaneTransform(Lane lane) const;
+    glm::vec3 getLowestTrackerPosition() const;
+    bool IsLaneValid(Lane lane) const { return In(lane).Valid(); }
+    bool IsTargetLaneCurrentPositionGap(Lane lane) const;
+
+    // As of the last step: there is track, or at least height to fall; the current lane has a spline; it has
+    // no ground.
+    bool TrackValid() const { return m_trackValid; }
+    bool LaneValid() const { return m_laneValid; }
+    bool isOverGap() const { return m_isOverGap; }
+
+    float CurrentSpeed() const { return m_currentSpeed; }
+    float CurrentModifiedSpeed() const { return m_currentModifiedSpeed; }
+    // A mark for the owners.
+    bool IncreaseSpeed() const { return m_increaseSpeed; }
+    void SetIncreaseSpeed(bool increase) { m_increaseSpeed = increase; }
+    void SetToMiddleLaneOnNextSegment(bool toMiddle) { m_toMiddleLaneOnNextSegment = toMiddle; }
+
+private:
+    const Trackers& In(Lane lane) const { return m_splineTrackers[static_cast<std::size_t>(lane)]; }
+    Trackers& Active() { return m_splineTrackers[static_cast<std::size_t>(m_currentLane)]; }
+    TrackPiece* PieceIn(Lane lane) const;
+
+    void Seat(TrackSegment& segment, Lane lane, const glm::vec3& position);
+    bool AdvanceActiveTracker(bool& end);
+    void MoveOntoNextSegment();
+    void KeepAbreast(Trackers& tracker);
+    void RejoinSpline();
+    void SetToMiddleLane();
+    void UpdateTransform();
+    void UpdateFlags();
+
+    void MoveSideways(const glm::vec3& source, const glm::vec3& destination);
+    void CompleteSwitch(const glm::vec3& destination);
+    const CurveRunner& LaneChangingPattern() const {
+        return m_isOnRailsPattern ? m_laneChangeRatioRails : m_laneChangeRatio;
+    }
+
+    glm::vec3 m_position;
+    glm::quat m_orientation{1, 0, 0, 0};
+    Ref<Track> m_parentTrack;
+    std::array<Trackers, TrackSegment::LanesPerSegment> m_splineTrackers;
+    Lane m_currentLane = Lane::Middle;
+    Lane m_targetLane = Lane::Middle;
+
+    Ref<SpeedDescriptor> m_movementSpeedDescriptor;
+    float m_currentSpeed = 0;
+    float m_currentModifiedSpeed = 0;
+    bool m_increaseSpeed = true;
+    bool m_toMiddleLaneOnNextSegment = false;
+    bool m_trackValid = false;
+    bool m_laneValid = false;
+    bool m_isOverGap = false;
+
+    CurveRunner m_laneChangeRatio;
+    CurveRunner m_laneChangeRatioRails;
+    float m_laneChangeAcceptableHightLimit;
+    Direction m_lastSwitchDirection = Direction::Left;
+    bool m_isOnRailsPattern = false;
+    bool m_isSwitchingLanes = false;
+    bool m_isSwitchComplete = false;
+    bool m_repeatLaneSwitch = false;
+    bool m_doingForcedChange = false;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,152 @@
+#include "track/builder/TracksManager.h"
+
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "presentation/boss/BossLoader.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "runner/character/CharacterLoader.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+namespace {
+
+bool IsTutorialDue(CharacterDefines::Type character) {
+    switch (character) {
+    case CharacterDefines::Type::Brakka:
+        return FTUEManager::ShowBrakkaTutorial();
+    case CharacterDefines::Type::Crocan:
+        return FTUEManager::ShowCrocanTutorial();
+    case CharacterDefines::Type::Umbrik:
+        return FTUEManager::ShowUmbrikTutorial();
+    default:
+        return false;
+    }
+}
+
+} // namespace
+
+bool TracksManager::GeneratorsAreReady() const {
+    return std::ranges::all_of(m_trackGenerators,
+                               [](const auto& generator) { return generator->IsLoaded(); });
+}
+
+// Lives until a reset asks for another start; then the next one takes over.
+Routine TracksManager::SpawnTrack(bool blocking) {
+    co_await NextFrame();
+    while (!GeneratorsAreReady() || !TrackResourcesManager::IsLoaded()) co_await NextFrame();
+    for (std::size_t i = 0; i < m_trackGenerators.size(); ++i)
+        m_trackGenerators[i]->Reset(m_areTracksOrdered[i]);
+    m_spawning = true;
+    Routine start = LayStart(blocking);
+    co_await start;
+    co_await NextFrame();
+    m_isReadyForRun = true;
+
+    while (m_spawning || m_loading) {
+        if (m_resetToOriginPending && IsSafeToPerformReset()) {
+            co_await EndOfFrame();
+            PerformResetToOrigin();
+        }
+        if (!m_loading) {
+            m_generatingTrack = true;
+            Routine topUp = TopUp();
+            co_await topUp;
+            m_generatingTrack = false;
+        }
+        // Not the next step: the game may stand still while a run is being prepared.
+        co_await NextFrame();
+    }
+    RequestResetRunning();
+}
+
+Routine TracksManager::LayStart(bool blocking) {
+    if (m_startSection) {
+        GetTrackGenerator(Track::Type::Main)->SetGenerationToSpecific(*m_startSection, 1, true);
+        Routine start = CreateSegments(static_cast<int>(m_startSection->TemplateSegments().size()), blocking);
+        co_await start;
+    }
+    if (TemplateSection* next = ChooseSectionAfterStart()) {
+        GetTrackGenerator(Track::Type::Main)->SetGenerationToSpecific(*next, 1, true);
+    }
+    Routine rest = CreateSegments(GetNumSegmentsVisibleForTrack(Track::Type::Main) - 1, blocking);
+    co_await rest;
+}
+
+TemplateSection* TracksManager::ChooseSectionAfterStart() const {
+    if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
+    if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
+    const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
+    if (!IsTutorialDue(character)) return nullptr;
+    const auto pair =
+        std::ranges::find(m_characterTutorialPairs, character, &CharacterTutorialPair::m_character);
+    return pair == m_characterTutorialPairs.end() ? nullptr : pair->m_tutorialSection.Get();
+}
+
+Routine TracksManager::TopUp() {
+    const auto most = static_cast<std::size_t>(GetNumSegmentsVisibleForTrack(Track::Type::Main));
+    if (GetTrack(Track::Type::Main)->Segments().size() > most) co_return;
+    Routine segment = CreateSegments(1, false);
+    co_await segment;
+    if (Dashing::IsDashing()) GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
+}
+
+Routine TracksManager::CreateSegments(int count, bool blocking) {
+    const Ref<TrackGenerator> generator = GetTrackGenerator(Track::Type::Main);
+    for (int i = 0; i < count; ++i) {
+        if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
+        Routine segment = generator->GenerateNextSegment(TrackPiece::Lane::Middle, false, blocking);
+        co_await segment;
+        Routine scenery = TryBuildScenic(generator->LastSection(), blocking);
+        co_await scenery;
+        PQEventDispatch::GenerateEvent(EventNames::OnSegmentSpawned);
+    }
+}
+
+// --- Another start ---
+
+void TracksManager::ResetTrack(int zoneIndex, const std::vector<std::string>& zones,
+                               bool useStandardTemplates) {
+    m_spawning = false;
+    m_zoneIndexAfterReset = zoneIndex;
+    m_zonesAfterReset = zones.empty() ? TrackResourcesManager::s_normalZones : zones;
+    if (useStandardTemplates) GetTrackGenerator(Track::Type::Main)->UseStandardTemplates(true);
+}
+
+void TracksManager::SetOrderedGameplayForTrack(Track::Type type,
+                                               const TrackGenerator::TemplateSectionList& sections,
+                                               bool forceNow, bool resetToBeginning) {
+    GetTrackGenerator(type)->SetGenerationToOrdered(sections, forceNow, resetToBeginning);
+    m_areTracksOrdered[static_cast<std::size_t>(type)] = true;
+}
+
+void TracksManager::RequestResetRunning() {
+    m_isReadyForRun = m_running = false;
+    m_junctionsTimer = m_groundRailsTimer = 0;
+    m_isNextSectionGroundRails = false;
+    DrawDueTimes();
+    m_pendingDifficulty = 1;
+    TrackGenerator::ChangeDifficulty(1);
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->ResetProgress();
+    m_maxDifficultyResetTimer = 0;
+    for (const Ref<ScenicSegment>& scenic : m_scenicTrack) ScenicGenerator::DespawnScenic(*scenic);
+    m_scenicTrack.clear();
+    m_nextScenicNeededSegmentNumber = 0;
+    for (std::size_t i = 0; i < m_trackGenerators.size(); ++i)
+        m_trackGenerators[i]->Reset(m_areTracksOrdered[i]);
+    StartRoutine(ChangeZonesIfNeededAndSpawnTrack());
+}
+
+Routine TracksManager::ChangeZonesIfNeededAndSpawnTrack() {
+    const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
+    if (!resources->RebaseZone(m_zonesAfterReset)) {
+        Routine unloading = resources->UnLoadZone();
+        co_await unloading;
+        Routine loading = resources->LoadZone(m_zoneIndexAfterReset, m_zonesAfterReset);
+        co_await loading;
+    }
+    PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
+    Routine building = SpawnTrack(true);
+    co_await building;
+}
+
+} // namespace Zephrun

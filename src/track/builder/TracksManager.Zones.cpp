@@ -1,0 +1,58 @@
+#include "track/builder/TracksManager.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "runner/character/Team.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+
+void TracksManager::Event_ChangeZone() { StartRoutine(ChangeZone()); }
+
+Routine TracksManager::ChangeZone() {
+    m_loading = true;
+    while (m_generatingTrack) co_await NextFrame();
+    GetTrack(Track::Type::Main)->DespawnEverythingBeforeTunnel();
+    m_scenicTrack.clear(); // the pieces go with their pools
+    m_scenicGenerator->Unload();
+    const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
+    Routine unloading = resources->UnLoadZone();
+    co_await unloading;
+    Routine loading = resources->LoadZone(resources->GetNextZone(), resources->CurrentZones());
+    co_await loading;
+    co_await EndOfFrame();
+    PerformResetToOrigin();
+    m_loading = false;
+}
+
+// --- The origin ---
+
+bool TracksManager::IsSafeToPerformReset() const {
+    const bool areSideTracksEmpty = GetTrack(Track::Type::Rails)->Segments().empty() &&
+                                    GetTrack(Track::Type::Grapplex)->Segments().empty();
+    const Character* character = Team::RunningCharacter();
+    if (!areSideTracksEmpty || !character) return areSideTracksEmpty;
+    const MainTrackMovementController& movement = character->MainTrackMovementController();
+    return !movement.IsSpringJumping() && !movement.IsFallingState() && !movement.IsJumpingToGrapplex() &&
+           !(character->TrackRunner() && character->TrackRunner()->ChangingLanes());
+}
+
+void TracksManager::PerformResetToOrigin() {
+    m_resetToOriginPending = false;
+    const Track& main = *GetTrack(Track::Type::Main);
+    if (main.Segments().empty()) return;
+    const glm::mat4 toOrigin = main.Segments().front()->Owner().ToLocal();
+    const auto move = [&](const Component& component) {
+        LightweightTransform(toOrigin * component.Owner().ToWorld()).ApplyTo(component.Owner());
+    };
+    for (const Ref<Track>& track : m_tracks) {
+        for (const Ref<TrackSegment>& segment : track->Segments()) {
+            move(*segment);
+            segment->GenerateEndPoints();
+        }
+        for (const Ref<TrackSection>& section : track->Sections()) move(*section);
+    }
+    for (const Ref<ScenicSegment>& scenic : m_scenicTrack) move(*scenic);
+    PQEventDispatch::GenerateEvent(EventNames::ResetToOrigin, toOrigin);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,153 @@
+#include "track/builder/TracksManager.h"
+
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
+#include "presentation/boss/BossLoader.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "runner/character/Team.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+namespace {
+
+Ref<TracksManager> s_instance;
+
+SpeedDescriptor& Ladder() { return *TrackResourcesManager::Instance()->GetSpeedDescriptor(); }
+
+} // namespace
+
+DESCRIBE_RECORD(TracksManager::CharacterTutorialPair, m_character, m_tutorialSection)
+DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_tracks, m_trackGenerators,
+         m_numSegmentsVisible, m_scenicGenerator, m_segmentRatioToDespawnPrevious, m_minTimeBeforeJuntcions,
+         m_maxTimeBeforeJuntcions, m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails,
+         m_timeAfterMaxDifficultyBeforeReset, m_startSection, m_tunnelSection, m_FTUESection, m_bossTutorial,
+         m_characterTutorialPairs, Event_InitialGameLoadComplete, Event_StartRunning, Event_EndRunning,
+         Event_ChangeZone)
+
+TracksManager* TracksManager::Instance() { return s_instance.Get(); }
+
+void TracksManager::OnStart() {
+    s_instance = this;
+    PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this,
+                                      PQEventDispatch::Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::ChangeZone, this);
+    DrawDueTimes();
+}
+
+void TracksManager::Event_InitialGameLoadComplete() {
+    m_isReadyForRun = false;
+    Ladder().ResetProgress();
+    StartRoutine(SpawnTrack(false));
+}
+
+void TracksManager::Event_StartRunning() { m_running = true; }
+
+void TracksManager::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    m_running = false;
+    m_resetToOriginPending = false;
+}
+
+void TracksManager::OnFrame() {
+    const Character* character = Team::RunningCharacter();
+    if (!m_running || !character || character->MainTrackMovementController().IsDeadState()) return;
+    UpdateSpeedAndDifficulty(*character);
+    if (!character->CurrentSegment() || !character->CurrentPiece()) return;
+    UpdateDespawning(*character);
+    UpdateTimers(character->CurrentPiece()->PieceType() == TrackPiece::Type::Tunnel);
+}
+
+// --- Difficulty ---
+
+int TracksManager::GetDifficultyAtCharacterPoint() const {
+    float localProgress = 0;
+    return Ladder().GetProgressLevel(localProgress) + 1;
+}
+
+int TracksManager::GetDifficultyAtNextNegmentGenerationPoint() const {
+    // The progress is seconds of running: those that the character needs to the end of the track.
+    const TrackSegment* last = GetTrack(Track::Type::Main)->GetLastSegment();
+    const Character* character = Team::RunningCharacter();
+    const float speed = Ladder().GetSpeed();
+    float extraProgress = 0;
+    if (last && character && speed > 0) {
+        extraProgress =
+            (last->EndPoint(TrackPiece::Lane::Middle).m_location.z - character->CurrentPosition().z) / speed;
+    }
+    float localProgress = 0;
+    return Ladder().GetProgressLevelWithExtraProgress(extraProgress, localProgress) + 1;
+}
+
+void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
+    const TrackSegment* segment = character.CurrentSegment();
+    const TrackPiece* piece = character.CurrentPiece();
+    const bool climbs = segment && piece && piece->PieceType() != TrackPiece::Type::Tunnel &&
+                        segment->SegmentType() != TrackSegment::Type::Energy && !Dashing::IsDashing() &&
+                        !FTUEManager::GameplayTutorialInProgress() &&
+                        !(BossLoader::IsBossLoaded() && FTUEManager::ShowBossTutorial());
+    if (climbs) Ladder().IncreaseProgress(Time::Delta());
+
+    const auto difficulty = static_cast<float>(GetDifficultyAtNextNegmentGenerationPoint());
+    const bool isTestAtTop = m_debugAutoRunResetDiffAndAutoSelectChar && difficulty == MaxDifficultyLevel;
+    if (difficulty != m_pendingDifficulty) {
+        m_pendingDifficulty = difficulty;
+        TrackGenerator::ChangeDifficulty(difficulty);
+        if (isTestAtTop) m_maxDifficultyResetTimer = m_timeAfterMaxDifficultyBeforeReset;
+    } else if (isTestAtTop) {
+        m_maxDifficultyResetTimer -= Time::Delta();
+        if (m_maxDifficultyResetTimer < 0) Ladder().ResetProgress();
+    }
+}
+
+// --- Behind the runner ---
+
+void TracksManager::UpdateDespawning(const Character& character) {
+    if (CanDespawn(character)) GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
+}
+
+bool TracksManager::CanDespawn(const Character& character) const {
+    const std::vector<Ref<TrackSegment>>& segments = character.CurrentTrack()->Segments();
+    const TrackSegment* current = character.CurrentSegment();
+    if (m_loading || segments.size() < 2 || segments[0] == current) return false;
+    // The tutorial may lead back.
+    if (FTUEManager::GameplayTutorialInProgress()) return segments[1] != current;
+    return character.CurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
+}
+
+// --- What comes from time to time ---
+
+void TracksManager::DrawDueTimes() {
+    m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
+    m_timeNextGroundRails =
+        m_groundRailsTimer + Random::Range(m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails);
+}
+
+void TracksManager::UpdateTimers(bool isInTunnel) {
+    if (isInTunnel) {
+        m_isNextSectionGroundRails = false;
+        return DrawDueTimes();
+    }
+    m_groundRailsTimer += Time::Delta();
+    if (m_groundRailsTimer >= m_timeNextGroundRails) m_isNextSectionGroundRails = true;
+
+    // Junctions come with the team that they part. Until then the time for one serves, as for a runner
+    // without a team, to move the world back to the origin.
+    if (!FTUEManager::GameplayTutorialInProgress() && !BossLoader::IsBossLoaded())
+        m_junctionsTimer += Time::Delta();
+    if (m_junctionsTimer < m_timeNextJunction) return;
+    DrawDueTimes();
+    m_resetToOriginPending = true;
+}
+
+// The due time is drawn anew with that of the next junction.
+void TracksManager::PrepareGenerationForGroundRails() {
+    m_isNextSectionGroundRails = false;
+    m_timeNextGroundRails = std::numeric_limits<double>::infinity();
+    TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);
+    if (!generator.IsLayingSpecificSection()) generator.GenerateGroundRails();
+}
+
+} // namespace Zephrun

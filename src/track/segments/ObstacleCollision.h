@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/objects/Visitable.h"
+
+namespace Zephrun {
+
+// Beside an obstacle's collider: what it does to who runs into it.
+class ObstacleCollision : public Component, public Visitable {
+    REFLECTED
+public:
+    enum class Density { Soft = 0, Hard = 1 };
+
+    void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+    Density Type() const { return m_collisionType; }
+
+private:
+    Density m_collisionType = Density::Soft;
+};
+
+} // namespace Zephrun

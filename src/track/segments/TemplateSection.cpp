@@ -1,0 +1,36 @@
+#include "track/segments/TemplateSection.h"
+
+#include "core/objects/Utilities.h"
+#include "platform/data/SceneReader.h"
+
+DESCRIBE_ENUM(Zephrun::TemplateSection::Themes, Rings, Enemies, Orbs)
+
+namespace Zephrun {
+namespace {
+
+[[maybe_unused]] const bool isKind =
+    SceneReader::AddKind({"section", {&TemplateSection::s_class}, {}, &TemplateSection::Gather});
+
+} // namespace
+
+DESCRIBE(TemplateSection, Component, m_type, m_difficultyMin, m_difficultyMax, m_themes, m_isGroundRails,
+         m_isTunnelExit)
+
+// Only to be read: nothing of it comes to life.
+void TemplateSection::Gather(Object& section) {
+    section.SetActive(false);
+    std::vector<Ref<TemplateSegment>>& segments = section.Get<TemplateSection>()->m_templateSegments;
+    for (TemplateSegment* segment :
+         Utilities::GetComponentsInChildrenNonRecursive<TemplateSegment>(section, true)) {
+        segments.push_back(segment);
+    }
+}
+
+std::optional<TrackSegment::Type> TemplateSection::ContainsJuntion() const {
+    for (const Ref<TemplateSegment>& segment : m_templateSegments) {
+        if (TrackSegment::IsFork(segment->SegmentType())) return segment->SegmentType();
+    }
+    return std::nullopt;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,109 @@
+#include "track/segments/Track.h"
+
+#include "content/placeables/LightWeightRingStreak.h"
+#include "content/placeables/Spring.h"
+#include "platform/text/Format.h"
+#include "track/segments/TemplateSection.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+namespace {
+
+using Lane = TrackPiece::Lane;
+
+// Names are written into memory that stays, since segments come all the time.
+template <class... A>
+void Rename(Object& object, std::string_view format, const A&... arguments) {
+    static std::string name;
+    name.clear();
+    const std::array<FormatArgument, sizeof...(A)> list{FormatArgument(arguments)...};
+    AppendFormat(name, format, list);
+    object.SetName(name);
+}
+
+} // namespace
+
+// The track keeps its own height, whatever the pieces before have climbed.
+void Track::PlaceAtEnd(Object& object, Lane lane) const {
+    LightweightTransform place(Owner());
+    if (!m_segments.empty()) {
+        const float height = place.m_location.y;
+        place = m_segments.back()->EndPoint(lane);
+        place.m_location.y = height;
+    }
+    place.ApplyTo(object);
+}
+
+void Track::StartSection(const TemplateSection& section, Lane lane) {
+    Object& object = TrackResourcesManager::Instance()->SpawnSection();
+    object.SetParent(&Owner(), Object::Keep::LocalPose);
+    PlaceAtEnd(object, lane);
+    Rename(object, "Section: {0}", section.Name());
+    m_sections.push_back(object.Get<TrackSection>());
+}
+
+TrackSegment& Track::SpawnSegment(const TemplateSection& section, const TemplateSegment& like) {
+    Object& object = TrackResourcesManager::Instance()->SpawnSegment();
+    object.SetParent(&Owner(), Object::Keep::LocalPose);
+    const std::string_view name = like.Name();
+    Rename(object, "{0}-{1}-{2}", m_trackLength, name.substr(0, name.find('-')), section.Name());
+    TrackSegment& segment = *object.Get<TrackSegment>();
+    segment.SetSegmentNumber(m_trackLength);
+    segment.SetSection(m_sections.back().Get());
+    m_sections.back()->m_segments.push_back(&segment);
+    return segment;
+}
+
+Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> like, Lane lane,
+                                     bool restrictGaps, bool blocking) {
+    const Ref<TrackSegment> segment = &SpawnSegment(*section, *like);
+    PlaceAtEnd(segment->Owner(), lane);
+    if (m_segments.empty() && m_startDecorator) {
+        m_startDecorator->SetPosition(segment->Owner().Position());
+        m_startDecorator->SetActive(true);
+    }
+    Routine assembly = segment->SetSegmentLike(like, restrictGaps, blocking);
+    co_await assembly;
+    if (m_endDecorator) {
+        m_endDecorator->SetPosition(segment->EndPoint(Lane::Middle).m_location);
+        m_endDecorator->SetActive(true);
+    }
+    m_segments.push_back(segment);
+    ++m_trackLength;
+    if (m_trackType == Type::Main) {
+        Routine decoration = DecorateLevelsAndRails(segment, blocking);
+        co_await decoration;
+    }
+    TrackSection& newest = *m_sections.back();
+    Spring::FixUp(segment->TrackObjects());
+    LightWeightRingStreak::FixUp(segment->TrackObjects(), newest);
+    newest.OnSegmentsMoved();
+}
+
+Routine Track::DecorateLevelsAndRails(Ref<TrackSegment> segment, bool blocking) {
+    for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right}) {
+        TrackSegment* previous = GetPreviousSegment(segment.Get());
+        if (!previous) co_return;
+        if (DecorateLane(*previous, *segment, lane) && !blocking) co_await NextFrame();
+    }
+}
+
+// Where the ground ends above the next piece, or meets a rail. True when something was placed.
+bool Track::DecorateLane(TrackSegment& previous, TrackSegment& segment, Lane lane) {
+    const TrackPiece* before = previous.GetPiece(lane);
+    const TrackPiece* piece = segment.GetPiece(lane);
+    if (!before || !piece) return false;
+    if (segment.DiffLevelWithPrevious(previous, lane) > 0 && !before->IsRail()) {
+        const glm::vec3 end = previous.EndPoint(lane).m_location - previous.Owner().Position();
+        previous.AddObstacleByParametersOnRuntime(TrackObstacle::Type::DecorationNormalEndFall, lane, end,
+                                                  *before);
+        return true;
+    }
+    if (before->IsRail() == piece->IsRail()) return false;
+    segment.AddObstacleByParametersOnRuntime(piece->IsRail() ? TrackObstacle::Type::DecorationNormalToRail
+                                                             : TrackObstacle::Type::DecorationRailToNormal,
+                                             lane, piece->Owner().LocalPosition(), *piece);
+    return true;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,87 @@
+#include "track/segments/TrackMovable.h"
+
+#include "content/placeables/Enemy.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
+#include "runner/character/Team.h"
+#include "track/builder/TracksManager.h"
+#include "track/segments/TrackPlaceable.h"
+
+namespace Zephrun {
+
+DESCRIBE(TrackMovable, Component, m_activationDistance, Event_ResetToOrigin)
+
+void TrackMovable::OnCreate() {
+    m_speedDescriptor = Get<SpeedDescriptor>();
+    m_placeable = Get<TrackPlaceable>();
+    m_enemy = Get<Enemy>();
+    PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
+}
+
+void TrackMovable::MoveLike(const TrackMovable* like) {
+    const SpeedDescriptor* ladder = like ? like->Get<SpeedDescriptor>() : nullptr;
+    const bool canMove = ladder && m_speedDescriptor;
+    SetEnabled(canMove && like->IsEnabled());
+    if (!canMove) return;
+    m_speedDescriptor->CopySettings(*ladder);
+    m_activationDistance = like->m_activationDistance;
+    Initialize(TrackPiece::Lane::Any);
+}
+
+void TrackMovable::Initialize(TrackPiece::Lane lane) {
+    m_active = false;
+    m_previousSegment = nullptr;
+    m_trackRunner.reset();
+    Track* track = Owner().GetAbove<Track>();
+    if (!track) return;
+    m_trackRunner.emplace(*track, m_placeable->m_lane, Owner().Position(), m_speedDescriptor.Get());
+    m_trackRunner->RecalculatePosition(*track, Owner().Position(), lane);
+}
+
+void TrackMovable::Clear() {
+    m_trackRunner.reset();
+    m_active = false;
+    if (m_speedDescriptor) m_speedDescriptor->ResetProgress();
+}
+
+void TrackMovable::Event_ResetToOrigin(const glm::mat4&) {
+    if (Owner().IsActiveInHierarchy() && m_trackRunner)
+        m_trackRunner->RecalculatePosition(Owner().Position());
+}
+
+void TrackMovable::OnStep() {
+    const TracksManager* manager = TracksManager::Instance();
+    const Character* character = Team::IsNull() ? nullptr : Team::Instance()->CurrentCharacter();
+    if (m_forceStop || !m_trackRunner || !manager || !manager->IsRunning() || !character) return;
+
+    const glm::vec3 way = Owner().Position() - character->CurrentPosition();
+    const float squaredDistance = glm::dot(way, way);
+    if (m_active) {
+        m_haveConfirmation = false;
+        if (!character->MainTrackMovementController().IsDeadState()) Move();
+    } else if (squaredDistance < m_activationDistance * m_activationDistance) {
+        TryActivate();
+    }
+    m_isMovingAway = squaredDistance > m_squaredPreviousDistance;
+    m_squaredPreviousDistance = squaredDistance;
+}
+
+void TrackMovable::TryActivate() {
+    if (m_enemy && !m_haveConfirmation) return m_enemy->DistanceActivated();
+    m_active = true;
+    m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), Owner().Position(),
+                                       TrackPiece::Lane::Any);
+}
+
+void TrackMovable::Move() {
+    m_speedDescriptor->IncreaseProgress(Time::StepLength());
+    m_trackRunner->Update();
+    Owner().SetPosition(m_trackRunner->Position());
+    TrackSegment* segment = m_trackRunner->GetCurrentSegment();
+    if (segment && m_previousSegment && segment != m_previousSegment.Get()) {
+        TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);
+    }
+    m_previousSegment = segment;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "track/segments/TrackPlaceable.h"
+
+namespace Zephrun {
+
+class TrackSection;
+
+// A placeable that the runner collects, uses or fights.
+class TrackObject : public TrackPlaceable {
+    REFLECTED
+public:
+    void OnSpawned(Object& source, TrackSection& section);
+
+    // The template that it was made from, and the section that it belongs to.
+    Object* Source() const { return m_source.Get(); }
+    TrackSection* Section() const;
+    // Its links to other objects of the section are made.
+    bool FixedUp() const { return m_fixedUp; }
+    void SetFixedUp(bool fixedUp) { m_fixedUp = fixedUp; }
+
+private:
+    Ref<Object> m_source;
+    Ref<TrackSection> m_section;
+    bool m_fixedUp = false;
+};
+
+} // namespace Zephrun

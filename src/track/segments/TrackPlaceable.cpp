@@ -1,0 +1,54 @@
+#include "track/segments/TrackPlaceable.h"
+
+#include "content/placeables/Enemy.h"
+#include "content/placeables/PowerUp.h"
+#include "content/placeables/PowerUpManager.h"
+#include "content/placeables/Spring.h"
+#include "platform/maths/Rotations.h"
+#include "profile/PlayerStats.h"
+#include "track/segments/TrackMovable.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+
+DESCRIBE(TrackPlaceable, Component, m_lane, m_laneValid, m_grapplexAngle)
+
+void TrackPlaceable::OnCreate() {
+    m_movable = Get<TrackMovable>();
+    m_spring = Get<Spring>();
+    m_enemy = Get<Enemy>();
+    m_powerup = Get<PowerUp>();
+}
+
+vxPrefabPool& TrackPlaceable::Pools() const { return *TrackResourcesManager::ObjectPools(); }
+
+void TrackPlaceable::Despawn() {
+    if (m_movable) m_movable->Clear();
+    if (m_spring) Spring::Despawn(*m_spring, Pools());
+    if (m_enemy) m_enemy->Clear();
+    if (m_powerup && m_powerup->m_powerUpType == PowerUp::Type::KorrinRing) {
+        const bool wasMissed = Owner().IsActive();
+        if (wasMissed) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::KRRMissedAprox, 1);
+        PowerUpManager::KRRDespawned();
+    }
+    Pools().Despawn(&Owner());
+}
+
+void TrackPlaceable::CopyMovability(const TrackMovable* like) {
+    if (m_movable) m_movable->MoveLike(like);
+}
+
+void TrackPlaceable::SetLaneLike(const TrackPlaceable& like) {
+    m_lane = like.m_lane;
+    if (m_lane != TrackPiece::Lane::Any) return;
+    const float x = Owner().LocalPosition().x;
+    m_lane = x < 0 ? TrackPiece::Lane::Left : x > 0 ? TrackPiece::Lane::Right : TrackPiece::Lane::Middle;
+}
+
+void TrackPlaceable::UpdateHangPosition(float hangDistance) {
+    const glm::quat swing = FromEuler({0, 0, m_grapplexAngle});
+    Owner().SetLocalPosition(Owner().LocalPosition() + swing * glm::vec3(0, -hangDistance, 0));
+    Owner().SetLocalRotation(swing);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,151 @@
+#include "track/segments/TrackSegment.h"
+
+#include "platform/objects/Random.h"
+#include "platform/text/Format.h"
+#include "track/segments/TemplateSegment.h"
+#include "track/segments/TrackMovable.h"
+#include "track/supply/MissingContent.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+namespace {
+
+using Piece = TrackPiece::Type;
+using Obstacle = TrackObstacle::Type;
+
+// One of the models that fit, preferably in the variant: each is as likely as the others. None when none
+// fits.
+template <class T, class Fits>
+const T* Draw(const std::vector<Ref<T>>& models, const GroundVariant& variant, const Fits& fits) {
+    const auto fitsVariant = [&](const Ref<T>& model) { return fits(*model) && model->Variant() == variant; };
+    const auto fitsAtAll = [&](const Ref<T>& model) { return fits(*model); };
+    const auto draw = [&](const auto& fitting) -> const T* {
+        const auto count = static_cast<int>(std::ranges::count_if(models, fitting));
+        if (count == 0) return nullptr;
+        int nth = Random::Range(0, count);
+        const auto found =
+            std::ranges::find_if(models, [&](const Ref<T>& model) { return fitting(model) && nth-- == 0; });
+        return found->Get();
+    };
+    const T* model = draw(fitsVariant);
+    return model ? model : draw(fitsAtAll);
+}
+
+GroundVariant VariantFor(const TrackPiece& like) {
+    const int level = like.Level();
+    const int change = TrackPiece::LevelChange(like.PieceType());
+    GroundVariant variant;
+    variant.Transition = (level == -1 && change == 2) || (level == 1 && change == -2);
+    variant.SecondLevel = level == 2 || (level == 1 && change > 0) || (level == 0 && change == 2);
+    variant.OverGround = (level == 0 && change == 1) || (level == 1 && change <= 0 && change != -2);
+    return variant;
+}
+
+GroundVariant VariantFor(Obstacle type, const TrackPiece& on) {
+    const int level = on.Level();
+    const int change = TrackPiece::LevelChange(on.PieceType());
+    const bool isRailEnd =
+        type == Obstacle::DecorationNormalToRail || type == Obstacle::DecorationRailToNormal;
+    GroundVariant variant;
+    if ((level == -1 && change == 2) || (level == 0 && change > 0)) variant.OverGround = !isRailEnd;
+    if (level == 1) {
+        variant.OverGround = type == Obstacle::HalfHeightGapBlocker || isRailEnd ||
+                             (type == Obstacle::DecorationNormalEndFall && change != -2);
+        variant.Transition = type == Obstacle::HeightGapBlocker;
+    }
+    if (level == 2) {
+        variant.OverGround = type == Obstacle::HalfHeightGapBlocker;
+        variant.SecondLevel = !variant.OverGround;
+    }
+    return variant;
+}
+
+bool Serves(TrackPiece::Lane modelLane, TrackPiece::Lane lane) {
+    return modelLane == lane || modelLane == TrackPiece::Lane::Any;
+}
+
+void ReportMissing(std::string_view what, std::string_view type, TrackPiece::Lane lane) {
+    ReportMissingContent(Format("The zone has no {0} {1} for the lane {2}", what, type, EnumName(lane)));
+}
+
+} // namespace
+
+Routine TrackSegment::SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking) {
+    m_like = like;
+    for (const TrackPiece::Lane lane :
+         {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
+        const TrackPiece* piece = like->Piece(lane);
+        if (!piece) continue;
+        PlacePieceLike(*piece, lane, restrictGaps);
+        if (!blocking) co_await NextFrame();
+    }
+    m_type = like->SegmentType();
+    m_suppressScoring = like->SuppressScoring();
+    GenerateEndPoints();
+    for (std::size_t i = 0; i < like->Obstacles().size(); ++i) {
+        const TrackObstacle& obstacle = *like->Obstacles()[i];
+        if (const TrackPiece* on = like->Piece(obstacle.m_lane)) PlaceObstacleLike(obstacle, *on);
+        if (!blocking) co_await NextFrame();
+    }
+    for (std::size_t i = 0; i < like->Objects().size(); ++i) {
+        PlaceObjectLike(*like->Objects()[i]);
+        if (!blocking) co_await NextFrame();
+    }
+}
+
+void TrackSegment::PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane, bool restrictGaps) {
+    const bool fillsGap = restrictGaps && like.PieceType() == Piece::Gap;
+    const Piece type = fillsGap ? Piece::Straight : like.PieceType();
+    const std::vector<Ref<TrackPiece>>& models = TrackResourcesManager::Instance()->Pieces();
+    const TrackPiece* model = Draw(models, VariantFor(like), [&](const TrackPiece& piece) {
+        return piece.PieceType() == type && piece.IsRail() == like.IsRail() &&
+               piece.IsGrapplex() == like.IsGrapplex() && Serves(piece.PieceLane(), lane);
+    });
+    if (!model) {
+        ReportMissing("track piece", EnumName(type), lane);
+        model = Draw(models, {}, [&](const TrackPiece& piece) {
+            return piece.PieceType() == Piece::Straight && !piece.IsRail() && !piece.IsGrapplex() &&
+                   Serves(piece.PieceLane(), lane);
+        });
+    }
+    TrackPiece* piece = model ? TrackPiece::SpawnPieceLike(*model) : nullptr;
+    if (!piece) return;
+    Object& object = piece->Owner();
+    object.SetParent(&Owner(), Object::Keep::LocalPose);
+    object.SetLocalPosition(like.Owner().LocalPosition());
+    object.SetLocalRotation(like.Owner().LocalRotation());
+    piece->SetPieceLane(lane);
+    piece->SetLevel(like.Level());
+    m_pieces[static_cast<std::size_t>(lane)] = piece;
+}
+
+void TrackSegment::PlaceObstacleLike(const TrackObstacle& like, const TrackPiece& on) {
+    TrackObstacle* obstacle = SpawnObstacle(like.m_type, like.m_placement, like.m_lane, on,
+                                            like.Owner().LocalPosition(), like.Owner().LocalRotation());
+    if (!obstacle) return;
+    obstacle->CopyMovability(like.Get<TrackMovable>());
+    obstacle->SetLaneLike(like);
+}
+
+void TrackSegment::AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
+                                                    const glm::vec3& position, const TrackPiece& on) {
+    SpawnObstacle(type, TrackObstacle::Placement::Single, lane, on, position, {1, 0, 0, 0});
+}
+
+TrackObstacle* TrackSegment::SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,
+                                           TrackPiece::Lane lane, const TrackPiece& on,
+                                           const glm::vec3& position, const glm::quat& rotation) {
+    const std::vector<Ref<TrackObstacle>>& models = TrackResourcesManager::Instance()->Obstacles();
+    const TrackObstacle* model = Draw(models, VariantFor(type, on), [&](const TrackObstacle& obstacle) {
+        return obstacle.m_type == type && obstacle.m_placement == placement && Serves(obstacle.m_lane, lane);
+    });
+    if (!model) {
+        ReportMissing("obstacle", EnumName(type), lane);
+        return nullptr;
+    }
+    TrackObstacle* obstacle = TrackObstacle::SpawnAndPlaceObstacleLike(*model, Owner(), position, rotation);
+    if (obstacle) m_obstacles.push_back(obstacle);
+    return obstacle;
+}
+
+} // namespace Zephrun

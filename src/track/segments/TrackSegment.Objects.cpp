@@ -1,0 +1,95 @@
+#include "track/segments/TrackSegment.h"
+
+#include "content/placeables/Dashpad.h"
+#include "content/placeables/Enemy.h"
+#include "content/placeables/Hoop.h"
+#include "content/placeables/LightWeightRingStreak.h"
+#include "content/placeables/Reference.h"
+#include "content/placeables/Splitter.h"
+#include "content/placeables/Spring.h"
+#include "presentation/boss/BossMine.h"
+#include "presentation/tutorial/OverlayTrigger.h"
+#include "presentation/tutorial/RewindCheckpoint.h"
+#include "presentation/tutorial/SlowdownCheckpoint.h"
+#include "runner/character/Team.h"
+#include "track/builder/TracksManager.h"
+#include "track/segments/Track.h"
+#include "track/segments/TrackMovable.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+
+// Spawns an object like the visited one on a segment, each kind in its own way.
+class TrackSegment::SpawnVisitor : public Visitor {
+public:
+    SpawnVisitor() {
+        AddVisitor<Spring>([this](Spring& like, Visitor&) {
+            const bool leadsToRails =
+                like.m_type == Spring::Type::Arcing && like.m_targetLevel == Track::Type::Rails;
+            if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(like);
+        });
+        AddVisitor<Reference>([this](Reference& like, Visitor&) { SpawnInSection(like); });
+        AddVisitor<LightWeightRingStreak>(
+            [this](LightWeightRingStreak& like, Visitor&) { SpawnInSection(like); });
+        AddVisitor<PowerUp>([this](PowerUp& like, Visitor&) {
+            const Track* track = m_segment->Owner().GetAbove<Track>();
+            const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
+            m_segment->FinishObject(PowerUp::Spawn(like, Pools(), m_segment->Owner(), isMainTrack), like);
+        });
+        AddPlain<Dashpad, Hoop, Splitter, Enemy, BossMine, OverlayTrigger, RewindCheckpoint,
+                 SlowdownCheckpoint>();
+    }
+
+    void PlaceObjectLike(Visitable& like, TrackSegment& segment) {
+        m_segment = &segment;
+        like.Accept(*this);
+    }
+
+private:
+    static vxPrefabPool& Pools() { return *TrackResourcesManager::ObjectPools(); }
+
+    template <class... T>
+    void AddPlain() {
+        (AddVisitor<T>([this](T& like, Visitor&) {
+             m_segment->FinishObject(T::Spawn(like, Pools(), m_segment->Owner()), like);
+         }),
+         ...);
+    }
+    template <class T>
+    void SpawnInSection(T& like) {
+        m_segment->FinishObject(T::Spawn(like, Pools(), m_segment->Owner(), *m_segment->Section()), like);
+    }
+
+    TrackSegment* m_segment = nullptr; // of the visit that runs
+};
+
+void TrackSegment::PlaceObjectLike(Object& like) {
+    static SpawnVisitor visitor;
+    if (Visitable* visitable = Visitable::Find(like)) visitor.PlaceObjectLike(*visitable, *this);
+}
+
+void TrackSegment::FinishObject(const Component* spawned, const Component& likeComponent) {
+    TrackObject* object = spawned ? spawned->Get<TrackObject>() : nullptr;
+    const TrackObject* like = likeComponent.Get<TrackObject>();
+    if (!object || !like) return;
+    object->m_grapplexAngle = like->m_grapplexAngle;
+    m_objects.push_back(object);
+    object->Owner().SetParent(&Owner(), Object::Keep::LocalPose);
+    object->Owner().SetLocalPosition(like->Owner().LocalPosition());
+    if (m_type == Type::Energy)
+        HangBelowBeam(*object);
+    else
+        object->Owner().SetLocalRotation(like->Owner().LocalRotation());
+    object->CopyMovability(like->Get<TrackMovable>());
+    object->SetLaneLike(*like);
+}
+
+void TrackSegment::HangBelowBeam(TrackObject& object) {
+    constexpr float belowHands = 0.75f;
+    const GrapplexControllerParameters ride = Character::GrapplexParameters();
+    object.m_grapplexAngle =
+        std::clamp(object.m_grapplexAngle, -ride.m_grapplexMaxAngle, ride.m_grapplexMaxAngle);
+    object.UpdateHangPosition(ride.m_grapplexHangingDistance + belowHands);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "content/placeables/PowerUp.h"
+#include "track/segments/TrackObject.h"
+#include "track/segments/TrackObstacle.h"
+
+namespace Zephrun {
+
+class TemplateSegment;
+class TrackSection;
+
+// One stretch of a track, three lanes wide: the pieces, obstacles and objects of the zone that fit a
+// template.
+class TrackSegment : public Component {
+    REFLECTED
+public:
+    enum class Type {
+        Normal = 0,
+        TurnLeft = 1,
+        TurnRight = 2,
+        ForkLeft = 3,
+        ForkRight = 4,
+        ForkSplit = 5,
+        Fork3 = 6,
+        Tunnel = 7,
+        Rail = 8,
+        Energy = 9, // below a grapplex beam
+        VariableGap = 10
+    };
+    static constexpr int LanesPerSegment = 3;
+    static bool IsFork(Type type) { return type >= Type::ForkLeft && type <= Type::Fork3; }
+
+    // Unless it is blocking, each piece, obstacle and object takes a frame of its own.
+    Routine SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking);
+    // After the segment has moved.
+    void GenerateEndPoints();
+    // Gives everything back to the pools.
+    void Despawn();
+
+    Type SegmentType() const { return m_type; }
+    bool IsFork() const { return IsFork(m_type); }
+    int SegmentNumber() const { return m_segmentNumber; } // on its track
+    void SetSegmentNumber(int number) { m_segmentNumber = number; }
+    TrackSection* Section() const;
+    void SetSection(TrackSection* section);
+    // The lane leads into a junction's tunnel.
+    bool GoingToTunnel(TrackPiece::Lane lane) const;
+    // Running here earns nothing.
+    bool SuppressScoring() const { return m_suppressScoring; }
+
+    // By lane; none where the template has none.
+    const std::array<Ref<TrackPiece>, LanesPerSegment>& Pieces() const { return m_pieces; }
+    TrackPiece* GetPiece(TrackPiece::Lane lane) const {
+        return m_pieces[static_cast<std::size_t>(lane)].Get();
+    }
+    const LightweightTransform& EndPoint(TrackPiece::Lane lane) const {
+        return m_endPoints[static_cast<std::size_t>(lane)];
+    }
+    // Above 0 where the previous segment ends higher than this one begins.
+    int DiffLevelWithPrevious(const TrackSegment& previous, TrackPiece::Lane lane) const;
+
+    const std::vector<Ref<TrackObstacle>>& TrackObstacles() const { return m_obstacles; }
+    const std::vector<Ref<TrackObject>>& TrackObjects() const { return m_objects; }
+    std::vector<Ref<TrackObject>>& TrackObjects() { return m_objects; }
+    PowerUp* FindPowerupInSegment(PowerUp::Type type) const;
+
+    // For what has run from one segment to another.
+    static void TransferPlaceable(TrackSegment& from, TrackSegment& to, TrackPlaceable& placeable);
+    void AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
+                                          const glm::vec3& position, const TrackPiece& on);
+    // Hides what stands strictly between two distances from the world's origin along the segment's forward
+    // axis.
+    void RemovePlaceables(float start, float end);
+
+private:
+    class SpawnVisitor;
+
+    void PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane, bool restrictGaps);
+    void PlaceObstacleLike(const TrackObstacle& like, const TrackPiece& on);
+    TrackObstacle* SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,
+                                 TrackPiece::Lane lane, const TrackPiece& on, const glm::vec3& position,
+                                 const glm::quat& rotation);
+    void PlaceObjectLike(Object& like);
+    void FinishObject(const Component* spawned, const Component& like);
+    static void HangBelowBeam(TrackObject& object);
+
+    Type m_type = Type::Normal;
+    int m_segmentNumber = 0;
+    bool m_suppressScoring = false;
+    Ref<TrackSection> m_section;
+    Ref<TemplateSegment> m_like;
+    std::array<Ref<TrackPiece>, LanesPerSegment> m_pieces;
+    std::array<LightweightTransform, LanesPerSegment> m_endPoints;
+    std::vector<Ref<TrackObstacle>> m_obstacles;
+    std::vector<Ref<TrackObject>> m_objects;
+};
+
+} // namespace Zephrun

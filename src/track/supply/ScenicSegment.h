@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/pooling/vxPrefabPool.h"
+#include "platform/world/MeshRenderer.h"
+
+namespace Zephrun {
+
+// A piece of landscape beside the main track. Its object stays active in its pool; only its picture is
+// switched.
+class ScenicSegment : public Component {
+    REFLECTED
+public:
+    enum class Type { Straight = 0, TurnLeft = 1, TurnRight = 2, Fork = 3, Start = 4 };
+    static constexpr int TypeCount = 5;
+
+    // In segments of the main track.
+    int Length() const { return m_type == Type::Start ? 6 : 4; }
+    Type ScenicType() const { return m_type; }
+
+    void ActivateScenic() { Show(true); }
+    void DeactivateScenic() { Show(false); }
+
+    const vxPrefabPool::PoolIdentifier& Pool() const { return m_pool; }
+    void SetPool(const vxPrefabPool::PoolIdentifier& pool) { m_pool = pool; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    void Show(bool shown);
+
+    Type m_type = Type::Straight;
+    std::vector<Ref<MeshRenderer>> m_renderers;
+    vxPrefabPool::PoolIdentifier m_pool; // of a model's instances
+};
+
+} // namespace Zephrun

@@ -1,0 +1,108 @@
+#include "track/supply/TrackGenerator.h"
+
+#include "core/objects/Utilities.h"
+#include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
+#include "track/supply/MissingContent.h"
+
+#include <bit>
+
+namespace Zephrun {
+namespace {
+
+using Themes = TemplateSection::Themes;
+
+// The first generator that takes up the next difficulty makes it the current one for all.
+struct SharedDifficulty {
+    float Current = 1;
+    float Next = 1;
+};
+SharedDifficulty& Shared() { return Engine::State<SharedDifficulty>(); }
+
+// One of the themes, or none: each is as likely as the others.
+Themes DrawTheme(Themes possible) {
+    unsigned themes = static_cast<unsigned>(possible);
+    const int draw = Random::Range(0, std::popcount(themes) + 1);
+    if (draw == 0) return {};
+    for (int i = 1; i < draw; ++i) themes &= themes - 1;
+    return static_cast<Themes>(themes & -themes);
+}
+
+float DistanceTo(const TemplateSection& section, float difficulty) {
+    return std::max({section.DifficultyMin() - difficulty, difficulty - section.DifficultyMax(), 0.0f});
+}
+
+} // namespace
+
+float TrackGenerator::CurrentDifficulty() { return Shared().Current; }
+float TrackGenerator::NextDifficulty() { return Shared().Next; }
+void TrackGenerator::ChangeDifficulty(float newDifficulty) { Shared().Next = newDifficulty; }
+
+void TrackGenerator::StartNextSection() {
+    Cursor& cursor = CursorOf(GenerationType::Normal);
+    if (CurrentDifficulty() != NextDifficulty() || m_currentAvailableSectionsDifficulty != NextDifficulty())
+        return UpdateForNewDifficulty(NextDifficulty(), false);
+    cursor = {cursor.Section + 1, 0};
+    if (cursor.Section >= static_cast<int>(m_currentDifficultyAvailableSections.size()))
+        UpdateForNewDifficulty(CurrentDifficulty(), true);
+}
+
+void TrackGenerator::UpdateForNewDifficulty(float newDifficulty, bool ignoredUsed) {
+    const bool hasChanged = std::exchange(Shared().Current, newDifficulty) != newDifficulty;
+    m_pendingForcedRegeneration = false;
+    if (hasChanged || ignoredUsed) m_currentDifficultyUsedSections.clear();
+    std::erase_if(m_currentDifficultyUsedSections,
+                  [&](const Ref<TemplateSection>& used) { return used->DifficultyMax() < newDifficulty; });
+
+    if (!GenerateCurrentSections(newDifficulty, ignoredUsed) &&
+        (ignoredUsed || !GenerateCurrentSections(newDifficulty, true))) {
+        ReportMissingContent(
+            Format("The generator {0} cannot find any templates at difficulty {1} even with IgnoredUsed.",
+                   Name(), newDifficulty));
+        TakeNearestSections(newDifficulty);
+    }
+    m_currentAvailableSectionsDifficulty = newDifficulty;
+    Utilities::Shuffle(m_currentDifficultyAvailableSections);
+    Utilities::Shuffle(m_currentDifficultyGroundRailsSections);
+    Utilities::Shuffle(m_currentDifficultTunnelExitsSections);
+    CursorOf(GenerationType::Normal) = {};
+}
+
+// False when nothing is left to lay.
+bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed) {
+    m_currentDifficultyAvailableSections.clear();
+    m_currentDifficultyGroundRailsSections.clear();
+    m_currentDifficultTunnelExitsSections.clear();
+    Themes possible{};
+    for (const Ref<TemplateSection>& section : m_allSections) {
+        const bool isUsed = std::ranges::find(m_currentDifficultyUsedSections, section) !=
+                            m_currentDifficultyUsedSections.end();
+        if (!section->IsForDifficulty(difficulty) || (isUsed && !ignoredUsed)) continue;
+        (section->IsGroundRails()  ? m_currentDifficultyGroundRailsSections
+         : section->IsTunnelExit() ? m_currentDifficultTunnelExitsSections
+                                   : m_currentDifficultyAvailableSections)
+            .push_back(section);
+        possible = possible | section->SectionThemes();
+    }
+    if (const Themes theme = DrawTheme(possible); theme != Themes{}) {
+        std::erase_if(m_currentDifficultyAvailableSections, [&](const Ref<TemplateSection>& section) {
+            return !HasFlag(section->SectionThemes(), theme);
+        });
+    }
+    return !m_currentDifficultyAvailableSections.empty();
+}
+
+// Whatever its theme; those whose band is nearest when none holds the difficulty.
+void TrackGenerator::TakeNearestSections(float difficulty) {
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<TemplateSection>& section : m_allSections) {
+        if (section->IsGroundRails() || section->IsTunnelExit()) continue;
+        const float distance = DistanceTo(*section, difficulty);
+        if (distance > least) continue;
+        if (distance < least) m_currentDifficultyAvailableSections.clear();
+        least = distance;
+        m_currentDifficultyAvailableSections.push_back(section);
+    }
+}
+
+} // namespace Zephrun

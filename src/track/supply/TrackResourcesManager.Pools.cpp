@@ -1,0 +1,105 @@
+#include "track/supply/TrackResourcesManager.h"
+
+#include "platform/objects/Layers.h"
+#include "platform/text/Unicode.h"
+#include "shell/LayerNames.h"
+#include "shell/device/SupportedFeatures.h"
+
+namespace Zephrun {
+namespace {
+
+int RoundUp(int number, int divisor) { return (number + divisor - 1) / divisor; }
+
+// --- How many instances of a model are in use at a time, as a guess ---
+
+int GuesstimatePoolSize(const TrackPiece& piece) {
+    const TrackPiece::Type type = piece.PieceType();
+    int size = 8;
+    if (TrackPiece::IsSlope(type, false)) size = 4;
+    if (TrackPiece::IsTurn(type)) size = 1;
+    if (type == TrackPiece::Type::Tunnel) size = 9;
+    if (piece.PieceLane() == TrackPiece::Lane::Any) size *= 3;
+    return piece.Variant().SecondLevel ? RoundUp(size, 2) : size;
+}
+
+int GuesstimatePoolSize(const TrackObstacle& obstacle) {
+    const int size = [&] {
+        switch (obstacle.m_type) {
+        case TrackObstacle::Type::Block:
+        case TrackObstacle::Type::Low:
+            return 12;
+        case TrackObstacle::Type::Medium:
+            return 11;
+        case TrackObstacle::Type::High:
+            return 8;
+        case TrackObstacle::Type::Trap:
+        case TrackObstacle::Type::Mine:
+            return 25;
+        default:
+            return 6;
+        }
+    }();
+    return obstacle.m_lane == TrackPiece::Lane::Any ? size : RoundUp(size, 3);
+}
+
+int GuesstimatePoolSize(const ScenicSegment& scenic) {
+    return scenic.ScenicType() == ScenicSegment::Type::Straight ? 4 : 1;
+}
+
+// For weak devices: leaves the ground, and what holds it.
+void ThinOut(Object& object, const Object& root) {
+    for (std::size_t i = object.Children().size(); i-- > 0;) ThinOut(*object.Children()[i], root);
+    const auto isOnLayer = [&](std::string_view layer) { return Layers::Find(layer) == object.Layer(); };
+    const bool isGround = isOnLayer(LayerNames::ScenicFloor) || isOnLayer(LayerNames::Track) ||
+                          isOnLayer(LayerNames::JunctionTrack);
+    if (&object != &root && object.Children().empty() && !isGround) Object::DestroyNow(&object);
+}
+
+using Properties = vxPrefabPool::PoolProperties;
+
+template <class Model>
+Properties DescribePool(const Model& model) {
+    constexpr bool isScenic = std::is_same_v<Model, ScenicSegment>;
+    const bool startsEmpty = !isScenic && SupportedFeatures::IsFeatureSupported(
+                                              SupportedFeatures::FeatureType::EmptyTrackPoolsAtStart);
+    Properties properties;
+    properties.m_poolName = ToLower(Trim(model.Name()));
+    properties.m_prefab = &model.Owner();
+    properties.m_initialSize = startsEmpty ? 0 : GuesstimatePoolSize(model);
+    properties.m_behaviour = Properties::Behaviour::ExpandIfFull;
+    if (isScenic) {
+        properties.m_behaviour = properties.m_behaviour | Properties::Behaviour::ActiveForOneFrame;
+        properties.m_keepObjectsEnabled = true;
+    }
+    return properties;
+}
+
+} // namespace
+
+template <class Model>
+void TrackResourcesManager::CreatePools(const std::vector<Ref<Model>>& models, std::size_t from) {
+    const bool thinsOut =
+        std::is_same_v<Model, ScenicSegment> &&
+        !SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DenseScenics);
+    for (std::size_t i = from; i < models.size(); ++i) {
+        if (thinsOut) ThinOut(models[i]->Owner(), models[i]->Owner());
+        models[i]->SetPool(m_trackPools->AddPool(DescribePool(*models[i])));
+    }
+}
+
+template <class Model>
+void TrackResourcesManager::DeletePools(std::vector<Ref<Model>>& models, std::size_t from) {
+    while (models.size() > from) {
+        m_trackPools->DeletePool(models.back()->Pool());
+        models.pop_back();
+    }
+}
+
+template void TrackResourcesManager::CreatePools(const std::vector<Ref<TrackPiece>>&, std::size_t);
+template void TrackResourcesManager::CreatePools(const std::vector<Ref<TrackObstacle>>&, std::size_t);
+template void TrackResourcesManager::CreatePools(const std::vector<Ref<ScenicSegment>>&, std::size_t);
+template void TrackResourcesManager::DeletePools(std::vector<Ref<TrackPiece>>&, std::size_t);
+template void TrackResourcesManager::DeletePools(std::vector<Ref<TrackObstacle>>&, std::size_t);
+template void TrackResourcesManager::DeletePools(std::vector<Ref<ScenicSegment>>&, std::size_t);
+
+} // namespace Zephrun

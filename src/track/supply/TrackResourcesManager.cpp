@@ -1,0 +1,173 @@
+#include "track/supply/TrackResourcesManager.h"
+
+#include "core/objects/Utilities.h"
+#include "platform/data/Resources.h"
+#include "platform/device/Quality.h"
+#include "platform/objects/Random.h"
+#include "platform/world/World.h"
+#include "presentation/sound/MusicManager.h"
+#include "presentation/world/GlobalBendShader.h"
+#include "presentation/world/LightingManager.h"
+#include "presentation/world/SkyboxController.h"
+#include "presentation/world/ZoneLighting.h"
+#include "shell/device/SupportedDevices.h"
+#include "shell/device/SupportedFeatures.h"
+#include "track/supply/MissingContent.h"
+#include "track/supply/ScenicGenerator.h"
+#include "track/supply/TrackResourcesZoneData.h"
+
+namespace Zephrun {
+namespace {
+
+Ref<TrackResourcesManager> s_instance;
+
+// --- Files ---
+
+std::string_view ZoneVariant() {
+    const SupportedDevices::Type device = SupportedDevices::getCurrentDeviceType();
+    if (device == SupportedDevices::Type::iPhone4 || device == SupportedDevices::Type::AndroidUltraLo)
+        return "_ultralow";
+    return Quality::Level() == "MobileLo" ? "_low" : "";
+}
+
+std::string_view ScenicVariant() {
+    if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::HighEndScenics)) return "";
+    return SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::LowEndScenics) ? "_low"
+                                                                                                : "_ultralow";
+}
+
+std::string_view TracksVariant() {
+    return SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::HighEndTrackPieces) ? ""
+                                                                                                     : "_low";
+}
+
+// The full variant serves where there is no lighter one.
+Object* LoadVariant(const std::string& name, std::string_view variant) {
+    const std::string path = "zones/" + name;
+    Object* data = Resources::LoadObject(path + std::string(variant));
+    if (!data) data = Resources::LoadObject(path);
+    if (!data) ReportMissingContent("There is no zone data \"" + path + "\"");
+    return data;
+}
+
+template <class Model>
+void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
+    if (!data) return;
+    for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true))
+        models.push_back(model);
+}
+
+void Forget(Ref<Object>& data) {
+    if (data) Object::DestroyNow(data.Get());
+    data = nullptr;
+}
+
+} // namespace
+
+DESCRIBE(TrackResourcesManager, Component, m_trackPools, m_objectPools, m_speedDescriptor)
+
+const std::vector<std::string> TrackResourcesManager::s_normalZones{
+    "Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines", "Zone2"};
+
+TrackResourcesManager* TrackResourcesManager::Instance() { return s_instance.Get(); }
+bool TrackResourcesManager::IsLoaded() { return s_instance && s_instance->m_isLoaded; }
+vxPrefabPool* TrackResourcesManager::TrackPools() { return s_instance->m_trackPools.Get(); }
+vxPrefabPool* TrackResourcesManager::ObjectPools() { return s_instance->m_objectPools.Get(); }
+
+void TrackResourcesManager::OnStart() {
+    s_instance = this;
+    m_segmentPool = m_trackPools->GetPool("PooledSegment");
+    m_sectionPool = m_trackPools->GetPool("PooledSection");
+    StartRoutine(LoadZone(Random::Range(0, static_cast<int>(s_normalZones.size())), s_normalZones));
+}
+
+SpeedDescriptor* TrackResourcesManager::GetSpeedDescriptor() const {
+    return m_overridingSpeedDescriptor ? m_overridingSpeedDescriptor.Get() : m_speedDescriptor.Get();
+}
+
+// --- The list of zones ---
+
+int TrackResourcesManager::GetNextZone() const {
+    return (m_zoneIndex + 1) % static_cast<int>(m_currentZones.size());
+}
+
+bool TrackResourcesManager::RebaseZone(const std::vector<std::string>& zones) {
+    const auto found = std::ranges::find(zones, CurrentZoneID());
+    if (found == zones.end()) return false;
+    m_zoneIndex = static_cast<int>(found - zones.begin());
+    m_currentZones = zones;
+    return true;
+}
+
+// --- Loading and unloading ---
+
+void TrackResourcesManager::LoadCommonData() {
+    if (m_commonPieces > 0 || m_commonObstacles > 0) return;
+    AppendModels(m_allObstacles, LoadVariant("Common_data", {}));
+    CreatePools(m_allObstacles, 0);
+    m_commonObstacles = m_allObstacles.size();
+    AppendModels(m_allPieces, LoadVariant("Common_tracks_data", TracksVariant()));
+    CreatePools(m_allPieces, 0);
+    m_commonPieces = m_allPieces.size();
+}
+
+Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones) {
+    LoadCommonData();
+    m_zoneIndex = zoneIndex;
+    m_currentZones = std::move(zones);
+    m_zoneTrackData = LoadVariant(CurrentZoneID() + "_tracks_data", TracksVariant());
+    m_zoneData = LoadVariant(CurrentZoneID() + "_data", ZoneVariant());
+    m_scenicData = LoadVariant(CurrentZoneID() + "_scenic_data", ScenicVariant());
+    AppendModels(m_allPieces, m_zoneTrackData.Get());
+    AppendModels(m_allObstacles, m_zoneData.Get());
+    AppendModels(m_scenics, m_scenicData.Get());
+
+    if (const auto* zone = m_zoneData ? m_zoneData->Get<TrackResourcesZoneData>() : nullptr)
+        PresentZone(*zone);
+    CreatePools(m_allPieces, m_commonPieces);
+    CreatePools(m_allObstacles, m_commonObstacles);
+    CreatePools(m_scenics, 0);
+    if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->TakeZone(m_scenics);
+
+    constexpr int patience = 10; // frames; pools that cannot be filled by then never will
+    for (int frame = 0; !m_objectPools->AreAllPrefabPoolsPrepared(); ++frame) {
+        if (frame == patience) {
+            ReportMissingContent("An object pool of the track has no template");
+            break;
+        }
+        co_await NextFrame();
+    }
+    m_isLoaded = true;
+}
+
+void TrackResourcesManager::PresentZone(const TrackResourcesZoneData& zone) {
+    if (zone.m_skyboxController) {
+        if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled)) {
+            m_skybox = &zone.m_skyboxController->Owner().Copy();
+            m_skybox->SetName("Skybox");
+        } else {
+            World::SetSky(zone.m_skyboxController->m_lowSkyboxMaterial);
+        }
+    }
+    if (zone.m_zoneLighting) LightingManager::LoadZoneLighting(*zone.m_zoneLighting);
+    MusicManager::SetCurrentZoneClip(zone.m_normalClip);
+    GlobalBendShader::StopAndRegenerate(zone.m_bendAnimation.Get());
+}
+
+Routine TrackResourcesManager::UnLoadZone() {
+    m_isLoaded = false;
+    DeletePools(m_scenics, 0);
+    Forget(m_scenicData);
+    co_await NextFrame();
+    DeletePools(m_allObstacles, m_commonObstacles);
+    co_await NextFrame();
+    DeletePools(m_allPieces, m_commonPieces);
+    Forget(m_zoneTrackData);
+    co_await NextFrame();
+    Forget(m_skybox);
+    Forget(m_zoneData);
+    co_await NextFrame();
+    Resources::ForgetUnused();
+}
+
+} // namespace Zephrun

@@ -1,0 +1,173 @@
+#include "shell/time/TimeDelta.h"
+#include "tests/track/TrackWorld.h"
+
+namespace {
+
+using namespace Zephrun;
+
+using Direction = TrackRunner::Direction;
+
+// The runner is stepped by hand, 60 times a second, at speed 14 and with lane changes of 0.2 seconds.
+class TrackRunnerTest : public TrackWorld {
+protected:
+    TrackRunnerTest() {
+        Object::Make("time").Add<TimeDelta>();
+        RunFrames(2);
+    }
+    static TrackRunner Run(Lane lane = Lane::Middle, const glm::vec3& from = glm::vec3(0)) {
+        const Curve line = Curve::Line(0, 0, 0.2f, 1);
+        return TrackRunner(MainTrack(), lane, from, TrackResourcesManager::Instance()->GetSpeedDescriptor(),
+                           line, line);
+    }
+    static void Steps(TrackRunner& runner, int count, float speedMultiplier = 1) {
+        for (int i = 0; i < count; ++i) runner.Update(speedMultiplier);
+    }
+    // "Left to Middle", or the lane alone.
+    static std::string LanesOf(const TrackRunner& runner) {
+        const std::string current(EnumName(runner.GetCurrentLane()));
+        return runner.ChangingLanes() ? current + " to " + std::string(EnumName(runner.GetTargetLane()))
+                                      : current;
+    }
+};
+
+TEST_F(TrackRunnerTest, RunsWithAllLanesAbreast) {
+    LayPlain(4);
+    TrackRunner runner = Run(Lane::Any);
+    EXPECT_EQ(runner.GetCurrentLane(), Lane::Middle);
+    Steps(runner, 300);
+    // A hand-over to the next segment costs a part of a step.
+    EXPECT_NEAR(runner.Position().z, 70, 0.8f);
+    EXPECT_EQ(runner.GetCurrentSegment(), MainTrack().Segments()[2].Get());
+    EXPECT_NEAR(runner.SplineProgress(), (runner.Position().z - 60) / 30, 0.05f);
+    for (const Lane lane : {Lane::Left, Lane::Right}) {
+        const glm::vec3 place = runner.getLaneTransform(lane).m_location;
+        EXPECT_NEAR(place.x, lane == Lane::Left ? -1.6f : 1.6f, 0.001f);
+        EXPECT_NEAR(place.z, runner.Position().z, 0.02f);
+    }
+    Steps(runner, 150, -1);
+    EXPECT_NEAR(runner.Position().z, 35, 1.5f);
+}
+
+TEST_F(TrackRunnerTest, ChangesLanes) {
+    LayPlain(4);
+    TrackRunner runner = Run(Lane::Left);
+    EXPECT_FALSE(runner.SwitchLanes(Direction::Left, false));
+    EXPECT_TRUE(runner.SwitchLanes(Direction::Right, false));
+    EXPECT_EQ(LanesOf(runner), "Left to Middle");
+    Steps(runner, 6);
+    EXPECT_NEAR(runner.Position().x, -0.8f, 0.01f);
+    EXPECT_NEAR(runner.ChangingLaneProgress(), 0.5f, 0.01f);
+
+    // Back from where it is.
+    EXPECT_TRUE(runner.SwitchLanes(Direction::Left, false));
+    EXPECT_EQ(LanesOf(runner), "Middle to Left");
+    Steps(runner, 1);
+    EXPECT_NEAR(runner.Position().x, -0.93f, 0.01f);
+    Steps(runner, 6);
+    EXPECT_EQ(LanesOf(runner), "Left");
+    EXPECT_EQ(runner.ChangingLaneProgress(), 1);
+
+    // Asked for twice, it goes on to the next lane at once.
+    runner.SwitchLanes(Direction::Right, false);
+    Steps(runner, 3);
+    EXPECT_FALSE(runner.SwitchLanes(Direction::Right, false));
+    while (!runner.ChangingLanesComplete()) Steps(runner, 1);
+    EXPECT_EQ(LanesOf(runner), "Middle to Right");
+    runner.CancelSwitch();
+    EXPECT_EQ(LanesOf(runner), "Right to Middle");
+    Steps(runner, 14);
+    EXPECT_EQ(LanesOf(runner), "Middle");
+    EXPECT_EQ(runner.Position().x, 0);
+
+    // A forced change cannot be turned back.
+    runner.ForceMoveToLane(Lane::Right);
+    Steps(runner, 3);
+    EXPECT_FALSE(runner.SwitchLanes(Direction::Left, false));
+    EXPECT_EQ(LanesOf(runner), "Middle to Right");
+}
+
+TEST_F(TrackRunnerTest, RefusesLanesOnTurnsAndTooHighAbove) {
+    Lay("<segment Lanes='TurnLeft, Straight, Straight 2'/>");
+    TrackRunner runner = Run();
+    EXPECT_FALSE(runner.SwitchLanes(Direction::Left, false));
+    EXPECT_FALSE(runner.SwitchLanes(Direction::Right, false));
+    EXPECT_TRUE(runner.SwitchLanes(Direction::Right, false, 4));
+    runner = Run(Lane::Right, {0, 4, 0});
+    EXPECT_TRUE(runner.SwitchLanes(Direction::Left, false)); // down is always possible
+}
+
+TEST_F(TrackRunnerTest, EndsALaneChangeWithinAHairOfTheNextSegment) {
+    LayPlain(2);
+    const Curve line = Curve::Line(0, 0, 1.0f / 60, 1);
+    TrackRunner runner(MainTrack(), Lane::Middle, glm::vec3(0),
+                       TrackResourcesManager::Instance()->GetSpeedDescriptor(), line, line);
+    runner.RecalculatePosition({0, 0, 29.99f});
+    runner.SwitchLanes(Direction::Right, false);
+    Steps(runner, 1, 0.38f);
+    EXPECT_TRUE(runner.ChangingLanesComplete());
+    EXPECT_LT(glm::distance(runner.Position(), {1.6f, 0, 30}), 0.01f);
+}
+
+TEST_F(TrackRunnerTest, CrossesWhatHasNoSplineInAStraightLine) {
+    LayPlain();
+    Lay("<segment Lanes='None, Straight, Straight'/>");
+    LayPlain();
+    TrackRunner runner = Run(Lane::Left);
+    Steps(runner, 60 * 45 / 14);
+    EXPECT_NEAR(runner.Position().z, 45, 1);
+    EXPECT_FALSE(runner.LaneValid());
+    EXPECT_EQ(runner.GetCurrentSegment(), MainTrack().Segments()[1].Get());
+    Steps(runner, 60 * 20 / 14);
+    EXPECT_TRUE(runner.LaneValid());
+    EXPECT_NEAR(runner.Position().z, 65, 1);
+}
+
+TEST_F(TrackRunnerTest, RunsOnBeyondTheEndOfTheTrack) {
+    LayPlain(2);
+    TrackRunner runner = Run();
+    Steps(runner, 60 * 80 / 14);
+    EXPECT_NEAR(runner.Position().z, 80, 1);
+    EXPECT_EQ(runner.GetCurrentSegment(), nullptr);
+    runner.RecalculatePosition({0, 0, 40});
+    EXPECT_TRUE(runner.ActiveTracker().Valid());
+}
+
+TEST_F(TrackRunnerTest, KnowsWhereTheGroundEnds) {
+    Lay("<segment Lanes='Straight, Gap, Gap'/>");
+    TrackRunner runner = Run();
+    while (runner.Position().z < 11.5f) Steps(runner, 1);
+    EXPECT_FALSE(runner.isOverGap());
+    while (runner.Position().z < 12.5f) Steps(runner, 1);
+    EXPECT_TRUE(runner.isOverGap());
+    EXPECT_TRUE(runner.IsTargetLaneCurrentPositionGap(Lane::Right));
+    EXPECT_FALSE(runner.IsTargetLaneCurrentPositionGap(Lane::Left));
+    runner.AdvanceCurrentLaneToNearestNonGap(runner.Position());
+    EXPECT_NEAR(runner.Position().z, 18, 0.1f);
+}
+
+TEST_F(TrackRunnerTest, ATrackWithoutSegmentsChangesNothing) {
+    Track& rails = *Builder().GetTrack(Track::Type::Rails);
+    TrackRunner waiting(rails, Lane::Left, {1, 2, 3}, nullptr);
+    Steps(waiting, 3);
+    EXPECT_EQ(waiting.Position(), glm::vec3(1, 2, 3));
+
+    LayPlain(2);
+    TrackRunner runner = Run(Lane::Right);
+    runner.RecalculatePosition(rails, {0, 0, 40}, Lane::Any);
+    EXPECT_EQ(runner.GetCurrentTrack(), &MainTrack());
+    EXPECT_EQ(runner.GetCurrentLane(), Lane::Right);
+}
+
+TEST_F(TrackRunnerTest, TakesTheMiddleLaneWithTheNextSegment) {
+    LayPlain(3);
+    TrackRunner runner = Run(Lane::Left);
+    runner.SetToMiddleLaneOnNextSegment(true);
+    Steps(runner, 60);
+    EXPECT_EQ(runner.GetCurrentLane(), Lane::Left);
+    Steps(runner, 90);
+    EXPECT_EQ(runner.GetCurrentLane(), Lane::Middle);
+    EXPECT_NEAR(runner.Position().x, 0, 0.001f);
+    EXPECT_NEAR(runner.Position().z, 35, 1);
+}
+
+} // namespace

@@ -1,0 +1,131 @@
+#include "tests/AllocationCount.h"
+#include "tests/track/TrackWorld.h"
+
+#include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class TracksManagerTest : public TrackWorld {
+protected:
+    static float Z(const Component& component) { return component.Owner().Position().z; }
+    static std::vector<float> PlacesOfScenery() {
+        std::vector<float> places;
+        vxPrefabPool& pools = *TrackResourcesManager::TrackPools();
+        for (const auto& child : pools.Owner().Children()) {
+            if (child->Get<ScenicSegment>() &&
+                pools.GetState(child.get()) == vxPrefabPool::SpawnState::Spawned)
+                places.push_back(child->Position().z);
+        }
+        std::ranges::sort(places);
+        return places;
+    }
+    // Runs into a tunnel without end.
+    Character& RunIntoTunnel() {
+        MainGenerator().SetGenerationToSpecific(
+            Author("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>"), 0, true);
+        Character& character = StartRun();
+        while (character.CurrentSegment()->SegmentType() != TrackSegment::Type::Tunnel) RunFrames(1);
+        return character;
+    }
+};
+
+TEST_F(TracksManagerTest, BuildsTheStartOfTheTrack) {
+    BuildTrack();
+    // The start's two segments and one less than can be seen.
+    EXPECT_EQ(MainTrack().Segments().size(), 7u);
+    EXPECT_EQ(MainTrack().Segments()[1]->Name(), "1-Plain-Start");
+    EXPECT_EQ(Z(*MainTrack().GetLastSegment()), 180);
+    // The first piece of scenery covers six segments, the others four.
+    EXPECT_EQ(PlacesOfScenery(), (std::vector<float>{0, 180}));
+}
+
+TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
+    Random::Seed(4);
+    BuildTrack();
+    Character& character = StartRun();
+    bool hasMetRails = false;
+    const auto run = [&](int seconds) {
+        for (int frame = 0; frame < 60 * seconds; ++frame) {
+            RunFrames(1);
+            TrackRunner& runner = *character.TrackRunner();
+            if (frame % 80 == 0)
+                runner.SwitchLanes(static_cast<TrackRunner::Direction>(frame / 80 % 2), false);
+            hasMetRails |= character.isOnRails();
+            ASSERT_TRUE(runner.LaneValid()) << frame;
+            ASSERT_GE(MainTrack().Segments().size(), 4u) << frame;
+            ASSERT_LE(MainTrack().Segments().size(), 7u) << frame;
+            // Back to the origin every 20 seconds.
+            ASSERT_LT(Z(character), 600) << frame;
+        }
+    };
+    run(120);
+    EXPECT_TRUE(hasMetRails);
+    EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 2);
+    EXPECT_EQ(TrackGenerator::CurrentDifficulty(), 2);
+    EXPECT_GT(MainTrack().TrackLength(), 80);
+    const AllocationCount allocations;
+    run(20);
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
+    BuildTrack();
+    Character& character = RunIntoTunnel();
+    const float speed = character.CurrentBaseSpeed();
+    const std::string zone = TrackResourcesManager::Instance()->CurrentZoneID();
+    // The team swap holds the game, also in the middle of a segment's assembly.
+    while (MainTrack().Segments().size() > 6) RunFrames(1);
+    RunFrames(2);
+    Time::SetScale(0);
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+    EXPECT_TRUE(Builder().IsLoading());
+    for (int frame = 0; frame < 60 && Builder().IsLoading(); ++frame) RunFrames(1);
+    ASSERT_FALSE(Builder().IsLoading());
+    EXPECT_NE(TrackResourcesManager::Instance()->CurrentZoneID(), zone);
+    EXPECT_EQ(MainTrack().Segments()[0]->SegmentType(), TrackSegment::Type::Tunnel);
+    EXPECT_EQ(MainTrack().Segments()[0]->Owner().Position(), glm::vec3(0));
+    EXPECT_LT(Z(character), 30);
+
+    Time::SetScale(1);
+    MainGenerator().GenerateTunnelExit();
+    RunFrames(120);
+    EXPECT_EQ(character.CurrentBaseSpeed(), speed); // tunnels do not count
+    RunFrames(1200);
+    EXPECT_GT(character.CurrentBaseSpeed(), speed);
+    EXPECT_TRUE(character.TrackRunner()->LaneValid());
+}
+
+TEST_F(TracksManagerTest, BuildsAnotherStartForTheNextRun) {
+    BuildTrack();
+    StartRun();
+    RunFrames(600);
+    const TrackResourcesManager& resources = *TrackResourcesManager::Instance();
+    const auto reset = [&](const std::vector<std::string>& zones) {
+        Builder().ResetTrack(0, zones, true);
+        EXPECT_FALSE(Builder().IsReadyForRun());
+        for (int frame = 0; frame < 60 && !Builder().IsReadyForRun(); ++frame) RunFrames(1);
+        EXPECT_TRUE(Builder().IsReadyForRun());
+        EXPECT_FALSE(Builder().IsRunning());
+        EXPECT_EQ(MainTrack().Segments()[0]->SegmentNumber(), 0);
+        EXPECT_EQ(MainTrack().Segments()[0]->Owner().Position(), glm::vec3(0));
+        EXPECT_EQ(PlacesOfScenery(), (std::vector<float>{0, 180}));
+        EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 1);
+    };
+    const std::string zone = resources.CurrentZoneID();
+    const Object* piece = &MainTrack().Segments()[0]->GetPiece(Lane::Middle)->Owner();
+    reset({"Zone1", "Zone2", "Zone4", "Zone4_valentines"});
+    EXPECT_EQ(resources.CurrentZoneID(), zone);
+    EXPECT_TRUE(TrackResourcesManager::TrackPools()->GetState(piece) != vxPrefabPool::SpawnState::Unknown);
+    const std::string other = zone == "Zone1" ? "Zone2" : "Zone1";
+    reset({other});
+    EXPECT_EQ(resources.CurrentZoneID(), other);
+    // Asked for while the zone changes, it waits for that.
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+    reset({zone});
+    EXPECT_EQ(resources.CurrentZoneID(), zone);
+}
+
+} // namespace

@@ -1,0 +1,70 @@
+#include "tests/track/TrackWorld.h"
+
+#include "track/segments/TrackMovable.h"
+
+namespace {
+
+using namespace Zephrun;
+
+constexpr const char* ladder = "<SpeedDescriptor><m_speeds><item m_ProgressCurve='0 0, 1 1' m_minSpeed='12' "
+                               "m_MaxSpeed='12' m_Duration='1'/></m_speeds></SpeedDescriptor>";
+
+class TrackMovableTest : public TrackWorld {
+protected:
+    // A crab at z = 55 that starts to run when the runner is 30 away.
+    TrackObject& LayCrab(const std::string& speed) {
+        LayPlain();
+        TrackSegment& segment = Lay("<segment Lanes='Straight, Straight, Straight'><object position='0 0 25'>"
+                                    "<TrackObject m_lane='Any'/><Enemy m_kind='Crab'/>"
+                                    "<TrackMovable m_activationDistance='30'/>" +
+                                    speed + "</object></segment>");
+        LayPlain(4);
+        return *segment.TrackObjects()[0];
+    }
+    static float Z(const Component& component) { return component.Owner().Position().z; }
+};
+
+TEST_F(TrackMovableTest, RunsAlongTheTrackOnceTheRunnerIsNear) {
+    TrackObject& crab = LayCrab(ladder);
+    TrackSegment& home = *MainTrack().Segments()[1];
+    const Character& character = StartRun();
+    while (Z(character) < 24) RunFrames(1);
+    EXPECT_EQ(Z(crab), 55);
+    while (Z(character) < 27) RunFrames(1);
+    EXPECT_GT(Z(crab), 55.5f);
+    EXPECT_LT(Z(crab), 58);
+
+    // It belongs to the segment on which it is, so that it does not go with the one that it has left.
+    RunFrames(60);
+    EXPECT_GT(Z(crab), 65);
+    EXPECT_TRUE(home.TrackObjects().empty());
+    EXPECT_EQ(crab.Owner().Parent(), &MainTrack().Segments()[2]->Owner());
+    MainTrack().DespawnSegmentAtIndex(0);
+    MainTrack().DespawnSegmentAtIndex(0);
+    EXPECT_TRUE(crab.Owner().IsActiveInHierarchy());
+
+    const glm::mat4 back = glm::translate(glm::mat4(1), glm::vec3(0, 0, -60));
+    MainTrack().Owner().SetPosition({0, 0, -60});
+    for (const auto& segment : MainTrack().Segments()) segment->GenerateEndPoints();
+    const float before = Z(crab);
+    PQEventDispatch::GenerateEvent(EventNames::ResetToOrigin, back);
+    RunFrames(1);
+    EXPECT_NEAR(Z(crab), before + 0.2f, 0.1f);
+}
+
+TEST_F(TrackMovableTest, StandsWithoutALadderAndWhenStopped) {
+    const TrackObject& still = LayCrab("");
+    const TrackObject& crab = LayCrab(ladder);
+    StartRun();
+    crab.Get<TrackMovable>()->Initialize(Lane::Any);
+    crab.Get<TrackMovable>()->ForceActivate();
+    RunFrames(30);
+    EXPECT_EQ(Z(still), 55);
+    EXPECT_GT(Z(crab), 236);
+    crab.Get<TrackMovable>()->ForceStop();
+    const float stopped = Z(crab);
+    RunFrames(30);
+    EXPECT_EQ(Z(crab), stopped);
+}
+
+} // namespace

@@ -1,0 +1,109 @@
+#include "tests/track/TrackWorld.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class TrackTest : public TrackWorld {
+protected:
+    static TrackSegment* At(std::size_t index) { return MainTrack().Segments()[index].Get(); }
+    static BitFlags32 Types(std::initializer_list<TrackObstacle::Type> types) {
+        BitFlags32 flags;
+        for (const TrackObstacle::Type type : types) flags.SetIndex(static_cast<int>(type), true);
+        return flags;
+    }
+};
+
+TEST_F(TrackTest, KnowsTheNeighbours) {
+    EXPECT_EQ(MainTrack().GetLastSegment(), nullptr);
+    EXPECT_EQ(MainTrack().FindNearestSegment({0, 0, 0}), nullptr);
+    LayPlain(3);
+    EXPECT_EQ(MainTrack().GetNextSegment(At(1)), At(2));
+    EXPECT_EQ(MainTrack().GetNextSegment(At(2)), nullptr);
+    EXPECT_EQ(MainTrack().GetNextSegment(nullptr), nullptr);
+    EXPECT_EQ(MainTrack().GetPreviousSegment(At(0)), nullptr);
+    EXPECT_EQ(MainTrack().GetPreviousSegment(At(2)), At(1));
+    EXPECT_EQ(MainTrack().FindNearestSegment({0, 0, 46}), At(2));
+    TrackSegment& elsewhere = Object::Make("segment").Add<TrackSegment>();
+    EXPECT_EQ(MainTrack().GetNextSegment(&elsewhere), At(0));
+    EXPECT_EQ(MainTrack().GetPreviousSegment(&elsewhere), nullptr);
+}
+
+TEST_F(TrackTest, CountsAndNamesWhatItLays) {
+    LayPlain(2);
+    EXPECT_EQ(At(1)->Name(), "1-Plain-Test");
+    EXPECT_EQ(At(1)->Section()->Name(), "Section: Test");
+    MainTrack().DespawnSegmentAtIndex(0);
+    EXPECT_EQ(MainTrack().Sections().size(), 1u);
+    LayPlain();
+    EXPECT_EQ(At(1)->SegmentNumber(), 2);
+    MainTrack().Clear();
+    EXPECT_EQ(LayPlain().SegmentNumber(), 0);
+}
+
+TEST_F(TrackTest, TrimsATunnelToWhatTheRunnerStillSees) {
+    LayPlain(4);
+    const std::string tunnel = "<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>";
+    Lay(tunnel + tunnel + tunnel + tunnel);
+    const std::pair<int, std::size_t> cases[] = {{7, 8}, {4, 5}, {3, 4}, {1, 4}}; // from the third segment on
+    for (const auto& [remaining, left] : cases) {
+        MainTrack().RemoveTunnelSegmentsUntil(remaining, *At(2));
+        EXPECT_EQ(MainTrack().Segments().size(), left) << remaining;
+    }
+    Lay(tunnel);
+    MainTrack().DespawnEverythingBeforeTunnel();
+    EXPECT_EQ(MainTrack().Segments().size(), 1u);
+}
+
+TEST_F(TrackTest, DecoratesDropsAndRails) {
+    const std::string rails =
+        "<piece m_lane='Left' m_isRail='true'/><piece m_lane='Middle' position='0 4 0' m_level='2'/>";
+    TrackSegment& high = Lay("<segment>" + rails + "</segment>");
+    TrackSegment& low = Lay("<segment Lanes='Straight, Straight, Straight'/>");
+    ASSERT_EQ(high.TrackObstacles().size(), 1u);
+    EXPECT_EQ(high.TrackObstacles()[0]->m_type, TrackObstacle::Type::DecorationNormalEndFall);
+    EXPECT_LT(glm::distance(high.TrackObstacles()[0]->Owner().Position(), {0, 4, 30}), 0.001f);
+    ASSERT_EQ(low.TrackObstacles().size(), 1u);
+    EXPECT_EQ(low.TrackObstacles()[0]->m_type, TrackObstacle::Type::DecorationRailToNormal);
+}
+
+TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
+    LayPlain();
+    TrackSegment& segment =
+        Lay("<segment Lanes='Straight, Straight, Straight'>"
+            "<obstacle m_type='High' m_placement='DoubleRight' m_lane='Middle' position='0 3 8'/>"
+            "<obstacle m_type='Low' m_lane='Left' position='-1.6 0 3'/></segment>");
+    const glm::vec3 runner(1.6f, 0, 33);
+    const glm::vec3 ahead(0, 0, 1);
+    const BitFlags32 all(-1);
+    float distance = 0;
+    const auto find = [&](const glm::vec3& direction, float angle, float reach, Lane lane, BitFlags32 types) {
+        const TrackObstacle* found = MainTrack().GetNearestObstacleInArc(segment, runner, direction, angle,
+                                                                         reach, lane, types, distance);
+        return found ? EnumName(found->m_type) : "none";
+    };
+    EXPECT_EQ(find(ahead, 90, 20, Lane::Right, all), "High");
+    EXPECT_NEAR(distance, std::hypot(1.6f, 5), 0.001f); // without the height
+    EXPECT_EQ(find(ahead, 30, 20, Lane::Right, all), "none");
+    EXPECT_NEAR(distance / 1.8446743e19f, 1, 0.001f);
+    EXPECT_EQ(find(ahead, 90, 5, Lane::Right, all), "none");
+    EXPECT_EQ(find(-ahead, 80, 20, Lane::Any, all), "none");
+    EXPECT_EQ(find(glm::vec3(0), 0, 20, Lane::Any, all), "Low");
+    EXPECT_EQ(find(ahead, 90, 20, Lane::Any, Types({TrackObstacle::Type::High})), "High");
+}
+
+TEST_F(TrackTest, BanishesThreatsAroundAPointButNotTheGround) {
+    TrackSegment& segment = Lay(R"xml(<segment Lanes='Straight, Straight, Straight'>
+        <obstacle m_type='Low' m_lane='Left' position='0 0 5'/>
+        <obstacle m_type='Low' m_lane='Left' position='0 0 15'/>
+        <obstacle m_type='HalfHeightGapBlocker' m_lane='Left' position='0 0 15'/>
+        <object position='0 0 16'><TrackObject/><Enemy m_kind='Crab'/></object>
+        <object position='0 0 16'><TrackObject/><Hoop/></object></segment>)xml");
+    MainTrack().BanishPlaceablesAround(segment, {0, 0, 10}, 8, true, false);
+    std::vector<bool> left;
+    for (const auto& obstacle : segment.TrackObstacles()) left.push_back(obstacle->Owner().IsActive());
+    for (const auto& object : segment.TrackObjects()) left.push_back(object->Owner().IsActive());
+    EXPECT_EQ(left, (std::vector<bool>{true, false, true, false, true}));
+}
+
+} // namespace

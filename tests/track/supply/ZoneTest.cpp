@@ -1,0 +1,96 @@
+#include "tests/track/TrackWorld.h"
+
+#include "platform/objects/Random.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class ZoneTest : public TrackWorld {
+protected:
+    ZoneTest() {
+        Wait(Resources().UnLoadZone());
+        Wait(Resources().LoadZone(0, {"Zone1", "Zone2", "Zone1"}));
+    }
+
+    static TrackResourcesManager& Resources() { return *TrackResourcesManager::Instance(); }
+    void Wait(Routine routine) {
+        const RoutineHandle running = Builder().StartRoutine(std::move(routine));
+        while (running.IsRunning()) RunFrames(1);
+    }
+    static std::map<std::string, int> CountInstances() {
+        std::map<std::string, int> counts;
+        for (const auto& child : TrackResourcesManager::TrackPools()->Owner().Children()) {
+            ++counts[child->Name().substr(0, child->Name().find(" ("))];
+        }
+        return counts;
+    }
+};
+
+TEST_F(ZoneTest, GoesThroughItsList) {
+    EXPECT_EQ(Resources().GetNextZone(), 1);
+    EXPECT_TRUE(Resources().RebaseZone({"Zone4", "Zone2", "Zone1", "Zone1"}));
+    EXPECT_EQ(Resources().GetNextZone(), 3);
+    EXPECT_FALSE(Resources().RebaseZone({"Zone4"}));
+    EXPECT_TRUE(Resources().RebaseZone({"Zone2", "Zone1"}));
+    EXPECT_EQ(Resources().GetNextZone(), 0);
+}
+
+TEST_F(ZoneTest, SizesItsPoolsByWhatTheyHold) {
+    std::map<std::string, int> counts = CountInstances();
+    const std::pair<const char*, int> cases[] = {
+        {"straight", 24}, {"straight second", 12}, {"up", 12},  {"up second", 6},
+        {"turn", 3},      {"tunnel", 27},          {"low", 12}, {"bar", 3},
+        {"blocker", 6},   {"meadow", 4},           {"gate", 1},
+    };
+    for (const auto& [model, count] : cases) EXPECT_EQ(counts[model], count) << model;
+}
+
+TEST_F(ZoneTest, LeavesNoTraceOfTheZoneBefore) {
+    const std::map<std::string, int> before = CountInstances();
+    const std::size_t onShelf = m_engine.Shelf().Roots().size();
+    Wait(Resources().UnLoadZone());
+    EXPECT_FALSE(TrackResourcesManager::IsLoaded());
+    EXPECT_EQ(Resources().Pieces().size(), 2u);
+    EXPECT_EQ(CountInstances().size(), 7u); // what all zones share, segments and sections
+    EXPECT_EQ(m_engine.Shelf().Roots().size(), onShelf - 3);
+    Wait(Resources().LoadZone(1, Resources().CurrentZones()));
+    EXPECT_EQ(CountInstances(), before);
+    EXPECT_EQ(Resources().CurrentZoneID(), "Zone2");
+}
+
+TEST_F(ZoneTest, AMissingZoneIsReportedAndDoesNotHoldTheGameUp) {
+    Wait(Resources().UnLoadZone());
+    Wait(Resources().LoadZone(0, {"Nowhere"}));
+    EXPECT_TRUE(TrackResourcesManager::IsLoaded());
+    EXPECT_EQ(TakeErrors().size(), 3u);
+}
+
+TEST_F(ZoneTest, ABossBringsItsOwnSpeedLadder) {
+    SpeedDescriptor* standard = Resources().GetSpeedDescriptor();
+    SpeedDescriptor& boss = Object::Make("boss").Add<SpeedDescriptor>();
+    Resources().OverrideSpeedDescriptor(&boss);
+    EXPECT_EQ(Resources().GetSpeedDescriptor(), &boss);
+    Object::DestroyNow(&boss.Owner());
+    EXPECT_EQ(Resources().GetSpeedDescriptor(), standard);
+}
+
+TEST_F(ZoneTest, SceneryNeverComesTwiceInARow) {
+    ScenicGenerator& generator = *ScenicGenerator::Instance();
+    std::string last;
+    std::map<std::string, int> counts;
+    for (int i = 0; i < 40; ++i) {
+        ScenicSegment* scenic = generator.GetNextScenicSegment(ScenicSegment::Type::Straight);
+        ASSERT_TRUE(scenic);
+        EXPECT_NE(scenic->Name(), last);
+        last = scenic->Name();
+        ++counts[last];
+        ScenicGenerator::DespawnScenic(*scenic);
+    }
+    EXPECT_EQ(counts.size(), 2u);
+    EXPECT_EQ(counts[last], 20);
+    EXPECT_FALSE(generator.GetNextScenicSegment(ScenicSegment::Type::Fork));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+} // namespace
