@@ -14,7 +14,7 @@ struct Material {
         Unlit,    // its colours as they are, haze, bend
         Glow,     // adds light to what is behind it
         Backdrop, // for models of the sky: its colours as they are, behind all else, neither haze nor bend
-        Sky,      // fills what no mesh covers, see `View::Sky`
+        Sky,      // fills what no mesh covers: `View::Sky`, or a thing without a mesh
         Interface,
         Greyscale, // interface, without its colours
         Chevrons,  // interface: stripes that run along the second texture channel by _ScrollOffset

@@ -41,6 +41,7 @@ public:
 
     std::span<const glm::vec3> Positions() const { return m_positions; }
     std::span<const glm::vec3> Normals() const { return m_normals; }
+    std::span<const uint32_t> Colours() const { return m_colours; } // red first in memory
     std::span<const glm::vec2> TextureCoordinates(int channel = 0) const { return m_coordinates.at(channel); }
     std::span<const uint32_t> Triangles() const { return m_triangles; }
     const Bounds& Box() const { return m_bounds; }

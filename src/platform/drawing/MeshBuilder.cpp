@@ -12,6 +12,21 @@ glm::vec3 OnCircle(float part, float radius, float height) {
     return {std::sin(angle) * radius, height, std::cos(angle) * radius};
 }
 
+// At each point of a lathe's profile, halfway between the faces that meet there.
+std::vector<glm::vec2> OutwardsFrom(std::span<const glm::vec2> profile) {
+    std::vector<glm::vec2> outwards(profile.size(), glm::vec2(0));
+    for (size_t i = 1; i < profile.size(); ++i) {
+        const glm::vec2 along = glm::normalize(profile[i] - profile[i - 1]);
+        outwards[i - 1] += glm::vec2(along.y, -along.x);
+        outwards[i] += glm::vec2(along.y, -along.x);
+    }
+    // At the axis the face meets its own other side.
+    for (size_t i = 0; i < profile.size(); ++i) {
+        if (profile[i].x < 1e-4f) outwards[i].x = 0;
+    }
+    return outwards;
+}
+
 } // namespace
 
 MeshBuilder& MeshBuilder::Place(const glm::mat4& placement) {
@@ -25,6 +40,12 @@ MeshBuilder& MeshBuilder::Paint(Colour colour) {
     return *this;
 }
 
+void MeshBuilder::AddCorner(glm::vec3 place, glm::vec3 normal, Colour colour) {
+    m_positions.push_back(place);
+    m_normals.push_back(normal);
+    m_colours.push_back(colour);
+}
+
 MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     if (m_isMirrored) std::swap(b, c);
     const glm::vec3 corners[] = {glm::vec3(m_placement * glm::vec4(a, 1)),
@@ -33,9 +54,7 @@ MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     const glm::vec3 across = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
     const float area = glm::length(across);
     if (area <= 0) return *this; // the tip of a cone
-    m_positions.insert(m_positions.end(), std::begin(corners), std::end(corners));
-    m_normals.insert(m_normals.end(), 3, across / area);
-    m_colours.insert(m_colours.end(), 3, m_colour);
+    for (const glm::vec3& corner : corners) AddCorner(corner, across / area, m_colour);
     return *this;
 }
 
@@ -53,37 +72,48 @@ MeshBuilder& MeshBuilder::Box(glm::vec3 size) {
     return Quad({-x, 0, z}, {-x, 0, -z}, {x, 0, -z}, {x, 0, z});
 }
 
-MeshBuilder& MeshBuilder::Prism(int sides, float lowerRadius, float upperRadius, float height) {
-    for (int i = 0; i < sides; ++i) {
-        const float from = float(i) / sides, to = float(i + 1) / sides;
-        const glm::vec3 a = OnCircle(from, lowerRadius, 0), b = OnCircle(from, upperRadius, height);
-        const glm::vec3 c = OnCircle(to, upperRadius, height), d = OnCircle(to, lowerRadius, 0);
-        Quad(d, c, b, a);
-        Triangle({0, height, 0}, b, c);
-        Triangle({0, 0, 0}, d, a);
+MeshBuilder& MeshBuilder::Lathe(int sides, std::span<const glm::vec2> profile, bool isRound) {
+    struct Corner {
+        float Part;
+        size_t Point;
+    };
+    const std::vector<glm::vec2> outwards = isRound ? OutwardsFrom(profile) : std::vector<glm::vec2>();
+    const glm::mat3 turnNormals = glm::transpose(glm::inverse(glm::mat3(m_placement)));
+    const auto on = [](Corner corner, std::span<const glm::vec2> points) {
+        return OnCircle(corner.Part, points[corner.Point].x, points[corner.Point].y);
+    };
+    const auto add = [&](Corner a, Corner b, Corner c) {
+        const size_t first = m_positions.size();
+        Triangle(on(a, profile), on(b, profile), on(c, profile));
+        if (!isRound || m_positions.size() == first) return;
+        if (m_isMirrored) std::swap(b, c);
+        size_t place = first;
+        for (const Corner corner : {a, b, c})
+            m_normals[place++] = glm::normalize(turnNormals * on(corner, outwards));
+    };
+    for (size_t point = 1; point < profile.size(); ++point) {
+        for (int side = 0; side < sides; ++side) {
+            const float from = float(side) / sides, to = float(side + 1) / sides;
+            add({to, point - 1}, {to, point}, {from, point});
+            add({to, point - 1}, {from, point}, {from, point - 1});
+        }
     }
     return *this;
 }
 
+MeshBuilder& MeshBuilder::Prism(int sides, float lowerRadius, float upperRadius, float height) {
+    const glm::vec2 profile[] = {{0, 0}, {lowerRadius, 0}, {upperRadius, height}, {0, height}};
+    return Lathe(sides, profile);
+}
+
 MeshBuilder& MeshBuilder::Ball(float radius, int sides) {
-    const size_t first = m_positions.size();
-    const int levels = std::max(sides / 2, 2);
-    const auto at = [&](int side, int level) {
-        const float rise = (float(level) / levels - 0.5f) * std::numbers::pi_v<float>;
-        return OnCircle(float(side) / sides, std::cos(rise) * radius, std::sin(rise) * radius);
-    };
-    for (int level = 0; level < levels; ++level) {
-        for (int side = 0; side < sides; ++side) {
-            Quad(at(side + 1, level), at(side + 1, level + 1), at(side, level + 1), at(side, level));
-        }
+    std::vector<glm::vec2> profile(std::max(sides / 2, 2) + 1);
+    for (size_t i = 0; i < profile.size(); ++i) {
+        const float rise = (float(i) / float(profile.size() - 1) - 0.5f) * std::numbers::pi_v<float>;
+        profile[i] = glm::vec2(std::cos(rise), std::sin(rise)) * radius;
     }
-    // Lit as one round surface: facets would make a head look like a gem.
-    const glm::mat4 toBall = glm::inverse(m_placement);
-    const glm::mat3 toWorld = glm::transpose(glm::mat3(toBall));
-    for (size_t i = first; i < m_positions.size(); ++i) {
-        m_normals[i] = glm::normalize(toWorld * glm::vec3(toBall * glm::vec4(m_positions[i], 1)));
-    }
-    return *this;
+    profile.front().x = profile.back().x = 0;
+    return Lathe(sides, profile, true);
 }
 
 MeshBuilder& MeshBuilder::Ring(float radius, float thickness, int sides) {
@@ -98,6 +128,66 @@ MeshBuilder& MeshBuilder::Ring(float radius, float thickness, int sides) {
             Quad(at(side, part), at(side + 1, part), at(side + 1, part + 1), at(side, part + 1));
         }
     }
+    return *this;
+}
+
+MeshBuilder& MeshBuilder::Disc(int sides, float radius, Colour rim) {
+    for (int side = 0; side < sides; ++side) {
+        Triangle({0, 0, 0}, OnCircle(float(side) / sides, radius, 0),
+                 OnCircle(float(side + 1) / sides, radius, 0));
+        std::fill(m_colours.end() - 2, m_colours.end(), rim);
+    }
+    return *this;
+}
+
+MeshBuilder& MeshBuilder::Rod(std::span<const glm::vec3> points, float thickness) {
+    for (size_t i = 1; i < points.size(); ++i) {
+        const glm::vec3 from = points[i - 1], along = points[i] - from;
+        const glm::vec3 aside =
+            std::abs(along.y) > 0.9f * glm::length(along) ? glm::vec3(1, 0, 0) : glm::vec3(0, 1, 0);
+        const glm::vec3 x = glm::normalize(glm::cross(aside, along)) * thickness / 2.0f;
+        const glm::vec3 y = glm::normalize(glm::cross(along, x)) * thickness / 2.0f;
+        const glm::vec3 around[] = {x + y, x - y, -x - y, y - x, x + y};
+        for (int side = 0; side < 4; ++side) {
+            Quad(from + around[side], from + around[side] + along, from + around[side + 1] + along,
+                 from + around[side + 1]);
+        }
+    }
+    return *this;
+}
+
+MeshBuilder& MeshBuilder::Land(std::span<const float> across, std::span<const float> along,
+                               std::span<const float> heights, Colour second) {
+    const Colour first = m_colour;
+    const auto at = [&](size_t column, size_t row) {
+        return glm::vec3(across[column], heights[row * across.size() + column], along[row]);
+    };
+    for (size_t row = 1; row < along.size(); ++row) {
+        m_colour = row % 2 ? first : second;
+        for (size_t column = 1; column < across.size(); ++column) {
+            const glm::vec3 a = at(column - 1, row - 1), b = at(column - 1, row), c = at(column, row),
+                            d = at(column, row - 1);
+            // The folds change their direction, or the hills would look combed.
+            if ((row + column) % 2)
+                Triangle(a, b, c).Triangle(a, c, d);
+            else
+                Triangle(a, b, d).Triangle(b, c, d);
+        }
+    }
+    m_colour = first;
+    return *this;
+}
+
+MeshBuilder& MeshBuilder::Ridge(float radius, float foot, std::span<const float> heights, Colour second) {
+    const Colour first = m_colour;
+    for (size_t i = 0; i < heights.size(); ++i) {
+        const size_t next = (i + 1) % heights.size();
+        const float from = float(i) / float(heights.size()), to = float(i + 1) / float(heights.size());
+        m_colour = i % 2 ? second : first;
+        Quad(OnCircle(from, radius, foot), OnCircle(from, radius, heights[i]),
+             OnCircle(to, radius, heights[next]), OnCircle(to, radius, foot));
+    }
+    m_colour = first;
     return *this;
 }
 

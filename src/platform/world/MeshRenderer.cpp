@@ -7,7 +7,8 @@ DESCRIBE_ENUM(platform::Material::Shader, Lit, Unlit, Glow, Backdrop, Sky, Inter
 
 namespace platform {
 
-DESCRIBE(MeshRenderer, Component, m_model, m_shader, m_tint, m_isTransparent, m_isTwoSided, m_sortingOrder)
+DESCRIBE(MeshRenderer, Component, m_model, m_palette, m_shader, m_tint, m_isTransparent, m_isTwoSided,
+         m_sortingOrder)
 
 namespace {
 
@@ -29,6 +30,16 @@ const Material& SharedLook(Material::Shader shader, bool isTransparent, bool isT
 }
 
 } // namespace
+
+void MeshRenderer::OnCreate() {
+    if (m_palette) SetPalette(m_palette);
+}
+
+void MeshRenderer::SetPalette(std::shared_ptr<Palette> palette) {
+    m_palette = std::move(palette);
+    const std::shared_ptr<Model> painted = m_palette && m_model ? m_palette->Paint(*m_model) : nullptr;
+    m_mesh = painted ? std::shared_ptr<const Mesh>(painted, &painted->Shape()) : nullptr;
+}
 
 void MeshRenderer::OnEnable() { World::Add(*this); }
 void MeshRenderer::OnDisable() { World::Remove(*this); }

@@ -3,6 +3,7 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/objects/Component.h"
 #include "platform/world/Model.h"
+#include "platform/world/Palette.h"
 
 namespace platform {
 
@@ -13,6 +14,8 @@ public:
     const Mesh* ShownMesh() const { return m_mesh ? m_mesh.get() : m_model ? &m_model->Shape() : nullptr; }
     // In place of the model; none gives it back.
     void SetMesh(std::shared_ptr<const Mesh> mesh) { m_mesh = std::move(mesh); }
+    // Shows the model in the palette's colours, as will every copy.
+    void SetPalette(std::shared_ptr<Palette> palette);
 
     const Material& Look() const;
     // A material of its own from now on, to be changed at will.
@@ -21,6 +24,7 @@ public:
     DrawItem MakeItem() const;
 
     std::shared_ptr<Model> m_model;
+    std::shared_ptr<Palette> m_palette; // none: the colours that the model's file gives
     Material::Shader m_shader = Material::Shader::Lit;
     Colour m_tint;
     bool m_isTransparent = false;
@@ -28,6 +32,7 @@ public:
     int m_sortingOrder = 0;
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 

@@ -4,6 +4,8 @@
 #include "platform/data/FieldReader.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/MeshBuilder.h"
+#include "platform/world/Land.h"
+#include "platform/world/Palette.h"
 
 #include <map>
 
@@ -13,27 +15,41 @@ namespace platform {
 
 DESCRIBE_ASSET(Model, Asset)
 
-// Builds the mesh of one file and of those that it includes.
+namespace {
+
+// What the readers of a model and of those that it includes share.
+struct Building {
+    const Palette* Colours = nullptr;
+    MeshBuilder Shapes;
+    std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // a wood has many equal trees
+};
+
+} // namespace
+
+// Adds the shapes of one file, and of those that it includes, to a mesh.
 class ModelReader : private FieldReader {
 public:
     using Colours = std::map<std::string, Colour, std::less<>>;
 
-    ModelReader(const DataFile& file, MeshBuilder& builder, Colours given)
-        : FieldReader(file), m_builder(builder), m_colours(std::move(given)) {}
+    ModelReader(const DataFile& file, Building& building, Colours given)
+        : FieldReader(file), m_building(building), m_colours(std::move(given)) {}
 
     void Read(const glm::mat4& place) {
+        const Palette* palette = m_building.Colours;
         for (const pugi::xml_attribute attribute : m_file.Root().attributes()) {
-            m_colours.emplace(attribute.name(), ReadValue<Colour>(m_file.Root(), attribute.value()));
+            const Colour* painted = palette ? palette->Find(attribute.name()) : nullptr;
+            m_colours.emplace(attribute.name(),
+                              painted ? *painted : ReadValue<Colour>(m_file.Root(), attribute.value()));
         }
         ReadChildren(m_file.Root(), place);
     }
 
-    static std::shared_ptr<Asset> Load(const std::filesystem::path& path) {
+    static std::shared_ptr<Model> Load(const std::filesystem::path& path, const Palette* palette) {
         const DataFile file(path);
-        MeshBuilder builder;
-        ModelReader(file, builder, {}).Read(glm::mat4(1));
+        Building building{.Colours = palette};
+        ModelReader(file, building, {}).Read(glm::mat4(1));
         auto model = std::make_shared<Model>();
-        builder.Build(model->m_mesh);
+        building.Shapes.Build(model->m_mesh);
         return model;
     }
 
@@ -42,6 +58,13 @@ private:
     T Get(pugi::xml_node node, const char* name, const T& otherwise) {
         const pugi::xml_attribute attribute = node.attribute(name);
         return attribute ? ReadValue<T>(node, attribute.value()) : otherwise;
+    }
+
+    template <class T>
+    T Need(pugi::xml_node node, const char* name) {
+        const pugi::xml_attribute attribute = node.attribute(name);
+        if (!attribute) m_file.Fail(node, "\"" + std::string(name) + "\" is missing");
+        return ReadValue<T>(node, attribute.value());
     }
 
     glm::mat4 PlaceOf(pugi::xml_node node) {
@@ -65,37 +88,52 @@ private:
         const std::string_view kind = node.name();
         const glm::mat4 own = PlaceOf(node);
         if (kind == "group") return ReadChildren(node, around * own);
-        if (kind == "include") return Include(node, around * own);
+        if (kind == "include") return Include(node, node.attribute("model").value(), around * own);
         if (kind == "repeat") {
             glm::mat4 place = around;
             for (int i = Get(node, "count", 1); i > 0; --i, place = place * own) ReadChildren(node, place);
             return;
         }
         if (const pugi::xml_attribute colour = node.attribute("colour"))
-            m_builder.Paint(ColourOf(node, colour.value()));
-        m_builder.Place(around * own);
+            m_building.Shapes.Paint(ColourOf(node, colour.value()));
+        m_building.Shapes.Place(around * own);
+        if (kind == "land") return AddLand(node, around * own);
         AddShape(node, kind);
     }
 
     void AddShape(pugi::xml_node node, std::string_view kind) {
+        MeshBuilder& shapes = m_building.Shapes;
+        const int sides = Get(node, "sides", 8);
+        const float radius = Get(node, "radius", 0.5f);
         if (kind == "box") {
-            m_builder.Box(Get(node, "size", glm::vec3(1)));
+            shapes.Box(Get(node, "size", glm::vec3(1)));
         } else if (kind == "prism") {
             const float lower = Get(node, "lower", 0.5f);
-            m_builder.Prism(Get(node, "sides", 6), lower, Get(node, "upper", lower),
-                            Get(node, "height", 1.0f));
+            shapes.Prism(sides, lower, Get(node, "upper", lower), Get(node, "height", 1.0f));
+        } else if (kind == "lathe") {
+            shapes.Lathe(sides, Need<std::vector<glm::vec2>>(node, "profile"), Get(node, "round", false));
         } else if (kind == "ball") {
-            m_builder.Ball(Get(node, "radius", 0.5f), Get(node, "sides", 8));
+            shapes.Ball(radius, sides);
         } else if (kind == "ring") {
-            m_builder.Ring(Get(node, "radius", 0.5f), Get(node, "thickness", 0.1f), Get(node, "sides", 12));
+            shapes.Ring(radius, Get(node, "thickness", 0.1f), sides);
+        } else if (kind == "disc") {
+            shapes.Disc(sides, radius, SecondColour(node));
+        } else if (kind == "rod") {
+            shapes.Rod(Need<std::vector<glm::vec3>>(node, "points"), Get(node, "thickness", 0.1f));
+        } else if (kind == "ridge") {
+            shapes.Ridge(radius, Get(node, "foot", 0.0f), Need<std::vector<float>>(node, "heights"),
+                         SecondColour(node));
         } else if (kind == "quad" || kind == "triangle") {
             AddFlat(node, kind == "quad" ? 4 : 3);
         } else {
-            m_file.Fail(
-                node, "<" + std::string(kind) +
-                          "> is no shape: box, prism, ball, ring, quad, triangle, group, repeat or include");
+            m_file.Fail(node,
+                        "<" + std::string(kind) +
+                            "> is no shape: box, prism, lathe, ball, ring, disc, rod, land, ridge, quad, "
+                            "triangle, group, repeat or include");
         }
     }
+
+    Colour SecondColour(pugi::xml_node node) { return ColourOf(node, node.attribute("second").value()); }
 
     void AddFlat(pugi::xml_node node, std::size_t corners) {
         std::array<glm::vec3, 4> points;
@@ -103,29 +141,80 @@ private:
             m_file.Fail(node, "points are " + std::to_string(3 * corners) + " numbers");
         }
         if (corners == 4)
-            m_builder.Quad(points[0], points[1], points[2], points[3]);
+            m_building.Shapes.Quad(points[0], points[1], points[2], points[3]);
         else
-            m_builder.Triangle(points[0], points[1], points[2]);
+            m_building.Shapes.Triangle(points[0], points[1], points[2]);
     }
 
-    void Include(pugi::xml_node node, const glm::mat4& place) {
-        const char* path = node.attribute("model").value();
-        const std::optional<std::filesystem::path> found = Resources::FindFile(path);
-        if (!found) m_file.Fail(node, "there is no model \"" + std::string(path) + "\"");
+    // --- Lands, and what stands on them ---
+
+    void AddLand(pugi::xml_node node, const glm::mat4& place) {
+        const Land land({.Section = Need<std::vector<glm::vec3>>(node, "section"),
+                         .From = Get(node, "from", 0.0f),
+                         .To = Need<float>(node, "to"),
+                         .Rows = Get(node, "rows", 1),
+                         .Hills = Get(node, "hills", std::vector<glm::vec4>())});
+        land.AddTo(m_building.Shapes, SecondColour(node));
+        for (const pugi::xml_node child : node.children()) {
+            if (child.type() != pugi::node_element) continue;
+            if (std::string_view(child.name()) == "scatter") {
+                Scatter(child, land, place);
+                continue;
+            }
+            const glm::vec3 at = Get(child, "at", glm::vec3(0));
+            ReadElement(child, glm::translate(place, {0, land.HeightAt(at.x, at.z), 0}));
+        }
+    }
+
+    void Scatter(pugi::xml_node node, const Land& land, const glm::mat4& place) {
+        const auto models = Need<std::vector<std::string>>(node, "models");
+        const auto from = Need<glm::vec2>(node, "from"), to = Need<glm::vec2>(node, "to");
+        const auto size = Get(node, "size", glm::vec2(0.8f, 1.3f));
+        const int count = Get(node, "count", 1);
+        for (int i = 0; i < count; ++i) {
+            // Steps that fill an area evenly without a pattern.
+            const auto step = [i](double length) {
+                return static_cast<float>(std::fmod((i + 1) * length, 1));
+            };
+            const glm::vec2 at = glm::mix(from, to, glm::vec2(step(0.7548776662), step(0.5698402910)));
+            const glm::mat4 turned =
+                glm::rotate(glm::translate(place, {at.x, land.HeightAt(at.x, at.y), at.y}),
+                            glm::radians(137.5f * static_cast<float>(i)), {0, 1, 0});
+            const float scale = glm::mix(size.x, size.y, step(0.6180339887));
+            Include(node, models[static_cast<std::size_t>(i) % models.size()],
+                    glm::scale(turned, glm::vec3(scale)));
+        }
+    }
+
+    // --- Other files ---
+
+    void Include(pugi::xml_node node, const std::string& path, const glm::mat4& place) {
+        std::unique_ptr<DataFile>& file = m_building.Included[path];
+        if (!file) {
+            const std::optional<std::filesystem::path> found = Resources::FindFile(path);
+            if (!found) m_file.Fail(node, "there is no model \"" + path + "\"");
+            file = std::make_unique<DataFile>(*found);
+        }
         Colours colours;
         for (const pugi::xml_attribute attribute : node.attributes()) {
-            static constexpr std::array<std::string_view, 4> own{"model", "at", "rotation", "scale"};
+            static constexpr std::array<std::string_view, 9> own{"model", "at", "rotation", "scale", "models",
+                                                                 "from",  "to", "size",     "count"};
             if (std::ranges::find(own, attribute.name()) != own.end()) continue;
             colours.emplace(attribute.name(), ColourOf(node, attribute.value()));
         }
-        const DataFile file(*found);
-        ModelReader(file, m_builder, std::move(colours)).Read(place);
+        ModelReader(*file, m_building, std::move(colours)).Read(place);
     }
 
-    MeshBuilder& m_builder;
+    Building& m_building;
     Colours m_colours;
 };
 
-std::shared_ptr<Asset> Model::LoadFile(const std::filesystem::path& file) { return ModelReader::Load(file); }
+std::shared_ptr<Asset> Model::LoadFile(const std::filesystem::path& file) {
+    return ModelReader::Load(file, nullptr);
+}
+
+std::shared_ptr<Model> Model::In(const Palette& palette) const {
+    return ModelReader::Load(*Resources::FindFile(Name()), &palette);
+}
 
 } // namespace platform

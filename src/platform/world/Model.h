@@ -5,6 +5,8 @@
 
 namespace platform {
 
+class Palette;
+
 // A low-poly model, authored as shapes:
 //
 //     <Model suit="#2F5FC6">
@@ -16,10 +18,15 @@ namespace platform {
 //       <include model="models/lamp" shade="#EF476F"/>
 //     </Model>
 //
-// Shapes: box (size), prism (sides, lower, upper, height), ball (radius, sides), ring (radius, thickness,
-// sides), quad and triangle (points). All but the last two stand on their origin and rise along y. Every
-// element takes at, rotation and scale; `repeat` applies them once more to each copy. Attributes of the root
-// name colours, which <include> may give anew: so one shape serves many suits.
+// Shapes: box (size), prism (sides, lower, upper, height), lathe (sides, profile, round), ball (radius,
+// sides), ring (radius, thickness, sides), disc (sides, radius, second), rod (points, thickness), ridge
+// (radius, foot, heights, second), quad and triangle (points): see MeshBuilder. Every element takes at,
+// rotation and scale; `repeat` applies them once more to each copy. A <land> (section, from, to, rows, hills,
+// second: see Land) bears what stands in it, and <scatter> strews models over it (models, count, size, from
+// and to as x and z).
+//
+// Attributes of the root name colours, which <include> or a Palette may give anew: so one shape serves many
+// suits.
 class Model : public Asset {
     REFLECTED
 public:
@@ -27,6 +34,8 @@ public:
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     const Mesh& Shape() const { return m_mesh; }
+    // The same shape; see Palette::Paint.
+    std::shared_ptr<Model> In(const Palette& palette) const;
 
 private:
     friend class ModelReader;

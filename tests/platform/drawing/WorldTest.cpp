@@ -110,6 +110,17 @@ TEST_F(World, BlendsTransparentThingsFromFarToNear) {
     EXPECT_GT(seen.G, 0.05f);
 }
 
+TEST_F(World, StandsBeforeASkyThatIsOneOfItsThings) {
+    Material sky;
+    sky.Kind = Material::Shader::Sky;
+    for (const char* part : {"_SkyTop", "_SkyMiddle", "_SkyHorizon"}) sky.Values.Set(ShaderName(part), Blue);
+    sky.Values.Set(ShaderName("_SunSize"), 0.0f);
+    m_globals.Set(ShaderName("_FogColor"), Blue);
+    Draw({Cube({0, 0, 5}, Red), {.Material = &sky}});
+    EXPECT_EQ(At(0, 0), Red);
+    EXPECT_EQ(At(0, 0.8f), Blue);
+}
+
 TEST_F(World, LeavesOutWhatACameraDoesNotSee) {
     std::vector<DrawItem> items{Cube({0, 0, 10}, Red, 3)};
     items[0].Layer = 5;

@@ -56,7 +56,9 @@ void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& g
     glDepthFunc(GL_LEQUAL);
     DrawPass(WorldQueue::Pass::Solid, sight);
     DrawPass(WorldQueue::Pass::Backdrop, sight);
-    if (view.ClearMode == View::Clear::Sky && view.Sky) DrawSky(*view.Sky, sight);
+    const Material* sky = view.ClearMode == View::Clear::Sky ? view.Sky : nullptr;
+    if (m_queue.Sky()) sky = m_queue.Sky();
+    if (sky) DrawSky(*sky, sight);
     DrawPass(WorldQueue::Pass::Blended, sight);
     for (const GLenum feature : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(feature);
     glDepthMask(GL_TRUE);

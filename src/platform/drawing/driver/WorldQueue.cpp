@@ -84,10 +84,13 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
     m_entries.clear();
     m_instances.clear();
     m_runs.clear();
+    m_sky = nullptr;
 
     const Sight sight(view, aspect, bend);
     for (const DrawItem& item : items) {
-        if (!item.Mesh || !item.Material || !(view.Layers >> item.Layer & 1)) continue;
+        if (!item.Material || !(view.Layers >> item.Layer & 1)) continue;
+        if (item.Material->Kind == Material::Shader::Sky) m_sky = item.Material;
+        if (!item.Mesh) continue;
         const Pass pass = PassOf(*item.Material);
         const glm::mat3 turn(item.Matrix);
         const float scale = std::sqrt(

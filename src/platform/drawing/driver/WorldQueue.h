@@ -32,6 +32,8 @@ public:
 
     std::span<const Instance> Instances() const { return m_instances; }
     std::span<const Run> Runs() const { return m_runs; }
+    // What the things were to stand before, if any was a sky.
+    const Material* Sky() const { return m_sky; }
 
 private:
     struct Entry {
@@ -44,6 +46,7 @@ private:
     std::vector<Entry> m_entries;
     std::vector<Instance> m_instances;
     std::vector<Run> m_runs;
+    const Material* m_sky = nullptr;
 };
 
 } // namespace platform

@@ -1,0 +1,33 @@
+#include "platform/world/Palette.h"
+
+#include "platform/data/DataFile.h"
+#include "platform/data/FieldReader.h"
+#include "platform/world/Model.h"
+
+namespace platform {
+
+DESCRIBE_ASSET(Palette, Asset)
+
+std::shared_ptr<Asset> Palette::LoadFile(const std::filesystem::path& path) {
+    const DataFile file(path);
+    FieldReader reader(file);
+    auto palette = std::make_shared<Palette>();
+    for (const pugi::xml_attribute attribute : file.Root().attributes()) {
+        palette->m_colours.emplace(attribute.name(),
+                                   reader.ReadValue<Colour>(file.Root(), attribute.value()));
+    }
+    return palette;
+}
+
+const Colour* Palette::Find(std::string_view name) const {
+    const auto found = m_colours.find(name);
+    return found == m_colours.end() ? nullptr : &found->second;
+}
+
+std::shared_ptr<Model> Palette::Paint(const Model& model) {
+    std::shared_ptr<Model>& painted = m_painted[model.Name()];
+    if (!painted) painted = model.In(*this);
+    return painted;
+}
+
+} // namespace platform

@@ -1,0 +1,136 @@
+#include "platform/data/Resources.h"
+#include "platform/objects/Object.h"
+#include "platform/world/Land.h"
+#include "platform/world/MeshRenderer.h"
+#include "platform/world/ModelColours.h"
+#include "tests/TestFolder.h"
+#include "tests/platform/EngineTest.h"
+
+#include <fstream>
+
+namespace {
+
+using namespace platform;
+
+class Models : public EngineTest {
+protected:
+    Models() {
+        Write("leaf",
+              R"(<Model leaf="#00FF00"><triangle colour="leaf" points="0 0 0 0 1 0 1 0 0"/></Model>)");
+        Resources::AddFolder(m_folder.Path());
+    }
+    ~Models() override { Resources::ForgetFolders(); }
+
+    void Write(const std::string& name, const std::string& content) const {
+        std::ofstream(m_folder / (name + ".xml")) << content;
+    }
+    std::shared_ptr<Model> Load(const std::string& content) const {
+        Write("model", content);
+        Resources::ForgetFolders();
+        Resources::AddFolder(m_folder.Path());
+        return Resources::Load<Model>("model");
+    }
+    static glm::vec3 HighestCorner(const Model& model) {
+        return *std::ranges::max_element(model.Shape().Positions(), {}, &glm::vec3::y);
+    }
+
+    TestFolder m_folder;
+};
+
+TEST_F(Models, TurnAndShareTheirColours) {
+    Write("wood", R"(<Model>
+        <include model="leaf"/>
+        <include model="leaf" leaf="#0000FF"/>
+      </Model>)");
+    Write("autumn", R"(<Palette leaf="#FF0000" stone="#808080"/>)");
+    const auto coloursOf = [](const MeshRenderer& renderer) {
+        const std::span<const uint32_t> colours = renderer.ShownMesh()->Colours();
+        return std::pair(colours.front(), colours.back());
+    };
+    const uint32_t red = Colour::Rgb(0xFF0000).ToBytes(), green = Colour::Rgb(0x00FF00).ToBytes(),
+                   blue = Colour::Rgb(0x0000FF).ToBytes();
+
+    Object& forest = Object::Make("forest");
+    MeshRenderer& tree = Object::Make("tree", &forest).Add<MeshRenderer>();
+    tree.m_model = Resources::Load<Model>("wood");
+    EXPECT_EQ(coloursOf(tree), std::pair(green, blue));
+
+    ModelColours& colours = forest.Add<ModelColours>();
+    colours.m_palette = Resources::Load<Palette>("autumn");
+    colours.Apply();
+    EXPECT_EQ(coloursOf(tree), std::pair(red, blue)) << "what an include gives anew stays";
+    const Object& copy = tree.Owner().Copy();
+    EXPECT_EQ(copy.Get<MeshRenderer>()->ShownMesh(), tree.ShownMesh()) << "equal looks share one mesh";
+}
+
+TEST_F(Models, LetThingsStandOnHillyGround) {
+    const auto model = Load(R"(<Model>
+        <land colour="#FFFFFF" second="#000000" section="-20 1 0, 0 0 0, 10 0 0, 20 0 0" to="40" rows="20"
+              hills="10 20 9 6">
+          <include model="leaf" at="10 0 20"/>
+          <scatter models="leaf" count="5" from="-20 1" to="-19 39" size="3 3"/>
+        </land>
+      </Model>)");
+    ASSERT_TRUE(model);
+    EXPECT_NEAR(HighestCorner(*model).y, 7, 0.01f) << "a leaf of 1 on a hill of 6";
+    EXPECT_NEAR(HighestCorner(*model).x, 10, 0.01f);
+}
+
+TEST(Land, IsAsHighAsTheFacesThatItShows) {
+    const Land land({.Section = {{-8, 2, 0.5f}, {-3, 0, 0.5f}, {2, 1, 0.5f}, {9, 3, 0.5f}},
+                     .To = 12,
+                     .Rows = 4,
+                     .Hills = {{0, 5, 6, 4}}});
+    Mesh mesh;
+    MeshBuilder builder;
+    land.AddTo(builder, {});
+    builder.Build(mesh);
+    const std::span<const glm::vec3> corners = mesh.Positions();
+    for (size_t i = 0; i < corners.size(); i += 3) {
+        const glm::vec3 inside = corners[i] * 0.5f + corners[i + 1] * 0.3f + corners[i + 2] * 0.2f;
+        ASSERT_NEAR(land.HeightAt(inside.x, inside.z), inside.y, 1e-4f) << inside.x << " " << inside.z;
+    }
+    EXPECT_FLOAT_EQ(land.HeightAt(9, -5), 3) << "beside it, as at its rim";
+}
+
+// Lit from the side that a face shows, whichever way a shape was made, turned over or not.
+TEST_F(Models, FaceOutwards) {
+    for (const std::string shape :
+         {"<box/>", "<prism/>", "<ball/>", "<ring thickness='0.3'/>", "<lathe profile='0 0, 1 0.5, 0 1'/>",
+          "<lathe profile='0 0, 1 0.5, 0 1' round='true'/>", "<rod points='0 0 0, 0 1 0'/>",
+          "<rod points='0 0 0, 1 0.2 2'/>"}) {
+        for (const std::string scale : {"1 1 1", "-1 1 1"}) {
+            const auto model = Load("<Model><group scale='" + scale + "'>" + shape + "</group></Model>");
+            ASSERT_TRUE(model) << shape;
+            const Mesh& mesh = model->Shape();
+            float volume = 0;
+            for (size_t i = 0; i < mesh.Positions().size(); i += 3) {
+                const glm::vec3 a = mesh.Positions()[i], b = mesh.Positions()[i + 1],
+                                c = mesh.Positions()[i + 2];
+                volume += glm::dot(a, glm::cross(b, c));
+                EXPECT_GT(glm::dot(glm::cross(b - a, c - a), mesh.Normals()[i]), 0) << shape << scale;
+            }
+            EXPECT_GT(volume, -1e-6f) << shape << scale;
+        }
+    }
+}
+
+TEST_F(Models, SayWhatIsWrong) {
+    const struct {
+        std::string Content, Expected;
+    } cases[] = {
+        {"<cube/>", "<cube> is no shape"},
+        {"<lathe/>", "\"profile\" is missing"},
+        {"<quad points='1 2 3'/>", "points are 12 numbers"},
+        {"<include model='nowhere'/>", "there is no model \"nowhere\""},
+        {"<box colour='lef'/>", "\"lef\" is not a colour"},
+    };
+    for (const auto& [content, expected] : cases) {
+        EXPECT_FALSE(Load("<Model>\n" + content + "</Model>"));
+        const std::vector<std::string> errors = TakeErrors();
+        ASSERT_EQ(errors.size(), 1u) << content;
+        EXPECT_NE(errors[0].find("model.xml:2: " + expected), std::string::npos) << errors[0];
+    }
+}
+
+} // namespace
