@@ -1,0 +1,103 @@
+// The profile of a long-time player: 1,500 values and 100 transactions that wait for the server. It is saved
+// in memory, so that the disk's own flush does not count.
+#include "core/save/PQPropertyStore.h"
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/objects/Engine.h"
+#include "platform/objects/Object.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "server/codec/PQNetJSONSerializer.h"
+#include "tests/TestFolder.h"
+
+#include <benchmark/benchmark.h>
+#include <nlohmann/json.hpp>
+
+#include <unordered_map>
+
+namespace {
+
+using namespace Zephrun;
+
+struct Player {
+    Player() {
+        Files::SetDataFolder(m_folder.Path());
+        SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
+        m_engine.RunFrame(0);
+        PQPropertyStore::Load();
+
+        PlayerStateWriter writer("years of play");
+        for (int i = 0; i < 1'400; ++i) writer.PlayerState.AddToInventory("item " + std::to_string(i), 1);
+        writer.Dispose();
+        m_manager.OnSeverTransactionUploadComplete(2, 1);
+        for (int i = 0; i < 100; ++i) Earn();
+    }
+    ~Player() { Files::SetDataFolder({}); }
+
+    void Earn() {
+        PlayerStateWriter writer("End of Run");
+        writer.PlayerState.AddRings(1);
+        writer.PlayerState.AddXP(1);
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RingsBanked, 1);
+        writer.Dispose();
+    }
+
+    Engine m_engine;
+    TestFolder m_folder{"/dev/shm"};
+    PlayerStateManager& m_manager = Object::Make("profile").Add<PlayerStateManager>();
+    PlayerStats& m_stats = Object::Make("statistics").Add<PlayerStats>();
+};
+
+void CommitWithSave(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) {
+        player.Earn();
+        state.PauseTiming();
+        player.m_manager.OnSeverTransactionUploadComplete(1, 2);
+        state.ResumeTiming();
+    }
+    state.counters["values"] =
+        static_cast<double>(player.m_manager.CurrentDictionary().getDictionary().size());
+    state.counters["pending"] = static_cast<double>(player.m_manager.PlayerStateDataTransactions().size());
+}
+BENCHMARK(CommitWithSave)->Unit(benchmark::kMillisecond);
+
+// The profile as the server gets it.
+void EncodeProfile(benchmark::State& state) {
+    const Player player;
+    const auto pairs =
+        PlayerStateDictionary::ToPlayerStateDataDictionary(player.m_manager.CurrentDictionary());
+    for (auto _ : state) benchmark::DoNotOptimize(PQNetJSONSerializer::Encode(pairs.toObject()));
+}
+void EncodeProfileWithNlohmann(benchmark::State& state) {
+    const Player player;
+    const auto pairs =
+        PlayerStateDictionary::ToPlayerStateDataDictionary(player.m_manager.CurrentDictionary());
+    for (auto _ : state) {
+        nlohmann::json list = nlohmann::json::array();
+        for (const PlayerStateDataPair& pair : *pairs.m_playerStateData)
+            list.push_back({{"k", pair.m_k}, {"v", pair.m_v}});
+        benchmark::DoNotOptimize(nlohmann::json{{"playerStateData", std::move(list)}}.dump());
+    }
+}
+BENCHMARK(EncodeProfile)->Unit(benchmark::kMicrosecond);
+BENCHMARK(EncodeProfileWithNlohmann)->Unit(benchmark::kMicrosecond);
+
+void CountStatistic(benchmark::State& state) {
+    Player player;
+    for (auto _ : state) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1);
+}
+BENCHMARK(CountStatistic);
+
+// What one would take instead: the derived statistics by name.
+void CountInMapOfNames(benchmark::State& state) {
+    std::unordered_map<std::string, int64_t> statistics;
+    for (auto _ : state) {
+        for (const char* period : {"_Run", "_Session", "_TotalDevice", "_TotalProfile", "_Stage"})
+            ++statistics[std::string("DistanceRun") + period];
+    }
+}
+BENCHMARK(CountInMapOfNames);
+
+} // namespace
