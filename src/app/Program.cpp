@@ -6,6 +6,7 @@
 #include "platform/drawing/fonts/Font.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
+#include "platform/interface/InterfaceModule.h"
 #include "platform/objects/Layers.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/text/Parse.h"
@@ -94,6 +95,7 @@ void Program::SetUp() {
     Zephrun::PublisherStandIn::Announce();
     if (m_window) Engine::State<SoundOutput>().Open();
     m_engine.AddModule<WorldDrawing>(*m_renderer);
+    m_engine.AddModule<InterfaceModule>(m_renderer.get());
     if (!Scenes::Load(m_options.Scene)) throw Error("The game cannot begin without its first scene.");
 }
 
@@ -101,6 +103,7 @@ void Program::RunInWindow() {
     Clock::time_point last = Clock::now();
     while (!m_engine.IsQuitting()) {
         m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
+        if (std::ranges::count(m_window->PressedKeys(), Key::Escape)) Input::PressBack();
         m_engine.SetSuspended(m_window->IsHidden());
         if (m_window->IsCloseRequested()) m_engine.Quit();
         const Clock::time_point now = Clock::now();

@@ -36,7 +36,8 @@ std::string ListFields(const ClassInfo& info) {
     std::string names;
     for (const ClassInfo* base = &info; base; base = base->Base()) {
         for (const Member& member : base->Members()) {
-            if (member.Field) names.append(names.empty() ? "" : ", ").append(member.Name);
+            if (!Property(info, member.Name).CanWrite()) continue;
+            names.append(names.empty() ? "" : ", ").append(member.Name);
         }
     }
     return names.empty() ? "it has none" : "it has " + names;

@@ -91,7 +91,9 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
     if (const auto known = loaded.find(path); known != loaded.end()) return known->second;
     try {
         const ClassMakers& makers = assetClass.Makers();
-        const std::optional<Path> file = FindFile(path, makers.LoadFile ? makers.FileEndings : xmlEnding);
+        std::optional<Path> file = FindFile(path, makers.LoadFile ? makers.FileEndings : xmlEnding);
+        if (!file && !makers.Folder.empty())
+            file = FindFile(std::string(makers.Folder).append("/").append(path), makers.FileEndings);
         if (!file) return nullptr;
         std::shared_ptr<Asset> asset =
             makers.LoadFile ? makers.LoadFile(*file) : ReadAsset(assetClass, *file);

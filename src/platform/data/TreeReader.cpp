@@ -144,13 +144,13 @@ void TreeReader::ReadAttribute(pugi::xml_node node, std::string_view name, std::
     for (const auto& component : object.Components()) {
         if (SetMember(node, name, text, *component)) return;
     }
-    std::string classes;
+    std::string message =
+        "no component of <" + std::string(node.name()) + "> has a member \"" + std::string(name) + "\"";
     for (const auto& component : object.Components()) {
-        classes.append(classes.empty() ? "" : ", ").append(component->Class().Name());
+        message.append("; ").append(component->Class().Name()).append(": ");
+        message.append(ListFields(component->Class()));
     }
-    m_file.Fail(node, "no component of <" + std::string(node.name()) + "> has a member \"" +
-                          std::string(name) + "\" (" + (classes.empty() ? "it has no components" : classes) +
-                          ")");
+    m_file.Fail(node, message);
 }
 
 bool TreeReader::ReadOwnAttribute(pugi::xml_node node, std::string_view name, std::string_view text,

@@ -45,6 +45,13 @@ void Stand(Placement& placement, int axis, float anchor, float distance, float s
 
 } // namespace
 
+bool FromText(std::string_view text, Alignment& alignment) {
+    const auto place = std::ranges::find(places, Trim(text), &Place::Name);
+    if (place == std::end(places)) return false;
+    alignment.Point = place->Anchor;
+    return true;
+}
+
 bool FromText(std::string_view text, Placement& placement) {
     const std::vector<std::string_view> words = SplitWords(text);
     const bool fills = !words.empty() && words[0] == "fill";

@@ -35,4 +35,16 @@ struct Placement {
 
 bool FromText(std::string_view text, Placement& placement);
 
+// One of the places by its name, as a point between 0, 0 and 1, 1.
+struct Alignment {
+    glm::vec2 Point{0.5f};
+
+    static constexpr std::string_view TextForm =
+        "one of center, left, right, top, bottom, topLeft, topRight, bottomLeft, bottomRight";
+
+    bool operator==(const Alignment&) const = default;
+};
+
+bool FromText(std::string_view text, Alignment& alignment);
+
 } // namespace platform

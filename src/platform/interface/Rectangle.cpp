@@ -54,6 +54,15 @@ void Rectangle::SetExcess(const glm::vec2& excess) {
 
 void Rectangle::SetSize(const glm::vec2& size) { SetExcess(m_excess + size - m_size); }
 
+void Rectangle::Grow(const glm::vec2& size) {
+    if (size == m_size) return;
+    const glm::vec2 tied = (m_anchorLow + m_anchorHigh) / 2.0f;
+    Placement placement = rect();
+    placement.Position += (size - m_size) * (m_pivot - tied);
+    placement.Excess += size - m_size;
+    SetRect(placement);
+}
+
 glm::vec2 Rectangle::AnchoredPosition() const { return glm::vec2(Owner().LocalPosition()) - m_reference; }
 
 void Rectangle::SetAnchoredPosition(const glm::vec2& position) {

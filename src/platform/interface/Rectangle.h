@@ -42,6 +42,8 @@ public:
 
     const glm::vec2& Size() const { return m_size; }
     void SetSize(const glm::vec2& size);
+    // The same, but the edge that the anchors tie it to stays where it is.
+    void Grow(const glm::vec2& size);
     // In the object's own space, where the pivot is 0, 0.
     Area Own() const { return {-m_pivot * m_size, (1.0f - m_pivot) * m_size}; }
     // Bottom left, top left, top right, bottom right.

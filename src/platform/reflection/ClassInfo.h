@@ -57,6 +57,7 @@ struct ClassMakers {
     // Of assets whose files are no fields in XML.
     std::shared_ptr<Asset> (*LoadFile)(const std::filesystem::path& file) = nullptr;
     std::span<const std::string_view> FileEndings;
+    std::string_view Folder; // of the data, which their paths may leave out
 };
 
 // What a class says of itself: its names, its base and its members. The table is data; code exists once for

@@ -232,6 +232,7 @@ ClassMakers MakersOf() {
     if constexpr (requires { T::FileEndings; }) {
         makers.LoadFile = &T::LoadFile;
         makers.FileEndings = T::FileEndings;
+        if constexpr (requires { T::Folder; }) makers.Folder = T::Folder;
     }
     if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
         return makers;

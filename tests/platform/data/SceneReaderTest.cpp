@@ -132,7 +132,7 @@ TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
         {"<object><Lampp/></object>",
          "test.xml:2: <Lampp> is neither a component's class nor a kind of object"},
         {"<object><Lamp light='1'/></object>",
-         "test.xml:2: Lamp has no member \"light\"; it has m_light, m_colour"},
+         "test.xml:2: Lamp has no member \"light\"; it has Label, m_light, m_colour"},
         {"<object><Lamp m_light='bright'/></object>", "test.xml:2: \"bright\" is not a number"},
         {"<object><Lamp m_next='nobody'/></object>", "test.xml:2: there is no object \"nobody\""},
         {"<object name='a'/><object><Lamp m_next='a'/></object>", "test.xml:2: \"a\" has no Lamp"},

@@ -31,14 +31,15 @@ bool CanBreakBetween(char32_t before, char32_t after) {
 
 } // namespace
 
-void TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 area) {
-    if (text == m_text && style == m_style && area == m_area) return;
+bool TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 area) {
+    if (text == m_text && style == m_style && area == m_area) return false;
     m_text = text;
     m_style = style;
     m_area = area;
     m_pixelsPerUnit = 0;
     ReadLetters();
     BreakLines();
+    return true;
 }
 
 void TextLayout::ReadLetters() {
@@ -105,7 +106,7 @@ void TextLayout::AddLine(size_t first, size_t end) {
 }
 
 const InterfacePieces& TextLayout::Pieces(float pixelsPerUnit) {
-    if (pixelsPerUnit == m_pixelsPerUnit) return m_pieces;
+    if (pixelsPerUnit == m_pixelsPerUnit && m_pieces.Sheet == Atlas::Get().Sheet()) return m_pieces;
     m_pixelsPerUnit = pixelsPerUnit;
     m_pieces.Vertices.clear();
     m_pieces.Sheet = Atlas::Get().Sheet();

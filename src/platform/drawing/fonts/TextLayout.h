@@ -27,7 +27,8 @@ struct TextStyle {
 // The lines of one text in its area. Works only when something changed.
 class TextLayout {
 public:
-    void Set(std::string_view text, const TextStyle& style, glm::vec2 area);
+    // Tells whether anything changed.
+    bool Set(std::string_view text, const TextStyle& style, glm::vec2 area);
 
     glm::vec2 Size() const { return m_size; } // of the text, which may be larger than the area
     int Lines() const { return static_cast<int>(m_lines.size()); }

@@ -137,14 +137,20 @@ void Picture::ReadDrawing(const std::filesystem::path& file) {
         if (!ParseFloats(border.value(), m_border))
             parsed.Fail(root, "data-border is \"left top right bottom\"");
     }
+    if (const pugi::xml_attribute edge = root.attribute("data-edge")) {
+        const std::string_view text = edge.value();
+        const std::size_t blank = std::min(text.find(' '), text.size());
+        m_edge.Depth = ParseNumber<float>(text.substr(0, blank)).value_or(0);
+        if (m_edge.Depth <= 0 || !FromText(Trim(text.substr(blank)), m_edge.Tint))
+            parsed.Fail(root, "data-edge is \"depth #RRGGBB\"");
+    }
     m_drawing = std::make_shared<const std::string>(Files::ReadWhole(file.string()).value_or(""));
 }
 
 bool Picture::Cover(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfacePieces& pieces) {
     pieces.Vertices.clear();
     const auto& [left, top, right, bottom] = m_border;
-    const bool isCut = left + top + right + bottom > 0;
-    const glm::vec2 drawn = isCut ? m_size : high - low;
+    const glm::vec2 drawn = HasBorder() ? m_size : high - low;
     const glm::ivec2 size = glm::clamp(glm::ivec2(glm::round(drawn * pixelsPerUnit)), 1, 4096);
 
     Atlas::Place place;

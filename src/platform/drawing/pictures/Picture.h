@@ -12,19 +12,29 @@ namespace platform {
 // A drawing of the data folder (SVG, PNG), or one from pixels. Drawings are made on worker threads in the
 // very size in which they are shown, and kept by size.
 //
-// An SVG may say which of its edges keep their size when it is stretched: data-border="left top right
-// bottom". Gradients end in percent or in user space, and there is neither text nor filters: the library
-// draws none.
+// An SVG may say which of its edges keep their size when it is stretched, data-border="left top right
+// bottom", and that it stands on an edge, data-edge="depth colour". Gradients end in percent or in user
+// space, and there is neither text nor filters: the library draws none.
 class Picture : public Asset {
     REFLECTED
 public:
     static constexpr std::array<std::string_view, 2> FileEndings{".svg", ".png"};
+    static constexpr std::string_view Folder = "pictures"; // paths may leave it out: "interface/panel"
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises an Error
     static std::shared_ptr<Picture> FromPixels(Pixels pixels);
     // White, for plain areas.
     static const std::shared_ptr<Picture>& Plain();
 
     glm::vec2 Size() const { return m_size; } // in its own units
+    bool HasBorder() const { return m_border != std::array<float, 4>{}; }
+
+    // The picture once more, to be seen below itself: its colours multiplied by this one. Without depth there
+    // is none.
+    struct Edge {
+        float Depth = 0;
+        Colour Tint;
+    };
+    const Edge& StandsOn() const { return m_edge; }
 
     // Covers the area from `low` to `high`. `pixelsPerUnit` is the size at rest: effects that scale belong in
     // the list's placement. False while the picture is not drawn in this size: `pieces` then show another
@@ -42,7 +52,8 @@ private:
     std::shared_ptr<const Version> FindVersion(glm::ivec2 size);
 
     glm::vec2 m_size{0};
-    std::array<float, 4> m_border{};                  // left, top, right, bottom
+    std::array<float, 4> m_border{}; // left, top, right, bottom
+    Edge m_edge;
     std::shared_ptr<const std::string> m_drawing;     // the SVG's text; none for pixels
     std::vector<std::shared_ptr<Version>> m_versions; // the newest last
 };

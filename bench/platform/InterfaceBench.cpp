@@ -1,0 +1,79 @@
+// What an open page costs while the player only looks at it.
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/interface/Button.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/interface/CanvasPainter.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/InterfaceModule.h"
+#include "platform/interface/LineLayout.h"
+#include "platform/interface/Raycaster.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using namespace platform;
+
+// 50 rows of six objects: a row, its picture, two texts and a button with its label.
+class Page {
+public:
+    Page() {
+        m_engine.AddModule<InterfaceModule>();
+        Object& page = Add<CanvasGroup>("page", nullptr);
+        page.Add<Canvas>().SetCamera(&Object::Make("camera").Add<Camera>());
+        page.Add<Raycaster>();
+        Object& list = Add<VerticalLayout>("list", &page);
+        for (int i = 0; i < 50; ++i) {
+            Object& row = Add<Image>("row", &list);
+            Add<Image>("picture", &row);
+            Add<Text>("name", &row).Get<Text>()->text = "Velko 的风车";
+            m_score = Add<Text>("score", &row).Get<Text>();
+            m_score->text = "12,480";
+            Object& button = Add<Image>("button", &row);
+            button.Add<Button>();
+            Add<Text>("label", &button).Get<Text>()->text = "前往";
+        }
+        Frame();
+        Workers::Get().Wait();
+        for (int i = 0; i < 3; ++i) Frame();
+    }
+
+    void Frame() {
+        m_engine.RunFrame(1.0 / 60);
+        benchmark::DoNotOptimize(&m_painter.Paint());
+    }
+
+    Text* m_score = nullptr;
+
+private:
+    template <class T>
+    static Object& Add(const char* name, Object* parent) {
+        Object& object = Object::Make(name, parent);
+        object.Add<Rectangle>();
+        object.Add<T>();
+        return object;
+    }
+
+    Engine m_engine;
+    CanvasPainter m_painter;
+};
+
+void OpenPageOfThreeHundredObjects(benchmark::State& state) {
+    Page page;
+    for (auto _ : state) page.Frame();
+}
+BENCHMARK(OpenPageOfThreeHundredObjects)->Unit(benchmark::kMicrosecond);
+
+void TheSameWithOneTextThatCounts(benchmark::State& state) {
+    Page page;
+    int count = 0;
+    for (auto _ : state) {
+        page.m_score->text = std::to_string(++count);
+        page.Frame();
+    }
+}
+BENCHMARK(TheSameWithOneTextThatCounts)->Unit(benchmark::kMicrosecond);
+
+} // namespace

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/interface/Pressable.h"
+#include "platform/objects/EventList.h"
+
+namespace platform {
+
+class Button : public Pressable {
+    REFLECTED
+public:
+    EventList onClick;
+
+    void OnPointerClick(const PointerEvent& event) override;
+};
+
+} // namespace platform

@@ -1,0 +1,108 @@
+#include "platform/interface/Canvas.h"
+
+#include "platform/interface/Graphic.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Engine.h"
+#include "platform/window/Screen.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace platform {
+
+DESCRIBE(Canvas, CanvasModifier, m_order, m_camera)
+
+namespace {
+
+// All that are switched on, also those inside others.
+struct CanvasList {
+    std::vector<Canvas*> Canvases;
+};
+
+constexpr float defaultHalfHeight = 5;
+// In front of the camera.
+constexpr float distance = 10;
+
+void VisitTree(const Object& object, Surroundings around, const Canvas::Visitor& visitor) {
+    if (!object.IsActive()) return;
+    around.EdgeShift = around.Shift;
+    for (const auto& component : object.Components()) {
+        if (component->Class().IsA(CanvasModifier::s_class))
+            static_cast<const CanvasModifier&>(*component).Surround(around);
+    }
+    if (around.Tint.A <= 0) return;
+    for (const auto& component : object.Components()) {
+        if (component->IsActiveAndEnabled() && component->Class().IsA(Graphic::s_class))
+            visitor(static_cast<Graphic&>(*component), around);
+    }
+    for (const auto& child : object.Children()) VisitTree(*child, around, visitor);
+}
+
+} // namespace
+
+float Canvas::PixelsPerUnit() {
+    const glm::vec2 ratio = glm::vec2(Screen::Size()) / ReferenceSize;
+    return std::min(ratio.x, ratio.y);
+}
+
+void Canvas::SetCamera(platform::Camera* camera) {
+    m_camera = camera;
+    Fit();
+}
+
+void Canvas::Surround(Surroundings& around) const {
+    if (!IsEnabled()) around.Tint.A = 0;
+}
+
+void Canvas::VisitAll(const Visitor& visitor) {
+    std::vector<Canvas*>& canvases = Engine::State<CanvasList>().Canvases;
+    std::ranges::sort(canvases, {}, [](const Canvas* canvas) {
+        return std::tuple(canvas->m_camera ? canvas->m_camera->m_order : 0, canvas->m_order, canvas->Age());
+    });
+    for (const Canvas* canvas : canvases) {
+        if (!canvas->m_camera || !canvas->m_camera->IsActiveAndEnabled() || canvas->IsInside()) continue;
+        VisitTree(canvas->Owner(), {.On = canvas}, visitor);
+    }
+}
+
+void Canvas::FitAll() {
+    for (Canvas* canvas : Engine::State<CanvasList>().Canvases) canvas->Fit();
+}
+
+glm::mat3x2 Canvas::ToPixels(const Object& object) const {
+    const glm::mat4& toWorld = object.ToWorld();
+    const glm::vec2 offCentre = glm::vec2(toWorld[3]) - glm::vec2(m_centre);
+    return {glm::vec2(toWorld[0]) * m_pixelsPerWorldUnit, glm::vec2(toWorld[1]) * m_pixelsPerWorldUnit,
+            offCentre * m_pixelsPerWorldUnit + glm::vec2(Screen::Size()) / 2.0f};
+}
+
+glm::vec2 Canvas::FromPixels(const glm::vec2& pixel, const Object& object) const {
+    const glm::vec2 offCentre = (pixel - glm::vec2(Screen::Size()) / 2.0f) / m_pixelsPerWorldUnit;
+    return object.PointToLocal(m_centre + glm::vec3(offCentre, 0));
+}
+
+void Canvas::OnCreate() { Fit(); }
+void Canvas::OnEnable() { Engine::State<CanvasList>().Canvases.push_back(this); }
+void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this); }
+
+bool Canvas::IsInside() const {
+    const Object* parent = Owner().Parent();
+    return parent && parent->GetAbove<Canvas>();
+}
+
+void Canvas::Fit() {
+    auto* rectangle = Get<Rectangle>();
+    if (!rectangle || IsInside()) return;
+    const glm::vec2 screen = Screen::Size();
+    const float halfHeight = m_camera ? m_camera->m_halfHeight : defaultHalfHeight;
+    m_pixelsPerWorldUnit = screen.y / (2 * halfHeight);
+    m_centre = m_camera ? m_camera->Owner().PointToWorld({0, 0, distance}) : glm::vec3(0);
+
+    Object& object = Owner();
+    const glm::vec3 scale(PixelsPerUnit() / m_pixelsPerWorldUnit);
+    rectangle->SetSize(screen / PixelsPerUnit());
+    if (object.LocalScale() != scale) object.SetLocalScale(scale);
+    if (object.Position() != m_centre) object.SetPosition(m_centre);
+}
+
+} // namespace platform

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/interface/CanvasModifier.h"
+#include "platform/world/Camera.h"
+
+#include <functional>
+
+#include <glm/mat3x2.hpp>
+
+namespace platform {
+
+class Graphic;
+
+// A part of the interface, drawn by one camera; without a camera it is not seen. It covers the screen and is
+// measured in units of which 720 x 1280 always fit on it. A canvas inside another one is a switch for what
+// stands below it.
+class Canvas : public CanvasModifier {
+    REFLECTED
+public:
+    static constexpr glm::vec2 ReferenceSize{720, 1280};
+    static float PixelsPerUnit();
+
+    platform::Camera* Camera() const { return m_camera.Get(); }
+    void SetCamera(platform::Camera* camera);
+
+    // Among the canvases of one camera the higher ones cover the lower ones. Where the numbers are equal the
+    // younger ones cover the older ones.
+    int m_order = 0;
+
+    void Surround(Surroundings& around) const override;
+
+    // Everything that is shown, from the back to the front.
+    using Visitor = std::function<void(Graphic& graphic, const Surroundings& around)>;
+    static void VisitAll(const Visitor& visitor);
+    // Brings all of them in line with the screen and their cameras.
+    static void FitAll();
+
+    // From the object's own space to pixels. Cameras of the interface are orthographic and upright.
+    glm::mat3x2 ToPixels(const Object& object) const;
+    glm::vec2 FromPixels(const glm::vec2& pixel, const Object& object) const;
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    bool IsInside() const; // another canvas
+    void Fit();
+
+    Ref<platform::Camera> m_camera;
+    glm::vec3 m_centre{0}; // of the screen, in the world
+    float m_pixelsPerWorldUnit = 1;
+};
+
+} // namespace platform

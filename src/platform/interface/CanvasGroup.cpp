@@ -1,0 +1,21 @@
+#include "platform/interface/CanvasGroup.h"
+
+#include "platform/objects/Object.h"
+
+namespace platform {
+
+DESCRIBE(CanvasGroup, CanvasModifier, alpha, interactable)
+
+bool CanvasGroup::IsInteractable(const Object& object) {
+    for (const Object* above = &object; above; above = above->Parent()) {
+        const auto* group = above->Get<CanvasGroup>();
+        if (group && group->IsEnabled() && !group->interactable) return false;
+    }
+    return true;
+}
+
+void CanvasGroup::Surround(Surroundings& around) const {
+    if (IsEnabled()) around.Tint.A *= std::clamp(alpha, 0.0f, 1.0f);
+}
+
+} // namespace platform

@@ -1,0 +1,7 @@
+#include "platform/interface/CanvasModifier.h"
+
+namespace platform {
+
+DESCRIBE(CanvasModifier, Component)
+
+} // namespace platform

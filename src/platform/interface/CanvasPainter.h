@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/drawing/InterfaceList.h"
+#include "platform/interface/Canvas.h"
+
+namespace platform {
+
+// Gathers what the canvases show. While nothing has changed since the last frame the list of that frame
+// stands.
+class CanvasPainter {
+public:
+    const InterfaceList& Paint();
+
+private:
+    struct Part {
+        const InterfacePieces* Shape;
+        const Material* Look;
+        glm::mat3x2 Placement;
+        Colour Tint;
+        bool operator==(const Part&) const = default;
+    };
+
+    void AddParts(Graphic& graphic, const Surroundings& around);
+    void AddPart(const InterfacePieces& shape, const Material* look, glm::mat3x2 placement,
+                 const glm::vec2& shift, const Colour& tint);
+
+    InterfaceList m_list;
+    std::vector<Part> m_painted; // what the list shows
+    std::vector<Part> m_parts;
+    bool m_hasChanged = false;
+    bool m_hasMoved = false; // while the list was made
+};
+
+} // namespace platform

@@ -1,0 +1,7 @@
+#include "platform/interface/Graphic.h"
+
+namespace platform {
+
+DESCRIBE(Graphic, Component, color, takesTouches, m_material)
+
+} // namespace platform

@@ -1,0 +1,44 @@
+#include "platform/interface/Image.h"
+
+#include "platform/drawing/pictures/Atlas.h"
+
+namespace platform {
+
+DESCRIBE(Image, Graphic, sprite, fillAmount, fillsUpwards)
+
+namespace {
+
+// What lies beyond this place on the axis goes.
+void Cut(InterfacePieces& shape, int axis, float limit) {
+    for (std::size_t first = 0; first < shape.Vertices.size(); first += 4) {
+        const std::span<InterfaceVertex, 4> piece(&shape.Vertices[first], 4);
+        const InterfaceVertex low = piece[0], high = piece[2];
+        const float length = high.Position[axis] - low.Position[axis];
+        const float part = std::clamp((limit - low.Position[axis]) / length, 0.0f, 1.0f);
+        for (InterfaceVertex& vertex : piece) {
+            if (vertex.Position[axis] != high.Position[axis]) continue;
+            vertex.Position[axis] = low.Position[axis] + length * part;
+            vertex.Coordinates[axis] = glm::mix(low.Coordinates[axis], high.Coordinates[axis], part);
+        }
+    }
+}
+
+} // namespace
+
+const InterfacePieces& Image::Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) {
+    const int axis = fillsUpwards ? 1 : 0;
+    glm::vec2 filled = size;
+    filled[axis] *= fillAmount > 0 ? std::min(fillAmount, 1.0f) : 0; // also when it is not a number
+    Source source{sprite, size, filled, pixelsPerUnit, Atlas::Get().Sheet()};
+    if (m_isFinal && source == m_source) return m_shape;
+    m_source = std::move(source);
+    hasChanged = true;
+
+    Picture& picture = sprite ? *sprite : *Picture::Plain();
+    const bool keepsEnds = picture.HasBorder();
+    m_isFinal = picture.Cover({0, 0}, keepsEnds ? filled : size, pixelsPerUnit, m_shape);
+    if (!keepsEnds && filled != size) Cut(m_shape, axis, filled[axis]);
+    return m_shape;
+}
+
+} // namespace platform

@@ -1,0 +1,22 @@
+#include "platform/interface/InterfaceModule.h"
+
+#include "platform/drawing/Renderer.h"
+#include "platform/input/Input.h"
+#include "platform/interface/Layout.h"
+#include "platform/window/Screen.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace platform {
+
+void InterfaceModule::ReadInput() { m_pointers.Read(Input::Touches()); }
+
+void InterfaceModule::Draw() {
+    Canvas::FitAll();
+    Layout::LayOutAll();
+    if (!m_renderer) return;
+    const glm::vec2 screen = Screen::Size();
+    m_renderer->DrawInterface(m_painter.Paint(), glm::ortho(0.0f, screen.x, 0.0f, screen.y));
+}
+
+} // namespace platform

@@ -1,0 +1,42 @@
+// The elements of layout files:
+//
+//     <canvas>, <group>                        hold others; a group fades and locks them
+//     <image>, <text>, <paragraph>             a paragraph becomes as high as its text
+//     <button>, <toggle>                       with a picture of their own
+//     <column>, <row>                          line their children up
+//
+// Each has a rectangle, so each takes `rect`; its other attributes are the members of its components.
+#include "platform/data/SceneReader.h"
+#include "platform/interface/Button.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/LineLayout.h"
+#include "platform/interface/Raycaster.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "platform/interface/TextFitter.h"
+#include "platform/interface/Toggle.h"
+
+namespace platform {
+namespace {
+
+template <class... Components>
+bool Add(std::string_view element) {
+    return SceneReader::AddKind({element, {&Rectangle::s_class, &Components::s_class...}});
+}
+
+[[maybe_unused]] const bool s_added[] = {
+    Add<Canvas, Raycaster>("canvas"),
+    Add<CanvasGroup>("group"),
+    Add<Image>("image"),
+    Add<Text>("text"),
+    Add<Text, TextFitter>("paragraph"),
+    Add<Image, Button>("button"),
+    Add<Image, Toggle>("toggle"),
+    Add<VerticalLayout>("column"),
+    Add<HorizontalLayout>("row"),
+};
+
+} // namespace
+} // namespace platform

@@ -1,0 +1,47 @@
+#include "platform/interface/LineLayout.h"
+
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Object.h"
+
+namespace platform {
+
+DESCRIBE(LineLayout, Layout, before, after, spacing, grows)
+DESCRIBE(VerticalLayout, LineLayout)
+DESCRIBE(HorizontalLayout, LineLayout)
+
+namespace {
+
+Rectangle* InLine(const Object& child) { return child.IsActive() ? child.Get<Rectangle>() : nullptr; }
+
+} // namespace
+
+void LineLayout::LayOut() {
+    const int axis = Axis();
+    auto* own = Get<Rectangle>();
+    if (!own) return;
+    if (grows) {
+        float length = before + after - spacing;
+        for (const auto& child : Owner().Children()) {
+            if (const Rectangle* rectangle = InLine(*child)) length += rectangle->Size()[axis] + spacing;
+        }
+        glm::vec2 size = own->Size();
+        size[axis] = std::max(length, 0.0f);
+        own->Grow(size);
+    }
+
+    const bool isDownwards = axis == 1;
+    const Area area = own->Own();
+    float pen = isDownwards ? area.High.y - before : area.Low.x + before;
+    for (const auto& child : Owner().Children()) {
+        const Rectangle* rectangle = InLine(*child);
+        if (!rectangle) continue;
+        const float length = rectangle->Size()[axis];
+        const float low = isDownwards ? pen - length : pen;
+        pen += isDownwards ? -length - spacing : length + spacing;
+        glm::vec3 position = child->LocalPosition();
+        position[axis] = low + rectangle->Pivot()[axis] * length;
+        if (position != child->LocalPosition()) child->SetLocalPosition(position);
+    }
+}
+
+} // namespace platform

@@ -1,0 +1,105 @@
+#include "platform/interface/Pointers.h"
+
+#include "platform/interface/Canvas.h"
+#include "platform/interface/Graphic.h"
+#include "platform/interface/PointerSystem.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Guarded.h"
+
+namespace platform {
+namespace {
+
+Object* FindTopmost(const glm::vec2& position) {
+    Object* topmost = nullptr;
+    Canvas::VisitAll([&](const Graphic& graphic, const Surroundings& around) {
+        if (!around.TakesTouches || !graphic.takesTouches) return;
+        const auto* rectangle = graphic.Get<Rectangle>();
+        if (!rectangle) return;
+        const glm::vec2 point = around.On->FromPixels(position, graphic.Owner());
+        if (rectangle->Own().Contains(point)) topmost = &graphic.Owner();
+    });
+    return topmost;
+}
+
+const Member* FindOperation(const Component& component, std::string_view name) {
+    const Member* operation = component.Class().FindOperation(name, 1);
+    const bool fits = operation && operation->Operation->Parameters[0].Tag == &typeTag<PointerEvent>;
+    return fits ? operation : nullptr;
+}
+
+// The object itself or the nearest one above it that takes this event.
+Object* FindTaker(Object* object, std::string_view name) {
+    const auto takes = [&](const auto& component) { return FindOperation(*component, name) != nullptr; };
+    while (object && std::ranges::none_of(object->Components(), takes)) object = object->Parent();
+    return object;
+}
+
+void Tell(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
+    if (!object || !object->IsActiveInHierarchy()) return;
+    const Argument argument = Argument::Of(event);
+    for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
+        Component& component = *object->Components()[i];
+        const Member* operation = FindOperation(component, name);
+        if (!operation) continue;
+        RunGuarded(component, name,
+                   [&] { operation->Operation->Call(&component, operation->Pointer, &argument, nullptr); });
+    }
+}
+
+} // namespace
+
+void Pointers::Read(std::span<const Touch> touches) {
+    for (const Touch& touch : touches) {
+        if (touch.IsKey) continue;
+        if (touch.State == Touch::Phase::Began) Begin(touch);
+        const auto press =
+            std::ranges::find(m_presses, touch.FingerId, [](const Press& one) { return one.Event.Finger; });
+        if (press == m_presses.end()) continue;
+        press->Event.Movement = touch.Position - press->Event.Position;
+        press->Event.Position = touch.Position;
+        if (touch.State == Touch::Phase::Moved) Move(*press);
+        if (touch.State != Touch::Phase::Ended && touch.State != Touch::Phase::Cancelled) continue;
+        Press ended = std::move(*press);
+        m_presses.erase(press);
+        End(ended, touch.State == Touch::Phase::Cancelled);
+    }
+}
+
+void Pointers::Begin(const Touch& touch) {
+    if (!PointerSystem::Current()) return;
+    Object* touched = FindTopmost(touch.Position);
+    if (!touched) return;
+    const Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
+                                                      FindTaker(touched, "OnPointerDown"),
+                                                      FindTaker(touched, "OnPointerClick"),
+                                                      FindTaker(touched, "OnDrag")});
+    Tell(press.Held, "OnPointerDown", press.Event);
+}
+
+void Pointers::Move(Press& press) const {
+    if (!press.Dragged) return;
+    if (!press.IsDragging) {
+        const PointerSystem* system = PointerSystem::Current();
+        const float way = glm::distance(press.Event.Position, press.Event.Start);
+        if (!system || way < static_cast<float>(system->m_dragThreshold)) return;
+        press.IsDragging = true;
+        if (press.Held != press.Dragged) {
+            Tell(press.Held, "OnPointerUp", press.Event);
+            press.Held = nullptr;
+        }
+        press.Clicked = nullptr;
+        Tell(press.Dragged, "OnBeginDrag", press.Event);
+    }
+    Tell(press.Dragged, "OnDrag", press.Event);
+}
+
+void Pointers::End(Press& press, bool isCancelled) {
+    Tell(press.Held, "OnPointerUp", press.Event);
+    if (press.IsDragging) Tell(press.Dragged, "OnEndDrag", press.Event);
+    if (isCancelled || !press.Clicked) return;
+    // The finger may have left the element that it went down on.
+    const Object* under = FindTaker(FindTopmost(press.Event.Position), "OnPointerClick");
+    if (press.Clicked == under) Tell(press.Clicked, "OnPointerClick", press.Event);
+}
+
+} // namespace platform

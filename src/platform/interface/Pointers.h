@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/interface/PointerEvent.h"
+#include "platform/objects/Object.h"
+#include "platform/window/Touches.h"
+
+namespace platform {
+
+// Turns touches into what they mean for the elements under them; see PointerEvent.
+class Pointers {
+public:
+    void Read(std::span<const Touch> touches);
+
+private:
+    // A finger that went down on something.
+    struct Press {
+        PointerEvent Event;
+        Ref<Object> Held;
+        Ref<Object> Clicked;
+        Ref<Object> Dragged;
+        bool IsDragging = false;
+    };
+
+    void Begin(const Touch& touch);
+    void Move(Press& press) const;
+    static void End(Press& press, bool isCancelled);
+
+    std::vector<Press> m_presses;
+};
+
+} // namespace platform

@@ -1,0 +1,50 @@
+#include "platform/interface/Pressable.h"
+
+#include "platform/drawing/Material.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/objects/Time.h"
+
+namespace platform {
+
+DESCRIBE(Pressable, CanvasModifier, interactable, disabledColor, SetInteractable, OnPointerDown, OnPointerUp,
+         OnPointerClick)
+
+namespace {
+
+constexpr float pressedDepth = 8;
+constexpr float secondsToComeBack = 0.16f;
+
+} // namespace
+
+bool Pressable::CanBePressed() const {
+    return interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Owner());
+}
+
+void Pressable::OnPointerDown(const PointerEvent&) { m_isHeld = CanBePressed(); }
+
+void Pressable::OnPointerUp(const PointerEvent&) {
+    if (!std::exchange(m_isHeld, false)) return;
+    m_releasedAt = Time::Real();
+}
+
+void Pressable::Surround(Surroundings& around) const {
+    if (!interactable) {
+        static const Material colourless{.Kind = Material::Shader::Greyscale};
+        around.Look = &colourless;
+        around.Tint = around.Tint * disabledColor;
+    }
+    around.Shift.y -= Depth() * Canvas::PixelsPerUnit();
+}
+
+void Pressable::OnDisable() { m_isHeld = false; }
+
+// Released, it swings once a little above its place.
+float Pressable::Depth() const {
+    if (m_isHeld) return pressedDepth;
+    const float way = static_cast<float>(Time::Real() - m_releasedAt) / secondsToComeBack;
+    if (m_releasedAt < 0 || way >= 1) return 0;
+    return pressedDepth * (1 - way) * (1 - way) * (1 - 3 * way);
+}
+
+} // namespace platform

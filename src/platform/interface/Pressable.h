@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/interface/CanvasModifier.h"
+#include "platform/interface/PointerEvent.h"
+
+namespace platform {
+
+// Something that a finger presses: it sinks while it is held, comes back when it is released, and loses its
+// colours while it cannot be used.
+class Pressable : public CanvasModifier {
+    REFLECTED
+public:
+    bool interactable = true;
+    void SetInteractable(bool isInteractable) { interactable = isInteractable; } // for authored calls
+    Colour disabledColor = Colour::Rgb(0xD5DAE6); // laid over what is left of them then
+
+    // Also by the groups around it.
+    bool CanBePressed() const;
+
+    virtual void OnPointerDown(const PointerEvent& event);
+    virtual void OnPointerUp(const PointerEvent& event);
+    virtual void OnPointerClick(const PointerEvent& event) = 0;
+
+    void Surround(Surroundings& around) const override;
+
+protected:
+    void OnDisable() override;
+
+private:
+    float Depth() const;
+
+    bool m_isHeld = false;
+    double m_releasedAt = -1; // by the clock that nothing slows down
+};
+
+} // namespace platform

@@ -1,0 +1,7 @@
+#include "platform/interface/Raycaster.h"
+
+namespace platform {
+
+DESCRIBE(Raycaster, CanvasModifier)
+
+} // namespace platform

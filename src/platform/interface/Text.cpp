@@ -1,0 +1,35 @@
+#include "platform/interface/Text.h"
+
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Object.h"
+
+namespace platform {
+
+DESCRIBE(Text, Graphic, text, size, bold, outline, outlineWidth, align, wrap, colors)
+
+float Text::Height() {
+    LayOut(Get<Rectangle>()->Size());
+    return m_layout.Size().y;
+}
+
+const InterfacePieces& Text::Shape(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
+    hasChanged |= LayOut(area);
+    return m_layout.Pieces(pixelsPerUnit);
+}
+
+bool Text::LayOut(const glm::vec2& area) {
+    // Half of a line as thick as a sixth of the letters' size.
+    const float suitable = size / 12;
+    return m_layout.Set(text,
+                        {.Size = size,
+                         .IsBold = bold,
+                         .Tint = color.WithAlpha(1),
+                         .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : suitable) : 0,
+                         .OutlineTint = outline,
+                         .Alignment = align.Point,
+                         .IsWrapped = wrap,
+                         .HasColours = colors},
+                        area);
+}
+
+} // namespace platform

@@ -1,0 +1,17 @@
+#include "platform/interface/TextFitter.h"
+
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "platform/objects/Object.h"
+
+namespace platform {
+
+DESCRIBE(TextFitter, Layout)
+
+void TextFitter::LayOut() {
+    auto* rectangle = Get<Rectangle>();
+    auto* text = Get<Text>();
+    if (rectangle && text) rectangle->Grow({rectangle->Size().x, text->Height()});
+}
+
+} // namespace platform

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/data/Resources.h"
+#include "platform/input/Input.h"
+#include "platform/interface/Graphic.h"
+#include "platform/interface/InterfaceModule.h"
+#include "platform/interface/PointerSystem.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "tests/TestFolder.h"
+#include "tests/platform/EngineTest.h"
+
+#include <fstream>
+
+// The interface without a window: a test touches what the player would see, by the names of the elements, and
+// reads the texts back.
+class InterfaceTest : public EngineTest {
+protected:
+    explicit InterfaceTest(platform::Renderer* renderer = nullptr) {
+        m_engine.AddModule<platform::InterfaceModule>(renderer);
+        platform::Object::Make("pointers").Add<platform::PointerSystem>();
+    }
+    ~InterfaceTest() override { platform::Resources::ForgetFolders(); }
+
+    // Shows elements as they stand in a layout file, on a canvas of their own.
+    void Show(const std::string& elements) {
+        std::filesystem::create_directories(m_folder / "scenes");
+        std::ofstream(m_folder / "scenes/test.xml")
+            << "<scene><object name='camera'><Camera m_isOrthographic='true' m_layers='0'/></object>"
+            << "<canvas m_camera='camera'>" << elements << "</canvas></scene>";
+        platform::Resources::ForgetFolders();
+        platform::Resources::AddFolder(SOURCE_FOLDER "/data");
+        platform::Resources::AddFolder(m_folder.Path());
+        ASSERT_TRUE(platform::Scenes::Load("test"));
+        RunFrames(1);
+    }
+
+    // A finger on the middle of the topmost element of this name, down and up again.
+    void Tap(std::string_view name) { Drag(name, {0, 0}); }
+    // The same with a way in between, in pixels.
+    void Drag(std::string_view name, const glm::vec2& way) {
+        Press(name);
+        platform::Input::Device().Move(0, m_finger + way);
+        RunFrames(1);
+        Lift();
+    }
+    void Press(std::string_view name) {
+        const std::optional<glm::vec2> middle = FindMiddle(name);
+        ASSERT_TRUE(middle) << "no \"" << name << "\" is to be seen";
+        m_finger = *middle;
+        platform::Input::Device().Press(0, m_finger);
+        RunFrames(1);
+    }
+    void Lift() {
+        platform::Input::Device().Lift(0);
+        RunFrames(2);
+    }
+
+    // From the back to the front.
+    static std::vector<std::string> VisibleTexts() {
+        std::vector<std::string> texts;
+        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::Surroundings& around) {
+            const auto* text = dynamic_cast<const platform::Text*>(&graphic);
+            if (text && !text->text.empty() && (text->color * around.Tint).A > 0) texts.push_back(text->text);
+        });
+        return texts;
+    }
+
+private:
+    static std::optional<glm::vec2> FindMiddle(std::string_view name) {
+        std::optional<glm::vec2> middle;
+        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::Surroundings& around) {
+            if (graphic.Name() != name) return;
+            const platform::Area area = graphic.Get<platform::Rectangle>()->Own();
+            middle = around.On->ToPixels(graphic.Owner()) * glm::vec3(area.Centre(), 1);
+        });
+        return middle;
+    }
+
+    const TestFolder m_folder;
+    glm::vec2 m_finger{0};
+};

@@ -1,0 +1,101 @@
+#include "platform/interface/Button.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Raycaster.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace platform;
+
+// Writes down what reaches it.
+class Witness : public Component {
+    REFLECTED
+public:
+    void OnPointerDown(const PointerEvent&) { m_seen += "down "; }
+    void OnPointerUp(const PointerEvent&) { m_seen += "up "; }
+    void OnPointerClick(const PointerEvent&) { m_seen += "click "; }
+    void Note(const std::string& what) { m_seen += what + " "; }
+    std::string m_seen;
+};
+DESCRIBE(Witness, Component, OnPointerDown, OnPointerUp, OnPointerClick, Note)
+
+class Dragged : public Component {
+    REFLECTED
+public:
+    void OnBeginDrag(const PointerEvent&) { m_seen += "begin "; }
+    void OnDrag(const PointerEvent& event) { m_way += event.Movement; }
+    void OnEndDrag(const PointerEvent&) { m_seen += "end "; }
+    std::string m_seen;
+    glm::vec2 m_way{0};
+};
+DESCRIBE(Dragged, Component, OnBeginDrag, OnDrag, OnEndDrag)
+
+class PointerTest : public InterfaceTest {
+protected:
+    template <class T>
+    static T& Find(std::string_view name) {
+        return *Scenes::FindObject(name)->Get<T>();
+    }
+    static std::string Seen(std::string_view name) { return std::exchange(Find<Witness>(name).m_seen, {}); }
+};
+
+TEST_F(PointerTest, TheTopmostGraphicTakesATouchThenWhatIsAboveIt) {
+    Show(R"xml(<image name="back"><Witness/></image>
+            <image name="panel" rect="center 0 0 200 200"><Witness/>
+              <text name="label" rect="center 0 0 50 50" text="x"/>
+            </image>)xml");
+    Tap("label");
+    EXPECT_EQ(Seen("panel"), "down up click ");
+    EXPECT_EQ(Seen("back"), "");
+    Find<Text>("label").takesTouches = false;
+    Find<Image>("panel").takesTouches = false;
+    Tap("label");
+    EXPECT_EQ(Seen("back"), "down up click ");
+}
+
+TEST_F(PointerTest, WhatCannotBeUsedSwallowsTheTouch) {
+    Show(R"xml(<image name="back"><Witness/></image>
+            <group name="group">
+              <button name="ok" rect="center 0 0 99 99" onClick="back.Note(ok)"/>
+            </group>)xml");
+    Tap("ok");
+    EXPECT_EQ(Seen("back"), "ok ");
+    Find<CanvasGroup>("group").interactable = false;
+    Tap("ok");
+    Find<CanvasGroup>("group").interactable = true;
+    Find<Button>("ok").interactable = false;
+    Tap("ok");
+    EXPECT_EQ(Seen("back"), "");
+    Find<Raycaster>("canvas").SetEnabled(false);
+    Tap("ok");
+    EXPECT_EQ(Seen("back"), "");
+}
+
+TEST_F(PointerTest, ADragTakesTheClickAway) {
+    Show(R"xml(<image name="list"><Dragged/>
+              <image name="row" rect="center 0 0 600 600"><Witness/></image>
+            </image>)xml");
+    Drag("row", {6, 0});
+    EXPECT_EQ(Seen("row"), "down up click ");
+    Drag("row", {30, 40});
+    EXPECT_EQ(Seen("row"), "down up ");
+    EXPECT_EQ(Find<Dragged>("list").m_seen, "begin end ");
+    EXPECT_EQ(Find<Dragged>("list").m_way, glm::vec2(30, 40));
+}
+
+TEST_F(PointerTest, AFingerThatLeavesAnElementDoesNotClickIt) {
+    Show(R"xml(<image name="small" rect="center 0 0 60 60"><Witness/></image>)xml");
+    Drag("small", {100, 0});
+    EXPECT_EQ(Seen("small"), "down up ");
+}
+
+TEST_F(PointerTest, ElementsMayGoWhileTheyAreHeld) {
+    Show(R"xml(<image name="back"><Witness/></image><button name="ok" rect="center 0 0 99 99"/>)xml");
+    Press("ok");
+    Object::DestroyNow(Scenes::FindObject("ok"));
+    Lift();
+    EXPECT_EQ(Seen("back"), "");
+}
+
+} // namespace

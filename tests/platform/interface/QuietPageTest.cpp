@@ -1,0 +1,38 @@
+#include "platform/drawing/pictures/Workers.h"
+#include "tests/AllocationCount.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace platform;
+
+class QuietPage : public InterfaceTest {
+protected:
+    void DrawFrames(int count) {
+        for (int i = 0; i < count; ++i) {
+            RunFrames(1);
+            m_painter.Paint();
+        }
+    }
+
+    CanvasPainter m_painter;
+};
+
+TEST_F(QuietPage, AllocatesNothing) {
+    std::string rows;
+    for (int i = 0; i < 50; ++i) {
+        rows += R"xml(<image rect="top 0 0 * 60" sprite="interface/button_gold">
+                        <text text="风车"/>
+                        <button rect="right 0 0 99 60"><text outline="#000000" text="Go"/></button>
+                      </image>)xml";
+    }
+    Show("<column>" + rows + "</column>");
+    DrawFrames(1);
+    Workers::Get().Wait();
+    DrawFrames(5);
+    const AllocationCount allocations;
+    DrawFrames(100);
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+} // namespace

@@ -1,0 +1,88 @@
+#include "platform/drawing/Renderer.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/text/Format.h"
+#include "platform/window/Offscreen.h"
+#include "platform/window/Screen.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace platform;
+
+// Counts up on its text.
+class SampleCounter : public Component {
+    REFLECTED
+public:
+    int m_target = 0;
+    float m_seconds = 0.5f;
+
+protected:
+    void OnFrame() override {
+        m_time = std::min(m_time + Time::UnscaledDelta(), m_seconds);
+        const int shown = static_cast<int>(std::lround(m_target * m_time / m_seconds));
+        if (shown != std::exchange(m_shown, shown)) Get<Text>()->text = Format("{0:n0}", shown);
+    }
+
+private:
+    float m_time = 0;
+    int m_shown = -1;
+};
+DESCRIBE(SampleCounter, Component, m_target, m_seconds)
+
+// The context that a renderer needs comes first.
+struct Screenshots {
+    explicit Screenshots(glm::ivec2 size) : Surface(size) {}
+    Offscreen Surface;
+    Renderer Painter;
+};
+
+class SamplePage : public Screenshots, public InterfaceTest {
+protected:
+    SamplePage() : Screenshots({720, 1280}), InterfaceTest(&Painter) {
+        Resources::AddFolder("data");
+        Resources::AddFolder("tests/platform/interface/data");
+    }
+
+    // Pictures are drawn on other threads, so the first frames may lack some.
+    Pixels Draw(int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Painter.BeginFrame(Surface.Size());
+            RunFrames(1);
+            Workers::Get().Wait();
+        }
+        return Painter.ReadScreen();
+    }
+    static void ExpectColour(const Pixels& picture, glm::ivec2 fromTopLeft, std::uint32_t colour,
+                             const char* what) {
+        const Colour seen = picture.ColourAt(fromTopLeft.x, 1279 - fromTopLeft.y);
+        EXPECT_LT(glm::distance(seen.ToVector(), Colour::Rgb(colour).ToVector()), 0.08f) << what;
+    }
+};
+
+TEST_F(SamplePage, LooksAsItsFileSays) {
+    Scenes::Load("sample_page");
+    const Pixels picture = Draw(60);
+    picture.SavePng("build/sample_page.png"); // to be looked at
+    ExpectColour(picture, {360, 1000}, 0x1E4A4C, "hills in the shade of the dialog");
+    ExpectColour(picture, {100, 620}, 0xFAF5E6, "panel");
+    ExpectColour(picture, {360, 896}, 0xB9A67C, "edge of the panel");
+    ExpectColour(picture, {120, 410}, 0x3369CE, "ribbon over the panel");
+    ExpectColour(picture, {646, 386}, 0xFFFFFF, "cross of the close button");
+    ExpectColour(picture, {394, 848}, 0xFF9C20, "golden button");
+    ExpectColour(picture, {503, 862}, 0xB8620B, "its edge");
+    const std::vector<std::string> texts = VisibleTexts();
+    EXPECT_EQ(texts.front(), "12,480");
+    EXPECT_EQ(texts.back(), "前往");
+
+    // The button sinks, its edge stays.
+    Press("go");
+    const Pixels pressed = Draw(2);
+    ExpectColour(pressed, {503, 765}, 0xF6EEDA, "panel above the pressed button");
+    ExpectColour(pressed, {503, 858}, 0xFF9A1F, "pressed button");
+    ExpectColour(pressed, {503, 864}, 0xB8620B, "its edge");
+    Lift();
+    const Pixels released = Draw(20);
+    EXPECT_EQ(released.Data, picture.Data);
+}
+
+} // namespace

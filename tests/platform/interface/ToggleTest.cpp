@@ -1,0 +1,54 @@
+#include "platform/interface/Toggle.h"
+#include "platform/interface/ToggleGroup.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace platform;
+
+class ToggleTest : public InterfaceTest {
+protected:
+    static Toggle& Find(std::string_view name) { return *Scenes::FindObject(name)->Get<Toggle>(); }
+    void Note(const Toggle& toggle, bool isOn) { m_seen += toggle.Name() + (isOn ? "+" : "-"); }
+
+    std::string m_seen;
+};
+
+class Listener : public Component {
+    REFLECTED
+public:
+    void Hear(bool isOn) { s_heard += Name() + (isOn ? "+ " : "- "); }
+    static inline std::string s_heard;
+};
+DESCRIBE(Listener, Component, Hear)
+
+TEST_F(ToggleTest, InAGroupTheOthersGoOffBeforeTheNewOneIsTold) {
+    Show(R"xml(<object name="choice"><ToggleGroup/></object>
+            <toggle name="a" rect="left 0 0 99 99" m_group="choice" isOn="true" m_mark="dot"
+                    onValueChanged="this.Hear()">
+              <Listener/><image name="dot"/>
+            </toggle>
+            <toggle name="b" rect="right 0 0 99 99" m_group="choice" onValueChanged="this.Hear()">
+              <Listener/>
+            </toggle>)xml");
+    const auto heard = [] { return std::exchange(Listener::s_heard, {}); };
+    heard();
+    Object& mark = *Scenes::FindObject("dot");
+    EXPECT_TRUE(mark.IsActive());
+
+    Tap("b");
+    EXPECT_EQ(heard(), "a- b+ ");
+    EXPECT_FALSE(mark.IsActive());
+    Tap("b"); // the player may not empty the group
+    EXPECT_EQ(heard(), "");
+    Find("a").SetIsOn(true); // code is told like the player
+    EXPECT_EQ(heard(), "b- a+ ");
+    Find("a").SetIsOn(true);
+    EXPECT_EQ(heard(), "");
+    ToggleGroup& group = *Scenes::FindObject("choice")->Get<ToggleGroup>();
+    group.SwitchAllOff();
+    EXPECT_EQ(heard(), "a- ");
+    EXPECT_FALSE(group.IsAnyOn());
+}
+
+} // namespace
