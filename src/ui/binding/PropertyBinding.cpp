@@ -2,6 +2,8 @@
 
 #include "platform/Errors.h"
 #include "platform/data/SceneReader.h"
+#include "shell/text/PQLocalisedString.h"
+#include "ui/pages/GuiPage.h"
 
 DESCRIBE_ENUM(Zephrun::PropertyBinding::Direction, SourceUpdatesTarget, TargetUpdatesSource, BiDirectional)
 DESCRIBE_ENUM(Zephrun::PropertyBinding::UpdateCondition, OnStart, OnUpdate, OnLateUpdate, OnFixedUpdate,
@@ -13,11 +15,24 @@ DESCRIBE(PropertyBinding, Component, UpdateTarget, source, target, direction, up
 
 namespace {
 
+// text="{ACTION_YES}"
+void ShowText(const SceneReader::Binding& binding) {
+    const auto identifier = ParseEnum<LanguageStringIdentifier>(binding.SourceMember);
+    if (!identifier || binding.TargetMember != "text") {
+        throw DataError("{" + std::string(binding.SourceMember) +
+                        "} is neither {object.Member} nor a text of the language table");
+    }
+    binding.On.Add<PQLocalisedString>().SetStringID(*identifier);
+}
+
 void Bind(const SceneReader::Binding& binding) {
-    if (!binding.Source)
-        throw DataError("\"" + std::string(binding.SourceMember) + "\" is not object.Member");
+    if (!binding.Source) return ShowText(binding);
     // What switches an object off must not stand on it, or nothing would switch it on again.
     const bool isSwitch = binding.TargetMember == "active" && binding.On.Parent();
+    if (isSwitch && binding.On.Parent()->Get<GuiPage>()) {
+        throw DataError("\"" + binding.On.Name() +
+                        "\" is switched on with its page; what a binding switches stands one level deeper");
+    }
     auto& added = (isSwitch ? *binding.On.Parent() : binding.On).Add<PropertyBinding>();
     added.source.Set(binding.Source, binding.SourceMember);
     added.target.Set(&binding.Target, binding.TargetMember);
