@@ -12,14 +12,15 @@ public:
     enum class Phase : int32_t { FTUE_Run_With_Second_Character = 8 };
 
     static bool IsPhaseComplete(Phase /*phase*/) { return true; }
+    static bool IsFTUEActive() { return false; }
+    static bool GameplayTutorialInProgress() { return false; }
+    static bool ShowUmbrikTutorial() { return false; }
+    static bool ShowBrakkaTutorial() { return false; }
+    static bool ShowBossTutorial() { return false; }
     // Will log the steps that were reported since the last writer into the profile.
     static void PostTelemetryEvents(PlayerStateWriter& /*writer*/) {}
 
-    static bool GameplayTutorialInProgress() { return false; }
-    static bool ShowBossTutorial() { return false; }
-    static bool ShowBrakkaTutorial() { return false; }
     static bool ShowCrocanTutorial() { return false; }
-    static bool ShowUmbrikTutorial() { return false; }
 };
 
 } // namespace Zephrun

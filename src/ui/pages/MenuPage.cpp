@@ -1,0 +1,50 @@
+#include "ui/pages/MenuPage.h"
+
+#include "publisher/session/MarovoPlugin.h"
+#include "shell/TagNames.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+#include "ui/transitions/FadeTransition.h"
+#include "ui/transitions/MenuBloomTransition.h"
+
+namespace Zephrun {
+
+DESCRIBE(MenuPage, GuiPage, m_fadeTransition)
+
+void MenuPage::Show(const Value& parameters) {
+    GuiPage::Show(parameters);
+    if (m_immediatelyInteractable && !DialogSystem::Instance()->Empty()) SetInteractable(false);
+    MarovoPlugin::Instance().SetInitFinish();
+}
+
+void MenuPage::ShowComplete() {
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    dialogs.OnSystemOpened.Add(this, &MenuPage::DialogSystemOpenedHandler);
+    dialogs.OnSystemClosed.Add(this, &MenuPage::DialogSystemClosedHandler);
+    GuiPage::ShowComplete();
+    // Dialogs may have come or gone during the transition.
+    SetInteractable(dialogs.Empty());
+}
+
+void MenuPage::Hide() {
+    GuiPage::Hide();
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    dialogs.OnSystemOpened.Remove(this, &MenuPage::DialogSystemOpenedHandler);
+    dialogs.OnSystemClosed.Remove(this, &MenuPage::DialogSystemClosedHandler);
+    MenuBloomTransition* bloom = MenuBloomTransition::Instance();
+    if (m_fadeTransition && bloom) bloom->StartTransition(PageTransitionDelay(), false);
+}
+
+void MenuPage::Close() {
+    MenuSystem& menus = *MenuSystem::Instance();
+    if (menus.CanMoveBack())
+        menus.MoveToPreviousPage();
+    else
+        menus.CloseAllPages();
+}
+
+GuiPageTransition* MenuPage::GetTransition() const { return FadeTransition::Instance(); }
+
+std::string_view MenuPage::CameraTagForCanvas() const { return TagNames::MenuCamera; }
+
+} // namespace Zephrun

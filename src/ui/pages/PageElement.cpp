@@ -1,0 +1,53 @@
+#include "platform/Errors.h"
+#include "platform/data/SceneReader.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Raycaster.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Scene.h"
+#include "ui/loading/GuiList.h"
+#include "ui/loading/GuiPageLoader.h"
+#include "ui/pages/DialogPage.h"
+#include "ui/pages/MenuPage.h"
+#include "ui/pages/OverlayPage.h"
+
+// A page's layout file, data/scenes/pages/s_dialog_age_gate.xml:
+//
+//     <page kind="Dialog" id="age_gate">
+//       <AgeGateDialog/>
+//       <image name="panel" ...> ... </image>
+//     </page>
+//
+// The kind is Menu, Dialog or Overlay, and class="SettingsPage" gives the page a class of its own. Components
+// stand right below the page: there they receive OnShow, and work also while it is hidden. The objects below
+// it are switched on when it shows and off when it is hidden; what the page's code switches stands one level
+// deeper.
+
+namespace Zephrun {
+namespace {
+
+void FinishPage(Object& root) {
+    auto& page = *root.Get<GuiPage>();
+    if (!root.IsActive()) throw DataError("a page's root is never switched off");
+    const std::string scene = GuiList::IdentifierToSceneName(page.Identifier(), GuiList::GetPageType(page));
+    if (GuiPageLoader::GetSceneFromID(page.Id()) != scene)
+        throw DataError("Pages.inc lists no page \"" + page.Identifier() + "\" of this kind");
+    if (root.InScene()->Name() != scene)
+        throw DataError("this page belongs into a file called " + scene + ".xml");
+    page.FinishLayout();
+}
+
+bool AddPageKind(std::string_view kind, const ClassInfo& page) {
+    return SceneReader::AddKind({.Element = "page",
+                                 .Components = {&Rectangle::s_class, &page, &Canvas::s_class,
+                                                &CanvasGroup::s_class, &Raycaster::s_class},
+                                 .Variant = kind,
+                                 .Finish = FinishPage});
+}
+
+[[maybe_unused]] const bool areKinds = AddPageKind("Menu", MenuPage::s_class) &&
+                                       AddPageKind("Dialog", DialogPage::s_class) &&
+                                       AddPageKind("Overlay", OverlayPage::s_class);
+
+} // namespace
+} // namespace Zephrun

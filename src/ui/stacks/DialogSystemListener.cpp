@@ -1,0 +1,28 @@
+#include "ui/stacks/DialogSystemListener.h"
+
+#include "platform/device/Device.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(DialogSystemListener, Component, m_onDialogSystemOpened, m_onDialogSystemClosed)
+
+void DialogSystemListener::OnEnable() {
+    DialogSystem::Instance()->OnSystemOpened.Add(this, &DialogSystemListener::DialogSystemOpenedHandler);
+    DialogSystem::Instance()->OnSystemClosed.Add(this, &DialogSystemListener::DialogSystemClosedHandler);
+}
+
+void DialogSystemListener::OnDisable() {
+    DialogSystem::Instance()->OnSystemOpened.Remove(this, &DialogSystemListener::DialogSystemOpenedHandler);
+    DialogSystem::Instance()->OnSystemClosed.Remove(this, &DialogSystemListener::DialogSystemClosedHandler);
+}
+
+void DialogSystemListener::OnLate() {
+    if (Device::Reachability() != Device::Network::None) return;
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
+    // Asked for once only: a second request would throw out what was asked for in between.
+    if (!dialogs.IsPageOpen(network) && !dialogs.IsPageWaiting(network)) dialogs.ShowPage(network);
+}
+
+} // namespace Zephrun

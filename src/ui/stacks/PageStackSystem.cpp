@@ -1,0 +1,168 @@
+#include "ui/stacks/PageStackSystem.h"
+
+#include "analytics/Telemetry.h"
+#include "core/log/PQOutput.h"
+#include "platform/objects/Guarded.h"
+#include "platform/text/Format.h"
+#include "ui/loading/GuiPageLoader.h"
+#include "ui/loading/GuiPageRegistry.h"
+
+namespace Zephrun {
+
+namespace {
+
+void SendData(const GuiPage& page, const Value& data) {
+    if (data.IsNone())
+        page.Owner().Send("OnShow");
+    else
+        page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});
+}
+
+} // namespace
+
+PageId PageStackSystem::NextPageID() const {
+    if (!m_pending.empty()) return m_pending.back().m_identifier;
+    return CanMoveBack() ? m_pageQueue[m_pageQueue.size() - 2].m_identifier : PageId();
+}
+
+bool PageStackSystem::IsPageInStack(PageId identifier) const {
+    return std::ranges::find(m_pageQueue, identifier, &GuiPageRecord::m_identifier) != m_pageQueue.end();
+}
+
+bool PageStackSystem::IsPageWaiting(PageId identifier) const {
+    return std::ranges::find(m_pending, identifier, &GuiPageRecord::m_identifier) != m_pending.end();
+}
+
+bool PageStackSystem::CanLeaveCurrentPage() const { return !m_currentPage || m_currentPage->CanLeavePage(); }
+
+// --- Requests ---
+
+void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded callback,
+                              bool replaceCurrent) {
+    if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
+    if (identifier == CurrentPageID()) return;
+    // Nothing closes for a page that cannot come.
+    if (!GuiPageLoader::Exists(identifier)) {
+        PQOutput::LogError(Format("There is no scene \"{0}\"", GuiPageLoader::GetSceneFromID(identifier)));
+        return;
+    }
+    if (!Empty()) {
+        m_pending.push_back({identifier, data, std::move(callback)});
+        if (!IsTransitioning()) CloseCurrent(replaceCurrent);
+        return;
+    }
+    // On the stack first: who listens may ask for more pages.
+    m_pageQueue.push_back({identifier, data, std::move(callback)});
+    OnSystemOpened.Raise();
+    OnNoLongerEmpty();
+    OpenNext();
+}
+
+void PageStackSystem::AddPageBeforeCurrent(PageId identifier, const Value& data, OnPageLoaded callback) {
+    if (Empty()) return AddPage(identifier, data, std::move(callback), false);
+    m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, data, std::move(callback)});
+}
+
+void PageStackSystem::AddPageAtBase(PageId identifier, const Value& data, OnPageLoaded callback) {
+    if (Empty()) return AddPage(identifier, data, std::move(callback), false);
+    m_pageQueue.insert(m_pageQueue.begin(), {identifier, data, std::move(callback)});
+}
+
+void PageStackSystem::CloseCurrent(bool removeFromStack) {
+    if (m_state == State::ClosingPage) return;
+    if (m_state == State::OpeningPage) {
+        m_pendingClose = removeFromStack;
+        return;
+    }
+    const Ref<GuiPage> page = m_currentPage;
+    if (!page) return;
+    m_removeFromStack = removeFromStack;
+    m_state = State::ClosingPage;
+    page->OnPageTransitionDelayElapsed.Add(this, &PageStackSystem::PageClosedHandler);
+    page->Hide();
+    if (m_currentPage != page || m_state != State::ClosingPage) return; // it had no transition
+    m_primedPage = NextPageID();
+    GuiPageRegistry::Instance()->PrimePage(m_primedPage);
+    OnPageClosing();
+}
+
+void PageStackSystem::MoveToPreviousPage() {
+    if (IsOpen()) CloseCurrent(true);
+}
+
+void PageStackSystem::CloseAllPages() { CloseAllPagesExcept(PageId()); }
+
+void PageStackSystem::CloseAllPagesExcept(PageId page) {
+    if (Empty()) return;
+    m_pageQueue.erase(m_pageQueue.begin(), m_pageQueue.end() - 1);
+    if (CurrentPageID() == page) return;
+    // It may be closing only to be covered.
+    if (m_state == State::ClosingPage) m_removeFromStack = true;
+    CloseCurrent(true);
+}
+
+// --- Steps ---
+
+void PageStackSystem::OpenNext() {
+    m_state = State::OpeningPage;
+    GuiPageRegistry::Instance()->LoadGuiPage(CurrentPageID(), [this](GuiPage* page) { OpenPage(page); });
+}
+
+void PageStackSystem::OpenPage(GuiPage* page) {
+    if (!page) {
+        // Its scene did not load, which the log has told. The others go on.
+        m_pageQueue.pop_back();
+        m_pendingClose.reset();
+        return TakeUpPending();
+    }
+    // What runs now may change the stack, and its mistakes must not stop it.
+    const GuiPageRecord record = m_pageQueue.back();
+    if (record.m_onLoadedCallback)
+        RunGuarded(*page, "OnPageLoaded", [&] { record.m_onLoadedCallback(*page); });
+    m_currentPage = page;
+    page->m_onShowComplete.Add(this, &PageStackSystem::PageOpenedHandler);
+    page->Show(record.m_data);
+    RunGuarded(*page, "OnShow", [&] { SendData(*page, record.m_data); });
+    if (m_currentPage == page) OnPageOpening();
+}
+
+void PageStackSystem::PageOpenedHandler() {
+    m_currentPage->m_onShowComplete.Remove(this, &PageStackSystem::PageOpenedHandler);
+    m_state = State::Open;
+    Telemetry::UpdateTouchMetricsCurrentScreen();
+    OnPageOpened();
+    if (const std::optional<bool> close = std::exchange(m_pendingClose, {})) CloseCurrent(*close);
+}
+
+void PageStackSystem::PageClosedHandler(GuiPage& page) {
+    page.OnPageTransitionDelayElapsed.Remove(this, &PageStackSystem::PageClosedHandler);
+    OnPageClosed();
+    GuiPageRegistry::Instance()->UnloadGuiPage(page.Id());
+    if (m_removeFromStack) m_pageQueue.pop_back();
+    m_currentPage = nullptr;
+    TakeUpPending();
+}
+
+void PageStackSystem::TakeUpPending() {
+    for (GuiPageRecord& record : std::exchange(m_pending, {})) {
+        if (!IsPageInStack(record.m_identifier)) {
+            m_pageQueue.push_back(std::move(record));
+            continue;
+        }
+        while (CurrentPageID() != record.m_identifier) m_pageQueue.pop_back();
+    }
+    ForgetPrimedPage();
+    if (!Empty()) return OpenNext();
+    m_state = State::Empty;
+    OnEmpty();
+    OnSystemClosed.Raise();
+    Telemetry::UpdateTouchMetricsCurrentScreen();
+}
+
+// Loaded ahead, but others were asked for since.
+void PageStackSystem::ForgetPrimedPage() {
+    const PageId primed = std::exchange(m_primedPage, {});
+    if (primed && primed != CurrentPageID()) GuiPageRegistry::Instance()->UnloadGuiPage(primed);
+}
+
+} // namespace Zephrun

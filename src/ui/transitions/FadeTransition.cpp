@@ -1,0 +1,64 @@
+#include "ui/transitions/FadeTransition.h"
+
+#include "platform/interface/CanvasGroup.h"
+#include "shell/time/TimeDelta.h"
+#include "ui/pages/DialogPage.h"
+#include "ui/pages/OverlayPage.h"
+
+namespace Zephrun {
+
+DESCRIBE(FadeTransition, GuiPageTransition)
+
+namespace {
+
+constexpr float TransitionTime = 0.3333f;
+constexpr float TransitionTimeDialog = 0.2f;
+constexpr float TransitionTimeOverlay = 0.1f;
+
+float TimeOf(const GuiGroup& page, float ownTime) {
+    if (ownTime >= 0) return ownTime;
+    if (page.Class().IsA(DialogPage::s_class)) return TransitionTimeDialog;
+    return page.Class().IsA(OverlayPage::s_class) ? TransitionTimeOverlay : TransitionTime;
+}
+
+// The share of a fade that is over after one more frame. Without a duration that is all of it.
+float Advance(float share, float duration) {
+    return duration > 0 ? std::min(share + TimeDelta::Independent() / duration, 1.0f) : 1;
+}
+
+} // namespace
+
+float FadeTransition::GetTransitionInTime(const GuiGroup& page) { return TimeOf(page, page.ShowDuration()); }
+float FadeTransition::GetTransitionOutTime(const GuiGroup& page) { return TimeOf(page, page.HideDuration()); }
+
+void FadeTransition::OnCreate() {
+    GuiPageTransition::OnCreate();
+    s_instance = this;
+}
+
+Routine FadeTransition::ProcessTransitionIn(Ref<GuiGroup> page) {
+    const Ref<CanvasGroup> group = page->PageCanvasGroup();
+    if (!group) co_return;
+    const float duration = GetTransitionInTime(*page);
+    group->alpha = 0;
+    for (float share = 0; share < 1;) {
+        co_await NextFrame();
+        if (!group) co_return;
+        share = Advance(share, duration);
+        group->alpha = share;
+    }
+}
+
+Routine FadeTransition::ProcessTransitionOut(Ref<GuiGroup> page) {
+    const Ref<CanvasGroup> group = page->PageCanvasGroup();
+    if (!group) co_return;
+    const float duration = GetTransitionOutTime(*page);
+    for (float share = 0; share < 1;) {
+        share = Advance(share, duration);
+        group->alpha = 1 - share;
+        co_await NextFrame();
+        if (!group) co_return;
+    }
+}
+
+} // namespace Zephrun
