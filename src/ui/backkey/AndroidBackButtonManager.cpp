@@ -1,0 +1,31 @@
+#include "ui/backkey/AndroidBackButtonManager.h"
+
+#include "publisher/session/MarovoSDKUtil.h"
+#include "ui/backkey/AndroidBackButtonTrigger.h"
+
+namespace Zephrun {
+
+DESCRIBE(AndroidBackButtonManager, MonoSingleton<AndroidBackButtonManager>, BackToExit)
+
+void AndroidBackButtonManager::OnCreate() {
+    MonoSingleton::OnCreate();
+    MarovoSDKUtil::Instance().OnExitAction([manager = Ref<AndroidBackButtonManager>(this)] {
+        if (manager) manager->BackToExit();
+    });
+}
+
+void AndroidBackButtonManager::Register(AndroidBackButtonTrigger& trigger) { m_triggers.push_back(&trigger); }
+
+void AndroidBackButtonManager::Unregister(const AndroidBackButtonTrigger& trigger) {
+    std::erase(m_triggers, &trigger);
+}
+
+void AndroidBackButtonManager::BackToExit() {
+    // What a press does may close pages and make others.
+    const std::vector<Ref<AndroidBackButtonTrigger>> triggers = m_triggers;
+    for (const Ref<AndroidBackButtonTrigger>& trigger : triggers) {
+        if (trigger && trigger->IsActiveAndEnabled() && trigger->Process()) return;
+    }
+}
+
+} // namespace Zephrun

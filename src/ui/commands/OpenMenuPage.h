@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "ui/pages/PageIdentifiers.h"
+
+namespace Zephrun {
+
+// Opens a menu page.
+class OpenMenuPage : public Component {
+    REFLECTED
+public:
+    void OpenPage();
+
+private:
+    MenuPageIdentifier m_pageToOpen{};
+    bool m_replaceCurrent = false;
+};
+
+} // namespace Zephrun

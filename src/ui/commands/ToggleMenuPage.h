@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "ui/pages/PageIdentifiers.h"
+
+namespace Zephrun {
+
+// Opens a menu page, or leaves it when it is the one that is shown.
+class ToggleMenuPage : public Component {
+    REFLECTED
+public:
+    void OpenPage();
+
+private:
+    MenuPageIdentifier m_pageToOpen{};
+    bool m_replaceCurrent = false;
+    MenuPageIdentifier m_defaultPreviousPage{};
+};
+
+} // namespace Zephrun
