@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "shell/text/LanguageStringIdentifier.h"
+
+#include <functional>
+
+namespace Zephrun {
+
+// The content of the one dialog that serves every plain message and question of the game. Who has something
+// to say fills the properties and hands them to DialogGeneralInformationHelper.
+class DialogGeneralInformation : public Component {
+    REFLECTED
+public:
+    using DialogOperation = std::function<void()>;
+
+    // A text without an identifier stays empty.
+    struct DisplayProperties {
+        DialogOperation m_confirmationCallback; // of the positive button
+        DialogOperation m_declineCallback;      // of the negative one
+        LanguageStringIdentifier m_titleID{};
+        LanguageStringIdentifier m_negativeButtonLabelID{};
+        LanguageStringIdentifier m_positiveButtonLabelID{};
+        LanguageStringIdentifier m_informationLabelID{};
+        LanguageStringIdentifier m_confirmationLabelID{}; // of a part that is only there with it
+        bool m_buttonsEnabled = true;
+        bool m_negativeButtonEnabled = true;
+        bool m_closeButtonEnabled = true;
+    };
+
+    void OnShow(const DisplayProperties& settings);
+    void SetProperties(const DisplayProperties& settings);
+
+    // The page's buttons close it first: what runs here may open the next dialog.
+    void Confirm();
+    void Decline();
+
+private:
+    std::string m_title;
+    std::string m_negativeButtonLabel;
+    std::string m_positiveButtonLabel;
+    std::string m_informationLabel;
+    std::string m_confirmationLabel;
+    bool m_buttonsEnabled = true;
+    bool m_negativeButtonEnabled = true;
+    bool m_closeButtonEnabled = true;
+    DialogOperation m_confirmCallback;
+    DialogOperation m_declineCallback;
+    Ref<Object> m_confirmationContent;
+};
+
+} // namespace Zephrun
