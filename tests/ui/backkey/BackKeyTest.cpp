@@ -1,0 +1,95 @@
+#include "platform/interface/Button.h"
+#include "tests/ui/PageTest.h"
+#include "ui/backkey/AndroidBackButtonManager.h"
+
+namespace {
+
+using namespace Zephrun;
+using Dialog = DialogPageIdentifier;
+using Menu = MenuPageIdentifier;
+using Overlay = OverlayPageIdentifier;
+
+class BackKey : public PageTest {
+protected:
+    BackKey() {
+        Object::Make("back key").Add<AndroidBackButtonManager>();
+        for (const char* menu : {"splash", "landing", "inbox"}) WritePage("menu", menu, "");
+        WritePage("menu", "settings", R"(<button name="CloseButton"/>)");
+        WritePage("dialog", "tickets", R"(<button name="buy"/><button name="cancel"/>)");
+        WritePage("dialog", "general_information", "");
+        WritePage("overlay", "info",
+                  R"(<object name="back"><OpenPreviousMenuPage m_defaultPage="inbox"/></object>)");
+    }
+
+    void WritePage(std::string kind, const std::string& id, const std::string& content) {
+        const std::string scene = "s_" + kind + "_" + id;
+        kind[0] = static_cast<char>(std::toupper(kind[0]));
+        const std::string overlay = kind == "Overlay" ? R"( m_overlayTarget="Menu")" : "";
+        WriteScene(scene, "<page kind=\"" + kind + "\" id=\"" + id + "\"" + overlay + "><object>" + content +
+                              "</object></page>");
+    }
+    void Press() {
+        AndroidBackButtonManager::Instance()->BackToExit();
+        Settle();
+    }
+    // The button's presses are counted by what they open.
+    void Wire(const GuiPage& page, std::string_view button) {
+        auto* wired = page.Owner().FindChild("object/" + std::string(button))->Get<Button>();
+        wired->onClick.Add(&m_presses, &Counter::Count);
+    }
+
+    struct Counter {
+        void Count() { ++Presses; }
+        int Presses = 0;
+    } m_presses;
+    MenuSystem& m_menus = *MenuSystem::Instance();
+    DialogSystem& m_dialogs = *DialogSystem::Instance();
+};
+
+TEST_F(BackKey, PressesTheDialogsWayOutAndNothingBelowIt) {
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    Wire(*m_dialogs.CurrentPage(), "cancel");
+    Press();
+    EXPECT_EQ(m_presses.Presses, 1);
+    m_dialogs.CloseCurrentPage();
+    m_dialogs.ShowPage(Dialog::general_information); // without such a button the key is used up all the same
+    Settle();
+    Press();
+    EXPECT_TRUE(m_dialogs.IsPageOpen(Dialog::general_information));
+    EXPECT_EQ(m_menus.CurrentPageID(), Menu::landing);
+}
+
+TEST_F(BackKey, LeadsBackThroughTheMenusAndOutOfTheGame) {
+    m_menus.MoveToPage(Menu::splash);
+    Settle();
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    Press();
+    EXPECT_EQ(m_menus.CurrentPageID(), Menu::splash);
+    Press();
+    EXPECT_EQ(m_dialogs.CurrentPageID(), Dialog::general_information);
+}
+
+TEST_F(BackKey, PressesAMenusCloseButtonWhereThereIsNoWayBack) {
+    m_menus.MoveToPage(Menu::settings);
+    Settle();
+    Wire(*m_menus.CurrentPage(), "CloseButton");
+    Press();
+    EXPECT_EQ(m_presses.Presses, 1);
+    EXPECT_EQ(m_menus.CurrentPageID(), Menu::settings);
+}
+
+TEST_F(BackKey, UsesTheBackCommandOfAnOverlay) {
+    OverlaySystem::Instance()->ShowPage(Overlay::info);
+    Settle();
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    Press();
+    EXPECT_EQ(m_menus.CurrentPageID(), Menu::inbox);
+    EXPECT_FALSE(m_menus.CanMoveBack());
+}
+
+} // namespace

@@ -1,0 +1,254 @@
+#include "tests/ui/PageTest.h"
+
+#include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/window/Screen.h"
+#include "ui/backkey/AndroidBackButtonManager.h"
+#include "ui/pages/OverlayBanner.h"
+
+namespace {
+
+using namespace Zephrun;
+using Dialog = DialogPageIdentifier;
+using Menu = MenuPageIdentifier;
+using Overlay = OverlayPageIdentifier;
+
+// Takes the data of its page.
+class Probe : public Component {
+    REFLECTED
+public:
+    void OnShow(int data) { m_data = data; }
+    int m_data = 0;
+};
+DESCRIBE(Probe, Component, OnShow)
+
+class PageStacks : public PageTest {
+protected:
+    PageStacks() {
+        Object::Make("back key").Add<AndroidBackButtonManager>();
+        for (const char* id : {"revive", "rate_us", "tickets", "player_code"}) {
+            WriteScene("s_dialog_" + std::string(id), R"(<page kind="Dialog" id=")" + std::string(id) +
+                                                          R"("><Probe/><object name="content"/></page>)");
+        }
+        WriteScene("s_dialog_general_information", R"(<page kind="Dialog" id="general_information"/>)");
+        for (const char* id : {"landing", "splash", "settings", "inbox"}) {
+            WriteScene("s_menu_" + std::string(id), R"(<page kind="Menu" id=")" + std::string(id) +
+                                                        R"(" m_pageTransitionDelay="0.1"><object/></page>)");
+        }
+        for (const char* id : {"info", "banner", "purchase_blocker"}) {
+            WriteScene("s_overlay_" + std::string(id), R"(<page kind="Overlay" id=")" + std::string(id) +
+                                                           R"(" m_overlayTarget="Menu"><object/></page>)");
+        }
+    }
+
+    // What the player sees, "" between two pages.
+    std::string ShownDialog() const {
+        const DialogPage* page = m_dialogs.CurrentPage();
+        return page && page->IsShowing() ? page->Identifier() : "";
+    }
+    std::string ShownMenu() const {
+        const MenuPage* page = m_menus.CurrentPage();
+        return page && page->IsShowing() ? page->Identifier() : "";
+    }
+    bool IsInteractable(const GuiPage* page) const { return page->PageCanvasGroup()->interactable; }
+
+    DialogSystem& m_dialogs = *DialogSystem::Instance();
+    MenuSystem& m_menus = *MenuSystem::Instance();
+    OverlaySystem& m_overlays = *OverlaySystem::Instance();
+};
+
+TEST_F(PageStacks, DialogsTakeTurnsAsTheyWereAskedFor) {
+    m_dialogs.ShowPage(Dialog::revive);
+    Settle();
+    m_dialogs.EnqueuePage(Dialog::rate_us);
+    m_dialogs.EnqueuePageAfterCurrent(Dialog::tickets);
+    m_dialogs.ShowPage(Dialog::player_code);
+    for (const char* expected : {"player_code", "revive", "tickets", "rate_us", ""}) {
+        Settle();
+        EXPECT_EQ(ShownDialog(), expected);
+        m_dialogs.CloseCurrentPage();
+    }
+    EXPECT_EQ(m_dialogs.CurrentState(), PageStackSystem::State::Empty);
+}
+
+TEST_F(PageStacks, ACoveredPageComesBackAnewWithItsOwnData) {
+    int loads = 0;
+    m_dialogs.ShowPage(Dialog::revive, Value::Of(7), [&](GuiPage&) { ++loads; });
+    Settle();
+    const Ref<GuiPage> first = m_dialogs.CurrentPage();
+    EXPECT_TRUE(first->Owner().Children()[0]->IsActive());
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    m_dialogs.ShowPage(Dialog::revive, Value::Of(9)); // lies in the stack already
+    Settle();
+    EXPECT_EQ(ShownDialog(), "revive");
+    EXPECT_FALSE(first);
+    EXPECT_EQ(m_dialogs.CurrentPage()->Get<Probe>()->m_data, 7);
+    EXPECT_EQ(loads, 2);
+}
+
+TEST_F(PageStacks, OnePageStackedTwiceShowsTwoObjects) {
+    m_dialogs.ShowPage(Dialog::tickets, Value::Of(1));
+    m_dialogs.EnqueuePageAfterCurrent(Dialog::tickets, Value::Of(2));
+    Settle();
+    const Ref<GuiPage> first = m_dialogs.CurrentPage();
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(m_dialogs.CurrentPage()->Get<Probe>()->m_data, 2);
+}
+
+TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogHasGone) {
+    m_dialogs.ShowPage(Dialog::tickets);
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
+
+    // The dialog goes while the next menu page still fades in.
+    m_menus.MoveToPage(Menu::settings);
+    while (!m_menus.CurrentPage() || m_menus.CurrentPage()->Id() != Menu::settings) RunFrames(1);
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_TRUE(IsInteractable(m_menus.CurrentPage()));
+    m_dialogs.ShowPage(Dialog::tickets);
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
+}
+
+TEST_F(PageStacks, ClosingAllTakesThePageThatIsJustBeingCovered) {
+    m_dialogs.ShowPage(Dialog::revive);
+    Settle();
+    m_dialogs.ShowPage(Dialog::tickets);
+    m_dialogs.CloseAllPages();
+    Settle();
+    EXPECT_EQ(ShownDialog(), "tickets"); // it was waiting
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_TRUE(m_dialogs.Empty());
+}
+
+TEST_F(PageStacks, AMissingOrBrokenPageIsToldAndLeavesTheOthersAlone) {
+    WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" colour="red"/>)");
+    m_menus.MoveToPage(Menu::splash);
+    Settle();
+    m_menus.MoveToPage(Menu::achievements);
+    EXPECT_EQ(ShownMenu(), "splash"); // not even closed for it
+    m_menus.MoveToPage(Menu::inbox);
+    Settle();
+    EXPECT_EQ(ShownMenu(), "splash");
+    EXPECT_EQ(m_menus.PageCount(), 1);
+    EXPECT_NE(TakeErrors().back().find("s_menu_inbox.xml:1: no component of <page> has a member \"colour\""),
+              std::string::npos);
+}
+
+TEST_F(PageStacks, TheLastRequestForAnOverlayHolds) {
+    const auto open = [&] { return m_overlays.IsOpen(Overlay::info); };
+    const auto shown = [&] {
+        const auto* page = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<OverlayPage>(Overlay::info);
+        return page && page->IsShowing();
+    };
+    m_overlays.ShowPage(Overlay::info);
+    m_overlays.HidePage(Overlay::info); // not even loaded
+    Settle();
+    EXPECT_FALSE(open() || shown() || Scenes::IsLoaded("s_overlay_info"));
+
+    m_overlays.ShowPage(Overlay::info);
+    RunFrames(2);
+    m_overlays.HidePage(Overlay::info); // fading in
+    m_overlays.ShowPage(Overlay::info);
+    Settle();
+    EXPECT_TRUE(open() && shown());
+
+    m_overlays.HidePage(Overlay::info);
+    m_overlays.ShowPage(Overlay::info); // fading out
+    m_overlays.HidePage(Overlay::info);
+    Settle();
+    EXPECT_FALSE(open() || shown() || Scenes::IsLoaded("s_overlay_info"));
+}
+
+TEST_F(PageStacks, ABannersBackgroundIsAsHighAsTheBannerOnTheScreen) {
+    WriteScene("s_overlay_banner", R"(<page kind="Overlay" class="OverlayBanner" id="banner"
+                                            m_backgroundSizeHandler="strip"><image name="strip" rect="top 0 0 * 10"/></page>)");
+    const auto heightOn = [&](glm::ivec2 screen) {
+        Screen::Set(screen);
+        m_overlays.ShowPage(Overlay::banner, Value::Of(OverlayBannerParameters{100}));
+        Settle();
+        const float height = Scenes::FindObject("strip")->Get<Rectangle>()->Size().y;
+        m_overlays.HidePage(Overlay::banner);
+        Settle();
+        return height;
+    };
+    EXPECT_EQ(heightOn({1000, 1000}), 128);
+    EXPECT_EQ(heightOn({500, 1000}), 144);
+}
+
+// Players press, servers answer and runs end at any moment.
+TEST_F(PageStacks, SurviveAnythingInAnyOrder) {
+    constexpr std::array dialogs{Dialog::revive, Dialog::rate_us, Dialog::tickets, Dialog::player_code};
+    constexpr std::array menus{Menu::landing, Menu::splash, Menu::settings, Menu::inbox};
+    constexpr std::array overlays{Overlay::info, Overlay::banner, Overlay::purchase_blocker};
+    const auto pick = [](const auto& pages) {
+        return pages[Random::Range(0, static_cast<int>(pages.size()))];
+    };
+    const std::size_t scenesAtFirst = Scenes::All().size();
+    Random::Seed(5);
+    for (int step = 0; step < 6000; ++step) {
+        switch (Random::Range(0, 15)) {
+        case 0:
+            m_dialogs.ShowPage(pick(dialogs), Value::Of(step));
+            break;
+        case 1:
+            m_dialogs.EnqueuePage(pick(dialogs), Value::Of(step));
+            break;
+        case 2:
+            m_dialogs.EnqueuePageAfterCurrent(pick(dialogs), Value::Of(step));
+            break;
+        case 3:
+        case 4:
+            m_dialogs.CloseCurrentPage();
+            break;
+        case 5:
+            if (step % 5 == 0) m_dialogs.CloseAllPages();
+            break;
+        case 6:
+            m_dialogs.CloseAllPagesExcept(pick(dialogs));
+            break;
+        case 7:
+        case 8:
+            m_menus.MoveToPage(pick(menus), step % 3 == 0);
+            break;
+        case 9:
+            m_menus.MoveToPreviousPage();
+            break;
+        case 10:
+            if (step % 7 == 0) m_menus.CloseAllPages();
+            break;
+        case 11:
+            m_overlays.ShowPage(pick(overlays));
+            break;
+        case 12:
+            m_overlays.HidePage(pick(overlays));
+            break;
+        case 13:
+            AndroidBackButtonManager::Instance()->BackToExit();
+            break;
+        default:
+            if (GuiPage* page = m_menus.CurrentPage()) page->Close();
+        }
+        RunFrames(Random::Range(0, 4), Random::Range(0.0f, 0.2f));
+    }
+    while (!m_dialogs.Empty() || !m_menus.Empty()) {
+        m_dialogs.CloseAllPages();
+        m_menus.CloseAllPages();
+        Settle();
+    }
+    for (const Overlay page : overlays) m_overlays.HidePage(page);
+    Settle();
+    EXPECT_FALSE(m_overlays.AnyOpen());
+    EXPECT_EQ(Scenes::All().size(), scenesAtFirst);
+    m_menus.MoveToPage(Menu::landing);
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    EXPECT_EQ(ShownMenu() + ShownDialog(), "landingtickets");
+}
+
+} // namespace
