@@ -1,0 +1,7 @@
+#include "screens/landing/GenericTextBox.h"
+
+namespace Zephrun {
+
+DESCRIBE(GenericTextBox, OverlayPage, SetText, m_textProperty)
+
+} // namespace Zephrun

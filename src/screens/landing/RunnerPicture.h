@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/drawing/Colour.h"
+
+namespace platform {
+class Image;
+}
+
+namespace Zephrun {
+
+// A runner drawn from pieces that all runners share, in the colours of one of them. He blinks now and then.
+class RunnerPicture : public Component {
+    REFLECTED
+protected:
+    void OnCreate() override;
+    void OnEnable() override { StartRoutine(Blink()); }
+
+private:
+    Routine Blink();
+
+    Colour m_suit;
+    Colour m_scarf;
+    std::vector<Ref<Image>> m_suitPieces;
+    std::vector<Ref<Image>> m_scarfPieces;
+    Ref<Object> m_eyes;
+};
+
+} // namespace Zephrun

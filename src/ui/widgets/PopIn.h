@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/Platform.h"
+
+namespace Zephrun {
+
+// Lets an element enter with a small overshoot each time it is switched on.
+class PopIn : public Component {
+    REFLECTED
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    Routine Grow();
+
+    float m_duration = 0.25f; // seconds
+    float m_delay = 0;
+    float m_from = 0.75f; // of its size
+    glm::vec3 m_scale{1};
+};
+
+} // namespace Zephrun

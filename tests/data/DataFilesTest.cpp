@@ -1,0 +1,63 @@
+#include "platform/data/DataFile.h"
+#include "platform/data/Resources.h"
+#include "platform/data/SceneReader.h"
+#include "platform/drawing/pictures/Picture.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/objects/Layers.h"
+#include "platform/objects/Scene.h"
+#include "shell/LayerNames.h"
+#include "tests/platform/EngineTest.h"
+
+#include <filesystem>
+
+namespace {
+
+using namespace platform;
+using Path = std::filesystem::path;
+
+const Path data = SOURCE_FOLDER "/data";
+
+class DataFiles : public EngineTest {
+protected:
+    DataFiles() {
+        Resources::AddFolder(data);
+        Layers::SetNames(Zephrun::LayerNames::All);
+    }
+    ~DataFiles() override { Resources::ForgetFolders(); }
+
+    // As the game reads it, though nothing comes alive.
+    void Read(const Path& file) {
+        const std::string folder = file.lexically_relative(data).begin()->string();
+        const std::string resource = file.lexically_relative(data).replace_extension();
+        if (file.extension() == ".svg" || file.extension() == ".png") {
+            if (!Resources::Load<Picture>(resource)) throw DataError("no picture");
+        } else if (folder == "scenes") {
+            Scene scene(file.stem());
+            SceneReader::Read(scene.Name(), scene);
+        } else if (folder == "templates") {
+            Scene scene("test");
+            SceneReader::ReadObject(file, scene);
+        } else if (folder == "settings.xml") {
+            SettingsFile::Load(file);
+        } else {
+            const ClassInfo* asset = ClassInfo::Find(DataFile(file).Root().name());
+            if (!asset || !Resources::Load(*asset, resource)) throw DataError("no data asset");
+        }
+    }
+};
+
+TEST_F(DataFiles, AreAllRead) {
+    int count = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(data)) {
+        if (!entry.is_regular_file()) continue;
+        ++count;
+        try {
+            Read(entry.path());
+        } catch (const std::exception& error) {
+            ADD_FAILURE() << entry.path() << ": " << error.what();
+        }
+    }
+    EXPECT_GT(count, 50);
+}
+
+} // namespace
