@@ -1,0 +1,96 @@
+// What pages cost: to open, and while the player only looks at them.
+#include "platform/data/Resources.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/interface/CanvasPainter.h"
+#include "platform/interface/InterfaceModule.h"
+#include "shell/time/TimeDelta.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/scene/GuiPageCamera.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/transitions/FadeTransition.h"
+
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+using namespace Zephrun;
+
+// A dialog of 300 objects and 60 bindings, in a data folder of its own.
+class Pages {
+public:
+    Pages() {
+        std::string rows;
+        for (int i = 0; i < 50; ++i) {
+            rows += R"(<image rect="top 0 0 * 60" sprite="interface/button_paper">
+                         <image rect="left 8 0 40 40" sprite="icons/gold_ring"/>
+                         <text rect="fill 60 0 200 0" text="{page.m_title}"/>
+                         <text rect="fill 200 0 120 0" text="12,480"/>
+                         <button rect="right 8 0 100 50" sprite="interface/button_gold"><text text="前往"/></button>
+                       </image>)";
+        }
+        for (int i = 0; i < 10; ++i) rows += R"(<text rect="top 0 0 * 4" text="{page.m_informationLabel}"/>)";
+        std::filesystem::create_directories(m_folder / "scenes");
+        std::ofstream(m_folder / "scenes/s_dialog_tickets.xml")
+            << R"(<page kind="Dialog" id="tickets"><DialogGeneralInformation/><column rect="top 0 0 600 0">)"
+            << rows << "</column></page>";
+        Resources::AddFolder(SOURCE_FOLDER "/data");
+        Resources::AddFolder(m_folder);
+
+        m_engine.AddModule<InterfaceModule>();
+        Object& common = Object::Make("common");
+        common.Add<TimeDelta>();
+        common.Add<FadeTransition>();
+        Object& camera = Object::Make("camera");
+        camera.SetTag("Dialog Camera");
+        camera.Add<Camera>();
+        camera.Add<GuiPageCamera>();
+        Open();
+        Workers::Get().Wait();
+        for (int i = 0; i < 60; ++i) Frame();
+    }
+    ~Pages() {
+        Resources::ForgetFolders();
+        std::filesystem::remove_all(m_folder);
+    }
+
+    void Frame() {
+        m_engine.RunFrame(1.0 / 60);
+        benchmark::DoNotOptimize(&m_painter.Paint());
+    }
+    // Until the page stands on the screen for the first time.
+    void Open() {
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
+        for (int i = 0; i < 3; ++i) Frame();
+    }
+    void Close() {
+        DialogSystem::Instance()->CloseAllPages();
+        while (!DialogSystem::Instance()->Empty()) Frame();
+    }
+
+private:
+    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zephrun-page-bench";
+    Engine m_engine;
+    CanvasPainter m_painter;
+};
+
+void LookAtAPage(benchmark::State& state) {
+    Pages pages;
+    for (auto _ : state) pages.Frame();
+}
+BENCHMARK(LookAtAPage)->Unit(benchmark::kMicrosecond);
+
+void OpenAPage(benchmark::State& state) {
+    Pages pages;
+    for (auto _ : state) {
+        state.PauseTiming();
+        pages.Close();
+        state.ResumeTiming();
+        pages.Open();
+    }
+}
+BENCHMARK(OpenAPage)->Unit(benchmark::kMillisecond);
+
+} // namespace
