@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Where errors, those that no code caught and what led to them can be handed on to a crash report, and where
-// the device's prompt for the permission to track answers.
+// Where errors, those that no code caught and what led to them can be handed on to a crash report, where the
+// device's prompt for the permission to track answers, and what this edition knows of the device.
 class PQVessaCore : public MonoSingleton<PQVessaCore> {
     REFLECTED
 public:
@@ -14,11 +14,19 @@ public:
     using LogExceptionHandlers =
         FastAction<const std::string&, const std::string&, int32_t>; // with its stack
     using BreadcrumbHandlers = FastAction<const std::string&>;
+    template <class T>
+    using CustomKeyHandlers = FastAction<const std::string&, T>; // name, value
     using TrackingAuthorisationHandlers = FastAction<int32_t>;
 
     void LogError(const std::string& errorMessage, int32_t errorCode);
     void LogException(const std::string& errorMessage, const std::string& stackTrace, int32_t errorCode);
     void Breadcrumb(const std::string& message);
+    void DevBreadcrumb(const std::string& message);
+    // Facts that a crash report shows beside the crash.
+    void CustomKeyString(const std::string& key, const std::string& value);
+    void CustomKeyInt(const std::string& key, int32_t value);
+    void CustomKeyFloat(const std::string& key, float value);
+    void CustomKeyBool(const std::string& key, bool value);
 
     void AddLogErrorHandler(const LogErrorHandlers::Listener& handler) { m_logErrorHandler += handler; }
     void RemoveLogErrorHandler(const LogErrorHandlers::Listener& handler) { m_logErrorHandler -= handler; }
@@ -32,6 +40,36 @@ public:
     void RemoveBreadcrumbHandler(const BreadcrumbHandlers::Listener& handler) {
         m_breadcrumbHandler -= handler;
     }
+    void AddDevBreadcrumbHandler(const BreadcrumbHandlers::Listener& handler) {
+        m_devBreadcrumbHandler += handler;
+    }
+    void RemoveDevBreadcrumbHandler(const BreadcrumbHandlers::Listener& handler) {
+        m_devBreadcrumbHandler -= handler;
+    }
+    void AddCustomKeyStringHandler(const CustomKeyHandlers<const std::string&>::Listener& handler) {
+        m_customKeyStringHandler += handler;
+    }
+    void RemoveCustomKeyStringHandler(const CustomKeyHandlers<const std::string&>::Listener& handler) {
+        m_customKeyStringHandler -= handler;
+    }
+    void AddCustomKeyIntHandler(const CustomKeyHandlers<int32_t>::Listener& handler) {
+        m_customKeyIntHandler += handler;
+    }
+    void RemoveCustomKeyIntHandler(const CustomKeyHandlers<int32_t>::Listener& handler) {
+        m_customKeyIntHandler -= handler;
+    }
+    void AddCustomKeyFloatHandler(const CustomKeyHandlers<float>::Listener& handler) {
+        m_customKeyFloatHandler += handler;
+    }
+    void RemoveCustomKeyFloatHandler(const CustomKeyHandlers<float>::Listener& handler) {
+        m_customKeyFloatHandler -= handler;
+    }
+    void AddCustomKeyBoolHandler(const CustomKeyHandlers<bool>::Listener& handler) {
+        m_customKeyBoolHandler += handler;
+    }
+    void RemoveCustomKeyBoolHandler(const CustomKeyHandlers<bool>::Listener& handler) {
+        m_customKeyBoolHandler -= handler;
+    }
     void AddTrackingAuthorisationHandler(const TrackingAuthorisationHandlers::Listener& handler) {
         m_trackingAuthorisationHandler += handler;
     }
@@ -43,6 +81,24 @@ public:
     static bool CanDeviceRequestTrackingAuthorisation() { return false; }
     static void RequestTrackingAuthorisation();
     static int32_t RequestTrackingAuthorisationStatus() { return -1; }
+
+    // This edition speaks of one locale and keeps the device's id to itself, whatever the device says.
+    static std::string_view GetDeviceLocale() { return "en_gb"; }
+    static std::string_view GetDeviceRawLocale() { return "en_US"; }
+    static std::string_view GetDeviceLanguageCode() { return "en"; }
+    static std::string_view GetDeviceISO2CountryCode() { return "gb"; }
+    static std::string_view GetDeviceID() { return {}; }
+    static const std::string& GetDeviceOS();
+
+    static bool DoesThisDeviceHaveATopNotch();
+    static bool DoesThisDeviceHaveABottomNotch();
+    static bool DoesThisDeviceHaveALeftNotch();
+    static bool DoesThisDeviceHaveARightNotch();
+    // At any edge.
+    static bool DoesThisDeviceHaveASafeArea();
+    // A length that looks alike on every screen.
+    static int32_t GetPixelsFromNativeUnitDistance(float distance);
+    static int32_t CalculateApplicationChecksum(std::string_view buildIdentifier);
 
 protected:
     void OnCreate() override;
@@ -56,6 +112,11 @@ private:
     LogErrorHandlers m_logErrorHandler;
     LogExceptionHandlers m_logExceptionHandler;
     BreadcrumbHandlers m_breadcrumbHandler;
+    BreadcrumbHandlers m_devBreadcrumbHandler;
+    CustomKeyHandlers<const std::string&> m_customKeyStringHandler;
+    CustomKeyHandlers<int32_t> m_customKeyIntHandler;
+    CustomKeyHandlers<float> m_customKeyFloatHandler;
+    CustomKeyHandlers<bool> m_customKeyBoolHandler;
     TrackingAuthorisationHandlers m_trackingAuthorisationHandler;
     int m_uncaughtErrors = 0; // the listener of the console
 };

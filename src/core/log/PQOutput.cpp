@@ -32,4 +32,8 @@ void PQOutput::Breadcrumb(std::string_view message) {
     if (PQVessaCore* core = VessaCore()) core->Breadcrumb(std::string(message));
 }
 
+void PQOutput::DevBreadcrumb(std::string_view message) {
+    if (PQVessaCore* core = VessaCore()) core->DevBreadcrumb(std::string(message));
+}
+
 } // namespace Zephrun

@@ -25,6 +25,7 @@ public:
     static void LogError(std::string_view message);
     // What led to an error; only for the handlers of PQVessaCore.
     static void Breadcrumb(std::string_view message);
+    static void DevBreadcrumb(std::string_view message);
 
     // Asks the device's own log for an error; this device has none to ask.
     static void TestNativeLogError() {}

@@ -56,6 +56,10 @@ void ProcessManager::AddToTicks(ISystem* system) {
         Systems().m_systemUpdateableList.push_back(updateable);
 }
 
+void ProcessManager::KeepForEngine(std::unique_ptr<ISystem> system) {
+    Engine::State<std::vector<std::unique_ptr<ISystem>>>().push_back(std::move(system));
+}
+
 void ProcessManager::UnregisterSystem(std::string_view systemName) {
     if (const auto info = Find(systemName)) Revoke(*info);
 }

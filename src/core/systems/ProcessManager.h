@@ -9,7 +9,7 @@
 namespace Zephrun {
 
 // The game's systems by name. A name that is left out is the short name of the class. Names stay for good, in
-// the order in which they were first asked for; systems come and go. The registry owns none of them.
+// the order in which they were first asked for; systems come and go, and whoever made one owns it.
 class ProcessManager {
 public:
     template <class T>
@@ -27,6 +27,15 @@ public:
         const auto info = Register(system, systemName, canReplace, noException);
         if constexpr (std::is_base_of_v<ISystemUpdateable, T>) AddToTicks(info->System);
         return SystemRef<T>(info);
+    }
+    // The same with a new T, which lives as long as the engine.
+    template <class T>
+    static SystemRef<T> RegisterSystem(std::string_view systemName = NameOf<T>(), bool canReplace = false,
+                                       bool noException = false) {
+        auto made = std::make_unique<T>();
+        T* const system = made.get();
+        KeepForEngine(std::move(made));
+        return RegisterSystem(system, systemName, canReplace, noException);
     }
 
     static void UnregisterSystem(std::string_view systemName);
@@ -73,6 +82,14 @@ public:
         });
         return systems;
     }
+    template <class T>
+    static std::vector<SystemRef<>> GetSystemRefsOfType() {
+        std::vector<SystemRef<>> handles;
+        ForEachSystem([&](ISystem* system, const SystemRef<>& handle) {
+            if (dynamic_cast<T*>(system)) handles.push_back(handle);
+        });
+        return handles;
+    }
 
     // To every system; the first error ends it and reaches the caller.
     static void ProcessSystemAction(SystemAction action, ISystemActionContext* context = nullptr);
@@ -84,6 +101,7 @@ private:
     static std::shared_ptr<SystemInfo> Register(ISystem* system, std::string_view systemName, bool canReplace,
                                                 bool noException);
     static void AddToTicks(ISystem* system);
+    static void KeepForEngine(std::unique_ptr<ISystem> system);
 };
 
 } // namespace Zephrun

@@ -8,6 +8,7 @@ namespace {
 struct ScreenState {
     glm::ivec2 Size{720, 1280};
     float DotsPerInch = 96;
+    Screen::Edges Covered;
 };
 
 } // namespace
@@ -21,6 +22,12 @@ float Screen::Aspect() {
 
 float Screen::DotsPerInch() { return Engine::State<ScreenState>().DotsPerInch; }
 
-void Screen::Set(glm::ivec2 size, float dotsPerInch) { Engine::State<ScreenState>() = {size, dotsPerInch}; }
+void Screen::Set(glm::ivec2 size, float dotsPerInch) {
+    Engine::State<ScreenState>().Size = size;
+    Engine::State<ScreenState>().DotsPerInch = dotsPerInch;
+}
+
+Screen::Edges Screen::Covered() { return Engine::State<ScreenState>().Covered; }
+void Screen::SetCovered(const Edges& edges) { Engine::State<ScreenState>().Covered = edges; }
 
 } // namespace platform

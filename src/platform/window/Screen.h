@@ -11,6 +11,17 @@ public:
     static float Aspect();    // width / height
     static float DotsPerInch();
     static void Set(glm::ivec2 size, float dotsPerInch = 96);
+
+    // What a notch or round corners cover, in pixels from each edge. Nothing, until somebody who knows the
+    // device says so.
+    struct Edges {
+        int Left = 0;
+        int Top = 0;
+        int Right = 0;
+        int Bottom = 0;
+    };
+    static Edges Covered();
+    static void SetCovered(const Edges& edges);
 };
 
 } // namespace platform

@@ -1,4 +1,5 @@
 #include "core/systems/MonoSingleton.h"
+#include "core/systems/Singleton.h"
 
 #include "tests/platform/EngineTest.h"
 
@@ -33,6 +34,11 @@ private:
     }
 };
 DESCRIBE(Waiter, Component)
+
+class Lantern : public Singleton<Lantern> {
+    REFLECTED
+};
+DESCRIBE(Lantern, Singleton<Lantern>)
 
 struct PlainSystem : ISystem {
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}
@@ -131,6 +137,26 @@ TEST_F(SystemsRegistry, TellsAndTicksEverySystem) {
     EXPECT_EQ(keeper.m_actions,
               (std::vector<SystemAction>{SystemAction::AppInitialise, SystemAction::Initialise}));
     EXPECT_EQ(ticked.m_time, 0.5f);
+}
+
+TEST_F(SystemsRegistry, MakesASystemOfItsOwn) {
+    const SystemRef<TickedSystem> made = ProcessManager::RegisterSystem<TickedSystem>("made");
+    ProcessManager::RegisterSystem<PlainSystem>();
+    ProcessManager::OnUpdate(0.5f);
+    EXPECT_EQ(made.Get()->m_time, 0.5f);
+    const auto ticked = ProcessManager::GetSystemRefsOfType<ISystemUpdateable>();
+    ASSERT_EQ(ticked.size(), 1u);
+    EXPECT_EQ(ticked[0].SystemName(), "made");
+}
+
+TEST_F(SystemsRegistry, KnowsNoPlainSingleton) {
+    EXPECT_EQ(Lantern::Instance(), nullptr);
+    Object::Make("first").Add<Lantern>();
+    Lantern& last = Object::Make("last").Add<Lantern>();
+    EXPECT_EQ(Lantern::Instance(), &last);
+    EXPECT_TRUE(ProcessManager::IsSystemNull("Lantern"));
+    Object::DestroyNow(&last.Owner());
+    EXPECT_EQ(Lantern::Instance(), nullptr);
 }
 
 } // namespace

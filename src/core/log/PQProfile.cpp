@@ -1,0 +1,31 @@
+#include "core/log/PQProfile.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Format.h"
+
+#include <vector>
+
+namespace Zephrun {
+
+namespace {
+
+std::vector<double> s_profileTimeStack; // when the open stretches began
+
+} // namespace
+
+void PQProfile::Begin(std::string_view message) {
+    if (!PQOutput::IsDevelopmentBuild()) return;
+    if (!message.empty()) PQOutput::Log(message);
+    s_profileTimeStack.push_back(platform::Time::Uptime());
+}
+
+void PQProfile::End(std::string_view message) {
+    if (!PQOutput::IsDevelopmentBuild()) return;
+    if (s_profileTimeStack.empty()) return PQOutput::Log(platform::Format("[stack mismatch] - {0}", message));
+    const auto seconds = static_cast<float>(platform::Time::Uptime() - s_profileTimeStack.back());
+    s_profileTimeStack.pop_back();
+    PQOutput::Log(platform::Format("[{0}s] - {1}", seconds, message));
+}
+
+} // namespace Zephrun
