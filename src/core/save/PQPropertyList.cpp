@@ -7,8 +7,8 @@ namespace Zephrun {
 namespace {
 
 template <class T>
-T NumberOf(const PQPropertyList::Property* property) {
-    return property ? ParseNumber<T>(property->m_value).value_or(0) : 0;
+T NumberOf(const PQPropertyList::Property* property, T defaultValue) {
+    return property ? ParseNumber<T>(property->m_value).value_or(defaultValue) : defaultValue;
 }
 
 } // namespace
@@ -18,22 +18,42 @@ const PQPropertyList::Property* PQPropertyList::GetProperty(uint32_t propertyNam
     return found == m_places.end() ? nullptr : &m_properties[found->second];
 }
 
-std::string PQPropertyList::AsString(std::string_view propertyName) const {
+std::string PQPropertyList::AsString(std::string_view propertyName, std::string_view defaultValue) const {
     const Property* property = GetProperty(propertyName);
-    return property ? property->m_value : std::string();
+    return property ? property->m_value : std::string(defaultValue);
 }
 
-int32_t PQPropertyList::AsInt(std::string_view name) const { return NumberOf<int32_t>(GetProperty(name)); }
-int64_t PQPropertyList::AsLong(std::string_view name) const { return NumberOf<int64_t>(GetProperty(name)); }
-uint64_t PQPropertyList::AsULong(std::string_view name) const {
-    return NumberOf<uint64_t>(GetProperty(name));
+int32_t PQPropertyList::AsInt(std::string_view propertyName, int32_t defaultValue) const {
+    return NumberOf(GetProperty(propertyName), defaultValue);
 }
-float PQPropertyList::AsFloat(std::string_view name) const { return NumberOf<float>(GetProperty(name)); }
-double PQPropertyList::AsDouble(std::string_view name) const { return NumberOf<double>(GetProperty(name)); }
+int64_t PQPropertyList::AsLong(std::string_view propertyName, int64_t defaultValue) const {
+    return NumberOf(GetProperty(propertyName), defaultValue);
+}
+uint64_t PQPropertyList::AsULong(std::string_view propertyName, uint64_t defaultValue) const {
+    return NumberOf(GetProperty(propertyName), defaultValue);
+}
+float PQPropertyList::AsFloat(std::string_view propertyName, float defaultValue) const {
+    return NumberOf(GetProperty(propertyName), defaultValue);
+}
+double PQPropertyList::AsDouble(std::string_view propertyName, double defaultValue) const {
+    return NumberOf(GetProperty(propertyName), defaultValue);
+}
 
-bool PQPropertyList::AsBool(std::string_view propertyName) const {
+bool PQPropertyList::AsBool(std::string_view propertyName, bool defaultValue) const {
     const Property* property = GetProperty(propertyName);
-    return property && ParseBool(property->m_value).value_or(false);
+    return property ? ParseBool(property->m_value).value_or(defaultValue) : defaultValue;
+}
+
+bool PQPropertyList::RemoveProperty(uint32_t propertyNameCRC) {
+    const auto found = m_places.find(propertyNameCRC);
+    if (found == m_places.end()) return false;
+    const std::size_t removed = found->second;
+    m_properties.erase(m_properties.begin() + static_cast<std::ptrdiff_t>(removed));
+    m_places.erase(found);
+    for (auto& [key, place] : m_places) {
+        if (place > removed) --place;
+    }
+    return true;
 }
 
 void PQPropertyList::Clear() {

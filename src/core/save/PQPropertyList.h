@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 #include "core/text/PQCRC32.h"
+#include "core/values/EnumUtilities.h"
 #include "platform/reflection/Enumeration.h"
 #include "platform/text/Format.h"
 
@@ -42,15 +43,22 @@ public:
     const Property* GetProperty(uint32_t propertyNameCRC) const;
     bool PropertyValid(std::string_view propertyName) const { return GetProperty(propertyName); }
 
-    // An empty text, 0 or false when there is no such value.
-    std::string AsString(std::string_view propertyName) const;
-    int32_t AsInt(std::string_view propertyName) const;
-    int64_t AsLong(std::string_view propertyName) const;
-    uint64_t AsULong(std::string_view propertyName) const;
-    float AsFloat(std::string_view propertyName) const;
-    double AsDouble(std::string_view propertyName) const;
-    bool AsBool(std::string_view propertyName) const;
+    // The default value when there is no such property, or its text does not read so.
+    std::string AsString(std::string_view propertyName, std::string_view defaultValue = {}) const;
+    int32_t AsInt(std::string_view propertyName, int32_t defaultValue = 0) const;
+    int64_t AsLong(std::string_view propertyName, int64_t defaultValue = 0) const;
+    uint64_t AsULong(std::string_view propertyName, uint64_t defaultValue = 0) const;
+    float AsFloat(std::string_view propertyName, float defaultValue = 0) const;
+    double AsDouble(std::string_view propertyName, double defaultValue = 0) const;
+    bool AsBool(std::string_view propertyName, bool defaultValue = false) const;
+    template <class T>
+    T AsEnum(std::string_view propertyName, T defaultValue) const {
+        return EnumUtilities::SafeParse(AsString(propertyName), defaultValue);
+    }
 
+    // False when there is none.
+    bool RemoveProperty(std::string_view propertyName) { return RemoveProperty(KeyOf(propertyName)); }
+    bool RemoveProperty(uint32_t propertyNameCRC);
     void Clear();
     void Reserve(std::size_t properties);
 

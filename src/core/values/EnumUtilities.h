@@ -1,18 +1,52 @@
 #pragma once
 
+#include "core/Platform.h"
+#include "platform/Errors.h"
 #include "platform/reflection/Enumeration.h"
+#include "platform/text/Parse.h"
 
 namespace Zephrun {
 
+// Members come ascending as unsigned numbers, so that -1 is the last.
 class EnumUtilities {
 public:
-    // Ascending as unsigned numbers, so that -1 comes last.
     template <class T>
     static std::vector<T> GetValues() {
         std::vector<T> values;
-        for (const auto& member : platform::EnumerationOf<T>().Members())
+        for (const auto& member : EnumerationOf<T>().Members())
             values.push_back(static_cast<T>(member.Value));
         return values;
+    }
+    template <class T>
+    static std::vector<int32_t> GetValuesAsInt() {
+        std::vector<int32_t> values;
+        for (const T value : GetValues<T>()) values.push_back(static_cast<int32_t>(value));
+        return values;
+    }
+    template <class T>
+    static std::vector<std::string_view> GetNames() {
+        std::vector<std::string_view> names;
+        for (const auto& member : EnumerationOf<T>().Members()) names.push_back(member.Name);
+        return names;
+    }
+
+    // A member's name, several whose values are joined, or a number.
+    template <class T>
+    static T Parse(std::string_view enumName) {
+        const std::optional<int64_t> value = ValueOf(EnumerationOf<T>(), enumName);
+        if (!value) throw InvalidArgumentError("\"" + std::string(enumName) + "\" is no member");
+        return static_cast<T>(*value);
+    }
+    template <class T>
+    static T SafeParse(std::string_view enumName, T fallback) {
+        const std::optional<int64_t> value = ValueOf(EnumerationOf<T>(), enumName);
+        return value ? static_cast<T>(*value) : fallback;
+    }
+
+private:
+    static std::optional<int64_t> ValueOf(const Enumeration& members, std::string_view text) {
+        if (const std::optional<int64_t> number = ParseNumber<int64_t>(text)) return number;
+        return Trim(text).empty() ? std::nullopt : ParseFlags(members, text);
     }
 };
 

@@ -3,5 +3,6 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(RangeProperty, Min, Max)
+DESCRIBE_RECORD(RangePropertyInt, Min, Max)
 
 } // namespace Zephrun

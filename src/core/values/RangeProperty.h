@@ -15,4 +15,13 @@ struct RangeProperty {
     float NextValue() const { return Random::Range(Min, Max); }
 };
 
+struct RangePropertyInt {
+    REFLECTED_RECORD
+    int32_t Min = 0;
+    int32_t Max = 0;
+
+    // Both ends may come.
+    int32_t NextValue() const { return Random::Range(Min, Max + 1); }
+};
+
 } // namespace Zephrun

@@ -1,0 +1,77 @@
+#include "core/save/SaveText.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/text/Parse.h"
+
+namespace Zephrun {
+
+namespace {
+
+// The format has no escape for the end of a line.
+void AppendValue(std::string& text, const PQPropertyList::Property& property) {
+    const std::string& value = property.m_value;
+    if (value.find_first_of("\r\n") == value.npos) {
+        text.append(value);
+        return;
+    }
+    PQOutput::LogError(Format("The saved value \"{0}\" loses its line breaks", property.m_name));
+    for (std::size_t i = 0; i < value.size(); ++i) {
+        if (value[i] == '\r' && i + 1 < value.size() && value[i + 1] == '\n') continue;
+        text.push_back(value[i] == '\r' || value[i] == '\n' ? ' ' : value[i]);
+    }
+}
+
+// Takes a line off the text; what stands behind the last line feed is a line too.
+std::optional<std::string_view> NextLine(std::optional<std::string_view>& text) {
+    if (!text) return {};
+    const std::size_t end = text->find('\n');
+    std::string_view line = text->substr(0, end);
+    if (end == text->npos)
+        text.reset();
+    else
+        text->remove_prefix(end + 1);
+    if (text && line.ends_with('\r')) line.remove_suffix(1);
+    return line;
+}
+
+template <class T>
+std::optional<T> NextNumber(std::optional<std::string_view>& text) {
+    const auto line = NextLine(text);
+    return line ? ParseNumber<T>(*line) : std::nullopt;
+}
+
+} // namespace
+
+std::string SaveText::Write(const PQPropertyList& properties, int32_t clientVersion) {
+    std::string text;
+    text.reserve(64 * properties.Properties().size());
+    DigitBuffer digits;
+    text.append(ToDigits(clientVersion, digits)).push_back('\n');
+    text.append(ToDigits(properties.Properties().size(), digits)).push_back('\n');
+    for (const PQPropertyList::Property& property : properties.Properties()) {
+        text.append(ToDigits(property.m_nameCRC, digits)).push_back('\n');
+        AppendValue(text, property);
+        text.push_back('\n');
+    }
+    return text;
+}
+
+bool SaveText::Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties) {
+    std::optional<std::string_view> rest = text;
+    if (NextNumber<int32_t>(rest) != clientVersion) return false;
+    const auto count = NextNumber<uint32_t>(rest);
+    // Each property has two lines, so that a wrong number reserves no memory.
+    if (!rest || !count || *count > rest->size() / 2) return false;
+
+    properties.Clear();
+    properties.Reserve(*count);
+    for (uint32_t i = 0; i < *count; ++i) {
+        const auto key = NextNumber<uint32_t>(rest);
+        const auto value = NextLine(rest);
+        if (!key || !value) return false;
+        properties.AddProperty(*key, std::string(*value));
+    }
+    return true;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "core/events/FastAction.h"
+#include "core/save/studio/IPQSaveMethod.h"
+#include "core/systems/ISystem.h"
+
+namespace Corvane {
+
+using Zephrun::PQPropertyList;
+
+// Keeps several saves side by side, each under an identifier, and one of them active. Handlers add to what is
+// saved, may change it before it is written, and get what was loaded. The static operations speak to the
+// store that was made last; the game's own save is Zephrun::PQPropertyStore.
+class PQPropertyStore : public Zephrun::ISystem {
+public:
+    using SaveHandlers = Zephrun::FastAction<PQPropertyList&>;
+    // Says whether there is a conflict, and whether it is resolved. The last handler's answers count.
+    using ModifySaveHandlers =
+        Zephrun::FastAction<PQPropertyList&, bool& /*hasConflict*/, bool& /*conflictsResolved*/>;
+    using ResolveConflictHandlers =
+        Zephrun::FastAction<PQPropertyList&, bool /*overrideData*/, bool& /*changesApplied*/>;
+    using LoadHandlers = Zephrun::FastAction<PQPropertyList&, bool /*isNewFile*/>;
+
+    // Of the save that is active at first.
+    static constexpr std::string_view DefaultSaveIdentifier = "";
+    static constexpr std::string_view DefaultPropertyValue = "";
+
+    // The pass phrase has 10 bytes at least. Files of another client version count as damaged.
+    PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName);
+    ~PQPropertyStore() override;
+
+    // --- The active save ---
+
+    // Writes only once a load has ended. With `canResolveConflicts` the save counts as failed, though it is
+    // written, unless a handler has resolved a conflict or applied changes.
+    static bool Save(bool canResolveConflicts);
+    static void Load();
+    void LoadFromIdentifier(const std::string& id);
+    void ClearSaveIdentifier() { LoadFromIdentifier(std::string(DefaultSaveIdentifier)); }
+    const std::string& GetSaveIdentifier() const { return m_activeSaveIdentifier; }
+    // Lets the handlers begin anew; the files stay.
+    void Reset();
+    std::string GetPropertyValue(std::string_view key) const {
+        return m_activeProperties.AsString(key, DefaultPropertyValue);
+    }
+    bool CanSave() const { return m_currentState == State::None; }
+    bool IsLoaded() const { return m_isLoaded; }
+
+    // --- Any save; no handler hears of these ---
+
+    std::vector<std::string> GetAllSaveIdentifiers() const { return m_storage->GetAllSaveIdentifiers(); }
+    PQPropertyList GetPropertyListFromSave(const std::string& saveIdentifier) const;
+    std::string GetPropertyValueFromSave(const std::string& saveIdentifier, std::string_view key) const {
+        return GetPropertyListFromSave(saveIdentifier).AsString(key, DefaultPropertyValue);
+    }
+    template <class T>
+    bool TrySetPropertyValueOnSave(const std::string& saveIdentifier, std::string_view key, const T& value) {
+        if (IsActive(saveIdentifier)) {
+            m_activeProperties.AddProperty(key, value);
+            return Write(m_activeProperties, saveIdentifier);
+        }
+        PQPropertyList properties = GetPropertyListFromSave(saveIdentifier);
+        properties.AddProperty(key, value);
+        return Write(properties, saveIdentifier);
+    }
+    // The number that the save holds under its own identifier, or else the time of its last write.
+    std::optional<int64_t> TryGetSaveVersion(const std::string& saveIdentifier) const;
+    // The one of the highest version.
+    std::string GetLastSaveIdentifier() const { return GetLastSaveIdentifier(GetAllSaveIdentifiers()); }
+    std::string GetLastSaveIdentifier(const std::vector<std::string>& saveIdentifiers) const;
+    void WipeSaveFile() { WipeSaveFile(m_activeSaveIdentifier); }
+    void WipeSaveFile(const std::string& saveIdentifier) { m_storage->WipeSaveFile(saveIdentifier); }
+    void WipeAllSaveFiles() { m_storage->WipeAllSaveFiles(); }
+
+    // --- Handlers, of all stores; the application's end forgets them ---
+
+    static void AddSaveHandler(const SaveHandlers::Listener& handler) { s_saveHandlers += handler; }
+    static void RemoveSaveHandler(const SaveHandlers::Listener& handler) { s_saveHandlers -= handler; }
+    static void AddModifySaveHandler(const ModifySaveHandlers::Listener& handler) {
+        s_modifySaveHandlers += handler;
+    }
+    static void RemoveModifySaveHandler(const ModifySaveHandlers::Listener& handler) {
+        s_modifySaveHandlers -= handler;
+    }
+    static void AddResolveConflictHandler(const ResolveConflictHandlers::Listener& handler) {
+        s_resolveConflictHandlers += handler;
+    }
+    static void RemoveResolveConflictHandler(const ResolveConflictHandlers::Listener& handler) {
+        s_resolveConflictHandlers -= handler;
+    }
+    static void AddSaveSuccessHandler(const SaveHandlers::Listener& handler) {
+        s_saveSuccessHandlers += handler;
+    }
+    static void RemoveSaveSuccessHandler(const SaveHandlers::Listener& handler) {
+        s_saveSuccessHandlers -= handler;
+    }
+    // With `callIfLoaded` it hears at once of what is there already.
+    static void AddLoadHandler(const LoadHandlers::Listener& handler, bool callIfLoaded);
+    static void RemoveLoadHandler(const LoadHandlers::Listener& handler) { s_loadHandlers -= handler; }
+    void TriggerImmediateLoad(const LoadHandlers::Listener& handler);
+
+    void ProcessSystemAction(Zephrun::SystemAction action, Zephrun::ISystemActionContext* context) override;
+
+private:
+    using State = Zephrun::PQPropertyStore::State;
+
+    bool IsActive(const std::string& saveIdentifier) const {
+        return m_isLoaded && saveIdentifier == m_activeSaveIdentifier;
+    }
+    bool SaveActive(bool canResolveConflicts);
+    // False when neither the save nor its backup can be read; the list is empty then.
+    bool Read(const std::string& saveIdentifier, PQPropertyList& properties) const;
+    bool Write(const PQPropertyList& properties, const std::string& saveIdentifier);
+
+    static inline PQPropertyStore* s_internalInstance = nullptr;
+    static inline SaveHandlers s_saveHandlers;
+    static inline ModifySaveHandlers s_modifySaveHandlers;
+    static inline ResolveConflictHandlers s_resolveConflictHandlers;
+    static inline SaveHandlers s_saveSuccessHandlers;
+    static inline LoadHandlers s_loadHandlers;
+
+    std::unique_ptr<IPQSaveMethod> m_storage;
+    int32_t m_clientVersion;
+    PQPropertyList m_activeProperties;
+    std::string m_activeSaveIdentifier{DefaultSaveIdentifier};
+    State m_currentState = State::None;
+    bool m_isLoaded = false;
+};
+
+} // namespace Corvane
