@@ -6,6 +6,13 @@
 
 namespace Zephrun {
 
+class IJsonObject;
+struct JSONRelease {
+    void operator()(IJsonObject* node) const;
+};
+template <class T>
+using JSONPtr = std::unique_ptr<T, JSONRelease>;
+
 // A node of a JSON text. Nodes come from pools: a JSONPtr owns one with everything below it and gives all of
 // it back.
 class IJsonObject {
@@ -13,15 +20,13 @@ public:
     virtual ~IJsonObject() = default;
     // Appends the node's text.
     virtual void Encode(std::string& builder) const = 0;
+    // With everything below it.
+    virtual JSONPtr<IJsonObject> Clone() const = 0;
     // Only for JSONPtr.
     virtual void Release() = 0;
 };
 
-struct JSONRelease {
-    void operator()(IJsonObject* node) const { node->Release(); }
-};
-template <class T>
-using JSONPtr = std::unique_ptr<T, JSONRelease>;
+inline void JSONRelease::operator()(IJsonObject* node) const { node->Release(); }
 
 // What a class T of nodes derives from. T may declare how many its pool begins with.
 template <class T>

@@ -2,7 +2,13 @@
 
 #include "core/json/JSONValues.h"
 
+#include <ranges>
+
 namespace Zephrun {
+
+// Many bools, numbers or texts, but no text, which is a list of letters.
+template <class T>
+concept ValueList = std::ranges::input_range<const T> && !std::convertible_to<const T&, std::string_view>;
 
 // A list of nodes; null is a pointer without one.
 class JSONArray : public JSONObjectPooled<JSONArray> {
@@ -10,17 +16,36 @@ public:
     static constexpr int PoolSize = 200;
 
     static JSONPtr<JSONArray> Create() { return Spawn(); }
+    template <ValueList Values>
+    static JSONPtr<JSONArray> Create(const Values& values) {
+        JSONPtr<JSONArray> array = Spawn();
+        array->Assign(values);
+        return array;
+    }
 
     void Add(JSONPtr<IJsonObject> encodable) { m_value.push_back(std::move(encodable)); }
+    // In place of what the array holds.
+    template <ValueList Values>
+    void Assign(const Values& values) {
+        m_value.clear();
+        for (const auto& value : values) Add(NodeOf(value));
+    }
+
     std::size_t Count() const { return m_value.size(); }
     // None for null and beyond the end.
     IJsonObject* Get(std::size_t index) const {
         return index < m_value.size() ? m_value[index].get() : nullptr;
     }
+    // The element as ConvertTo gives it.
+    template <class T>
+    std::optional<T> TryGet(std::size_t index) const {
+        return ConvertTo<T>(Get(index));
+    }
     auto begin() const { return m_value.begin(); }
     auto end() const { return m_value.end(); }
 
     void Encode(std::string& builder) const override;
+    JSONPtr<IJsonObject> Clone() const override;
 
 protected:
     void Reset() override { m_value.clear(); }
@@ -46,5 +71,11 @@ void EncodeList(const Nodes& nodes, std::string& builder) {
 }
 
 inline void JSONArray::Encode(std::string& builder) const { EncodeList(m_value, builder); }
+
+inline JSONPtr<IJsonObject> JSONArray::Clone() const {
+    JSONPtr<JSONArray> copy = Spawn();
+    for (const auto& element : m_value) copy->Add(element ? element->Clone() : nullptr);
+    return copy;
+}
 
 } // namespace Zephrun

@@ -57,4 +57,11 @@ void JSONHashtable::Encode(std::string& builder) const {
     builder.push_back('}');
 }
 
+JSONPtr<IJsonObject> JSONHashtable::Clone() const {
+    JSONPtr<JSONHashtable> copy = Spawn();
+    for (const Member& member : m_container)
+        copy->Add(member.Key, member.Value ? member.Value->Clone() : nullptr);
+    return copy;
+}
+
 } // namespace Zephrun

@@ -31,6 +31,11 @@ public:
     }
     void Add(std::string_view key, std::string_view value) { Set<JSONString>(key, std::string(value)); }
     void Add(std::string_view key, const char* value) { Add(key, std::string_view(value)); }
+    template <ValueList Values>
+    void Add(std::string_view key, const Values& values) {
+        if (!Find(key)) Add(std::string(key), JSONArray::Create());
+        ValueOf<JSONArray>(*Find(key)).Assign(values);
+    }
 
     // None when the key is absent or holds null.
     IJsonObject* Get(std::string_view key) const;
@@ -64,6 +69,7 @@ public:
     auto end() const { return m_container.end(); }
 
     void Encode(std::string& builder) const override;
+    JSONPtr<IJsonObject> Clone() const override;
 
 protected:
     void Reset() override;

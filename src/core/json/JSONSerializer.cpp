@@ -1,5 +1,6 @@
 #include "core/json/JSONSerializer.h"
 
+#include "core/json/JSONDictionary.h"
 #include "core/log/PQOutput.h"
 #include "platform/text/Parse.h"
 #include "platform/text/Unicode.h"
@@ -77,6 +78,7 @@ private:
     }
 
     bool ReadObject(JSONPtr<IJsonObject>& value) {
+        if (ReadDictionaryMark()) return ReadDictionary(value);
         JSONPtr<JSONHashtable> table = JSONHashtable::Spawn();
         while (PeekBehindCommas() != '}') {
             std::string key;
@@ -88,6 +90,32 @@ private:
         }
         ++m_at;
         value = std::move(table);
+        return true;
+    }
+
+    bool ReadDictionaryMark() {
+        const std::size_t start = m_at;
+        for (const std::string_view part : {JSONDictionary::TokenDictionaryKey, std::string_view(":"),
+                                            JSONDictionary::TokenDictionaryValue}) {
+            Peek(); // skips the blanks
+            if (ReadWord(part)) continue;
+            m_at = start;
+            return false;
+        }
+        return true;
+    }
+
+    bool ReadDictionary(JSONPtr<IJsonObject>& value) {
+        JSONPtr<JSONDictionary> dictionary = JSONDictionary::Create();
+        while (PeekBehindCommas() != '}') {
+            JSONPtr<IJsonObject> key, entry;
+            if (!ReadValue(key) || !key || Peek() != ':') return false;
+            ++m_at;
+            if (!ReadValue(entry)) return false;
+            dictionary->Add(std::move(key), std::move(entry));
+        }
+        ++m_at;
+        value = std::move(dictionary);
         return true;
     }
 

@@ -2,8 +2,10 @@
 
 #include "core/json/IJsonObject.h"
 
+#include <concepts>
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 namespace Zephrun {
 
@@ -16,6 +18,7 @@ public:
         node->Value = value;
         return node;
     }
+    JSONPtr<IJsonObject> Clone() const override { return Create(Value); }
 
     T Value{};
 
@@ -52,6 +55,12 @@ public:
 protected:
     void Reset() override { Value.clear(); } // keeps its memory
 };
+
+// A node for one value of the program.
+inline JSONPtr<IJsonObject> NodeOf(bool value) { return JSONBool::Create(value); }
+inline JSONPtr<IJsonObject> NodeOf(std::integral auto value) { return JSONLong::Create(value); }
+inline JSONPtr<IJsonObject> NodeOf(std::floating_point auto value) { return JSONDouble::Create(value); }
+inline JSONPtr<IJsonObject> NodeOf(std::string_view value) { return JSONString::Create(std::string(value)); }
 
 // The node's value as a T: a bool, int32_t, int64_t, float, double or text. Whole numbers are decimals too,
 // but not the other way round, and the words true and false are bools. None for no node and any other kind.

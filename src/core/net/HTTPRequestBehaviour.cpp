@@ -3,6 +3,7 @@
 #include "core/routines/PQCoroutine.h"
 #include "platform/Errors.h"
 #include "platform/net/HttpRequest.h"
+#include "platform/net/PercentEncoding.h"
 
 namespace Zephrun {
 
@@ -10,9 +11,12 @@ namespace {
 
 using Status = HTTPRequestBehaviour::Status;
 
+std::string s_lastUri;
+
 // A request that got no answer has the code 0.
 Status DecodeStatus(int code) {
     switch (const auto status = static_cast<Status>(code)) {
+    case Status::Success:
     case Status::Timeout:
     case Status::Unauthorized:
     case Status::Forbidden:
@@ -25,37 +29,79 @@ Status DecodeStatus(int code) {
     }
 }
 
-// None when the text is no JSON object.
-JSONPtr<IJsonObject> ReadObject(const std::string& text) {
+// None when the text is no JSON.
+JSONPtr<IJsonObject> ReadTree(const std::string& text) {
     try {
-        JSONPtr<IJsonObject> node = JSONSerializer::Decode(text);
-        return dynamic_cast<JSONHashtable*>(node.get()) ? std::move(node) : nullptr;
+        return JSONSerializer::Decode(text);
     } catch (const DuplicateKeyError&) {
         return nullptr;
     }
 }
 
-Routine Await(HttpRequest request, HTTPRequestBehaviour::JSONResponseCallback callback) {
+void HandleResponse(const HttpRequest& answer, const HTTPRequestBehaviour::BinaryResponseCallback& callback) {
+    const Status status = DecodeStatus(answer.Code());
+    const bool isEmpty = status == Status::Success && answer.Body().empty();
+    callback(isEmpty ? Status::MalformedResponse : status, std::as_bytes(std::span(answer.Body())));
+}
+
+void HandleResponse(const HttpRequest& answer, const HTTPRequestBehaviour::StringResponseCallback& callback) {
+    const Status status = DecodeStatus(answer.Code());
+    callback(status, status == Status::Success ? &answer.Body() : nullptr);
+}
+
+template <class Node>
+void HandleResponse(const HttpRequest& answer, const std::function<void(Status, const Node*)>& callback) {
+    const Status status = DecodeStatus(answer.Code());
+    if (status != Status::Success) return callback(status, nullptr);
+    const JSONPtr<IJsonObject> tree = ReadTree(answer.Body());
+    const auto* node = dynamic_cast<const Node*>(tree.get());
+    callback(node ? status : Status::MalformedResponse, node);
+}
+
+// By the form that the callback takes.
+constexpr std::string_view acceptedTypes[] = {"application/octet-stream, */*", "text/*, */*",
+                                              "application/json", "application/json"};
+
+Routine Await(std::string uri, HttpRequest request, HTTPRequestBehaviour::ResponseCallback callback) {
     while (!request.IsFinished()) co_await NextFrame();
-    if (request.Code() != static_cast<int>(Status::Success)) {
-        callback(DecodeStatus(request.Code()), nullptr);
-        co_return;
-    }
-    const JSONPtr<IJsonObject> answer = ReadObject(request.Body());
-    callback(answer ? Status::Success : Status::MalformedResponse,
-             static_cast<const JSONHashtable*>(answer.get()));
+    s_lastUri = std::move(uri);
+    std::visit([&](const auto& form) { HandleResponse(request, form); }, callback);
+}
+
+void SendRequest(std::string uri, HttpRequest request, const std::string& accessToken,
+                 HTTPRequestBehaviour::ResponseCallback callback) {
+    request.SetHeader("Accept", std::string(acceptedTypes[callback.index()]));
+    if (!accessToken.empty()) request.SetHeader("Authorization", accessToken);
+    request.Send();
+    PQCoroutine::Instance().StartRoutine(Await(std::move(uri), std::move(request), std::move(callback)));
 }
 
 } // namespace
 
-void HTTPRequestBehaviour::post(std::string uri, std::string json, JSONResponseCallback callback,
-                                int timeout) {
-    HttpRequest request = HttpRequest::Post(std::move(uri), std::move(json));
-    request.SetHeader("Accept", "application/json");
-    request.SetHeader("Content-Type", "application/json");
-    request.SetTimeout(timeout);
-    request.Send();
-    PQCoroutine::Instance().StartRoutine(Await(std::move(request), std::move(callback)));
+HTTPRequestBehaviour::Body::Body(std::span<const std::byte> bytes)
+    : Type("application/octet-stream"), Content(reinterpret_cast<const char*>(bytes.data()), bytes.size()) {}
+
+HTTPRequestBehaviour::Body::Body(const std::map<std::string, std::string>& form)
+    : Type("application/x-www-form-urlencoded") {
+    for (const auto& [key, value] : form) {
+        if (!Content.empty()) Content.push_back('&');
+        Content.append(PercentEncode(key)).append("=").append(PercentEncode(value));
+    }
 }
+
+void HTTPRequestBehaviour::get(std::string uri, ResponseCallback callback, std::string accessToken) {
+    HttpRequest request = HttpRequest::Get(uri);
+    SendRequest(std::move(uri), std::move(request), accessToken, std::move(callback));
+}
+
+void HTTPRequestBehaviour::post(std::string uri, Body body, ResponseCallback callback, int timeout,
+                                std::string accessToken) {
+    HttpRequest request = HttpRequest::Post(uri, std::move(body.Content));
+    request.SetHeader("Content-Type", std::move(body.Type));
+    request.SetTimeout(timeout);
+    SendRequest(std::move(uri), std::move(request), accessToken, std::move(callback));
+}
+
+const std::string& HTTPRequestBehaviour::LastUri() { return s_lastUri; }
 
 } // namespace Zephrun

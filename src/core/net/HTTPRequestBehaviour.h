@@ -3,10 +3,15 @@
 #include "core/json/JSONSerializer.h"
 
 #include <functional>
+#include <map>
+#include <span>
+#include <variant>
 
 namespace Zephrun {
 
-// Posts JSON and hands the answer's JSON to a callback, in a later frame.
+// Asks a server and hands its answer to a callback, in a later frame:
+//
+//     HTTPRequestBehaviour::post(address, events, [](Status status, const JSONHashtable* answer) { ... });
 class HTTPRequestBehaviour {
 public:
     enum class Status : int32_t {
@@ -21,20 +26,41 @@ public:
         MalformedResponse = 998,
         ConnectionFailure = 999
     };
-    // Called once. The object is there only on success, and only during the call.
+
+    // The callback is called once, with the answer in the form that it takes. The data lives only during the
+    // call, and is there only on success; the bytes are handed over with every status.
+    using BinaryResponseCallback =
+        std::function<void(Status status, std::span<const std::byte> responseData)>;
+    using StringResponseCallback = std::function<void(Status status, const std::string* responseData)>;
     using JSONResponseCallback = std::function<void(Status status, const JSONHashtable* responseData)>;
+    using JSONArrayResponseCallback = std::function<void(Status status, const JSONArray* responseData)>;
+    using ResponseCallback = std::variant<BinaryResponseCallback, StringResponseCallback,
+                                          JSONResponseCallback, JSONArrayResponseCallback>;
+
+    // What is posted: nothing, a text, bytes, the fields of a form, or JSON: a node or a list of them.
+    struct Body {
+        Body() = default;
+        Body(const std::convertible_to<std::string_view> auto& text) : Content(text) {}
+        Body(std::span<const std::byte> bytes);
+        Body(const std::map<std::string, std::string>& form);
+        Body(const IJsonObject& node) : Type("application/json"), Content(JSONSerializer::Encode(node)) {}
+        template <class T>
+        Body(const std::vector<JSONPtr<T>>& nodes)
+            : Type("application/json"), Content(JSONSerializer::Encode(nodes)) {}
+
+        std::string Type = "application/text";
+        std::string Content;
+    };
 
     static constexpr int DefaultTimeout = 10; // seconds
 
-    // Posts the nodes as one JSON array.
-    template <class T>
-    static void post(std::string uri, const std::vector<JSONPtr<T>>& body, JSONResponseCallback callback,
-                     int timeout = DefaultTimeout) {
-        post(std::move(uri), JSONSerializer::Encode(body), std::move(callback), timeout);
-    }
+    // The access token, if there is one, is sent as it is.
+    static void get(std::string uri, ResponseCallback callback, std::string accessToken = {});
+    static void post(std::string uri, Body body, ResponseCallback callback, int timeout = DefaultTimeout,
+                     std::string accessToken = {});
 
-private:
-    static void post(std::string uri, std::string json, JSONResponseCallback callback, int timeout);
+    // The address whose answer came last; set before its callback is called.
+    static const std::string& LastUri();
 };
 
 } // namespace Zephrun

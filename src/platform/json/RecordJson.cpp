@@ -86,7 +86,10 @@ void ReadRecord(const JsonTree& json, const ValueType& type, void* record) {
         }
     } else if (type.ValueKind == Member) {
         const std::optional<int64_t> number = ParseNumber<int64_t>(json.Text());
-        if (number) std::memcpy(record, &*number, type.Size);
+        if (number)
+            std::memcpy(record, &*number, type.Size);
+        else
+            type.Parse(json.Text(), record);
     } else if (type.Parse && json.GetKind() == JsonTree::Kind::Scalar) {
         type.Parse(json.Text(), record);
     }

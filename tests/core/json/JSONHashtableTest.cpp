@@ -36,6 +36,26 @@ TEST(JSONHashtable, ConvertsItsValues) {
     EXPECT_FALSE(table.ContainsKey("missing"));
 }
 
+TEST(JSONHashtable, TakesListsOfValues) {
+    const JSONPtr<JSONHashtable> table = JSONHashtable::Create();
+    table->Add("list", std::vector<std::string>{"a", "b"});
+    table->Add("after", std::string("text"));
+    table->Add("list", std::array{1.5f, 2.0f});
+    table->Add("flags", std::vector<bool>{true, false});
+    EXPECT_EQ(JSONSerializer::Encode(*table), R"({"list":[1.5, 2], "after":"text", "flags":[true, false]})");
+    EXPECT_EQ(table->GetArray("list")->TryGet<double>(1), 2.0);
+    EXPECT_EQ(table->GetArray("list")->TryGet<double>(2), std::nullopt);
+    EXPECT_THROW(table->Add("after", std::vector{1}), TypeMismatchError);
+}
+
+TEST(JSONHashtable, IsCopiedWithAllBelowIt) {
+    constexpr std::string_view text = R"({"a":[1, null, {"b":0.5}], "c":null, "d":"x", "e":true})";
+    JSONPtr<IJsonObject> original = JSONSerializer::Decode(text);
+    const JSONPtr<IJsonObject> copy = original->Clone();
+    original.reset();
+    EXPECT_EQ(JSONSerializer::Encode(*copy), text);
+}
+
 TEST(JSONHashtable, BuildsFromWarmPoolsWithoutAllocating) {
     std::string text;
     const auto build = [&] {

@@ -1,6 +1,12 @@
 #include "core/json/JSONSerializer.h"
 
+#include "core/json/JSONDictionary.h"
+#include "core/json/JSONExtensions.h"
+#include "core/routines/PQCoroutine.h"
 #include "platform/Errors.h"
+#include "platform/data/Resources.h"
+#include "platform/files/Files.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
 #include <cmath>
@@ -87,6 +93,42 @@ TEST_F(TypedDecode, LogsWhatIsNoObject) {
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("{"), nullptr);
     EXPECT_EQ(TakeErrors(),
               (std::vector<std::string>{"Failed to decode json: [1]", "Failed to decode json: {"}));
+}
+
+TEST(JSONDictionary, HoldsNodesByNodes) {
+    constexpr std::string_view text =
+        R"({"TokenDictionaryKey":"TokenDictionaryValue", 5:"five", [1]:{"a":null}, "x":null})";
+    const JSONPtr<IJsonObject> node = JSONSerializer::Decode(text);
+    const auto& dictionary = dynamic_cast<const JSONDictionary&>(*node);
+    ASSERT_EQ(dictionary.Count(), 3u);
+    const IJsonObject* const key = dictionary.begin()->Key.get();
+    EXPECT_EQ(ConvertTo<int32_t>(key), 5);
+    EXPECT_EQ(dictionary.TryGet<std::string>(key), "five");
+    EXPECT_EQ(dictionary.Get(JSONLong::Create(5).get()), nullptr);
+    EXPECT_EQ(Reread(text), text);
+    EXPECT_EQ(JSONSerializer::Encode(*dictionary.Clone()), text);
+
+    EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"other"})"), R"({"TokenDictionaryKey":"other"})");
+    EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"TokenDictionaryValue", null:1})"), "no JSON");
+}
+
+using FileImport = EngineTest;
+
+TEST_F(FileImport, HandsTextsOver) {
+    const TestFolder folder;
+    Files::WriteWhole(folder / "a.json", "{}");
+    Resources::AddFolder(folder.Path());
+    std::vector<std::string> told;
+    const auto tell = [&](const std::string& text, const std::string& path) { told.push_back(path + text); };
+    PQCoroutine& host = PQCoroutine::Instance();
+    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "a.json", tell));
+    host.StartRoutine(JSONExtensions::ImportJsonFile("a.json", tell));
+    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "b.json", tell));
+    EXPECT_TRUE(told.empty());
+    RunFrames(1);
+    EXPECT_EQ(told, (std::vector<std::string>{folder / "a.json{}", folder / "a.json{}", folder / "b.json"}));
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    Resources::ForgetFolders();
 }
 
 } // namespace

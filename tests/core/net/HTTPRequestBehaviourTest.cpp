@@ -11,39 +11,56 @@ using Status = HTTPRequestBehaviour::Status;
 
 class HTTPRequests : public EngineTest {
 protected:
-    // What the callback is told: the status and the object.
-    std::string Post(const std::string& answer) {
+    using Send = std::function<void(const std::string& address)>;
+
+    // What the callback is told by the time that the server has given this answer.
+    std::string Ask(const std::string& answer, const Send& send) {
         const TestServer server([&](const std::string& request) {
             m_request = request;
             return answer;
         });
-        std::vector<JSONPtr<JSONHashtable>> events;
-        for (int i = 1; i <= 2; ++i) events.emplace_back(JSONHashtable::Create())->Add("event", i);
-        std::string told;
-        HTTPRequestBehaviour::post(server.Address(), events, [&](Status status, const JSONHashtable* data) {
-            told += Format("{0} {1}", static_cast<int32_t>(status),
-                           data ? JSONSerializer::Encode(*data) : "none");
-        });
-        for (int frame = 0; frame < 5000 && told.empty(); ++frame) {
+        m_told.clear();
+        send(server.Address());
+        for (int frame = 0; frame < 5000 && m_told.empty(); ++frame) {
             RunFrames(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         RunFrames(2);
-        return told;
+        EXPECT_EQ(HTTPRequestBehaviour::LastUri(), server.Address());
+        return m_told;
     }
-    std::string PostForBody(const std::string& body, std::string_view code = "200 OK") {
-        return Post(Format("HTTP/1.1 {0}\r\nContent-Length: {1}\r\n\r\n{2}", code, body.size(), body));
+    static std::string AnswerOf(std::string_view body, std::string_view code = "200 OK") {
+        return Format("HTTP/1.1 {0}\r\nContent-Length: {1}\r\n\r\n{2}", code, body.size(), body);
+    }
+    void Tell(Status status, std::string_view data) {
+        m_told += Format("{0} {1}", static_cast<int32_t>(status), data);
+    }
+    std::string Post(const std::string& answer) {
+        std::vector<JSONPtr<JSONHashtable>> events;
+        for (int i = 1; i <= 2; ++i) events.emplace_back(JSONHashtable::Create())->Add("event", i);
+        return Ask(answer, [&](const std::string& address) {
+            HTTPRequestBehaviour::post(address, events, [this](Status status, const JSONHashtable* data) {
+                Tell(status, data ? JSONSerializer::Encode(*data) : "none");
+            });
+        });
+    }
+    std::string PostForBody(std::string_view body, std::string_view code = "200 OK") {
+        return Post(AnswerOf(body, code));
+    }
+    bool HasSent(std::string_view header) const {
+        return m_request.find(Format("\r\n{0}\r\n", header)) != m_request.npos;
     }
 
     std::string m_request;
+    std::string m_told;
 };
 
 TEST_F(HTTPRequests, PostAnArrayAndHandOverAnObject) {
     EXPECT_EQ(PostForBody(R"({"accepted":2})"), R"(200 {"accepted":2})");
     EXPECT_TRUE(m_request.starts_with("POST / ")) << m_request;
     EXPECT_TRUE(m_request.ends_with("\r\n\r\n[{\"event\":1}, {\"event\":2}]")) << m_request;
-    EXPECT_NE(m_request.find("\r\nContent-Type: application/json\r\n"), m_request.npos);
-    EXPECT_NE(m_request.find("\r\nAccept: application/json\r\n"), m_request.npos);
+    EXPECT_TRUE(HasSent("Content-Type: application/json"));
+    EXPECT_TRUE(HasSent("Accept: application/json"));
 }
 
 TEST_F(HTTPRequests, TellEveryFailureOnce) {
@@ -54,6 +71,64 @@ TEST_F(HTTPRequests, TellEveryFailureOnce) {
     EXPECT_EQ(PostForBody("{}", "503 Service Unavailable"), "520 none");
     EXPECT_EQ(PostForBody("{}", "201 Created"), "520 none");
     EXPECT_EQ(Post(""), "0 none");
+}
+
+TEST_F(HTTPRequests, AnswerInTheFormThatTheCallbackTakes) {
+    const auto bytes = [this](Status status, std::span<const std::byte> data) {
+        Tell(status, std::to_string(data.size()));
+    };
+    const auto text = [this](Status status, const std::string* data) { Tell(status, data ? *data : "none"); };
+    const auto list = [this](Status status, const JSONArray* data) {
+        Tell(status, data ? std::to_string(data->Count()) : "none");
+    };
+    struct Case {
+        HTTPRequestBehaviour::ResponseCallback Callback;
+        std::string Answer;
+        std::string_view Told;
+    };
+    const Case cases[] = {
+        {bytes, AnswerOf("[1, 2]"), "200 6"},
+        {bytes, AnswerOf(""), "998 0"},
+        {bytes, AnswerOf("why", "401 Unauthorized"), "401 3"},
+        {text, AnswerOf("[1, 2]"), "200 [1, 2]"},
+        {text, AnswerOf("why", "401 Unauthorized"), "401 none"},
+        {list, AnswerOf("[1, 2]"), "200 2"},
+        {list, AnswerOf("{}"), "998 none"},
+    };
+    for (const Case& one : cases) {
+        const std::string told = Ask(one.Answer, [&](const std::string& address) {
+            HTTPRequestBehaviour::get(address, one.Callback, "a token");
+        });
+        EXPECT_EQ(told, one.Told);
+        EXPECT_TRUE(m_request.starts_with("GET / ")) << m_request;
+        EXPECT_TRUE(HasSent("Authorization: a token")) << m_request;
+    }
+}
+
+TEST_F(HTTPRequests, PostWhatTheyAreGiven) {
+    const std::string bytes("\1\2", 2);
+    const JSONPtr<JSONArray> node = JSONArray::Create(std::vector{1, 2});
+    struct Case {
+        HTTPRequestBehaviour::Body Body;
+        std::string_view Type, Content;
+    };
+    const Case cases[] = {
+        {{}, "application/text", ""},
+        {"a text", "application/text", "a text"},
+        {std::as_bytes(std::span(bytes)), "application/octet-stream", bytes},
+        {std::map<std::string, std::string>{{"a", "b c&d"}, {"e", "\u00e9"}},
+         "application/x-www-form-urlencoded", "a=b%20c%26d&e=%C3%A9"},
+        {*node, "application/json", "[1, 2]"},
+        {std::vector<JSONPtr<JSONArray>>(), "application/json", "[]"},
+    };
+    for (const Case& one : cases) {
+        Ask(AnswerOf("done"), [&](const std::string& address) {
+            HTTPRequestBehaviour::post(address, one.Body,
+                                       [this](Status, const std::string*) { m_told = "x"; });
+        });
+        EXPECT_TRUE(HasSent(Format("Content-Type: {0}", one.Type))) << m_request;
+        EXPECT_TRUE(m_request.ends_with(Format("\r\n\r\n{0}", one.Content))) << m_request;
+    }
 }
 
 } // namespace

@@ -43,10 +43,13 @@ TEST(RecordJson, GoesThereAndBack) {
 
 TEST(RecordJson, KeepsWhatTheTextDoesNotSay) {
     Whole whole;
-    EXPECT_TRUE(ReadJson(R"({"size":"big","unknown":1,"parts":[{"mood":"-2"}]})", whole));
+    EXPECT_TRUE(
+        ReadJson(R"({"size":"big","unknown":1,"parts":[{"mood":"-2"},{"mood":"Sad"},{"mood":"?"}]})", whole));
     EXPECT_EQ(whole.id, 7);
     EXPECT_EQ(whole.size, 0.1f);
     EXPECT_EQ(whole.parts.at(0).mood, Mood::Sad);
+    EXPECT_EQ(whole.parts.at(1).mood, Mood::Sad);
+    EXPECT_EQ(whole.parts.at(2).mood, Mood::Glad);
     EXPECT_FALSE(ReadJson("{", whole));
 }
 
