@@ -42,6 +42,13 @@ public:
 
     // Also ends while the game stands still. No time, no wait.
     static Routine WaitForRealSeconds(float time);
+    // Lets loaded data go that nobody uses, after the next physics step.
+    static Routine UnloadUnusedAssetsNextFrame();
+
+    // What is left of a reward once a price has been paid in its own currency.
+    static int32_t CalculateFreeAmount(int32_t price, int32_t reward, int32_t conversion);
+    // A field's name for people: "m_delayBeforeDestroy" is "Delay Before Destroy".
+    static std::string FormatVariableName(std::string_view name);
 };
 
 } // namespace Zephrun

@@ -2,12 +2,14 @@
 
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/log/Console.h"
 #include "platform/objects/Random.h"
 
 #include <cstdlib>
 #include <fstream>
 #include <thread>
 
+#include <SDL.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -83,6 +85,11 @@ Device::Network Device::Reachability() {
         return setting == "mobile" ? Network::Mobile : Network::Local;
     }();
     return network;
+}
+
+void Device::OpenLink(const std::string& address) {
+    if (!address.empty() && SDL_OpenURL(address.c_str()) != 0)
+        Console::LogError("\"" + address + "\" does not open: " + SDL_GetError());
 }
 
 } // namespace platform

@@ -30,6 +30,10 @@ public:
     // From the setting "device.network" (none, mobile, local), since build machines have none: local by
     // default.
     static Network Reachability();
+
+    // In the browser, the mail program or whatever else the device has for such an address. An empty one
+    // opens nothing.
+    static void OpenLink(const std::string& address);
 };
 
 } // namespace platform

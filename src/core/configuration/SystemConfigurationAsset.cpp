@@ -1,0 +1,7 @@
+#include "core/configuration/SystemConfigurationAsset.h"
+
+namespace Zephrun {
+
+DESCRIBE_ASSET(SystemConfigurationAsset, Asset)
+
+} // namespace Zephrun

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <glm/geometric.hpp>
+
+namespace Zephrun {
+
+// Where a point lies in a triangle: the weights of its three corners.
+struct Barycentric {
+    Barycentric(float aU, float aV, float aW) : u(aU), v(aV), w(aW) {}
+    // The corners and the point have 2, 3 or 4 parts. Corners on one line give no numbers.
+    template <class Point>
+    Barycentric(const Point& aV1, const Point& aV2, const Point& aV3, const Point& aP) {
+        const Point a = aV2 - aV3;
+        const Point c = aV1 - aV3;
+        const Point p = aP - aV3;
+        const float aa = glm::dot(a, a);
+        const float cc = glm::dot(c, c);
+        const float ac = glm::dot(a, c);
+        const float h = aa * cc - ac * ac;
+        u = (aa * glm::dot(c, p) - ac * glm::dot(a, p)) / h;
+        v = (cc * glm::dot(a, p) - ac * glm::dot(c, p)) / h;
+        w = 1 - u - v;
+    }
+
+    // The edges are inside.
+    bool IsInside() const { return IsNormalisedRange(u) && IsNormalisedRange(v) && IsNormalisedRange(w); }
+    static bool IsNormalisedRange(float t) { return t > -0.0001f && t < 1.0001f; }
+
+    // Of values that belong to the corners.
+    template <class Value>
+    Value Interpolate(const Value& v1, const Value& v2, const Value& v3) const {
+        return v1 * u + v2 * v + v3 * w;
+    }
+
+    float u, v, w;
+};
+
+} // namespace Zephrun

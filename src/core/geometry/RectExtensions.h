@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/interface/Rectangle.h"
+
+#include <glm/common.hpp>
+
+namespace Zephrun {
+
+class RectExtensions {
+public:
+    // Each edge moves alone.
+    static void Clamp(Area& rect, float minXVal, float maxXVal, float minYVal, float maxYVal);
+    static glm::vec2 ClampToEdge(const Area& rect, const glm::vec2& v) {
+        return glm::clamp(v, rect.Low, rect.High);
+    }
+
+    // The far edges of `a` are outside, so that no area contains itself.
+    static bool Contains(const Area& a, const Area& b) { return CornersInside(a, b) == 4; }
+    static bool ContainsPartial(const Area& a, const Area& b) { return CornersInside(a, b) > 0; }
+
+    // Where a way that begins inside leaves the area, or its end.
+    static glm::vec2 ProjectToEdge(const Area& rect, const glm::vec2& vStart, const glm::vec2& vEnd);
+    // Where it crosses a line through `edge` on axis `index`, or its end.
+    static glm::vec2 ProjectToEdge(float edge, const glm::vec2& vStart, const glm::vec2& vEnd, int index);
+
+private:
+    static int CornersInside(const Area& a, const Area& b);
+};
+
+} // namespace Zephrun

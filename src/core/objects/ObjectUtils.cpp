@@ -1,0 +1,89 @@
+#include "core/objects/ObjectUtils.h"
+
+#include "platform/objects/Scene.h"
+#include "platform/text/Unicode.h"
+
+namespace Zephrun {
+
+namespace {
+
+Object* FindBelow(Object& source, std::string_view sought, const std::string& (Object::*text)() const) {
+    if ((source.*text)() == sought) return &source;
+    for (const auto& child : source.Children()) {
+        if (Object* found = FindBelow(*child, sought, text)) return found;
+    }
+    return nullptr;
+}
+
+// The places of an object and those above it among their siblings, from the scene down.
+std::vector<int> PlacesOf(const Object& object) {
+    std::vector<int> places;
+    for (const Object* at = &object; at; at = at->Parent()) places.push_back(at->PlaceAmongChildren());
+    const auto scene = std::ranges::find(Scenes::All(), object.InScene(), &std::unique_ptr<Scene>::get);
+    places.push_back(static_cast<int>(scene - Scenes::All().begin()));
+    std::ranges::reverse(places);
+    return places;
+}
+
+} // namespace
+
+Object* ObjectUtils::FindInChildren(Object& source, std::string_view name) {
+    return FindBelow(source, name, &Object::Name);
+}
+
+Object* ObjectUtils::FindTagInChildren(Object& source, std::string_view tag) {
+    return FindBelow(source, tag, &Object::Tag);
+}
+
+Object& ObjectUtils::SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
+                                 Object* parent) {
+    Object& copy = prefab.Copy(parent);
+    copy.SetLocalPosition(position);
+    copy.SetLocalRotation(rotation);
+    return copy;
+}
+
+void ObjectUtils::SetChildrenActive(Object& object, bool active) {
+    for (std::size_t i = 0; i < object.Children().size(); ++i) object.Children()[i]->SetActive(active);
+}
+
+void ObjectUtils::DestroyChildren(Object& object) {
+    for (const auto& child : object.Children()) Object::Destroy(child.get());
+}
+
+void ObjectUtils::SortChildrenByName(Object& container) {
+    std::vector<std::pair<std::string, Object*>> children;
+    for (const auto& child : container.Children()) children.emplace_back(ToLower(child->Name()), child.get());
+    std::ranges::stable_sort(children, {}, &std::pair<std::string, Object*>::first);
+    for (std::size_t i = 0; i < children.size(); ++i)
+        children[i].second->SetPlaceAmongChildren(static_cast<int>(i));
+}
+
+int ObjectUtils::GetDepthInHierarchy(const Object& object) {
+    int depth = 0;
+    for (const Object* above = object.Parent(); above; above = above->Parent()) ++depth;
+    return depth;
+}
+
+bool ObjectUtils::GameObjectsHierarchySort(const Object& x, const Object& y) {
+    return PlacesOf(x) < PlacesOf(y);
+}
+
+void ObjectUtils::ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,
+                                            bool ignoreIfParentInactive) {
+    for (const auto& child : parent.Children()) {
+        if (targetDepth == 0)
+            callback(*child);
+        else if (child->IsActive() || !ignoreIfParentInactive)
+            ActionForEachChildAtDepth(*child, callback, targetDepth - 1, ignoreIfParentInactive);
+    }
+}
+
+void ObjectUtils::GetAllChildren_LeafFirst(const Object& parent, std::vector<Object*>& list) {
+    for (const auto& child : parent.Children()) {
+        GetAllChildren_LeafFirst(*child, list);
+        list.push_back(child.get());
+    }
+}
+
+} // namespace Zephrun

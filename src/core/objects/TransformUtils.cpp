@@ -1,0 +1,48 @@
+#include "core/objects/TransformUtils.h"
+
+#include "platform/world/Camera.h"
+
+namespace Zephrun {
+
+void TransformUtils::ResetTransformToIdentity(Object& object) {
+    object.SetLocalPosition(glm::vec3(0));
+    object.SetLocalRotation(glm::quat(1, 0, 0, 0));
+    object.SetLocalScale(glm::vec3(1));
+}
+
+void TransformUtils::CopyLocalTransform(Object& transformTo, const Object& transformFrom) {
+    transformTo.SetLocalPosition(transformFrom.LocalPosition());
+    transformTo.SetLocalRotation(transformFrom.LocalRotation());
+    transformTo.SetLocalScale(transformFrom.LocalScale());
+}
+
+bool TransformUtils::HasZeroScale(const Object& object) {
+    const glm::vec3& scale = object.LocalScale();
+    if (glm::dot(scale, scale) < 1e-10f) return true;
+    return object.Parent() && HasZeroScale(*object.Parent());
+}
+
+Area TransformUtils::CalculateBoundingRect(const Object& object) {
+    const auto* own = object.Get<Rectangle>();
+    if (!own) return {};
+    Area bounds = own->Own();
+    for (const Rectangle* rectangle : object.GetAllBelow<Rectangle>(Object::Include::Inactive)) {
+        const Area area = rectangle->Own();
+        bounds = {glm::min(bounds.Low, area.Low), glm::max(bounds.High, area.High)};
+    }
+    return bounds;
+}
+
+Area TransformUtils::CalculateScreenRect(const Object& object, const Camera& camera) {
+    const auto* own = object.Get<Rectangle>();
+    if (!own) return {};
+    const glm::vec2 first(camera.WorldToScreen(own->WorldCorners()[0]));
+    Area bounds{first, first};
+    for (const glm::vec3& corner : own->WorldCorners()) {
+        const glm::vec2 pixel(camera.WorldToScreen(corner));
+        bounds = {glm::min(bounds.Low, pixel), glm::max(bounds.High, pixel)};
+    }
+    return bounds;
+}
+
+} // namespace Zephrun

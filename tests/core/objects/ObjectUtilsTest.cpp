@@ -1,0 +1,131 @@
+#include "core/objects/ObjectUtils.h"
+
+#include "core/objects/TransformUtils.h"
+#include "core/objects/Utilities.h"
+#include "core/routines/PQCoroutine.h"
+#include "platform/maths/Rotations.h"
+#include "platform/world/Camera.h"
+#include "tests/platform/EngineTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// root: b (with c and a), d (switched off, with e), A
+class ObjectTrees : public EngineTest {
+protected:
+    static std::string NamesOf(const std::vector<Object*>& objects) {
+        std::string names;
+        for (const Object* object : objects) names += object->Name();
+        return names;
+    }
+    std::string AtDepth(int depth, bool ignoreInactive) {
+        std::vector<Object*> met;
+        ObjectUtils::ActionForEachChildAtDepth(
+            root, [&](Object& object) { met.push_back(&object); }, depth, ignoreInactive);
+        return NamesOf(met);
+    }
+    std::string LeafFirst() {
+        std::vector<Object*> all;
+        ObjectUtils::GetAllChildren_LeafFirst(root, all);
+        return NamesOf(all);
+    }
+
+    Object& root = Object::Make("root");
+    Object& b = Object::Make("b", &root);
+    Object& c = Object::Make("c", &b);
+    Object& a = Object::Make("a", &b);
+    Object& d = Object::Make("d", &root);
+    Object& e = Object::Make("e", &d);
+    Object& A = Object::Make("A", &root);
+};
+
+TEST_F(ObjectTrees, AreSearched) {
+    d.SetActive(false);
+    e.SetTag("lamp");
+    EXPECT_EQ(ObjectUtils::FindInChildren(root, "root"), &root);
+    EXPECT_EQ(ObjectUtils::FindInChildren(root, "e"), &e);
+    EXPECT_EQ(ObjectUtils::FindInChildren(b, "e"), nullptr);
+    EXPECT_EQ(ObjectUtils::FindTagInChildren(root, "lamp"), &e);
+
+    EXPECT_TRUE(ObjectUtils::EnsureComponent<PQCoroutine>(b));
+    EXPECT_FALSE(ObjectUtils::EnsureComponent<PQCoroutine>(b));
+    EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(root), b.Get<PQCoroutine>());
+    EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(c), b.Get<PQCoroutine>());
+    EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(e), nullptr);
+}
+
+TEST_F(ObjectTrees, AreWalkedAndOrdered) {
+    d.SetActive(false);
+    EXPECT_EQ(LeafFirst(), "cabedA");
+    EXPECT_EQ(AtDepth(0, true), "bdA");
+    EXPECT_EQ(AtDepth(1, false), "cae");
+    EXPECT_EQ(AtDepth(1, true), "ca");
+    EXPECT_EQ(ObjectUtils::GetDepthInHierarchy(c), 2);
+
+    Object& later = Object::Make("later");
+    std::vector<Object*> objects{&later, &A, &e, &d, &a, &c, &b, &root};
+    std::ranges::sort(objects, [](const Object* x, const Object* y) {
+        return ObjectUtils::GameObjectsHierarchySort(*x, *y);
+    });
+    EXPECT_EQ(NamesOf(objects), "rootbcadeAlater");
+
+    ObjectUtils::SortChildrenByName(root);
+    EXPECT_EQ(LeafFirst(), "Acabed");
+    ObjectUtils::SetChildrenActive(root, true);
+    EXPECT_TRUE(e.IsActiveInHierarchy());
+    ObjectUtils::DestroyChildren(root);
+    RunFrames(1);
+    EXPECT_EQ(LeafFirst(), "");
+}
+
+TEST_F(ObjectTrees, TakeAndLosePoses) {
+    b.SetPosition({5, 0, 0});
+    Object& copy = ObjectUtils::SpawnPrefab(c, {1, 2, 3}, FromEuler({0, 90, 0}), &b);
+    EXPECT_EQ(copy.Position(), glm::vec3(6, 2, 3));
+    TransformUtils::CopyLocalTransform(a, copy);
+    EXPECT_EQ(a.LocalPosition(), glm::vec3(1, 2, 3));
+    TransformUtils::ResetTransformToIdentity(a);
+    EXPECT_EQ(a.Position(), b.Position());
+    EXPECT_EQ(a.Rotation(), b.Rotation());
+
+    b.SetLocalScale({0, 0, 1});
+    EXPECT_FALSE(TransformUtils::HasZeroScale(a));
+    b.SetLocalScale({0, 0, 0});
+    EXPECT_TRUE(TransformUtils::HasZeroScale(a));
+}
+
+TEST_F(ObjectTrees, TakeRoomOnTheScreen) {
+    EXPECT_EQ(TransformUtils::CalculateBoundingRect(root), Area{});
+    auto& panel = root.Add<Rectangle>();
+    panel.SetAnchors({0, 0}, {0, 0});
+    panel.SetSize({4, 2});
+    auto& inner = c.Add<Rectangle>();
+    inner.SetAnchors({0, 0}, {0, 0});
+    inner.SetSize({2, 6});
+    EXPECT_EQ(TransformUtils::CalculateBoundingRect(root), (Area{{-2, -3}, {2, 3}}));
+
+    Camera& camera = Object::Make("camera").Add<Camera>();
+    camera.m_isOrthographic = true;
+    camera.m_halfHeight = 10; // of 1280 pixels: 64 a unit
+    camera.Owner().SetPosition({0, 0, -5});
+    root.SetLocalRotation(FromEuler({0, 0, 90}));
+    const Area seen = TransformUtils::CalculateScreenRect(root, camera);
+    EXPECT_NEAR(seen.Size().x, 2 * 64, 0.01f);
+    EXPECT_NEAR(seen.Size().y, 4 * 64, 0.01f);
+}
+
+TEST(Utilities, FormatVariableName) {
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {"m_delayBeforeDestroy", "Delay Before Destroy"},
+        {"_url", "Url"},
+        {"x_axis", "x_axis"},
+        {"URLOfShop", "URLOf Shop"},
+        {"m_", "m_"},
+        {"", ""},
+    };
+    for (const auto& [name, words] : cases) EXPECT_EQ(Utilities::FormatVariableName(name), words);
+    EXPECT_EQ(Utilities::CalculateFreeAmount(10, 100, 5), 50);
+}
+
+} // namespace
