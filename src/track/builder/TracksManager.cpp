@@ -1,6 +1,7 @@
 #include "track/builder/TracksManager.h"
 
 #include "content/scoring/Dashing.h"
+#include "core/components/GameObjectDestroyer.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
@@ -42,6 +43,8 @@ void TracksManager::Event_InitialGameLoadComplete() {
     m_isReadyForRun = false;
     Ladder().ResetProgress();
     StartRoutine(SpawnTrack(false));
+    for (GameObjectDestroyer* gate : Owner().GetAllBelow<GameObjectDestroyer>(Object::Include::Inactive))
+        gate->Evaluate();
 }
 
 void TracksManager::Event_StartRunning() { m_running = true; }
