@@ -1,0 +1,129 @@
+#include "shell/boot/EntryPoint.h"
+
+#include "content/sprites/SpriteDatabase.h"
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
+#include "platform/files/SettingsFile.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "shell/PQBuildConfiguration.h"
+#include "shell/SceneNames.h"
+#include "shell/text/PQLanguageStrings.h"
+#include "ui/scene/GuiInitializer.h"
+#include "ui/stacks/DialogSystem.h"
+
+DESCRIBE_ENUM(Zephrun::EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zone, GuiPage, Boot, Editor)
+
+namespace Zephrun {
+
+DESCRIBE(EntryPoint, Component, m_entryMode, m_ageContent, m_LoginError, m_MarovoEventSystem, LoginAgain, ShowAgeContent,
+         HideAgeContent, Event_LegalAccessGranted)
+
+namespace {
+
+constexpr float loginDelay = 3;
+constexpr double shortestStart = 7; // real seconds until the first page
+
+} // namespace
+
+void EntryPoint::OnCreate() {
+    Ref<EntryPoint>& instance = Progress().Instance;
+    if (instance) return Object::Destroy(this);
+    instance = this;
+}
+
+void EntryPoint::OnEnable() { PQEventDispatch::RegisterInterest(EventNames::LegalAccessGranted, this); }
+void EntryPoint::OnDisable() { PQEventDispatch::UnregisterInterest(EventNames::LegalAccessGranted, this); }
+
+void EntryPoint::OnStart() {
+    Scenes::Keep(Owner());
+    MarovoPlugin::Instance().Init([this] { LoginSuccess(); }, [this] { LoginoutSuccess(); }, [this] { LoginError(); });
+    m_startTime = Time::Real();
+    StartRoutine(StartSDK());
+}
+
+Routine EntryPoint::StartSDK() {
+    co_await Seconds(loginDelay);
+    MarovoPlugin::Instance().ShowLogin();
+}
+
+// --- The publisher's answers ---
+
+void EntryPoint::LoginSuccess() {
+    MarovoPlugin::Instance().StartToFetchAd(false, true, true, 2.0f, true, 1024, 200);
+    StartRoutine(LoadGameScenes(m_entryMode));
+}
+
+void EntryPoint::LoginError() {
+    m_MarovoEventSystem->SetActive(true);
+    m_LoginError->SetActive(true);
+}
+
+void EntryPoint::LoginAgain() {
+    m_MarovoEventSystem->SetActive(false);
+    m_LoginError->SetActive(false);
+    MarovoPlugin::Instance().ShowLogin();
+}
+
+void EntryPoint::LoginoutSuccess() {
+    if (!std::exchange(m_WaitToLogutOut, true)) StartRoutine(WaitToLogutOut(1));
+}
+
+// The dialog needs the pages, so it waits for the first of them.
+Routine EntryPoint::WaitToLogutOut(float interval) {
+    while (!MarovoPlugin::Instance().IsInitFinish()) co_await Seconds(interval);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::ZNLogutOut);
+    m_WaitToLogutOut = false;
+}
+
+// --- The scenes ---
+
+Routine EntryPoint::LoadGameScenes(Mode entryMode) {
+    const auto load = [entryMode](std::string_view scene, std::initializer_list<Mode> except = {}) {
+        if (std::ranges::find(except, entryMode) == except.end()) Scenes::Load(scene);
+    };
+    co_await NextFrame();
+    load(SceneNames::s_boot, {Mode::Boot});
+    while (!PQLanguageStrings::IsLoaded()) co_await NextFrame();
+
+    load(SceneNames::s_common, {Mode::Common});
+    load(SceneNames::s_tracks, {Mode::Editor});
+    load(SceneNames::s_sprites);
+    load(SceneNames::s_vendor);
+    load(SceneNames::s_gui, {Mode::UI});
+    load(SceneNames::s_game, {Mode::Game, Mode::Editor});
+    load(SceneNames::s_missions);
+    load(SceneNames::s_daily_login_bonuses);
+    load(SceneNames::s_prizes);
+    Progress().Complete = true;
+
+    while (m_ageContentShown || Time::Real() - m_startTime < shortestStart) co_await NextFrame();
+    while (!SpriteDatabase::Instance() || !SpriteDatabase::Instance()->IsLoaded()) co_await NextFrame();
+    NotifyGame();
+}
+
+void EntryPoint::NotifyGame() {
+    if (PQBuildConfiguration::Current() == PQBuildConfiguration::Build::Development) {
+        PQPropertyStore::SetClientVersion(1);
+    }
+    PQPropertyStore::SetKey(SettingsFile::Get("save.passPhrase"));
+    PQPropertyStore::Load();
+    PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadCompletePreGui);
+    GuiInitializer::OpenPages();
+    PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadComplete);
+    if (ZephrunLegalPlugin* legal = ZephrunLegalPlugin::Instance()) legal->RequestLegalModuleAccess();
+}
+
+// --- The age rating ---
+
+void EntryPoint::ShowAgeContent() {
+    if (m_ageContent) m_ageContent->SetActive(true);
+    m_ageContentShown = true;
+}
+
+void EntryPoint::HideAgeContent() {
+    if (m_ageContent) m_ageContent->SetActive(false);
+    m_ageContentShown = false;
+}
+
+} // namespace Zephrun
