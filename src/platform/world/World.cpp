@@ -24,7 +24,7 @@ void World::DrawOnce(const DrawItem& item) { Get().Once.push_back(item); }
 
 // One that sees no layer is there for the interface alone.
 void World::Add(Camera& camera) {
-    if (camera.m_layers == 0) return;
+    if (camera.m_layers == 0 && camera.m_clear == Camera::Clear::Depth) return;
     std::vector<Camera*>& cameras = Get().Cameras;
     const auto order = [](const Camera* one) { return one->m_order; };
     cameras.insert(std::ranges::upper_bound(cameras, camera.m_order, {}, order), &camera);

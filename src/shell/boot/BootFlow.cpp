@@ -1,6 +1,5 @@
 #include "shell/boot/BootFlow.h"
 
-#include "platform/animation/ClipPlayer.h"
 #include "platform/interface/Canvas.h"
 #include "shell/boot/EntryPoint.h"
 
@@ -20,9 +19,6 @@ void BootFlow::OnStart() { m_timeWhenLoaded = static_cast<float>(Time::Real()); 
 
 Routine BootFlow::ShowProgress() {
     m_loadingText = "[Placeholder] Loading!";
-    if (m_progressAnimatedObject) {
-        if (ClipPlayer* player = m_progressAnimatedObject->Get<ClipPlayer>()) player->Play();
-    }
     while (!EntryPoint::LoadingComplete()) co_await EndOfFrame();
     co_await NextFrame();
 }
