@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(BootFlow, MonoSingleton<BootFlow>, m_canvas, m_objectsToDestroy, m_progressAnimatedObject, LoadingText,
-         LoadingProgress, TimeWhenLoaded)
+DESCRIBE(BootFlow, MonoSingleton<BootFlow>, m_canvas, m_objectsToDestroy, m_progressAnimatedObject,
+         LoadingText, LoadingProgress, TimeWhenLoaded)
 
 float BootFlow::LoadingProgress() const { return EntryPoint::LoadingProgress(); }
 

@@ -16,8 +16,8 @@ DESCRIBE_ENUM(Zephrun::EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zo
 
 namespace Zephrun {
 
-DESCRIBE(EntryPoint, Component, m_entryMode, m_ageContent, m_LoginError, m_MarovoEventSystem, LoginAgain, ShowAgeContent,
-         HideAgeContent, Event_LegalAccessGranted)
+DESCRIBE(EntryPoint, Component, m_entryMode, m_ageContent, m_LoginError, m_MarovoEventSystem, LoginAgain,
+         ShowAgeContent, HideAgeContent, Event_LegalAccessGranted)
 
 namespace {
 
@@ -37,7 +37,8 @@ void EntryPoint::OnDisable() { PQEventDispatch::UnregisterInterest(EventNames::L
 
 void EntryPoint::OnStart() {
     Scenes::Keep(Owner());
-    MarovoPlugin::Instance().Init([this] { LoginSuccess(); }, [this] { LoginoutSuccess(); }, [this] { LoginError(); });
+    MarovoPlugin::Instance().Init([this] { LoginSuccess(); }, [this] { LoginoutSuccess(); },
+                                  [this] { LoginError(); });
     m_startTime = Time::Real();
     StartRoutine(StartSDK());
 }

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Takes the game from its first scene to its first page: publisher login, the scenes in their order, the save store, the
-// pages, the legal request. Its object outlives every scene.
+// Takes the game from its first scene to its first page: publisher login, the scenes in their order, the save
+// store, the pages, the legal request. Its object outlives every scene.
 class EntryPoint : public Component {
     REFLECTED
 public:

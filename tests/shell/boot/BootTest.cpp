@@ -1,0 +1,115 @@
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/objects/Layers.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "shell/LayerNames.h"
+#include "standins/PublisherStandIn.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// Writes down what the start-up tells the rest of the game.
+class BootWitness : public Component {
+    REFLECTED
+public:
+    std::string m_heard;
+
+protected:
+    void OnStart() override {
+        for (const BusEventInfo& event : {BusEventInfo(EventNames::PlayerStateLoadComplete),
+                                          BusEventInfo(EventNames::InitialGameLoadCompletePreGui),
+                                          BusEventInfo(EventNames::InitialGameLoadComplete),
+                                          BusEventInfo(EventNames::LegalAccessGranted)}) {
+            PQEventDispatch::RegisterInterest(event, this);
+        }
+    }
+
+private:
+    void Event_PlayerStateLoadComplete(PlayerState&) { m_heard += "profile "; }
+    void Event_InitialGameLoadCompletePreGui() { m_heard += "save "; }
+    void Event_InitialGameLoadComplete() { m_heard += "pages "; }
+    void Event_LegalAccessGranted() { m_heard += "legal "; }
+};
+DESCRIBE(BootWitness, Component, Event_PlayerStateLoadComplete, Event_InitialGameLoadCompletePreGui,
+         Event_InitialGameLoadComplete, Event_LegalAccessGranted)
+
+// The whole game from its first scene, without a window.
+class Boot : public InterfaceTest {
+protected:
+    Boot() {
+        SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
+        Resources::AddFolder(SOURCE_FOLDER "/data");
+        Files::SetDataFolder(m_saves.Path());
+        Layers::SetNames(LayerNames::All);
+        PublisherStandIn::Announce();
+        Scenes::Load("start");
+    }
+    ~Boot() override { Files::SetDataFolder(""); }
+
+    // The real seconds until the first page stands, or 20.
+    double WaitForFirstPage() {
+        while (!MarovoPlugin::Instance().IsInitFinish() && Time::Real() < 20) RunFrames(1);
+        return Time::Real();
+    }
+
+    const TestFolder m_saves;
+    BootWitness& m_witness = Object::Make("witness").Add<BootWitness>();
+};
+
+TEST_F(Boot, LeadsToTheFirstPageInSevenSeconds) {
+    RunFrames(60 * 4);
+    EXPECT_EQ(VisibleTexts().back().substr(0, 12), "正在加载");
+    const double seconds = WaitForFirstPage();
+    EXPECT_GE(seconds, 7);
+    EXPECT_LT(seconds, 7.5);
+    RunFrames(60);
+    EXPECT_EQ(m_witness.m_heard, "profile save pages legal ");
+    EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
+}
+
+TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
+    SettingsFile::Override("publisher.login", "error");
+    RunFrames(60 * 10);
+    EXPECT_FALSE(MarovoPlugin::Instance().IsInitFinish());
+    Tap("again");
+    EXPECT_LT(WaitForFirstPage(), 11);
+}
+
+TEST_F(Boot, KeepsNothingOfAGameThatQuitsBeforeItHasLoaded) {
+    RunFrames(60 * 5);
+    m_engine.SetSuspended(true);
+    m_engine.SetSuspended(false);
+    m_engine.Quit();
+    EXPECT_FALSE(PQPropertyStore::HasLoaded());
+    for (const std::string& file : Files::List(m_saves.Path()))
+        EXPECT_EQ(file.find("save"), std::string::npos);
+}
+
+TEST_F(Boot, ShowsTheBalancesAndKeepsThem) {
+    WaitForFirstPage();
+    RunFrames(60);
+    Tap("start");
+    RunFrames(90);
+    const auto shows = [](const char* text) { return std::ranges::count(VisibleTexts(), text) > 0; };
+    EXPECT_FALSE(shows("1,234"));
+    {
+        PlayerStateWriter writer("Found on the road");
+        writer.PlayerState.AddRings(1234);
+    }
+    RunFrames(60);
+    EXPECT_TRUE(shows("1,234"));
+
+    PQPropertyStore::Reset();
+    RunFrames(60);
+    EXPECT_FALSE(shows("1,234"));
+    PQPropertyStore::Load(); // what a killed game left
+    RunFrames(60);
+    EXPECT_TRUE(shows("1,234"));
+}
+
+} // namespace
