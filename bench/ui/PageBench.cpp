@@ -5,6 +5,7 @@
 #include "platform/interface/InterfaceModule.h"
 #include "shell/time/TimeDelta.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/scene/GuiInitializer.h"
 #include "ui/scene/GuiPageCamera.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/transitions/FadeTransition.h"
@@ -92,5 +93,26 @@ void OpenAPage(benchmark::State& state) {
     }
 }
 BENCHMARK(OpenAPage)->Unit(benchmark::kMillisecond);
+
+// The game's own page, on which everything moves.
+void LookAtTheLandingPage(benchmark::State& state) {
+    Resources::AddFolder(SOURCE_FOLDER "/data");
+    Engine engine;
+    CanvasPainter painter;
+    engine.AddModule<InterfaceModule>();
+    Object::Make("common").Add<TimeDelta>();
+    Scenes::Load("s_gui");
+    GuiInitializer::OverrideDefaultPage(MenuPageIdentifier::landing);
+    GuiInitializer::OpenPages();
+    const auto frame = [&] {
+        engine.RunFrame(1.0 / 60);
+        benchmark::DoNotOptimize(&painter.Paint());
+    };
+    for (int i = 0; i < 60; ++i) frame();
+    Workers::Get().Wait();
+    for (auto _ : state) frame();
+    Resources::ForgetFolders();
+}
+BENCHMARK(LookAtTheLandingPage)->Unit(benchmark::kMicrosecond);
 
 } // namespace
