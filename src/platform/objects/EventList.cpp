@@ -4,9 +4,19 @@
 #include "platform/log/Console.h"
 
 namespace platform {
+namespace {
+
+// Counts the raises under way, also when an error ends one.
+struct Level {
+    explicit Level(int& raises) : Raises(++raises) {}
+    ~Level() { --Raises; }
+    int& Raises;
+};
+
+} // namespace
 
 void EventList::RaiseArguments(std::span<const Argument> arguments) {
-    ++m_raises;
+    const Level level(m_raises);
     // A call may destroy the object that this list stands in; its memory stays until the end of the frame.
     for (std::size_t i = 0; i < m_authored.size(); ++i) {
         const AuthoredCall call = m_authored[i];
@@ -26,7 +36,7 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
         }
         listener.Form->Call(listener.Object, &listener.Operation, arguments.data(), nullptr);
     }
-    if (--m_raises > 0) return;
+    if (m_raises > 1) return;
     std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsGone(); });
 }
 

@@ -1,0 +1,42 @@
+#include "platform/interface/CanvasGroup.h"
+#include "tests/ui/PageTest.h"
+#include "ui/transitions/MenuBloomTransition.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class Transitions : public PageTest {};
+
+TEST_F(Transitions, TakeAsLongAsTheKindOrThePageSays) {
+    const std::pair<const char*, int> cases[] = {
+        {"", 12}, {"m_showDuration='0.5'", 30}, {"m_showDuration='0'", 1}};
+    for (const auto& [duration, frames] : cases) {
+        WriteScene("s_dialog_tickets", "<page kind='Dialog' id='tickets' " + std::string(duration) + "/>");
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
+        RunFrames(1);
+        const auto& page = *DialogSystem::Instance()->CurrentPage();
+        EXPECT_EQ(page.PageCanvasGroup()->alpha, 0);
+        int count = 0;
+        for (; !page.IsShowing(); ++count) RunFrames(1);
+        EXPECT_NEAR(count, frames, 1) << duration;
+        DialogSystem::Instance()->CloseCurrentPage();
+        Settle();
+    }
+}
+
+TEST_F(Transitions, TheBloomStaysUpUntilAPageShows) {
+    Object& object = Object::Make("bloom");
+    const auto& group = object.Add<CanvasGroup>();
+    auto& bloom = object.Add<MenuBloomTransition>();
+    bloom.StartTransition(0.25f, true);
+    RunFrames(60);
+    bloom.StartTransition(1, false); // one at a time
+    EXPECT_EQ(group.alpha, 1);
+    WriteScene("s_dialog_tickets", "<page kind='Dialog' id='tickets'/>");
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
+    RunFrames(20);
+    EXPECT_EQ(group.alpha, 0);
+}
+
+} // namespace
