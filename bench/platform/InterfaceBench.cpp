@@ -27,6 +27,8 @@ public:
         Object& list = Add<VerticalLayout>("list", &page);
         for (int i = 0; i < 50; ++i) {
             Object& row = Add<Image>("row", &list);
+            row.Get<Rectangle>()->SetAnchors({0, 1}, {1, 1});
+            row.Get<Rectangle>()->SetSize({720, 60});
             Add<Image>("picture", &row);
             Add<Text>("name", &row).Get<Text>()->text = "Velko 的风车";
             m_score = Add<Text>("score", &row).Get<Text>();

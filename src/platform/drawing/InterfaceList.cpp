@@ -1,6 +1,17 @@
 #include "platform/drawing/InterfaceList.h"
 
 namespace platform {
+namespace {
+
+// To the nearest pixel; corners that share a fraction of a half go the same way. A number of this size has no
+// fractions, so adding it rounds, several times as fast as the library does.
+glm::vec2 Snap(const glm::vec2& position) {
+    constexpr float whole = 3 << 22;
+    constexpr float justAbove = 0.001f;
+    return position + justAbove + whole - whole;
+}
+
+} // namespace
 
 void InterfaceList::Clear() {
     m_vertices.clear();
@@ -28,14 +39,22 @@ void InterfaceList::Add(const InterfacePieces& pieces, const glm::mat3x2& placem
     }
     m_batches.back().Pieces += static_cast<uint32_t>(pieces.Vertices.size() / 4);
 
-    const bool isUpright = placement[0].y == 0 && placement[1].x == 0;
-    // Just above a half, so that corners that share a fraction of a half round the same way.
-    constexpr float half = 0.501f;
+    const bool isOnPixels = isSnapped && placement[0].y == 0 && placement[1].x == 0;
+    const std::size_t first = m_vertices.size();
+    m_vertices.resize(first + pieces.Vertices.size());
+    Vertex* added = &m_vertices[first];
+    // Neighbours mostly share their colour.
+    Colour known = pieces.Vertices[0].Tint;
+    uint32_t bytes = (known * tint).ToBytes();
     for (const InterfaceVertex& vertex : pieces.Vertices) {
-        glm::vec2 position = placement * glm::vec3(vertex.Position, 1);
-        if (isSnapped && isUpright) position = glm::floor(position + half);
-        m_vertices.push_back({position, vertex.Coordinates, vertex.SecondCoordinates, vertex.Layer,
-                              (vertex.Tint * tint).ToBytes()});
+        if (vertex.Tint != known) {
+            known = vertex.Tint;
+            bytes = (known * tint).ToBytes();
+        }
+        const glm::vec2 position =
+            placement[0] * vertex.Position.x + placement[1] * vertex.Position.y + placement[2];
+        *added++ = {isOnPixels ? Snap(position) : position, vertex.Coordinates, vertex.SecondCoordinates,
+                    vertex.Layer, bytes};
     }
 }
 

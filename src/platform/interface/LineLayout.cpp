@@ -11,7 +11,12 @@ DESCRIBE(HorizontalLayout, LineLayout)
 
 namespace {
 
-Rectangle* InLine(const Object& child) { return child.IsActive() ? child.Get<Rectangle>() : nullptr; }
+// The child's rectangle when it is a part of the line.
+Rectangle* InLine(const Object& child, int axis) {
+    auto* rectangle = child.IsActive() ? child.Get<Rectangle>() : nullptr;
+    const bool isPart = rectangle && rectangle->AnchorLow()[axis] == rectangle->AnchorHigh()[axis];
+    return isPart ? rectangle : nullptr;
+}
 
 } // namespace
 
@@ -22,7 +27,8 @@ void LineLayout::LayOut() {
     if (grows) {
         float length = before + after - spacing;
         for (const auto& child : Owner().Children()) {
-            if (const Rectangle* rectangle = InLine(*child)) length += rectangle->Size()[axis] + spacing;
+            if (const Rectangle* rectangle = InLine(*child, axis))
+                length += rectangle->Size()[axis] + spacing;
         }
         glm::vec2 size = own->Size();
         size[axis] = std::max(length, 0.0f);
@@ -33,7 +39,7 @@ void LineLayout::LayOut() {
     const Area area = own->Own();
     float pen = isDownwards ? area.High.y - before : area.Low.x + before;
     for (const auto& child : Owner().Children()) {
-        const Rectangle* rectangle = InLine(*child);
+        const Rectangle* rectangle = InLine(*child, axis);
         if (!rectangle) continue;
         const float length = rectangle->Size()[axis];
         const float low = isDownwards ? pen - length : pen;

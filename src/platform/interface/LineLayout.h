@@ -5,7 +5,7 @@
 namespace platform {
 
 // Lines the active children up and leaves them their sizes. Across the line they stand where their own
-// rectangles say.
+// rectangles say. One that stretches along the line is no part of it but lies behind it, or over it.
 class LineLayout : public Layout {
     REFLECTED
 public:

@@ -65,6 +65,7 @@ TEST_F(CanvasTest, FitsTheReferenceIntoAnyScreenTenUnitsHigh) {
 
 TEST_F(CanvasTest, ListsGrowWithTheirActiveRows) {
     Show(R"xml(<column name="list" rect="top 0 100 * 0" before="10" after="20" spacing="5">
+              <image name="background"/>
               <image name="a" rect="top 30 0 * 100"/>
               <image name="b" rect="top 0 0 200 50"/>
               <row name="c" rect="top 0 0 0 40">
@@ -76,6 +77,7 @@ TEST_F(CanvasTest, ListsGrowWithTheirActiveRows) {
         return rectangle.AnchoredPosition().y + rectangle.Size().y / 2;
     };
     EXPECT_EQ(Find<Rectangle>("list").Size(), glm::vec2(720, 230));
+    EXPECT_EQ(Find<Rectangle>("background").Size(), glm::vec2(720, 230));
     EXPECT_EQ(top("list"), -100);
     EXPECT_EQ(top("a"), -10);
     EXPECT_EQ(top("b"), -115);
