@@ -1,4 +1,5 @@
 // What an open page costs while the player only looks at it.
+#include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/Button.h"
 #include "platform/interface/CanvasGroup.h"
@@ -11,6 +12,9 @@
 #include "platform/interface/Text.h"
 
 #include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -77,5 +81,38 @@ void TheSameWithOneTextThatCounts(benchmark::State& state) {
     }
 }
 BENCHMARK(TheSameWithOneTextThatCounts)->Unit(benchmark::kMicrosecond);
+
+// From its file to its first frame, the pictures and letters being known.
+void OpenPageOfThreeHundredElements(benchmark::State& state) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "interface-bench";
+    std::filesystem::create_directories(folder / "scenes");
+    std::ofstream file(folder / "scenes/page.xml");
+    file << "<scene><object name='camera'><Camera m_layers='0'/></object><canvas m_camera='camera'><column>";
+    for (int i = 0; i < 50; ++i) {
+        file << "<image rect='top 0 0 * 60' color='#FFFDF5'><image rect='left 10 0 40 40'/>"
+                "<text rect='fill 60 0 300 0' align='left' text='Velko 的风车'/>"
+                "<text rect='right 160 0 100 60' text='12,480'/>"
+                "<button rect='right 10 0 140 50'><text bold='true' outline='#A24E05' "
+                "text='前往'/></button></image>";
+    }
+    file << "</column></canvas></scene>";
+    file.close();
+    Resources::AddFolder(folder);
+    Engine engine;
+    engine.AddModule<InterfaceModule>();
+    CanvasPainter painter;
+    for (auto _ : state) {
+        Scenes::Load("page");
+        engine.RunFrame(1.0 / 60);
+        benchmark::DoNotOptimize(&painter.Paint());
+        state.PauseTiming();
+        Scenes::Unload("page");
+        engine.RunFrame(1.0 / 60);
+        state.ResumeTiming();
+    }
+    Resources::ForgetFolders();
+    std::filesystem::remove_all(folder);
+}
+BENCHMARK(OpenPageOfThreeHundredElements)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -82,7 +82,12 @@ glm::vec2 Canvas::FromPixels(const glm::vec2& pixel, const Object& object) const
 }
 
 void Canvas::OnCreate() { Fit(); }
-void Canvas::OnEnable() { Engine::State<CanvasList>().Canvases.push_back(this); }
+
+void Canvas::OnEnable() {
+    Engine::State<CanvasList>().Canvases.push_back(this);
+    Fit(); // the screen may have changed
+}
+
 void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this); }
 
 bool Canvas::IsInside() const {
@@ -102,7 +107,8 @@ void Canvas::Fit() {
     const glm::vec3 scale(PixelsPerUnit() / m_pixelsPerWorldUnit);
     rectangle->SetSize(screen / PixelsPerUnit());
     if (object.LocalScale() != scale) object.SetLocalScale(scale);
-    if (object.Position() != m_centre) object.SetPosition(m_centre);
+    // Below an object that is turned or scaled the position never reads back exactly.
+    if (glm::distance(object.Position(), m_centre) > 1e-4f) object.SetPosition(m_centre);
 }
 
 } // namespace platform

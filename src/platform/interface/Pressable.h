@@ -6,7 +6,7 @@
 namespace platform {
 
 // Something that a finger presses: it sinks while it is held, comes back when it is released, and loses its
-// colours while it cannot be used.
+// colours while it cannot be used. Its colour otherwise is that of the image on its object.
 class Pressable : public CanvasModifier {
     REFLECTED
 public:
