@@ -2,8 +2,8 @@
 
 #include "core/json/JSONDictionary.h"
 #include "core/log/PQOutput.h"
+#include "platform/json/JsonText.h"
 #include "platform/text/Parse.h"
-#include "platform/text/Unicode.h"
 
 #include <charconv>
 #include <cmath>
@@ -144,27 +144,15 @@ private:
     }
 
     bool ReadEscape(std::string& text) {
+        std::string_view rest = m_json.substr(m_at - 1); // from the backslash
+        const std::optional<bool> taken = TakeUnicodeEscapes(rest, text);
+        if (!taken || *taken) {
+            m_at = m_json.size() - rest.size();
+            return taken.has_value();
+        }
         if (m_at == m_json.size()) return false;
         const char letter = m_json[m_at++];
-        if (letter == 'u') return ReadCodes(text);
-        constexpr std::string_view letters = "\"/\\bfnrt";
-        const std::size_t place = letters.find(letter);
-        if (place != letters.npos) text.push_back("\"/\\\b\f\n\r\t"[place]); // others are dropped
-        return true;
-    }
-
-    // A character beyond the first 65,536 has two codes in a row.
-    bool ReadCodes(std::string& text) {
-        std::u16string units;
-        do {
-            uint16_t unit = 0;
-            const std::string_view digits = m_json.substr(m_at, 4);
-            const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), unit, 16);
-            if (digits.size() < 4 || read.ptr != digits.data() + 4) return false;
-            units.push_back(unit);
-            m_at += 4;
-        } while (ReadWord("\\u"));
-        text.append(FromUtf16(units));
+        if (const std::optional<char> character = CharacterOfEscape(letter)) text.push_back(*character);
         return true;
     }
 

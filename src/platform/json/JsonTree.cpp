@@ -1,19 +1,13 @@
 #include "platform/json/JsonTree.h"
 
-#include "platform/text/Format.h"
+#include "platform/json/JsonText.h"
 #include "platform/text/Parse.h"
-#include "platform/text/Unicode.h"
-
-#include <charconv>
 
 namespace platform {
 namespace {
 
 // Each level takes stack, and the texts come from outside.
 constexpr int DeepestNesting = 64;
-
-constexpr std::string_view EscapeLetters = "\"\\/bfnrt";
-constexpr std::string_view EscapedCharacters = "\"\\/\b\f\n\r\t";
 
 // Each operation takes what it read off the text, and answers false when the text is no JSON there.
 class Reader {
@@ -83,22 +77,12 @@ private:
     }
 
     bool ReadEscape(std::string& text) {
-        std::u16string units; // in one go, since a character may take two
-        while (Take("\\u")) {
-            uint16_t unit = 0;
-            const std::string_view digits = m_text.substr(0, 4);
-            const char* const end = digits.data() + digits.size();
-            if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end) return false;
-            units.push_back(unit);
-            m_text.remove_prefix(4);
-        }
-        text.append(FromUtf16(units));
-        if (!units.empty()) return true;
-
+        const std::optional<bool> taken = TakeUnicodeEscapes(m_text, text);
+        if (!taken || *taken) return taken.has_value();
         if (m_text.size() < 2) return false;
-        const std::size_t letter = EscapeLetters.find(m_text[1]);
-        if (letter == std::string_view::npos) return false;
-        text.push_back(EscapedCharacters[letter]);
+        const std::optional<char> character = CharacterOfEscape(m_text[1]);
+        if (!character) return false;
+        text.push_back(*character);
         m_text.remove_prefix(2);
         return true;
     }
@@ -116,21 +100,6 @@ private:
 };
 
 } // namespace
-
-void AppendQuoted(std::string& text, std::string_view plain) {
-    text.push_back('"');
-    for (const char character : plain) {
-        const std::size_t escape = EscapedCharacters.find(character);
-        if (character != '/' && escape != std::string_view::npos) {
-            text.append({'\\', EscapeLetters[escape]});
-        } else if (character >= 0 && character < ' ') {
-            text.append("\\u").append(ToText(int(character), "x4"));
-        } else {
-            text.push_back(character);
-        }
-    }
-    text.push_back('"');
-}
 
 std::optional<JsonTree> JsonTree::Parse(std::string_view text) {
     Reader reader(text);

@@ -49,7 +49,4 @@ struct JsonTree::Member {
     JsonTree Value;
 };
 
-// A text as JSON writes it, between quotes.
-void AppendQuoted(std::string& text, std::string_view plain);
-
 } // namespace platform

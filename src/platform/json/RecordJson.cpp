@@ -1,6 +1,7 @@
 #include "platform/json/RecordJson.h"
 
 #include "platform/Errors.h"
+#include "platform/json/JsonText.h"
 #include "platform/text/Format.h"
 
 namespace platform {

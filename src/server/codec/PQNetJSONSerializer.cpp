@@ -1,9 +1,8 @@
 #include "server/codec/PQNetJSONSerializer.h"
 
 #include "core/Platform.h"
+#include "platform/json/JsonText.h"
 #include "platform/text/Format.h"
-
-#include <charconv>
 
 namespace Zephrun {
 
@@ -68,23 +67,11 @@ private:
     }
 
     bool ReadEscape(std::string& text) {
-        std::u16string units; // in one go, since a character may take two
-        while (Take("\\u")) {
-            uint16_t unit = 0;
-            const std::string_view digits = m_text.substr(0, 4);
-            const char* const end = digits.data() + digits.size();
-            if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end) return false;
-            units.push_back(unit);
-            m_text.remove_prefix(4);
-        }
-        text.append(FromUtf16(units));
-        if (!units.empty()) return true;
-
+        const std::optional<bool> taken = TakeUnicodeEscapes(m_text, text);
+        if (!taken || *taken) return taken.has_value();
         if (m_text.size() < 2) return false;
-        constexpr std::string_view letters = "\"\\/bfnrt";
-        const std::size_t letter = letters.find(m_text[1]);
         // An escape that nobody knows stands for nothing.
-        if (letter != letters.npos) text.push_back("\"\\/\b\f\n\r\t"[letter]);
+        if (const std::optional<char> character = CharacterOfEscape(m_text[1])) text.push_back(*character);
         std::size_t next = 1;
         NextCodePoint(m_text, next);
         m_text.remove_prefix(next);

@@ -1,0 +1,50 @@
+#include "platform/json/JsonText.h"
+
+#include "platform/text/Format.h"
+#include "platform/text/Unicode.h"
+
+#include <charconv>
+
+namespace platform {
+namespace {
+
+constexpr std::string_view Letters = "\"\\/bfnrt";
+constexpr std::string_view Characters = "\"\\/\b\f\n\r\t";
+
+} // namespace
+
+void AppendQuoted(std::string& text, std::string_view plain) {
+    text.push_back('"');
+    for (const char character : plain) {
+        const std::size_t escape = Characters.find(character);
+        if (character != '/' && escape != std::string_view::npos) {
+            text.append({'\\', Letters[escape]});
+        } else if (character >= 0 && character < ' ') {
+            text.append("\\u").append(ToText(int(character), "x4"));
+        } else {
+            text.push_back(character);
+        }
+    }
+    text.push_back('"');
+}
+
+std::optional<bool> TakeUnicodeEscapes(std::string_view& text, std::string& into) {
+    std::u16string units;
+    while (text.starts_with("\\u")) {
+        uint16_t unit = 0;
+        const std::string_view digits = text.substr(2, 4);
+        const char* const end = digits.data() + digits.size();
+        if (digits.size() < 4 || std::from_chars(digits.data(), end, unit, 16).ptr != end) return {};
+        units.push_back(unit);
+        text.remove_prefix(6);
+    }
+    into.append(FromUtf16(units));
+    return !units.empty();
+}
+
+std::optional<char> CharacterOfEscape(char letter) {
+    const std::size_t place = Letters.find(letter);
+    return place == std::string_view::npos ? std::nullopt : std::optional(Characters[place]);
+}
+
+} // namespace platform
