@@ -4,6 +4,7 @@
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/drawing/fonts/Font.h"
+#include "platform/drawing/pictures/Workers.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
 #include "platform/interface/InterfaceModule.h"
@@ -129,6 +130,8 @@ void Program::RunForPicture() {
     for (double time = 0; time < m_options.After && !m_engine.IsQuitting(); time += frame) {
         m_renderer->BeginFrame(m_offscreen->Size());
         m_engine.RunFrame(frame);
+        // Time runs faster here than pictures are drawn.
+        Workers::Get().Wait();
     }
     m_renderer->ReadScreen().SavePng(m_options.Picture);
 }

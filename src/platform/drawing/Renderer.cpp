@@ -8,6 +8,15 @@
 
 namespace platform {
 
+namespace {
+
+void ClearScreen(const Colour& colour) {
+    glClearColor(colour.R, colour.G, colour.B, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+} // namespace
+
 struct Renderer::State {
     glm::ivec2 Screen{1};
     int Samples = 4;
@@ -38,6 +47,9 @@ void Renderer::BeginFrame(glm::ivec2 size) {
 
 void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::span<const DrawItem> items) {
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
+    // Who sees nothing of the world only lays the ground for the interface, which needs no picture of its
+    // own.
+    if (view.Layers == 0 && view.ClearMode == View::Clear::Colour) return ClearScreen(view.Background);
     WorldTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
     const Colour clear = isOverlay ? Colour{0, 0, 0, 0} : view.Background.WithAlpha(1);
@@ -51,9 +63,10 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
 }
 
 void Renderer::DrawLastWorld(Colour background) {
-    if (m_state->World.HasPicture()) return m_state->Show(m_state->World);
-    glClearColor(background.R, background.G, background.B, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    if (m_state->World.HasPicture())
+        m_state->Show(m_state->World);
+    else
+        ClearScreen(background);
 }
 
 void Renderer::DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip) {
