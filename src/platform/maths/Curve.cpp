@@ -4,39 +4,33 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 
 namespace platform {
 namespace {
 
-struct AuthoredKey {
-    Curve::Key Key;
-    bool HasSlopes;
-};
-
-std::optional<AuthoredKey> ParseKey(std::string_view text) {
+std::optional<Curve::Key> ParseKey(std::string_view text) {
     std::array<float, 4> n{};
-    if (ParseFloats(text, {n.data(), 2})) return AuthoredKey{{n[0], n[1]}, false};
-    if (ParseFloats(text, {n.data(), 3})) return AuthoredKey{{n[0], n[1], n[2], n[2]}, true};
-    if (ParseFloats(text, {n.data(), 4})) return AuthoredKey{{n[0], n[1], n[2], n[3]}, true};
+    if (ParseFloats(text, {n.data(), 2})) return Curve::Key{n[0], n[1]};
+    if (ParseFloats(text, {n.data(), 3})) return Curve::Key{n[0], n[1], n[2], n[2]};
+    if (ParseFloats(text, {n.data(), 4})) return Curve::Key{n[0], n[1], n[2], n[3]};
     return std::nullopt;
-}
-
-float SlopeBetween(const Curve::Key& a, const Curve::Key& b) {
-    return a.Time == b.Time ? 0 : (b.Value - a.Value) / (b.Time - a.Time);
 }
 
 } // namespace
 
 Curve::Curve(std::vector<Key> keys) {
-    if (!keys.empty()) m_keys = std::make_shared<const std::vector<Key>>(std::move(keys));
-}
-
-Curve Curve::Line(float fromTime, float fromValue, float toTime, float toValue) {
-    Key from{fromTime, fromValue};
-    Key to{toTime, toValue};
-    from.SlopeAfter = to.SlopeBefore = SlopeBetween(from, to);
-    return Curve({from, to});
+    if (keys.empty()) return;
+    keys.front().SlopeBefore = keys.back().SlopeAfter = 0; // nothing lies there
+    for (std::size_t i = 1; i < keys.size(); ++i) {
+        Key& a = keys[i - 1];
+        Key& b = keys[i];
+        const float slope = a.Time == b.Time ? 0 : (b.Value - a.Value) / (b.Time - a.Time);
+        if (std::isnan(a.SlopeAfter)) a.SlopeAfter = slope;
+        if (std::isnan(b.SlopeBefore)) b.SlopeBefore = slope;
+    }
+    m_keys = std::make_shared<const std::vector<Key>>(std::move(keys));
 }
 
 float Curve::At(float time) const {
@@ -61,21 +55,11 @@ bool operator==(const Curve& a, const Curve& b) {
 
 bool FromText(std::string_view text, Curve& curve) {
     std::vector<Curve::Key> keys;
-    std::vector<bool> hasSlopes;
-    while (true) {
-        const std::size_t end = std::min(text.find(','), text.size());
-        const std::optional<AuthoredKey> parsed = ParseKey(text.substr(0, end));
-        if (!parsed || (!keys.empty() && parsed->Key.Time < keys.back().Time)) return false;
-        keys.push_back(parsed->Key);
-        hasSlopes.push_back(parsed->HasSlopes);
-        if (end == text.size()) break;
-        text.remove_prefix(end + 1);
-    }
-    for (std::size_t i = 0; i < keys.size(); ++i) {
-        if (hasSlopes[i]) continue;
-        if (i > 0) keys[i].SlopeBefore = SlopeBetween(keys[i - 1], keys[i]);
-        if (i + 1 < keys.size()) keys[i].SlopeAfter = SlopeBetween(keys[i], keys[i + 1]);
-    }
+    do {
+        const std::optional<Curve::Key> key = ParseKey(CutPart(text, ','));
+        if (!key || (!keys.empty() && key->Time < keys.back().Time)) return false;
+        keys.push_back(*key);
+    } while (!text.empty());
     curve = Curve(std::move(keys));
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -12,11 +13,13 @@ namespace platform {
 // to be round: "0 0, 1 1" is a straight line, "0 0 0, 0.5 1 0, 1 0 0" a soft hill, "0 0, 1 0, 1 5" a step.
 class Curve {
 public:
+    // A slope that is not given leads straight to the next key.
+    static constexpr float Straight = std::numeric_limits<float>::quiet_NaN();
     struct Key {
         float Time = 0;
         float Value = 0;
-        float SlopeBefore = 0;
-        float SlopeAfter = 0;
+        float SlopeBefore = Straight;
+        float SlopeAfter = Straight;
 
         bool operator==(const Key&) const = default;
     };
@@ -24,7 +27,9 @@ public:
     Curve() = default;
     // In the order of their times.
     explicit Curve(std::vector<Key> keys);
-    static Curve Line(float fromTime, float fromValue, float toTime, float toValue);
+    static Curve Line(float fromTime, float fromValue, float toTime, float toValue) {
+        return Curve({{fromTime, fromValue}, {toTime, toValue}});
+    }
 
     // Beyond either end the value at that end; 0 without keys.
     float At(float time) const;

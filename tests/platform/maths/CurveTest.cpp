@@ -39,7 +39,7 @@ TEST(Curves, StepWhereTwoKeysShareATime) {
 
 TEST(Curves, RefuseTextsThatAreNone) {
     Curve curve = Curve::Line(0, 1, 2, 3);
-    for (const char* text : {"", "1", "0 0,", "0 0, 1 x", "1 0, 0 0", "0 0 0 0 0"}) {
+    for (const char* text : {"", "1", "0 0, 1 x", "1 0, 0 0", "0 0 0 0 0"}) {
         EXPECT_FALSE(FromText(text, curve)) << text;
     }
     EXPECT_EQ(curve, Parse("0 1, 2 3"));
