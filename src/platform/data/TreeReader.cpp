@@ -17,28 +17,11 @@ bool IsBinding(std::string_view text) {
     return !(inside[0] >= '0' && inside[0] <= '9') && inside.find_first_of("{}") == std::string_view::npos;
 }
 
-Object* FindBelow(const Object& object, std::string_view name) {
-    for (const auto& child : object.Children()) {
-        if (child->Name() == name) return child.get();
-        if (Object* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
-// Cuts the part before the next mark off; marks between apostrophes do not count.
-std::string_view CutPart(std::string_view& text, char mark) {
-    bool quoted = false;
-    std::size_t end = 0;
-    while (end < text.size() && (quoted || text[end] != mark)) quoted ^= text[end++] == '\'';
-    const std::string_view part = Trim(text.substr(0, end));
-    text.remove_prefix(std::min(end + 1, text.size()));
-    return part;
-}
-
-std::string_view WithoutApostrophes(std::string_view text) {
-    const bool quoted = text.size() >= 2 && text.front() == '\'' && text.back() == '\'';
-    return quoted ? text.substr(1, text.size() - 2) : text;
-}
+// An object's own attributes, and the members behind them.
+constexpr std::pair<std::string_view, std::string_view> ownMembers[] = {{"active", "Active"},
+                                                                        {"position", "LocalPosition"},
+                                                                        {"rotation", "LocalRotation"},
+                                                                        {"scale", "LocalScale"}};
 
 } // namespace
 
@@ -50,6 +33,16 @@ std::vector<SceneReader::Kind>& TreeReader::Kinds() {
 SceneReader::Binder& TreeReader::TheBinder() {
     static SceneReader::Binder binder = nullptr;
     return binder;
+}
+
+std::vector<std::pair<std::string_view, TreeReader::ElementReader>>& TreeReader::Elements() {
+    static std::vector<std::pair<std::string_view, ElementReader>> elements;
+    return elements;
+}
+
+bool TreeReader::AddElement(std::string_view element, ElementReader read) {
+    Elements().emplace_back(element, read);
+    return true;
 }
 
 // --- Objects ---
@@ -104,7 +97,12 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
     for (const pugi::xml_node child : node.children()) {
         if (child.type() != pugi::node_element) continue;
         const ClassInfo* component = object ? ClassInfo::Find(child.name()) : nullptr;
-        if (component && component->Makers().MakeComponent)
+        const auto element = std::ranges::find(Elements(), std::string_view(child.name()),
+                                               &std::pair<std::string_view, ElementReader>::first);
+        if (object && element != Elements().end())
+            m_links.push_back(
+                {.What = Link::Means::Element, .Node = child, .On = object, .Read = element->second});
+        else if (component && component->Makers().MakeComponent)
             ReadComponent(child, *component, *object);
         else
             ReadObject(child, object);
@@ -127,7 +125,7 @@ Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
         if (name == "template") continue;
         Object* target = &object;
         if (const std::size_t dot = name.find('.'); dot != std::string_view::npos) {
-            target = FindBelow(object, name.substr(0, dot));
+            target = object.FindBelow(name.substr(0, dot));
             if (!target)
                 m_file.Fail(node, "the template has no object \"" + std::string(name.substr(0, dot)) + "\"");
             name.remove_prefix(dot + 1);
@@ -247,10 +245,14 @@ void TreeReader::Resolve() {
             ResolveMember(link);
             break;
         case Link::Means::Calls:
-            ResolveCalls(link);
+            for (EventList::AuthoredCall& call : FindCalls(link.Node, *link.On, link.Text))
+                static_cast<EventList*>(link.Address)->Author(std::move(call));
             break;
         case Link::Means::Binding:
             ResolveBinding(link);
+            break;
+        case Link::Means::Element:
+            link.Read(*this, link.Node, *link.On);
             break;
         }
     }
@@ -261,12 +263,12 @@ Object& TreeReader::FindNamed(const Link& link, std::string_view name) const {
     if (name == "this") return *link.On;
     for (Object* around = link.On; around; around = around->Parent()) {
         if (around->Name() == name) return *around;
-        if (Object* found = FindBelow(*around, name)) return *found;
+        if (Object* found = around->FindBelow(name)) return *found;
         if (!around->Parent() && name == m_file.Root().name()) return *around;
     }
     for (const auto& root : m_scene.Roots()) {
         if (root->Name() == name) return *root;
-        if (Object* found = FindBelow(*root, name)) return *found;
+        if (Object* found = root->FindBelow(name)) return *found;
     }
     m_file.Fail(link.Node, "there is no object \"" + std::string(name) + "\"");
 }
@@ -320,13 +322,35 @@ void TreeReader::ResolveBinding(const Link& link) const {
     });
 }
 
-void TreeReader::ResolveCalls(const Link& link) const {
-    for (std::string_view rest = link.Text; !Trim(rest).empty();) ResolveCall(link, CutPart(rest, ';'));
+TreeReader::FoundProperty TreeReader::FindProperty(pugi::xml_node at, Object& on,
+                                                   std::string_view path) const {
+    const auto find = [](const ClassInfo& info, std::string_view member) {
+        if (&info == &Object::s_class) {
+            for (const auto& [attribute, name] : ownMembers) {
+                if (member == attribute) member = name;
+            }
+        }
+        return Property(info, member);
+    };
+    const Found found =
+        FindMember({.Node = at, .On = &on}, path, [&](const ClassInfo& info, std::string_view member) {
+            return find(info, member).CanWrite();
+        });
+    return {found.Owner, find(found.Owner->Class(), found.Member)};
+}
+
+std::vector<EventList::AuthoredCall> TreeReader::FindCalls(pugi::xml_node at, Object& on,
+                                                           std::string_view calls) const {
+    std::vector<EventList::AuthoredCall> found;
+    while (!calls.empty()) {
+        const std::string_view call = CutPart(calls, ';');
+        if (!call.empty()) found.push_back(FindCall({.Node = at, .On = &on}, call));
+    }
+    return found;
 }
 
 // "object.Operation(constant, constant)"
-void TreeReader::ResolveCall(const Link& link, std::string_view call) const {
-    if (call.empty()) return;
+EventList::AuthoredCall TreeReader::FindCall(const Link& link, std::string_view call) const {
     const std::size_t open = call.find('(');
     if (open == std::string_view::npos || !call.ends_with(')')) {
         m_file.Fail(link.Node,
@@ -342,10 +366,11 @@ void TreeReader::ResolveCall(const Link& link, std::string_view call) const {
         return operation || !constants.empty() ? operation : info.FindOperation(name, 1);
     };
     const Found found = FindMember(link, Trim(call.substr(0, open)), find);
-    EventList::AuthoredCall authored{found.Owner, find(found.Owner->Class(), found.Member), {}};
+    const Member* operation = find(found.Owner->Class(), found.Member);
+    std::vector<Value> values;
     for (std::size_t i = 0; i < constants.size(); ++i) {
-        const ValueType* type = authored.Operation->Operation->Parameters[i].Type;
-        Value& constant = authored.Constants.emplace_back();
+        const ValueType* type = operation->Operation->Parameters[i].Type;
+        Value& constant = values.emplace_back();
         if (!type || !type->Parse)
             m_file.Fail(link.Node, "\"" + std::string(call) + "\": data cannot hand over such a value");
         constant.Make(*type);
@@ -353,7 +378,8 @@ void TreeReader::ResolveCall(const Link& link, std::string_view call) const {
             m_file.Fail(link.Node, "\"" + std::string(call) + "\" wants " + DescribeExpected(*type));
         }
     }
-    static_cast<EventList*>(link.Address)->Author(std::move(authored));
+    if (values.empty()) return {found.Owner, operation, nullptr};
+    return {found.Owner, operation, std::make_shared<const std::vector<Value>>(std::move(values))};
 }
 
 } // namespace platform

@@ -15,13 +15,30 @@ public:
     void ReadChildren(pugi::xml_node node, Object* object);
     void Resolve();
 
+    // For elements that are neither objects nor components: they say something of the object around them, and
+    // are read when all of the file's objects are there. Called as the program's static objects are made.
+    using ElementReader = void (*)(TreeReader& reader, pugi::xml_node node, Object& on);
+    static bool AddElement(std::string_view element, ElementReader read);
+
+    // What such a reader needs.
+    using FieldReader::ReadText;
+    using FieldReader::ReadValue;
+    [[noreturn]] void Fail(pugi::xml_node at, const std::string& message) const { m_file.Fail(at, message); }
+    struct FoundProperty {
+        Entity* Owner;
+        Property Member; // can be written
+    };
+    FoundProperty FindProperty(pugi::xml_node at, Object& on, std::string_view path) const;
+    std::vector<EventList::AuthoredCall> FindCalls(pugi::xml_node at, Object& on,
+                                                   std::string_view calls) const;
+
     static std::vector<SceneReader::Kind>& Kinds();
     static SceneReader::Binder& TheBinder();
 
 private:
     // Something that names others, to be resolved when everything is there.
     struct Link {
-        enum class Means { Reference, Member, Calls, Binding };
+        enum class Means { Reference, Member, Calls, Binding, Element };
         Means What;
         pugi::xml_node Node;
         std::string_view Text;
@@ -30,6 +47,7 @@ private:
         void* Address = nullptr;         // of everything but a binding
         Entity* Target = nullptr;        // of a binding
         std::string_view Member = {};    // of a binding
+        ElementReader Read = nullptr;    // of an element
     };
 
     void ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
@@ -48,9 +66,8 @@ private:
 
     void ResolveReference(const Link& link) const;
     void ResolveMember(const Link& link) const;
-    void ResolveCalls(const Link& link) const;
-    void ResolveCall(const Link& link, std::string_view call) const;
     void ResolveBinding(const Link& link) const;
+    EventList::AuthoredCall FindCall(const Link& link, std::string_view call) const;
 
     Object& FindNamed(const Link& link, std::string_view name) const;
     struct Found {
@@ -64,6 +81,8 @@ private:
     // Errors of the program's own code get their place.
     template <class Call>
     void CallProgram(pugi::xml_node at, const Call& call) const;
+
+    static std::vector<std::pair<std::string_view, ElementReader>>& Elements();
 
     Scene& m_scene;
     Object* m_on = nullptr; // whose component is being read

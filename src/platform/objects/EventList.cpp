@@ -22,11 +22,16 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
         const AuthoredCall call = m_authored[i];
         Entity* target = call.Target.Get();
         if (!target) continue;
+        const Signature& form = *call.Operation->Operation;
         std::array<Argument, 10> constants;
-        for (std::size_t n = 0; n < call.Constants.size(); ++n) constants[n] = call.Constants[n].AsArgument();
-        const bool takesEvent = call.Constants.empty() && !call.Operation->Operation->Parameters.empty();
-        call.Operation->Operation->Call(target, call.Operation->Pointer,
-                                        takesEvent ? arguments.data() : constants.data(), nullptr);
+        for (std::size_t n = 0; call.Constants && n < call.Constants->size(); ++n)
+            constants[n] = (*call.Constants)[n].AsArgument();
+        const bool takesEvent = !call.Constants && !form.Parameters.empty();
+        if (takesEvent && !form.Takes(arguments)) {
+            throw TypeMismatchError(std::string(call.Operation->Name) +
+                                    " does not take the values of its event");
+        }
+        form.Call(target, call.Operation->Pointer, takesEvent ? arguments.data() : constants.data(), nullptr);
     }
     for (std::size_t i = 0; i < m_listeners.size(); ++i) {
         const Listener listener = m_listeners[i];

@@ -3,7 +3,7 @@
 #include "platform/objects/Component.h"
 
 #include <array>
-#include <functional>
+#include <memory>
 #include <vector>
 
 namespace platform {
@@ -51,7 +51,9 @@ public:
     struct AuthoredCall {
         Ref<Entity> Target;
         const Member* Operation = nullptr;
-        std::vector<Value> Constants; // none, and an operation with parameters takes the event's own values
+        // None, and an operation with parameters takes the event's own values. Shared, so that a raise holds
+        // them without a copy.
+        std::shared_ptr<const std::vector<Value>> Constants;
     };
     void Author(AuthoredCall call) { m_authored.push_back(std::move(call)); }
     void FollowCopies(const CopyMap& copies);

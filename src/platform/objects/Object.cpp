@@ -7,7 +7,8 @@
 
 namespace platform {
 
-DESCRIBE_ROWS(Object, IsActive, SetActive, Name, SetName)
+DESCRIBE_ROWS(Object, IsActive, SetActive, Name, SetName, LocalPosition, SetLocalPosition, LocalRotation,
+              SetLocalRotation, LocalScale, SetLocalScale)
 const ClassInfo Object::s_class("Object", {}, nullptr, Described::rows);
 
 namespace {
@@ -164,6 +165,14 @@ Object* Object::FindChild(std::string_view path) const {
         if (child->m_name != name) continue;
         if (name.size() == path.size()) return child.get();
         if (Object* found = child->FindChild(path.substr(name.size() + 1))) return found;
+    }
+    return nullptr;
+}
+
+Object* Object::FindBelow(std::string_view name) const {
+    for (const auto& child : m_children) {
+        if (child->m_name == name) return child.get();
+        if (Object* found = child->FindBelow(name)) return found;
     }
     return nullptr;
 }

@@ -57,6 +57,8 @@ public:
     Object& Root();
     // Follows names from here: "panel/list/title". Inactive objects are found too.
     Object* FindChild(std::string_view path) const;
+    // The first object of this name below, depth first.
+    Object* FindBelow(std::string_view name) const;
 
     // --- Components ---
 

@@ -93,6 +93,7 @@ Property::Property(const ClassInfo& owner, std::string_view name)
     : m_field(owner.FindField(name)),
       m_getter(owner.FindOperation(name, 0)),
       m_setter(owner.FindOperation(std::string("Set").append(name), 1)) {
+    if (!m_getter) m_getter = owner.FindOperation(std::string("Is").append(name), 0);
     if (m_getter && !m_getter->Operation->Result) m_getter = nullptr;
     if (m_getter && !m_setter && name[0] >= 'a' && name[0] <= 'z') {
         std::string setter = std::string("Set").append(name);

@@ -106,9 +106,9 @@ private:
     const ClassInfo* m_nextOfProgram;
 };
 
-// A value found by name on an object: a field, or an operation `X()` or `x()` with, where it can be written,
-// `SetX(value)`. Where a field and an operation share the name, reading takes the operation and writing the
-// field.
+// A value found by name on an object: a field, or an operation `X()`, `x()` or `IsX()` with, where it can be
+// written, `SetX(value)`. Where a field and an operation share the name, reading takes the operation and
+// writing the field.
 class Property {
 public:
     Property() = default;
@@ -125,6 +125,8 @@ public:
     void Read(void* object, Value& into) const;
     // The value must be of WriteType().
     void Write(void* object, const void* value) const;
+
+    bool operator==(const Property&) const = default;
 
 private:
     const Member* m_field = nullptr;

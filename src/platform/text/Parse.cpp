@@ -62,4 +62,18 @@ std::optional<bool> ParseBool(std::string_view text) {
     return {};
 }
 
+std::string_view CutPart(std::string_view& text, char mark) {
+    bool quoted = false;
+    std::size_t end = 0;
+    while (end < text.size() && (quoted || text[end] != mark)) quoted ^= text[end++] == '\'';
+    const std::string_view part = Trim(text.substr(0, end));
+    text.remove_prefix(std::min(end + 1, text.size()));
+    return part;
+}
+
+std::string_view WithoutApostrophes(std::string_view text) {
+    const bool quoted = text.size() >= 2 && text.front() == '\'' && text.back() == '\'';
+    return quoted ? text.substr(1, text.size() - 2) : text;
+}
+
 } // namespace platform

@@ -14,4 +14,9 @@ std::optional<T> ParseNumber(std::string_view text);
 // "True" and "False" in any letter case.
 std::optional<bool> ParseBool(std::string_view text);
 
+// Cuts the part before the next mark off the text and returns it without blanks around it. Marks between
+// apostrophes do not count.
+std::string_view CutPart(std::string_view& text, char mark);
+std::string_view WithoutApostrophes(std::string_view text);
+
 } // namespace platform
