@@ -1,0 +1,140 @@
+#include "platform/animation/Animator.h"
+
+#include "platform/animation/StateBehaviour.h"
+#include "platform/objects/Guarded.h"
+
+#include <algorithm>
+
+namespace platform {
+
+DESCRIBE(Animator, ClipHolder, m_graph, Trigger, (Play, const std::string&),
+         (Play, const std::string&, float))
+
+// Made when it is first needed: parameters may be set before the first hook has run.
+const AnimatorGraph& Animator::Graph() {
+    if (!m_used) {
+        m_used = m_graph ? m_graph : AnimatorGraph::OfClips(ClipNames());
+        for (const AnimatorGraph::Parameter& parameter : m_used->Parameters)
+            m_values.push_back(parameter.First);
+    }
+    return *m_used;
+}
+
+void Animator::SetFloat(int32_t hash, float value) {
+    const int parameter = Graph().FindParameter(hash);
+    if (parameter != AnimatorGraph::None) m_values[parameter] = value;
+}
+
+void Animator::SetTrigger(int32_t hash) {
+    const int parameter = Graph().FindParameter(hash);
+    if (parameter == AnimatorGraph::None || std::exchange(m_values[parameter], 1.0f) != 0) return;
+    m_triggers.push_back(parameter);
+}
+
+std::string_view Animator::CurrentState() const {
+    return m_state == AnimatorGraph::None ? std::string_view() : m_used->States[m_state].Name;
+}
+
+void Animator::Play(const std::string& name, float normalisedTime) {
+    const int state = Graph().FindState(name);
+    if (state != AnimatorGraph::None) Enter(state, 0, normalisedTime);
+}
+
+void Animator::OnDisable() {
+    ClipHolder::OnDisable();
+    m_state = AnimatorGraph::None;
+    Begin(nullptr);
+    m_triggers.clear();
+    for (std::size_t i = 0; i < m_values.size(); ++i) m_values[i] = m_used->Parameters[i].First;
+}
+
+// --- States ---
+
+void Animator::Enter(int state, float blend, float normalisedTime) {
+    TellBehaviours(false);
+    m_state = state;
+    m_timeInState = 0;
+    m_blend = blend;
+    m_isSettled = false;
+    const std::shared_ptr<BoundClip> clip = Bind(m_used->States[state].Clip);
+    if (clip) clip->Time = normalisedTime * clip->Source->Length;
+    Begin(clip);
+    TellBehaviours(true);
+}
+
+void Animator::TellBehaviours(bool isEntering) {
+    const std::string_view state = CurrentState();
+    if (state.empty()) return;
+    for (std::size_t i = 0; i < Owner().Components().size(); ++i) {
+        Component& component = *Owner().Components()[i];
+        if (!component.Class().IsA(StateBehaviour::s_class)) continue;
+        auto& behaviour = static_cast<StateBehaviour&>(component);
+        if (behaviour.m_state != state) continue;
+        RunGuarded(behaviour, "state hook",
+                   [&] { isEntering ? behaviour.OnStateEnter() : behaviour.OnStateExit(); });
+    }
+}
+
+void Animator::TakeFreeWay() {
+    const AnimatorGraph& graph = Graph();
+    if (m_state == AnimatorGraph::None && m_graph) Enter(0, 0, 0);
+    const AnimatorGraph::Way* way = FindFreeWay(graph.FromAnywhere);
+    if (!way && m_state != AnimatorGraph::None) way = FindFreeWay(graph.States[m_state].Ways);
+    for (const int trigger : m_triggers) m_values[trigger] = 0;
+    m_triggers.clear();
+    if (way) Enter(way->To, way->Blend, 0);
+}
+
+const AnimatorGraph::Way* Animator::FindFreeWay(const std::vector<AnimatorGraph::Way>& ways) const {
+    for (const AnimatorGraph::Way& way : ways) {
+        // A state begins anew only by a trigger; what is on for longer would hold it at its first frame.
+        const auto isTrigger = [this](const AnimatorGraph::Condition& condition) {
+            return std::ranges::find(m_triggers, condition.Parameter) != m_triggers.end();
+        };
+        if (way.To == m_state && std::ranges::none_of(way.When, isTrigger)) continue;
+        if (std::ranges::all_of(way.When, [this](const auto& condition) { return Holds(condition); }))
+            return &way;
+    }
+    return nullptr;
+}
+
+bool Animator::Holds(const AnimatorGraph::Condition& condition) const {
+    using enum AnimatorGraph::Condition::Test;
+    switch (condition.How) {
+    case On:
+        return m_values[condition.Parameter] != 0;
+    case Off:
+        return m_values[condition.Parameter] == 0;
+    case Above:
+        return m_values[condition.Parameter] > condition.Limit;
+    case Below:
+        return m_values[condition.Parameter] < condition.Limit;
+    case ClipEnd:
+        return !m_playing || (!m_playing->Source->Loops && m_playing->Time >= m_playing->Source->Length);
+    }
+    return false;
+}
+
+// --- Time ---
+
+void Animator::Animate(float delta) {
+    TakeFreeWay();
+    if (!m_playing) return;
+    const std::shared_ptr<BoundClip> clip = m_playing;
+    const AnimatorGraph::State& state = m_used->States[m_state];
+    if (state.Speed != AnimatorGraph::None) clip->Speed = std::max(m_values[state.Speed], 0.0f);
+    if (!clip->IsNew) m_timeInState += delta;
+    const Stretch stretch = Advance(delta);
+    if (state.Time != AnimatorGraph::None) {
+        const float part =
+            (m_values[state.Time] - state.TimeRange.x) / (state.TimeRange.y - state.TimeRange.x);
+        clip->Time = std::clamp(part, 0.0f, 1.0f) * clip->Source->Length;
+    }
+    const float weight = m_timeInState < m_blend ? m_timeInState / m_blend : 1;
+    m_members.Apply(*clip, weight);
+    if (!m_isSettled) m_members.RestOthers(*clip, weight);
+    m_isSettled = weight == 1;
+    if (state.Time == AnimatorGraph::None) MakeCalls(clip, stretch);
+}
+
+} // namespace platform

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "platform/data/Asset.h"
+
+#include <filesystem>
+#include <span>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+namespace platform {
+
+// The states of an animator and the ways between them:
+//
+//     <animator>
+//       <parameter name="Enable_Track" value="1"/>
+//       <state name="Run" clip="run" speed="Speed_Value">
+//         <go to="Jump" when="Enable_Jump" blend="0.1"/>
+//       </state>
+//       <state name="Jump" clip="jump">
+//         <go to="Run" when="!Enable_Jump end"/>
+//       </state>
+//       <state name="Fall" clip="fall" time="Falling_Value" range="0 2"/>
+//       <any>
+//         <go to="Fall" when="Falling_Value>0"/>
+//       </any>
+//     </animator>
+//
+// An animator begins with the first state. A way is free when all that stands under "when" holds: parameters
+// that are on ("Name"), off ("!Name"), above or below a number, and "end", the end of a clip that does not
+// loop. A state can take its clip's speed from a parameter, or its time: the ends of the range are those of
+// the clip. Parameters are 0 at first unless they are listed.
+class AnimatorGraph : public Asset {
+    REFLECTED
+public:
+    static constexpr std::string_view FileEndings[] = {".xml"};
+    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
+
+    // Every clip is a state, entered from anywhere by the trigger of its name.
+    static std::shared_ptr<const AnimatorGraph> OfClips(std::span<const std::string> clips);
+
+    static constexpr int None = -1;
+
+    struct Parameter {
+        int32_t Hash; // of its name
+        float First = 0;
+    };
+    struct Condition {
+        enum class Test { On, Off, Above, Below, ClipEnd };
+        Test How;
+        int Parameter = None;
+        float Limit = 0;
+    };
+    struct Way {
+        int To;
+        float Blend = 0; // seconds
+        std::vector<Condition> When;
+    };
+    struct State {
+        std::string Name;
+        std::string Clip;
+        int Speed = None; // the parameter
+        int Time = None;  // the parameter
+        glm::vec2 TimeRange{0, 1};
+        std::vector<Way> Ways;
+    };
+
+    int FindState(std::string_view name) const;
+    int FindParameter(int32_t hash) const;
+
+    std::vector<Parameter> Parameters;
+    std::vector<State> States;
+    std::vector<Way> FromAnywhere;
+};
+
+} // namespace platform

@@ -1,0 +1,27 @@
+#include "platform/animation/Clip.h"
+
+#include <algorithm>
+
+namespace platform {
+
+Entity* Clip::Place::FindOn(platform::Object& animated) const {
+    platform::Object* object = Object.empty() ? &animated : animated.FindBelow(Object);
+    return object && Component ? static_cast<Entity*>(object->Get(*Component)) : object;
+}
+
+int Clip::PartsOf(const ValueType& type) {
+    if (type.Tag == &typeTag<glm::quat>) return 3;
+    if (type.ValueKind == ValueType::Kind::Float) return 1;
+    return type.ValueKind == ValueType::Kind::Floats ? static_cast<int>(type.Size / sizeof(float)) : 0;
+}
+
+float Clip::LastTime() const {
+    float last = Calls.empty() ? 0 : Calls.back().Time;
+    for (const Track& track : Tracks) {
+        for (const Curve& part : track.Parts) last = std::max(last, part.EndTime());
+        if (!track.Steps.empty()) last = std::max(last, track.Steps.back().Time);
+    }
+    return last;
+}
+
+} // namespace platform

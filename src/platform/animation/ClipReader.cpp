@@ -1,0 +1,116 @@
+#include "platform/animation/ClipReader.h"
+
+#include "platform/animation/ClipPlayer.h"
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+// An object with clips plays them one by one unless it has an animator.
+void ReadClip(TreeReader& tree, pugi::xml_node node, Object& on) {
+    auto* holder = on.Get<ClipHolder>();
+    if (!holder) holder = &on.Add<ClipPlayer>();
+    holder->AddClip(ClipReader(tree, on).Read(node));
+}
+[[maybe_unused]] const bool isElement = TreeReader::AddElement("clip", &ReadClip);
+
+bool ParseParts(std::string_view text, const ValueType& type, glm::vec4& parts) {
+    if (type.Tag == &typeTag<glm::vec4>) return ParseColour(text, parts);
+    return ParseFloats(text, {&parts.x, static_cast<std::size_t>(Clip::PartsOf(type))});
+}
+
+} // namespace
+
+std::shared_ptr<const Clip> ClipReader::Read(pugi::xml_node node) {
+    Clip& clip = *m_clip;
+    clip.Name = node.attribute("name").value();
+    clip.Loops = m_tree.ReadValue<bool>(node, node.attribute("loop").as_string("false"));
+    for (const pugi::xml_node child : node.children()) {
+        const std::string_view name = child.name();
+        if (name == "keys")
+            ReadKeys(child);
+        else if (name == "call")
+            ReadCalls(child);
+        else if (child.type() == pugi::node_element)
+            m_tree.Fail(child, "a clip holds <keys> and <call>, no <" + std::string(name) + ">");
+    }
+    std::ranges::stable_sort(clip.Calls, {}, &Clip::TimedCalls::Time);
+    const pugi::xml_attribute length = node.attribute("length");
+    clip.Length = length ? m_tree.ReadValue<float>(node, length.value()) : clip.LastTime();
+    return m_clip;
+}
+
+void ClipReader::ReadKeys(pugi::xml_node node) {
+    const auto [owner, property] = m_tree.FindProperty(node, m_animated, node.attribute("of").value());
+    const ValueType& type = *property.WriteType();
+    Clip::Track& track = m_clip->Tracks.emplace_back(Clip::Track{PlaceOf(node, *owner), property, {}, {}});
+    const int parts = Clip::PartsOf(type);
+    for (const pugi::xml_attribute attribute : node.attributes()) {
+        const std::string_view name = attribute.name();
+        const std::size_t part =
+            parts > 1 ? std::string_view("xyzw").substr(0, parts).find(name) : std::string_view::npos;
+        if (name == "of") continue;
+        if (part != std::string_view::npos)
+            track.Parts[part] = m_tree.ReadValue<Curve>(node, attribute.value());
+        else if (name != "value")
+            m_tree.Fail(node, "these keys have no \"" + std::string(name) + "\"");
+        else if (parts == 0)
+            ReadSteps(node, attribute.value(), type, track);
+        else if (parts == 1)
+            track.Parts[0] = m_tree.ReadValue<Curve>(node, attribute.value());
+        else
+            ReadWholeKeys(node, attribute.value(), type, track);
+    }
+}
+
+// "0 #FF0000, 0.5 #00FF00": a time and a value, again and again.
+void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type,
+                               Clip::Track& track) {
+    const int parts = Clip::PartsOf(type);
+    std::array<std::vector<Curve::Key>, 4> keys;
+    while (!text.empty()) {
+        std::string_view value = CutPart(text, ',');
+        const auto time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        glm::vec4 numbers(0);
+        if (!ParseParts(value, type, numbers)) {
+            m_tree.Fail(node, "\"" + std::string(value) + "\" is not " + DescribeExpected(type));
+        }
+        for (int i = 0; i < parts; ++i) keys[i].push_back({time, numbers[i]});
+    }
+    for (int i = 0; i < parts; ++i) track.Parts[i] = Curve(std::move(keys[i]));
+}
+
+void ClipReader::ReadSteps(pugi::xml_node node, std::string_view text, const ValueType& type,
+                           Clip::Track& track) {
+    if (!type.Parse) m_tree.Fail(node, "a " + std::string(type.Tag->Name) + " cannot be keyed");
+    while (!text.empty()) {
+        std::string_view value = CutPart(text, ',');
+        Clip::Step& step = track.Steps.emplace_back();
+        step.Time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        step.To.Make(type);
+        m_tree.ReadText(node, WithoutApostrophes(value), type, step.To.Address());
+    }
+}
+
+void ClipReader::ReadCalls(pugi::xml_node node) {
+    Clip::TimedCalls& timed = m_clip->Calls.emplace_back();
+    timed.Time = m_tree.ReadValue<float>(node, node.attribute("at").as_string("0"));
+    for (EventList::AuthoredCall& call : m_tree.FindCalls(node, m_animated, node.attribute("do").value())) {
+        if (!call.Constants && !call.Operation->Operation->Parameters.empty())
+            m_tree.Fail(node, std::string(call.Operation->Name) + " needs constants");
+        timed.Calls.emplace_back(PlaceOf(node, *call.Target), std::move(call));
+    }
+}
+
+Clip::Place ClipReader::PlaceOf(pugi::xml_node node, Entity& entity) const {
+    const bool isObject = &entity.Class() == &Object::s_class;
+    const Object& object = isObject ? static_cast<Object&>(entity) : static_cast<Component&>(entity).Owner();
+    if (!object.IsBelow(m_animated)) {
+        m_tree.Fail(node, "a clip reaches the object in which it stands and what is below, not \"" +
+                              object.Name() + "\"");
+    }
+    return {&object == &m_animated ? std::string() : object.Name(), isObject ? nullptr : &entity.Class()};
+}
+
+} // namespace platform

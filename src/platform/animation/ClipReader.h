@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/animation/Clip.h"
+#include "platform/data/TreeReader.h"
+
+#include <memory>
+
+namespace platform {
+
+// Reads one <clip> element for the object in which it stands.
+class ClipReader {
+public:
+    ClipReader(TreeReader& tree, Object& animated) : m_tree(tree), m_animated(animated) {}
+
+    std::shared_ptr<const Clip> Read(pugi::xml_node node);
+
+private:
+    void ReadKeys(pugi::xml_node node);
+    void ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type, Clip::Track& track);
+    void ReadSteps(pugi::xml_node node, std::string_view text, const ValueType& type, Clip::Track& track);
+    void ReadCalls(pugi::xml_node node);
+    Clip::Place PlaceOf(pugi::xml_node node, Entity& entity) const;
+
+    TreeReader& m_tree;
+    Object& m_animated;
+    std::shared_ptr<Clip> m_clip = std::make_shared<Clip>();
+};
+
+} // namespace platform
