@@ -10,16 +10,12 @@ DESCRIBE(TimeDelta, Component)
 float TimeDelta::Delta() { return Time::Delta(); }
 float TimeDelta::Fixed() { return Time::StepLength(); }
 
-void TimeDelta::OnStart() {
-    s_timeDelta = 0;
-    s_previousTime = Time::Real();
-}
+void TimeDelta::OnStart() { Engine::State<Measure>() = {0, Time::Real()}; }
 
 void TimeDelta::OnFrame() {
     const double now = Time::Real();
-    const auto passed = static_cast<float>(now - s_previousTime);
-    s_timeDelta = std::clamp(passed * TimeScaler::System(), 0.0f, s_maximumTimeStep);
-    s_previousTime = now;
+    const auto passed = static_cast<float>(now - Engine::State<Measure>().PreviousTime);
+    Engine::State<Measure>() = {std::clamp(passed * TimeScaler::System(), 0.0f, s_maximumTimeStep), now};
 }
 
 } // namespace Zephrun

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/objects/Engine.h"
 
 namespace Zephrun {
 
@@ -16,15 +17,17 @@ public:
     static float Fixed();
     // Real time by the system factor, at most 0.1 s: for what keeps its pace while the game is paused or
     // slowed.
-    static float Independent() { return s_timeDelta; }
+    static float Independent() { return Engine::State<Measure>().Delta; }
 
 protected:
     void OnStart() override;
     void OnFrame() override;
 
 private:
-    static inline float s_timeDelta = 0;
-    static inline double s_previousTime = 0;
+    struct Measure {
+        float Delta = 0;
+        double PreviousTime = 0;
+    };
     static constexpr float s_maximumTimeStep = 0.1f;
 };
 

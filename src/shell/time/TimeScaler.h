@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/systems/MonoSingleton.h"
+#include "platform/objects/Engine.h"
 
 namespace Zephrun {
 
@@ -14,9 +15,9 @@ public:
     static constexpr int LateOrder = 1000;
 
     // At 0 no state machine runs.
-    static float Game() { return s_gameScale; }
+    static float Game() { return Shared().Game; }
     static void SetGame(float scale);
-    static float Pause() { return s_pauseScale; }
+    static float Pause() { return Shared().Pause; }
     static void SetPause(float scale);
     static float System();
 
@@ -33,10 +34,13 @@ protected:
 private:
     static void SetGamePlay(float scale);
 
-    // These outlive the component.
-    static inline float s_gameScale = 1;
-    static inline float s_pauseScale = 1;
-    static inline Ref<TimeScaler> s_scaler; // has started
+    // What outlives the component.
+    struct Factors {
+        float Game = 1;
+        float Pause = 1;
+        Ref<TimeScaler> Scaler; // has started
+    };
+    static Factors& Shared() { return Engine::State<Factors>(); }
 
     float m_systemScale = 1;
     float m_gamePlayScale = 1;

@@ -51,8 +51,6 @@ DESCRIBE(Walker, Component, Enter_Walking, Update_Walking, Exit_Walking, Enter_R
 
 class StateMachines : public EngineTest {
 protected:
-    ~StateMachines() override { TimeScaler::SetGame(1); }
-
     Walker& m_walker = Object::Make("walker").Add<Walker>();
     StateMachine<Gait>& m_machine = *m_walker.m_machine;
 };
@@ -142,6 +140,7 @@ TEST_F(StateMachines, AllocateNothingPerStep) {
     Counter counter;
     StateMachine<Gait> machine(counter);
     const auto value = machine.RegisterExtendedMethod("Value");
+    machine.Update();
     const AllocationCount allocations;
     for (int i = 0; i < 10; ++i) {
         machine.UpdateStateChanges();
@@ -149,7 +148,7 @@ TEST_F(StateMachines, AllocateNothingPerStep) {
         machine.CallExtendedMethod<float>(value);
     }
     EXPECT_EQ(allocations.SinceStart(), 0);
-    EXPECT_EQ(counter.m_updates, 10);
+    EXPECT_EQ(counter.m_updates, 11);
 }
 
 } // namespace

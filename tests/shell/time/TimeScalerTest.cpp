@@ -15,10 +15,6 @@ protected:
         Object::Make("scaler").Add<TimeScaler>();
         RunFrames(1);
     }
-    ~GameTime() override {
-        TimeScaler::SetGame(1);
-        TimeScaler::SetPause(1);
-    }
 };
 
 TEST_F(GameTime, IsTheProductOfItsFactors) {
