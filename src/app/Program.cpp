@@ -1,6 +1,7 @@
 #include "app/Program.h"
 
 #include "platform/Errors.h"
+#include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/drawing/fonts/Font.h"
@@ -9,6 +10,7 @@
 #include "platform/input/Input.h"
 #include "platform/interface/InterfaceModule.h"
 #include "platform/objects/Layers.h"
+#include "platform/physics/Physics.h"
 #include "platform/sound/SoundOutput.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Offscreen.h"
@@ -95,6 +97,8 @@ void Program::SetUp() {
     Zephrun::CultureHack::SwitchCulture();
     Zephrun::PublisherStandIn::Announce();
     if (m_window) Engine::State<SoundOutput>().Open();
+    m_engine.AddModule<Physics>();
+    m_engine.AddModule<Animation>();
     m_engine.AddModule<WorldDrawing>(*m_renderer);
     m_engine.AddModule<InterfaceModule>(m_renderer.get());
     if (!Scenes::Load(m_options.Scene)) throw Error("The game cannot begin without its first scene.");

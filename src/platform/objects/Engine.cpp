@@ -74,7 +74,11 @@ void Engine::AdvanceClocks(double realSeconds) {
 
 void Engine::RunSteps() {
     m_clocks.StepRest += m_clocks.ScaledDelta;
-    while (m_clocks.StepRest + tolerance >= m_clocks.StepLength) {
+    const auto isDue = [this] { return m_clocks.StepRest + tolerance >= m_clocks.StepLength; };
+    if (isDue()) {
+        for (const auto& module : m_modules) module->BeginSteps();
+    }
+    while (isDue()) {
         m_clocks.StepRest -= m_clocks.StepLength;
         m_clocks.IsInStep = true;
         m_steps.Walk(
@@ -83,6 +87,8 @@ void Engine::RunSteps() {
         m_routines.RunAfterStep();
         m_clocks.IsInStep = false;
     }
+    const auto part = static_cast<float>(m_clocks.StepRest / m_clocks.StepLength);
+    for (const auto& module : m_modules) module->EndSteps(std::clamp(part, 0.0f, 1.0f));
 }
 
 // Hooks may bring new components that are due as well.

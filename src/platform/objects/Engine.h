@@ -16,7 +16,11 @@ class EngineModule {
 public:
     virtual ~EngineModule() = default;
     virtual void ReadInput() {}
+    // Before the first physics step of a frame that has some.
+    virtual void BeginSteps() {}
     virtual void Step(float /*seconds*/) {}
+    // In every frame. `part`: how much of the time from the last step to the next one has passed, 0 to 1.
+    virtual void EndSteps(float /*part*/) {}
     virtual void Animate() {}
     virtual void Draw() {}
     virtual void Suspend(bool /*suspended*/) {}

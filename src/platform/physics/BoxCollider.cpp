@@ -1,0 +1,21 @@
+#include "platform/physics/BoxCollider.h"
+
+namespace platform {
+
+DESCRIBE(BoxCollider, Collider, m_size)
+
+void BoxCollider::SetSize(const glm::vec3& size) {
+    m_size = size;
+    Reshape();
+}
+
+void BoxCollider::CopySettings(const BoxCollider& from) {
+    SetCenter(from.Center());
+    SetSize(from.m_size);
+}
+
+Volume BoxCollider::Shape(const glm::vec3& scale) const {
+    return {.Kind = Volume::Form::Box, .HalfSize = m_size * scale * 0.5f};
+}
+
+} // namespace platform

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/physics/Collider.h"
+
+namespace platform {
+
+class BoxCollider : public Collider {
+    REFLECTED
+public:
+    const glm::vec3& Size() const { return m_size; }
+    void SetSize(const glm::vec3& size);
+    void CopySettings(const BoxCollider& from);
+
+protected:
+    Volume Shape(const glm::vec3& scale) const override;
+
+private:
+    glm::vec3 m_size{1};
+};
+
+} // namespace platform

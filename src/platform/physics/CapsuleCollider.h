@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/physics/Collider.h"
+
+namespace platform {
+
+// Upright unless its object is turned.
+class CapsuleCollider : public Collider {
+    REFLECTED
+public:
+    float Radius() const { return m_radius; }
+    void SetRadius(float radius);
+    // With both round ends.
+    float Height() const { return m_height; }
+    void SetHeight(float height);
+    void CopySettings(const CapsuleCollider& from);
+
+protected:
+    Volume Shape(const glm::vec3& scale) const override;
+
+private:
+    float m_radius = 0.5f;
+    float m_height = 2;
+};
+
+} // namespace platform

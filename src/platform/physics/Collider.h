@@ -1,0 +1,72 @@
+#pragma once
+
+#include "platform/objects/Object.h"
+#include "platform/physics/Volume.h"
+
+#include <vector>
+
+namespace platform {
+
+class Body;
+
+// A volume that others can touch. It follows its object; below a Body it also touches what lies on the way of
+// a step. Components of its object hear of contacts when they list one of these operations:
+//
+//     void OnContactBegin(Collider& other);
+//     void OnContactEnd(Collider& other);
+//
+// Both come during the physics step. Colliders of one body do not touch each other. What is switched off
+// inside another one ends no contact; what is switched on there begins one.
+class Collider : public Component {
+    REFLECTED
+public:
+    const glm::vec3& Center() const { return m_center; }
+    void SetCenter(const glm::vec3& center);
+
+    // From inside, a ray hits at once.
+    bool IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnStart() override;
+    void OnParentChanged() override;
+
+    // For heirs: the form in the world, without its place, of an object of this scale; and when it has
+    // changed.
+    virtual Volume Shape(const glm::vec3& scale) const = 0;
+    void Reshape() { m_isShaped = false; }
+
+    glm::vec3 m_center{0};
+
+private:
+    friend class Physics;
+
+    // Another collider that this one touches.
+    struct Touch {
+        Ref<Collider> Other;
+        std::uint32_t Activation; // the contact is over without a word when the other one was off meanwhile
+        std::uint64_t LastStep;
+    };
+    struct Listener {
+        Ref<Component> Target;
+        const Member* Begin;
+        const Member* End;
+    };
+
+    Volume InWorld() const;
+    void Refresh();
+    glm::vec3 Way() const;
+    void Tell(Collider& other, const Member* Listener::*operation);
+
+    Volume m_volume;
+    AxisBox m_bounds;
+    bool m_isShaped = false;
+    std::uint32_t m_seenPose = 0;
+    std::uint32_t m_activation = 0; // counts how often this was switched on
+    Ref<Body> m_body;
+    std::vector<Touch> m_touches;
+    std::vector<Listener> m_listeners;
+};
+
+} // namespace platform

@@ -1,0 +1,77 @@
+#include "platform/physics/Physics.h"
+
+#include "platform/physics/Body.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace platform {
+
+void Physics::BeginSteps() {
+    for (Body* body : All().Bodies) body->ShowStep();
+}
+
+void Physics::EndSteps(float part) {
+    for (Body* body : All().Bodies) body->ShowBetween(part);
+}
+
+void Physics::Step(float /*seconds*/) {
+    ++m_step;
+    const std::vector<Collider*>& colliders = All().Colliders;
+    for (Body* body : All().Bodies) body->Simulate();
+    m_bounds.clear();
+    for (Collider* collider : colliders) {
+        collider->Refresh();
+        m_bounds.push_back(collider->m_bounds.Along(-collider->Way()));
+    }
+    for (std::size_t i = 0; i < colliders.size(); ++i) {
+        if (!colliders[i]->m_listeners.empty()) FindContacts(*colliders[i], m_bounds[i]);
+    }
+    // In the order in which they came; those of one moment by age.
+    std::ranges::sort(m_contacts, {}, [](const Contact& contact) {
+        return std::tuple(contact.When, contact.IsEnd, contact.Other->Age(), contact.Listener->Age());
+    });
+    for (const Contact& contact : m_contacts) {
+        Collider* listener = contact.Listener.Get();
+        Collider* other = contact.Other.Get();
+        // An earlier contact may have switched either off.
+        if (!listener || !other || !listener->IsActiveAndEnabled() || !other->IsActiveAndEnabled()) continue;
+        listener->Tell(*other, contact.IsEnd ? &Collider::Listener::End : &Collider::Listener::Begin);
+    }
+    m_contacts.clear();
+}
+
+void Physics::FindContacts(Collider& listener, const AxisBox& bounds) {
+    for (std::size_t i = 0; i < m_bounds.size(); ++i) {
+        if (bounds.Overlaps(m_bounds[i])) Test(listener, *All().Colliders[i]);
+    }
+    std::erase_if(listener.m_touches, [&](const Collider::Touch& touch) {
+        if (touch.LastStep == m_step) return false;
+        const Collider* other = touch.Other.Get();
+        if (other && other->IsActiveAndEnabled() && other->m_activation == touch.Activation)
+            m_contacts.push_back({&listener, touch.Other, 1, true});
+        return true;
+    });
+}
+
+void Physics::Test(Collider& listener, Collider& other) {
+    if (&listener.Owner() == &other.Owner() || (listener.m_body && listener.m_body == other.m_body)) return;
+    const bool overlaps = listener.m_volume.Overlaps(other.m_volume);
+    for (Collider::Touch& touch : listener.m_touches) {
+        if (!(touch.Other == &other) || touch.Activation != other.m_activation) continue;
+        if (overlaps) touch.LastStep = m_step;
+        return;
+    }
+    // Both may have moved: seen from the other one, the listener has come this way.
+    const glm::vec3 way = listener.Way() - other.Way();
+    Volume start = listener.m_volume;
+    start.Center -= way;
+    const std::optional<float> when =
+        way == glm::vec3(0) ? std::nullopt : start.FirstTouch(way, other.m_volume);
+    if (!when && !overlaps) return;
+    m_contacts.push_back({&listener, &other, when.value_or(1), false});
+    // What was only passed ends in this step as well.
+    listener.m_touches.push_back({&other, other.m_activation, overlaps ? m_step : 0});
+}
+
+} // namespace platform

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/physics/Collider.h"
+
+namespace platform {
+
+class SphereCollider : public Collider {
+    REFLECTED
+public:
+    float Radius() const { return m_radius; }
+    void SetRadius(float radius);
+    void CopySettings(const SphereCollider& from);
+
+protected:
+    Volume Shape(const glm::vec3& scale) const override;
+
+private:
+    float m_radius = 0.5f;
+};
+
+} // namespace platform

@@ -1,0 +1,81 @@
+#include "platform/physics/Volume.h"
+
+#include <BulletCollision/CollisionShapes/btBoxShape.h>
+#include <BulletCollision/CollisionShapes/btCapsuleShape.h>
+#include <BulletCollision/CollisionShapes/btSphereShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+#include <BulletCollision/NarrowPhaseCollision/btSubSimplexConvexCast.h>
+#include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
+
+namespace platform {
+namespace {
+
+btVector3 ToBullet(const glm::vec3& v) { return {v.x, v.y, v.z}; }
+
+btTransform PoseOf(const Volume& volume, const glm::vec3& way = glm::vec3(0)) {
+    const glm::quat& r = volume.Rotation;
+    return btTransform(btQuaternion(r.x, r.y, r.z, r.w), ToBullet(volume.Center + way));
+}
+
+// The library's shapes cost nothing to make, and only what lies close together gets this far.
+template <class Use>
+auto WithShape(const Volume& volume, const Use& use) {
+    if (volume.Kind == Volume::Form::Box) return use(btBoxShape(ToBullet(volume.HalfSize)));
+    if (volume.Kind == Volume::Form::Sphere) return use(btSphereShape(volume.Radius));
+    return use(btCapsuleShape(volume.Radius, volume.HalfLength * 2));
+}
+
+bool Overlap(const btConvexShape& a, const btTransform& poseA, const btConvexShape& b,
+             const btTransform& poseB) {
+    // Measured between the cores of the shapes; the margins are their round skins.
+    btGjkEpaSolver2::sResults results;
+    const btVector3 guess = poseB.getOrigin() - poseA.getOrigin();
+    return !btGjkEpaSolver2::Distance(&a, poseA, &b, poseB, guess, results) ||
+           results.distance <= a.getMargin() + b.getMargin();
+}
+
+std::optional<float> Cast(const btConvexShape& a, const btTransform& from, const btTransform& to,
+                          const btConvexShape& b, const btTransform& poseB) {
+    btVoronoiSimplexSolver solver;
+    btSubsimplexConvexCast cast(&a, &b, &solver);
+    btConvexCast::CastResult result;
+    if (!cast.calcTimeOfImpact(from, to, poseB, poseB, result)) return std::nullopt;
+    return result.m_fraction;
+}
+
+} // namespace
+
+AxisBox Volume::Surrounding() const {
+    const glm::mat3 axes = glm::mat3_cast(Rotation);
+    glm::vec3 reach(Radius);
+    if (Kind == Form::Box) {
+        reach =
+            glm::abs(axes[0]) * HalfSize.x + glm::abs(axes[1]) * HalfSize.y + glm::abs(axes[2]) * HalfSize.z;
+    } else if (Kind == Form::Capsule) {
+        reach += glm::abs(axes[1]) * HalfLength;
+    }
+    return {Center - reach, Center + reach};
+}
+
+bool Volume::Overlaps(const Volume& other) const {
+    return WithShape(*this, [&](const btConvexShape& a) {
+        return WithShape(other,
+                         [&](const btConvexShape& b) { return Overlap(a, PoseOf(*this), b, PoseOf(other)); });
+    });
+}
+
+std::optional<float> Volume::FirstTouch(const glm::vec3& way, const Volume& other) const {
+    return WithShape(*this, [&](const btConvexShape& a) {
+        return WithShape(other, [&](const btConvexShape& b) -> std::optional<float> {
+            if (Overlap(a, PoseOf(*this), b, PoseOf(other))) return 0.0f;
+            return Cast(a, PoseOf(*this), PoseOf(*this, way), b, PoseOf(other));
+        });
+    });
+}
+
+bool Volume::IsHitByRay(const glm::vec3& from, const glm::vec3& way) const {
+    const Volume point{.Kind = Form::Sphere, .Center = from};
+    return point.FirstTouch(way, *this).has_value();
+}
+
+} // namespace platform
