@@ -1,6 +1,9 @@
 #include "shell/time/TimeScaler.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/objects/Time.h"
+#include "shell/EventNames.h"
+#include "shell/time/FrameTime.h"
 #include "shell/time/TimeDelta.h"
 #include "tests/platform/EngineTest.h"
 
@@ -39,6 +42,23 @@ TEST_F(GameTime, HasADeltaThatGoesOnInAPause) {
     EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.05f);
     RunFrames(1, 0.5);
     EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.1f);
+}
+
+TEST_F(GameTime, AimsAtWhatTheDeviceCanDo) {
+    auto& rates = Object::Make("rates").Add<FrameTime>();
+    EXPECT_EQ(Time::TargetFrameRate(), 30); // no features are known
+    EXPECT_FLOAT_EQ(Time::StepLength(), 1.0f / 30);
+    RunFrames(1);
+    PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened);
+    EXPECT_EQ(Time::TargetFrameRate(), 60);
+    PQEventDispatch::GenerateEvent(EventNames::MenuSystemClosed);
+    EXPECT_EQ(Time::TargetFrameRate(), 30);
+    rates.DebugOverrideTargetFrameRates(20);
+    PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened);
+    EXPECT_EQ(Time::TargetFrameRate(), 20);
+    EXPECT_FLOAT_EQ(Time::StepLength(), 1.0f / 30);
+    rates.ResetTargetFrameRates();
+    EXPECT_EQ(Time::TargetFrameRate(), 30);
 }
 
 } // namespace
