@@ -16,6 +16,7 @@ struct BoundClip {
     std::vector<EventList> Calls;     // of each moment
     float Time = 0;
     float Speed = 1;
+    float Weight = 1;
     bool IsNew = true; // has begun, and no frame has shown it yet
 };
 

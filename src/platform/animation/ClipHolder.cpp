@@ -1,6 +1,7 @@
 #include "platform/animation/ClipHolder.h"
 
 #include "platform/animation/Animation.h"
+#include "platform/interface/Canvas.h"
 #include "platform/objects/Guarded.h"
 #include "platform/objects/Time.h"
 
@@ -66,11 +67,7 @@ void ClipHolder::OnEnable() {
 
 void ClipHolder::OnDisable() { Animation::Holders().Remove(*this, 0); }
 
-void ClipHolder::OnParentChanged() {
-    static const ClassInfo* const canvas =
-        ClassInfo::Find("Canvas"); // none in a program without an interface
-    m_isOnCanvas = canvas && Owner().GetAbove(*canvas);
-}
+void ClipHolder::OnParentChanged() { m_isOnCanvas = Owner().GetAbove<Canvas>() != nullptr; }
 
 float ClipHolder::Delta() const {
     // A page that was loaded in the last frame must not miss the beginning of its animation.

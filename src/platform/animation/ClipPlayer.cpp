@@ -15,21 +15,26 @@ void ClipPlayer::OnEnable() {
 }
 
 void ClipPlayer::Play() {
-    if (std::shared_ptr<BoundClip> clip = Bind(m_clip)) Begin(std::move(clip));
-}
-
-void ClipPlayer::Play(const std::string& name) {
-    const std::shared_ptr<BoundClip> clip = Bind(name);
+    const std::shared_ptr<BoundClip> clip = Bind(m_clip);
     if (!clip) return;
-    m_clip = name;
-    clip->Time = 0;
+    clip->Weight = 1;
+    m_fade = 0;
     Begin(clip);
 }
 
-void ClipPlayer::Stop() {
+void ClipPlayer::Play(const std::string& name) {
+    if (!Bind(name)) return;
+    m_clip = name;
     Rewind();
+    Play();
+}
+
+void ClipPlayer::Stop() {
+    if (m_playing) m_playing->Time = 0;
     Begin(nullptr);
 }
+
+void ClipPlayer::FadeOut(float seconds) { m_fade = Weight() / seconds; }
 
 void ClipPlayer::SetTime(std::string_view clip, float seconds) {
     if (const std::shared_ptr<BoundClip> found = Bind(clip)) found->Time = seconds;
@@ -43,7 +48,8 @@ void ClipPlayer::Animate(float delta) {
     if (!m_playing) return;
     const std::shared_ptr<BoundClip> clip = m_playing;
     const Stretch stretch = Advance(delta);
-    m_members.Apply(*clip, 1);
+    clip->Weight = std::max(clip->Weight - m_fade * delta, 0.0f);
+    m_members.Apply(*clip, clip->Weight);
     if (stretch.HasEnded) Stop(); // before the calls, which may play another one
     MakeCalls(clip, stretch);
 }

@@ -22,6 +22,10 @@ public:
 
     void SetTime(std::string_view clip, float seconds);
     void SetSpeed(std::string_view clip, float speed);
+    // How much of the playing clip is seen: at 0 its members stand where they stood before. Each Play()
+    // begins with 1.
+    float Weight() const { return m_playing ? m_playing->Weight : 0; }
+    void FadeOut(float seconds);
 
 protected:
     void OnEnable() override;
@@ -30,6 +34,7 @@ protected:
 private:
     std::string m_clip;
     bool m_playAutomatically = false; // whenever the component is switched on
+    float m_fade = 0;                 // a second
 };
 
 } // namespace platform

@@ -3,6 +3,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/animation/StateBehaviour.h"
 #include "platform/data/Resources.h"
+#include "platform/interface/Canvas.h"
 #include "platform/maths/Rotations.h"
 #include "tests/AllocationCount.h"
 #include "tests/TestFolder.h"
@@ -149,6 +150,21 @@ TEST_F(Animations, LeadToTheCopyInACopyAndPlayAtItsStart) {
     EXPECT_EQ(copy.FindChild("arm")->LocalPosition().y, 3);
     EXPECT_EQ(object.FindChild("arm")->LocalPosition().y, 0);
     EXPECT_EQ(copy.Get<Puppet>()->Said(), "here ");
+}
+
+TEST_F(Animations, FollowRealTimeOnACanvas) {
+    Object& object = Load(R"xml(<clip><keys of="this.m_power" value="0 0, 1 100"/></clip>)xml");
+    Time::SetScale(0);
+    object.Get<ClipPlayer>()->Play();
+    RunFrames(2, 0.05);
+    EXPECT_EQ(object.Get<Puppet>()->m_power, 0);
+    Object& canvas = Object::Make("canvas");
+    canvas.Add<Canvas>();
+    object.SetParent(&canvas);
+    RunFrames(1, 0.05);
+    EXPECT_NEAR(object.Get<Puppet>()->m_power, 5, 1e-3f);
+    RunFrames(1, 2); // a page that took long to load does not miss its beginning
+    EXPECT_NEAR(object.Get<Puppet>()->m_power, 15, 1e-3f);
 }
 
 TEST_F(Animations, RefuseWhatDoesNotResolve) {

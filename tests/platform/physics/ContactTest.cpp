@@ -12,7 +12,7 @@ namespace {
 using namespace platform;
 
 // Writes down whom the colliders of its object meet.
-class Witness : public Component {
+class ContactWitness : public Component {
     REFLECTED
 public:
     std::string Saw() { return std::exchange(m_seen, {}); }
@@ -27,7 +27,7 @@ private:
 
     std::string m_seen;
 };
-DESCRIBE(Witness, Component, OnContactBegin, OnContactEnd)
+DESCRIBE(ContactWitness, Component, OnContactBegin, OnContactEnd)
 
 class Contacts : public EngineTest {
 protected:
@@ -51,7 +51,7 @@ protected:
 
     Object& m_runner = Object::Make("runner");
     Body& m_body = m_runner.Add<Body>();
-    Witness& m_witness = m_runner.Add<Witness>();
+    ContactWitness& m_witness = m_runner.Add<ContactWitness>();
 };
 
 TEST_F(Contacts, BeginAndEndOnce) {
@@ -147,7 +147,7 @@ TEST_F(Contacts, SkipWhatAnEarlierContactHasSwitchedOff) {
 TEST_F(Contacts, AreNoneWithinOneBodyAndNoneWhenAllIsMovedTogether) {
     Object& box = Object::Make("near miss", &m_runner);
     box.Add<BoxCollider>();
-    Witness& below = box.Add<Witness>();
+    ContactWitness& below = box.Add<ContactWitness>();
     Object& enemy = AddThing("enemy", {0, 0, 0}).Owner();
     RunFrames(1);
     EXPECT_EQ(m_witness.Saw(), "+enemy ");

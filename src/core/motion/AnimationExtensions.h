@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/animation/ClipPlayer.h"
+
+namespace Zephrun {
+
+class AnimationExtensions {
+public:
+    // Stops the clip if it plays: at once, or when it has faded out. The answer is the fade, if there is one.
+    static RoutineHandle Stop(ClipPlayer* animation, std::string_view animationName, float fadeLength = 0);
+
+private:
+    static Routine WaitUntilBlendIsFinished(Ref<ClipPlayer> animation);
+};
+
+} // namespace Zephrun
