@@ -7,6 +7,8 @@
 #include "publisher/session/MarovoSDKUtil.h"
 #include "server/ServerDispatch.h"
 #include "store/Vendor.h"
+#include "track/builder/TracksManager.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -33,6 +35,9 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
     writer.Dispose();
 
     ServerDispatch::DebugAutoSelectDeviceInConflict();
+    // A save of another generation is found before there is a track.
+    if (TracksManager* tracks = TracksManager::Instance()) tracks->ResetTrack(0, {}, true);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::splash);
     ZephrunLegalPlugin::DeleteSaveData();
 }
 

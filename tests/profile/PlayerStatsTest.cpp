@@ -1,3 +1,4 @@
+#include "runner/character/Team.h"
 #include "tests/AllocationCount.h"
 #include "tests/profile/ProfileTest.h"
 
@@ -32,6 +33,23 @@ TEST_F(Statistics, AnEventFeedsWhatIsDerivedFromIt) {
               (std::vector{RingsCollected_Run, RingsCollected_Session, RingsCollected_TotalDevice,
                            RingsCollected_TotalProfile, RingsCollected_Stage}));
     EXPECT_EQ(Changed(Generic::MinesDestroyed), std::vector{MinesDestroyed_Run});
+}
+
+TEST_F(Statistics, CountForWhoRuns) {
+    using enum Stat;
+    using enum CharacterDefines::Type;
+    Object& character = Object::Make("character");
+    character.Add<Character>();
+    Object::Make("team").Add<Team>().InitialiseCharacters({nullptr, &character, nullptr},
+                                                          {Velko, Pella, Brakka});
+    EXPECT_EQ(
+        Changed(Generic::DistanceRun),
+        (std::vector{DistanceRun_Run, DistanceRun_Session, DistanceRun_TotalDevice, DistanceRun_TotalProfile,
+                     Pella_DistanceRun_Run, Pella_DistanceRun_Session, Pella_DistanceRun_TotalDevice,
+                     Pella_DistanceRun_TotalProfile, DistanceRun_Stage}));
+    EXPECT_EQ(PlayerStats::GetStatForCharacter(DistanceRun_Run, Pella), 5);
+    EXPECT_EQ(PlayerStats::GetStatForCharacter(DistanceRun_Run, Velko), 0);
+    EXPECT_EQ(PlayerStats::GetStatForCharacter(DistanceRun_Stage, Pella), 0) << "there is no such statistic";
 }
 
 TEST_F(Statistics, PeriodsBeginAnew) {

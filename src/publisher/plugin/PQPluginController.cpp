@@ -2,6 +2,8 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/systems/ProcessManager.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
 
 namespace Zephrun {
 
@@ -36,6 +38,8 @@ void PQPluginController::Event_InitialGameLoadComplete() { InitialiseOnGame(); }
 void PQPluginController::InitialiseOnGame() {
     if (std::exchange(m_isGameInitialised, true)) return;
     PQEventDispatch::GenerateEvent(EventNames::CorvanePlugIns_InitialisedOnGame);
+    PlayerState::UpdataMarovoSDKEventData();
+    if (PlayerStateManager* profile = PlayerStateManager::Instance()) profile->SendDurationTime();
 }
 
 void PQPluginController::OnQuitting() {

@@ -3,11 +3,13 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/objects/Layers.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/LayerNames.h"
 #include "standins/PublisherStandIn.h"
 #include "tests/platform/interface/InterfaceTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -110,6 +112,33 @@ TEST_F(Boot, ShowsTheBalancesAndKeepsThem) {
     PQPropertyStore::Load(); // what a killed game left
     RunFrames(60);
     EXPECT_TRUE(shows("1,234"));
+}
+
+TEST_F(Boot, ClearingThePlayersDataLeadsBackToTheFirstPage) {
+    WaitForFirstPage();
+    RunFrames(60);
+    Tap("start");
+    {
+        PlayerStateWriter writer("Found on the road");
+        writer.PlayerState.AddRings(1234);
+    }
+    RunFrames(90);
+    PlayerStateManager::Instance()->DebugClearEntirePlayerState();
+    RunFrames(90);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 0);
+    EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
+}
+
+// The game starts over while it still boots.
+TEST_F(Boot, ASaveOfAnotherGenerationDelaysNothing) {
+    while (!PlayerState::Instance()) RunFrames(1);
+    PlayerStateManager::Instance()->DebugClearEntirePlayerState();
+    EXPECT_LT(WaitForFirstPage(), 7.5);
+    RunFrames(60);
+    EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
+    Tap("start");
+    RunFrames(90);
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
 } // namespace
