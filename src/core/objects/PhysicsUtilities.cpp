@@ -1,0 +1,29 @@
+#include "core/objects/PhysicsUtilities.h"
+
+#include "platform/objects/Scene.h"
+#include "platform/physics/Collider.h"
+#include "platform/world/Camera.h"
+
+#include <limits>
+
+namespace Zephrun {
+
+Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, const glm::vec2& position,
+                                                         std::string_view tag) {
+    const glm::vec3 start = camera.ScreenToWorld({position, camera.m_near});
+    const glm::vec3 way = camera.ScreenToWorld({position, camera.m_far}) - start;
+    Object* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const Collider* collider : Scenes::FindAll<Collider>()) {
+        Object& object = collider->Owner();
+        const float distance = glm::length(object.Position() - camera.Owner().Position());
+        if (distance >= least || !collider->IsActiveAndEnabled()) continue;
+        if (!tag.empty() && object.Tag() != tag) continue;
+        if (!collider->IsHitByRay(start, way, glm::length(way))) continue;
+        nearest = &object;
+        least = distance;
+    }
+    return nearest;
+}
+
+} // namespace Zephrun
