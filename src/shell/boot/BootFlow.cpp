@@ -1,5 +1,6 @@
 #include "shell/boot/BootFlow.h"
 
+#include "platform/animation/ClipPlayer.h"
 #include "platform/interface/Canvas.h"
 #include "shell/boot/EntryPoint.h"
 
@@ -19,6 +20,9 @@ void BootFlow::OnStart() { m_timeWhenLoaded = static_cast<float>(Time::Real()); 
 
 Routine BootFlow::ShowProgress() {
     m_loadingText = "[Placeholder] Loading!";
+    if (m_progressAnimatedObject) {
+        if (ClipPlayer* player = m_progressAnimatedObject->Get<ClipPlayer>()) player->Play();
+    }
     while (!EntryPoint::LoadingComplete()) co_await EndOfFrame();
     co_await NextFrame();
 }
