@@ -7,6 +7,7 @@ namespace platform {
 
 void Animation::Animate() {
     Holders().Walk([](Component& component) {
+        if (component.IsLeaving()) return;
         auto& holder = static_cast<ClipHolder&>(component);
         RunGuarded(holder, "Animate", [&] { holder.Animate(holder.Delta()); });
     });

@@ -54,6 +54,7 @@ private:
         const Member* End;
     };
 
+    bool IsPresent() const { return IsActiveAndEnabled() && !IsLeaving(); }
     Volume InWorld() const;
     void Refresh();
     glm::vec3 Way() const;

@@ -34,8 +34,8 @@ void Physics::Step(float /*seconds*/) {
     for (const Contact& contact : m_contacts) {
         Collider* listener = contact.Listener.Get();
         Collider* other = contact.Other.Get();
-        // An earlier contact may have switched either off.
-        if (!listener || !other || !listener->IsActiveAndEnabled() || !other->IsActiveAndEnabled()) continue;
+        // An earlier contact may have switched either off or destroyed it.
+        if (!listener || !other || !listener->IsPresent() || !other->IsPresent()) continue;
         listener->Tell(*other, contact.IsEnd ? &Collider::Listener::End : &Collider::Listener::Begin);
     }
     m_contacts.clear();
@@ -48,7 +48,7 @@ void Physics::FindContacts(Collider& listener, const AxisBox& bounds) {
     std::erase_if(listener.m_touches, [&](const Collider::Touch& touch) {
         if (touch.LastStep == m_step) return false;
         const Collider* other = touch.Other.Get();
-        if (other && other->IsActiveAndEnabled() && other->m_activation == touch.Activation)
+        if (other && other->IsPresent() && other->m_activation == touch.Activation)
             m_contacts.push_back({&listener, touch.Other, 1, true});
         return true;
     });

@@ -139,7 +139,7 @@ TEST_F(Contacts, EndWithoutAWordWhenSomethingIsSwitchedOff) {
 TEST_F(Contacts, SkipWhatAnEarlierContactHasSwitchedOff) {
     Collider& second = AddThing("second", {0, 0, 5});
     AddThing("first", {0, 0, 3});
-    m_witness.m_onBegin = [&](Collider&) { Object::DestroyNow(&second.Owner()); };
+    m_witness.m_onBegin = [&](Collider&) { Object::Destroy(&second.Owner()); };
     Run(5);
     EXPECT_EQ(m_witness.Saw(), "+first -first ");
 }
