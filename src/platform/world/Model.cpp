@@ -21,6 +21,7 @@ namespace {
 struct Building {
     const Palette* Colours = nullptr;
     MeshBuilder Shapes;
+    bool IsVisible = true;                                                  // what has the present colour
     std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // a wood has many equal trees
 };
 
@@ -94,8 +95,12 @@ private:
             for (int i = Get(node, "count", 1); i > 0; --i, place = place * own) ReadChildren(node, place);
             return;
         }
-        if (const pugi::xml_attribute colour = node.attribute("colour"))
-            m_building.Shapes.Paint(ColourOf(node, colour.value()));
+        if (const pugi::xml_attribute colour = node.attribute("colour")) {
+            const Colour paint = ColourOf(node, colour.value());
+            m_building.IsVisible = paint.A > 0;
+            m_building.Shapes.Paint(paint);
+        }
+        if (!m_building.IsVisible) return;
         m_building.Shapes.Place(around * own);
         if (kind == "land") return AddLand(node, around * own);
         AddShape(node, kind);

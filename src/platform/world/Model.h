@@ -26,7 +26,7 @@ class Palette;
 // and to as x and z).
 //
 // Attributes of the root name colours, which <include> or a Palette may give anew: so one shape serves many
-// suits.
+// suits. What would be wholly transparent is left out: so a palette may also add and take away.
 class Model : public Asset {
     REFLECTED
 public:

@@ -3,7 +3,7 @@
 namespace platform {
 
 DESCRIBE_ASSET(SkyLook, Asset, m_top, m_middle, m_horizon, m_heights, m_sunDirection, m_sunSize, m_sunCore,
-               m_sunGlow, m_clouds, m_cloudCopies, m_cloudFoot, m_cloudHeight)
+               m_sunGlow, m_clouds, m_cloudTint, m_cloudCopies, m_cloudFoot, m_cloudHeight)
 
 Material SkyLook::MakeMaterial() const {
     constexpr int cloudWidth = 1600; // pixels, for a quarter of the sky or less
@@ -19,6 +19,7 @@ Material SkyLook::MakeMaterial() const {
     values.Set(ShaderName("_SunCore"), m_sunCore);
     values.Set(ShaderName("_SunGlow"), m_sunGlow);
     values.Set(ShaderName("_SunSize"), m_sunSize);
+    values.Set(ShaderName("_CloudColor"), m_cloudTint);
     values.Set(ShaderName("_Clouds"),
                glm::vec4(0, static_cast<float>(m_cloudCopies), m_cloudFoot, m_cloudHeight));
     return material;

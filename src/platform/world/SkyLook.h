@@ -21,6 +21,7 @@ public:
     float m_sunSize = 0; // 0: no sun
     Colour m_sunCore, m_sunGlow;
     std::shared_ptr<Picture> m_clouds; // a strip that goes around the sky
+    Colour m_cloudTint;
     int m_cloudCopies = 4;
     float m_cloudFoot = 0;
     float m_cloudHeight = 0.4f;

@@ -148,12 +148,13 @@ out vec4 pixel;
 #ifdef TEXTURED
 in vec2 cloudPlace;
 uniform sampler2DArray sheet;
+uniform vec4 _CloudColor = vec4(1.0);
 #endif
 
 void main() {
     vec3 sky = colour;
 #ifdef TEXTURED
-    vec4 cloud = textureLod(sheet, vec3(fract(cloudPlace.x), cloudPlace.y, 0.0), 0.0);
+    vec4 cloud = textureLod(sheet, vec3(fract(cloudPlace.x), cloudPlace.y, 0.0), 0.0) * _CloudColor;
     sky = sky * (1.0 - cloud.a) + cloud.rgb;
 #endif
     // Half a step of noise hides the bands of a slow gradient.

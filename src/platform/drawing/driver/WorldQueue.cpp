@@ -90,7 +90,7 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
     for (const DrawItem& item : items) {
         if (!item.Material || !(view.Layers >> item.Layer & 1)) continue;
         if (item.Material->Kind == Material::Shader::Sky) m_sky = item.Material;
-        if (!item.Mesh) continue;
+        if (!item.Mesh || item.Mesh->Triangles().empty()) continue;
         const Pass pass = PassOf(*item.Material);
         const glm::mat3 turn(item.Matrix);
         const float scale = std::sqrt(
