@@ -1,7 +1,67 @@
 #include "presentation/world/SkyboxController.h"
 
-namespace Zephrun {
+#include "core/events/PQEventDispatch.h"
+#include "core/geometry/LightweightTransform.h"
+#include "platform/maths/Rotations.h"
+#include "platform/objects/Time.h"
+#include "platform/world/Camera.h"
+#include "platform/world/World.h"
+#include "presentation/world/GlobalBendShader.h"
+#include "runner/character/Team.h"
 
-DESCRIBE(SkyboxController, Component)
+namespace Zephrun {
+namespace {
+
+constexpr float DriftSpeed = 0.0004f; // of the clouds, in turns a second
+
+} // namespace
+
+DESCRIBE(SkyboxController, Component, m_lowSkyboxMaterial, m_verticalRotator, m_model,
+         m_horizontalRotationSpeed, m_verticalRotationStrength, m_heightBasedRotationStrength,
+         Event_ResetToOrigin)
+
+void SkyboxController::OnCreate() {
+    PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
+    m_sky = m_lowSkyboxMaterial->MakeMaterial();
+}
+
+void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
+    LightweightTransform(resetTransform * Owner().ToWorld()).ApplyTo(Owner());
+}
+
+void SkyboxController::OnLate() {
+    const Character* character = Team::RunningCharacter();
+    const Camera* camera = Camera::Main();
+    if (character && camera)
+        Follow(camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
+    ShowSky();
+}
+
+void SkyboxController::Follow(const Object& camera, float runnersSpeed) {
+    const GlobalBendShader& bend = *GlobalBendShader::Instance();
+    const glm::vec3 position = camera.Position();
+    m_verticalRotator->SetPosition({position.x, m_verticalRotator->Position().y, position.z});
+    const float yaw = ToEuler(m_model->LocalRotation()).y -
+                      m_horizontalRotationSpeed * runnersSpeed * Time::Delta() * bend.HorizontalOffset;
+    m_model->SetLocalRotation(FromEuler({0, yaw, 0}));
+    constexpr float levelBend = 10; // at which the sky stands straight
+    const float pitch = m_verticalRotationStrength * (bend.VerticalOffset + levelBend) +
+                        position.y * m_heightBasedRotationStrength;
+    m_verticalRotator->SetRotation(FromEuler({pitch, 0, 0}));
+}
+
+// The colours, the sun and the clouds turn like the mountains.
+void SkyboxController::ShowSky() {
+    static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds");
+    m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);
+    const SkyLook& look = *m_lowSkyboxMaterial;
+    const float lowered = std::sin(glm::radians(ToEuler(m_verticalRotator->Rotation()).x));
+    const float turned = ToEuler(m_model->LocalRotation()).y / 360;
+    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * look.m_sunDirection, 0));
+    m_sky.Values.Set(heights, glm::vec4(look.m_heights - lowered, 0));
+    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(look.m_cloudCopies),
+                                       look.m_cloudFoot - lowered, look.m_cloudHeight));
+    World::DrawOnce({.Material = &m_sky, .Layer = Owner().Layer()});
+}
 
 } // namespace Zephrun

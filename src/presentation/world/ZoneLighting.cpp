@@ -1,7 +1,98 @@
 #include "presentation/world/ZoneLighting.h"
 
-namespace Zephrun {
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
+#include "platform/world/Camera.h"
+#include "platform/world/World.h"
+#include "presentation/world/GlobalBendShader.h"
+#include "runner/character/Team.h"
 
-DESCRIBE(ZoneLighting, Component)
+namespace Zephrun {
+namespace {
+
+// What stands in the world, whichever light has brought it.
+Ref<Object> s_currentEffectObject;
+Ref<Object> s_currentCloudsObject;
+
+const ShaderName ambientLight("_Ambient");
+
+void Remove(Ref<Object>& object) {
+    if (!object) return;
+    object->SetActive(false);
+    Object::Destroy(object.Get());
+    object = nullptr;
+}
+
+void SetAtOrigin(Object& object, Object& parent) {
+    object.SetParent(&parent);
+    object.SetLocalPosition(glm::vec3(0));
+    object.SetLocalRotation({1, 0, 0, 0});
+}
+
+} // namespace
+
+DESCRIBE_RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor,
+                m_transitionLerpTime, m_fogStartDistance, m_fogFadeDistance)
+DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingData, Event_StartRunning)
+
+void ZoneLighting::Activate() {
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);
+    StopRoutines(); // a fade that is not over
+    if (const LightingData* data = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*data));
+    Remove(s_currentEffectObject);
+    Remove(s_currentCloudsObject);
+    if (m_environmentalEffect) {
+        s_currentEffectObject = &m_environmentalEffect->Copy();
+        s_currentEffectObject->SetActive(true);
+        if (Camera* camera = Camera::Main()) SetAtOrigin(*s_currentEffectObject, camera->Owner());
+    }
+    if (m_clouds) {
+        s_currentCloudsObject = &m_clouds->Copy();
+        s_currentCloudsObject->SetActive(false);
+        m_areCloudsPlaced = false;
+    }
+}
+
+const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const {
+    const auto device = static_cast<int32_t>(SupportedDevices::getCurrentDeviceType());
+    const auto found = std::ranges::find_if(
+        m_lightingData, [&](const LightingData& data) { return data.m_supportedDevices.IsIndexSet(device); });
+    return found == m_lightingData.end() ? nullptr : &*found;
+}
+
+Routine ZoneLighting::TransitionLighting(LightingData data) {
+    const glm::vec4* shown = World::Globals().Find(ambientLight);
+    const glm::vec4 ambient = shown ? *shown : glm::vec4(1);
+    const GlobalBendShader* bend = GlobalBendShader::Instance();
+    const Colour fog = bend->FogColour;
+    const float start = bend->FogStartDistance, fade = bend->FogFadeDistance;
+    for (float t = 0; t <= 1;) {
+        co_await NextFrame();
+        t = data.m_transitionLerpTime > 0 ? t + Time::Delta() / data.m_transitionLerpTime : 2;
+        const float part = std::min(t, 1.0f);
+        World::Globals().Set(ambientLight, glm::mix(ambient, data.m_ambientLightColor.ToVector(), part));
+        GlobalBendShader& veil = *GlobalBendShader::Instance();
+        veil.FogColour = Lerp(fog, data.m_fogLightColor, part);
+        veil.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
+        veil.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
+        if (Camera* camera = Camera::Main()) camera->m_background = veil.FogColour;
+    }
+}
+
+// The clouds hang around the runner as soon as there is one.
+void ZoneLighting::OnFrame() {
+    const Character* character = Team::RunningCharacter();
+    if (m_areCloudsPlaced || !character || !m_clouds || !s_currentCloudsObject) return;
+    SetAtOrigin(*s_currentCloudsObject, character->Owner());
+    m_areCloudsPlaced = true;
+}
+
+void ZoneLighting::SetCloudsActive(bool active) {
+    if (s_currentCloudsObject) s_currentCloudsObject->SetActive(active);
+}
+
+void ZoneLighting::Event_StartRunning() {
+    if (!s_currentCloudsObject) m_areCloudsPlaced = false;
+}
 
 } // namespace Zephrun

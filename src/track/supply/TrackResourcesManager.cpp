@@ -4,6 +4,7 @@
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/objects/Random.h"
+#include "platform/world/ModelColours.h"
 #include "platform/world/World.h"
 #include "presentation/sound/MusicManager.h"
 #include "presentation/world/GlobalBendShader.h"
@@ -53,6 +54,7 @@ Object* LoadVariant(const std::string& name, std::string_view variant) {
 template <class Model>
 void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
     if (!data) return;
+    if (const ModelColours* colours = data->Get<ModelColours>()) colours->Apply();
     for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true))
         models.push_back(model);
 }
@@ -146,7 +148,8 @@ void TrackResourcesManager::PresentZone(const TrackResourcesZoneData& zone) {
             m_skybox = &zone.m_skyboxController->Owner().Copy();
             m_skybox->SetName("Skybox");
         } else {
-            World::SetSky(zone.m_skyboxController->m_lowSkyboxMaterial);
+            World::SetSky(std::make_shared<const Material>(
+                zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
         }
     }
     if (zone.m_zoneLighting) LightingManager::LoadZoneLighting(*zone.m_zoneLighting);

@@ -1,0 +1,56 @@
+#include "presentation/world/LightingManager.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "presentation/world/ZoneLighting.h"
+
+namespace Zephrun {
+namespace {
+
+Ref<LightingManager> s_instance;
+Ref<const ZoneLighting> s_lightBeforeStart;
+
+} // namespace
+
+DESCRIBE(LightingManager, Component, m_tunnelLight, Event_StartRunning, Event_TeamSwapCharacterSelected,
+         Event_EnterTunnel)
+
+LightingManager* LightingManager::Instance() { return s_instance.Get(); }
+
+void LightingManager::LoadZoneLighting(const ZoneLighting& zoneLight) {
+    if (!s_instance) {
+        s_lightBeforeStart = &zoneLight;
+        return;
+    }
+    if (s_instance->m_zoneLight) Object::Destroy(&s_instance->m_zoneLight->Owner());
+    s_instance->m_zoneLight = s_instance->MakeLight(zoneLight);
+}
+
+void LightingManager::OnStart() {
+    s_instance = this;
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
+    PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);
+    m_tunnelLight = MakeLight(*m_tunnelLight);
+    if (s_lightBeforeStart) LoadZoneLighting(*s_lightBeforeStart);
+}
+
+ZoneLighting* LightingManager::MakeLight(const ZoneLighting& light) {
+    Object& object = light.Owner().Copy(&Owner());
+    object.SetActive(false);
+    return object.Get<ZoneLighting>();
+}
+
+void LightingManager::ChangeLighting(bool toZone) {
+    const Ref<ZoneLighting>& off = toZone ? m_tunnelLight : m_zoneLight;
+    if (off) off->Owner().SetActive(false);
+    m_currentLight = toZone ? m_zoneLight : m_tunnelLight;
+    if (!m_currentLight) return;
+    m_currentLight->Owner().SetActive(true);
+    m_currentLight->Activate();
+}
+
+void LightingManager::SetCloudsActive(bool active) {
+    if (m_currentLight) m_currentLight->SetCloudsActive(active);
+}
+
+} // namespace Zephrun
