@@ -34,7 +34,7 @@ protected:
         } else if (folder == "scenes") {
             Scene scene(file.stem());
             SceneReader::Read(scene.Name(), scene);
-        } else if (folder == "templates") {
+        } else if (folder == "templates" || folder == "Track" || folder == "zones") {
             Scene scene("test");
             SceneReader::ReadObject(file, scene);
         } else if (folder == "settings.xml") {
