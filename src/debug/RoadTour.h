@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "platform/world/Camera.h"
+
+namespace Zephrun {
+
+class Character;
+class TemplateSection;
+
+// Shows a zone's road to whom works on it: a courier runs along and changes lanes now and then, seen as in a
+// run. Start it with `zephrun --scene road_Zone1`, or as a picture with `--picture FILE --after SECONDS`.
+class RoadTour : public Component {
+    REFLECTED
+public:
+    // After the runner has moved.
+    static constexpr int LateOrder = 50;
+
+protected:
+    void OnStart() override;
+    void OnLate() override;
+
+private:
+    Routine Run();
+    Routine ChangeLanes(Ref<Character> character);
+
+    TemplateSection* FindSection() const;
+
+    std::string m_zone;
+    std::string m_section; // to see it alone, again and again
+    Ref<Object> m_runner;
+    Ref<Camera> m_camera;
+    glm::vec3 m_cameraPlace{0};  // from the runner
+    float m_cameraFollow = 0.6f; // share of the way across the lanes
+    float m_acrossVelocity = 0;
+};
+
+} // namespace Zephrun
