@@ -9,6 +9,7 @@ namespace platform {
 //
 //     OnPointerDown, OnPointerUp
 //     OnPointerClick              it came up over the element that it went down on
+//     OnPointerExit, OnPointerEnter     while it is down it leaves that element, and comes back to it
 //     OnBeginDrag, OnDrag, OnEndDrag    a drag takes the click away from what is inside the dragged element
 struct PointerEvent {
     int Finger = 0;

@@ -34,6 +34,10 @@ Object* FindTaker(Object* object, std::string_view name) {
     return object;
 }
 
+bool IsOver(const glm::vec2& position, const Object& clicked) {
+    return FindTaker(FindTopmost(position), "OnPointerClick") == &clicked;
+}
+
 void Tell(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
     if (!object || !object->IsActiveInHierarchy()) return;
     const Argument argument = Argument::Of(event);
@@ -76,8 +80,14 @@ void Pointers::Begin(const Touch& touch) {
     Tell(press.Held, "OnPointerDown", press.Event);
 }
 
-void Pointers::Move(Press& press) const {
-    if (!press.Dragged) return;
+void Pointers::Move(Press& press) {
+    if (press.Dragged) Drag(press);
+    if (!press.Clicked || press.IsOver == IsOver(press.Event.Position, *press.Clicked)) return;
+    press.IsOver = !press.IsOver;
+    Tell(press.Clicked, press.IsOver ? "OnPointerEnter" : "OnPointerExit", press.Event);
+}
+
+void Pointers::Drag(Press& press) {
     if (!press.IsDragging) {
         const PointerSystem* system = PointerSystem::Current();
         const float way = glm::distance(press.Event.Position, press.Event.Start);
@@ -97,9 +107,7 @@ void Pointers::End(Press& press, bool isCancelled) {
     Tell(press.Held, "OnPointerUp", press.Event);
     if (press.IsDragging) Tell(press.Dragged, "OnEndDrag", press.Event);
     if (isCancelled || !press.Clicked) return;
-    // The finger may have left the element that it went down on.
-    const Object* under = FindTaker(FindTopmost(press.Event.Position), "OnPointerClick");
-    if (press.Clicked == under) Tell(press.Clicked, "OnPointerClick", press.Event);
+    if (IsOver(press.Event.Position, *press.Clicked)) Tell(press.Clicked, "OnPointerClick", press.Event);
 }
 
 } // namespace platform

@@ -19,10 +19,12 @@ private:
         Ref<Object> Clicked;
         Ref<Object> Dragged;
         bool IsDragging = false;
+        bool IsOver = true; // what it would click
     };
 
     void Begin(const Touch& touch);
-    void Move(Press& press) const;
+    static void Move(Press& press);
+    static void Drag(Press& press);
     static void End(Press& press, bool isCancelled);
 
     std::vector<Press> m_presses;

@@ -8,7 +8,7 @@
 namespace platform {
 
 DESCRIBE(Pressable, CanvasModifier, interactable, disabledColor, SetInteractable, OnPointerDown, OnPointerUp,
-         OnPointerClick)
+         OnPointerExit, OnPointerEnter, OnPointerClick)
 
 namespace {
 
@@ -21,11 +21,8 @@ bool Pressable::CanBePressed() const {
     return interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Owner());
 }
 
-void Pressable::OnPointerDown(const PointerEvent&) { m_isHeld = CanBePressed(); }
-
-void Pressable::OnPointerUp(const PointerEvent&) {
-    if (!std::exchange(m_isHeld, false)) return;
-    m_releasedAt = Time::Real();
+void Pressable::Release() {
+    if (std::exchange(m_isHeld, false)) m_releasedAt = Time::Real();
 }
 
 void Pressable::Surround(Surroundings& around) const {

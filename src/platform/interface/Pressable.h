@@ -17,8 +17,11 @@ public:
     // Also by the groups around it.
     bool CanBePressed() const;
 
-    virtual void OnPointerDown(const PointerEvent& event);
-    virtual void OnPointerUp(const PointerEvent& event);
+    void OnPointerDown(const PointerEvent&) { Hold(); }
+    void OnPointerUp(const PointerEvent&) { Release(); }
+    // Away from it the finger would not press it.
+    void OnPointerExit(const PointerEvent&) { Release(); }
+    void OnPointerEnter(const PointerEvent&) { Hold(); }
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 
     void Surround(Surroundings& around) const override;
@@ -27,6 +30,8 @@ protected:
     void OnDisable() override;
 
 private:
+    void Hold() { m_isHeld = CanBePressed(); }
+    void Release();
     float Depth() const;
 
     bool m_isHeld = false;

@@ -40,8 +40,7 @@ protected:
     // The same with a way in between, in pixels.
     void Drag(std::string_view name, const glm::vec2& way) {
         Press(name);
-        platform::Input::Device().Move(0, m_finger + way);
-        RunFrames(1);
+        Move(way);
         Lift();
     }
     void Press(std::string_view name) {
@@ -49,6 +48,11 @@ protected:
         ASSERT_TRUE(middle) << "no \"" << name << "\" is to be seen";
         m_finger = *middle;
         platform::Input::Device().Press(0, m_finger);
+        RunFrames(1);
+    }
+    // From where it went down.
+    void Move(const glm::vec2& way) {
+        platform::Input::Device().Move(0, m_finger + way);
         RunFrames(1);
     }
     void Lift() {

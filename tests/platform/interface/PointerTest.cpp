@@ -15,10 +15,12 @@ public:
     void OnPointerDown(const PointerEvent&) { m_seen += "down "; }
     void OnPointerUp(const PointerEvent&) { m_seen += "up "; }
     void OnPointerClick(const PointerEvent&) { m_seen += "click "; }
+    void OnPointerExit(const PointerEvent&) { m_seen += "exit "; }
+    void OnPointerEnter(const PointerEvent&) { m_seen += "enter "; }
     void Note(const std::string& what) { m_seen += what + " "; }
     std::string m_seen;
 };
-DESCRIBE(Witness, Component, OnPointerDown, OnPointerUp, OnPointerClick, Note)
+DESCRIBE(Witness, Component, OnPointerDown, OnPointerUp, OnPointerClick, OnPointerExit, OnPointerEnter, Note)
 
 class Dragged : public Component {
     REFLECTED
@@ -87,7 +89,12 @@ TEST_F(PointerTest, ADragTakesTheClickAway) {
 TEST_F(PointerTest, AFingerThatLeavesAnElementDoesNotClickIt) {
     Show(R"xml(<image name="small" rect="center 0 0 60 60"><Witness/></image>)xml");
     Drag("small", {100, 0});
-    EXPECT_EQ(Seen("small"), "down up ");
+    EXPECT_EQ(Seen("small"), "down exit up ");
+    Press("small");
+    Move({100, 0});
+    Move({0, 0});
+    Lift();
+    EXPECT_EQ(Seen("small"), "down exit enter up click ");
 }
 
 TEST_F(PointerTest, ElementsMayGoWhileTheyAreHeld) {
