@@ -1,6 +1,10 @@
+#include "platform/data/Resources.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "tests/profile/ProfileTest.h"
+#include "ui/stacks/MenuSystem.h"
+
+#include <fstream>
 
 namespace {
 
@@ -146,6 +150,9 @@ TEST_F(ProfileSync, QuittingCommitsTheRest) {
 }
 
 TEST_F(ProfileSync, AnotherGenerationsProfileStartsOver) {
+    std::filesystem::create_directories(m_folder / "scenes");
+    std::ofstream(m_folder / "scenes/s_menu_splash.xml") << R"(<page kind="Menu" id="splash"/>)";
+    Resources::AddFolder(m_folder.Path());
     Load();
     m_manager.OnDownloadedNewState(
         FlatOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "7"}}), 1);
@@ -155,8 +162,8 @@ TEST_F(ProfileSync, AnotherGenerationsProfileStartsOver) {
     EXPECT_EQ(Live().Rings, 0);
     EXPECT_EQ(Live().ProfileDevelopmentVersion, 1);
     EXPECT_EQ(Pending().front(), "StateCreationTransactionName");
-    EXPECT_EQ(TakeErrors(), Texts{"There is no scene \"s_menu_splash\""})
-        << "the player is led to the first page";
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::splash);
+    Resources::ForgetFolders();
 }
 
 TEST_F(ProfileSync, ASessionIsFollowedWhileItLives) {

@@ -18,19 +18,19 @@ void OverlaySystem::ShowPage(OverlayPageIdentifier identifier, OnLoaded callback
             return GuiPageRegistry::Instance()->UnloadGuiPage(loaded->Id());
         auto& page = static_cast<OverlayPage&>(*loaded);
         if (callback) callback(page);
-        if (page.IsClosing())
-            m_pendingShows.push_back({&page, parameters});
-        else if (page.IsHidden())
-            ShowPage(page, parameters);
-        else if (std::erase(m_pendingClosures, &page) > 0)
-            m_openPages.push_back(&page);
+        ShowPage(page, parameters);
     };
     GuiPageRegistry::Instance()->LoadGuiPage(identifier, onLoaded);
 }
 
 void OverlaySystem::ShowPage(OverlayPage& page, const Value& parameters) {
     if (IsOpen(page)) return;
+    if (page.IsClosing()) {
+        m_pendingShows.push_back({&page, parameters});
+        return;
+    }
     m_openPages.push_back(&page);
+    if (std::erase(m_pendingClosures, &page) > 0) return; // it is still opening
     // Pages that stay loaded are shown again and again.
     page.m_onShowComplete.Remove(this, &OverlaySystem::PageOpenedHandler);
     page.m_onShowComplete.Add(this, &OverlaySystem::PageOpenedHandler);

@@ -41,9 +41,9 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
                               bool replaceCurrent) {
     if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
     if (identifier == CurrentPageID()) return;
-    // Nothing closes for a page that cannot come.
+    // Nothing closes for a page that nobody has made yet.
     if (!GuiPageLoader::Exists(identifier)) {
-        PQOutput::LogError(Format("There is no scene \"{0}\"", GuiPageLoader::GetSceneFromID(identifier)));
+        PQOutput::LogWarning(Format("There is no scene \"{0}\"", GuiPageLoader::GetSceneFromID(identifier)));
         return;
     }
     if (!Empty()) {

@@ -4,6 +4,7 @@
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
+#include "ui/loading/GuiPageLoader.h"
 #include "ui/pages/OverlayBanner.h"
 
 namespace {
@@ -26,19 +27,19 @@ class PageStacks : public PageTest {
 protected:
     PageStacks() {
         Object::Make("back key").Add<AndroidBackButtonManager>();
-        for (const char* id : {"revive", "rate_us", "tickets", "player_code"}) {
-            WriteScene("s_dialog_" + std::string(id), R"(<page kind="Dialog" id=")" + std::string(id) +
-                                                          R"("><Probe/><object name="content"/></page>)");
-        }
-        WriteScene("s_dialog_general_information", R"(<page kind="Dialog" id="general_information"/>)");
-        for (const char* id : {"landing", "splash", "settings", "inbox"}) {
-            WriteScene("s_menu_" + std::string(id), R"(<page kind="Menu" id=")" + std::string(id) +
-                                                        R"(" m_pageTransitionDelay="0.1"><object/></page>)");
-        }
-        for (const char* id : {"info", "banner", "purchase_blocker"}) {
-            WriteScene("s_overlay_" + std::string(id), R"(<page kind="Overlay" id=")" + std::string(id) +
-                                                           R"(" m_overlayTarget="Menu"><object/></page>)");
-        }
+        for (const char* id : {"revive", "rate_us", "tickets", "player_code"})
+            WritePage("Dialog", "dialog", id, "><Probe/>");
+        WritePage("Dialog", "dialog", "general_information", ">");
+        for (const char* id : {"landing", "splash", "settings", "inbox"})
+            WritePage("Menu", "menu", id, R"( m_pageTransitionDelay="0.1">)");
+        for (const char* id : {"info", "banner", "purchase_blocker"})
+            WritePage("Overlay", "overlay", id, R"( m_overlayTarget="Menu" m_pageTransitionDelay="0.1">)");
+    }
+
+    void WritePage(const std::string& kind, const std::string& prefix, const std::string& id,
+                   const std::string& rest) {
+        WriteScene("s_" + prefix + "_" + id,
+                   "<page kind='" + kind + "' id='" + id + "'" + rest + "<object name='content'/></page>");
     }
 
     // What the player sees, "" between two pages.
@@ -189,6 +190,8 @@ TEST_F(PageStacks, SurviveAnythingInAnyOrder) {
     const auto pick = [](const auto& pages) {
         return pages[Random::Range(0, static_cast<int>(pages.size()))];
     };
+    GuiPageLoader::LoadPermanently(Overlay::info);
+    Settle();
     const std::size_t scenesAtFirst = Scenes::All().size();
     Random::Seed(5);
     for (int step = 0; step < 6000; ++step) {
