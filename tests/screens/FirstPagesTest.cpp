@@ -1,3 +1,4 @@
+#include "platform/files/SettingsFile.h"
 #include "platform/objects/Layers.h"
 #include "shell/LayerNames.h"
 #include "shell/text/PQLanguageState.h"
@@ -54,13 +55,26 @@ TEST_F(FirstPages, LeadFromTheSplashToTheLandingPageAndBackToTheQuestion) {
     PressBack();
     EXPECT_EQ(Texts(), "开始|");
     PressBack();
-    EXPECT_EQ(Texts(), "开始|离开游戏|确定要离开吗？你的进度已经保存。|再玩一会|离开|");
+    EXPECT_EQ(Texts(), "开始|离开游戏|确定要离开吗？\n你的进度已经保存。|再玩一会|离开|");
     PressBack();
     EXPECT_EQ(Texts(), "开始|");
 
     PressBack();
     Tap("confirm");
     EXPECT_TRUE(m_engine.IsQuitting());
+}
+
+TEST_F(FirstPages, WaitForTheNetwork) {
+    const std::string question = "开始|没有网络|现在连不上服务器。\n请检查网络，稍后再试。|退出|再试一次|";
+    SettingsFile::Override("device.network", "none");
+    RunFrames(90);
+    EXPECT_EQ(Texts(), question);
+    Tap("close");
+    RunFrames(90);
+    EXPECT_EQ(Texts(), question);
+    SettingsFile::Override("device.network", "local");
+    PressBack();
+    EXPECT_EQ(Texts(), "开始|");
 }
 
 TEST_F(FirstPages, EndTheGameTwoSecondsAfterALogOut) {

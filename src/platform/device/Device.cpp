@@ -79,12 +79,9 @@ std::int64_t Device::MemoryInMegabytes() {
 int Device::Processors() { return std::max(1u, std::thread::hardware_concurrency()); }
 
 Device::Network Device::Reachability() {
-    static const Network network = [] {
-        const std::optional<std::string> setting = SettingsFile::Find("device.network");
-        if (setting == "none") return Network::None;
-        return setting == "mobile" ? Network::Mobile : Network::Local;
-    }();
-    return network;
+    const std::optional<std::string> setting = SettingsFile::Find("device.network");
+    if (setting == "none") return Network::None;
+    return setting == "mobile" ? Network::Mobile : Network::Local;
 }
 
 void Device::OpenLink(const std::string& address) {

@@ -7,7 +7,7 @@
 namespace Zephrun {
 
 DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, m_title, m_negativeButtonLabel,
-         m_positiveButtonLabel, m_informationLabel, m_confirmationLabel, m_buttonsEnabled,
+         m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel, m_buttonsEnabled,
          m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent)
 
 void DialogGeneralInformation::OnShow(const DisplayProperties& settings) {
@@ -23,7 +23,7 @@ void DialogGeneralInformation::SetProperties(const DisplayProperties& settings) 
     m_declineCallback = settings.m_declineCallback;
     m_title = PQLanguage::GetText(settings.m_titleID);
     m_negativeButtonLabel = PQLanguage::GetText(settings.m_negativeButtonLabelID);
-    m_positiveButtonLabel = PQLanguage::GetText(settings.m_positiveButtonLabelID);
+    m_posItiveButtonLabel = PQLanguage::GetText(settings.m_positiveButtonLabelID);
     m_informationLabel = PQLanguage::GetText(settings.m_informationLabelID);
     m_confirmationLabel = PQLanguage::GetText(settings.m_confirmationLabelID);
     m_buttonsEnabled = settings.m_buttonsEnabled;

@@ -38,7 +38,7 @@ public:
 private:
     std::string m_title;
     std::string m_negativeButtonLabel;
-    std::string m_positiveButtonLabel;
+    std::string m_posItiveButtonLabel;
     std::string m_informationLabel;
     std::string m_confirmationLabel;
     bool m_buttonsEnabled = true;

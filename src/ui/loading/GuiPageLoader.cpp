@@ -1,7 +1,9 @@
 #include "ui/loading/GuiPageLoader.h"
 
+#include "core/log/PQOutput.h"
 #include "platform/data/SceneReader.h"
 #include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
 #include "ui/loading/GuiList.h"
 #include "ui/loading/GuiPageRegistry.h"
 
@@ -38,11 +40,15 @@ std::string_view GuiPageLoader::GetSceneFromID(PageId page) {
     return found == SceneNameLookup().end() ? std::string_view() : found->second;
 }
 
-bool GuiPageLoader::Exists(PageId page) { return SceneReader::Exists(GetSceneFromID(page)); }
+bool GuiPageLoader::Exists(PageId page) {
+    const std::string_view scene = GetSceneFromID(page);
+    if (SceneReader::Exists(scene)) return true;
+    PQOutput::LogWarning(Format("There is no page \"{0}\" yet", scene));
+    return false;
+}
 
 bool GuiPageLoader::LoadSceneFromValue(PageId page, Scenes::WhenThere whenThere) {
-    const std::string_view scene = GetSceneFromID(page);
-    return !scene.empty() && Scenes::Load(scene, std::move(whenThere));
+    return Exists(page) && Scenes::Load(GetSceneFromID(page), std::move(whenThere));
 }
 
 void GuiPageLoader::UnloadSceneFromValue(PageId page) {

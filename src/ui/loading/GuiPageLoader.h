@@ -12,6 +12,7 @@ public:
     static bool LoadSceneFromValue(PageId page, Scenes::WhenThere whenThere);
     // Unless the page is permanent.
     static void UnloadSceneFromValue(PageId page);
+    // Whether somebody has made it. Developers are told when not; for players nothing happens.
     static bool Exists(PageId page);
     // Empty for no page.
     static std::string_view GetSceneFromID(PageId page);

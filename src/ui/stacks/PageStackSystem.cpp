@@ -1,9 +1,7 @@
 #include "ui/stacks/PageStackSystem.h"
 
 #include "analytics/Telemetry.h"
-#include "core/log/PQOutput.h"
 #include "platform/objects/Guarded.h"
-#include "platform/text/Format.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
 
@@ -41,11 +39,7 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
                               bool replaceCurrent) {
     if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
     if (identifier == CurrentPageID()) return;
-    // Nothing closes for a page that nobody has made yet.
-    if (!GuiPageLoader::Exists(identifier)) {
-        PQOutput::LogWarning(Format("There is no scene \"{0}\"", GuiPageLoader::GetSceneFromID(identifier)));
-        return;
-    }
+    if (!GuiPageLoader::Exists(identifier)) return; // nothing closes for it
     if (!Empty()) {
         m_pending.push_back({identifier, data, std::move(callback)});
         if (!IsTransitioning()) CloseCurrent(replaceCurrent);
@@ -60,12 +54,14 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
 
 void PageStackSystem::AddPageBeforeCurrent(PageId identifier, const Value& data, OnPageLoaded callback) {
     if (Empty()) return AddPage(identifier, data, std::move(callback), false);
-    m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, data, std::move(callback)});
+    if (GuiPageLoader::Exists(identifier))
+        m_pageQueue.insert(m_pageQueue.end() - 1, {identifier, data, std::move(callback)});
 }
 
 void PageStackSystem::AddPageAtBase(PageId identifier, const Value& data, OnPageLoaded callback) {
     if (Empty()) return AddPage(identifier, data, std::move(callback), false);
-    m_pageQueue.insert(m_pageQueue.begin(), {identifier, data, std::move(callback)});
+    if (GuiPageLoader::Exists(identifier))
+        m_pageQueue.insert(m_pageQueue.begin(), {identifier, data, std::move(callback)});
 }
 
 void PageStackSystem::CloseCurrent(bool removeFromStack) {
