@@ -12,6 +12,13 @@ namespace Zephrun {
 
 namespace {
 
+// The minus may stand behind the digits too.
+std::optional<double> ParseDecimal(std::string_view run) {
+    if (run.front() == '-' || !run.ends_with('-')) return ParseNumber<double>(run);
+    const std::optional<double> magnitude = ParseNumber<double>(run.substr(0, run.size() - 1));
+    return magnitude ? std::optional(-*magnitude) : std::nullopt;
+}
+
 class Reader {
 public:
     explicit Reader(std::string_view json) : m_json(json) {}
@@ -170,7 +177,7 @@ private:
             value = JSONLong::Create(whole);
             return true;
         }
-        const std::optional<double> number = ParseNumber<double>(run);
+        const std::optional<double> number = ParseDecimal(run);
         if (!number)
             value = JSONString::Create(std::string(run));
         else if (run.find('.') != run.npos)
