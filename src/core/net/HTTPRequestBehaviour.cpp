@@ -58,9 +58,9 @@ void HandleResponse(const HttpRequest& answer, const std::function<void(Status, 
     callback(node ? status : Status::MalformedResponse, node);
 }
 
-// By the form that the callback takes.
-constexpr std::string_view acceptedTypes[] = {"application/octet-stream, */*", "text/*, */*",
-                                              "application/json", "application/json"};
+// By the form that the callback takes. A GET names only the last one.
+constexpr std::string_view json = "application/json";
+constexpr std::string_view acceptedTypes[] = {"application/octet-stream, */*", "text/*, */*", json, json};
 
 Routine Await(std::string uri, HttpRequest request, HTTPRequestBehaviour::ResponseCallback callback) {
     while (!request.IsFinished()) co_await NextFrame();
@@ -70,7 +70,6 @@ Routine Await(std::string uri, HttpRequest request, HTTPRequestBehaviour::Respon
 
 void SendRequest(std::string uri, HttpRequest request, const std::string& accessToken,
                  HTTPRequestBehaviour::ResponseCallback callback) {
-    request.SetHeader("Accept", std::string(acceptedTypes[callback.index()]));
     if (!accessToken.empty()) request.SetHeader("Authorization", accessToken);
     request.Send();
     PQCoroutine::Instance().StartRoutine(Await(std::move(uri), std::move(request), std::move(callback)));
@@ -91,12 +90,14 @@ HTTPRequestBehaviour::Body::Body(const std::map<std::string, std::string>& form)
 
 void HTTPRequestBehaviour::get(std::string uri, ResponseCallback callback, std::string accessToken) {
     HttpRequest request = HttpRequest::Get(uri);
+    if (acceptedTypes[callback.index()] == json) request.SetHeader("Accept", std::string(json));
     SendRequest(std::move(uri), std::move(request), accessToken, std::move(callback));
 }
 
 void HTTPRequestBehaviour::post(std::string uri, Body body, ResponseCallback callback, int timeout,
                                 std::string accessToken) {
     HttpRequest request = HttpRequest::Post(uri, std::move(body.Content));
+    request.SetHeader("Accept", std::string(acceptedTypes[callback.index()]));
     request.SetHeader("Content-Type", std::move(body.Type));
     request.SetTimeout(timeout);
     SendRequest(std::move(uri), std::move(request), accessToken, std::move(callback));

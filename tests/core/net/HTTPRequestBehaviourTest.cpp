@@ -102,6 +102,7 @@ TEST_F(HTTPRequests, AnswerInTheFormThatTheCallbackTakes) {
         EXPECT_EQ(told, one.Told);
         EXPECT_TRUE(m_request.starts_with("GET / ")) << m_request;
         EXPECT_TRUE(HasSent("Authorization: a token")) << m_request;
+        EXPECT_EQ(HasSent("Accept: application/json"), one.Callback.index() >= 2) << m_request;
     }
 }
 
