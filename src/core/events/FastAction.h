@@ -31,6 +31,10 @@ public:
     };
 
     void operator+=(const Listener& listener) { m_invocationList.push_back(listener); }
+    // Unless it is there.
+    void AddUnique(const Listener& listener) {
+        if (std::ranges::find(m_invocationList, listener) == m_invocationList.end()) *this += listener;
+    }
     // The first of equal ones.
     void operator-=(const Listener& listener) {
         const auto found = std::ranges::find(m_invocationList, listener);

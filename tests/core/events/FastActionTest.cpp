@@ -45,6 +45,7 @@ TEST_F(FastActions, GoByTargetAndOperation) {
     s_action -= {&a, &Listener::OnCall};
     s_action -= {&c, &Listener::OnCall};
     EXPECT_EQ(Invoke(), "b a ");
+    s_action.AddUnique({&a, &Listener::OnCall});
     EXPECT_EQ(s_action.GetInvocationListCount(), 2);
     Object::DestroyNow(&b.Owner());
     EXPECT_EQ(Invoke(), "a ");
