@@ -1,5 +1,6 @@
 #include "app/Program.h"
 
+#include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
@@ -71,6 +72,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 }
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
+    Zephrun::PQOutput::SetUpConsole();
     Font::Prepare(); // on threads of their own, while the window opens
     if (options.Picture.empty())
         m_window = std::make_unique<Window>("Zephrun", options.Size);
@@ -108,7 +110,7 @@ void Program::RunInWindow() {
     Clock::time_point last = Clock::now();
     while (!m_engine.IsQuitting()) {
         m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
-        if (std::ranges::count(m_window->PressedKeys(), Key::Escape)) Input::PressBack();
+        if (std::ranges::count(m_window->PressedKeys(), Key::Escape)) Zephrun::PublisherStandIn::PressBack();
         m_engine.SetSuspended(m_window->IsHidden());
         if (m_window->IsCloseRequested()) m_engine.Quit();
         const Clock::time_point now = Clock::now();

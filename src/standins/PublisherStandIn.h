@@ -9,6 +9,8 @@ namespace Zephrun {
 class PublisherStandIn {
 public:
     static void Announce();
+    // The phone's layer takes the back key and tells the game: this channel has no exit dialog of its own.
+    static void PressBack();
 };
 
 } // namespace Zephrun

@@ -14,7 +14,7 @@ public:
         return false;
 #endif
     }
-    // At the program's start: only development builds write to the console.
+    // At the program's start: only development builds write more than errors to the console.
     static void SetUpConsole();
 
     // Nothing outside of development builds.

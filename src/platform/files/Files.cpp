@@ -31,8 +31,10 @@ std::string UserFolder(const char* variable, const char* usual) {
     return std::string(home) + usual + "/zephrun";
 }
 
+// Where the device refuses, whoever writes there is told.
 std::string Made(const std::string& folder) {
-    Files::MakeFolder(folder);
+    std::error_code refusal;
+    std::filesystem::create_directories(folder, refusal);
     return folder;
 }
 

@@ -19,7 +19,8 @@ public:
     // At the start of a text file, where its format asks for it.
     static constexpr std::string_view ByteOrderMark = "\uFEFF";
 
-    // What the game keeps, and what it may lose at any time. Both folders exist once asked for.
+    // What the game keeps, and what it may lose at any time. Both folders exist once asked for, unless the
+    // device refuses.
     static std::string DataFolder();
     static std::string TemporaryFolder();
     // Puts both into the given folder; an empty one puts them back to where the user's files are.

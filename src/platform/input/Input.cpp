@@ -29,6 +29,4 @@ platform::Touches& Input::Device() {
     return state.Fingers;
 }
 
-void Input::PressBack() { Engine::Get().PostMessage("ZNSdk", "isExitWindow", "false"); }
-
 } // namespace platform

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// What the player does with the screen and the back key.
+// What the player does with the screen.
 class Input {
 public:
     // The fingers on the screen, in the order in which they came down. One that was lifted is listed once
@@ -13,8 +13,6 @@ public:
 
     // Where the window, or a test, tells between two frames what happened. The next frame sees it.
     static platform::Touches& Device();
-    // The phone's own layer takes the key and tells the game of it: one message for each press.
-    static void PressBack();
 };
 
 } // namespace platform

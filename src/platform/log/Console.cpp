@@ -12,11 +12,13 @@ namespace platform {
 namespace {
 
 std::mutex s_writing;
-bool s_enabled = true;
+bool s_detailed = true;
 bool s_listening = false; // inside a listener
 int s_lastListener = 0;
 std::map<int, Console::Listener> s_listeners;
 const std::thread::id s_mainThread = std::this_thread::get_id();
+
+bool IsError(Console::Kind kind) { return kind != Console::Kind::Log && kind != Console::Kind::Warning; }
 
 std::string CurrentStack() {
     void* frames[24];
@@ -31,8 +33,7 @@ void Tell(Console::Kind kind, std::string_view text) {
     if (s_listeners.empty() || s_listening || std::this_thread::get_id() != s_mainThread) return;
     s_listening = true;
     // Only errors pay for a stack.
-    const bool withStack = kind != Console::Kind::Log && kind != Console::Kind::Warning;
-    const std::string stack = withStack ? CurrentStack() : std::string();
+    const std::string stack = IsError(kind) ? CurrentStack() : std::string();
     for (const auto& [number, listener] : std::map(s_listeners)) {
         try {
             listener(text, stack, kind);
@@ -53,7 +54,7 @@ void Print(Console::Kind kind, std::string_view text) {
 } // namespace
 
 void Console::Write(Kind kind, std::string_view text) {
-    if (!s_enabled) return;
+    if (!s_detailed && !IsError(kind)) return;
     Print(kind, text);
     Tell(kind, text);
 }
@@ -70,12 +71,10 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
     } catch (...) {
         text.append(": an error that is no std::exception");
     }
-    if (s_enabled) Print(Kind::Exception, text);
-    Tell(Kind::Exception, text);
+    Write(Kind::Exception, text);
 }
 
-void Console::SetEnabled(bool enabled) { s_enabled = enabled; }
-bool Console::IsEnabled() { return s_enabled; }
+void Console::SetDetailed(bool detailed) { s_detailed = detailed; }
 
 int Console::AddListener(Listener listener) {
     s_listeners.emplace(++s_lastListener, std::move(listener));

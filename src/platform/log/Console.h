@@ -19,13 +19,11 @@ public:
     static void LogAssertion(std::string_view text) { Write(Kind::Assertion, text); }
     static void LogException(const std::exception& error) { Write(Kind::Exception, error.what()); }
 
-    // For an error that no code caught: reaches the listener even while the console is off. `where` names the
-    // hook, call or routine that it left.
+    // For an error that no code caught. `where` names the hook, call or routine that it left.
     static void ReportUncaught(std::string_view where, std::exception_ptr error);
 
-    // Off in the shipped configuration.
-    static void SetEnabled(bool enabled);
-    static bool IsEnabled();
+    // Whether more is logged than errors.
+    static void SetDetailed(bool detailed);
 
     // Listeners are called on the main thread, in the order in which they came. What is logged inside one
     // reaches none.

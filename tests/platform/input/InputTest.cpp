@@ -33,19 +33,4 @@ TEST_F(InputTest, EachFrameSeesWhatWasToldBeforeIt) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
-class Phone : public Component {
-    REFLECTED
-public:
-    void isExitWindow(const std::string& text) { m_heard.push_back(text); }
-    std::vector<std::string> m_heard;
-};
-DESCRIBE(Phone, Component, isExitWindow)
-
-TEST_F(InputTest, TheBackKeyArrivesAsOneMessage) {
-    const Phone& phone = Object::Make("ZNSdk").Add<Phone>();
-    Input::PressBack();
-    RunFrames(2);
-    EXPECT_EQ(phone.m_heard, std::vector<std::string>{"false"});
-}
-
 } // namespace

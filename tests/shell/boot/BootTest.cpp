@@ -82,6 +82,12 @@ TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
     EXPECT_LT(WaitForFirstPage(), 11);
 }
 
+TEST_F(Boot, LetsAPlayerPlayWhoCannotSave) {
+    Files::SetDataFolder("/proc/nothing");
+    EXPECT_LT(WaitForFirstPage(), 7.5);
+    for (const std::string& error : TakeErrors()) EXPECT_NE(error.find("/proc/nothing"), error.npos) << error;
+}
+
 TEST_F(Boot, KeepsNothingOfAGameThatQuitsBeforeItHasLoaded) {
     RunFrames(60 * 5);
     m_engine.SetSuspended(true);
