@@ -131,7 +131,7 @@ void main() {
     sky = 1.0 - (1.0 - sky) * (1.0 - _SunGlow.rgb * glow * 0.4);
     sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), max(glow * mix(glow, 1.0, 0.4), core));
     // Towards the horizon the sky becomes what the ground fades into.
-    colour = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.1, height));
+    colour = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height));
 
 #ifdef TEXTURED
     // Counted from the direction of the view, so that the seam of the circle is always behind it.
