@@ -13,7 +13,7 @@ namespace Zephrun {
 
 bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
-    PlayerStateDictionary::ToPlayerState(dictionary, *state);
+    state->Read(dictionary);
     Live() = state;
     // Every writer copies the statistics' totals into the profile, so they must be this profile's before the
     // first one opens.
@@ -32,22 +32,35 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     return state->ProfileDevelopmentVersion == CurrentDevelopmentVersion;
 }
 
+// A version that is damaged counts as the current one. Left at 0, it would give the player the starting
+// values in place of what he owns, or have his save wiped.
+void PlayerState::Read(const PlayerStateDictionary& dictionary) {
+    const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
+    if (pairs.contains("ProfileAPIVersion")) ProfileAPIVersion = CurrentAPIVersion;
+    if (pairs.contains("ProfileDevelopmentVersion")) ProfileDevelopmentVersion = CurrentDevelopmentVersion;
+    PlayerStateDictionary::ToPlayerState(dictionary, *this);
+    if (ProfileAPIVersion < 0) {
+        PQOutput::LogError(
+            Format("There is no profile format {0}; the current one counts", ProfileAPIVersion));
+        ProfileAPIVersion = CurrentAPIVersion;
+    }
+}
+
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);
-    if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::GetCurrentTime().CurrentTime;
+    SetFirstPlayedDate();
     ProfileAPIVersion = CurrentAPIVersion;
     ProfileDevelopmentVersion = CurrentDevelopmentVersion;
     writer.Dispose();
 }
 
+void PlayerState::SetFirstPlayedDate() {
+    if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::GetCurrentTime().CurrentTime;
+}
+
 // One format after the other, each with a transaction of its own.
 void PlayerState::Migrate() {
-    if (ProfileAPIVersion < 0) {
-        PQOutput::LogError(
-            Format("The profile's format {0} is none; it is taken as it stands", ProfileAPIVersion));
-        ProfileAPIVersion = CurrentAPIVersion;
-    }
     while (ProfileAPIVersion < CurrentAPIVersion) {
         PlayerStateWriter writer("StateMigrationTransactionName");
         writer.MarkAsMigrationWriter();

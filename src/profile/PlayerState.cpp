@@ -60,6 +60,9 @@ std::optional<int32_t> EntryOf(const SlotArray& slots, int32_t slot) {
 
 } // namespace
 
+void CharacterState::IncreaseUpgradeLevel() { UpgradableLevel = WrappingAdd(UpgradableLevel, 1); }
+void CharacterState::DecreaseUpgradeLevel() { UpgradableLevel = WrappingSubtract(UpgradableLevel, 1); }
+
 std::shared_ptr<PlayerState>& PlayerState::Live() { return Engine::State<LivePlayerState>().Instance; }
 
 int32_t PlayerState::GetXPLevel() const { return ProgressLadderManager::GetLevelForXp(XP); }

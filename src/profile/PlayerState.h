@@ -31,6 +31,11 @@ public:
 struct CharacterState {
     REFLECTED_RECORD
     int32_t UpgradableLevel = 0;
+
+    // None of them keeps the level within bounds.
+    void IncreaseUpgradeLevel();
+    void DecreaseUpgradeLevel();
+    void SetUpgradeLevel(int32_t level) { UpgradableLevel = level; }
 };
 
 // An owned companion sprite.
@@ -202,7 +207,9 @@ private:
 
     static std::shared_ptr<PlayerState>& Live();
 
+    void Read(const PlayerStateDictionary& dictionary);
     void Create();
+    void SetFirstPlayedDate();
     void Migrate();
     void MigrateStorePriceChanges();
     void ConvertAgeToRange() const;

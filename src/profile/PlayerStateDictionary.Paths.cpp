@@ -5,6 +5,7 @@
 #include "platform/text/Parse.h"
 #include "profile/PlayerState.h"
 
+#include <cmath>
 #include <cstring>
 
 namespace Zephrun {
@@ -162,11 +163,14 @@ bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
         return packed.has_value();
     }
     if (type.ValueKind == Kind::Member) {
-        // Any number: whoever reads it copes with those that he does not know.
         const std::optional<int32_t> number = ParseNumber<int32_t>(text);
-        if (number) std::memcpy(value, &*number, sizeof(*number));
-        return number.has_value();
+        if (!number || type.Members().NameOf(*number).empty()) return false;
+        std::memcpy(value, &*number, sizeof(*number));
+        return true;
     }
+    // "NaN" and "Infinity" parse, but would spoil every score and volume that is worked out from them.
+    if (type.ValueKind == Kind::Float)
+        return type.Parse(text, value) && std::isfinite(*static_cast<float*>(value));
     return type.Parse && type.Parse(text, value);
 }
 

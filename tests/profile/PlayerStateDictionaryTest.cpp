@@ -81,14 +81,12 @@ TEST_F(FlatProfile, DatesKeepTheirKind) {
 TEST_F(FlatProfile, ContainersGrowToHoldAPath) {
     const PlayerState state = Rebuild({{"SpriteInventoryState.Item[2].PackedData", "7"},
                                        {"SpriteSlots[4]", "1"},
-                                       {"Inventory.Item[a.b]c]", "2"},
-                                       {"FriendsRequests.Item[0].RequestCurrentStatus", "77"}});
+                                       {"Inventory.Item[a.b]c]", "2"}});
     ASSERT_EQ(state.SpriteInventoryState.size(), 3u);
     EXPECT_EQ(state.SpriteInventoryState[1].PackedData, 0);
     EXPECT_EQ(state.SpriteInventoryState[2].PackedData, 7);
     EXPECT_EQ(state.SpriteSlots.size(), 5u);
     EXPECT_EQ(state.GetInventoryCount("a.b]c"), 2);
-    EXPECT_EQ(static_cast<int>(state.FriendsRequests[0].RequestCurrentStatus), 77);
 }
 
 TEST_F(FlatProfile, ReadsWhatIsObsoleteAndDoesNotWriteIt) {
@@ -120,6 +118,9 @@ TEST_F(FlatProfile, LeavesOutBadPairsOneByOne) {
                                {"Rings", "1.5"},
                                {"AppRated", "1"},
                                {"GlobalMultiplier", "0x1"},
+                               {"GlobalMultiplier", "Infinity"},
+                               {"MusicVolume", "NaN"},
+                               {"FriendsRequests.Item[0].RequestCurrentStatus", "77"},
                                {"VipSubscriptionDate", "17.5.2024"},
                                {"LastClaimDate", "1"},
                                {"Stats", "1"},

@@ -1,4 +1,5 @@
 #include "platform/text/Format.h"
+#include "server/codec/PQNetJSONSerializer.h"
 #include "tests/profile/ProfileTest.h"
 
 namespace {
@@ -37,9 +38,35 @@ private:
 DESCRIBE(Announcements, Component, Event_PlayerStateCreated, Event_PlayerStateMigrated,
          Event_PlayersAgeRangeSet, Event_PlayerStatePreLoadCompleteCheck, Event_PlayerStateLoadComplete)
 
+// Puts its own profile into a save, in place of the manager's.
+class OlderGame : public Component {
+    REFLECTED
+public:
+    PlayerStateDictionary m_profile;
+
+private:
+    void Event_OnPropertyStoreSave(PQPropertyList& list) {
+        const PlayerStateDataPairArray pairs = PlayerStateDictionary::ToPlayerStateDataDictionary(m_profile);
+        list.AddProperty("PSM_BasePlayerState", PQNetJSONSerializer::Encode(pairs.toObject()));
+        list.AddProperty("PSM_TransactionCount", 0);
+    }
+};
+DESCRIBE(OlderGame, Component, Event_OnPropertyStoreSave)
+
 class ProfileLoading : public ProfileTest {
 protected:
     ProfileLoading() { RunFrames(1); }
+
+    void LoadSaveWith(Dictionary profile) {
+        OlderGame& game = Object::Make("older game").Add<OlderGame>();
+        game.m_profile = std::move(profile);
+        PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &game,
+                                          PQEventDispatch::Priority::Lowest);
+        PQPropertyStore::Save();
+        Object::DestroyNow(&game.Owner());
+        m_announcements.m_heard.clear();
+        Load();
+    }
 
     Announcements& m_announcements = Object::Make("announcements").Add<Announcements>();
 };
@@ -65,12 +92,11 @@ TEST_F(ProfileLoading, ANewPlayerGetsAProfile) {
 TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
     for (int version = 1; version <= 9; ++version) {
         SCOPED_TRACE(version);
-        m_announcements.m_heard.clear();
-        m_manager.OnDownloadedNewState(FlatOf({{"ProfileAPIVersion", std::to_string(version)},
-                                               {"ProfileDevelopmentVersion", "1"},
-                                               {"KorrinRingsPurchased", "10"},
-                                               {"KorrinRingsFree", "5"}}),
-                                       1);
+        LoadSaveWith(FlatOf({{"ProfileAPIVersion", std::to_string(version)},
+                             {"ProfileDevelopmentVersion", "1"},
+                             {"KorrinRingsPurchased", "10"},
+                             {"KorrinRingsFree", "5"},
+                             {"FTUEState.Item[FTUE_Final]", "1"}}));
         Texts expected;
         for (int step = version; step < 8; ++step) expected.push_back(Format("{0} to {1}", step, step + 1));
         EXPECT_EQ(Pending(), Texts(expected.size(), "StateMigrationTransactionName"));
@@ -78,6 +104,13 @@ TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
         EXPECT_EQ(m_announcements.m_heard, expected);
 
         const bool isOld = version < 8;
+        EXPECT_TRUE(Live().FTUEState.contains("FTUE_Final")) << "every step can read what is obsolete";
+        EXPECT_TRUE(Live().Stats.empty()) << "no step records statistics";
+        EXPECT_EQ(m_manager.CurrentDictionary() == Flat(), isOld);
+
+        // The next start does not migrate it again.
+        PlayerStateWriter("next commit").Dispose();
+        Load();
         EXPECT_EQ(Live().ProfileAPIVersion, isOld ? 8 : version);
         EXPECT_EQ(Live().KorrinRingsPurchased, isOld ? 80 : 10);
         EXPECT_EQ(Live().KorrinRingsFree, isOld ? 30 : 5);
@@ -113,11 +146,17 @@ TEST_F(ProfileLoading, AnAgeBecomesARange) {
     EXPECT_EQ(TakeErrors(), Texts{"We could not convert player's age 1!"});
 }
 
-TEST_F(ProfileLoading, ADamagedFormatCostsNothing) {
-    EXPECT_TRUE(PlayerState::Submit(
-        FlatOf({{"ProfileAPIVersion", "-2000000000"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "7"}})));
-    EXPECT_EQ(Live().Rings, 7);
-    EXPECT_EQ(TakeErrors().size(), 1u);
+TEST_F(ProfileLoading, ADamagedVersionCostsNothing) {
+    const std::string_view cases[][2] = {{"-2000000000", "1"}, {"eight", "1"}, {"8", "one"}};
+    for (const auto& [format, generation] : cases) {
+        SCOPED_TRACE(format);
+        LoadSaveWith(FlatOf(
+            {{"ProfileAPIVersion", format}, {"ProfileDevelopmentVersion", generation}, {"Tickets", "7"}}));
+        RunFrames(2);
+        EXPECT_EQ(m_announcements.m_heard, (Texts{"check", "complete"}));
+        EXPECT_EQ(Live().Tickets, 7);
+        EXPECT_EQ(TakeErrors().size(), 1u);
+    }
 }
 
 } // namespace
