@@ -2,6 +2,8 @@
 
 #include "core/flags/BitFlags32.h"
 #include "core/values/Wrapping.h"
+#include "platform/Errors.h"
+#include "platform/text/Format.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "server/records/TransactionAttachments.h"
 
@@ -20,6 +22,13 @@ template <class T>
 T& Entry(TextMap<T>& map, std::string_view key) {
     const auto found = map.find(key);
     return found == map.end() ? map[std::string(key)] : found->second;
+}
+
+template <class T>
+void RemoveAt(std::vector<T>& list, int32_t index) {
+    if (index < 0 || index >= std::ssize(list))
+        throw OutOfRangeError(Format("There is no entry {0} to remove among {1}", index, list.size()));
+    list.erase(list.begin() + index);
 }
 
 } // namespace
@@ -142,16 +151,14 @@ void EditablePlayerState::AddToInventory(std::string_view id, int32_t count) {
 void EditablePlayerState::AddToInbox(InboxManager::InboxItem item) {
     m_playerState->LocalInboxItems.push_back(std::move(item));
 }
-void EditablePlayerState::RemoveFromInbox(int32_t index) {
-    m_playerState->LocalInboxItems.erase(m_playerState->LocalInboxItems.begin() + index);
-}
+void EditablePlayerState::RemoveFromInbox(int32_t index) { RemoveAt(m_playerState->LocalInboxItems, index); }
 void EditablePlayerState::IncrementNextInboxId() { Add(m_playerState->NextInboxId, 1); }
 
 void EditablePlayerState::RecordClaimedMessage(int64_t messageId) {
     m_playerState->ClaimedRemoteInboxItems.push_back(messageId);
 }
 void EditablePlayerState::RemoveClaimedMessage(int32_t index) {
-    m_playerState->ClaimedRemoteInboxItems.erase(m_playerState->ClaimedRemoteInboxItems.begin() + index);
+    RemoveAt(m_playerState->ClaimedRemoteInboxItems, index);
 }
 
 void EditablePlayerState::AddEnteredEvent(int32_t eventId) {

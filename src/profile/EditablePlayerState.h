@@ -16,6 +16,9 @@ public:
         : m_playerState(std::move(playerState)) {}
 
     const PlayerState& Instance() const { return *m_playerState; }
+    int32_t GoldRings() const { return m_playerState->Rings; }
+    int32_t KorrinRingsFree() const { return m_playerState->KorrinRingsFree; }
+    int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
     // --- Currencies and experience ---
     // A negative count takes away.
@@ -75,7 +78,7 @@ public:
     // --- Inventory, inbox, events, friends ---
     void AddToInventory(std::string_view id, int32_t count);
     void AddToInbox(InboxManager::InboxItem item);
-    // An index must be that of an entry.
+    // An index that is not that of an entry raises an OutOfRangeError.
     void RemoveFromInbox(int32_t index);
     void IncrementNextInboxId();
     void RecordClaimedMessage(int64_t messageId);

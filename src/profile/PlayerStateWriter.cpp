@@ -28,9 +28,9 @@ std::shared_ptr<PlayerState> Open(std::shared_ptr<PlayerState> live) {
 PlayerStateWriter::PlayerStateWriter(std::string transactionDescription)
     : PlayerState(Open(Zephrun::PlayerState::Live())),
       m_transactionDescription(std::move(transactionDescription)),
-      m_intialFreeKorrinRingCount(PlayerState.Instance().KorrinRingsFree),
-      m_initialPurchasedKorrinRingCount(PlayerState.Instance().KorrinRingsPurchased),
-      m_initialGoldRingCount(PlayerState.Instance().Rings) {}
+      m_intialFreeKorrinRingCount(PlayerState.KorrinRingsFree()),
+      m_initialPurchasedKorrinRingCount(PlayerState.KorrinRingsPurchased()),
+      m_initialGoldRingCount(PlayerState.GoldRings()) {}
 
 PlayerStateWriter::~PlayerStateWriter() {
     try {
@@ -57,6 +57,8 @@ bool PlayerStateWriter::TransationActive() { return IsActive(); }
 NonCriticalPlayerStateWriter::NonCriticalPlayerStateWriter()
     : PlayerState(Open(Zephrun::PlayerState::Live())) {}
 
-NonCriticalPlayerStateWriter::~NonCriticalPlayerStateWriter() { IsActive() = false; }
+void NonCriticalPlayerStateWriter::Dispose() {
+    if (!std::exchange(m_isDisposed, true)) IsActive() = false;
+}
 
 } // namespace Zephrun

@@ -64,10 +64,16 @@ private:
 class NonCriticalPlayerStateWriter {
 public:
     NonCriticalPlayerStateWriter();
-    ~NonCriticalPlayerStateWriter();
+    ~NonCriticalPlayerStateWriter() { Dispose(); }
     NonCriticalPlayerStateWriter(const NonCriticalPlayerStateWriter&) = delete;
 
+    // Records nothing. A second call does nothing.
+    void Dispose();
+
     Zephrun::PlayerState::EditablePlayerState PlayerState;
+
+private:
+    bool m_isDisposed = false;
 };
 
 } // namespace Zephrun

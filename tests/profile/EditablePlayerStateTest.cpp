@@ -1,6 +1,7 @@
 #include "profile/EditablePlayerState.h"
 
 #include "profile/ladder/ProgressLadderManager.h"
+#include "tests/AllocationCount.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
@@ -60,6 +61,20 @@ TEST_F(EditingTheProfile, SlotsHoldWhatIsThere) {
     for (const int slot : {-1, 1, 3}) EXPECT_EQ(m_state->GetCharacterSlot(slot), Type::None) << slot;
 }
 
+TEST_F(EditingTheProfile, LevelsAreKeptByCharacterAndReadWithoutAllocating) {
+    using Type = CharacterDefines::Type;
+    CharacterState pella;
+    pella.SetUpgradeLevel(2);
+    pella.IncreaseUpgradeLevel();
+    m_edit.SetCharacterState(Type::Pella, pella);
+    EXPECT_TRUE(m_state->CharacterStates.contains("Pella"));
+
+    const AllocationCount allocations;
+    EXPECT_EQ(m_state->GetCharacterState(Type::Pella), 3);
+    EXPECT_EQ(m_state->GetCharacterState(Type::Velko), 0);
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
 TEST_F(EditingTheProfile, ListsKeepWhatIsUnique) {
     EXPECT_TRUE(m_edit.LogFTUEActionTriggered("step"));
     EXPECT_FALSE(m_edit.LogFTUEActionTriggered("step"));
@@ -72,6 +87,15 @@ TEST_F(EditingTheProfile, ListsKeepWhatIsUnique) {
     m_edit.RecordClaimedMessage(1);
     m_edit.RecordClaimedMessage(1);
     EXPECT_EQ(m_state->ClaimedRemoteInboxItems.size(), 2u);
+}
+
+TEST_F(EditingTheProfile, RemovesOnlyEntriesThatAreThere) {
+    for (const int64_t id : {7, 8}) m_edit.RecordClaimedMessage(id);
+    EXPECT_THROW(m_edit.RemoveClaimedMessage(2), OutOfRangeError);
+    EXPECT_THROW(m_edit.RemoveClaimedMessage(-1), OutOfRangeError);
+    EXPECT_THROW(m_edit.RemoveFromInbox(0), OutOfRangeError);
+    m_edit.RemoveClaimedMessage(0);
+    EXPECT_EQ(m_state->ClaimedRemoteInboxItems, std::vector<int64_t>{8});
 }
 
 TEST_F(EditingTheProfile, AFriendRequestChangesInItsPlaceOrGoes) {

@@ -63,6 +63,24 @@ TEST_F(ProfileWriters, RecordNothingWithoutAChange) {
     EXPECT_TRUE(transaction.m_updates.m_playerStateData->empty());
 }
 
+TEST_F(ProfileWriters, ScoresAndClaimsWaitInTheSave) {
+    PlayerStateWriter run("run");
+    run.AttachHiScoreData({.m_score = 900});
+    run.Dispose();
+    PlayerStateWriter event("event");
+    event.AttachEventScoreData({.m_eventId = 4});
+    event.AttachMessageClaim({.m_messageId = 5});
+    event.Dispose();
+
+    Load();
+    const auto transactions = m_manager.PlayerStateDataTransactions();
+    ASSERT_EQ(transactions.size(), 3u);
+    EXPECT_EQ(transactions[1].m_hiScore.value().m_score, 900);
+    EXPECT_FALSE(transactions[1].m_eventScore);
+    EXPECT_EQ(transactions[2].m_eventScore.value().m_eventId, 4);
+    EXPECT_EQ(transactions[2].m_messageClaim.value().m_messageId, 5);
+}
+
 TEST_F(ProfileWriters, AnInnerWriterTakesTheOuterOnesChangesAlong) {
     PlayerStateWriter outer("outer");
     outer.PlayerState.AddRings(1);
@@ -79,6 +97,18 @@ TEST_F(ProfileWriters, AnInnerWriterTakesTheOuterOnesChangesAlong) {
     const auto transactions = m_manager.PlayerStateDataTransactions();
     EXPECT_EQ(transactions[1].m_goldRingsDelta, 10);
     EXPECT_EQ(transactions[2].m_goldRingsDelta, 111);
+}
+
+TEST_F(ProfileWriters, RecordWhatWasChangedBeforeAnError) {
+    const auto fail = [] {
+        PlayerStateWriter writer("half done");
+        writer.PlayerState.AddRings(5);
+        throw Error("the rest fails");
+    };
+    EXPECT_THROW(fail(), Error);
+    Load();
+    EXPECT_EQ(Pending().back(), "half done");
+    EXPECT_EQ(Live().Rings, 5);
 }
 
 TEST_F(ProfileWriters, ClosesWhenRecordingFails) {
