@@ -1,6 +1,7 @@
 #include "profile/PlayerStateManager.h"
 
 #include "core/save/PQPropertyStore.h"
+#include "core/values/Wrapping.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/events/MarovoSDKEvent.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
@@ -44,7 +45,8 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
 void PlayerStateManager::SendDurationTime() {
     if (m_PlayerSessionStartTime < m_PlayerSessionDurationTime) {
         PlayerState::UpdataMarovoSDKEventData();
-        const auto seconds = static_cast<int32_t>(m_PlayerSessionDurationTime - m_PlayerSessionStartTime);
+        const auto seconds =
+            static_cast<int32_t>(WrappingSubtract(m_PlayerSessionDurationTime, m_PlayerSessionStartTime));
         MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId, {seconds});
     }
     m_PlayerSessionStartTime = UnixTime();

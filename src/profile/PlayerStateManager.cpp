@@ -136,8 +136,10 @@ bool PlayerStateManager::LoadBase(const PQPropertyList& propertyList) {
 }
 
 void PlayerStateManager::LoadTransactions(const PQPropertyList& propertyList) {
-    const int32_t count = propertyList.AsInt(TransactionCountKey);
-    for (int32_t i = 0; i < count && propertyList.PropertyValid(TransactionKey(i)); ++i) {
+    // A damaged count must not hold up the start: there cannot be more of them than properties.
+    const auto count =
+        std::min<int64_t>(propertyList.AsInt(TransactionCountKey), std::ssize(propertyList.Properties()));
+    for (int64_t i = 0; i < count; ++i) {
         auto transaction = ReadRecord<PlayerStateDataTransaction>(propertyList.AsString(TransactionKey(i)));
         if (transaction)
             m_transactions.emplace_back(std::move(*transaction));

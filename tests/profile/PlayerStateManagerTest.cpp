@@ -17,9 +17,8 @@ void Write(std::string description, int32_t rings) {
     writer.Dispose();
 }
 
-// The base with all pending transactions, as the save holds them.
+// The base with all pending transactions, as they were last saved.
 PlayerStateDictionary Saved() {
-    PQPropertyStore::Save();
     const PQPropertyList& list = PQPropertyStore::ActiveProperties();
     const auto read = [&](const std::string& key) {
         return *PQNetJSONSerializer::Decode(list.AsString(key));
@@ -119,11 +118,19 @@ TEST_F(ProfileSync, ADamagedSaveKeepsWhatCanBeRead) {
     Load();
     Write("a", 5);
     Write("b", 6);
+    Write("c", 7);
     PQPropertyList list = PQPropertyStore::ActiveProperties();
     list.AddProperty("PSM_TransactionCount_1", "{}");
+    list.RemoveProperty("PSM_TransactionCount_2");
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
-    EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "b"}));
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "c"}));
+    EXPECT_EQ(Live().Rings, 18);
+    EXPECT_EQ(TakeErrors().size(), 2u);
+
+    list.AddProperty("PSM_TransactionCount", 2'000'000'000);
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
+    EXPECT_EQ(Live().Rings, 18);
+    EXPECT_LT(TakeErrors().size(), 100u);
 
     list.AddProperty("PSM_BasePlayerState", "[");
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
@@ -132,18 +139,51 @@ TEST_F(ProfileSync, ADamagedSaveKeepsWhatCanBeRead) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(ProfileSync, QuittingCommitsWhatIsThere) {
-    PQPluginController::OnGameApplicationQuit().Invoke();
-    EXPECT_FALSE(Files::Exists(m_folder / "save")) << "nothing was loaded that could be kept";
+TEST_F(ProfileSync, ANewAccountBeginsWithANewProfile) {
+    Load();
+    Write("a", 5);
+    m_manager.OnSeverTransactionUploadComplete(2, 17);
+    m_manager.ResetPlayerState();
+    Load();
+    EXPECT_EQ(Live().Rings, 0);
+    EXPECT_EQ(m_manager.GetInitialStateVersion(), 0);
+    EXPECT_EQ(Pending(), Texts{"StateCreationTransactionName"});
 }
 
-TEST_F(ProfileSync, QuittingCommitsTheRest) {
-    Load();
-    {
-        NonCriticalPlayerStateWriter writer;
-        writer.PlayerState.AddRings(100);
+// Subscribes behind the profile's manager, which takes itself off the list when it is called.
+class QuitWitness : public Component {
+    REFLECTED
+public:
+    void ApplicationQuit() { m_hasHeard = true; }
+    bool m_hasHeard = false;
+};
+DESCRIBE(QuitWitness, Component)
+
+class Quitting : public ProfileTest {
+protected:
+    Quitting() {
+        Object::Make("plug-ins").Add<PQPluginController>();
+        PQPluginController::OnGameApplicationQuit() += {&m_witness, &QuitWitness::ApplicationQuit};
+        RunFrames(1);
     }
-    PQPluginController::OnGameApplicationQuit().Invoke();
+
+    QuitWitness& m_witness = Object::Make("witness").Add<QuitWitness>();
+};
+
+TEST_F(Quitting, SavesNothingBeforeAProfileIsLoaded) {
+    m_engine.Quit();
+    EXPECT_FALSE(Files::Exists(m_folder / "save"));
+    EXPECT_TRUE(m_witness.m_hasHeard);
+}
+
+TEST_F(Quitting, CommitsTheRest) {
+    Load();
+    NonCriticalPlayerStateWriter writer;
+    writer.PlayerState.AddRings(100);
+    writer.Dispose();
+    EXPECT_FALSE(PlayerStateWriter::TransationActive());
+    m_engine.Quit();
+    EXPECT_TRUE(m_witness.m_hasHeard);
     Load();
     EXPECT_EQ(Live().Rings, 100);
     EXPECT_EQ(Pending().back(), "Closing Game");
@@ -236,6 +276,18 @@ protected:
                                                    ++m_serverVersion);
     }
 
+    void Download() {
+        if (m_manager.HasTransactionsPending() || !m_server.HasContents()) return;
+        m_manager.OnDownloadedNewState(m_server, m_serverVersion);
+        EXPECT_EQ(Flat(), m_server);
+    }
+
+    void Restart() {
+        const Dictionary committed = m_manager.CurrentDictionary();
+        Load();
+        EXPECT_EQ(Flat(), committed);
+    }
+
     void PlayElsewhere() {
         if (!m_server.HasContents()) return;
         const auto state = std::make_shared<PlayerState>();
@@ -260,10 +312,12 @@ protected:
 
 TEST_F(ProfileHistory, AllCopiesAgreeAfterEveryCommit) {
     Load();
-    for (int step = 0; step < 1000; ++step) {
+    PQPropertyStore::Save();
+    for (int step = 0; step < 1000 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
         switch (Draw(12)) {
         case 0:
-            Load();
+            Restart();
             break;
         case 1:
         case 2:
@@ -271,6 +325,7 @@ TEST_F(ProfileHistory, AllCopiesAgreeAfterEveryCommit) {
             break;
         case 3:
             PlayElsewhere();
+            Download();
             break;
         case 4:
             Resolve();
@@ -282,12 +337,9 @@ TEST_F(ProfileHistory, AllCopiesAgreeAfterEveryCommit) {
         }
         default:
             Commit();
-            ASSERT_EQ(m_manager.CurrentDictionary(), Flat()) << "step " << step;
+            EXPECT_EQ(m_manager.CurrentDictionary(), Flat());
         }
-        // A copy that is wrong once stays wrong.
-        if (step % 10 == 0) {
-            ASSERT_EQ(Saved(), m_manager.CurrentDictionary()) << "step " << step;
-        }
+        EXPECT_EQ(Saved(), m_manager.CurrentDictionary());
     }
 
     Commit();

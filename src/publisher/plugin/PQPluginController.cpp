@@ -43,7 +43,8 @@ void PQPluginController::InitialiseOnGame() {
 }
 
 void PQPluginController::OnQuitting() {
-    OnGameApplicationQuit().Invoke();
+    // A copy, since handlers remove themselves, and the list would leave out whoever stands behind them.
+    FastAction<>(OnGameApplicationQuit()).Invoke();
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
 }
