@@ -19,10 +19,10 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool ReadValue(PQNetValue& value, int depth = 0) {
-        if (depth > DeepestNesting) return false;
         SkipBlanks();
-        if (Take("{")) return ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
-        if (Take("[")) return ReadArray(value.emplace<Array>(), depth + 1);
+        if (Take("{"))
+            return depth < DeepestNesting && ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
+        if (Take("[")) return depth < DeepestNesting && ReadArray(value.emplace<Array>(), depth + 1);
         if (Take("\"")) return ReadText(value.emplace<std::string>());
         if (Take("null")) return true;
         for (const bool flag : {true, false}) {

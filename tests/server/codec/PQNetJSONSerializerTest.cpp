@@ -47,7 +47,7 @@ TEST(ServerJson, DeepNestingDoesNotParse) {
         return R"({"a":)" + std::string(depth, '[') + std::string(depth, ']') + "}";
     };
     EXPECT_EQ(Rewrite(nested(99)), nested(99));
-    EXPECT_EQ(Rewrite(nested(101)), "none");
+    EXPECT_EQ(Rewrite(nested(100)), "none");
     EXPECT_EQ(Rewrite(std::string(1'000'000, '[')), "none");
 }
 

@@ -46,6 +46,23 @@ TEST(ServerRecords, SurviveTheWayAndNeedWhatIsRequired) {
                      EventScoreReport, HiScoreReport, MessageClaim>();
 }
 
+// Saves hold this text, and the server reads it.
+TEST(ServerRecords, ATransactionIsWrittenUnderItsKeys) {
+    const PlayerStateDataTransaction transaction{
+        .m_transactionName = "End of Run",
+        .m_additions = {.m_playerStateData = std::vector<PlayerStateDataPair>()},
+        .m_updates = {.m_playerStateData = std::vector{PlayerStateDataPair{.m_k = "Rings", .m_v = "7"}}},
+        .m_goldRingsDelta = 7,
+        .m_conflictLocalBaseVersion = -1,
+        .m_hiScore = HiScoreReport{.m_score = 900}};
+    EXPECT_EQ(
+        PQNetJSONSerializer::Encode(transaction.toObject()),
+        R"({"transactionName":"End of Run","additions":{"playerStateData":[]},"removals":{},)"
+        R"("updates":{"playerStateData":[{"k":"Rings","v":"7"}]},"checksum":0,"korrinRingsFreeDelta":0,)"
+        R"("korrinRingsPurchasedDelta":0,"goldRingsDelta":7,"conflictLocalBaseVersion":-1,)"
+        R"("hiScore":{"score":900,"snapshot":{"playerData1":0,"playerData2":0}}})");
+}
+
 template <class Record>
 bool Reads(std::string_view json) {
     return Record::fromObject(*PQNetJSONSerializer::Decode(json)).has_value();
