@@ -8,6 +8,7 @@
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
+#include "runner/character/Team.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "tests/TestFolder.h"
 
@@ -85,7 +86,13 @@ BENCHMARK(EncodeProfile)->Unit(benchmark::kMicrosecond);
 BENCHMARK(EncodeProfileWithNlohmann)->Unit(benchmark::kMicrosecond);
 
 void CountStatistic(benchmark::State& state) {
+    // The widest fan-out: five statistics, and four more of who runs.
+    using enum CharacterDefines::Type;
     Player player;
+    Object& character = Object::Make("character");
+    character.Add<Character>();
+    Object::Make("team").Add<Team>().InitialiseCharacters({nullptr, &character, nullptr},
+                                                          {Velko, Pella, Brakka});
     for (auto _ : state) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, 1);
 }
 BENCHMARK(CountStatistic);
@@ -96,6 +103,8 @@ void CountInMapOfNames(benchmark::State& state) {
     for (auto _ : state) {
         for (const char* period : {"_Run", "_Session", "_TotalDevice", "_TotalProfile", "_Stage"})
             ++statistics[std::string("DistanceRun") + period];
+        for (const char* period : {"_Run", "_Session", "_TotalDevice", "_TotalProfile"})
+            ++statistics[std::string("Pella_DistanceRun") + period];
     }
 }
 BENCHMARK(CountInMapOfNames);

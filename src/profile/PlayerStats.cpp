@@ -28,7 +28,14 @@ constexpr std::string_view GenericNames[] = {
 #include "profile/PlayerStats.GenericStats.inc"
 #undef GENERIC_STAT
 };
-static_assert(std::size(Names) == PlayerStats::StatCount);
+static_assert(std::size(Names) == PlayerStats::StatCount && std::size(GenericNames) == 79);
+
+// A statistic whose period is misspelt would never be reset or saved.
+constexpr auto CountOf(std::string_view period) {
+    return std::ranges::count_if(Names, [&](std::string_view name) { return name.ends_with(period); });
+}
+static_assert(CountOf("_TotalProfile") == 44 && CountOf("_TotalDevice") == 13 && CountOf("_Session") == 21);
+static_assert(CountOf("_Run") == 89 && CountOf("_Stage") == 27 && CountOf("_BetweenRevives") == 1);
 
 constexpr std::size_t Characters = static_cast<std::size_t>(Type::Crocan) + 1;
 

@@ -12,7 +12,7 @@ class Statistics : public ProfileTest {
 protected:
     Statistics() { Load(); }
 
-    // What one event changed, by its names in the profile and the save.
+    // The statistics that one event feeds.
     static std::vector<Stat> Changed(Generic event) {
         std::array<int64_t, PlayerStats::StatCount> before;
         for (std::size_t i = 0; i < before.size(); ++i)
