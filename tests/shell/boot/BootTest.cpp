@@ -11,6 +11,8 @@
 #include "tests/platform/interface/InterfaceTest.h"
 #include "ui/stacks/MenuSystem.h"
 
+#include <csignal>
+
 namespace {
 
 using namespace Zephrun;
@@ -98,26 +100,51 @@ TEST_F(Boot, KeepsNothingOfAGameThatQuitsBeforeItHasLoaded) {
         EXPECT_EQ(file.find("save"), std::string::npos);
 }
 
-TEST_F(Boot, ShowsTheBalancesAndKeepsThem) {
-    WaitForFirstPage();
-    RunFrames(60);
-    Tap("start");
-    RunFrames(90);
-    const auto shows = [](const char* text) { return std::ranges::count(VisibleTexts(), text) > 0; };
-    EXPECT_FALSE(shows("1,234"));
-    {
-        PlayerStateWriter writer("Found on the road");
-        writer.PlayerState.AddRings(1234);
-    }
-    RunFrames(60);
-    EXPECT_TRUE(shows("1,234"));
+// The first start is a process of its own, which runs this test anew up to EXPECT_EXIT.
+TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    constexpr const char* savesOfBoth = "ZEPHRUN_TEST_SAVES";
+    setenv(savesOfBoth, m_saves.Path().c_str(), /*overwrite*/ 0);
+    Files::SetDataFolder(getenv(savesOfBoth));
 
-    PQPropertyStore::Reset();
-    RunFrames(60);
-    EXPECT_FALSE(shows("1,234"));
-    PQPropertyStore::Load(); // what a killed game left
-    RunFrames(60);
-    EXPECT_TRUE(shows("1,234"));
+    const auto startGame = [&] {
+        WaitForFirstPage();
+        RunFrames(60);
+        Tap("start");
+        RunFrames(90);
+    };
+    const auto balances = [] {
+        std::string numbers;
+        for (const std::string& text : VisibleTexts()) {
+            if (text.find_first_not_of("0123456789,") == text.npos) numbers += "<" + text + ">";
+        }
+        return numbers;
+    };
+    const auto playAndGetKilled = [&] {
+        startGame();
+        const std::string atFirst = balances();
+        PlayerStateWriter purchase("Purchase");
+        purchase.PlayerState.AddPurchasedKorrinRings(60);
+        purchase.PlayerState.SpendKorrinRings(15);
+        purchase.PlayerState.AddRings(1234);
+        purchase.Dispose();
+        RunFrames(1);
+        std::cerr << "shows " << atFirst << " then " << balances() << ".";
+
+        PlayerStateWriter unfinished("Another purchase");
+        unfinished.PlayerState.SpendKorrinRings(45);
+        RunFrames(1);
+        std::raise(SIGKILL);
+    };
+    // A killed process leaves its own test folders behind; there they go with this one's.
+    const std::string temporary = std::filesystem::temp_directory_path();
+    setenv("TMPDIR", m_saves.Path().c_str(), /*overwrite*/ 1);
+    EXPECT_EXIT(playAndGetKilled(), testing::KilledBySignal(SIGKILL), "shows <0><0> then <1,234><45>\\.");
+    setenv("TMPDIR", temporary.c_str(), /*overwrite*/ 1);
+    unsetenv(savesOfBoth);
+
+    startGame();
+    EXPECT_EQ(balances(), "<1,234><45>");
 }
 
 TEST_F(Boot, ClearingThePlayersDataLeadsBackToTheFirstPage) {
