@@ -19,7 +19,7 @@ public:
     static PageType GetPageType(const GuiPage& page);
     // "landing" and Menu: "s_menu_landing".
     static std::string IdentifierToSceneName(std::string_view identifier, PageType type);
-    // None for a scene that holds no page of this kind.
+    // Empty for a scene that holds no page of this kind.
     static std::string SceneNameToIdentifier(std::string_view sceneName, PageType type);
 };
 

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Modal, above the menus. Shown and hidden by the DialogSystem alone.
+// Modal, above the menus. Shown and hidden by the DialogSystem alone. The back key is never polled: it
+// presses the dialog's first button with "close" or "cancel" in its name.
 class DialogPage : public GuiPage {
     REFLECTED
 public:

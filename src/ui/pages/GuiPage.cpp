@@ -80,7 +80,7 @@ void GuiPage::Hide() {
 
 void GuiPage::ShowComplete() {
     GuiGroup::ShowComplete();
-    SetRaycastersEnabled(true);
+    SetRaycastersEnabled(IsShowing()); // a close may have waited for this moment
 }
 
 void GuiPage::HideComplete() {

@@ -22,8 +22,8 @@ void MenuPage::ShowComplete() {
     dialogs.OnSystemOpened.Add(this, &MenuPage::DialogSystemOpenedHandler);
     dialogs.OnSystemClosed.Add(this, &MenuPage::DialogSystemClosedHandler);
     GuiPage::ShowComplete();
-    // Dialogs may have come or gone during the transition.
-    SetInteractable(dialogs.Empty());
+    // Dialogs may have come or gone during the transition, and a close may have waited for its end.
+    SetInteractable(IsShowing() && dialogs.Empty());
 }
 
 void MenuPage::Hide() {

@@ -23,6 +23,8 @@ public:
     static void OverrideDefaultPage(OverlayPageIdentifier page);
     static void ResetToInitialMenuPage();
 
+    void FixPixelDragThreshold();
+
 protected:
     void OnStart() override;
 
@@ -37,7 +39,6 @@ private:
     };
     static Launch& TheLaunch();
 
-    void FixPixelDragThreshold();
     void Start();
     Routine Open();
 

@@ -21,6 +21,8 @@ void DialogSystemListener::OnLate() {
     if (Device::Reachability() != Device::Network::None) return;
     DialogSystem& dialogs = *DialogSystem::Instance();
     constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
+    // A request during a transition would wait until the player closes the dialog that is opening.
+    if (dialogs.IsTransitioning()) return;
     // Asked for once only: a second request would throw out what was asked for in between.
     if (!dialogs.IsPageOpen(network) && !dialogs.IsPageWaiting(network)) dialogs.ShowPage(network);
 }

@@ -95,6 +95,11 @@ bool OverlaySystem::IsOpen(const OverlayPage& page) const {
     return std::ranges::any_of(m_openPages, [&](const Ref<OverlayPage>& open) { return open == &page; });
 }
 
+bool OverlaySystem::AnyOpen() const {
+    return std::ranges::any_of(m_openPages,
+                               [](const Ref<OverlayPage>& open) { return open.Get() != nullptr; });
+}
+
 // --- Runs ---
 
 void OverlaySystem::LoadInGameOverlays(const Event* currentEvent) const {

@@ -25,10 +25,10 @@ public:
     void HidePage(OverlayPageIdentifier identifier);
     void HidePage(OverlayPage& page);
 
-    // From the request to show it to the request to hide it.
+    // From the beginning of its showing to the request to hide it.
     bool IsOpen(OverlayPageIdentifier identifier) const;
     bool IsOpen(const OverlayPage& page) const;
-    bool AnyOpen() const { return !m_openPages.empty(); }
+    bool AnyOpen() const;
 
     // What a run shows is loaded ahead and stays. None: a run without a live event.
     void LoadInGameOverlays(const Event* currentEvent) const;

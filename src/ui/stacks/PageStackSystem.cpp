@@ -45,8 +45,9 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
         if (!IsTransitioning()) CloseCurrent(replaceCurrent);
         return;
     }
-    // On the stack first: who listens may ask for more pages.
+    // On the stack first: who listens may ask for more pages, or close this one.
     m_pageQueue.push_back({identifier, data, std::move(callback)});
+    m_state = State::OpeningPage;
     OnSystemOpened.Raise();
     OnNoLongerEmpty();
     OpenNext();

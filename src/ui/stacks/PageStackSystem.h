@@ -23,7 +23,7 @@ public:
     bool IsOpen() const { return m_state == State::Open; }
     bool IsOpening() const { return m_state == State::OpeningPage; }
     bool IsTransitioning() const { return IsOpening() || m_state == State::ClosingPage; }
-    // No page is asked for, though the last one may still be closing.
+    // A closing page still counts.
     bool Empty() const { return m_pageQueue.empty(); }
     int PageCount() const { return static_cast<int>(m_pageQueue.size()); }
     bool CanMoveBack() const { return m_pageQueue.size() > 1; }

@@ -5,34 +5,24 @@
 namespace {
 
 using namespace Zephrun;
-using Dialog = DialogPageIdentifier;
-using Menu = MenuPageIdentifier;
-using Overlay = OverlayPageIdentifier;
 
 class BackKey : public PageTest {
 protected:
     BackKey() {
         Object::Make("back key").Add<AndroidBackButtonManager>();
-        for (const char* menu : {"splash", "landing", "inbox"}) WritePage("menu", menu, "");
-        WritePage("menu", "settings", R"(<button name="CloseButton"/>)");
-        WritePage("dialog", "tickets", R"(<button name="buy"/><button name="cancel"/>)");
-        WritePage("dialog", "general_information", "");
-        WritePage("overlay", "info",
-                  R"(<object name="back"><OpenPreviousMenuPage m_defaultPage="inbox"/></object>)");
+        for (const Menu page : {Menu::splash, Menu::landing, Menu::inbox}) WritePage(page);
+        WritePage(Menu::settings, "", "<object><button name='CloseButton'/></object>");
+        WritePage(Dialog::tickets, "", "<object><button name='buy'/><button name='cancel'/></object>");
+        WritePage(Dialog::general_information);
+        WritePage(Overlay::info, "m_overlayTarget='Menu'",
+                  "<object><OpenPreviousMenuPage m_defaultPage='inbox'/></object>");
     }
 
-    void WritePage(std::string kind, const std::string& id, const std::string& content) {
-        const std::string scene = "s_" + kind + "_" + id;
-        kind[0] = static_cast<char>(std::toupper(kind[0]));
-        const std::string overlay = kind == "Overlay" ? R"( m_overlayTarget="Menu")" : "";
-        WriteScene(scene, "<page kind=\"" + kind + "\" id=\"" + id + "\"" + overlay + "><object>" + content +
-                              "</object></page>");
-    }
     void Press() {
         AndroidBackButtonManager::Instance()->BackToExit();
         Settle();
     }
-    // The button's presses are counted by what they open.
+    // The button's presses are counted.
     void Wire(const GuiPage& page, std::string_view button) {
         auto* wired = page.Owner().FindChild("object/" + std::string(button))->Get<Button>();
         wired->onClick.Add(&m_presses, &Counter::Count);
@@ -42,8 +32,6 @@ protected:
         void Count() { ++Presses; }
         int Presses = 0;
     } m_presses;
-    MenuSystem& m_menus = *MenuSystem::Instance();
-    DialogSystem& m_dialogs = *DialogSystem::Instance();
 };
 
 TEST_F(BackKey, PressesTheDialogsWayOutAndNothingBelowIt) {

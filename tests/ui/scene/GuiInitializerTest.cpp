@@ -1,24 +1,23 @@
 #include "ui/scene/GuiInitializer.h"
 
+#include "platform/interface/PointerSystem.h"
+#include "platform/window/Screen.h"
 #include "tests/ui/PageTest.h"
-#include "ui/loading/GuiPageLoader.h"
 
 namespace {
 
 using namespace Zephrun;
-using Menu = MenuPageIdentifier;
 
 class StartOfTheInterface : public PageTest {
 protected:
     StartOfTheInterface() {
-        for (const char* id : {"splash", "landing"}) {
-            WriteScene("s_menu_" + std::string(id), "<page kind='Menu' id='" + std::string(id) + "'/>");
-        }
-        WriteScene("s_overlay_info", "<page kind='Overlay' id='info'/>");
-        WriteScene("s_gui", R"(<object><GuiInitializer m_defaultMenuPageIdentifier="splash"
+        WritePage(Menu::splash);
+        WritePage(Menu::landing);
+        WritePage(Overlay::info);
+        WriteScene("s_gui", R"(<object><PointerSystem/>
+                                       <GuiInitializer m_eventSystem="this" m_defaultMenuPageIdentifier="splash"
                                                        m_alwaysLoadedOverlays="info"/></object>)");
     }
-    MenuSystem& m_menus = *MenuSystem::Instance();
 };
 
 TEST_F(StartOfTheInterface, OpensOnceAsSoonAsBothSidesAreReady) {
@@ -49,6 +48,13 @@ TEST_F(StartOfTheInterface, FollowsALinkToAnotherFirstPage) {
     GuiInitializer::ResetToInitialMenuPage();
     Settle();
     EXPECT_EQ(m_menus.CurrentPageID(), Menu::splash);
+}
+
+TEST_F(StartOfTheInterface, LetsAFingerCoverMorePixelsOnADenseScreen) {
+    Screen::Set({1080, 1920}, 420);
+    Scenes::Load("s_gui");
+    RunFrames(1);
+    EXPECT_EQ(PointerSystem::Current()->m_dragThreshold, 34);
 }
 
 } // namespace

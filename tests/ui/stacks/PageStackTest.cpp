@@ -1,18 +1,21 @@
 #include "tests/ui/PageTest.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "platform/files/SettingsFile.h"
 #include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
+#include "store/events/Event.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
-#include "ui/loading/GuiPageLoader.h"
 #include "ui/pages/OverlayBanner.h"
+#include "ui/stacks/DialogSystemListener.h"
+
+#include <map>
 
 namespace {
 
 using namespace Zephrun;
-using Dialog = DialogPageIdentifier;
-using Menu = MenuPageIdentifier;
-using Overlay = OverlayPageIdentifier;
 
 // Takes the data of its page.
 class Probe : public Component {
@@ -23,23 +26,45 @@ public:
 };
 DESCRIBE(Probe, Component, OnShow)
 
+// Writes down what the bus hears of the menus.
+class MenuWitness : public Component {
+    REFLECTED
+public:
+    std::string m_heard;
+
+private:
+    void Event_MenuSystemOpened() { m_heard += "first, "; }
+    void Event_MenuSystemPageOpening(MenuPage& page) { m_heard += page.Identifier() + " opens, "; }
+    void Event_MenuSystemPageOpened(MenuPage& page) { m_heard += page.Identifier() + " stands, "; }
+    void Event_MenuSystemPageClosing(MenuPage& page) { m_heard += page.Identifier() + " closes, "; }
+    void Event_MenuSystemPageClosed(MenuPage& page) { m_heard += page.Identifier() + " gone, "; }
+    void Event_MenuSystemClosed() { m_heard += "last"; }
+};
+DESCRIBE(MenuWitness, Component, Event_MenuSystemOpened, Event_MenuSystemPageOpening,
+         Event_MenuSystemPageOpened, Event_MenuSystemPageClosing, Event_MenuSystemPageClosed,
+         Event_MenuSystemClosed)
+
 class PageStacks : public PageTest {
 protected:
+    static constexpr std::array dialogs{Dialog::revive, Dialog::rate_us, Dialog::tickets,
+                                        Dialog::player_code};
+    static constexpr std::array menus{Menu::landing, Menu::splash, Menu::settings, Menu::inbox};
+    static constexpr std::array overlays{Overlay::info, Overlay::banner, Overlay::purchase_blocker};
+
     PageStacks() {
         Object::Make("back key").Add<AndroidBackButtonManager>();
-        for (const char* id : {"revive", "rate_us", "tickets", "player_code"})
-            WritePage("Dialog", "dialog", id, "><Probe/>");
-        WritePage("Dialog", "dialog", "general_information", ">");
-        for (const char* id : {"landing", "splash", "settings", "inbox"})
-            WritePage("Menu", "menu", id, R"( m_pageTransitionDelay="0.1">)");
-        for (const char* id : {"info", "banner", "purchase_blocker"})
-            WritePage("Overlay", "overlay", id, R"( m_overlayTarget="Menu" m_pageTransitionDelay="0.1">)");
-    }
-
-    void WritePage(const std::string& kind, const std::string& prefix, const std::string& id,
-                   const std::string& rest) {
-        WriteScene("s_" + prefix + "_" + id,
-                   "<page kind='" + kind + "' id='" + id + "'" + rest + "<object name='content'/></page>");
+        const std::string content = "<object name='content'/>";
+        for (const Dialog page : dialogs) WritePage(page, "", "<Probe/>" + content);
+        WritePage(Dialog::general_information);
+        WritePage(Dialog::network);
+        for (const Menu page : menus) {
+            const std::string atOnce = page == Menu::settings ? "m_immediatelyInteractable='true' " : "";
+            WritePage(page, atOnce + "m_pageTransitionDelay='0.1'", content);
+        }
+        for (const Overlay page : overlays) {
+            const std::string noFade = page == Overlay::banner ? "m_useFadeTransition='false' " : "";
+            WritePage(page, noFade + "m_overlayTarget='Menu' m_pageTransitionDelay='0.1'", content);
+        }
     }
 
     // What the player sees, "" between two pages.
@@ -53,9 +78,28 @@ protected:
     }
     bool IsInteractable(const GuiPage* page) const { return page->PageCanvasGroup()->interactable; }
 
-    DialogSystem& m_dialogs = *DialogSystem::Instance();
-    MenuSystem& m_menus = *MenuSystem::Instance();
-    OverlaySystem& m_overlays = *OverlaySystem::Instance();
+    // Once every fade is over: the top pages stand, the topmost takes input, and no other page is there.
+    void ExpectAtRest(const std::map<Overlay, bool>& wanted) {
+        std::size_t pages = 0;
+        const std::pair<const PageStackSystem*, const GuiPage*> stacks[] = {
+            {&m_dialogs, m_dialogs.CurrentPage()}, {&m_menus, m_menus.CurrentPage()}};
+        for (const auto& [stack, page] : stacks) {
+            ASSERT_FALSE(stack->IsTransitioning());
+            ASSERT_EQ(page ? page->Id() : PageId(), stack->CurrentPageID());
+            if (!page) continue;
+            ++pages;
+            ASSERT_TRUE(page->IsShowing());
+            ASSERT_EQ(page->PageCanvasGroup()->alpha, 1);
+            ASSERT_EQ(IsInteractable(page), stack == &m_dialogs || m_dialogs.Empty());
+        }
+        for (const auto& [overlay, isWanted] : wanted) {
+            const GuiPage* page = m_registry.GetGuiPageIfLoaded(overlay);
+            ASSERT_EQ(m_overlays.IsOpen(overlay), isWanted);
+            ASSERT_EQ(page && page->IsShowing(), isWanted);
+            pages += isWanted || GuiPageLoader::IsPermanentScene(overlay);
+        }
+        ASSERT_EQ(Scenes::FindAll<GuiPage>(Object::Include::Inactive).size(), pages);
+    }
 };
 
 TEST_F(PageStacks, DialogsTakeTurnsAsTheyWereAskedFor) {
@@ -115,6 +159,53 @@ TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogHasGone) {
     EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
 }
 
+TEST_F(PageStacks, MenusTellTheBusWhatTheyDoAndAReplacedOneIsGone) {
+    auto& witness = Object::Make("witness").Add<MenuWitness>();
+    for (const BusEventInfo& event : std::initializer_list<BusEventInfo>{
+             EventNames::MenuSystemOpened, EventNames::MenuSystemPageOpening,
+             EventNames::MenuSystemPageOpened, EventNames::MenuSystemPageClosing,
+             EventNames::MenuSystemPageClosed, EventNames::MenuSystemClosed}) {
+        PQEventDispatch::RegisterInterest(event, &witness);
+    }
+    m_menus.MoveToPage(Menu::splash);
+    Settle();
+    m_menus.MoveToPage(Menu::landing, true);
+    m_menus.MoveToPage(Menu::inbox, true); // while another one waits: dropped
+    Settle();
+    m_menus.MoveToPreviousPage();
+    Settle();
+    EXPECT_EQ(witness.m_heard, "first, splash opens, splash stands, splash closes, splash gone, "
+                               "landing opens, landing stands, landing closes, landing gone, last");
+}
+
+TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
+    GuiPageLoader::LoadPermanently(Menu::landing);
+    m_menus.MoveToPage(Menu::landing);
+    m_menus.CloseAllPages();
+    for (int frame = 0; frame < 90; ++frame) {
+        RunFrames(1);
+        const GuiPage* page = m_registry.GetGuiPageIfLoaded(Menu::landing);
+        ASSERT_FALSE(IsInteractable(page) || page->Get<Raycaster>()->IsEnabled()) << frame;
+    }
+    EXPECT_TRUE(m_menus.Empty());
+}
+
+TEST_F(PageStacks, WithoutANetworkItsDialogCoversTheOthersAndLosesNone) {
+    Object::Make("listener").Add<DialogSystemListener>();
+    m_dialogs.ShowPage(Dialog::revive);
+    SettingsFile::Override("device.network", "none"); // while that one opens
+    while (!m_dialogs.IsOpen() && !m_dialogs.IsPageWaiting(Dialog::network)) RunFrames(1);
+    RunFrames(2);
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    SettingsFile::Override("device.network", "local");
+    for (const char* expected : {"tickets", "network", "revive", ""}) {
+        EXPECT_EQ(ShownDialog(), expected);
+        m_dialogs.CloseCurrentPage();
+        Settle();
+    }
+}
+
 TEST_F(PageStacks, ClosingAllTakesThePageThatIsJustBeingCovered) {
     m_dialogs.ShowPage(Dialog::revive);
     Settle();
@@ -166,6 +257,30 @@ TEST_F(PageStacks, TheLastRequestForAnOverlayHolds) {
     EXPECT_FALSE(open() || shown() || Scenes::IsLoaded("s_overlay_info"));
 }
 
+TEST_F(PageStacks, ARunLoadsTheOverlaysOfItsEventOnly) {
+    const Event race{EventDefinition()};
+    EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(Overlay::ingame_event, &race));
+    WritePage(Overlay::ingameHUD);
+    WritePage(Overlay::ingame_event);
+    m_overlays.LoadInGameOverlays(nullptr);
+    m_overlays.ShowPage(Overlay::ingameHUD); // before it is there
+    Settle();
+    m_overlays.HidePage(Overlay::ingameHUD);
+    Settle();
+    const std::vector<GuiPage*> pages = Scenes::FindAll<GuiPage>();
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_EQ(pages[0], m_registry.GetGuiPageIfLoaded(Overlay::ingameHUD));
+    EXPECT_TRUE(pages[0]->IsHidden());
+}
+
+TEST_F(PageStacks, ACopyOfAPageThatGoesLeavesTheOtherOneRegistered) {
+    Scenes::Load("s_overlay_info");
+    Scenes::Load("s_overlay_info");
+    RunFrames(1);
+    Scenes::Unload("s_overlay_info");
+    EXPECT_TRUE(m_registry.GetGuiPageIfLoaded(Overlay::info));
+}
+
 TEST_F(PageStacks, ABannersBackgroundIsAsHighAsTheBannerOnTheScreen) {
     WriteScene("s_overlay_banner", R"(<page kind="Overlay" class="OverlayBanner" id="banner"
                                             m_backgroundSizeHandler="strip"><image name="strip" rect="top 0 0 * 10"/></page>)");
@@ -184,17 +299,20 @@ TEST_F(PageStacks, ABannersBackgroundIsAsHighAsTheBannerOnTheScreen) {
 
 // Players press, servers answer and runs end at any moment.
 TEST_F(PageStacks, SurviveAnythingInAnyOrder) {
-    constexpr std::array dialogs{Dialog::revive, Dialog::rate_us, Dialog::tickets, Dialog::player_code};
-    constexpr std::array menus{Menu::landing, Menu::splash, Menu::settings, Menu::inbox};
-    constexpr std::array overlays{Overlay::info, Overlay::banner, Overlay::purchase_blocker};
     const auto pick = [](const auto& pages) {
         return pages[Random::Range(0, static_cast<int>(pages.size()))];
     };
     GuiPageLoader::LoadPermanently(Overlay::info);
     Settle();
     const std::size_t scenesAtFirst = Scenes::All().size();
+    std::map<Overlay, bool> wanted{{Overlay::info, false}};
     Random::Seed(5);
     for (int step = 0; step < 6000; ++step) {
+        if (step % 25 == 0) {
+            Settle();
+            ASSERT_NO_FATAL_FAILURE(ExpectAtRest(wanted)) << "before step " << step;
+        }
+        const Overlay overlay = pick(overlays);
         switch (Random::Range(0, 15)) {
         case 0:
             m_dialogs.ShowPage(pick(dialogs), Value::Of(step));
@@ -226,10 +344,12 @@ TEST_F(PageStacks, SurviveAnythingInAnyOrder) {
             if (step % 7 == 0) m_menus.CloseAllPages();
             break;
         case 11:
-            m_overlays.ShowPage(pick(overlays));
+            m_overlays.ShowPage(overlay);
+            wanted[overlay] = true;
             break;
         case 12:
-            m_overlays.HidePage(pick(overlays));
+            m_overlays.HidePage(overlay);
+            wanted[overlay] = false;
             break;
         case 13:
             AndroidBackButtonManager::Instance()->BackToExit();

@@ -25,6 +25,23 @@ TEST_F(Transitions, TakeAsLongAsTheKindOrThePageSays) {
     }
 }
 
+TEST_F(Transitions, WithoutADurationEndThoughNoTimePasses) {
+    WritePage(Dialog::tickets, "m_showDuration='0' m_hideDuration='0'");
+    m_dialogs.ShowPage(Dialog::tickets);
+    m_dialogs.CloseCurrentPage();
+    RunFrames(4, 0);
+    EXPECT_TRUE(m_dialogs.Empty());
+}
+
+TEST_F(Transitions, LeaveAPageAloneThatGoesInTheirMiddle) {
+    WritePage(Overlay::info);
+    m_overlays.ShowPage(Overlay::info);
+    RunFrames(3);
+    Scenes::Unload("s_overlay_info");
+    Settle();
+    EXPECT_FALSE(m_overlays.AnyOpen());
+}
+
 TEST_F(Transitions, TheBloomStaysUpUntilAPageShows) {
     Object& object = Object::Make("bloom");
     const auto& group = object.Add<CanvasGroup>();

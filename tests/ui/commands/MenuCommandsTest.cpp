@@ -1,0 +1,60 @@
+#include "tests/ui/PageTest.h"
+#include "ui/commands/OpenPreviousMenuPage.h"
+#include "ui/commands/ToggleMenuPage.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class GuardedPage : public MenuPage {
+    REFLECTED
+public:
+    bool CanLeavePage() override { return false; }
+};
+DESCRIBE(GuardedPage, MenuPage)
+
+class MenuCommands : public PageTest {
+protected:
+    MenuCommands() {
+        for (const Menu page : {Menu::landing, Menu::settings, Menu::inbox, Menu::events}) WritePage(page);
+        WritePage(Menu::results, "class='GuardedPage'");
+        WriteScene("commands",
+                   "<object><OpenPreviousMenuPage/><ToggleMenuPage m_pageToOpen='inbox'/></object>");
+        Scenes::Load("commands");
+        m_menus.MoveToPage(Menu::landing);
+        Settle();
+    }
+
+    // Where the command leads.
+    template <class Command>
+    PageId Give() {
+        Scenes::FindFirst<Command>()->OpenPage();
+        Settle();
+        return m_menus.CurrentPageID();
+    }
+};
+
+TEST_F(MenuCommands, BackLeadsToThePageBeforeOrTheDefaultOneOrTheSettings) {
+    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::settings);
+    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::landing);
+
+    auto& back = *Scenes::FindFirst<OpenPreviousMenuPage>();
+    back.PushDefaultPage(Menu::events);
+    back.PushDefaultPage(Menu::inbox);
+    back.PopDefaultPage();
+    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::events);
+    EXPECT_FALSE(m_menus.CanMoveBack());
+}
+
+TEST_F(MenuCommands, AToggleLeadsThereAndBack) {
+    EXPECT_EQ(Give<ToggleMenuPage>(), Menu::inbox);
+    EXPECT_EQ(Give<ToggleMenuPage>(), Menu::landing);
+}
+
+TEST_F(MenuCommands, APageMayKeepThePlayer) {
+    m_menus.MoveToPage(Menu::results);
+    Settle();
+    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::results);
+}
+
+} // namespace
