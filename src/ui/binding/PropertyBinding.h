@@ -4,9 +4,10 @@
 
 namespace Zephrun {
 
-// Keeps one member equal to another. In data a text in braces makes one: text="{page.Title}"; with other
-// settings it stands as an element: <PropertyBinding source="page.Rings" target="this.text"
-// update="OnEnable"/>.
+// Keeps one member equal to another. In data a text in braces makes one: text="{page.Title}". With other
+// settings it stands as an element:
+//
+//     <PropertyBinding source="page.Rings" target="this.text" update="OnEnable"/>
 class PropertyBinding : public Component {
     REFLECTED
 public:

@@ -126,6 +126,7 @@ bool PropertyReference::Set(const Value& value) {
     if (value.Type() == &type) return Write(value);
     if (value.IsNone()) {
         if (mReferencesIsActive || !type.Construct) return false;
+        m_given.Clear();
         m_converted.Make(type);
         return Write(m_converted);
     }

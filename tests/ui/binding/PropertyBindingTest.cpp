@@ -2,6 +2,7 @@
 
 #include "tests/ui/LayoutTest.h"
 #include "ui/binding/IntCounter.h"
+#include "ui/binding/RollingNumber.h"
 
 namespace {
 
@@ -94,6 +95,15 @@ TEST_F(PropertyBindings, ReachTheObjectsSwitchAndNothingWhereNothingIs) {
     EXPECT_FALSE(whole.Set(1) || active.Set(true) || whole.IsValid());
 }
 
+TEST_F(PropertyBindings, ShowANumberAgainThatWasGoneForAWhile) {
+    PropertyReference text(&m_target, "m_text");
+    text.Set(5);
+    text.Set(Value());
+    EXPECT_EQ(m_target.m_text, "");
+    text.Set(5);
+    EXPECT_EQ(m_target.m_text, "5");
+}
+
 TEST_F(PropertyBindings, FollowTheirSourceFromLayoutFiles) {
     WriteScene("test", R"(<scene><object name="page">
         <Board m_whole="1" m_flag="true"/>
@@ -159,6 +169,28 @@ TEST_F(PropertyBindings, CountToTheExactEndAndTellTheMiddle) {
     counter.SkipCounter();
     RunFrames(2);
     EXPECT_EQ(counter.Output(), 123456999);
+
+    PropertyReference(&counter, "m_counterDuration").Set(0.0f);
+    counter.ResetCounter();
+    EXPECT_EQ(counter.Output(), 123456999);
+}
+
+TEST_F(PropertyBindings, RollFromWhereTheyStandToEachNewNumber) {
+    WriteScene("test",
+               R"(<object><Board m_whole="1000"/><RollingNumber m_numberInput="this.m_whole"/></object>)");
+    Scenes::Load("test");
+    RunFrames(1);
+    auto& number = *Scenes::FindFirst<RollingNumber>();
+    EXPECT_EQ(number.Output(), 1000);
+    number.Get<Board>()->m_whole = 2000;
+    RunFrames(10);
+    const int64_t halfway = number.Output();
+    EXPECT_NEAR(halfway, 1500, 200);
+    number.Get<Board>()->m_whole = 0;
+    RunFrames(1);
+    EXPECT_NEAR(number.Output(), halfway, 150);
+    RunFrames(30);
+    EXPECT_EQ(number.Output(), 0);
 }
 
 } // namespace

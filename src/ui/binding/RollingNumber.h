@@ -1,0 +1,26 @@
+#pragma once
+
+#include "ui/binding/ValueConverter.h"
+
+namespace Zephrun {
+
+// Follows a number by counting towards it whenever it changes: <RollingNumber m_numberInput="page.Rings"/>.
+// What changes while it is switched off is not counted.
+class RollingNumber : public ValueConverter<int64_t> {
+    REFLECTED
+public:
+    int64_t Calculate() override;
+
+protected:
+    void OnEnable() override { m_from = m_to = m_numberInput.GetNumber(); }
+    void OnFrame() override;
+
+private:
+    PropertyReference m_numberInput;
+    float m_duration = 0.5f; // seconds
+    int64_t m_from = 0;
+    int64_t m_to = 0;
+    float m_time = 0;
+};
+
+} // namespace Zephrun
