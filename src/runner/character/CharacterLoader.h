@@ -9,6 +9,10 @@ class CharacterLoader {
 public:
     // Of the next run, by team slot.
     static CharacterDefines::Type PendingCharacter(int /*slot*/) { return CharacterDefines::Type::None; }
+    // Will give a profile without a team its first runner.
+    static void SetupDefault() {}
+    // The next run is with the player's own team, not with that of an event.
+    static void SetRegularCharacterLineUp() {}
 };
 
 } // namespace Zephrun

@@ -1,6 +1,8 @@
 #include "screens/landing/LandingPage.h"
 
 #include "platform/objects/Object.h"
+#include "publisher/adverts/InterstitialAdsManager.h"
+#include "runner/character/CharacterLoader.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -11,8 +13,11 @@ DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_useAlternateStartButt
 
 void LandingPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
+    CharacterLoader::SetupDefault();
+    RefreshCharacters();
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
+    InterstitialAdsManager::TryShowDialogs();
 }
 
 void LandingPage::Hide() {
@@ -22,7 +27,12 @@ void LandingPage::Hide() {
         OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }
 
+// The slots will be filled from the profile here, once there are widgets for runners and sprites. So far the
+// layout shows three runners of its own choice.
+void LandingPage::RefreshCharacters() { Owner().SendBelow("OnCharacterChange"); }
+
 void LandingPage::Start(RunType run) {
+    CharacterLoader::SetRegularCharacterLineUp();
     if (GameFlow* flow = GameFlow::Instance()) flow->GameStartSelected(run, nullptr);
 }
 

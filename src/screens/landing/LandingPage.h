@@ -16,6 +16,7 @@ public:
     void StartMission() { Start(RunType::Mission); }
 
 private:
+    void RefreshCharacters();
     static void Start(RunType run);
 
     bool m_useAlternateStartButtons = false;

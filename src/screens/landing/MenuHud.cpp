@@ -2,14 +2,18 @@
 
 #include "platform/objects/Object.h"
 #include "profile/PlayerState.h"
+#include "store/tickets/TicketManager.h"
 #include "ui/commands/OpenPreviousMenuPage.h"
+#include "ui/dialogs/TicketsConfirm.h"
+#include "ui/dialogs/TicketsDialog.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, ShowTickets, ShowInbox, HideInbox, EnableInbox,
-         DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage, m_showTickets, m_hideTickets, m_hideInbox,
-         m_disableInbox, m_enableInbox, m_backButton)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyTickets, ShowTickets, ShowInbox, HideInbox,
+         EnableInbox, DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage, m_showTickets, m_hideTickets,
+         m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -32,6 +36,16 @@ void MenuHud::Show(const Value& parameters) {
 void MenuHud::HideComplete() {
     OverlayPage::HideComplete();
     ShowInbox();
+}
+
+void MenuHud::BuyTickets() {
+    if (TicketManager::TicketsFull()) {
+        TicketsConfirm::SetRefilled(false);
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::ticketsconfirm);
+    } else {
+        TicketsDialog::SetCurrentEvent(nullptr);
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
+    }
 }
 
 void MenuHud::PushPreviousMenuPage(MenuPageIdentifier defaultPage) {

@@ -16,6 +16,8 @@ public:
     int32_t KorrinRings() const;
     int32_t Tickets() const;
 
+    void BuyTickets();
+
     void ShowTickets() { m_showTickets.Raise(); }
     void ShowInbox() { m_hideTickets.Raise(); }
     void HideInbox() { m_hideInbox.Raise(); }

@@ -6,9 +6,12 @@
 
 namespace Zephrun {
 
-DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, m_title, m_negativeButtonLabel,
-         m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel, m_buttonsEnabled,
-         m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent)
+DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, Title, SetTitle, HasTitle,
+         NegativeButtonLabel, SetNegativeButtonLabel, PositiveButtonLabel, SetPositiveButtonLabel,
+         ButtonsEnabled, SetButtonsEnabled, NegativeButtonEnabled, SetNegativeButtonEnabled,
+         CloseButtonEnabled, SetCloseButtonEnabled, m_title, m_negativeButtonLabel, m_posItiveButtonLabel,
+         m_informationLabel, m_confirmationLabel, m_buttonsEnabled, m_negativeButtonEnabled,
+         m_closeButtonEnabled, m_confirmationContent)
 
 void DialogGeneralInformation::OnShow(const DisplayProperties& settings) {
     const GameFlow* flow = GameFlow::Instance();
@@ -32,7 +35,7 @@ void DialogGeneralInformation::SetProperties(const DisplayProperties& settings) 
 }
 
 void DialogGeneralInformation::Confirm() {
-    // The callback may open this dialog again with other properties.
+    // A copy: the callback may set other properties.
     if (const DialogOperation callback = m_confirmCallback) callback();
 }
 

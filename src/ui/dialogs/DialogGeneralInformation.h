@@ -30,6 +30,21 @@ public:
 
     void OnShow(const DisplayProperties& settings);
     void SetProperties(const DisplayProperties& settings);
+    void SetConfirmCallback(DialogOperation callback) { m_confirmCallback = std::move(callback); }
+
+    const std::string& Title() const { return m_title; }
+    void SetTitle(const std::string& title) { m_title = title; }
+    bool HasTitle() const { return !m_title.empty(); }
+    const std::string& NegativeButtonLabel() const { return m_negativeButtonLabel; }
+    void SetNegativeButtonLabel(const std::string& label) { m_negativeButtonLabel = label; }
+    const std::string& PositiveButtonLabel() const { return m_posItiveButtonLabel; }
+    void SetPositiveButtonLabel(const std::string& label) { m_posItiveButtonLabel = label; }
+    bool ButtonsEnabled() const { return m_buttonsEnabled; }
+    void SetButtonsEnabled(bool enabled) { m_buttonsEnabled = enabled; }
+    bool NegativeButtonEnabled() const { return m_negativeButtonEnabled; }
+    void SetNegativeButtonEnabled(bool enabled) { m_negativeButtonEnabled = enabled; }
+    bool CloseButtonEnabled() const { return m_closeButtonEnabled; }
+    void SetCloseButtonEnabled(bool enabled) { m_closeButtonEnabled = enabled; }
 
     // The page's buttons close it first: what runs here may open the next dialog.
     void Confirm();

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "ui/binding/PropertyReference.h"
+
+namespace platform {
+class Button;
+}
+
+namespace Zephrun {
+
+// Tells the team builder which runner of the landing page was touched, and counts the new events on a badge.
+class LandingScreen : public Component {
+    REFLECTED
+public:
+    void OnCharacterLeftClicked();
+    void OnCharacterCentreClicked();
+    void OnCharacterRightClicked();
+    void RefreshEventsNotification();
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<Button> m_characterSelectLeft;
+    Ref<Button> m_characterSelectCentre;
+    Ref<Button> m_characterSelectRight;
+    PropertyReference m_eventNotification;
+    PropertyReference m_eventCount;
+};
+
+} // namespace Zephrun
