@@ -9,6 +9,7 @@
 #include "shell/LayerNames.h"
 #include "standins/PublisherStandIn.h"
 #include "tests/platform/interface/InterfaceTest.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <csignal>
@@ -82,6 +83,20 @@ TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
     EXPECT_FALSE(MarovoPlugin::Instance().IsInitFinish());
     Tap("again");
     EXPECT_LT(WaitForFirstPage(), 11);
+}
+
+TEST_F(Boot, ALogOutOpensItsDialogAndEndsTheGameTwoSecondsLater) {
+    WaitForFirstPage();
+    RunFrames(60);
+    m_engine.PostMessage("ZNSdk", "logoutSuccess", "");
+    RunFrames(60);
+    EXPECT_EQ(VisibleTexts().back(), "你已退出登录，游戏即将关闭。");
+    PublisherStandIn::PressBack();
+    DialogSystem::Instance()->CurrentPage()->Close();
+    RunFrames(55);
+    EXPECT_FALSE(m_engine.IsQuitting());
+    RunFrames(10);
+    EXPECT_TRUE(m_engine.IsQuitting());
 }
 
 TEST_F(Boot, LetsAPlayerPlayWhoCannotSave) {
