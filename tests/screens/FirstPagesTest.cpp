@@ -1,4 +1,6 @@
+#include "platform/drawing/pictures/Workers.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Layers.h"
 #include "screens/landing/MenuHud.h"
 #include "screens/team/CharacterSelectPage.h"
@@ -8,6 +10,7 @@
 #include "shell/text/PQLanguageUtilities.h"
 #include "shell/time/TimeDelta.h"
 #include "shell/time/TimeScaler.h"
+#include "tests/AllocationCount.h"
 #include "tests/platform/interface/InterfaceTest.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
@@ -135,6 +138,22 @@ TEST_F(FirstPages, GiveAMessageTheRoomThatItNeedsAndOnlyItsButtons) {
     Tap("confirm");
     RunFrames(60);
     EXPECT_EQ(Texts(), "开始|");
+}
+
+TEST_F(FirstPages, AllocateNothingWhileEverythingOnThemMoves) {
+    Tap("start");
+    CanvasPainter painter;
+    const auto watch = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames(1);
+            painter.Paint();
+            Workers::Get().Wait();
+        }
+    };
+    watch(200);
+    const AllocationCount allocations;
+    watch(400);
+    EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
 // Fingers and the back key, faster than any fade.
