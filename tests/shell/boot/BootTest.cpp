@@ -143,7 +143,7 @@ TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
         purchase.PlayerState.SpendKorrinRings(15);
         purchase.PlayerState.AddRings(1234);
         purchase.Dispose();
-        RunFrames(1);
+        RunFrames(32); // the numbers roll
         std::cerr << "shows " << atFirst << " then " << balances() << ".";
 
         PlayerStateWriter unfinished("Another purchase");
