@@ -15,6 +15,7 @@
 #include "platform/sound/SoundOutput.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Offscreen.h"
+#include "platform/window/Panels.h"
 #include "platform/window/Screen.h"
 #include "platform/window/Window.h"
 #include "platform/world/World.h"
@@ -44,6 +45,8 @@ std::filesystem::path FindData() {
 }
 
 double SecondsOf(Clock::duration duration) { return std::chrono::duration<double>(duration).count(); }
+
+bool IsBackPressed(const Window& window) { return std::ranges::count(window.PressedKeys(), Key::Escape) > 0; }
 
 } // namespace
 
@@ -96,7 +99,7 @@ void Program::SetUp() {
     SettingsFile::Load(data / "settings.xml");
     Resources::AddFolder(data);
     Layers::SetNames(Zephrun::LayerNames::All);
-    Zephrun::CultureHack::SwitchCulture();
+    Zephrun::CultureHackRuntime::FixCulture();
     Zephrun::PublisherStandIn::Announce();
     if (m_window) Engine::State<SoundOutput>().Open();
     m_engine.AddModule<Physics>();
@@ -109,9 +112,11 @@ void Program::SetUp() {
 void Program::RunInWindow() {
     Clock::time_point last = Clock::now();
     while (!m_engine.IsQuitting()) {
-        m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
-        if (std::ranges::count(m_window->PressedKeys(), Key::Escape)) Zephrun::PublisherStandIn::PressBack();
-        m_engine.SetSuspended(m_window->IsHidden());
+        if (Panels::Get().Current())
+            AttendPanel();
+        else
+            ReadEvents();
+        m_engine.SetSuspended(m_window->IsHidden() || Panels::Get().Current());
         if (m_window->IsCloseRequested()) m_engine.Quit();
         const Clock::time_point now = Clock::now();
         const Clock::duration passed = now - std::exchange(last, now);
@@ -128,6 +133,23 @@ void Program::RunInWindow() {
                                           std::chrono::microseconds(1'000'000 / Time::TargetFrameRate()));
         }
     }
+}
+
+void Program::ReadEvents() {
+    m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
+    if (IsBackPressed(*m_window)) Zephrun::PublisherStandIn::PressBack();
+}
+
+// In place of a frame.
+void Program::AttendPanel() {
+    Panels& panels = Panels::Get();
+    m_window->ReadEvents(panels.Fingers(), std::chrono::milliseconds(30));
+    Screen::Set(m_window->Size(), m_window->DotsPerInch());
+    panels.Attend(IsBackPressed(*m_window));
+    if (!panels.Current() || m_window->IsHidden()) return;
+    m_renderer->BeginFrame(m_window->Size());
+    m_panelPainter.Draw(panels, *m_renderer);
+    m_window->Swap();
 }
 
 void Program::RunForPicture() {

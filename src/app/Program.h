@@ -2,6 +2,7 @@
 
 #include "platform/drawing/Renderer.h"
 #include "platform/objects/Engine.h"
+#include "platform/window/PanelPainter.h"
 
 #include <filesystem>
 #include <memory>
@@ -36,6 +37,8 @@ private:
     void SetUp();
     void RunInWindow();
     void RunForPicture();
+    void ReadEvents();
+    void AttendPanel();
     void Report();
 
     const ProgramOptions m_options;
@@ -45,4 +48,5 @@ private:
     std::unique_ptr<platform::Renderer> m_renderer;
     bool m_hasPicture = false;
     bool m_hasPage = false;
+    platform::PanelPainter m_panelPainter;
 };

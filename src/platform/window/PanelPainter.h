@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/drawing/fonts/TextLayout.h"
+#include "platform/drawing/pictures/Picture.h"
+
+namespace platform {
+
+struct Area;
+class Panels;
+class Renderer;
+
+// Draws the question that waits on the whole screen, in the plain look of a phone's own dialogs.
+class PanelPainter {
+public:
+    void Draw(const Panels& panels, Renderer& renderer);
+
+private:
+    void AddBox(Picture& picture, const Area& area, Colour colour);
+    void AddText(TextLayout& layout, std::string_view text, const TextStyle& style, const Area& area);
+
+    glm::vec2 m_screen{0}; // that the pictures are made for
+    std::shared_ptr<Picture> m_card;
+    std::shared_ptr<Picture> m_button;
+    TextLayout m_title;
+    TextLayout m_text;
+    std::array<TextLayout, 2> m_labels; // no, yes
+    InterfacePieces m_box;
+    InterfaceList m_list;
+};
+
+} // namespace platform

@@ -1,0 +1,63 @@
+#include "platform/window/Panels.h"
+
+#include "platform/input/Input.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Engine.h"
+#include "platform/window/Screen.h"
+
+namespace platform {
+namespace {
+
+// From units of the interface, counted from the middle of the screen.
+Area ToPixels(const glm::vec2& centre, const glm::vec2& size) {
+    const glm::vec2 middle = glm::vec2(Screen::Size()) / 2.0f;
+    return {middle + (centre - size / 2.0f) * Canvas::PixelsPerUnit(),
+            middle + (centre + size / 2.0f) * Canvas::PixelsPerUnit()};
+}
+
+std::optional<bool> ButtonAt(const glm::vec2& position) {
+    for (const bool yes : {false, true}) {
+        if (Panels::Button(yes).Contains(position)) return yes;
+    }
+    return std::nullopt;
+}
+
+} // namespace
+
+Panels& Panels::Get() { return Engine::State<Panels>(); }
+
+Area Panels::Card() { return ToPixels({0, 0}, {620, 440}); }
+Area Panels::Button(bool yes) { return ToPixels({yes ? 140 : -140, -130}, {256, 92}); }
+
+void Panels::Attend(bool isBackPressed) {
+    if (m_questions.empty()) return;
+    Input::Device().Cancel(); // the game will not hear of their end
+    Engine::Get().SetSuspended(true);
+
+    std::optional<bool> answer = m_questions.front().Answer;
+    if (!answer) answer = isBackPressed ? false : ReadFingers();
+    if (!answer) return;
+
+    const Question question = std::move(m_questions.front());
+    m_questions.pop_front();
+    m_fingers = {};
+    m_pressed.reset();
+    Engine::Get().SetSuspended(false);
+    question.Answered(*answer);
+}
+
+// A button answers when a finger comes down and goes up on it.
+std::optional<bool> Panels::ReadFingers() {
+    for (const Touch& touch : m_fingers.Current()) {
+        if (touch.IsKey) continue;
+        const std::optional<bool> button = ButtonAt(touch.Position);
+        if (touch.State == Touch::Phase::Began) m_pressed = button;
+        if (touch.State == Touch::Phase::Ended && button && button == m_pressed) return button;
+        if (touch.State == Touch::Phase::Ended || touch.State == Touch::Phase::Cancelled) m_pressed.reset();
+    }
+    m_fingers.NextFrame();
+    return std::nullopt;
+}
+
+} // namespace platform
