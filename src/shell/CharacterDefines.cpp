@@ -1,6 +1,7 @@
 #include "shell/CharacterDefines.h"
 
 #include "platform/reflection/Describe.h"
+#include "runner/character/CharacterInformationController.h"
 
 DESCRIBE_ENUM(Zephrun::CharacterDefines::Type, None, Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan)
 
@@ -14,6 +15,14 @@ std::string Compose(std::string_view prefix, CharacterDefines::Type type) {
     return std::string(prefix).append(name);
 }
 
+using Information = TeamSwapCharacterInformation;
+
+template <class Field>
+Field Read(CharacterDefines::Type type, Field Information::*field) {
+    const Information* information = CharacterDefines::GetCharacterInfo(type);
+    return information ? information->*field : Field();
+}
+
 } // namespace
 
 CharacterDefines::Type CharacterDefines::GetCharacterTypeFromString(std::string_view name) {
@@ -24,6 +33,40 @@ std::string CharacterDefines::GetProductName(Type type) { return Compose("Charac
 
 std::string CharacterDefines::GetSceneName(Type type) {
     return platform::ToLower(Compose("s_character_", type));
+}
+
+TeamSwapCharacterInformation* CharacterDefines::GetCharacterInfo(Type type) {
+    const CharacterInformationController* controller = CharacterInformationController::Instance();
+    return controller ? controller->GetTeamSwapCharacterInformation(type) : nullptr;
+}
+
+LanguageStringIdentifier CharacterDefines::GetLocalisedName(Type type) {
+    return Read(type, &Information::m_name);
+}
+
+LanguageStringIdentifier CharacterDefines::GetLocalisedSignatureAbility(Type type, bool shortDesc,
+                                                                        bool longDesc) {
+    if (shortDesc) return Read(type, &Information::m_abilityShortDescription);
+    return Read(type, longDesc ? &Information::m_abilityLongDescription : &Information::m_abilityDescription);
+}
+
+LanguageStringIdentifier CharacterDefines::GetLocalisedUpgradeAbility(Type type) {
+    return Read(type, &Information::m_abilityUpgradeDescription);
+}
+
+LanguageStringIdentifier CharacterDefines::GetLocalisedScoreMultiplierType(Type type) {
+    return Read(type, &Information::m_scoreMultiplierType);
+}
+
+LanguageStringIdentifier CharacterDefines::GetLocalisedScoreBonusDescription(Type type, bool shortDesc,
+                                                                             bool longDesc) {
+    if (shortDesc) return Read(type, &Information::m_scoreBonusShortDescription);
+    return Read(type,
+                longDesc ? &Information::m_scoreBonusLongDescription : &Information::m_scoreBonusDescription);
+}
+
+std::shared_ptr<Picture> CharacterDefines::GetIcon(Type type) {
+    return Read(type, &Information::m_characterButtonImage);
 }
 
 } // namespace Zephrun

@@ -1,12 +1,20 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "shell/TagNames.h"
 
+namespace platform {
+class Picture;
+}
+
 namespace Zephrun {
+
+class TeamSwapCharacterInformation;
+enum class LanguageStringIdentifier : int32_t;
 
 // The runners. Their names are data: profiles, products, scenes and tracking are keyed by them.
 class CharacterDefines {
@@ -27,6 +35,16 @@ public:
     static std::string GetProductName(Type type);
     static std::string GetBundleName(Type type) { return GetProductName(type); }
     static std::string GetSceneName(Type type);
+
+    // What pages show of a runner; none where nothing is known of him. A short text goes before a long one.
+    static TeamSwapCharacterInformation* GetCharacterInfo(Type type);
+    static LanguageStringIdentifier GetLocalisedName(Type type);
+    static LanguageStringIdentifier GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc);
+    static LanguageStringIdentifier GetLocalisedUpgradeAbility(Type type);
+    static LanguageStringIdentifier GetLocalisedScoreMultiplierType(Type type);
+    static LanguageStringIdentifier GetLocalisedScoreBonusDescription(Type type, bool shortDesc,
+                                                                      bool longDesc);
+    static std::shared_ptr<platform::Picture> GetIcon(Type type);
 };
 
 } // namespace Zephrun

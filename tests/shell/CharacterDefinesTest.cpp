@@ -1,5 +1,8 @@
 #include "shell/CharacterDefines.h"
 
+#include "runner/character/CharacterInformationController.h"
+#include "tests/platform/EngineTest.h"
+
 namespace Zephrun {
 namespace {
 
@@ -16,6 +19,28 @@ TEST(CharacterDefines, TurnsNamesIntoTypesAndBack) {
     for (Type nobody : {Type::None, Type{-5}, Type{8}}) {
         EXPECT_EQ(CharacterDefines::GetProductName(nobody) + CharacterDefines::GetSceneName(nobody), "");
     }
+}
+
+using CharacterTexts = EngineTest;
+
+TEST_F(CharacterTexts, AreNoneWithoutInformationAndShortBeforeLong) {
+    using Id = LanguageStringIdentifier;
+    EXPECT_EQ(CharacterDefines::GetLocalisedName(Type::Velko), Id::None);
+
+    Object& object = Object::Make("information");
+    auto& velko = object.Add<TeamSwapCharacterInformation>();
+    velko.m_abilityDescription = Id::SIGNATURE_ABILITY_VELKO;
+    velko.m_abilityShortDescription = Id::SIGNATURE_ABILITY_VELKO_SHORT;
+    velko.m_scoreBonusLongDescription = Id::SCORE_MULTIPLIER_VELKO_LONG;
+    object.Add<CharacterInformationController>().m_characterInfoDictionary = {nullptr, &velko};
+    EXPECT_EQ(CharacterDefines::GetLocalisedSignatureAbility(Type::Velko, false, false),
+              Id::SIGNATURE_ABILITY_VELKO);
+    EXPECT_EQ(CharacterDefines::GetLocalisedSignatureAbility(Type::Velko, true, true),
+              Id::SIGNATURE_ABILITY_VELKO_SHORT);
+    EXPECT_EQ(CharacterDefines::GetLocalisedScoreBonusDescription(Type::Velko, false, true),
+              Id::SCORE_MULTIPLIER_VELKO_LONG);
+    for (Type unknown : {Type::None, Type::Fenlo, Type{-1}})
+        EXPECT_FALSE(CharacterDefines::GetCharacterInfo(unknown));
 }
 
 } // namespace

@@ -1,0 +1,8 @@
+#include "runner/character/CharacterInformationController.h"
+
+namespace Zephrun {
+
+DESCRIBE(CharacterInformationController, MonoSingleton<CharacterInformationController>,
+         m_characterInfoDictionary)
+
+} // namespace Zephrun

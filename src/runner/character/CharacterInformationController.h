@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/systems/MonoSingleton.h"
+#include "runner/character/TeamSwapCharacterInformation.h"
+#include "shell/CharacterDefines.h"
+
+namespace Zephrun {
+
+// Will load each character's information when it is created; so far it has what its scene gives it.
+class CharacterInformationController : public MonoSingleton<CharacterInformationController> {
+    REFLECTED
+public:
+    // None for a type without an entry.
+    TeamSwapCharacterInformation* GetTeamSwapCharacterInformation(CharacterDefines::Type type) const {
+        const auto index = static_cast<std::size_t>(type);
+        return index < m_characterInfoDictionary.size() ? m_characterInfoDictionary[index].Get() : nullptr;
+    }
+
+    std::vector<Ref<TeamSwapCharacterInformation>> m_characterInfoDictionary; // by the types' values
+};
+
+} // namespace Zephrun
