@@ -8,6 +8,8 @@
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
+#include "platform/text/Unicode.h"
+#include "platform/window/Panels.h"
 
 #include <algorithm>
 
@@ -15,6 +17,13 @@ namespace Zephrun {
 namespace {
 
 using namespace platform;
+
+// One rewarded advert and one between the runs, until the year 2100. The positions are JSON inside a text.
+constexpr const char* advertConfiguration =
+    R"({"code":0,"message":"success","data":[{"start_time":0,"end_time":4102444800,"ad_position":")"
+    R"({\"reward_1\":{\"ad_type\":1,\"channel_ad\":\"r1\",\"sub_type\":1},)"
+    R"(\"inter_1\":{\"ad_type\":3,\"channel_ad\":\"i1\",\"sub_type\":1}}"}],)"
+    R"("interval_configs":[{"ad_position":"reward_1","interval":5}]})";
 
 JsonTree ObjectOf(std::initializer_list<std::pair<const char*, std::string>> members) {
     JsonTree object(JsonTree::Kind::Object);
@@ -26,21 +35,43 @@ void Send(const char* message, std::string text) {
     Engine::Get().PostMessage("ZNSdk", message, std::move(text));
 }
 
+// None where the player is to answer.
+std::optional<bool> AnswerOfSetting(std::string_view key) {
+    const std::optional<std::string> answer = SettingsFile::Find(key);
+    return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
+}
+
 class StandIn {
 public:
+    static StandIn& Get() { return Engine::State<StandIn>(); }
+
     JavaValue Answer(std::string_view method) {
-        using Member = JavaValue (StandIn::*)();
-        static constexpr std::pair<std::string_view, Member> methods[] = {
-            {"setLoginListener", &StandIn::Ignore},    {"setPayListener", &StandIn::Ignore},
-            {"showLogin", &StandIn::ShowLogin},        {"getConfigKeys", &StandIn::GetConfigKeys},
-            {"initAliyunParameter", &StandIn::Ignore}, {"getPhoneNotchInfo", &StandIn::NoNotch},
-            {"dispayExit", &StandIn::DispayExit},      {"showTipView", &StandIn::Ignore},
-            {"customizeEvent", &StandIn::Ignore},      {"postErrorLog", &StandIn::Ignore}};
-        const auto* const found =
-            std::ranges::find(methods, method, &std::pair<std::string_view, Member>::first);
-        if (found != std::end(methods)) return (this->*found->second)();
+        struct Row {
+            std::string_view Method;
+            JavaValue (StandIn::*Answer)();
+        };
+        static constexpr Row rows[] = {
+            {"setLoginListener", &StandIn::Ignore},
+            {"setPayListener", &StandIn::Ignore},
+            {"showLogin", &StandIn::ShowLogin},
+            {"getConfigKeys", &StandIn::GetConfigKeys},
+            {"initAliyunParameter", &StandIn::Ignore},
+            {"getPhoneNotchInfo", &StandIn::NoNotch},
+            {"initAd", &StandIn::InitAd},
+            {"dispayExit", &StandIn::DispayExit},
+            {"showTipView", &StandIn::Ignore},
+            {"customizeEvent", &StandIn::Ignore},
+            {"postErrorLog", &StandIn::Ignore},
+            {"getCaptureCompleted", &StandIn::Ignore},
+        };
+        const Row* const row = std::ranges::find(rows, method, &Row::Method);
+        if (row != std::end(rows)) return (this->*row->Answer)();
         Console::LogError("The publisher's stand-in has no answer to \"" + std::string(method) + "\"");
         return {};
+    }
+
+    void PressBack() const {
+        if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Find("publisher.exitWindow").value_or("false"));
     }
 
 private:
@@ -48,12 +79,11 @@ private:
     JavaValue NoNotch() { return std::string("{}"); }
 
     JavaValue ShowLogin() {
-        const bool fails =
-            !std::exchange(m_hasAnswered, true) && SettingsFile::Find("publisher.login") == "error";
-        if (fails)
-            Send("loginError", "");
-        else
+        m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Find("publisher.login") != "error";
+        if (m_isLoggedIn)
             Send("onLoginSuccess", ObjectOf({{"open_id", Id()}, {"user_id", Id()}}).Write());
+        else
+            Send("loginError", "");
         return {};
     }
 
@@ -67,8 +97,21 @@ private:
             .Write();
     }
 
+    JavaValue InitAd() {
+        Send("load_ad_config_success", advertConfiguration);
+        return {};
+    }
+
     JavaValue DispayExit() {
-        Engine::Get().Quit();
+        const auto leave = [](bool yes) {
+            if (yes) Engine::Get().Quit();
+        };
+        Panels::Get().Ask({.Title = "退出游戏",
+                           .Text = "确定要退出游戏吗？",
+                           .Yes = "退出",
+                           .No = "取消",
+                           .Answered = leave,
+                           .Answer = AnswerOfSetting("publisher.exit")});
         return {};
     }
 
@@ -82,32 +125,38 @@ private:
         std::erase(m_identity, '-');
         const std::string path = Files::DataFolder() + "/publisher-identity";
         try {
-            const std::optional<std::string> known = Files::ReadText(path);
-            if (known && known->size() == m_identity.size())
-                m_identity = *known;
-            else
-                Files::WriteWhole(path, m_identity, Files::Access::OwnerOnly);
+            if (const std::optional<std::string> known = Files::ReadText(path)) {
+                // As long as the id is whole the player finds his save.
+                const std::string_view digits = Trim(*known).substr(0, m_identity.size());
+                if (IsId(digits.substr(0, idSize))) return m_identity.replace(0, digits.size(), digits);
+                Console::LogError(path + " is damaged: the player begins under a new identity");
+            }
+            Files::WriteWhole(path, m_identity, Files::Access::OwnerOnly);
         } catch (const FileError& error) {
             Console::LogError(error.what()); // whoever cannot save may play all the same
         }
         return m_identity;
     }
+    static bool IsId(std::string_view text) {
+        return text.size() == idSize && text.find_first_not_of("0123456789abcdef") == text.npos;
+    }
 
     static constexpr std::size_t idSize = 32;
     std::string m_identity;
     bool m_hasAnswered = false;
+    bool m_isLoggedIn = false;
 };
 
 } // namespace
 
 void PublisherStandIn::Announce() {
+    StandIn::Get() = {};
     JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
-                        JavaObject([standIn = std::make_shared<StandIn>()](std::string_view method,
-                                                                           std::span<const JavaValue>) {
-                            return standIn->Answer(method);
+                        JavaObject([](std::string_view method, std::span<const JavaValue>) {
+                            return StandIn::Get().Answer(method);
                         }));
 }
 
-void PublisherStandIn::PressBack() { Send("isExitWindow", "false"); }
+void PublisherStandIn::PressBack() { StandIn::Get().PressBack(); }
 
 } // namespace Zephrun

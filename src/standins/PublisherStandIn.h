@@ -4,12 +4,17 @@ namespace Zephrun {
 
 // Answers on a desktop in the place of the publisher's SDK: logs the player in under an identity of this
 // installation. It answers by messages in a later frame, opens no port and prints nothing that it is handed.
+// Payments, adverts and the publisher's pages will be answered here too.
 //
-// Settings: "publisher.login" is "success", or "error" once, then success; "publisher.appKey" signs requests.
+// Settings, all of which may be left out:
+//   publisher.login       "error": the first login fails
+//   publisher.appKey      signs requests; else a key of this installation
+//   publisher.exitWindow  "true": the channel asks itself whether the player wants to leave
+//   publisher.exit        "yes" or "no": answers that question in the player's place
 class PublisherStandIn {
 public:
     static void Announce();
-    // The phone's layer takes the back key and tells the game: this channel has no exit dialog of its own.
+    // From the login on the phone's layer takes the back key and tells the game.
     static void PressBack();
 };
 

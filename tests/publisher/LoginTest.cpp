@@ -1,9 +1,11 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/window/Panels.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNSDKBehaviour.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "standins/PublisherStandIn.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
 #include <filesystem>
@@ -16,15 +18,15 @@ using namespace Zephrun;
 class PublisherLogin : public EngineTest {
 protected:
     PublisherLogin() {
-        Files::SetDataFolder(m_folder);
+        Files::SetDataFolder(m_folder.Path());
         PublisherStandIn::Announce();
         MarovoPlugin::Instance().Init([this] { m_told += "success "; }, [this] { m_told += "logout "; },
                                       [this] { m_told += "error "; });
     }
     ~PublisherLogin() override {
         SettingsFile::Override("publisher.login", "success");
+        SettingsFile::Override("publisher.exit", "");
         Files::SetDataFolder("");
-        std::filesystem::remove_all(m_folder);
     }
 
     void Receive(std::string message, std::string text) {
@@ -32,8 +34,15 @@ protected:
         RunFrames(1);
     }
 
-    const std::string m_folder =
-        std::filesystem::temp_directory_path() / ("login-" + std::to_string(getpid()));
+    // As at another start of the program.
+    std::string LogInAnew() {
+        PublisherStandIn::Announce();
+        MarovoPlugin::Instance().ShowLogin();
+        RunFrames(1);
+        return MarovoSDKInit::Instance().Open_id;
+    }
+
+    const TestFolder m_folder;
     std::string m_told;
 };
 
@@ -47,11 +56,47 @@ TEST_F(PublisherLogin, AnswersInALaterFrameAndKeepsTheIdentity) {
     EXPECT_TRUE(MarovoSDKInit::Instance().Sucess());
     EXPECT_EQ(MarovoSDKUtil::Instance().MarovoConfigData().store_name, "desktop");
 
-    PublisherStandIn::Announce(); // another start of the program
-    MarovoPlugin::Instance().ShowLogin();
-    RunFrames(1);
+    EXPECT_EQ(LogInAnew(), identity);
     EXPECT_EQ(m_told, "success "); // once a process
-    EXPECT_EQ(MarovoSDKInit::Instance().Open_id, identity);
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(m_folder / "publisher-identity").permissions(),
+              perms::owner_read | perms::owner_write);
+}
+
+TEST_F(PublisherLogin, GivesUpTheIdentityOnlyWhenItCannotBeRead) {
+    const std::string identity = LogInAnew();
+    const std::string file = m_folder / "publisher-identity";
+    for (const std::string& content : {*Files::ReadText(file) + "\n", identity}) {
+        Files::WriteWhole(file, content);
+        EXPECT_EQ(LogInAnew(), identity) << content;
+    }
+
+    Files::WriteWhole(file, std::string(64, '/'));
+    const std::string next = LogInAnew();
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(next.find('/'), next.npos);
+    EXPECT_EQ(LogInAnew(), next);
+}
+
+TEST_F(PublisherLogin, OffersAdvertsInALaterFrame) {
+    std::optional<JsonTree> answer;
+    ZNSDK::Instance().initAd("1", [&](const std::string& text) { answer = JsonTree::Parse(text); }, {});
+    EXPECT_FALSE(answer);
+    RunFrames(1);
+    ASSERT_TRUE(answer);
+    const auto positions = JsonTree::Parse(answer->Find("data")->Members().at(0).Value.Text("ad_position"));
+    ASSERT_TRUE(positions);
+    EXPECT_EQ(positions->Find("inter_1")->Text("ad_type"), "3");
+}
+
+TEST_F(PublisherLogin, AsksBeforeItEndsTheGame) {
+    for (const std::string answer : {"no", "yes"}) {
+        SettingsFile::Override("publisher.exit", answer);
+        MarovoSDKUtil::Instance().DispayExit();
+        EXPECT_FALSE(m_engine.IsQuitting());
+        Panels::Get().Attend();
+        EXPECT_EQ(m_engine.IsQuitting(), answer == "yes");
+    }
 }
 
 TEST_F(PublisherLogin, FailsOnceWhenItIsSetTo) {

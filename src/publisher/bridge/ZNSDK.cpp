@@ -10,14 +10,37 @@ void ZNSDK::Init() {
     Scenes::Keep(object);
     cssdkObj = &object;
     object.Add<ZNSDKBehaviour>();
-    m_vessaCallImpl = JavaClass::Load("com.marovoplay.vessaCall.VessaCallImpl").StaticField("vessaCall");
+    vessaCallImpl = JavaClass::Load("com.marovoplay.vessaCall.VessaCallImpl").StaticField("vessaCall");
 }
 
 void ZNSDK::SetListener(Listener loginSuccess, Listener logoutSuccess, Listener loginError) {
     onloginSuccessAction = std::move(loginSuccess);
     onlogoutSuccessAction = std::move(logoutSuccess);
     onloginErrorAction = std::move(loginError);
-    m_vessaCallImpl.Call("setLoginListener");
+    vessaCallImpl.Call("setLoginListener");
+}
+
+void ZNSDK::cancelAccountData(Listener answer) {
+    onCancelAccountDataCallback = std::move(answer);
+    vessaCallImpl.Call("cancelAccountData");
+}
+
+void ZNSDK::initAd(Text serverId, Listener loadSuccess, Listener loadFail) {
+    onLoad_ad_config_success = std::move(loadSuccess);
+    onLoad_ad_config_fail = std::move(loadFail);
+    vessaCallImpl.Call("initAd", serverId);
+}
+
+void ZNSDK::setPayListener(Listener success, Listener fail, Listener cancel, Listener paying) {
+    SetPayVerifyListener(std::move(success), std::move(fail), std::move(cancel), std::move(paying));
+    vessaCallImpl.Call("setPayListener");
+}
+
+void ZNSDK::SetPayVerifyListener(Listener success, Listener fail, Listener cancel, Listener paying) {
+    onpayverifySuccess = std::move(success);
+    onpayverifyFail = std::move(fail);
+    onpayverifyCancel = std::move(cancel);
+    onpayverifyPaying = std::move(paying);
 }
 
 } // namespace Zephrun

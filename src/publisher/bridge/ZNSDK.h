@@ -11,49 +11,108 @@ namespace Zephrun {
 
 // Every call into the publisher's SDK goes through this object, by the Java method's name; the answers come
 // back as messages to ZNSDKBehaviour, which hands them to the listeners kept here. Without a Java side the
-// calls do nothing and their results are empty. Payment and advert calls join with their subsystems.
+// calls do nothing and their results are empty. Of the SDK's many methods, these are the ones that the game
+// has a use for.
 class ZNSDK {
 public:
     using Listener = std::function<void(const std::string& message)>;
+    using Text = std::string_view;
 
     static ZNSDK& Instance() { return Engine::State<ZNSDK>(); }
 
     // Once: makes the persistent object "ZNSdk" that the answers are sent to, and finds the Java side.
     void Init();
 
+    // --- Login and session ---
     void SetListener(Listener loginSuccess, Listener logoutSuccess, Listener loginError);
-    void showLogin() const { m_vessaCallImpl.Call("showLogin"); }
-    std::string getConfigKeys() const { return m_vessaCallImpl.Call<std::string>("getConfigKeys"); }
-    void initAliyunParameter(const std::string& endpoint, const std::string& keyId,
-                             const std::string& secret) const {
-        m_vessaCallImpl.Call("initAliyunParameter", endpoint, keyId, secret);
-    }
-    std::string getPhoneNotchInfo() const { return m_vessaCallImpl.Call<std::string>("getPhoneNotchInfo"); }
+    void showLogin() const { vessaCallImpl.Call("showLogin"); }
+    std::string getConfigKeys() const { return vessaCallImpl.Call<std::string>("getConfigKeys"); }
+    std::string getPhoneNotchInfo() const { return vessaCallImpl.Call<std::string>("getPhoneNotchInfo"); }
     void setExitWindowListen(Listener listener) { onExitAction = std::move(listener); }
-    void DispayExit() const { m_vessaCallImpl.Call("dispayExit"); }
-    void showTipView() const { m_vessaCallImpl.Call("showTipView"); }
-    void customizeEvent(int32_t eventId, const std::string& json) const {
-        m_vessaCallImpl.Call("customizeEvent", eventId, json);
+    void DispayExit() const { vessaCallImpl.Call("dispayExit"); }
+    void showTipView() const { vessaCallImpl.Call("showTipView"); }
+    void cancelAccountData(Listener answer);
+
+    // --- Adverts ---
+    void initAd(Text serverId, Listener loadSuccess, Listener loadFail);
+    void SetAdListener(Listener listener) { onadFeedBackAction = std::move(listener); }
+    void fetchBannerAd(Text positionId, Text adId) const {
+        vessaCallImpl.Call("fetchBannerAd", positionId, adId);
     }
-    void showPrivacyAgreement(const std::string& page) const {
-        m_vessaCallImpl.Call("showPrivacyAgreement", page);
+    void fetchBannerAd(Text positionId, Text adId, int32_t width, int32_t height) const {
+        vessaCallImpl.Call("fetchBannerAd", positionId, adId, width, height);
     }
-    void setPermissionsManagement() const { m_vessaCallImpl.Call("setPermissionsManagement"); }
-    void goToWeb(const std::string& address, int32_t ratio) const {
-        m_vessaCallImpl.Call("goToWeb", address, ratio);
+    void isShowBannerAd(bool isShown, Text positionId) const {
+        vessaCallImpl.Call("isShowBannerAd", isShown, positionId);
     }
-    void postErrorLog(const std::string& text) const { m_vessaCallImpl.Call("postErrorLog", text); }
-    void screenshot(const std::string& path) const { m_vessaCallImpl.Call("getCaptureCompleted", path); }
+    void showBannerAd(int32_t location, Text positionId) const {
+        vessaCallImpl.Call("showBannerAd", location, positionId);
+    }
+    void fetchInterAd(Text positionId, Text adId) const {
+        vessaCallImpl.Call("fetchInterAd", positionId, adId);
+    }
+    void fetchInterAd(Text positionId, Text adId, Text subTypeId) const {
+        vessaCallImpl.Call("fetchInterAd", positionId, adId, subTypeId);
+    }
+    void showInterAd(Text positionId) const { vessaCallImpl.Call("showInterAd", positionId); }
+    void showInterAd(Text positionId, Text subTypeId) const {
+        vessaCallImpl.Call("showInterAd", positionId, subTypeId);
+    }
+    void fetchRewardAd(Text positionId, Text adId) const {
+        vessaCallImpl.Call("fetchRewardAd", positionId, adId);
+    }
+    void showRewardAd(Text positionId) const { vessaCallImpl.Call("showRewardAd", positionId); }
+
+    // --- Payments ---
+    void setPayListener(Listener success, Listener fail, Listener cancel, Listener paying);
+    void SetPayVerifyListener(Listener success, Listener fail, Listener cancel, Listener paying);
+    void launchPay(Text iapId, Text cpOrderId, Text extraParams, int32_t realCurrencyAmount,
+                   Text realCurrencyType, int32_t serverId, Text roleId, Text cpOpenId, Text roleName,
+                   int32_t roleCreateTime, int32_t roleLevel, int32_t vipLevel, Text paymentType,
+                   Text goodsName) const {
+        vessaCallImpl.Call("launchPay", iapId, cpOrderId, extraParams, realCurrencyAmount, realCurrencyType,
+                           serverId, roleId, cpOpenId, roleName, roleCreateTime, roleLevel, vipLevel,
+                           paymentType, goodsName);
+    }
+
+    // --- The publisher's pages ---
+    void showPrivacyAgreement(Text page) const { vessaCallImpl.Call("showPrivacyAgreement", page); }
+    void setPermissionsManagement() const { vessaCallImpl.Call("setPermissionsManagement"); }
+    void goToWeb(Text address, int32_t ratio) const { vessaCallImpl.Call("goToWeb", address, ratio); }
+    void oppoLeisure() const { vessaCallImpl.Call("oppoLeisure"); }
+
+    // --- Logs ---
+    void initAliyunParameter(Text endpoint, Text keyId, Text secret) const {
+        vessaCallImpl.Call("initAliyunParameter", endpoint, keyId, secret);
+    }
+    void sendAliyun(Text project, Text logstore, Text topic, Text source, Text json) const {
+        vessaCallImpl.Call("sendAliyun", project, logstore, topic, source, json);
+    }
+    void customizeEvent(int32_t eventId, Text json) const {
+        vessaCallImpl.Call("customizeEvent", eventId, json);
+    }
+    void postErrorLog(Text text) const { vessaCallImpl.Call("postErrorLog", text); }
+    void screenshot(Text path) const { vessaCallImpl.Call("getCaptureCompleted", path); }
 
     bool bIsCollcetLog = true; // errors in the log are posted to the SDK
-    Listener onloginSuccessAction;
-    Listener onloginErrorAction;
-    Listener onlogoutSuccessAction;
-    Listener onExitAction;
 
 private:
+    friend class ZNSDKBehaviour;
+
+    Listener onloginSuccessAction;
+    Listener onloginErrorAction;
+    Listener onadFeedBackAction;
+    Listener onlogoutSuccessAction;
+    Listener onExitAction;
+    Listener onpayverifySuccess;
+    Listener onpayverifyFail;
+    Listener onpayverifyCancel;
+    Listener onpayverifyPaying;
+    Listener onLoad_ad_config_success;
+    Listener onLoad_ad_config_fail;
+    Listener onCancelAccountDataCallback;
     Ref<Object> cssdkObj;
-    JavaObject m_vessaCallImpl;
+    JavaObject vessaCallImpl;
 };
 
 } // namespace Zephrun

@@ -5,15 +5,18 @@
 namespace Zephrun {
 
 DESCRIBE(ZNSDKBehaviour, Component, onLoginSuccess, loginSuccess, loginError, logoutSuccess, isExitWindow,
-         onLogoutSuccess, onLogoutFailed, getSubscriptionList)
+         cancelAccountDataCallback, load_ad_config_success, load_ad_config_fail, adStatus, paySuccess,
+         onPayVerifySuccess, payFail, onPayVerifyFail, payCancel, paying, order_id, getCapture,
+         onLogoutSuccess, onLogoutFailed, getSubscriptionList, shareSuccess, shareCancel, shareError,
+         loaderSuccess, loaderFail, getFriendsList, gravityMsg, gyroscopeMsg, locationMsg, photoAlbumSuccess,
+         photoAlbumError, pushMsg, pushToken, pushErrorMsg, is_first_run, getHotUpdateConfigCallback,
+         verifyResultCallback, startVerifyActivityCallback, startVerifyActivityFailed, verifyIDCardCallback,
+         verifyIDCardFailed, remainingTimeCallback, realNameResultCallback, getABTestVersionCallBack,
+         VESSA_SHARE_CALLBACK, permissionRequestResult)
 
 namespace {
 
 constexpr std::size_t longestPost = 10240; // bytes
-
-void Tell(const ZNSDK::Listener& listener, const std::string& message) {
-    if (listener) listener(message);
-}
 
 // A character split at the cut reads as U+FFFD.
 std::string ReturenString(std::string text) {
@@ -60,17 +63,9 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
     if (!format.empty()) sdk.postErrorLog(ReturenString(Format(format, logString, logStackTrace)));
 }
 
-void ZNSDKBehaviour::onLoginSuccess(const std::string& message) {
-    Tell(ZNSDK::Instance().onloginSuccessAction, message);
-}
-void ZNSDKBehaviour::loginError(const std::string& message) {
-    Tell(ZNSDK::Instance().onloginErrorAction, message);
-}
-void ZNSDKBehaviour::logoutSuccess(const std::string& message) {
-    Tell(ZNSDK::Instance().onlogoutSuccessAction, message);
-}
-void ZNSDKBehaviour::isExitWindow(const std::string& message) {
-    Tell(ZNSDK::Instance().onExitAction, message);
+void ZNSDKBehaviour::Tell(ZNSDK::Listener ZNSDK::*listener, Message message) {
+    // A copy, since a listener may set its successor.
+    if (const ZNSDK::Listener current = ZNSDK::Instance().*listener) current(message);
 }
 
 } // namespace Zephrun

@@ -5,8 +5,7 @@
 
 namespace Zephrun {
 
-// Receives what the publisher's SDK sends, each message under its own name, and posts the game's errors to
-// it.
+// Receives what the publisher's SDK sends, each message under its own name, and posts it the game's errors.
 class ZNSDKBehaviour : public Component {
     REFLECTED
 public:
@@ -20,15 +19,61 @@ protected:
     void OnDestroy() override;
 
 private:
-    void onLoginSuccess(const std::string& message);
-    void loginSuccess(const std::string& message) { onLoginSuccess(message); }
-    void loginError(const std::string& message);
-    void logoutSuccess(const std::string& message);
-    void isExitWindow(const std::string& message);
-    // The SDK announces these, and nothing in the game waits for them.
-    void onLogoutSuccess(const std::string&) {}
-    void onLogoutFailed(const std::string&) {}
-    void getSubscriptionList(const std::string&) {}
+    using Message = const std::string&;
+
+    // Without a listener the message is lost.
+    static void Tell(ZNSDK::Listener ZNSDK::*listener, Message message);
+
+    void onLoginSuccess(Message message) { Tell(&ZNSDK::onloginSuccessAction, message); }
+    void loginSuccess(Message message) { Tell(&ZNSDK::onloginSuccessAction, message); }
+    void loginError(Message message) { Tell(&ZNSDK::onloginErrorAction, message); }
+    void logoutSuccess(Message message) { Tell(&ZNSDK::onlogoutSuccessAction, message); }
+    void isExitWindow(Message message) { Tell(&ZNSDK::onExitAction, message); }
+    void cancelAccountDataCallback(Message message) { Tell(&ZNSDK::onCancelAccountDataCallback, message); }
+    void load_ad_config_success(Message message) { Tell(&ZNSDK::onLoad_ad_config_success, message); }
+    void load_ad_config_fail(Message message) { Tell(&ZNSDK::onLoad_ad_config_fail, message); }
+    void adStatus(Message message) { Tell(&ZNSDK::onadFeedBackAction, message); }
+    void paySuccess(Message message) { Tell(&ZNSDK::onpayverifySuccess, message); }
+    void onPayVerifySuccess(Message message) { Tell(&ZNSDK::onpayverifySuccess, message); }
+    void payFail(Message message) { Tell(&ZNSDK::onpayverifyFail, message); }
+    void onPayVerifyFail(Message message) { Tell(&ZNSDK::onpayverifyFail, message); }
+    void payCancel(Message message) { Tell(&ZNSDK::onpayverifyCancel, message); }
+    void paying(Message message) { Tell(&ZNSDK::onpayverifyPaying, message); }
+    // An order without an id has failed.
+    void order_id(Message id) { Tell(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id); }
+    // Will write a picture of the screen for the SDK where the device has a place for it.
+    void getCapture(Message /*filePath*/) {}
+
+    // The SDK may send these, and nothing in the game waits for them.
+    void onLogoutSuccess(Message) {}
+    void onLogoutFailed(Message) {}
+    void getSubscriptionList(Message) {}
+    void shareSuccess(Message) {}
+    void shareCancel(Message) {}
+    void shareError(Message) {}
+    void loaderSuccess(Message) {}
+    void loaderFail(Message) {}
+    void getFriendsList(Message) {}
+    void gravityMsg(Message) {}
+    void gyroscopeMsg(Message) {}
+    void locationMsg(Message) {}
+    void photoAlbumSuccess(Message) {}
+    void photoAlbumError(Message) {}
+    void pushMsg(Message) {}
+    void pushToken(Message) {}
+    void pushErrorMsg(Message) {}
+    void is_first_run(Message) {}
+    void getHotUpdateConfigCallback(Message) {}
+    void verifyResultCallback(Message) {}
+    void startVerifyActivityCallback(Message) {}
+    void startVerifyActivityFailed(Message) {}
+    void verifyIDCardCallback(Message) {}
+    void verifyIDCardFailed(Message) {}
+    void remainingTimeCallback(Message) {}
+    void realNameResultCallback(Message) {}
+    void getABTestVersionCallBack(Message) {}
+    void VESSA_SHARE_CALLBACK(Message) {}
+    void permissionRequestResult(Message) {}
 
     int m_listener = 0;
     std::string lastLogString;

@@ -19,6 +19,9 @@ public:
     // Only the first call counts; its actions stay for good.
     void Init(Action loginSuccess, Action loginoutSuccess, Action loginError);
     void ShowLogin();
+    // For a developer's machine, where no SDK answers.
+    void ShowEditorLogin() { LoginError(); }
+    void InitEditorSuccess() {}
     void StartToFetchAd(bool haveBanner, bool haveInterstitial, bool haveReward, float waitTime, bool banner,
                         int32_t bannerWidth, int32_t bannerHeight);
 

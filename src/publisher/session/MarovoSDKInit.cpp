@@ -1,8 +1,8 @@
 #include "publisher/session/MarovoSDKInit.h"
 
 #include "core/save/PQPropertyStore.h"
-#include "platform/json/JsonTree.h"
 #include "publisher/bridge/ZNSDK.h"
+#include "publisher/bridge/ZNUtil.h"
 
 namespace Zephrun {
 
@@ -19,16 +19,17 @@ void MarovoSDKInit::InitListener(Action loginSuccess, Action loginoutSuccess, Ac
     });
     ZNSDK& sdk = ZNSDK::Instance();
     sdk.Init();
-    sdk.SetListener([this](const std::string& message) { LoginSuccess(message); },
-                    [this](const std::string& message) { LoginoutSuccess(message); },
-                    [this](const std::string& message) { LoginError(message); });
+    const Ref<MarovoSDKInit> self = this;
+    sdk.SetListener([self](const std::string& message) { self->LoginSuccess(message); },
+                    [self](const std::string& message) { self->LoginoutSuccess(message); },
+                    [self](const std::string& message) { self->LoginError(message); });
 }
 
 void MarovoSDKInit::ShowLogin() { ZNSDK::Instance().showLogin(); }
 
 // An answer that is no JSON keeps the identity of an earlier one; it is a login all the same.
 void MarovoSDKInit::LoginSuccess(const std::string& message) {
-    if (const std::optional<JsonTree> answer = JsonTree::Parse(message)) {
+    if (const std::optional<JsonTree> answer = ZNUtil::JSONParse(message)) {
         Open_id = answer->Text("open_id");
         User_id = answer->Text("user_id");
     }

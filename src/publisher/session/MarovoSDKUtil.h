@@ -20,8 +20,8 @@ public:
     MC MChannel() const { return m_marovoConfigData.MChannel; }
     const Zephrun::ZNPhoneNotchInfo& ZNPhoneNotchInfo() const { return m_znPhoneNotchInfo; }
 
-    // Seconds since 1970.
-    static int64_t ConvertDateTimeToUtc(DateTime date) { return date.ToUtc().ToUnixMilliseconds() / 1000; }
+    // Seconds since 1970: to the nearest one, a half to the even one.
+    static int64_t ConvertDateTimeToUtc(DateTime date);
 
     // Session count and play time are a text that the game's save keeps: handed out whenever it changes, and
     // back at each start.

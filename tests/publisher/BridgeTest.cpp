@@ -1,0 +1,113 @@
+#include "platform/text/Format.h"
+#include "publisher/bridge/ZNSDK.h"
+#include "publisher/plugin/Utils.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "tests/platform/EngineTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// The publisher's layer with a Java side that writes down what it is asked.
+class PublisherBridge : public EngineTest {
+protected:
+    PublisherBridge() {
+        Announce(JavaObject([this](std::string_view method, std::span<const JavaValue> values) {
+            std::string call(method);
+            for (const JavaValue& value : values) {
+                const auto* text = std::get_if<std::string>(&value);
+                call += text ? " '" + *text + "'" : " " + ToText(std::get<int32_t>(value));
+            }
+            m_calls.push_back(call);
+            return JavaValue(m_results[std::string(method)]);
+        }));
+    }
+    ~PublisherBridge() override { Announce({}); }
+
+    static void Announce(JavaObject object) {
+        JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall", std::move(object));
+    }
+    ZNSDK::Listener Note(std::string name) {
+        return [this, name](const std::string& message) { m_heard += name + ":" + message; };
+    }
+    // Who has heard what.
+    std::string Receive(std::string message, std::string text) {
+        m_engine.PostMessage("ZNSdk", std::move(message), std::move(text));
+        RunFrames(1);
+        return std::exchange(m_heard, {});
+    }
+
+    ZNSDK& m_sdk = ZNSDK::Instance();
+    std::vector<std::string> m_calls;
+    std::map<std::string, std::string> m_results;
+    std::string m_heard;
+};
+
+TEST_F(PublisherBridge, KeepsListenersButCallsNobodyBeforeItIsSetUp) {
+    m_results["getConfigKeys"] = "{}";
+    m_sdk.SetListener(Note("login"), Note("logout"), Note("error"));
+    EXPECT_EQ(m_sdk.getConfigKeys(), "");
+    EXPECT_TRUE(m_calls.empty());
+
+    m_sdk.Init();
+    Announce({});
+    m_sdk.Init();
+    EXPECT_EQ(m_sdk.getConfigKeys(), "{}");
+    EXPECT_EQ(Receive("loginSuccess", "a"), "login:a");
+}
+
+TEST_F(PublisherBridge, HandsEachMessageToItsListener) {
+    m_sdk.Init();
+    EXPECT_EQ(Receive("paySuccess", "early"), "");
+    m_sdk.setPayListener(Note("old"), Note("old"), Note("old"), Note("old"));
+    m_sdk.setPayListener(Note("paid"), Note("failed"), Note("cancelled"), Note("paying"));
+    m_sdk.initAd("1", Note("loaded"), Note("unloaded"));
+    m_sdk.SetAdListener(Note("advert"));
+    m_sdk.cancelAccountData(Note("account"));
+    EXPECT_EQ(m_calls, (std::vector<std::string>{"setPayListener", "setPayListener", "initAd '1'",
+                                                 "cancelAccountData"}));
+    const std::array<const char*, 3> cases[] = {
+        {"paySuccess", "a", "paid:a"},
+        {"onPayVerifySuccess", "a", "paid:a"},
+        {"payFail", "a", "failed:a"},
+        {"onPayVerifyFail", "a", "failed:a"},
+        {"payCancel", "a", "cancelled:a"},
+        {"paying", "a", "paying:a"},
+        {"order_id", "123", "paid:123"},
+        {"order_id", "", "failed:"},
+        {"load_ad_config_success", "a", "loaded:a"},
+        {"load_ad_config_fail", "a", "unloaded:a"},
+        {"adStatus", "a", "advert:a"},
+        {"cancelAccountDataCallback", "a", "account:a"},
+        {"pushToken", "a", ""},
+    };
+    for (const auto& [message, text, heard] : cases) EXPECT_EQ(Receive(message, text), heard) << message;
+}
+
+TEST_F(PublisherBridge, ReadsTheSessionAtTheFirstLogin) {
+    m_results["getConfigKeys"] = R"({"app_id":"7","platform_id":"6"})";
+    m_results["getPhoneNotchInfo"] = R"({"brand":"","is_notch_screen":true,"notch_height":80})";
+    MarovoPlugin::Instance().Init({}, {}, {});
+    EXPECT_EQ(MarovoSDKInit::Instance().Owner().Children().size(), 5u);
+    Receive("loginError", "");
+    EXPECT_EQ(m_calls.back(), "showLogin") << "nobody else would ask again";
+
+    Receive("onLoginSuccess", R"({"open_id":"player"})");
+    EXPECT_EQ(Utils::GetDeviceId(), "player");
+    MarovoSDKUtil& session = MarovoSDKUtil::Instance();
+    EXPECT_EQ(session.MChannel(), MC::M_oppo);
+    EXPECT_TRUE(session.ZNPhoneNotchInfo().Enable);
+    EXPECT_EQ(session.ZNPhoneNotchInfo().Notch_Height, 80);
+
+    session.OnExitAction([&] { m_heard += session.HaveExit() ? "own" : "none"; });
+    EXPECT_EQ(Receive("isExitWindow", "true"), "own");
+    EXPECT_EQ(Receive("isExitWindow", "True"), "none");
+}
+
+TEST(PublisherDates, AreRoundedToTheNearestSecond) {
+    const std::pair<int64_t, int64_t> cases[] = {{1499, 1}, {1500, 2}, {2500, 2}, {2501, 3}, {-1600, -2}};
+    for (const auto& [milliseconds, seconds] : cases)
+        EXPECT_EQ(MarovoSDKUtil::ConvertDateTimeToUtc(DateTime::FromUnixMilliseconds(milliseconds)), seconds);
+}
+
+} // namespace
