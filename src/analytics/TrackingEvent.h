@@ -12,6 +12,7 @@ class TrackingEvent {
 public:
     using Data = std::initializer_list<std::pair<std::string_view, std::string>>;
 
+    static void Initialise() {}
     static void Send(std::string_view /*eventName*/, Data /*eventData*/) {}
 };
 

@@ -11,6 +11,11 @@ struct MarovoSessionDurationEventData {
     int32_t session_duration; // seconds
 };
 
+// The player has entered the game.
+struct MarovoMainEventData {
+    static constexpr int32_t EventId = 133;
+};
+
 // The publisher's event log. Will send the game's events with their shared data; until then they are
 // dropped.
 class MarovoSDKEvent : public MarovoMoveBehaviourSingleton<MarovoSDKEvent> {
@@ -24,6 +29,7 @@ public:
     void UpdateHistoryRechargel(int32_t /*moneyPaid*/) {}
 
     void SendEventData(int32_t /*eventId*/, const MarovoSessionDurationEventData& /*data*/) {}
+    void SendEventData(int32_t /*eventId*/, const MarovoMainEventData& /*data*/) {}
 };
 
 } // namespace Zephrun

@@ -1,9 +1,16 @@
 #include "publisher/plugin/PQPluginController.h"
 
+#include "analytics/Analytics.h"
+#include "analytics/SessionTracker.h"
+#include "analytics/TrackingEvent.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/systems/ProcessManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
+#include "server/ServerDispatch.h"
+#include "store/Store.h"
 
 namespace Zephrun {
 
@@ -26,27 +33,58 @@ void PQPluginController::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
 }
 
+void PQPluginController::OnFrame() { Corvane::Store::Update(); }
+
 void PQPluginController::InitialiseOnBoot() {
     if (std::exchange(m_isBootInitialised, true)) return;
+    Corvane::Store::Initalise();
     PQEventDispatch::GenerateEvent(EventNames::CorvanePlugIns_InitialisedOnBoot);
+    InitialiseProcessManagerSystems();
+    StartRoutine(WaitForAgeGateBeforeInitialisingSystem());
+}
+
+void PQPluginController::InitialiseProcessManagerSystems() {
+    Analytics::Initialise();
+    ProcessManager::RegisterSystem<SessionTracker>();
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
+}
+
+Routine PQPluginController::WaitForAgeGateBeforeInitialisingSystem() {
+    while (ZephrunLegalPlugin::IsNull() || !ZephrunLegalPlugin::Instance()->AccessGranted())
+        co_await NextFrame();
+    TrackingEvent::Initialise();
 }
 
 void PQPluginController::Event_InitialGameLoadComplete() { InitialiseOnGame(); }
 
 void PQPluginController::InitialiseOnGame() {
     if (std::exchange(m_isGameInitialised, true)) return;
+    Corvane::Store::Start();
     PQEventDispatch::GenerateEvent(EventNames::CorvanePlugIns_InitialisedOnGame);
     PlayerState::UpdataMarovoSDKEventData();
+    MarovoSDKEvent::Instance().SendEventData(MarovoMainEventData::EventId, MarovoMainEventData());
     if (PlayerStateManager* profile = PlayerStateManager::Instance()) profile->SendDurationTime();
 }
 
+void PQPluginController::OnSuspend(bool paused) {
+    Analytics::ApplicationPause(paused);
+    if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationPause(paused);
+    if (!paused) ServerDispatch::ForceKeepAlive();
+}
+
 void PQPluginController::OnQuitting() {
+    if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
     // A copy, since handlers remove themselves, and the list would leave out whoever stands behind them.
     FastAction<>(OnGameApplicationQuit()).Invoke();
+    ShutdownProcessManagerSystems();
+}
+
+void PQPluginController::ShutdownProcessManagerSystems() {
     ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
     ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
+    Analytics::Shutdown();
+    ProcessManager::UnregisterSystem<SessionTracker>();
 }
 
 } // namespace Zephrun

@@ -22,6 +22,8 @@ public:
     static bool AreNotificationsEnabled() { return true; }
     static bool IsPushNotificationTokenAvailable() { return false; }
     static std::string_view GetPushNotificationToken() { return {}; }
+    static void OpenAppSettings() {}
+    static void Init() {}
 };
 
 } // namespace Zephrun
