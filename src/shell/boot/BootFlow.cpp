@@ -1,7 +1,6 @@
 #include "shell/boot/BootFlow.h"
 
 #include "platform/animation/ClipPlayer.h"
-#include "platform/interface/Canvas.h"
 #include "shell/boot/EntryPoint.h"
 
 namespace Zephrun {
@@ -30,8 +29,6 @@ Routine BootFlow::ShowProgress() {
 void BootFlow::HideCanvas() {
     BootFlow* boot = Instance();
     if (!boot) return;
-    // What the first scene showed until the boot screen stood.
-    if (EntryPoint* start = EntryPoint::Instance()) start->HideAgeContent();
     if (boot->m_canvas) boot->m_canvas->SetEnabled(false);
     for (const Ref<Object>& object : boot->m_objectsToDestroy) {
         if (!object) continue;

@@ -16,8 +16,8 @@ DESCRIBE_ENUM(Zephrun::EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zo
 
 namespace Zephrun {
 
-DESCRIBE(EntryPoint, Component, m_entryMode, m_ageContent, m_LoginError, m_MarovoEventSystem, LoginAgain,
-         ShowAgeContent, HideAgeContent, Event_LegalAccessGranted)
+DESCRIBE(EntryPoint, Component, m_entryMode, m_greeting, m_ageContent, m_LoginError, m_MarovoEventSystem,
+         LoginAgain, ShowAgeContent, HideAgeContent, Event_LegalAccessGranted)
 
 namespace {
 
@@ -37,8 +37,9 @@ void EntryPoint::OnDisable() { PQEventDispatch::UnregisterInterest(EventNames::L
 
 void EntryPoint::OnStart() {
     Scenes::Keep(Owner());
-    MarovoPlugin::Instance().Init([this] { LoginSuccess(); }, [this] { LoginoutSuccess(); },
-                                  [this] { LoginError(); });
+    const Ref<EntryPoint> self = this;
+    MarovoPlugin::Instance().Init([self] { self->LoginSuccess(); }, [self] { self->LoginoutSuccess(); },
+                                  [self] { self->LoginError(); });
     m_startTime = Time::Real();
     StartRoutine(StartSDK());
 }
@@ -98,6 +99,9 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     load(SceneNames::s_prizes);
     Progress().Complete = true;
 
+    co_await NextFrame(); // now they stand
+    if (m_greeting) m_greeting->SetActive(false);
+
     while (m_ageContentShown || Time::Real() - m_startTime < shortestStart) co_await NextFrame();
     while (!SpriteDatabase::Instance() || !SpriteDatabase::Instance()->IsLoaded()) co_await NextFrame();
     NotifyGame();
@@ -112,7 +116,12 @@ void EntryPoint::NotifyGame() {
     PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadCompletePreGui);
     GuiInitializer::OpenPages();
     PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadComplete);
+    StartRoutine(PermissionsAndLegalsAsync());
+}
+
+Routine EntryPoint::PermissionsAndLegalsAsync() {
     if (ZephrunLegalPlugin* legal = ZephrunLegalPlugin::Instance()) legal->RequestLegalModuleAccess();
+    co_return;
 }
 
 // --- The age rating ---

@@ -55,9 +55,11 @@ private:
     Routine StartSDK();
     Routine LoadGameScenes(Mode entryMode);
     Routine WaitToLogutOut(float interval);
+    Routine PermissionsAndLegalsAsync();
     void NotifyGame();
 
     Mode m_entryMode = Mode::GuiPage;
+    Ref<Object> m_greeting; // what the first scene shows until the boot screen stands
     Ref<Object> m_ageContent;
     Ref<Object> m_LoginError;
     Ref<Object> m_MarovoEventSystem;

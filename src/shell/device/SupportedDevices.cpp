@@ -45,7 +45,7 @@ SupportedDevices::Type SupportedDevices::getCurrentDeviceType() {
 
 SupportedDevices::Type SupportedDevices::DetectAndroidType(const Hardware& hardware) {
     if (const auto type = DetectOverrideTypeForDevice(hardware.Model, hardware.Memory)) return *type;
-    const int32_t cutOff = Instance() ? Instance()->m_androidUltraLowMemoryCutOff : 0;
+    const int32_t cutOff = Instance() ? Instance()->m_androidUltraLowMemoryCutOff : usualCutOff;
     if (hardware.Memory < cutOff) return Type::AndroidUltraLo;
     if (hardware.Memory <= littleMemory || hardware.GraphicsLevel <= 20) return Type::AndroidLo;
     if (hardware.Processors > 3) return Type::AndroidHi;

@@ -50,7 +50,9 @@ public:
     static std::optional<Type> DetectOverrideTypeForDevice(std::string_view model, std::int64_t memory);
 
 private:
-    int32_t m_androidUltraLowMemoryCutOff = 300; // megabytes
+    static constexpr int32_t usualCutOff = 300; // megabytes; also for who asks before there is an instance
+
+    int32_t m_androidUltraLowMemoryCutOff = usualCutOff;
 };
 
 } // namespace Zephrun

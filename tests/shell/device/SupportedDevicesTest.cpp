@@ -11,6 +11,8 @@ using DeviceTiers = EngineTest;
 
 TEST_F(DeviceTiers, FollowModelAndFigures) {
     using Type = SupportedDevices::Type;
+    EXPECT_EQ(SupportedDevices::DetectAndroidType({"phone", 299}), Type::AndroidUltraLo)
+        << "before its scene";
     Object::Make("devices").Add<SupportedDevices>();
     const std::pair<SupportedDevices::Hardware, Type> cases[] = {
         {{"Samsung GT-I9505 LTE", 100, 50, 8, "3.2"}, Type::AndroidMid},

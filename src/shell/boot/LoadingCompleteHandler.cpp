@@ -1,0 +1,7 @@
+#include "shell/boot/LoadingCompleteHandler.h"
+
+namespace Zephrun {
+
+DESCRIBE(LoadingCompleteHandler, Component, EnteredSplashScreen)
+
+} // namespace Zephrun
