@@ -102,6 +102,8 @@ void Engine::RunStartHooks() {
         for (const Ref<Component>& component : due) {
             if (component) component->RunStartHook();
         }
+        due.clear();
+        if (m_toStart.empty()) m_toStart.swap(due); // its memory serves the next ones
     }
 }
 
