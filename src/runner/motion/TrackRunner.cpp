@@ -181,7 +181,12 @@ void TrackRunner::AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPositi
             break; // the track ends in a gap
         hasMoved = true;
     }
-    if (hasMoved) RecalculatePosition(active.m_tracker.GetSplinePosition().m_position);
+    if (!hasMoved) return;
+    // On the knot itself: the nearest point that a search finds may lie a hair before it, over the gap.
+    const BaseSpline::SplinePosition edge = active.m_tracker.GetSplinePosition();
+    Seat(*active.Segment(), m_currentLane, edge.m_position);
+    active.SetPosition(edge);
+    m_position = active.m_position;
 }
 
 void TrackRunner::Reset() {

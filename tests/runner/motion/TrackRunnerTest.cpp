@@ -143,6 +143,8 @@ TEST_F(TrackRunnerTest, KnowsWhereTheGroundEnds) {
     EXPECT_FALSE(runner.IsTargetLaneCurrentPositionGap(Lane::Left));
     runner.AdvanceCurrentLaneToNearestNonGap(runner.Position());
     EXPECT_NEAR(runner.Position().z, 18, 0.1f);
+    Steps(runner, 1, 0);
+    EXPECT_FALSE(runner.isOverGap());
 }
 
 TEST_F(TrackRunnerTest, ATrackWithoutSegmentsChangesNothing) {
