@@ -10,9 +10,14 @@ namespace Zephrun {
 DESCRIBE(Enemy, Component, m_kind)
 
 Enemy* Enemy::Spawn(const Enemy& source, vxPrefabPool& pools, Object& parent) {
-    Enemy* enemy = SpawnFromPool<Enemy>(pools, "Enemy" + std::string(EnumName(source.m_kind)), parent);
+    Enemy* enemy = SpawnFromPool<Enemy>(pools, source.PoolName(), parent);
     if (enemy) enemy->m_kind = source.m_kind;
     return enemy;
+}
+
+std::string_view Enemy::PoolName() const {
+    constexpr std::string_view names[] = {"EnemyBee", "EnemyCrab", "EnemyRollgrub", "EnemyBeeWithAttack"};
+    return names[static_cast<int>(m_kind)];
 }
 
 void Enemy::DistanceActivated() {

@@ -12,6 +12,8 @@ public:
     enum class Kind { Bee = 0, Crab = 1, Rollgrub = 2, BeeWithAttack = 3 };
 
     static Enemy* Spawn(const Enemy& source, vxPrefabPool& pools, Object& parent);
+    // Of the pool that holds its kind.
+    std::string_view PoolName() const;
     // Starts the animation that lets it run; without one it runs at once.
     void DistanceActivated();
     void Clear() {}

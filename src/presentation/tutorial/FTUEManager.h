@@ -17,6 +17,7 @@ public:
     static bool ShowUmbrikTutorial() { return false; }
     static bool ShowBrakkaTutorial() { return false; }
     static bool ShowBossTutorial() { return false; }
+    static bool ShowJunctionTutorial() { return false; }
     // Will log the steps that were reported since the last writer into the profile.
     static void PostTelemetryEvents(PlayerStateWriter& /*writer*/) {}
 

@@ -9,6 +9,7 @@ class CharacterLoader {
 public:
     // Of the next run, by team slot.
     static CharacterDefines::Type PendingCharacter(int /*slot*/) { return CharacterDefines::Type::None; }
+    static int PendingTeamSize() { return 1; }
     // Will give a profile without a team its first runner.
     static void SetupDefault() {}
     // The next run is with the player's own team, not with that of an event.

@@ -2,6 +2,7 @@
 
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "runner/character/CharacterLoader.h"
@@ -47,7 +48,8 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             co_await EndOfFrame();
             PerformResetToOrigin();
         }
-        if (!m_loading) {
+        // Who holds the game may rearrange the end of the track, so nothing new is begun there.
+        if (!m_loading && Time::Delta() > 0) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
             co_await topUp;
@@ -60,7 +62,7 @@ Routine TracksManager::SpawnTrack(bool blocking) {
 }
 
 Routine TracksManager::LayStart(bool blocking) {
-    if (m_startSection) {
+    if (m_startSection && !GeneratingFromEditor) {
         GetTrackGenerator(Track::Type::Main)->SetGenerationToSpecific(*m_startSection, 1, true);
         Routine start = CreateSegments(static_cast<int>(m_startSection->TemplateSegments().size()), blocking);
         co_await start;
@@ -73,6 +75,7 @@ Routine TracksManager::LayStart(bool blocking) {
 }
 
 TemplateSection* TracksManager::ChooseSectionAfterStart() const {
+    if (GeneratingFromEditor) return nullptr;
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
     const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
@@ -94,6 +97,9 @@ Routine TracksManager::CreateSegments(int count, bool blocking) {
     const Ref<TrackGenerator> generator = GetTrackGenerator(Track::Type::Main);
     for (int i = 0; i < count; ++i) {
         if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
+        // A plain road is better than none.
+        if (!generator->HasSectionToLay() && m_startSection)
+            generator->SetGenerationToSpecific(*m_startSection, 1, true);
         Routine segment = generator->GenerateNextSegment(TrackPiece::Lane::Middle, false, blocking);
         co_await segment;
         Routine scenery = TryBuildScenic(generator->LastSection(), blocking);

@@ -1,5 +1,7 @@
 #include "track/builder/TracksManager.h"
 
+#include "track/segments/BuildingPace.h"
+
 namespace Zephrun {
 namespace {
 
@@ -50,7 +52,7 @@ Routine TracksManager::TryBuildScenic(Ref<TemplateSection> section, bool blockin
         m_scenicTrack.push_back(scenic);
     }
     if (!oldest || isReused) co_return;
-    if (!blocking) co_await NextFrame();
+    if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
     if (oldest) ScenicGenerator::DespawnScenic(*oldest);
 }
 

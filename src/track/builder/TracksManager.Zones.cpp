@@ -6,12 +6,15 @@
 
 namespace Zephrun {
 
-void TracksManager::Event_ChangeZone() { StartRoutine(ChangeZone()); }
+// Never beside another change or a rebuild, whose loads would run into each other.
+void TracksManager::Event_ChangeZone() {
+    if (m_isReadyForRun && !m_loading) StartRoutine(ChangeZone());
+}
 
 Routine TracksManager::ChangeZone() {
     m_loading = true;
     while (m_generatingTrack) co_await NextFrame();
-    GetTrack(Track::Type::Main)->DespawnEverythingBeforeTunnel();
+    GetTrack(Track::Type::Main)->DespawnEverythingButTunnel();
     m_scenicTrack.clear(); // the pieces go with their pools
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();

@@ -7,6 +7,7 @@
 #include "platform/objects/Time.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "runner/character/CharacterLoader.h"
 #include "runner/character/Team.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -17,15 +18,21 @@ Ref<TracksManager> s_instance;
 
 SpeedDescriptor& Ladder() { return *TrackResourcesManager::Instance()->GetSpeedDescriptor(); }
 
+bool IsTutorialRun() {
+    return FTUEManager::GameplayTutorialInProgress() ||
+           (BossLoader::IsBossLoaded() && FTUEManager::ShowBossTutorial()) ||
+           (CharacterLoader::PendingTeamSize() >= 2 && FTUEManager::ShowJunctionTutorial());
+}
+
 } // namespace
 
 DESCRIBE_RECORD(TracksManager::CharacterTutorialPair, m_character, m_tutorialSection)
 DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_tracks, m_trackGenerators,
          m_numSegmentsVisible, m_scenicGenerator, m_segmentRatioToDespawnPrevious, m_minTimeBeforeJuntcions,
          m_maxTimeBeforeJuntcions, m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails,
-         m_timeAfterMaxDifficultyBeforeReset, m_startSection, m_tunnelSection, m_FTUESection, m_bossTutorial,
-         m_characterTutorialPairs, Event_InitialGameLoadComplete, Event_StartRunning, Event_EndRunning,
-         Event_ChangeZone)
+         m_timeAfterMaxDifficultyBeforeReset, m_relativePointToSpawnRails, m_startSection, m_tunnelSection,
+         m_FTUESection, m_bossTutorial, m_characterTutorialPairs, Event_InitialGameLoadComplete,
+         Event_StartRunning, Event_EndRunning, Event_ChangeZone)
 
 TracksManager* TracksManager::Instance() { return s_instance.Get(); }
 
@@ -63,6 +70,17 @@ void TracksManager::OnFrame() {
     UpdateTimers(character->CurrentPiece()->PieceType() == TrackPiece::Type::Tunnel);
 }
 
+int TracksManager::NumberOfSegmentsAheadOnMainTrack(const TrackSegment& segment) const {
+    const Track& main = *GetTrack(Track::Type::Main);
+    return static_cast<int>(main.Segments().size() - main.IndexOf(&segment));
+}
+
+int TracksManager::NumberOfSegmentsBehindOnMainTrack(const TrackSegment& segment) const {
+    const Track& main = *GetTrack(Track::Type::Main);
+    const std::size_t index = main.IndexOf(&segment);
+    return index < main.Segments().size() ? static_cast<int>(index) : 0;
+}
+
 // --- Difficulty ---
 
 int TracksManager::GetDifficultyAtCharacterPoint() const {
@@ -71,17 +89,18 @@ int TracksManager::GetDifficultyAtCharacterPoint() const {
 }
 
 int TracksManager::GetDifficultyAtNextNegmentGenerationPoint() const {
-    // The progress is seconds of running: those that the character needs to the end of the track.
+    float localProgress = 0;
+    return Ladder().GetProgressLevelWithExtraProgress(GuesstimateExtraProgressAtGenerationPoint(),
+                                                      localProgress) +
+           1;
+}
+
+float TracksManager::GuesstimateExtraProgressAtGenerationPoint() const {
     const TrackSegment* last = GetTrack(Track::Type::Main)->GetLastSegment();
     const Character* character = Team::RunningCharacter();
     const float speed = Ladder().GetSpeed();
-    float extraProgress = 0;
-    if (last && character && speed > 0) {
-        extraProgress =
-            (last->EndPoint(TrackPiece::Lane::Middle).m_location.z - character->CurrentPosition().z) / speed;
-    }
-    float localProgress = 0;
-    return Ladder().GetProgressLevelWithExtraProgress(extraProgress, localProgress) + 1;
+    if (!last || !character || speed == 0) return 0;
+    return (last->EndPoint(TrackPiece::Lane::Middle).m_location.z - character->CurrentPosition().z) / speed;
 }
 
 void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
@@ -89,9 +108,10 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
     const TrackPiece* piece = character.CurrentPiece();
     const bool climbs = segment && piece && piece->PieceType() != TrackPiece::Type::Tunnel &&
                         segment->SegmentType() != TrackSegment::Type::Energy && !Dashing::IsDashing() &&
-                        !FTUEManager::GameplayTutorialInProgress() &&
-                        !(BossLoader::IsBossLoaded() && FTUEManager::ShowBossTutorial());
+                        !IsTutorialRun();
     if (climbs) Ladder().IncreaseProgress(Time::Delta());
+    if (GeneratingFromEditor && Ladder().m_overrideLevel >= 0)
+        Ladder().SetProgressToLevel(Ladder().m_overrideLevel, false);
 
     const auto difficulty = static_cast<float>(GetDifficultyAtNextNegmentGenerationPoint());
     const bool isTestAtTop = m_debugAutoRunResetDiffAndAutoSelectChar && difficulty == MaxDifficultyLevel;
@@ -136,8 +156,8 @@ void TracksManager::UpdateTimers(bool isInTunnel) {
     m_groundRailsTimer += Time::Delta();
     if (m_groundRailsTimer >= m_timeNextGroundRails) m_isNextSectionGroundRails = true;
 
-    // Junctions come with the team that they part. Until then the time for one serves, as for a runner
-    // without a team, to move the world back to the origin.
+    // Will ask for a junction when the team has several members. For a runner alone the time for one only
+    // moves the world back to the origin.
     if (!FTUEManager::GameplayTutorialInProgress() && !BossLoader::IsBossLoaded())
         m_junctionsTimer += Time::Delta();
     if (m_junctionsTimer < m_timeNextJunction) return;

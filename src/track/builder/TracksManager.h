@@ -23,6 +23,9 @@ public:
         Ref<TemplateSection> m_tutorialSection;
     };
 
+    // Designers try their own sections: there is no start section, and the ladder may be held at a level.
+    static inline bool GeneratingFromEditor = false;
+
     // None before its start.
     static TracksManager* Instance();
 
@@ -30,6 +33,8 @@ public:
     bool IsRunning() const { return m_running; }
     // The zone changes: nothing is laid or cleared away.
     bool IsLoading() const { return m_loading; }
+    // The tracks are being topped up.
+    bool IsGenerating() const { return m_generatingTrack; }
     // The start of the track stands.
     bool IsReadyForRun() const { return m_spawning && m_isReadyForRun; }
 
@@ -41,11 +46,18 @@ public:
     int GetNumSegmentsVisibleForTrack(Track::Type type) const {
         return m_numSegmentsVisible[static_cast<std::size_t>(type)];
     }
+    // With the segment itself, and without it; 0 for one of another track.
+    int NumberOfSegmentsAheadOnMainTrack(const TrackSegment& segment) const;
+    int NumberOfSegmentsBehindOnMainTrack(const TrackSegment& segment) const;
+    // From a spring to where the rails begin that it leads to.
+    const glm::vec3& GetRelativePointToSpawnRails() const { return m_relativePointToSpawnRails; }
 
     // From 1 on: the level of the run's speed ladder where the character is, and where the next segment will
     // be when the character comes to it.
     int GetDifficultyAtCharacterPoint() const;
     int GetDifficultyAtNextNegmentGenerationPoint() const;
+    // The seconds that the character needs to the end of the main track.
+    float GuesstimateExtraProgressAtGenerationPoint() const;
 
     // Builds the track anew for a run, in the zone that is there or, when the list does not have it, in the
     // given one. No list: the ordinary zones.
@@ -53,7 +65,8 @@ public:
     void SetOrderedGameplayForTrack(Track::Type type, const TrackGenerator::TemplateSectionList& sections,
                                     bool forceNow, bool resetToBeginning);
 
-    // There are no side tracks yet to which springs and power-ups could lead.
+    // Will say whether a side track may begin here. So far there are none that springs and power-ups could
+    // lead to.
     bool CanSpawnRail() const { return false; }
     bool CanSpawnGrapplex() const { return false; }
 
@@ -65,6 +78,8 @@ protected:
     void OnFrame() override;
 
 private:
+    friend class TrackDataCheck;
+
     void Event_InitialGameLoadComplete();
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
@@ -108,6 +123,7 @@ private:
     float m_minTimeBeforeGroundRails = 0;
     float m_maxTimeBeforeGroundRails = 0;
     float m_timeAfterMaxDifficultyBeforeReset = 0;
+    glm::vec3 m_relativePointToSpawnRails{0, 25, 22.5f};
     Ref<TemplateSection> m_startSection;
     Ref<TemplateSection> m_tunnelSection;
     Ref<TemplateSection> m_FTUESection;

@@ -9,9 +9,9 @@ DESCRIBE_ENUM(Zephrun::TemplateGroups::Group, Main, Boss, Grapplex, Rails, Junct
 
 namespace Zephrun {
 
-std::optional<TemplateGroups::TemplateSectionList> TemplateGroups::Load(Group group) {
+TemplateGroups::TemplateSectionList TemplateGroups::Load(Group group) {
     const Object* root = Resources::LoadObject("Track/" + std::string(EnumName(group)));
-    if (!root) return std::nullopt;
+    if (!root) return {};
     const std::vector<TemplateSection*> sections =
         Utilities::GetComponentsInChildrenNonRecursive<TemplateSection>(*root, true);
     return TemplateSectionList(sections.begin(), sections.end());

@@ -22,8 +22,8 @@ public:
     };
     using TemplateSectionList = std::vector<Ref<TemplateSection>>;
 
-    // None when there is no such resource.
-    static std::optional<TemplateSectionList> Load(Group group);
+    // Empty when there is no such resource.
+    static TemplateSectionList Load(Group group);
     // An event's track parameter names a group in any letter case.
     static std::optional<Group> TryGetGroupForParameter(std::string_view parameter);
 };

@@ -2,6 +2,7 @@
 
 #include "core/objects/Utilities.h"
 #include "platform/data/SceneReader.h"
+#include "track/supply/MissingContent.h"
 
 DESCRIBE_ENUM(Zephrun::TemplateSection::Themes, Rings, Enemies, Orbs)
 
@@ -24,6 +25,12 @@ void TemplateSection::Gather(Object& section) {
          Utilities::GetComponentsInChildrenNonRecursive<TemplateSegment>(section, true)) {
         segments.push_back(segment);
     }
+}
+
+bool TemplateSection::CanBeLaid() const {
+    if (m_templateSegments.empty())
+        ReportMissingContent("The section \"" + Name() + "\" has no segments and is left out");
+    return !m_templateSegments.empty();
 }
 
 std::optional<TrackSegment::Type> TemplateSection::ContainsJuntion() const {

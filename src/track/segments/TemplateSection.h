@@ -19,6 +19,8 @@ public:
 
     Track::Type TrackType() const { return m_type; }
     const std::vector<Ref<TemplateSegment>>& TemplateSegments() const { return m_templateSegments; }
+    // False, with a line in the log, when it has no segments.
+    bool CanBeLaid() const;
     // Both ends belong to the band.
     bool IsForDifficulty(float difficulty) const {
         return m_difficultyMin <= difficulty && difficulty <= m_difficultyMax;

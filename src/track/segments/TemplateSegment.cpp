@@ -3,7 +3,9 @@
 #include "core/objects/Visitable.h"
 #include "platform/Errors.h"
 #include "platform/data/SceneReader.h"
+#include "platform/text/Format.h"
 #include "track/builder/TracksManager.h"
+#include "track/supply/MissingContent.h"
 
 namespace Zephrun {
 namespace {
@@ -34,12 +36,14 @@ void TemplateSegment::AddPiece(TrackPiece::Lane lane, std::string_view text) {
     const std::optional<TrackPiece::Type> type = ParseEnum<TrackPiece::Type>(name);
     const std::optional<int> number = level.empty() ? 0 : ParseNumber<int>(level);
     if (!type || !number) {
-        throw FormatError("\"" + std::string(text) +
-                          "\" is no lane's piece, which is its type and a level, or \"None\"");
+        ReportMissingContent(Format("The segment \"{0}\" names the piece \"{1}\", which is neither a type "
+                                    "with its level nor \"None\"; a straight one takes its place",
+                                    Name(), text));
+        return AddPiece(lane, "Straight");
     }
     Object& object = Object::Make(std::string(name), &Owner());
-    object.SetLocalPosition({TrackPiece::Width * (static_cast<float>(lane) - 1),
-                             TracksManager::TrackLevelHeight * static_cast<float>(*number), 0});
+    object.SetLocalPosition(
+        {TrackPiece::Across(lane), TracksManager::TrackLevelHeight * static_cast<float>(*number), 0});
     TrackPiece& piece = object.Add<TrackPiece>();
     piece.SetPieceType(*type);
     piece.SetPieceLane(lane);

@@ -3,6 +3,7 @@
 #include "content/placeables/LightWeightRingStreak.h"
 #include "content/placeables/Spring.h"
 #include "platform/text/Format.h"
+#include "track/segments/BuildingPace.h"
 #include "track/segments/TemplateSection.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -84,7 +85,8 @@ Routine Track::DecorateLevelsAndRails(Ref<TrackSegment> segment, bool blocking) 
     for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right}) {
         TrackSegment* previous = GetPreviousSegment(segment.Get());
         if (!previous) co_return;
-        if (DecorateLane(*previous, *segment, lane) && !blocking) co_await NextFrame();
+        if (DecorateLane(*previous, *segment, lane) && !blocking && BuildingPace::FillsFrame())
+            co_await NextFrame();
     }
 }
 

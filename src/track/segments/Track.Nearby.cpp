@@ -49,6 +49,22 @@ void Track::GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, c
     }
 }
 
+TrackObject* Track::GetNearestObject(TrackSegment& segment, const glm::vec3& position,
+                                     const Reach& reach) const {
+    TrackObject* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    for (const TrackSegment* around : Around(segment)) {
+        if (!around) continue;
+        for (const Ref<TrackObject>& object : around->TrackObjects()) {
+            const float squared = SquaredLength(object->Owner().Position() - position);
+            if (squared >= least || !IsWithin(reach, position, *object)) continue;
+            least = squared;
+            nearest = object.Get();
+        }
+    }
+    return nearest;
+}
+
 TrackObstacle* Track::GetNearestObstacleInArc(TrackSegment& segment, const glm::vec3& position,
                                               const glm::vec3& arcDir, float arcAngle, float distance,
                                               TrackPiece::Lane lane, BitFlags32 typeFlags,

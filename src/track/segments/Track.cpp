@@ -75,6 +75,16 @@ void Track::DespawnEverythingBeforeTunnel() {
     }
 }
 
+void Track::DespawnEverythingButTunnel() {
+    DespawnEverythingBeforeTunnel();
+    const auto isTunnel = [](const Ref<TrackSegment>& segment) {
+        return segment->SegmentType() == TrackSegment::Type::Tunnel;
+    };
+    while (!std::ranges::all_of(m_segments, isTunnel))
+        DespawnSegmentAtIndex(static_cast<int>(m_segments.size()) - 1);
+    for (const Ref<TrackSegment>& segment : m_segments) segment->DespawnObstacles();
+}
+
 void Track::RemoveTunnelSegmentsUntil(int remaining, const TrackSegment& startSegment) {
     if (const std::size_t start = IndexOf(&startSegment); start < m_segments.size()) {
         remaining += static_cast<int>(start);

@@ -21,6 +21,7 @@ public:
     int TrackLength() const { return m_trackLength; }
     const std::vector<Ref<TrackSegment>>& Segments() const { return m_segments; }
     const std::vector<Ref<TrackSection>>& Sections() const { return m_sections; }
+    std::size_t IndexOf(const TrackSegment* segment) const; // Segments().size() when it is not there
 
     // None at either end and for none. A segment of another track counts as standing before the first one.
     TrackSegment* GetNextSegment(const TrackSegment* segment) const;
@@ -32,8 +33,8 @@ public:
 
     // New segments belong to the section that was started last.
     void StartSection(const TemplateSection& section, TrackPiece::Lane lane);
-    // At the end of a lane of the last segment. Unless it is blocking, the work is spread over several
-    // frames. The segment joins the list when it stands.
+    // At the end of a lane of the last segment. Unless it is blocking, the work is spread over time. The
+    // segment joins the list when it stands.
     Routine CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> like,
                                   TrackPiece::Lane lane, bool restrictGaps, bool blocking);
 
@@ -42,6 +43,8 @@ public:
     void DespawnSegmentAtIndex(int index);
     void Clear();
     void DespawnEverythingBeforeTunnel();
+    // Leaves the bare segments of the first tunnel, which hold nothing that goes with a zone.
+    void DespawnEverythingButTunnel();
     // Leaves at most so many tunnel segments ahead of the start segment.
     void RemoveTunnelSegmentsUntil(int remaining, const TrackSegment& startSegment);
 
@@ -57,8 +60,15 @@ public:
                         std::vector<TrackObject*>& objects) const;
     void GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
                           std::vector<TrackObstacle*>& obstacles) const;
-    // Of the types whose bits are set, and within the angle around a direction. Heights count for the angle
-    // alone.
+    TrackObject* GetNearestObject(TrackSegment& segment, const glm::vec3& position, const Reach& reach) const;
+    // Of the types whose bits are set. Heights do not count.
+    TrackObstacle* GetNearestObstacle(TrackSegment& segment, const glm::vec3& position, float distance,
+                                      TrackPiece::Lane lane, BitFlags32 typeFlags,
+                                      float& closestDistance) const {
+        return GetNearestObstacleInArc(segment, position, glm::vec3(0), 0, distance, lane, typeFlags,
+                                       closestDistance);
+    }
+    // The same within the angle around a direction, for which heights do count.
     TrackObstacle* GetNearestObstacleInArc(TrackSegment& segment, const glm::vec3& position,
                                            const glm::vec3& arcDir, float arcAngle, float distance,
                                            TrackPiece::Lane lane, BitFlags32 typeFlags,
@@ -73,7 +83,6 @@ protected:
     void OnStart() override;
 
 private:
-    std::size_t IndexOf(const TrackSegment* segment) const; // Segments().size() when it is not there
     std::array<TrackSegment*, 3> Around(TrackSegment& segment) const;
 
     void PlaceAtEnd(Object& object, TrackPiece::Lane lane) const;

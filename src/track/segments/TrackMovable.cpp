@@ -15,6 +15,7 @@ void TrackMovable::OnCreate() {
     m_speedDescriptor = Get<SpeedDescriptor>();
     m_placeable = Get<TrackPlaceable>();
     m_enemy = Get<Enemy>();
+    m_rigidBody = Get<Body>();
     PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
 }
 
@@ -51,14 +52,15 @@ void TrackMovable::Event_ResetToOrigin(const glm::mat4&) {
 
 void TrackMovable::OnStep() {
     const TracksManager* manager = TracksManager::Instance();
-    const Character* character = Team::IsNull() ? nullptr : Team::Instance()->CurrentCharacter();
+    const Character* character = Team::RunningCharacter();
     if (m_forceStop || !m_trackRunner || !manager || !manager->IsRunning() || !character) return;
 
     const glm::vec3 way = Owner().Position() - character->CurrentPosition();
     const float squaredDistance = glm::dot(way, way);
     if (m_active) {
         m_haveConfirmation = false;
-        if (!character->MainTrackMovementController().IsDeadState()) Move();
+        if (character->MainTrackMovementController().IsDeadState()) return;
+        Move();
     } else if (squaredDistance < m_activationDistance * m_activationDistance) {
         TryActivate();
     }
@@ -76,7 +78,10 @@ void TrackMovable::TryActivate() {
 void TrackMovable::Move() {
     m_speedDescriptor->IncreaseProgress(Time::StepLength());
     m_trackRunner->Update();
-    Owner().SetPosition(m_trackRunner->Position());
+    if (m_rigidBody)
+        m_rigidBody->MovePosition(m_trackRunner->Position());
+    else
+        Owner().SetPosition(m_trackRunner->Position());
     TrackSegment* segment = m_trackRunner->GetCurrentSegment();
     if (segment && m_previousSegment && segment != m_previousSegment.Get()) {
         TrackSegment::TransferPlaceable(*m_previousSegment, *segment, *m_placeable);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/physics/Body.h"
 #include "runner/motion/TrackRunner.h"
 
 namespace Zephrun {
@@ -21,6 +22,11 @@ public:
     void ForceStop() { m_forceStop = true; }
     void Clear();
 
+    // So near the runner must come.
+    float ActivationDistance() const { return m_activationDistance; }
+    void EnforceMaxActivationDistance(float max) {
+        m_activationDistance = std::min(m_activationDistance, max);
+    }
     // The distance to the runner grew in the last physics step.
     bool IsMovingAwayFromCharacter() const { return m_isMovingAway; }
     // An enemy moves only after its animation has released it.
@@ -42,6 +48,7 @@ private:
     Ref<SpeedDescriptor> m_speedDescriptor;
     Ref<TrackPlaceable> m_placeable;
     Ref<Enemy> m_enemy;
+    Ref<Body> m_rigidBody;
     bool m_active = false;
     bool m_forceStop = false;
     bool m_haveConfirmation = false;

@@ -24,6 +24,8 @@ public:
     };
     // The lanes that it covers beside its own.
     enum class Placement { Single = 0, DoubleLeft = 1, DoubleRight = 2, DoubleSides = 3, Triple = 4 };
+    static constexpr std::string_view HardCollidersObjectName = "hardcolliders";
+    static constexpr std::string_view SoftCollidersObjectName = "softcolliders";
 
     // An instance of a zone's model below the parent; none when the model has no pool.
     static TrackObstacle* SpawnAndPlaceObstacleLike(const TrackObstacle& model, Object& parent,
@@ -34,6 +36,11 @@ public:
     // Smashed by the runner.
     void Kill(bool giveScore);
 
+    // As a model, for a template's obstacle.
+    bool Serves(Type type, Placement placement, TrackPiece::Lane lane) const {
+        return m_type == type && m_placement == placement &&
+               (m_lane == lane || m_lane == TrackPiece::Lane::Any);
+    }
     bool Covers(TrackPiece::Lane lane) const;
     // Part of the track's shape: never cleared away.
     bool BelongsToTheGround() const;

@@ -31,6 +31,12 @@ TrackPiece* TrackPiece::SpawnPieceLike(const TrackPiece& model) {
 
 void TrackPiece::Despawn() { TrackResourcesManager::TrackPools()->Despawn(&Owner()); }
 
+bool TrackPiece::HasPath() const {
+    const BaseSpline* spline =
+        m_spline ? m_spline.Get() : Owner().GetBelow<BaseSpline>(Object::Include::Inactive);
+    return spline && spline->KnotCount() >= 2;
+}
+
 LightweightTransform TrackPiece::GetEndOfPiece() const {
     return m_spline ? m_spline->GetTailKnot() : LightweightTransform();
 }

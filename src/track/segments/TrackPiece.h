@@ -32,6 +32,8 @@ public:
     };
     enum class Lane { Left = 0, Middle = 1, Right = 2, Any = 3 };
     static constexpr float Width = 1.6f; // from lane to lane
+    // From the middle of the road to that of a lane.
+    static float Across(Lane lane) { return Width * (static_cast<float>(lane) - 1); }
 
     // An instance of a zone's model, to be given back with Despawn(); none when the model has no pool.
     static TrackPiece* SpawnPieceLike(const TrackPiece& model);
@@ -50,7 +52,25 @@ public:
     bool IsGrapplex() const { return m_isGrapplex; }
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
+    // What a lane of a template asks of a model.
+    struct Need {
+        Type Shape;
+        Lane In;
+        bool IsRail = false;
+        bool IsGrapplex = false;
+    };
+    bool Serves(const Need& need) const {
+        return m_type == need.Shape && (m_lane == need.In || m_lane == Lane::Any) &&
+               m_isRail == need.IsRail && m_isGrapplex == need.IsGrapplex;
+    }
+    // Of a kind that all zones share.
+    bool IsCommon() const {
+        return m_type == Type::Tunnel || m_type == Type::Empty || m_isRail || m_isGrapplex;
+    }
+
     BaseSpline* Spline() const { return m_spline.Get(); }
+    // A spline with a curve to run along; also to be asked of a model.
+    bool HasPath() const;
     // All zero without a spline.
     LightweightTransform GetEndOfPiece() const;
 

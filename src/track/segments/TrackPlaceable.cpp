@@ -38,11 +38,15 @@ void TrackPlaceable::CopyMovability(const TrackMovable* like) {
     if (m_movable) m_movable->MoveLike(like);
 }
 
+TrackPiece::Lane TrackPlaceable::LaneOnSegment() const {
+    if (m_lane != TrackPiece::Lane::Any) return m_lane;
+    const float x = Owner().LocalPosition().x;
+    return x < 0 ? TrackPiece::Lane::Left : x > 0 ? TrackPiece::Lane::Right : TrackPiece::Lane::Middle;
+}
+
 void TrackPlaceable::SetLaneLike(const TrackPlaceable& like) {
     m_lane = like.m_lane;
-    if (m_lane != TrackPiece::Lane::Any) return;
-    const float x = Owner().LocalPosition().x;
-    m_lane = x < 0 ? TrackPiece::Lane::Left : x > 0 ? TrackPiece::Lane::Right : TrackPiece::Lane::Middle;
+    m_lane = LaneOnSegment();
 }
 
 void TrackPlaceable::UpdateHangPosition(float hangDistance) {

@@ -20,7 +20,9 @@ public:
 
     // Moves as the template does, or not at all when that is none.
     void CopyMovability(const TrackMovable* like);
-    // The template's lane, or, when that fits any, the one where this stands on its segment.
+    // Its lane, or, when that is `Any`, the one where it stands on its segment.
+    TrackPiece::Lane LaneOnSegment() const;
+    // The template's lane, with `Any` resolved in the same way.
     void SetLaneLike(const TrackPlaceable& like);
     // From a point on the beam to where it hangs below, swung aside by the grapplex angle.
     void UpdateHangPosition(float hangDistance);

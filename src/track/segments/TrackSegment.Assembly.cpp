@@ -2,6 +2,7 @@
 
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
+#include "track/segments/BuildingPace.h"
 #include "track/segments/TemplateSegment.h"
 #include "track/segments/TrackMovable.h"
 #include "track/supply/MissingContent.h"
@@ -60,10 +61,6 @@ GroundVariant VariantFor(Obstacle type, const TrackPiece& on) {
     return variant;
 }
 
-bool Serves(TrackPiece::Lane modelLane, TrackPiece::Lane lane) {
-    return modelLane == lane || modelLane == TrackPiece::Lane::Any;
-}
-
 void ReportMissing(std::string_view what, std::string_view type, TrackPiece::Lane lane) {
     ReportMissingContent(Format("The zone has no {0} {1} for the lane {2}", what, type, EnumName(lane)));
 }
@@ -77,19 +74,18 @@ Routine TrackSegment::SetSegmentLike(Ref<TemplateSegment> like, bool restrictGap
         const TrackPiece* piece = like->Piece(lane);
         if (!piece) continue;
         PlacePieceLike(*piece, lane, restrictGaps);
-        if (!blocking) co_await NextFrame();
+        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
     }
     m_type = like->SegmentType();
     m_suppressScoring = like->SuppressScoring();
     GenerateEndPoints();
     for (std::size_t i = 0; i < like->Obstacles().size(); ++i) {
-        const TrackObstacle& obstacle = *like->Obstacles()[i];
-        if (const TrackPiece* on = like->Piece(obstacle.m_lane)) PlaceObstacleLike(obstacle, *on);
-        if (!blocking) co_await NextFrame();
+        PlaceObstacleLike(*like->Obstacles()[i]);
+        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
     }
     for (std::size_t i = 0; i < like->Objects().size(); ++i) {
         PlaceObjectLike(*like->Objects()[i]);
-        if (!blocking) co_await NextFrame();
+        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
     }
 }
 
@@ -98,14 +94,12 @@ void TrackSegment::PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane,
     const Piece type = fillsGap ? Piece::Straight : like.PieceType();
     const std::vector<Ref<TrackPiece>>& models = TrackResourcesManager::Instance()->Pieces();
     const TrackPiece* model = Draw(models, VariantFor(like), [&](const TrackPiece& piece) {
-        return piece.PieceType() == type && piece.IsRail() == like.IsRail() &&
-               piece.IsGrapplex() == like.IsGrapplex() && Serves(piece.PieceLane(), lane);
+        return piece.Serves({type, lane, like.IsRail(), like.IsGrapplex()});
     });
     if (!model) {
         ReportMissing("track piece", EnumName(type), lane);
         model = Draw(models, {}, [&](const TrackPiece& piece) {
-            return piece.PieceType() == Piece::Straight && !piece.IsRail() && !piece.IsGrapplex() &&
-                   Serves(piece.PieceLane(), lane);
+            return piece.Serves({Piece::Straight, lane});
         });
     }
     TrackPiece* piece = model ? TrackPiece::SpawnPieceLike(*model) : nullptr;
@@ -119,8 +113,15 @@ void TrackSegment::PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane,
     m_pieces[static_cast<std::size_t>(lane)] = piece;
 }
 
-void TrackSegment::PlaceObstacleLike(const TrackObstacle& like, const TrackPiece& on) {
-    TrackObstacle* obstacle = SpawnObstacle(like.m_type, like.m_placement, like.m_lane, on,
+void TrackSegment::PlaceObstacleLike(const TrackObstacle& like) {
+    const TrackPiece::Lane lane = like.LaneOnSegment();
+    const TrackPiece* on = m_like->Piece(lane);
+    if (!on) {
+        return ReportMissingContent(
+            Format("The segment \"{0}\" has no piece below its obstacle in the lane {1}", m_like->Name(),
+                   EnumName(lane)));
+    }
+    TrackObstacle* obstacle = SpawnObstacle(like.m_type, like.m_placement, lane, *on,
                                             like.Owner().LocalPosition(), like.Owner().LocalRotation());
     if (!obstacle) return;
     obstacle->CopyMovability(like.Get<TrackMovable>());
@@ -137,7 +138,7 @@ TrackObstacle* TrackSegment::SpawnObstacle(TrackObstacle::Type type, TrackObstac
                                            const glm::vec3& position, const glm::quat& rotation) {
     const std::vector<Ref<TrackObstacle>>& models = TrackResourcesManager::Instance()->Obstacles();
     const TrackObstacle* model = Draw(models, VariantFor(type, on), [&](const TrackObstacle& obstacle) {
-        return obstacle.m_type == type && obstacle.m_placement == placement && Serves(obstacle.m_lane, lane);
+        return obstacle.Serves(type, placement, lane);
     });
     if (!model) {
         ReportMissing("obstacle", EnumName(type), lane);

@@ -12,6 +12,12 @@ namespace Zephrun {
 
 DESCRIBE(TrackSegment, Component)
 
+// Room for the fullest ones: segments come and go all the time.
+void TrackSegment::OnCreate() {
+    m_obstacles.reserve(16);
+    m_objects.reserve(16);
+}
+
 TrackSection* TrackSegment::Section() const { return m_section.Get(); }
 void TrackSegment::SetSection(TrackSection* section) { m_section = section; }
 
@@ -33,24 +39,40 @@ PowerUp* TrackSegment::FindPowerupInSegment(PowerUp::Type type) const {
     return nullptr;
 }
 
+TrackPiece* TrackSegment::FindNearestPiece(const glm::vec3& position) const {
+    const auto distance = [&](const Ref<TrackPiece>& piece) {
+        return piece ? glm::distance(piece->Owner().Position(), position) : std::numeric_limits<float>::max();
+    };
+    return std::ranges::min_element(m_pieces, {}, distance)->Get();
+}
+
 void TrackSegment::GenerateEndPoints() {
-    for (std::size_t lane = 0; lane < m_pieces.size(); ++lane) {
-        if (const Ref<TrackPiece>& piece = m_pieces[lane]) {
-            if (piece->Spline()) piece->Spline()->RecalulatePositions();
-            m_endPoints[lane] = piece->GetEndOfPiece();
-        } else if (m_type == Type::VariableGap) {
-            // As far as a share of a full jump reaches at the present speed.
-            const Character* character = Team::RunningCharacter();
-            glm::vec3 end = Owner().Position();
-            if (lane != static_cast<std::size_t>(TrackPiece::Lane::Middle))
-                end.x = (static_cast<float>(lane) - 1) * TrackPiece::Width;
-            if (character) {
-                end.z += character->CurrentBaseSpeed() * character->JumpTimeLength() *
-                         character->VariableGapProportionOfTotalJumpDistance();
-            }
-            m_endPoints[lane] = {end, glm::quat(1, 0, 0, 0)};
-        }
+    for (const Ref<TrackPiece>& piece : m_pieces) {
+        if (piece && piece->Spline()) piece->Spline()->RecalulatePositions();
     }
+    for (std::size_t lane = 0; lane < m_pieces.size(); ++lane) {
+        m_endPoints[lane] = m_pieces[lane] ? m_pieces[lane]->GetEndOfPiece()
+                                           : FindEndWithoutPiece(static_cast<TrackPiece::Lane>(lane));
+    }
+}
+
+LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) const {
+    if (m_type == Type::VariableGap) {
+        // As far as a share of a full jump reaches at the present speed.
+        glm::vec3 end = Owner().Position();
+        if (lane != TrackPiece::Lane::Middle) end.x = TrackPiece::Across(lane);
+        if (const Character* character = Team::RunningCharacter()) {
+            end.z += character->CurrentBaseSpeed() * character->JumpTimeLength() *
+                     character->VariableGapProportionOfTotalJumpDistance();
+        }
+        return {end, glm::quat(1, 0, 0, 0)};
+    }
+    // Abreast of another lane's end, so that the road goes on from here all the same.
+    const TrackPiece* beside = FindNearestPiece(Owner().PointToWorld({TrackPiece::Across(lane), 0, 0}));
+    if (!beside) return LightweightTransform(Owner());
+    LightweightTransform end = beside->GetEndOfPiece();
+    end.m_location += end.Right() * (TrackPiece::Across(lane) - TrackPiece::Across(beside->PieceLane()));
+    return end;
 }
 
 void TrackSegment::Despawn() {
@@ -63,11 +85,15 @@ void TrackSegment::Despawn() {
         if (piece) piece->Despawn();
         piece = nullptr;
     }
-    for (const Ref<TrackObstacle>& obstacle : m_obstacles) obstacle->Despawn();
+    DespawnObstacles();
     for (const Ref<TrackObject>& object : m_objects) object->Despawn();
-    m_obstacles.clear();
     m_objects.clear();
     TrackResourcesManager::TrackPools()->Despawn(&Owner());
+}
+
+void TrackSegment::DespawnObstacles() {
+    for (const Ref<TrackObstacle>& obstacle : m_obstacles) obstacle->Despawn();
+    m_obstacles.clear();
 }
 
 void TrackSegment::TransferPlaceable(TrackSegment& from, TrackSegment& to, TrackPlaceable& placeable) {
@@ -94,6 +120,10 @@ void TrackSegment::RemovePlaceables(float start, float end) {
     };
     remove(m_obstacles);
     remove(m_objects);
+}
+
+void TrackSegment::DeactivatePlaceables() {
+    RemovePlaceables(-std::numeric_limits<float>::infinity(), std::numeric_limits<float>::infinity());
 }
 
 } // namespace Zephrun

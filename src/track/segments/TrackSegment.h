@@ -30,12 +30,13 @@ public:
     static constexpr int LanesPerSegment = 3;
     static bool IsFork(Type type) { return type >= Type::ForkLeft && type <= Type::Fork3; }
 
-    // Unless it is blocking, each piece, obstacle and object takes a frame of its own.
+    // Unless it is blocking, the work is spread over time: see BuildingPace.
     Routine SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking);
     // After the segment has moved.
     void GenerateEndPoints();
     // Gives everything back to the pools.
     void Despawn();
+    void DespawnObstacles();
 
     Type SegmentType() const { return m_type; }
     bool IsFork() const { return IsFork(m_type); }
@@ -56,6 +57,8 @@ public:
     const LightweightTransform& EndPoint(TrackPiece::Lane lane) const {
         return m_endPoints[static_cast<std::size_t>(lane)];
     }
+    // By where the pieces begin; none when it has none.
+    TrackPiece* FindNearestPiece(const glm::vec3& position) const;
     // Above 0 where the previous segment ends higher than this one begins.
     int DiffLevelWithPrevious(const TrackSegment& previous, TrackPiece::Lane lane) const;
 
@@ -71,12 +74,19 @@ public:
     // Hides what stands strictly between two distances from the world's origin along the segment's forward
     // axis.
     void RemovePlaceables(float start, float end);
+    // Hides all of it.
+    void DeactivatePlaceables();
+
+protected:
+    void OnCreate() override;
 
 private:
     class SpawnVisitor;
 
+    LightweightTransform FindEndWithoutPiece(TrackPiece::Lane lane) const;
+
     void PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane, bool restrictGaps);
-    void PlaceObstacleLike(const TrackObstacle& like, const TrackPiece& on);
+    void PlaceObstacleLike(const TrackObstacle& like);
     TrackObstacle* SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,
                                  TrackPiece::Lane lane, const TrackPiece& on, const glm::vec3& position,
                                  const glm::quat& rotation);

@@ -46,8 +46,7 @@ public:
     // Exact along x and z; along y only as far as the curve's ends and its turns along x and z reach.
     static void CalculateBoundsAxisAligned(glm::vec3& min, glm::vec3& max, int steps,
                                            const BezierControls& controls);
-    // The corners of a box along the curve's chord: four below, then four above, each round from the near
-    // left.
+    // The corners of a box along the curve's chord: four below, four above, each round from the near left.
     static void CalculateBounds(std::array<glm::vec3, 8>& box, int steps, const BezierControls& controls);
 };
 

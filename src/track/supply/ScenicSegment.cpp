@@ -1,6 +1,8 @@
 #include "track/supply/ScenicSegment.h"
 
+#include "platform/animation/ClipHolder.h"
 #include "platform/data/SceneReader.h"
+#include "platform/world/MeshRenderer.h"
 
 DESCRIBE_ENUM(Zephrun::ScenicSegment::Type, Straight, TurnLeft, TurnRight, Fork, Start)
 
@@ -15,13 +17,16 @@ DESCRIBE(ScenicSegment, Component, m_type)
 
 void ScenicSegment::OnCreate() {
     for (MeshRenderer* renderer : Owner().GetAllBelow<MeshRenderer>(Object::Include::Inactive)) {
-        m_renderers.push_back(renderer);
+        m_switched.push_back(renderer);
+    }
+    for (ClipHolder* animation : Owner().GetAllBelow<ClipHolder>(Object::Include::Inactive)) {
+        m_switched.push_back(animation);
     }
     DeactivateScenic();
 }
 
 void ScenicSegment::Show(bool shown) {
-    for (const Ref<MeshRenderer>& renderer : m_renderers) renderer->SetEnabled(shown);
+    for (const Ref<Component>& component : m_switched) component->SetEnabled(shown);
 }
 
 } // namespace Zephrun

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "core/pooling/vxPrefabPool.h"
-#include "platform/world/MeshRenderer.h"
 
 namespace Zephrun {
 
-// A piece of landscape beside the main track. Its object stays active in its pool; only its picture is
-// switched.
+// A piece of landscape beside the main track. Its object stays active in its pool; only what shows and
+// moves it is switched.
 class ScenicSegment : public Component {
     REFLECTED
 public:
@@ -30,7 +29,7 @@ private:
     void Show(bool shown);
 
     Type m_type = Type::Straight;
-    std::vector<Ref<MeshRenderer>> m_renderers;
+    std::vector<Ref<Component>> m_switched;
     vxPrefabPool::PoolIdentifier m_pool; // of a model's instances
 };
 

@@ -54,8 +54,10 @@ void TrackGenerator::UpdateForNewDifficulty(float newDifficulty, bool ignoredUse
     std::erase_if(m_currentDifficultyUsedSections,
                   [&](const Ref<TemplateSection>& used) { return used->DifficultyMax() < newDifficulty; });
 
-    if (!GenerateCurrentSections(newDifficulty, ignoredUsed) &&
-        (ignoredUsed || !GenerateCurrentSections(newDifficulty, true))) {
+    const bool hasSections = GenerateCurrentSections(newDifficulty, ignoredUsed) ||
+                             (!ignoredUsed && GenerateCurrentSections(newDifficulty, true));
+    // An empty list was reported when it was loaded.
+    if (!hasSections && !m_allSections.empty()) {
         ReportMissingContent(
             Format("The generator {0} cannot find any templates at difficulty {1} even with IgnoredUsed.",
                    Name(), newDifficulty));

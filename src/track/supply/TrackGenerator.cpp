@@ -8,16 +8,31 @@
 DESCRIBE_ENUM(Zephrun::TrackGenerator::GenerationType, Normal, OrderedTrack, SpecificSection)
 
 namespace Zephrun {
+namespace {
+
+TemplateGroups::TemplateSectionList WhatCanBeLaid(TemplateGroups::TemplateSectionList sections) {
+    std::erase_if(sections, [](const Ref<TemplateSection>& section) { return !section->CanBeLaid(); });
+    return sections;
+}
+
+} // namespace
 
 DESCRIBE(TrackGenerator, Component)
 
 void TrackGenerator::OnStart() {
     m_track = Get<Track>();
-    m_allSections = Get<TrackGeneratorTemplates>()->TemplateSections();
+    m_allSections = WhatCanBeLaid(Get<TrackGeneratorTemplates>()->TemplateSections());
     m_isLoaded = true;
 }
 
 // --- Laying ---
+
+bool TrackGenerator::HasSectionToLay() const {
+    if (m_generationType == GenerationType::SpecificSection) return true;
+    return !(m_generationType == GenerationType::OrderedTrack ? m_orderedTrack
+                                                              : m_currentDifficultyAvailableSections)
+                .empty();
+}
 
 Routine TrackGenerator::GenerateNextSegment(TrackPiece::Lane lane, bool restrictGaps, bool blocking) {
     const GenerationType type = m_generationType;
@@ -82,9 +97,7 @@ void TrackGenerator::DespawnFirstSegment() {
 
 void TrackGenerator::SetGenerationToSpecific(TemplateSection& section, int amount, bool forceNow,
                                              bool restartsSection) {
-    if (section.TemplateSegments().empty()) {
-        return ReportMissingContent("The section \"" + section.Name() + "\" has no segments and is left out");
-    }
+    if (!section.CanBeLaid()) return;
     m_specificSection = &section;
     m_remainingSpecificSectionsToGenerate = amount;
     m_resetSegmentIndexWhenReturningToNormal = restartsSection;
@@ -95,10 +108,19 @@ void TrackGenerator::SetGenerationToSpecific(TemplateSection& section, int amoun
 
 void TrackGenerator::SetGenerationToOrdered(const TemplateSectionList& orderedTrack, bool forceNow,
                                             bool resetToBeginning) {
-    m_orderedTrack = orderedTrack;
+    m_orderedTrack = WhatCanBeLaid(orderedTrack);
     if (resetToBeginning) CursorOf(GenerationType::OrderedTrack) = {};
     m_nextGenerationType = GenerationType::OrderedTrack;
     if (forceNow) m_generationType = GenerationType::OrderedTrack;
+}
+
+void TrackGenerator::SetGenerationToNormal(bool forceNow) {
+    m_nextGenerationType = GenerationType::Normal;
+    if (forceNow) {
+        m_generationType = GenerationType::Normal;
+        if (CurrentDifficulty() != NextDifficulty()) UpdateForNewDifficulty(NextDifficulty(), false);
+    }
+    if (m_resetSegmentIndexWhenReturningToNormal) CursorOf(GenerationType::Normal).Segment = 0;
 }
 
 void TrackGenerator::GenerateGroundRails() { QueueOneOf(m_currentDifficultyGroundRailsSections, false); }
@@ -130,7 +152,7 @@ void TrackGenerator::Reset(bool isOrdered) {
 
 void TrackGenerator::OverrideTemplates(const TemplateSectionList& templates,
                                        bool regenerateCurrentAvailableSections) {
-    m_allSections = templates;
+    m_allSections = WhatCanBeLaid(templates);
     if (regenerateCurrentAvailableSections)
         UpdateForNewDifficulty(CurrentDifficulty(), true);
     else

@@ -20,6 +20,8 @@ public:
     // Its templates are there.
     bool IsLoaded() const { return m_isLoaded; }
 
+    // False when the list that it would take the next section from is empty.
+    bool HasSectionToLay() const;
     // Lays one segment at the end of a lane; nothing when there is nothing to lay.
     Routine GenerateNextSegment(TrackPiece::Lane lane, bool restrictGaps, bool blocking);
     // The section of the segment that was laid last.
@@ -35,7 +37,8 @@ public:
                                  bool restartsSection = true);
     void SetGenerationToOrdered(const TemplateSectionList& orderedTrack, bool forceNow,
                                 bool resetToBeginning);
-    // Or is about to.
+    void SetGenerationToNormal(bool forceNow);
+    // Now, or when the present section has ended.
     bool IsLayingSpecificSection() const {
         return m_generationType == GenerationType::SpecificSection ||
                m_nextGenerationType == GenerationType::SpecificSection;

@@ -8,9 +8,8 @@ namespace Zephrun {
 DESCRIBE(TrackGeneratorTemplates, Component, m_group)
 
 void TrackGeneratorTemplates::OnStart() {
-    if (std::optional<TemplateGroups::TemplateSectionList> list = TemplateGroups::Load(m_group))
-        m_list = std::move(*list);
-    else
+    m_list = TemplateGroups::Load(m_group);
+    if (m_list.empty())
         PQOutput::LogError("There are no section templates \"Track/" + std::string(EnumName(m_group)) + "\"");
     m_isLoaded = true;
 }
@@ -25,9 +24,9 @@ bool TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(std::string_vie
 bool TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(TemplateGroups::Group group,
                                                                  TrackGenerator& generator) {
     if (group == TemplateGroups::Group::Main) return false;
-    const std::optional<TemplateGroups::TemplateSectionList> list = TemplateGroups::Load(group);
-    if (list) generator.OverrideTemplates(*list, true);
-    return list.has_value();
+    const TemplateGroups::TemplateSectionList list = TemplateGroups::Load(group);
+    if (!list.empty()) generator.OverrideTemplates(list, true);
+    return !list.empty();
 }
 
 } // namespace Zephrun

@@ -16,6 +16,7 @@ public:
                                                    TrackGenerator& generator);
     static bool TryLoadTrackTemplatesIntoGenerator(TemplateGroups::Group group, TrackGenerator& generator);
 
+    TemplateGroups::Group Group() const { return m_group; }
     bool IsLoaded() const { return m_isLoaded; }
     const TemplateGroups::TemplateSectionList& TemplateSections() const { return m_list; }
 

@@ -17,8 +17,10 @@ int GuesstimatePoolSize(const TrackPiece& piece) {
     int size = 8;
     if (TrackPiece::IsSlope(type, false)) size = 4;
     if (TrackPiece::IsTurn(type)) size = 1;
-    if (type == TrackPiece::Type::Tunnel) size = 9;
-    if (piece.PieceLane() == TrackPiece::Lane::Any) size *= 3;
+    // A lane may be all of one model, and holds one segment more than can be seen.
+    const bool servesAll = piece.PieceLane() == TrackPiece::Lane::Any;
+    if (type == TrackPiece::Type::Tunnel || (type == TrackPiece::Type::Straight && !servesAll)) size = 9;
+    if (servesAll) size *= 3;
     return piece.Variant().SecondLevel ? RoundUp(size, 2) : size;
 }
 

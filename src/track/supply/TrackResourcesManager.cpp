@@ -4,6 +4,7 @@
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/objects/Random.h"
+#include "platform/text/Format.h"
 #include "platform/world/ModelColours.h"
 #include "platform/world/World.h"
 #include "presentation/sound/MusicManager.h"
@@ -46,17 +47,39 @@ std::string_view TracksVariant() {
 Object* LoadVariant(const std::string& name, std::string_view variant) {
     const std::string path = "zones/" + name;
     Object* data = Resources::LoadObject(path + std::string(variant));
-    if (!data) data = Resources::LoadObject(path);
-    if (!data) ReportMissingContent("There is no zone data \"" + path + "\"");
+    return data || variant.empty() ? data : Resources::LoadObject(path);
+}
+
+Object* LoadCommonFile(const std::string& name, std::string_view variant) {
+    Object* data = LoadVariant(name, variant);
+    if (!data) ReportMissingContent("There is no zone data \"zones/" + name + "\"");
     return data;
+}
+
+// Of the first ordinary zone that has such a file.
+Object* LoadSubstitute(const std::string& ending, std::string_view variant) {
+    for (const std::string& zone : TrackResourcesManager::s_normalZones) {
+        Object* data = LoadVariant(zone + ending, variant);
+        if (data && !data->Children().empty()) return data;
+    }
+    return nullptr;
+}
+
+bool CanBeUsed(const Component&) { return true; }
+
+bool CanBeUsed(const TrackPiece& piece) {
+    if (!piece.HasPath())
+        ReportMissingContent("The piece \"" + piece.Name() + "\" has no path and is left out");
+    return piece.HasPath();
 }
 
 template <class Model>
 void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
     if (!data) return;
     if (const ModelColours* colours = data->Get<ModelColours>()) colours->Apply();
-    for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true))
-        models.push_back(model);
+    for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true)) {
+        if (CanBeUsed(*model)) models.push_back(model);
+    }
 }
 
 void Forget(Ref<Object>& data) {
@@ -105,21 +128,37 @@ bool TrackResourcesManager::RebaseZone(const std::vector<std::string>& zones) {
 
 void TrackResourcesManager::LoadCommonData() {
     if (m_commonPieces > 0 || m_commonObstacles > 0) return;
-    AppendModels(m_allObstacles, LoadVariant("Common_data", {}));
+    AppendModels(m_allObstacles, LoadCommonFile("Common_data", {}));
     CreatePools(m_allObstacles, 0);
     m_commonObstacles = m_allObstacles.size();
-    AppendModels(m_allPieces, LoadVariant("Common_tracks_data", TracksVariant()));
+    AppendModels(m_allPieces, LoadCommonFile("Common_tracks_data", TracksVariant()));
     CreatePools(m_allPieces, 0);
     m_commonPieces = m_allPieces.size();
 }
 
+void TrackResourcesManager::LoadZoneFiles() {
+    std::string lacking;
+    const auto load = [&](Ref<Object>& data, const std::string& ending, std::string_view variant) {
+        data = LoadVariant(CurrentZoneID() + ending, variant);
+        if (data && data->Children().empty()) Forget(data);
+        if (data) return;
+        lacking += Format(" \"zones/{0}{1}\"", CurrentZoneID(), ending);
+        data = LoadSubstitute(ending, variant);
+    };
+    load(m_zoneTrackData, "_tracks_data", TracksVariant());
+    load(m_zoneData, "_data", ZoneVariant());
+    load(m_scenicData, "_scenic_data", ScenicVariant());
+    if (!lacking.empty())
+        ReportMissingContent("Another zone stands in for what is missing or empty:" + lacking);
+}
+
 Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones) {
     LoadCommonData();
-    m_zoneIndex = zoneIndex;
-    m_currentZones = std::move(zones);
-    m_zoneTrackData = LoadVariant(CurrentZoneID() + "_tracks_data", TracksVariant());
-    m_zoneData = LoadVariant(CurrentZoneID() + "_data", ZoneVariant());
-    m_scenicData = LoadVariant(CurrentZoneID() + "_scenic_data", ScenicVariant());
+    m_currentZones = zones.empty() ? s_normalZones : zones;
+    m_zoneIndex = std::clamp(zoneIndex, 0, static_cast<int>(m_currentZones.size()) - 1);
+    if (zones.empty() || m_zoneIndex != zoneIndex)
+        ReportMissingContent(Format("The list of zones has no entry {0}", zoneIndex));
+    LoadZoneFiles();
     AppendModels(m_allPieces, m_zoneTrackData.Get());
     AppendModels(m_allObstacles, m_zoneData.Get());
     AppendModels(m_scenics, m_scenicData.Get());
@@ -143,14 +182,14 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
 }
 
 void TrackResourcesManager::PresentZone(const TrackResourcesZoneData& zone) {
-    if (zone.m_skyboxController) {
-        if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled)) {
-            m_skybox = &zone.m_skyboxController->Owner().Copy();
-            m_skybox->SetName("Skybox");
-        } else {
-            World::SetSky(std::make_shared<const Material>(
-                zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
-        }
+    if (!zone.m_skyboxController || !zone.m_skyboxController->m_lowSkyboxMaterial) {
+        ReportMissingContent("The zone \"" + CurrentZoneID() + "\" has no sky");
+    } else if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled)) {
+        m_skybox = &zone.m_skyboxController->Owner().Copy();
+        m_skybox->SetName("Skybox");
+    } else {
+        World::SetSky(
+            std::make_shared<const Material>(zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
     }
     if (zone.m_zoneLighting) LightingManager::LoadZoneLighting(*zone.m_zoneLighting);
     MusicManager::SetCurrentZoneClip(zone.m_normalClip);

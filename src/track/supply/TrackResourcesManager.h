@@ -10,14 +10,15 @@ namespace Zephrun {
 class TrackResourcesZoneData;
 
 // Keeps one zone loaded, beside what all zones share, and a pool for every model in it. A zone is three files
-// under "zones/", in the variant that suits the device: the root of "..._tracks_data" holds its pieces, that
-// of
-// "..._scenic_data" its scenery and that of "..._data" its obstacles, sky, lighting, music and bend.
+// under "zones/", in the variant that suits the device. NAME_tracks_data holds its pieces, NAME_scenic_data
+// its scenery and NAME_data its obstacles, sky, lighting, music and bend.
 class TrackResourcesManager : public Component {
     REFLECTED
 public:
     // What ordinary runs go through.
     static const std::vector<std::string> s_normalZones;
+    // Those of the event that is run; empty until there has been one.
+    static inline std::vector<std::string> s_specialZones;
 
     // None before its start.
     static TrackResourcesManager* Instance();
@@ -31,11 +32,13 @@ public:
     Object& SpawnSegment() { return *m_trackPools->Spawn(m_segmentPool); }
     Object& SpawnSection() { return *m_trackPools->Spawn(m_sectionPool); }
 
+    // A zone that lacks a file gets that of an ordinary zone.
     Routine LoadZone(int zoneIndex, std::vector<std::string> zones);
     Routine UnLoadZone();
     int GetNextZone() const;
     // Goes on in another list from where that has the loaded zone first. False when it does not have it.
     bool RebaseZone(const std::vector<std::string>& zones);
+    int CurrentZoneIndex() const { return m_zoneIndex; }
     const std::string& CurrentZoneID() const { return m_currentZones[static_cast<std::size_t>(m_zoneIndex)]; }
     const std::vector<std::string>& CurrentZones() const { return m_currentZones; }
 
@@ -54,7 +57,10 @@ protected:
     void OnStart() override;
 
 private:
+    friend class TrackDataCheck;
+
     void LoadCommonData();
+    void LoadZoneFiles();
     void PresentZone(const TrackResourcesZoneData& zone);
 
     // For the models of a list from the first new one on.

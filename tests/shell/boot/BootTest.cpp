@@ -9,6 +9,7 @@
 #include "shell/LayerNames.h"
 #include "standins/PublisherStandIn.h"
 #include "tests/platform/interface/InterfaceTest.h"
+#include "track/builder/TracksManager.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -75,6 +76,18 @@ TEST_F(Boot, LeadsToTheFirstPageInSevenSeconds) {
     RunFrames(60);
     EXPECT_EQ(m_witness.m_heard, "profile save pages legal ");
     EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
+}
+
+TEST_F(Boot, BuildsTheStartOfTheRoadAndAnotherAfterAReset) {
+    WaitForFirstPage();
+    TracksManager& builder = *TracksManager::Instance();
+    for (int build = 0; build < 2; ++build) {
+        EXPECT_FALSE(builder.IsReadyForRun());
+        RunFrames(120);
+        ASSERT_TRUE(builder.IsReadyForRun());
+        EXPECT_EQ(builder.GetTrack(Track::Type::Main)->TrackLength(), 9);
+        builder.ResetTrack(0, {}, true);
+    }
 }
 
 TEST_F(Boot, OffersTheLoginAgainWhenItFails) {

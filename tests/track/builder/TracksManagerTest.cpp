@@ -71,6 +71,40 @@ TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
+TEST_F(TracksManagerTest, KeepsUpWhereFramesAreFew) {
+    BuildTrack();
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->IncreaseProgress(40);
+    const Character& character = StartRun();
+    for (int frame = 0; frame < 300; ++frame) {
+        RunFrames(1, 0.3);
+        ASSERT_TRUE(character.CurrentSegment()) << frame;
+        ASSERT_GE(Builder().NumberOfSegmentsAheadOnMainTrack(*character.CurrentSegment()), 4) << frame;
+    }
+}
+
+TEST_F(TracksManagerTest, RepeatsTheStartWhereThereIsNothingToLay) {
+    MainGenerator().OverrideTemplates({&Author("")}, true);
+    BuildTrack();
+    const Character& character = StartRun();
+    RunFrames(60 * 30);
+    EXPECT_TRUE(character.TrackRunner()->LaneValid());
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"The section \"Test\" has no segments and is left out"});
+}
+
+TEST_F(TracksManagerTest, LeavesTheStartOutAndHoldsTheLadderForDesigners) {
+    TracksManager::GeneratingFromEditor = true;
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_overrideLevel = 1;
+    Builder().SetOrderedGameplayForTrack(
+        Track::Type::Main, {&Author("<segment name='Own-' Lanes='Straight, Straight, Straight'/>")}, true,
+        true);
+    BuildTrack();
+    EXPECT_EQ(MainTrack().Segments()[0]->Name(), "0-Own-Test");
+    StartRun();
+    RunFrames(2);
+    EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 2);
+    TracksManager::GeneratingFromEditor = false;
+}
+
 TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     BuildTrack();
     Character& character = RunIntoTunnel();
@@ -82,12 +116,20 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     Time::SetScale(0);
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
     EXPECT_TRUE(Builder().IsLoading());
+    const int next = TrackResourcesManager::Instance()->GetNextZone();
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone); // one too many
     for (int frame = 0; frame < 60 && Builder().IsLoading(); ++frame) RunFrames(1);
     ASSERT_FALSE(Builder().IsLoading());
     EXPECT_NE(TrackResourcesManager::Instance()->CurrentZoneID(), zone);
+    EXPECT_EQ(TrackResourcesManager::Instance()->CurrentZoneIndex(), next);
     EXPECT_EQ(MainTrack().Segments()[0]->SegmentType(), TrackSegment::Type::Tunnel);
     EXPECT_EQ(MainTrack().Segments()[0]->Owner().Position(), glm::vec3(0));
     EXPECT_LT(Z(character), 30);
+
+    // While the game is held the end of the track may be cut, and stays so.
+    MainTrack().RemoveTunnelSegmentsUntil(4, *character.CurrentSegment());
+    RunFrames(20);
+    EXPECT_EQ(Builder().NumberOfSegmentsAheadOnMainTrack(*character.CurrentSegment()), 3);
 
     Time::SetScale(1);
     MainGenerator().GenerateTunnelExit();
@@ -96,6 +138,18 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     RunFrames(1200);
     EXPECT_GT(character.CurrentBaseSpeed(), speed);
     EXPECT_TRUE(character.TrackRunner()->LaneValid());
+}
+
+TEST_F(TracksManagerTest, TakesNothingOfTheOldZoneAlong) {
+    BuildTrack();
+    const std::string low = "<obstacle m_type='Low' m_lane='Left'/></segment>";
+    Lay("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'>" + low +
+        "<segment Lanes='Straight, Straight, Straight'>" + low);
+    Time::SetScale(0);
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+    RunFrames(30);
+    ASSERT_EQ(MainTrack().Segments().size(), 1u);
+    EXPECT_TRUE(MainTrack().Segments()[0]->TrackObstacles().empty());
 }
 
 TEST_F(TracksManagerTest, BuildsAnotherStartForTheNextRun) {

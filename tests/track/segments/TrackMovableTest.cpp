@@ -1,5 +1,6 @@
 #include "tests/track/TrackWorld.h"
 
+#include "platform/physics/Physics.h"
 #include "track/segments/TrackMovable.h"
 
 namespace {
@@ -12,10 +13,12 @@ constexpr const char* ladder = "<SpeedDescriptor><m_speeds><item m_ProgressCurve
 class TrackMovableTest : public TrackWorld {
 protected:
     // A crab at z = 55 that starts to run when the runner is 30 away.
-    TrackObject& LayCrab(const std::string& speed) {
+    TrackObject& LayCrab(const std::string& speed, const std::string& kind = "Crab") {
         LayPlain();
         TrackSegment& segment = Lay("<segment Lanes='Straight, Straight, Straight'><object position='0 0 25'>"
-                                    "<TrackObject m_lane='Any'/><Enemy m_kind='Crab'/>"
+                                    "<TrackObject m_lane='Any'/><Enemy m_kind='" +
+                                    kind +
+                                    "'/>"
                                     "<TrackMovable m_activationDistance='30'/>" +
                                     speed + "</object></segment>");
         LayPlain(4);
@@ -50,6 +53,16 @@ TEST_F(TrackMovableTest, RunsAlongTheTrackOnceTheRunnerIsNear) {
     PQEventDispatch::GenerateEvent(EventNames::ResetToOrigin, back);
     RunFrames(1);
     EXPECT_NEAR(Z(crab), before + 0.2f, 0.1f);
+}
+
+TEST_F(TrackMovableTest, LeavesItToABodyToMove) {
+    const TrackObject& grub = LayCrab(ladder, "Rollgrub");
+    StartRun();
+    RunFrames(150);
+    EXPECT_EQ(Z(grub), 55);
+    m_engine.AddModule<Physics>();
+    RunFrames(1);
+    EXPECT_GT(Z(grub), 56);
 }
 
 TEST_F(TrackMovableTest, StandsWithoutALadderAndWhenStopped) {

@@ -48,6 +48,18 @@ TEST_F(TrackSegmentTest, TakesTheNearestSoundChoiceWhereTheZoneHasNothing) {
                                         "The zone has no obstacle Mine for the lane Left"}));
 }
 
+TEST_F(TrackSegmentTest, MakesTheBestOfAFaultyTemplate) {
+    LayPlain();
+    const TrackSegment& segment = Lay("<segment Lanes='Spiral, None, Straight'>"
+                                      "<obstacle m_type='Low' m_lane='Middle'/>"
+                                      "<obstacle m_type='Low' m_lane='Any' position='1.6 0 15'/></segment>");
+    EXPECT_EQ(ModelOf(segment.GetPiece(Lane::Left)), "straight");
+    ASSERT_EQ(segment.TrackObstacles().size(), 1u);
+    EXPECT_EQ(segment.TrackObstacles()[0]->m_lane, Lane::Right);
+    EXPECT_EQ(TakeErrors().size(), 2u); // the spiral, and the obstacle over nothing
+    EXPECT_LT(glm::distance(LayPlain().Owner().Position(), {0, 0, 60}), 0.001f);
+}
+
 TEST_F(TrackSegmentTest, ObstaclesFitTheHeightOfTheirPiece) {
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {"Low", "Straight", "low"},
@@ -120,6 +132,8 @@ TEST_F(TrackSegmentTest, HidesWhatStandsOnAStretch) {
     EXPECT_TRUE(segment.TrackObstacles()[0]->Owner().IsActive());
     EXPECT_FALSE(segment.TrackObjects()[0]->Owner().IsActive());
     EXPECT_TRUE(segment.TrackObjects()[1]->Owner().IsActive());
+    segment.DeactivatePlaceables();
+    EXPECT_FALSE(segment.Owner().GetBelow<TrackPlaceable>());
 }
 
 TEST_F(TrackSegmentTest, GivesEverythingBack) {

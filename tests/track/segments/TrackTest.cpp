@@ -1,5 +1,7 @@
 #include "tests/track/TrackWorld.h"
 
+#include "platform/text/Format.h"
+
 namespace {
 
 using namespace Zephrun;
@@ -90,6 +92,39 @@ TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
     EXPECT_EQ(find(-ahead, 80, 20, Lane::Any, all), "none");
     EXPECT_EQ(find(glm::vec3(0), 0, 20, Lane::Any, all), "Low");
     EXPECT_EQ(find(ahead, 90, 20, Lane::Any, Types({TrackObstacle::Type::High})), "High");
+}
+
+TEST_F(TrackTest, FindsObjectsNearAPoint) {
+    const auto hoops = [](const char* left, const char* middle) {
+        return Format("<segment Lanes='Straight, Straight, Straight'><object position='-1.6 0 "
+                      "{0}'><TrackObject m_lane='Any'/><Hoop/></object>"
+                      "<object position='0 0 {1}'><TrackObject m_lane='Any'/><Hoop/></object></segment>",
+                      left, middle);
+    };
+    Lay(hoops("10", "28") + hoops("5", "20"));
+    const std::tuple<Track::Reach, std::size_t, float> cases[] = {
+        {{10}, 2, 28}, {{30, Lane::Left}, 2, 35}, {{30, Lane::Middle, true, false}, 1, 50}, {{1}, 0, 0}};
+    std::vector<TrackObject*> found;
+    for (const auto& [reach, count, z] : cases) {
+        MainTrack().GetObjectsNear(*At(1), {0, 0, 30}, reach, found);
+        EXPECT_EQ(found.size(), count) << z;
+        const TrackObject* nearest = MainTrack().GetNearestObject(*At(1), {0, 0, 30}, reach);
+        EXPECT_NEAR(nearest ? nearest->Owner().Position().z : 0, z, 0.001f);
+    }
+}
+
+TEST_F(TrackTest, HidesWhatADashHasNoUseFor) {
+    const TrackSegment& segment = Lay(R"xml(<segment Lanes='Straight, Straight, Straight'>
+        <object><TrackObject/><Spring m_targetLevel='Rails'/></object>
+        <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
+        <object><TrackObject/><Spring/></object>
+        <object><TrackObject/><PowerUp m_powerUpType='Grapplex'/></object></segment>)xml");
+    for (const bool revealing : {false, true}) {
+        MainTrack().HideObjectsWhenDashing(revealing);
+        std::vector<bool> shown;
+        for (const auto& object : segment.TrackObjects()) shown.push_back(object->Owner().IsActive());
+        EXPECT_EQ(shown, (std::vector<bool>{revealing, revealing, true, true}));
+    }
 }
 
 TEST_F(TrackTest, BanishesThreatsAroundAPointButNotTheGround) {

@@ -79,6 +79,8 @@ TEST_F(TrackGeneratorTest, LaysOneSectionAsOftenAsAskedFor) {
     EXPECT_EQ(Generate(3), "BNN");
     MainGenerator().SetGenerationToOrdered(special, true, true);
     EXPECT_EQ(Generate(5), "ABCAB");
+    MainGenerator().SetGenerationToNormal(false);
+    EXPECT_EQ(Generate(2), "CN");
 }
 
 TEST_F(TrackGeneratorTest, ASectionAskedForWhileAnotherIsLaidStartsAtItsBeginning) {

@@ -1,6 +1,7 @@
 #include "tests/track/TrackWorld.h"
 
 #include "platform/objects/Random.h"
+#include "tests/TestFolder.h"
 
 namespace {
 
@@ -59,11 +60,23 @@ TEST_F(ZoneTest, LeavesNoTraceOfTheZoneBefore) {
     EXPECT_EQ(Resources().CurrentZoneID(), "Zone2");
 }
 
-TEST_F(ZoneTest, AMissingZoneIsReportedAndDoesNotHoldTheGameUp) {
-    Wait(Resources().UnLoadZone());
-    Wait(Resources().LoadZone(0, {"Nowhere"}));
-    EXPECT_TRUE(TrackResourcesManager::IsLoaded());
-    EXPECT_EQ(TakeErrors().size(), 3u);
+TEST_F(ZoneTest, AnotherZoneStandsInForWhatIsMissing) {
+    const TestFolder folder;
+    std::filesystem::create_directory(folder / "zones");
+    std::ofstream(folder / "zones/Empty_tracks_data.xml") << "<object/>";
+    std::ofstream(folder / "zones/Zone2_tracks_data.xml")
+        << "<use template='zone/pieces'><piece name='pathless'/></use>";
+    platform::Resources::AddFolder(folder.Path());
+    const std::map<std::string, int> whole = CountInstances();
+    const std::pair<int, std::vector<std::string>> cases[] = {
+        {0, {"Nowhere"}}, {0, {"Empty"}}, {0, {"Zone2"}}, {5, {"Zone1"}}, {0, {}}};
+    for (const auto& [index, zones] : cases) {
+        Wait(Resources().UnLoadZone());
+        Wait(Resources().LoadZone(index, zones));
+        EXPECT_TRUE(TrackResourcesManager::IsLoaded());
+        EXPECT_EQ(CountInstances(), whole) << Resources().CurrentZoneID();
+        EXPECT_EQ(TakeErrors().size(), 1u) << Resources().CurrentZoneID();
+    }
 }
 
 TEST_F(ZoneTest, ABossBringsItsOwnSpeedLadder) {
