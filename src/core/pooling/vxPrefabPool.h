@@ -60,6 +60,10 @@ public:
         std::shared_ptr<int32_t> m_index;
     };
 
+    // Of all its pools, in their order.
+    const std::vector<PoolProperties>& Pools() const { return m_poolProperties; }
+    bool FillsItself() const { return m_initialisationPoint != InitialisationPoint::OnDemand; }
+
     // Letter case does not count; the first pool of the name is found.
     PoolIdentifier GetPool(std::string_view poolName) const;
 

@@ -23,6 +23,7 @@ public:
     const glm::vec3& Center() const { return m_center; }
     void SetCenter(const glm::vec3& center);
 
+    Volume InWorld() const;
     // From inside, a ray hits at once.
     bool IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const;
 
@@ -55,7 +56,6 @@ private:
     };
 
     bool IsPresent() const { return IsActiveAndEnabled() && !IsLeaving(); }
-    Volume InWorld() const;
     void Refresh();
     glm::vec3 Way() const;
     void Tell(Collider& other, const Member* Listener::*operation);

@@ -1,0 +1,150 @@
+#include "debug/TrackDataCheck.h"
+
+#include "content/placeables/Enemy.h"
+#include "track/builder/TracksManager.h"
+#include "track/segments/TrackMovable.h"
+
+namespace Zephrun {
+namespace {
+
+using Lane = TrackPiece::Lane;
+using Themes = TemplateSection::Themes;
+
+constexpr Lane lanes[] = {Lane::Left, Lane::Middle, Lane::Right};
+
+// "Section/Segment/object", below the root of its file.
+std::string PathOf(const Object& object) {
+    const Object* parent = object.Parent();
+    return parent && parent->Parent() ? PathOf(*parent) + "/" + object.Name() : object.Name();
+}
+
+bool HasOnly(const TemplateSegment& segment, TrackPiece::Type type) {
+    return std::ranges::all_of(lanes, [&](Lane lane) {
+        return segment.Piece(lane) && segment.Piece(lane)->Serves({type, lane});
+    });
+}
+
+} // namespace
+
+void TrackDataCheck::CheckList(Group group, Track::Type track) {
+    const Object* root = Read("Track/" + std::string(EnumName(group)));
+    if (!root) return;
+    Sections sections;
+    for (const auto& child : root->Children()) {
+        const auto* section = child->Get<TemplateSection>();
+        if (!Expect(section, "\"{0}\" is no section", child->Name())) continue;
+        Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is there twice",
+               section->Name());
+        CheckSection(*section, track);
+        sections.push_back(section);
+    }
+    if (group == Group::Junctions)
+        m_hasJunctions = !sections.empty();
+    else
+        CheckDifficulties(sections, group);
+}
+
+void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
+    for (int difficulty = 1; difficulty <= m_difficulties; ++difficulty) {
+        bool hasNormal = false, hasGroundRails = false, hasTunnelExit = false;
+        Themes normal{}, all{};
+        for (const TemplateSection* section : sections) {
+            if (!section->IsForDifficulty(static_cast<float>(difficulty))) continue;
+            hasGroundRails |= section->IsGroundRails();
+            hasTunnelExit |= section->IsTunnelExit();
+            all = all | section->SectionThemes();
+            if (section->IsGroundRails() || section->IsTunnelExit()) continue;
+            hasNormal = true;
+            normal = normal | section->SectionThemes();
+        }
+        Expect(hasNormal, "has no normal section at difficulty {0}", difficulty);
+        // The generator draws from the themes of all sections, and lays the normal ones.
+        Expect(all == normal,
+               "at difficulty {0} ground rails or a tunnel exit have a theme that no normal section has",
+               difficulty);
+        if (group != Group::Main) continue;
+        Expect(hasGroundRails, "has no ground rails at difficulty {0}", difficulty);
+        Expect(hasTunnelExit, "has no tunnel exit at difficulty {0}", difficulty);
+    }
+}
+
+void TrackDataCheck::CheckSection(const TemplateSection& section, Track::Type track) {
+    const std::string& name = section.Name();
+    Expect(section.TrackType() == track, "\"{0}\" is not for the track {1}", name, EnumName(track));
+    Expect(section.DifficultyMin() <= section.DifficultyMax(), "\"{0}\" is for no difficulty", name);
+    Expect(!section.TemplateSegments().empty(), "\"{0}\" has no segments", name);
+    for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) CheckSegment(*segment, track);
+}
+
+void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type track) {
+    m_segments.push_back(&segment);
+    const std::string name = PathOf(segment.Owner());
+    Expect(segment.Name().find('-') != std::string::npos, "\"{0}\" has no \"-\" in its name", name);
+    Expect(segment.SegmentType() != TrackSegment::Type::VariableGap,
+           "\"{0}\" is a variable gap, which no character can cross", name);
+
+    std::size_t parts = segment.Obstacles().size() + segment.Objects().size();
+    for (const Lane lane : lanes) {
+        const TrackPiece* piece = segment.Piece(lane);
+        Expect(piece || (track != Track::Type::Main && lane != Lane::Middle),
+               "\"{0}\" has no piece in the lane {1}", name, EnumName(lane));
+        if (!piece) continue;
+        ++parts;
+        const glm::vec3 place(TrackPiece::Across(lane),
+                              TracksManager::TrackLevelHeight * static_cast<float>(piece->Level()), 0);
+        Expect(glm::distance(piece->Owner().LocalPosition(), place) < 0.001f,
+               "the piece of \"{0}\" in the lane {1} must stand at \"{2} {3} 0\"", name, EnumName(lane),
+               place.x, place.y);
+    }
+    Expect(parts == segment.Owner().Children().size(),
+           "\"{0}\" holds what is never laid: neither the one piece of a lane, an obstacle nor an object of "
+           "a known kind",
+           name);
+
+    for (const Ref<TrackObstacle>& obstacle : segment.Obstacles()) {
+        const Lane lane = obstacle->m_lane;
+        const float across = obstacle->Owner().LocalPosition().x - TrackPiece::Across(lane);
+        Expect(segment.Piece(lane) && std::abs(across) <= TrackPiece::Width / 2,
+               "the obstacle {0} of \"{1}\" does not stand on a piece in its lane {2}",
+               EnumName(obstacle->m_type), name, EnumName(lane));
+    }
+    for (const Ref<Object>& object : segment.Objects()) CheckObject(*object);
+}
+
+void TrackDataCheck::CheckObject(const Object& object) {
+    const std::string name = PathOf(object);
+    Expect(object.Get<TrackObject>(), "\"{0}\" has no TrackObject", name);
+    const auto* movable = object.Get<TrackMovable>();
+    if (!movable) return;
+    const auto* ladder = object.Get<SpeedDescriptor>();
+    Expect(movable->ActivationDistance() > 0 && ladder && !ladder->m_speeds.empty(),
+           "\"{0}\" needs an activation distance and a speed ladder to move", name);
+
+    const ClassInfo& kind = dynamic_cast<const Component*>(Visitable::Find(object))->Class();
+    const auto* enemy = object.Get<Enemy>();
+    for (const auto& [pool, pooled] : m_pooled) {
+        if (enemy ? pool != enemy->PoolName() : !pooled->Get(kind)) continue;
+        Expect(
+            pooled->Get<TrackMovable>() && pooled->Get<SpeedDescriptor>(),
+            "\"{0}\" moves, but the template of the pool \"{1}\" has no TrackMovable with a SpeedDescriptor",
+            name, pool);
+    }
+}
+
+void TrackDataCheck::CheckStartAndTunnel(const TemplateSection* start, const TemplateSection* tunnel) {
+    const auto isPlain = [](const Ref<TemplateSegment>& segment) {
+        return HasOnly(*segment, TrackPiece::Type::Straight) && segment->Obstacles().empty() &&
+               !segment->Owner().GetBelow<TrackMovable>(Object::Include::Inactive);
+    };
+    Expect(start && start->TemplateSegments().size() == 2 &&
+               std::ranges::all_of(start->TemplateSegments(), isPlain),
+           "the start section must be two plain segments");
+
+    const TemplateSegment* tube =
+        tunnel && tunnel->TemplateSegments().size() == 1 ? tunnel->TemplateSegments()[0].Get() : nullptr;
+    Expect(tube && tube->SegmentType() == TrackSegment::Type::Tunnel &&
+               HasOnly(*tube, TrackPiece::Type::Tunnel),
+           "the tunnel section must be one segment of the type Tunnel with three such pieces");
+}
+
+} // namespace Zephrun

@@ -1,0 +1,209 @@
+#include "debug/TrackDataCheck.h"
+
+#include "platform/physics/Collider.h"
+#include "platform/text/Unicode.h"
+#include "platform/world/MeshRenderer.h"
+#include "presentation/world/SkyboxController.h"
+#include "presentation/world/ZoneLighting.h"
+#include "track/builder/TracksManager.h"
+#include "track/segments/ObstacleCollision.h"
+#include "track/splines/Knot.h"
+#include "track/splines/LightWeightSpline.h"
+#include "track/supply/TrackResourcesManager.h"
+#include "track/supply/TrackResourcesZoneData.h"
+
+#include <set>
+
+namespace Zephrun {
+namespace {
+
+using Lane = TrackPiece::Lane;
+using Piece = TrackPiece::Type;
+using Obstacle = TrackObstacle::Type;
+using Knots = std::vector<LightWeightSpline::LightWeightKnot>;
+
+constexpr Lane lanes[] = {Lane::Left, Lane::Middle, Lane::Right};
+constexpr float segmentLength = 30; // rings, landings and scenery are laid out for it
+constexpr float clearHeight = 1;    // that a jump gets over and a roll under
+constexpr float tolerance = 0.01f;
+
+glm::vec3 PlaceOf(const LightWeightSpline::LightWeightKnot& knot) { return knot.m_localtransform[3]; }
+
+bool IsMeasured(const LightWeightSpline& spline) {
+    float length = 0;
+    for (std::size_t i = 0; i + 1 < spline.Knots().size(); ++i) {
+        if (spline.Knots()[i].m_tLut.size() != Knot::numDiv + 1) return false;
+        length += spline.Knots()[i].m_length;
+    }
+    return length > 0 && std::abs(length - spline.TotalLength()) < tolerance;
+}
+
+// The automatic jump starts past a quarter of the piece and lands at the third knot.
+bool HasGapToJump(const LightWeightSpline& spline) {
+    const Knots& knots = spline.Knots();
+    const float edge = knots[0].m_length / spline.TotalLength();
+    return knots.size() > 3 && knots[1].m_type == KnotTrackType::Type::Gap && edge > 0.25f && edge < 0.5f;
+}
+
+bool IsBelowHolderOfColliders(const Object& object) {
+    return object.Name() == TrackObstacle::HardCollidersObjectName ||
+           object.Name() == TrackObstacle::SoftCollidersObjectName ||
+           (object.Parent() && IsBelowHolderOfColliders(*object.Parent()));
+}
+
+} // namespace
+
+void TrackDataCheck::CheckZones() {
+    Models common;
+    ReadModels("zones/Common_data", common);
+    ReadModels("zones/Common_tracks_data", common);
+    const std::vector<std::string>& zones = TrackResourcesManager::s_normalZones;
+    for (const std::string& zone : std::set(zones.begin(), zones.end())) {
+        Models models = common;
+        ReadModels("zones/" + zone + "_tracks_data", models);
+        ReadModels("zones/" + zone + "_scenic_data", models);
+        if (const Object* root = ReadModels("zones/" + zone + "_data", models)) {
+            const auto* data = root->Get<TrackResourcesZoneData>();
+            Expect(data && data->m_skyboxController && data->m_skyboxController->m_lowSkyboxMaterial,
+                   "has no sky");
+            Expect(data && data->m_zoneLighting, "has no lighting");
+        }
+        m_file = zone;
+        CheckNames(models);
+        CheckSupply(models);
+    }
+}
+
+const Object* TrackDataCheck::ReadModels(const std::string& file, Models& models) {
+    const Object* root = Read(file);
+    if (!root) return nullptr;
+    const bool holdsPieces = file.ends_with("_tracks_data");
+    const bool holdsScenery = file.ends_with("_scenic_data");
+    for (const auto& child : root->Children()) {
+        constexpr std::string_view misplaced = "\"{0}\" is never loaded from this file";
+        if (const auto* piece = child->Get<TrackPiece>();
+            piece && Expect(holdsPieces, misplaced, child->Name())) {
+            CheckPiece(*piece);
+            Expect(piece->IsCommon() || !file.starts_with("zones/Common"), "\"{0}\" belongs to a zone",
+                   child->Name());
+            models.Pieces.push_back(piece);
+        }
+        if (const auto* scenic = child->Get<ScenicSegment>();
+            scenic && Expect(holdsScenery, misplaced, child->Name()))
+            models.Scenics.push_back(scenic);
+        if (const auto* obstacle = child->Get<TrackObstacle>();
+            obstacle && Expect(!holdsPieces && !holdsScenery, misplaced, child->Name())) {
+            CheckObstacle(*obstacle);
+            models.Obstacles.push_back(obstacle);
+        }
+    }
+    return root;
+}
+
+void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
+    const std::string& name = piece.Name();
+    const Piece type = piece.PieceType();
+    Expect(type == Piece::Empty || piece.Owner().GetBelow<MeshRenderer>(Object::Include::Inactive),
+           "\"{0}\" has no model", name);
+    const auto* spline = piece.Owner().GetBelow<LightWeightSpline>(Object::Include::Inactive);
+    if (!Expect(spline && IsMeasured(*spline), "\"{0}\" has no path with its lengths and tables", name))
+        return;
+
+    const Knots& knots = spline->Knots();
+    const bool goesAhead = !TrackPiece::IsTurn(type) && type != Piece::DownLeft && type != Piece::DownRight;
+    const float rise = TracksManager::TrackLevelHeight * static_cast<float>(TrackPiece::LevelChange(type));
+    Expect(glm::length(PlaceOf(knots.front())) < tolerance, "the path of \"{0}\" must begin at \"0 0 0\"",
+           name);
+    Expect(!goesAhead || glm::distance(PlaceOf(knots.back()), {0, rise, segmentLength}) < tolerance,
+           "the path of \"{0}\" must end at \"0 {1} {2}\"", name, rise, segmentLength);
+
+    const auto gaps =
+        std::ranges::count(knots, KnotTrackType::Type::Gap, &LightWeightSpline::LightWeightKnot::m_type);
+    if (type == Piece::Gap) {
+        Expect(
+            gaps == 1 && HasGapToJump(*spline),
+            "the gap of \"{0}\" must go from its second point to its third, and begin in its second quarter",
+            name);
+    } else {
+        Expect(gaps == 0 || type == Piece::Empty, "\"{0}\" has a gap, but is no Gap", name);
+    }
+}
+
+void TrackDataCheck::CheckObstacle(const TrackObstacle& obstacle) {
+    const std::string& name = obstacle.Name();
+    const std::vector<Collider*> colliders =
+        obstacle.Owner().GetAllBelow<Collider>(Object::Include::Inactive);
+    const bool isDecoration = obstacle.m_type >= Obstacle::DecorationNormalToRail;
+    Expect(isDecoration || !colliders.empty(), "\"{0}\" has no collider", name);
+    for (const Collider* collider : colliders) {
+        Expect(collider->Get<ObstacleCollision>() && IsBelowHolderOfColliders(collider->Owner()),
+               "a collider of \"{0}\" needs an ObstacleCollision, and its place in \"{1}\" or \"{2}\"", name,
+               TrackObstacle::HardCollidersObjectName, TrackObstacle::SoftCollidersObjectName);
+        if (obstacle.BelongsToTheGround()) continue;
+        const AxisBox box = collider->InWorld().Surrounding();
+        const float ground = obstacle.Owner().Position().y;
+        if (obstacle.m_type == Obstacle::Medium || obstacle.m_type == Obstacle::High)
+            Expect(box.Low.y - ground > clearHeight - tolerance, "\"{0}\" is too low to roll under", name);
+        else
+            Expect(box.High.y - ground < clearHeight + tolerance, "\"{0}\" is too high to jump", name);
+    }
+}
+
+// Each model gets a pool of its name.
+void TrackDataCheck::CheckNames(const Models& models) {
+    std::set<std::string> names{"pooledsegment", "pooledsection"};
+    const auto add = [&](const auto& list) {
+        for (const Component* model : list)
+            Expect(names.insert(ToLower(Trim(model->Name()))).second, "the name \"{0}\" is there twice",
+                   model->Name());
+    };
+    add(models.Pieces);
+    add(models.Obstacles);
+    add(models.Scenics);
+}
+
+void TrackDataCheck::CheckSupply(const Models& models) {
+    const auto needPiece = [&](const TrackPiece::Need& need) {
+        Expect(
+            std::ranges::any_of(models.Pieces, [&](const TrackPiece* piece) { return piece->Serves(need); }),
+            "has no {0}piece {1} for the lane {2}",
+            need.IsRail       ? "rail "
+            : need.IsGrapplex ? "grapplex "
+                              : "",
+            EnumName(need.Shape), EnumName(need.In));
+    };
+    const auto needObstacle = [&](Obstacle type, TrackObstacle::Placement placement, Lane lane) {
+        const auto serves = [&](const TrackObstacle* obstacle) {
+            return obstacle->Serves(type, placement, lane);
+        };
+        Expect(std::ranges::any_of(models.Obstacles, serves), "has no obstacle {0}, {1}, for the lane {2}",
+               EnumName(type), EnumName(placement), EnumName(lane));
+    };
+    const auto needScenery = [&](ScenicSegment::Type type, int least) {
+        Expect(std::ranges::count(models.Scenics, type, &ScenicSegment::ScenicType) >= least,
+               "needs at least {0} scenery of the kind {1}", least, EnumName(type));
+    };
+
+    for (const TemplateSegment* segment : m_segments) {
+        for (const Lane lane : lanes) {
+            if (const TrackPiece* like = segment->Piece(lane))
+                needPiece({like->PieceType(), lane, like->IsRail(), like->IsGrapplex()});
+        }
+        for (const Ref<TrackObstacle>& like : segment->Obstacles())
+            needObstacle(like->m_type, like->m_placement, like->LaneOnSegment());
+    }
+    // The track adds these by itself.
+    for (const Lane lane : lanes) {
+        for (const Obstacle type : {Obstacle::DecorationNormalToRail, Obstacle::DecorationRailToNormal,
+                                    Obstacle::DecorationNormalEndFall})
+            needObstacle(type, TrackObstacle::Placement::Single, lane);
+    }
+    needScenery(ScenicSegment::Type::Start, 1);
+    needScenery(ScenicSegment::Type::Straight, 2);
+    if (!m_hasJunctions) return;
+    for (const auto type :
+         {ScenicSegment::Type::TurnLeft, ScenicSegment::Type::TurnRight, ScenicSegment::Type::Fork})
+        needScenery(type, 1);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,141 @@
+#include "debug/TrackDataCheck.h"
+
+#include "platform/data/Resources.h"
+#include "platform/data/SceneReader.h"
+#include "platform/text/Unicode.h"
+#include "shell/SceneNames.h"
+#include "track/builder/TracksManager.h"
+#include "track/supply/TrackGeneratorTemplates.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace Zephrun {
+namespace {
+
+// With the class of what each holds.
+constexpr std::pair<std::string_view, std::string_view> objectPools[] = {
+    {"Ring Streak", "LightWeightRingStreak"},
+    {"Spring", "Spring"},
+    {"Dashpad", "Dashpad"},
+    {"ObjectHoop", "Hoop"},
+    {"Splitter", "Splitter"},
+    {"Reference", "Reference"},
+    {"PowerUp", "PowerUp"},
+    {"EnemyBee", "Enemy"},
+    {"EnemyCrab", "Enemy"},
+    {"EnemyRollgrub", "Enemy"},
+    {"EnemyBeeWithAttack", "Enemy"},
+    {"OverlayTrigger", "OverlayTrigger"},
+    {"RewindCheckpoint", "RewindCheckpoint"},
+    {"SlowdownCheckpoint", "SlowdownCheckpoint"},
+    {"BossMine", "BossMine"}};
+
+constexpr std::pair<Track::Type, TemplateGroups::Group> tracks[] = {
+    {Track::Type::Main, TemplateGroups::Group::Main},
+    {Track::Type::Rails, TemplateGroups::Group::Rails},
+    {Track::Type::Grapplex, TemplateGroups::Group::Grapplex}};
+
+template <class T>
+const T* FindIn(const Scene& scene) {
+    for (const auto& root : scene.Roots()) {
+        if (const T* found = root->GetBelow<T>(Object::Include::Inactive)) return found;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+std::vector<std::string> TrackDataCheck::FindFaults() {
+    TrackDataCheck check;
+    check.CheckScene();
+    for (const auto& [track, group] : tracks) check.CheckList(group, track);
+    check.CheckList(Group::Junctions, Track::Type::Main);
+    check.CheckZones();
+    return std::move(check.m_faults);
+}
+
+void TrackDataCheck::AddFault(const std::string& fault) {
+    std::string line = m_file + ": " + fault;
+    if (std::ranges::find(m_faults, line) == m_faults.end()) m_faults.push_back(std::move(line));
+}
+
+const Object* TrackDataCheck::Read(const std::string& file) {
+    m_file = file;
+    const std::optional<std::filesystem::path> path = Resources::FindFile(file);
+    if (!Expect(path.has_value(), "is missing")) return nullptr;
+    try {
+        return &SceneReader::ReadObject(*path, m_scene);
+    } catch (const std::exception& error) {
+        AddFault(error.what());
+        return nullptr;
+    }
+}
+
+// --- The scene ---
+
+void TrackDataCheck::CheckScene() {
+    m_file = SceneNames::s_tracks;
+    try {
+        SceneReader::Read(m_file, m_scene);
+    } catch (const std::exception& error) {
+        return AddFault(error.what());
+    }
+    const auto* resources = FindIn<TrackResourcesManager>(m_scene);
+    if (Expect(resources, "has no TrackResourcesManager")) {
+        const SpeedDescriptor* ladder = resources->GetSpeedDescriptor();
+        m_difficulties = ladder ? static_cast<int>(ladder->m_speeds.size()) : 0;
+        Expect(m_difficulties == TracksManager::MaxDifficultyLevel,
+               "the speed ladder has {0} levels, not {1}", m_difficulties, TracksManager::MaxDifficultyLevel);
+        CheckPool(resources->m_trackPools.Get(), "PooledSegment", TrackSegment::s_class);
+        CheckPool(resources->m_trackPools.Get(), "PooledSection", TrackSection::s_class);
+        for (const auto& [name, kind] : objectPools) {
+            CheckPool(resources->m_objectPools.Get(), name, *ClassInfo::Find(kind));
+            CheckPool(resources->m_objectPools.Get(), name, TrackObject::s_class);
+        }
+    }
+    const auto* builder = FindIn<TracksManager>(m_scene);
+    if (Expect(builder, "has no TracksManager")) CheckBuilder(*builder);
+}
+
+void TrackDataCheck::CheckBuilder(const TracksManager& builder) {
+    Expect(builder.m_scenicGenerator.Get(), "the builder has no ScenicGenerator");
+    CheckStartAndTunnel(builder.m_startSection.Get(), builder.m_tunnelSection.Get());
+    for (const TemplateSection* section :
+         builder.Owner().GetAllBelow<TemplateSection>(Object::Include::Inactive))
+        CheckSection(*section, Track::Type::Main);
+
+    const bool hasAll = builder.m_tracks.size() == std::size(tracks) &&
+                        builder.m_trackGenerators.size() == std::size(tracks) &&
+                        builder.m_numSegmentsVisible.size() == std::size(tracks);
+    if (!Expect(hasAll, "the builder needs three tracks, generators and visible lengths")) return;
+    for (const auto& [type, group] : tracks) {
+        const Track* track = builder.GetTrack(type);
+        const auto* templates = track ? track->Get<TrackGeneratorTemplates>() : nullptr;
+        Expect(templates && track->TrackType() == type && templates->Group() == group &&
+                   track->Get<TrackGenerator>() == builder.GetTrackGenerator(type),
+               "the track {0} needs its type, its generator and the templates of its group on one object",
+               EnumName(type));
+        Expect(builder.GetNumSegmentsVisibleForTrack(type) >= 2,
+               "the track {0} shows fewer than two segments", EnumName(type));
+    }
+    const Track* main = builder.GetTrack(Track::Type::Main);
+    Expect(!main || main->Owner().ToWorld() == glm::mat4(1),
+           "the main track must stand at the origin, unturned");
+}
+
+void TrackDataCheck::CheckPool(const vxPrefabPool* pools, std::string_view name, const ClassInfo& kind) {
+    using Properties = vxPrefabPool::PoolProperties;
+    if (!Expect(pools && pools->FillsItself(), "needs two sets of pools that do not wait for a demand"))
+        return;
+    const auto pool = std::ranges::find_if(
+        pools->Pools(), [&](const Properties& one) { return EqualsIgnoringCase(one.m_poolName, name); });
+    if (!Expect(pool != pools->Pools().end(), "has no pool \"{0}\"", name)) return;
+    Expect(HasFlag(pool->m_behaviour, Properties::Behaviour::ExpandIfFull), "the pool \"{0}\" cannot grow",
+           name);
+    const Object* pooled = pool->m_poolSource == Properties::Source::Resource
+                               ? Resources::LoadObject(pool->m_resourceName)
+                               : pool->m_prefab.Get();
+    if (Expect(pooled && pooled->Get(kind), "the pool \"{0}\" has no template with a {1}", name, kind.Name()))
+        m_pooled.emplace(name, pooled);
+}
+
+} // namespace Zephrun

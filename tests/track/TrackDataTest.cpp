@@ -1,0 +1,155 @@
+#include "debug/TrackDataCheck.h"
+#include "platform/data/Resources.h"
+#include "platform/objects/Layers.h"
+#include "shell/LayerNames.h"
+#include "tests/TestFolder.h"
+#include "tests/platform/EngineTest.h"
+
+#include <fstream>
+
+namespace {
+
+using namespace Zephrun;
+using Path = std::filesystem::path;
+
+class TrackData : public EngineTest {
+protected:
+    TrackData() {
+        Resources::AddFolder(SOURCE_FOLDER "/data");
+        Layers::SetNames(LayerNames::All);
+    }
+    ~TrackData() override { Resources::ForgetFolders(); }
+
+    static std::string Faults() {
+        std::string all;
+        for (const std::string& fault : TrackDataCheck::FindFaults()) all += fault + "\n";
+        return all;
+    }
+
+    // From now on the file is read with the first such text replaced, or all of it for no text.
+    void Change(const std::string& file, const std::string& from, const std::string& to) {
+        std::string text = from.empty() ? "" : Resources::LoadText(file).value();
+        const std::size_t at = text.find(from);
+        ASSERT_NE(at, std::string::npos) << from;
+        const Path path = m_changed / (file + ".xml");
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text.replace(at, from.size(), to);
+        Resources::AddFolder(m_changed.Path());
+    }
+    static void ExpectFaults(std::initializer_list<std::string_view> expected) {
+        const std::string faults = Faults();
+        for (const std::string_view fault : expected)
+            EXPECT_NE(faults.find(fault), std::string::npos) << fault << "\nis not among\n" << faults;
+    }
+
+    const TestFolder m_changed;
+};
+
+TEST_F(TrackData, KeepsTheRules) { EXPECT_EQ(Faults(), ""); }
+
+TEST_F(TrackData, IsRefusedForItsScene) {
+    const std::pair<const char*, const char*> changes[] = {
+        {"<object name=\"main\">", "<object name='main' rotation='0 90 0'>"},
+        {"m_group=\"Rails\"", "m_group='Boss'"},
+        {"\"PooledSection\" m_prefab=\"section\"", "'PooledSection' m_prefab='segment'"},
+        {"m_poolName=\"Spring\"", "m_poolName='Sprung'"},
+        {"objects/hoop", "objects/nothing"},
+        {"m_behaviour=\"ExpandIfFull\"", ""},
+        {"Straight, Straight, Straight", "Straight, Gap, Straight"},
+        {"Tunnel, Tunnel, Tunnel", "Tunnel, Tunnel, Straight"},
+        {"<m_speeds>", "<m_speeds><item/>"}};
+    for (const auto& [from, to] : changes) Change("scenes/s_tracks", from, to);
+    ExpectFaults({"s_tracks: the main track must stand at the origin", "the track Rails needs",
+                  "\"PooledSection\" has no template", "has no pool \"Spring\"",
+                  "\"ObjectHoop\" has no template", "\"PooledSegment\" cannot grow", "the start section must",
+                  "the tunnel section must", "has 11 levels",
+                  "Track/Rails: has no normal section at difficulty 11"});
+}
+
+TEST_F(TrackData, IsRefusedForItsSections) {
+    Change("Track/Grapplex", "", "<object");
+    Change("Track/Main", "", R"xml(<object>
+      <section name="A" m_difficultyMax="4" m_themes="Rings">
+        <segment name="Plain" Lanes="Straight, Straight, None"/>
+        <segment name="Wide-" m_type="VariableGap" Lanes="Straight, Straight, Straight"><object/></segment>
+        <segment name="Low-" Lanes="Straight, Straight, Up">
+          <obstacle m_type="Low" m_lane="Any"/>
+          <obstacle m_type="Mine" m_lane="Left" position="1.6 0 15"/>
+          <obstacle m_type="High" m_lane="Middle" m_placement="Triple"/>
+          <object name="bare"><Hoop/></object>
+          <object name="hoop"><TrackObject/><Hoop/><TrackMovable/></object>
+        </segment>
+        <segment name="High-"><piece m_lane="Middle" m_level="2"/></segment>
+      </section>
+      <section name="A" m_difficultyMin="6" m_difficultyMax="10" m_type="Rails"/>
+      <section name="Never" m_difficultyMin="3"/>
+      <section name="Exit" m_difficultyMax="9" m_themes="Orbs" m_isTunnelExit="true"/>
+    </object>)xml");
+    ExpectFaults({"Track/Grapplex: ",
+                  "Track/Main: has no normal section at difficulty 5",
+                  "has no ground rails at difficulty 1",
+                  "has no tunnel exit at difficulty 10",
+                  "at difficulty 2 ground rails or a tunnel exit have a theme",
+                  "\"A\" is there twice",
+                  "\"A\" is not for the track Main",
+                  "\"Never\" is for no difficulty",
+                  "\"Exit\" has no segments",
+                  "\"A/Plain\" has no \"-\"",
+                  "\"A/Plain\" has no piece in the lane Right",
+                  "\"A/Wide-\" is a variable gap",
+                  "\"A/Wide-\" holds what is never laid",
+                  "Low of \"A/Low-\" does not stand",
+                  "Mine of \"A/Low-\" does not stand",
+                  "\"A/Low-/bare\" has no TrackObject",
+                  "\"A/Low-/hoop\" needs an activation distance",
+                  "the pool \"ObjectHoop\" has no TrackMovable",
+                  "must stand at \"0 4 0\"",
+                  "Zone4: has no piece Up for the lane Right",
+                  "Zone2: has no obstacle High, Triple"});
+}
+
+TEST_F(TrackData, IsRefusedForItsZones) {
+    Change("Track/Junctions", "", "<object><section><segment/></section></object>");
+    Change("zones/Common_data", "",
+           "<object><obstacle name='Twin' m_type='DecorationNormalToRail' m_lane='Any'/></object>");
+    Change("zones/Common_tracks_data", "</object>", "<piece name='Own' Path='0 0 0, 0 0 30'/></object>");
+    Change("zones/Zone2_scenic_data", "", "<object><scenery name=' twin '/><piece name='Lost'/></object>");
+    Change("zones/Zone2_tracks_data", "", R"xml(<object>
+      <piece name="Bare" m_lane="Left"/>
+      <piece name="Short" Path="0 0 1, 0 0 29"/>
+      <piece name="Flat" m_type="Up" Path="0 0 0, 0 0 30"/>
+      <piece name="Holed" Path="0 0 0, 0 0 12 Gap, 0 0 18, 0 0 30"/>
+      <piece name="Early" m_type="Gap" Path="0 0 0, 0 0 6 Gap, 0 0 18, 0 0 30"/>
+      <piece name="Late" m_type="Gap" Path="0 0 0, 0 0 12, 0 0 14 Gap, 0 0 30"/>
+    </object>)xml");
+    Change("zones/Zone2_data", "", R"xml(<object>
+      <obstacle name="Ghost" m_type="Low"/>
+      <obstacle name="Wall" m_type="Block"><BoxCollider m_center="0 1 0"/><ObstacleCollision/></obstacle>
+      <obstacle name="Bar" m_type="High"><object name="hardcolliders"><BoxCollider m_center="0 1 0"/></object></obstacle>
+    </object>)xml");
+    ExpectFaults({"Zone2: the name \" twin \" is there twice",
+                  "\"Lost\" is never loaded",
+                  "\"Own\" belongs to a zone",
+                  "\"Bare\" has no path",
+                  "\"Bare\" has no model",
+                  "\"Short\" must begin",
+                  "\"Short\" must end",
+                  "\"Flat\" must end at \"0 4 30\"",
+                  "\"Holed\" has a gap",
+                  "the gap of \"Early\"",
+                  "the gap of \"Late\"",
+                  "Zone2: has no piece Straight for the lane Middle",
+                  "zones/Zone2_data: has no sky",
+                  "has no lighting",
+                  "\"Ghost\" has no collider",
+                  "a collider of \"Wall\"",
+                  "a collider of \"Bar\"",
+                  "\"Wall\" is too high",
+                  "\"Bar\" is too low",
+                  "Zone1: has no obstacle DecorationRailToNormal",
+                  "Zone2: needs at least 1 scenery of the kind Start",
+                  "Zone2: needs at least 2 scenery of the kind Straight",
+                  "Zone2: needs at least 1 scenery of the kind Fork"});
+}
+
+} // namespace
