@@ -1,50 +1,83 @@
-// What the endless road costs: everything that a frame does for the track, its scenery and a runner on it.
-#include "core/events/PQEventDispatch.h"
+// What the endless road costs, with the game's own data and the tour's courier on it. Nothing is drawn.
+#include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
-#include "platform/objects/Engine.h"
-#include "runner/character/Team.h"
+#include "platform/objects/Layers.h"
+#include "platform/physics/Physics.h"
+#include "presentation/world/SkyboxController.h"
+#include "shell/LayerNames.h"
 #include "track/builder/TracksManager.h"
+#include "track/supply/TrackResourcesManager.h"
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 namespace {
 
 using namespace Zephrun;
 
-void StartRun() {
-    Resources::AddFolder(SOURCE_FOLDER "/tests/track/data");
-    Scenes::Load("s_tracks");
-    const auto runFrames = [](int count) {
-        for (int i = 0; i < count; ++i) Engine::Get().RunFrame(1.0 / 60);
-    };
-    runFrames(3);
-    PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadComplete);
-    runFrames(200);
-    Object& object = Object::Make("character");
-    object.Add<Character>();
-    Object::Make("team").Add<Team>().InitialiseCharacters({nullptr, &object, nullptr}, {});
-    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
-    runFrames(60 * 180); // until the pools have grown
+void RunFrames(int count) {
+    for (int i = 0; i < count; ++i) Engine::Get().RunFrame(1.0 / 60);
 }
 
-void FrameOfTheTrack(benchmark::State& state) {
-    Engine engine;
-    StartRun();
+void StartTour() {
+    Resources::AddFolder(SOURCE_FOLDER "/data");
+    Layers::SetNames(LayerNames::All);
+    Scenes::Load("road_Zone1");
+    RunFrames(200);
+    Scenes::FindFirst<SkyboxController>()->SetEnabled(false); // nobody draws what it would hand in
+}
+
+// Of this thread alone, so that the worst frame is not the one in which another program ran.
+double Microseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
+}
+
+// Ten minutes of frames, each with one physics step.
+void MeasureFrames(benchmark::State& state) {
+    StartTour();
+    RunFrames(60 * 180); // until the pools have grown
     std::vector<double> frames;
-    frames.reserve(1'000'000);
+    frames.reserve(state.max_iterations);
     for (auto _ : state) {
-        const auto start = std::chrono::steady_clock::now();
-        engine.RunFrame(1.0 / 60);
-        frames.push_back(
-            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+        const double start = Microseconds();
+        RunFrames(1);
+        frames.push_back(Microseconds() - start);
     }
     std::ranges::sort(frames);
     state.counters["median_us"] = frames[frames.size() / 2];
     state.counters["99.9%_us"] = frames[frames.size() * 999 / 1000];
     state.counters["worst_us"] = frames.back();
 }
-BENCHMARK(FrameOfTheTrack)->Iterations(60 * 600);
+
+// With the runner and all that moves along the track.
+void StepOfTheBuilder(benchmark::State& state) {
+    Engine engine;
+    MeasureFrames(state);
+}
+BENCHMARK(StepOfTheBuilder)->Iterations(60 * 600);
+
+void StepWithContactsAndAnimation(benchmark::State& state) {
+    Engine engine;
+    engine.AddModule<Physics>();
+    engine.AddModule<Animation>();
+    MeasureFrames(state);
+}
+BENCHMARK(StepWithContactsAndAnimation)->Iterations(60 * 600);
+
+// Unloading, loading and laying the start.
+void StartInAnotherZone(benchmark::State& state) {
+    Engine engine;
+    StartTour();
+    TrackResourcesManager& resources = *TrackResourcesManager::Instance();
+    for (auto _ : state) {
+        const std::string other = resources.CurrentZoneID() == "Zone1" ? "Zone2" : "Zone1";
+        TracksManager::Instance()->ResetTrack(0, {other}, true);
+        while (!TracksManager::Instance()->IsReadyForRun()) RunFrames(1);
+    }
+}
+BENCHMARK(StartInAnotherZone)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 } // namespace

@@ -1,22 +1,28 @@
 #include "debug/RoadTour.h"
 
 #include "core/events/PQEventDispatch.h"
-#include "platform/animation/ClipPlayer.h"
+#include "core/log/PQOutput.h"
+#include "debug/TrackDataCheck.h"
 #include "platform/data/Resources.h"
 #include "platform/maths/Smoothing.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Scene.h"
 #include "platform/objects/Time.h"
 #include "runner/character/Team.h"
+#include "shell/SceneNames.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
 
-DESCRIBE(RoadTour, Component, m_zone, m_section, m_runner, m_camera, m_cameraPlace, m_cameraFollow)
+DESCRIBE(RoadTour, Component, m_zone, m_secondsInZone, m_section, m_runner, m_camera, m_cameraPlace,
+         m_cameraFollow)
 
 void RoadTour::OnStart() {
-    Scenes::Load("s_tracks");
+    const std::vector<std::string> faults = TrackDataCheck::FindFaults();
+    for (const std::string& fault : faults) PQOutput::LogError(fault);
+    if (!faults.empty()) return Engine::Get().Quit();
+    Scenes::Load(SceneNames::s_tracks);
     StartRoutine(Run());
 }
 
@@ -25,7 +31,9 @@ Routine RoadTour::Run() {
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
     Routine unloading = resources->UnLoadZone();
     co_await unloading;
-    Routine loading = resources->LoadZone(0, {m_zone});
+    const std::vector<std::string> zones =
+        m_zone.empty() ? TrackResourcesManager::s_normalZones : std::vector(1, m_zone);
+    Routine loading = resources->LoadZone(0, zones);
     co_await loading;
     PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadComplete);
     while (!TracksManager::Instance()->IsReadyForRun()) co_await NextFrame();
@@ -36,18 +44,19 @@ Routine RoadTour::Run() {
         {nullptr, m_runner.Get(), nullptr},
         {CharacterDefines::Type::None, CharacterDefines::Type::Velko, CharacterDefines::Type::None});
     TrackGenerator& generator = *TracksManager::Instance()->GetTrackGenerator(Track::Type::Main);
-    if (TemplateSection* section = FindSection()) generator.SetGenerationToSpecific(*section, 0, true);
+    if (TemplateSection* section = FindSection(m_section))
+        generator.SetGenerationToSpecific(*section, 0, true);
     PQEventDispatch::GenerateEvent(EventNames::ResetRunning);
     PQEventDispatch::GenerateEvent(EventNames::StartRunning);
-    Routine changing = ChangeLanes(team.CurrentCharacter());
-    co_await changing;
+    StartRoutine(ChangeLanes(team.CurrentCharacter()));
+    if (m_secondsInZone > 0) StartRoutine(ChangeZones(team.CurrentCharacter()));
 }
 
-TemplateSection* RoadTour::FindSection() const {
+TemplateSection* RoadTour::FindSection(const std::string& name) {
     const Object* builder = &TracksManager::Instance()->Owner();
     const Object* sections = Resources::LoadObject("Track/Main");
     for (const Object* list : {builder, sections}) {
-        const Object* found = list ? list->FindChild(m_section) : nullptr;
+        const Object* found = list ? list->FindChild(name) : nullptr;
         if (found) return found->Get<TemplateSection>();
     }
     return nullptr;
@@ -58,6 +67,27 @@ Routine RoadTour::ChangeLanes(Ref<Character> character) {
         co_await Seconds(Random::Range(1.5f, 4.0f));
         const auto side = Random::Range(0, 2) ? TrackRunner::Direction::Left : TrackRunner::Direction::Right;
         character->TrackRunner()->SwitchLanes(side, false);
+    }
+}
+
+// As a junction's tunnel and the team swap in it would.
+Routine RoadTour::ChangeZones(Ref<Character> character) {
+    const Ref<TracksManager> builder = TracksManager::Instance();
+    const Ref<TrackGenerator> generator = builder->GetTrackGenerator(Track::Type::Main);
+    while (true) {
+        co_await Seconds(m_secondsInZone);
+        generator->SetGenerationToSpecific(*FindSection("Tunnel"), 0, false);
+        while (character->CurrentSegment()->SegmentType() != TrackSegment::Type::Tunnel) co_await NextFrame();
+        PQEventDispatch::GenerateEvent(EventNames::EnterTunnel);
+        co_await Seconds(1.5f);
+
+        Time::SetScale(0);
+        PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+        while (builder->IsLoading()) co_await NextFrame();
+        generator->GenerateTunnelExit();
+        builder->GetTrack(Track::Type::Main)->RemoveTunnelSegmentsUntil(4, *character->CurrentSegment());
+        Time::SetScale(1);
+        PQEventDispatch::GenerateEvent(EventNames::TeamSwapCharacterSelected);
     }
 }
 

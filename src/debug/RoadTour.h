@@ -9,7 +9,8 @@ class Character;
 class TemplateSection;
 
 // Shows a zone's road to whom works on it: a courier runs along and changes lanes now and then, seen as in a
-// run. Start it with `zephrun --scene road_Zone1`, or as a picture with `--picture FILE --after SECONDS`.
+// run. Start it with `zephrun --scene road_Zone1`, or as a picture with `--picture FILE --after SECONDS`;
+// `road_all` goes through the zones in turn. Track data that breaks the rules ends the program.
 class RoadTour : public Component {
     REFLECTED
 public:
@@ -23,11 +24,13 @@ protected:
 private:
     Routine Run();
     Routine ChangeLanes(Ref<Character> character);
+    Routine ChangeZones(Ref<Character> character);
 
-    TemplateSection* FindSection() const;
+    static TemplateSection* FindSection(const std::string& name);
 
-    std::string m_zone;
-    std::string m_section; // to see it alone, again and again
+    std::string m_zone;        // none: all ordinary ones
+    float m_secondsInZone = 0; // then a tunnel leads to the next; 0: it stays
+    std::string m_section;     // to see it alone, again and again
     Ref<Object> m_runner;
     Ref<Camera> m_camera;
     glm::vec3 m_cameraPlace{0};  // from the runner
