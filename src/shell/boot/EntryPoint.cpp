@@ -9,6 +9,7 @@
 #include "shell/PQBuildConfiguration.h"
 #include "shell/SceneNames.h"
 #include "shell/text/PQLanguageStrings.h"
+#include "track/builder/TracksManager.h"
 #include "ui/scene/GuiInitializer.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -89,6 +90,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     while (!PQLanguageStrings::IsLoaded()) co_await NextFrame();
 
     load(SceneNames::s_common, {Mode::Common});
+    TracksManager::GeneratingFromEditor = entryMode == Mode::Editor;
     load(SceneNames::s_tracks, {Mode::Editor});
     load(SceneNames::s_sprites);
     load(SceneNames::s_vendor);
