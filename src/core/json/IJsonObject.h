@@ -2,6 +2,7 @@
 
 #include "core/json/ObjectPool.h"
 
+#include <memory>
 #include <string>
 
 namespace Zephrun {
@@ -27,6 +28,15 @@ public:
 };
 
 inline void JSONRelease::operator()(IJsonObject* node) const { node->Release(); }
+
+// A place without a node is a null.
+inline void EncodeNode(const IJsonObject* node, std::string& builder) {
+    if (node)
+        node->Encode(builder);
+    else
+        builder.append("null");
+}
+inline JSONPtr<IJsonObject> CloneNode(const IJsonObject* node) { return node ? node->Clone() : nullptr; }
 
 // What a class T of nodes derives from. T may declare how many its pool begins with.
 template <class T>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/json/JSONValues.h"
+#include "platform/Errors.h"
 
 #include <ranges>
 
@@ -29,6 +30,12 @@ public:
     void Assign(const Values& values) {
         m_value.clear();
         for (const auto& value : values) Add(NodeOf(value));
+    }
+    // Gives the old element back. An OutOfRangeError beyond the end.
+    void Set(std::size_t index, JSONPtr<IJsonObject> encodable) {
+        if (index >= Count())
+            throw platform::OutOfRangeError("The JSON array has no element " + std::to_string(index));
+        m_value[index] = std::move(encodable);
     }
 
     std::size_t Count() const { return m_value.size(); }
@@ -62,10 +69,7 @@ void EncodeList(const Nodes& nodes, std::string& builder) {
     for (const auto& node : nodes) {
         builder.append(separator);
         separator = ", ";
-        if (node)
-            node->Encode(builder);
-        else
-            builder.append("null");
+        EncodeNode(node.get(), builder);
     }
     builder.push_back(']');
 }
@@ -74,7 +78,7 @@ inline void JSONArray::Encode(std::string& builder) const { EncodeList(m_value, 
 
 inline JSONPtr<IJsonObject> JSONArray::Clone() const {
     JSONPtr<JSONArray> copy = Spawn();
-    for (const auto& element : m_value) copy->Add(element ? element->Clone() : nullptr);
+    for (const auto& element : m_value) copy->Add(CloneNode(element.get()));
     return copy;
 }
 

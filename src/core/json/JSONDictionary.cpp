@@ -2,30 +2,35 @@
 
 namespace Zephrun {
 
-IJsonObject* JSONDictionary::Get(const IJsonObject* key) const {
+const JSONDictionary::Entry* JSONDictionary::Find(const IJsonObject* key) const {
     const auto found =
         std::ranges::find(m_container, key, [](const Entry& entry) { return entry.Key.get(); });
-    return found == m_container.end() ? nullptr : found->Value.get();
+    return found == m_container.end() ? nullptr : &*found;
+}
+
+IJsonObject* JSONDictionary::Get(const IJsonObject* key) const {
+    const Entry* const entry = Find(key);
+    return entry ? entry->Value.get() : nullptr;
+}
+
+void JSONDictionary::EncodeOpening(std::string& builder) {
+    builder.append("{").append(TokenDictionaryKey).append(":").append(TokenDictionaryValue);
 }
 
 void JSONDictionary::Encode(std::string& builder) const {
-    builder.append("{").append(TokenDictionaryKey).append(":").append(TokenDictionaryValue);
+    EncodeOpening(builder);
     for (const Entry& entry : m_container) {
         builder.append(", ");
         entry.Key->Encode(builder);
         builder.push_back(':');
-        if (entry.Value)
-            entry.Value->Encode(builder);
-        else
-            builder.append("null");
+        EncodeNode(entry.Value.get(), builder);
     }
     builder.push_back('}');
 }
 
 JSONPtr<IJsonObject> JSONDictionary::Clone() const {
     JSONPtr<JSONDictionary> copy = Spawn();
-    for (const Entry& entry : m_container)
-        copy->Add(entry.Key->Clone(), entry.Value ? entry.Value->Clone() : nullptr);
+    for (const Entry& entry : m_container) copy->Add(entry.Key->Clone(), CloneNode(entry.Value.get()));
     return copy;
 }
 

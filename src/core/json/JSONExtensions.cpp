@@ -21,6 +21,12 @@ std::string ReadOrLog(const std::string& path) {
     return {};
 }
 
+JSONExtensions::ImportCallback WithoutPath(JSONExtensions::TextCallback callback) {
+    return [callback = std::move(callback)](const std::string& text, const std::string&) {
+        if (callback) callback(text);
+    };
+}
+
 } // namespace
 
 Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
@@ -33,8 +39,17 @@ Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string rel
 Routine JSONExtensions::ImportJsonFile(std::string relativePathToFile, ImportCallback callback) {
     constexpr std::array<std::string_view, 1> wholeName{""};
     const auto file = Resources::FindFile(relativePathToFile, wholeName);
-    Routine import = ImportJsonFile({}, file ? file->string() : relativePathToFile, std::move(callback));
-    co_await import;
+    return ImportJsonFile({}, file ? file->string() : relativePathToFile, std::move(callback));
+}
+
+Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
+                                       TextCallback callback) {
+    return ImportJsonFile(std::move(absolutePath), std::move(relativePathToFile),
+                          WithoutPath(std::move(callback)));
+}
+
+Routine JSONExtensions::ImportJsonFile(std::string relativePathToFile, TextCallback callback) {
+    return ImportJsonFile(std::move(relativePathToFile), WithoutPath(std::move(callback)));
 }
 
 } // namespace Zephrun

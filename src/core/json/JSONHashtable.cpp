@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/Errors.h"
+#include "platform/json/JsonText.h"
 
 namespace Zephrun {
 
@@ -47,20 +48,16 @@ void JSONHashtable::Encode(std::string& builder) const {
     builder.push_back('{');
     for (const Member& member : m_container) {
         if (&member != &m_container.front()) builder.append(", ");
-        JSONString::Append(member.Key, builder);
+        AppendQuoted(builder, member.Key);
         builder.push_back(':');
-        if (member.Value)
-            member.Value->Encode(builder);
-        else
-            builder.append("null");
+        EncodeNode(member.Value.get(), builder);
     }
     builder.push_back('}');
 }
 
 JSONPtr<IJsonObject> JSONHashtable::Clone() const {
     JSONPtr<JSONHashtable> copy = Spawn();
-    for (const Member& member : m_container)
-        copy->Add(member.Key, member.Value ? member.Value->Clone() : nullptr);
+    for (const Member& member : m_container) copy->Add(member.Key, CloneNode(member.Value.get()));
     return copy;
 }
 

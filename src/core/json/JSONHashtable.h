@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/json/JSONArray.h"
+#include "core/json/JSONKeyedValues.h"
 
 #include <concepts>
 #include <unordered_map>
@@ -8,7 +8,8 @@
 namespace Zephrun {
 
 // An object of a JSON text: nodes by name, in the order in which they were added.
-class JSONHashtable : public JSONObjectPooled<JSONHashtable> {
+class JSONHashtable : public JSONObjectPooled<JSONHashtable>,
+                      public JSONKeyedValues<JSONHashtable, std::string_view> {
 public:
     static constexpr int PoolSize = 200;
 
@@ -21,7 +22,8 @@ public:
 
     // A DuplicateKeyError when the key is there.
     void Add(std::string key, JSONPtr<IJsonObject> value);
-    // Replaces an earlier value of the same kind; a TypeMismatchError when it is of another one.
+    // Replaces an earlier value of the same kind; a TypeMismatchError when it is of another one, and a
+    // DuplicateKeyError when it is null.
     void Add(std::string_view key, bool value) { Set<JSONBool>(key, value); }
     void Add(std::string_view key, std::integral auto value) {
         Set<JSONLong>(key, static_cast<int64_t>(value));
@@ -29,41 +31,20 @@ public:
     void Add(std::string_view key, std::floating_point auto value) {
         Set<JSONDouble>(key, static_cast<double>(value));
     }
-    void Add(std::string_view key, std::string_view value) { Set<JSONString>(key, std::string(value)); }
+    void Add(std::string_view key, std::string_view value) { Set<JSONString>(key, value); }
+    void Add(std::string_view key, const std::same_as<std::optional<std::string>> auto& value) {
+        Set<JSONString>(key, std::optional<std::string_view>(value));
+    }
     void Add(std::string_view key, const char* value) { Add(key, std::string_view(value)); }
     template <ValueList Values>
     void Add(std::string_view key, const Values& values) {
-        if (!Find(key)) Add(std::string(key), JSONArray::Create());
+        if (!Get(key)) return Add(std::string(key), JSONArray::Create(values));
         ValueOf<JSONArray>(*Find(key)).Assign(values);
     }
 
     // None when the key is absent or holds null.
     IJsonObject* Get(std::string_view key) const;
     bool ContainsKey(std::string_view key) const { return Find(key) != nullptr; }
-    JSONHashtable* GetObject(std::string_view key) const { return dynamic_cast<JSONHashtable*>(Get(key)); }
-    JSONArray* GetArray(std::string_view key) const { return dynamic_cast<JSONArray*>(Get(key)); }
-
-    // The value as ConvertTo gives it, or what stands in for it.
-    template <class T>
-    std::optional<T> TryGet(std::string_view key) const {
-        return ConvertTo<T>(Get(key));
-    }
-    std::string GetString(std::string_view key, std::string_view defaultIfFail = {}) const {
-        return TryGet<std::string>(key).value_or(std::string(defaultIfFail));
-    }
-    int32_t GetInt(std::string_view key, int32_t defaultIfFail = 0) const {
-        return TryGet<int32_t>(key).value_or(defaultIfFail);
-    }
-    int64_t GetLong(std::string_view key, int64_t defaultIfFail = 0) const {
-        return TryGet<int64_t>(key).value_or(defaultIfFail);
-    }
-    double GetDouble(std::string_view key, double defaultIfFail = 0) const {
-        return TryGet<double>(key).value_or(defaultIfFail);
-    }
-    bool GetBool(std::string_view key, bool defaultIfFail = false) const {
-        return TryGet<bool>(key).value_or(defaultIfFail);
-    }
-
     std::size_t Count() const { return m_container.size(); }
     auto begin() const { return m_container.begin(); }
     auto end() const { return m_container.end(); }
@@ -78,8 +59,8 @@ private:
     template <class Node, class T>
     void Set(std::string_view key, T value) {
         const Member* const known = Find(key);
-        if (!known) return Add(std::string(key), Node::Create(std::move(value)));
-        ValueOf<Node>(*known).Value = std::move(value);
+        if (!known || !known->Value) return Add(std::string(key), Node::Create(value));
+        ValueOf<Node>(*known).SetValue(value);
     }
     template <class Node>
     static Node& ValueOf(const Member& member) {

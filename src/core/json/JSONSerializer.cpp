@@ -1,9 +1,11 @@
 #include "core/json/JSONSerializer.h"
 
+#include "core/Platform.h"
 #include "core/json/JSONDictionary.h"
-#include "core/log/PQOutput.h"
 #include "platform/json/JsonText.h"
+#include "platform/text/Format.h"
 #include "platform/text/Parse.h"
+#include "platform/text/Unicode.h"
 
 #include <charconv>
 #include <cmath>
@@ -30,12 +32,10 @@ public:
             return ReadNested(&Reader::ReadObject, value);
         case '[':
             return ReadNested(&Reader::ReadArray, value);
-        case '"': {
-            JSONPtr<JSONString> text = JSONString::Spawn();
-            if (!ReadText(text->Value)) return false;
-            value = std::move(text);
+        case '"':
+            if (!ReadText()) return false;
+            value = JSONString::Create(m_text);
             return true;
-        }
         case 't':
             value = JSONBool::Create(true);
             return ReadWord("true");
@@ -48,6 +48,13 @@ public:
         default:
             return ReadNumber(value);
         }
+    }
+
+    // After a read that has failed.
+    std::string Problem() const {
+        if (m_at >= m_json.size()) return Format("it ends too early, at byte {0}", m_json.size());
+        return Format(m_isTooDeep ? "it is nested too deeply at byte {0}" : "it cannot be read at byte {0}",
+                      m_at + 1);
     }
 
 private:
@@ -69,6 +76,12 @@ private:
         return Peek();
     }
 
+    bool IsAtToken() {
+        if (std::string_view("\"{[]:-0123456789").find(Peek()) != std::string_view::npos) return true;
+        const std::string_view rest = m_json.substr(m_at);
+        return rest.starts_with("true") || rest.starts_with("false") || rest.starts_with("null");
+    }
+
     bool ReadWord(std::string_view word) {
         if (m_json.substr(m_at, word.size()) != word) return false;
         m_at += word.size();
@@ -76,7 +89,8 @@ private:
     }
 
     bool ReadNested(bool (Reader::*read)(JSONPtr<IJsonObject>&), JSONPtr<IJsonObject>& value) {
-        if (m_depth == deepest) return false;
+        m_isTooDeep = m_depth == deepest;
+        if (m_isTooDeep) return false;
         ++m_depth;
         ++m_at; // the bracket
         const bool done = (this->*read)(value);
@@ -88,10 +102,10 @@ private:
         if (ReadDictionaryMark()) return ReadDictionary(value);
         JSONPtr<JSONHashtable> table = JSONHashtable::Spawn();
         while (PeekBehindCommas() != '}') {
-            std::string key;
-            JSONPtr<IJsonObject> member;
-            if (Peek() != '"' || !ReadText(key) || Peek() != ':') return false;
+            if (!IsAtToken() || !ReadText() || Peek() != ':') return false;
             ++m_at;
+            std::string key = m_text;
+            JSONPtr<IJsonObject> member;
             if (!ReadValue(member)) return false;
             table->Add(std::move(key), std::move(member));
         }
@@ -138,28 +152,32 @@ private:
         return true;
     }
 
-    bool ReadText(std::string& text) {
-        ++m_at; // the quote
-        while (true) {
-            const std::size_t stop = m_json.find_first_of("\"\\", m_at);
-            if (stop == m_json.npos) return false;
-            text.append(m_json, m_at, stop - m_at);
-            m_at = stop + 1;
-            if (m_json[stop] == '"') return true;
-            if (!ReadEscape(text)) return false;
+    // Whatever character stands first counts as the opening quote.
+    bool ReadText() {
+        m_text.clear();
+        for (std::size_t start = ++m_at; m_at < m_json.size();) {
+            const char character = m_json[m_at++];
+            if (character != '"' && character != '\\') continue;
+            m_text.append(m_json, start, m_at - 1 - start);
+            if (character == '"') return true;
+            if (!ReadEscape()) return false;
+            start = m_at;
         }
+        return false;
     }
 
-    bool ReadEscape(std::string& text) {
-        std::string_view rest = m_json.substr(m_at - 1); // from the backslash
-        const std::optional<bool> taken = TakeUnicodeEscapes(rest, text);
-        if (!taken || *taken) {
-            m_at = m_json.size() - rest.size();
-            return taken.has_value();
-        }
+    // An escape that means nothing is dropped.
+    bool ReadEscape() {
         if (m_at == m_json.size()) return false;
-        const char letter = m_json[m_at++];
-        if (const std::optional<char> character = CharacterOfEscape(letter)) text.push_back(*character);
+        if (m_json[m_at] == 'u') {
+            std::string_view rest = m_json.substr(m_at - 1); // from the backslash
+            const bool isWellFormed = TakeUnicodeEscapes(rest, m_text).has_value();
+            m_at = m_json.size() - rest.size();
+            return isWellFormed;
+        }
+        if (const std::optional<char> character = CharacterOfEscape(m_json[m_at]))
+            m_text.push_back(*character);
+        NextCodePoint(m_json, m_at);
         return true;
     }
 
@@ -179,32 +197,44 @@ private:
         }
         const std::optional<double> number = ParseDecimal(run);
         if (!number)
-            value = JSONString::Create(std::string(run));
+            value = JSONString::Create(run);
         else if (run.find('.') != run.npos)
             value = JSONDouble::Create(*number);
         else if (std::abs(*number) < 0x1p63 && *number == std::floor(*number))
             value = JSONLong::Create(static_cast<int64_t>(*number)); // as 1e5
         else
-            value = JSONString::Create(std::string(run));
+            value = JSONString::Create(run);
         return true;
     }
 
     std::string_view m_json;
     std::size_t m_at = 0;
+    std::string m_text; // the one that was read last
     int m_depth = 0;
+    bool m_isTooDeep = false;
 };
 
 } // namespace
 
-JSONPtr<IJsonObject> JSONSerializer::Decode(std::string_view json, bool* success) {
+JSONPtr<IJsonObject> JSONSerializer::Decode(std::string_view json, std::string& problem) {
+    Reader reader(json);
     JSONPtr<IJsonObject> value;
-    const bool done = Reader(json).ReadValue(value);
-    if (success) *success = done;
+    const bool done = reader.ReadValue(value);
+    problem = done ? std::string() : reader.Problem();
     return done ? std::move(value) : nullptr;
 }
 
-void JSONSerializer::LogFailure(std::string_view json) {
-    PQOutput::LogError("Failed to decode json: " + std::string(json));
+JSONPtr<IJsonObject> JSONSerializer::Decode(std::string_view json, bool* success) {
+    std::string problem;
+    JSONPtr<IJsonObject> value = Decode(json, problem);
+    if (success) *success = problem.empty();
+    return value;
+}
+
+JSONPtr<IJsonObject> JSONSerializer::Decode(std::span<const std::byte> json) {
+    std::string text;
+    for (const std::byte byte : json) text.push_back(byte < std::byte{128} ? static_cast<char>(byte) : '?');
+    return Decode(text);
 }
 
 } // namespace Zephrun

@@ -9,27 +9,32 @@
 
 namespace Zephrun {
 
-// A node that holds one value.
+// A node that holds a number or a bool.
 template <class T, class Node>
 class JSONValue : public JSONObjectPooled<Node> {
 public:
-    static JSONPtr<Node> Create(const T& value) {
+    static JSONPtr<Node> Create(T value) {
         JSONPtr<Node> node = Node::Spawn();
-        node->Value = value;
+        node->SetValue(value);
         return node;
     }
-    JSONPtr<IJsonObject> Clone() const override { return Create(Value); }
 
-    T Value{};
+    T Value() const { return m_value; }
+    void SetValue(T value) { m_value = value; }
+
+    JSONPtr<IJsonObject> Clone() const override { return Create(m_value); }
 
 protected:
-    void Reset() override { Value = T(); }
+    void Reset() override { m_value = T(); }
+
+private:
+    T m_value{};
 };
 
 class JSONBool : public JSONValue<bool, JSONBool> {
 public:
     static constexpr int PoolSize = 150;
-    void Encode(std::string& builder) const override { builder.append(Value ? "true" : "false"); }
+    void Encode(std::string& builder) const override { builder.append(Value() ? "true" : "false"); }
 };
 
 class JSONLong : public JSONValue<int64_t, JSONLong> {
@@ -44,26 +49,48 @@ public:
     void Encode(std::string& builder) const override;
 };
 
-class JSONString : public JSONValue<std::string, JSONString> {
+// A text, or none, which is written as the text "null".
+class JSONString : public JSONObjectPooled<JSONString> {
 public:
     static constexpr int PoolSize = 1000;
-    void Encode(std::string& builder) const override { Append(Value, builder); }
 
-    // The text between quotes and with its escapes.
-    static void Append(std::string_view text, std::string& builder);
+    static JSONPtr<JSONString> Create(std::optional<std::string_view> value) {
+        JSONPtr<JSONString> node = Spawn();
+        node->SetValue(value);
+        return node;
+    }
+
+    std::optional<std::string_view> Value() const {
+        return m_hasValue ? std::optional<std::string_view>(m_value) : std::nullopt;
+    }
+    void SetValue(std::optional<std::string_view> value) {
+        m_value = value.value_or("");
+        m_hasValue = value.has_value();
+    }
+
+    void Encode(std::string& builder) const override;
+    JSONPtr<IJsonObject> Clone() const override { return Create(Value()); }
 
 protected:
-    void Reset() override { Value.clear(); } // keeps its memory
+    void Reset() override { m_hasValue = false; }
+
+private:
+    std::string m_value; // keeps its memory in the pool
+    bool m_hasValue = false;
 };
 
 // A node for one value of the program.
+template <class T>
+concept SingleValue = std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>;
 inline JSONPtr<IJsonObject> NodeOf(bool value) { return JSONBool::Create(value); }
 inline JSONPtr<IJsonObject> NodeOf(std::integral auto value) { return JSONLong::Create(value); }
 inline JSONPtr<IJsonObject> NodeOf(std::floating_point auto value) { return JSONDouble::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(std::string_view value) { return JSONString::Create(std::string(value)); }
+inline JSONPtr<IJsonObject> NodeOf(std::string_view value) { return JSONString::Create(value); }
+inline JSONPtr<IJsonObject> NodeOf(const char* value) { return JSONString::Create(value); } // is no bool
 
 // The node's value as a T: a bool, int32_t, int64_t, float, double or text. Whole numbers are decimals too,
-// but not the other way round, and the words true and false are bools. None for no node and any other kind.
+// but not the other way round. The texts true and false are bools, and any other text is a FormatError then.
+// None for no node and any other kind.
 template <class T>
 std::optional<T> ConvertTo(const IJsonObject* node);
 

@@ -1,5 +1,6 @@
 #include "core/net/HTTPRequestBehaviour.h"
 
+#include "core/log/PQOutput.h"
 #include "core/routines/PQCoroutine.h"
 #include "platform/Errors.h"
 #include "platform/net/HttpRequest.h"
@@ -29,13 +30,17 @@ Status DecodeStatus(int code) {
     }
 }
 
-// None when the text is no JSON.
+// None when the text is no JSON. The log says why, but not what the server sent: that may be secret.
 JSONPtr<IJsonObject> ReadTree(const std::string& text) {
+    JSONPtr<IJsonObject> tree;
+    std::string problem;
     try {
-        return JSONSerializer::Decode(text);
-    } catch (const DuplicateKeyError&) {
-        return nullptr;
+        tree = JSONSerializer::Decode(text, problem);
+    } catch (const DuplicateKeyError& error) {
+        problem = error.what();
     }
+    if (!problem.empty()) PQOutput::LogError("A server's answer is no JSON: " + problem);
+    return tree;
 }
 
 void HandleResponse(const HttpRequest& answer, const HTTPRequestBehaviour::BinaryResponseCallback& callback) {

@@ -37,16 +37,17 @@ public:
     using ResponseCallback = std::variant<BinaryResponseCallback, StringResponseCallback,
                                           JSONResponseCallback, JSONArrayResponseCallback>;
 
-    // What is posted: nothing, a text, bytes, the fields of a form, or JSON: a node or a list of them.
+    // What is posted: nothing, a text, bytes, the fields of a form, or JSON: a node, or a list of nodes or
+    // plain values.
     struct Body {
         Body() = default;
         Body(const std::convertible_to<std::string_view> auto& text) : Content(text) {}
         Body(std::span<const std::byte> bytes);
         Body(const std::map<std::string, std::string>& form);
         Body(const IJsonObject& node) : Type("application/json"), Content(JSONSerializer::Encode(node)) {}
+        Body(const std::vector<std::byte>& bytes) : Body(std::span(bytes)) {}
         template <class T>
-        Body(const std::vector<JSONPtr<T>>& nodes)
-            : Type("application/json"), Content(JSONSerializer::Encode(nodes)) {}
+        Body(const std::vector<T>& list) : Type("application/json"), Content(JSONSerializer::Encode(list)) {}
 
         std::string Type = "application/text";
         std::string Content;

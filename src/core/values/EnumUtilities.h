@@ -5,6 +5,8 @@
 #include "platform/reflection/Enumeration.h"
 #include "platform/text/Parse.h"
 
+#include <utility>
+
 namespace Zephrun {
 
 // Members come ascending as unsigned numbers, so that -1 is the last.
@@ -33,20 +35,26 @@ public:
     // A member's name, several whose values are joined, or a number.
     template <class T>
     static T Parse(std::string_view enumName) {
-        const std::optional<int64_t> value = ValueOf(EnumerationOf<T>(), enumName);
+        const std::optional<T> value = TryParse<T>(enumName);
         if (!value) throw InvalidArgumentError("\"" + std::string(enumName) + "\" is no member");
-        return static_cast<T>(*value);
+        return *value;
     }
     template <class T>
     static T SafeParse(std::string_view enumName, T fallback) {
-        const std::optional<int64_t> value = ValueOf(EnumerationOf<T>(), enumName);
-        return value ? static_cast<T>(*value) : fallback;
+        return TryParse<T>(enumName).value_or(fallback);
     }
-
-private:
+    // The same for an enumeration that is known only while the game runs.
     static std::optional<int64_t> ValueOf(const Enumeration& members, std::string_view text) {
         if (const std::optional<int64_t> number = ParseNumber<int64_t>(text)) return number;
         return Trim(text).empty() ? std::nullopt : ParseFlags(members, text);
+    }
+
+private:
+    template <class T>
+    static std::optional<T> TryParse(std::string_view text) {
+        const std::optional<int64_t> value = ValueOf(EnumerationOf<T>(), text);
+        if (!value || !std::in_range<std::underlying_type_t<T>>(*value)) return {};
+        return static_cast<T>(*value);
     }
 };
 

@@ -15,17 +15,19 @@ constexpr std::string_view Characters = "\"\\/\b\f\n\r\t";
 
 void AppendQuoted(std::string& text, std::string_view plain) {
     text.push_back('"');
-    for (const char character : plain) {
-        const std::size_t escape = Characters.find(character);
-        if (character != '/' && escape != std::string_view::npos) {
+    std::size_t written = 0;
+    for (std::size_t i = 0; i < plain.size(); ++i) {
+        const unsigned char character = plain[i];
+        if (character >= ' ' && character != '"' && character != '\\') continue;
+        text.append(plain.substr(written, i - written));
+        written = i + 1;
+        const std::size_t escape = Characters.find(plain[i]);
+        if (escape != std::string_view::npos)
             text.append({'\\', Letters[escape]});
-        } else if (character >= 0 && character < ' ') {
+        else
             text.append("\\u").append(ToText(int(character), "x4"));
-        } else {
-            text.push_back(character);
-        }
     }
-    text.push_back('"');
+    text.append(plain.substr(written)).push_back('"');
 }
 
 std::optional<bool> TakeUnicodeEscapes(std::string_view& text, std::string& into) {

@@ -16,6 +16,12 @@ TEST(JSONHashtable, HoldsOneKindOfValueAName) {
     EXPECT_THROW(table->Add("number", "text"), TypeMismatchError);
     EXPECT_THROW(table->Add("number", JSONHashtable::Create()), DuplicateKeyError);
     EXPECT_EQ(table->GetInt("number"), 7);
+    table->Add("null", JSONPtr<IJsonObject>());
+    EXPECT_THROW(table->Add("null", 1), DuplicateKeyError);
+    table->Add("no text", std::optional<std::string>());
+    table->Add("empty", "");
+    EXPECT_EQ(JSONSerializer::Encode(*table->Clone()),
+              R"({"number":7, "null":null, "no text":"null", "empty":""})");
 }
 
 TEST(JSONHashtable, ConvertsItsValues) {
@@ -28,6 +34,7 @@ TEST(JSONHashtable, ConvertsItsValues) {
     EXPECT_EQ(table.GetInt("half", 3), 3);
     EXPECT_EQ(table.TryGet<float>("half"), 0.5f);
     EXPECT_TRUE(table.GetBool("text"));
+    EXPECT_THROW(table.GetArray("list")->TryGet<bool>(1), FormatError);
     EXPECT_EQ(table.TryGet<std::string>("half"), std::nullopt);
     EXPECT_EQ(table.GetObject("object")->GetInt("a"), 1);
     EXPECT_EQ(table.GetObject("list"), nullptr);
@@ -46,6 +53,9 @@ TEST(JSONHashtable, TakesListsOfValues) {
     EXPECT_EQ(table->GetArray("list")->TryGet<double>(1), 2.0);
     EXPECT_EQ(table->GetArray("list")->TryGet<double>(2), std::nullopt);
     EXPECT_THROW(table->Add("after", std::vector{1}), TypeMismatchError);
+    table->GetArray("list")->Set(1, NodeOf("x"));
+    EXPECT_EQ(JSONSerializer::Encode(*table->Get("list")), R"([1.5, "x"])");
+    EXPECT_THROW(table->GetArray("list")->Set(2, nullptr), OutOfRangeError);
 }
 
 TEST(JSONHashtable, IsCopiedWithAllBelowIt) {
@@ -80,7 +90,9 @@ TEST(ObjectPool, HandsOutWhatCameBackLast) {
         int m_value = 0;
     };
     using Pool = ObjectPool<Thing>;
+    EXPECT_FALSE(Pool::IsInitialised());
     Pool::InitialisePool(2);
+    EXPECT_TRUE(Pool::IsInitialised());
     Thing* const first = Pool::Spawn();
     Thing* const second = Pool::Spawn();
     Thing* const third = Pool::Spawn();
@@ -89,6 +101,14 @@ TEST(ObjectPool, HandsOutWhatCameBackLast) {
     EXPECT_EQ(Pool::UsedObjectCount(), 0);
     EXPECT_EQ(Pool::Spawn(), second);
     EXPECT_EQ(Pool::Spawn(), third);
+    EXPECT_EQ(Pool::Spawn(), first);
+
+    Thing stranger;
+    Pool::Despawn(&stranger);
+    Pool::Despawn(nullptr);
+    EXPECT_EQ(Pool::UsedObjectCount(), 3);
+    Pool::DespawnEntirePool();
+    for (Thing* thing : {first, third, second}) EXPECT_EQ(Pool::Spawn(), thing);
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
+#include "shell/CharacterDefines.h"
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
@@ -38,11 +39,13 @@ TEST(JSONSerializer, ReadsAndWritesTexts) {
         {R"({"a" 1})", "no JSON"},
         {R"({"a":})", "no JSON"},
         {R"({a:1})", "no JSON"},
+        {R"({1a":2})", R"({"a":2})"}, // nobody looks at the opening quote of a name
         {R"("open)", "no JSON"},
         {"\"\\", "no JSON"},
 
         {R"("\"\\\/\b\f\n\r\t\q")", R"("\"\\/\b\f\n\r\t")"},
         {R"("\u0041\u00e9 \ud83d\ude00\u0001")", "\"Aé 😀\\u0001\""},
+        {R"("a\跑b")", R"("ab")"},
         {R"("\u12")", "no JSON"},
         {R"("\u00g1")", "no JSON"},
 
@@ -89,12 +92,97 @@ TEST(JSONSerializer, ANameStandsOnceInAnObject) {
 
 class TypedDecode : public EngineTest {};
 
-TEST_F(TypedDecode, LogsWhatIsNoObject) {
+TEST_F(TypedDecode, SaysWhatIsWrongAndWhere) {
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>(R"({"a":5})")->GetInt("a"), 5);
-    EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("[1]"), nullptr);
-    EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("{"), nullptr);
-    EXPECT_EQ(TakeErrors(),
-              (std::vector<std::string>{"Failed to decode json: [1]", "Failed to decode json: {"}));
+    EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("[1]")->Count(), 0u);
+    const std::pair<std::string, std::string_view> cases[] = {
+        {"5", ""},
+        {"null", ""},
+        {R"({"a":"open)", " (it ends too early, at byte 10)"},
+        {R"({"a" 1})", " (it cannot be read at byte 6)"},
+        {std::string(300, '['), " (it is nested too deeply at byte 257)"},
+    };
+    for (const auto& [json, problem] : cases) {
+        EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>(json), nullptr);
+        EXPECT_EQ(TakeErrors(), std::vector{"Failed to decode json: " + json + std::string(problem)});
+    }
+}
+
+// Whatever is left of a text after random damage is read or refused, and no node is lost.
+TEST(JSONSerializer, SurvivesDamagedTexts) {
+    constexpr std::string_view whole = R"({"a":[1, -2.5e3, true, null], "b":"\u00e9\n", )"
+                                       R"("c":{"TokenDictionaryKey":"TokenDictionaryValue", 5:{"d":false}}})";
+    constexpr std::string_view damage = "{}[]\":,\\u-.e09 \xE8";
+    std::mt19937 random(1);
+    for (int round = 0; round < 3'000; ++round) {
+        std::string json(whole.substr(0, round % 3 == 0 ? 1 + random() % whole.size() : whole.size()));
+        for (int i = 0; i < 3; ++i) json[random() % json.size()] = damage[random() % damage.size()];
+        const std::vector<char> exact(json.begin(), json.end()); // nothing may be read behind it
+        try {
+            const std::string read = Reread({exact.data(), exact.size()});
+            ASSERT_TRUE(read == "no JSON" || Reread(read) != "no JSON") << json;
+        } catch (const DuplicateKeyError&) {
+        }
+    }
+    EXPECT_EQ(ObjectPool<JSONHashtable>::UsedObjectCount() + ObjectPool<JSONString>::UsedObjectCount(), 0);
+}
+
+struct Runner {
+    REFLECTED_RECORD
+    std::string Name;
+    float Speed = 1;
+    uint32_t Steps = 0;
+    CharacterDefines::Type Type = CharacterDefines::Type::None;
+    std::optional<bool> IsVip;
+    std::vector<int32_t> Scores;
+    std::map<std::string, double, std::less<>> Records;
+
+    int32_t Runs() const { return static_cast<int32_t>(Scores.size()); }
+};
+DESCRIBE_RECORD(Runner, Runs, Name, Speed, Steps, Type, IsVip, Scores, Records)
+
+TEST_F(TypedDecode, TakesRecordsThereAndBack) {
+    constexpr std::string_view text =
+        R"({"Name":"\u8dd1\ud83d\ude00\n", "Speed":0.123456, "Steps":4000000000, "Type":"None", "IsVip":null, )"
+        R"("Scores":[1, 2], "Records":{"TokenDictionaryKey":"TokenDictionaryValue", "far":2.5}, "Runs":2})";
+    std::optional<Runner> runner = JSONSerializer::Decode<Runner>(text);
+    ASSERT_TRUE(runner);
+    EXPECT_EQ(runner->Name, "跑😀\n");
+    EXPECT_EQ(JSONSerializer::Encode(*runner), text);
+
+    EXPECT_TRUE(
+        JSONSerializer::Decode(*runner, R"({"IsVip":"TRUE", "Speed":"fast", "Scores":[7], "unknown":1})"));
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"Couldn't read JSON"});
+    EXPECT_EQ(std::tuple(runner->IsVip, runner->Speed, runner->Scores, runner->Steps),
+              std::tuple(true, 0.0f, std::vector{7}, 4000000000u));
+
+    EXPECT_EQ(JSONSerializer::Decode<int32_t>("1.5"), std::nullopt);
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    EXPECT_EQ(JSONSerializer::Encode(DateTime::FromUnixMilliseconds(1500)),
+              R"("1970-01-01T00:00:01.5000000Z")");
+    EXPECT_EQ(JSONSerializer::Encode(*JSONSerializer::Decode(std::as_bytes(std::span("\"é\"")))), R"("??")");
+}
+
+class Reward : public Asset {
+    REFLECTED
+public:
+    int32_t m_amount = 0;
+};
+DESCRIBE_ASSET(Reward, Asset, m_amount)
+class NamedReward : public Reward {
+    REFLECTED
+public:
+    std::string m_title;
+};
+DESCRIBE_ASSET(NamedReward, Reward, m_title)
+
+TEST_F(TypedDecode, MakesTheHeirThatATextNames) {
+    const auto named =
+        JSONSerializer::Decode<Reward>(R"({"typeOf":"NamedReward", "m_amount":3, "m_title":"x"})");
+    EXPECT_EQ(named->m_amount, 3);
+    EXPECT_EQ(dynamic_cast<NamedReward&>(*named).m_title, "x");
+    EXPECT_EQ(&JSONSerializer::Decode<Reward>(R"({"typeOf":"RuntimeConfiguration"})")->Class(),
+              &Reward::s_class);
 }
 
 TEST(JSONDictionary, HoldsNodesByNodes) {
@@ -110,6 +198,12 @@ TEST(JSONDictionary, HoldsNodesByNodes) {
     EXPECT_EQ(Reread(text), text);
     EXPECT_EQ(JSONSerializer::Encode(*dictionary.Clone()), text);
 
+    const JSONPtr<JSONDictionary> built = JSONDictionary::Create();
+    built->Add(NodeOf(1), "one");
+    built->Add(NodeOf("list"), std::vector{true});
+    EXPECT_EQ(JSONSerializer::Encode(*built),
+              R"({"TokenDictionaryKey":"TokenDictionaryValue", 1:"one", "list":[true]})");
+
     EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"other"})"), R"({"TokenDictionaryKey":"other"})");
     EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"TokenDictionaryValue", null:1})"), "no JSON");
 }
@@ -124,11 +218,12 @@ TEST_F(FileImport, HandsTextsOver) {
     const auto tell = [&](const std::string& text, const std::string& path) { told.push_back(path + text); };
     PQCoroutine& host = PQCoroutine::Instance();
     host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "a.json", tell));
-    host.StartRoutine(JSONExtensions::ImportJsonFile("a.json", tell));
+    host.StartRoutine(
+        JSONExtensions::ImportJsonFile("a.json", [&](const std::string& text) { told.push_back(text); }));
     host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "b.json", tell));
     EXPECT_TRUE(told.empty());
     RunFrames(1);
-    EXPECT_EQ(told, (std::vector<std::string>{folder / "a.json{}", folder / "a.json{}", folder / "b.json"}));
+    EXPECT_EQ(told, (std::vector<std::string>{folder / "a.json{}", "{}", folder / "b.json"}));
     EXPECT_EQ(TakeErrors().size(), 1u);
     Resources::ForgetFolders();
 }

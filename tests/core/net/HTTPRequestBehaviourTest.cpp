@@ -66,6 +66,9 @@ TEST_F(HTTPRequests, PostAnArrayAndHandOverAnObject) {
 TEST_F(HTTPRequests, TellEveryFailureOnce) {
     for (const char* body : {"", "[1]", "{\"a\":", R"({"a":1, "a":2})"})
         EXPECT_EQ(PostForBody(body), "998 none") << body;
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_EQ(errors.size(), 3u);
+    EXPECT_EQ(errors[1], "A server's answer is no JSON: it ends too early, at byte 5");
     EXPECT_EQ(PostForBody("{}", "401 Unauthorized"), "401 none");
     EXPECT_EQ(PostForBody("{}", "440 Login Time-out"), "440 none");
     EXPECT_EQ(PostForBody("{}", "503 Service Unavailable"), "520 none");
@@ -120,6 +123,7 @@ TEST_F(HTTPRequests, PostWhatTheyAreGiven) {
         {std::map<std::string, std::string>{{"a", "b c&d"}, {"e", "\u00e9"}},
          "application/x-www-form-urlencoded", "a=b%20c%26d&e=%C3%A9"},
         {*node, "application/json", "[1, 2]"},
+        {std::vector{0.5f, 2.0f}, "application/json", "[0.5, 2]"},
         {std::vector<JSONPtr<JSONArray>>(), "application/json", "[]"},
     };
     for (const Case& one : cases) {
