@@ -22,6 +22,8 @@ struct Store {
     State m_currentState = State::None;
     PQPropertyList m_activeProperties;
     std::optional<std::string> m_key;
+    std::string m_fileName = "save";
+    uint8_t m_saveVersion = 3;
     int32_t m_clientVersion = 0;
     std::function<std::string()> m_openId;
     std::optional<std::string> m_fixedPath; // from the first load on
@@ -33,7 +35,7 @@ Store& TheStore() { return Engine::State<Store>(); }
 SaveFile CurrentFormat() {
     const Store& store = TheStore();
     return SaveFile(store.m_key ? *store.m_key : SettingsFile::Get("save.defaultPassPhrase"),
-                    PQPropertyStore::SaveVersion, store.m_clientVersion);
+                    store.m_saveVersion, store.m_clientVersion);
 }
 
 // Ids come from outside and must not lead to another folder. Ordinary ones stay as they are.
@@ -52,7 +54,7 @@ std::string PrimaryPath() {
     const Store& store = TheStore();
     if (store.m_fixedPath) return *store.m_fixedPath;
     const std::string openId = store.m_openId ? store.m_openId() : std::string();
-    return Format("{0}/{1}{2}", Files::DataFolder(), AsFileName(openId), PQPropertyStore::FileName);
+    return Format("{0}/{1}{2}", Files::DataFolder(), AsFileName(openId), store.m_fileName);
 }
 
 bool WritePrimary(std::string_view bytes) {
@@ -66,6 +68,7 @@ bool WritePrimary(std::string_view bytes) {
             if (attempt == 0) {
                 PQOutput::LogError(Format("Save failed, retrying: {0}\n", error.what()));
                 Resources::ForgetUnused();
+                PQOutput::LogError(Format("Forced garbage collection: {0}\n", error.what()));
             }
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -110,6 +113,8 @@ void ReadFiles() {
 } // namespace
 
 void PQPropertyStore::SetKey(std::string_view passPhrase) { TheStore().m_key = passPhrase; }
+void PQPropertyStore::SetFileName(std::string_view fileName) { TheStore().m_fileName = fileName; }
+void PQPropertyStore::SetSaveVersion(uint8_t saveVersion) { TheStore().m_saveVersion = saveVersion; }
 void PQPropertyStore::SetClientVersion(int32_t clientVersion) { TheStore().m_clientVersion = clientVersion; }
 
 void PQPropertyStore::Save() {

@@ -15,13 +15,13 @@ public:
     enum class State : int32_t { None = 0, Loading = 1, Saving = 2, Reset = 3 };
     enum class FileType : int32_t { Primary = 0, Backup = 1 };
 
-    static constexpr std::string_view FileName = "save";
-    static constexpr uint8_t SaveVersion = 3;
-
     // The pass phrase, of 10 bytes at least. Until it is set, that of the setting save.defaultPassPhrase
     // counts.
     static void SetKey(std::string_view passPhrase);
-    // Files of another client version count as damaged.
+    // "save" at first. The first load fixes it.
+    static void SetFileName(std::string_view fileName);
+    // Files of other versions count as damaged. They are 3 and 0 at first.
+    static void SetSaveVersion(uint8_t saveVersion);
     static void SetClientVersion(int32_t clientVersion);
 
     // These run only while none of them does, and leave the state behind when a subscriber fails.

@@ -21,21 +21,18 @@ void AppendValue(std::string& text, const PQPropertyList::Property& property) {
     }
 }
 
-// Takes a line off the text; what stands behind the last line feed is a line too.
-std::optional<std::string_view> NextLine(std::optional<std::string_view>& text) {
-    if (!text) return {};
-    const std::size_t end = text->find('\n');
-    std::string_view line = text->substr(0, end);
-    if (end == text->npos)
-        text.reset();
-    else
-        text->remove_prefix(end + 1);
-    if (text && line.ends_with('\r')) line.remove_suffix(1);
+// Takes a line off the text. One without its line feed has been cut short, and is none.
+std::optional<std::string_view> NextLine(std::string_view& text) {
+    const std::size_t end = text.find('\n');
+    if (end == text.npos) return {};
+    std::string_view line = text.substr(0, end);
+    text.remove_prefix(end + 1);
+    if (line.ends_with('\r')) line.remove_suffix(1);
     return line;
 }
 
 template <class T>
-std::optional<T> NextNumber(std::optional<std::string_view>& text) {
+std::optional<T> NextNumber(std::string_view& text) {
     const auto line = NextLine(text);
     return line ? ParseNumber<T>(*line) : std::nullopt;
 }
@@ -57,17 +54,16 @@ std::string SaveText::Write(const PQPropertyList& properties, int32_t clientVers
 }
 
 bool SaveText::Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties) {
-    std::optional<std::string_view> rest = text;
-    if (NextNumber<int32_t>(rest) != clientVersion) return false;
-    const auto count = NextNumber<uint32_t>(rest);
+    if (NextNumber<int32_t>(text) != clientVersion) return false;
+    const auto count = NextNumber<uint32_t>(text);
     // Each property has two lines, so that a wrong number reserves no memory.
-    if (!rest || !count || *count > rest->size() / 2) return false;
+    if (!count || *count > text.size() / 2) return false;
 
     properties.Clear();
     properties.Reserve(*count);
     for (uint32_t i = 0; i < *count; ++i) {
-        const auto key = NextNumber<uint32_t>(rest);
-        const auto value = NextLine(rest);
+        const auto key = NextNumber<uint32_t>(text);
+        const auto value = NextLine(text);
         if (!key || !value) return false;
         properties.AddProperty(*key, std::string(*value));
     }

@@ -127,6 +127,12 @@ TEST_F(SaveStore, WritesTheKnownFormat) {
     Save("abc", "True");
     EXPECT_EQ(Files::ReadWhole(m_primary), FileWith("0\n1\n3403398717\nTrue\n"));
     EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
+
+    PQPropertyStore::SetFileName("other");
+    PQPropertyStore::SetSaveVersion(4);
+    PQPropertyStore::SetClientVersion(1);
+    Save("abc", "True");
+    EXPECT_EQ(Files::ReadWhole(m_folder / "other"), "\4" + FileWith("1\n1\n3403398717\nTrue\n").substr(1));
 }
 
 TEST_F(SaveStore, LoadsTheBackupWhenTheSaveIsDamaged) {
@@ -139,6 +145,7 @@ TEST_F(SaveStore, LoadsTheBackupWhenTheSaveIsDamaged) {
         whole.substr(0, 1) + std::string(4, '\xFF'), // a length below zero
         FileWith("1\n1\n3403398717\nprimary\n"),     // another client version
         FileWith("0\n2\n3403398717\nprimary\n"),     // fewer lines than it says
+        whole.substr(0, whole.size() - 16),          // cut inside the last value
         FileWith("0\n-1\n"),
         FileWith("0\n4000000000\n3403398717\nprimary\n"),
         FileWith("0\n1\nabc\nprimary\n"),
@@ -197,13 +204,20 @@ TEST_F(SaveStore, DoesOneThingAtATime) {
     EXPECT_TRUE(Files::Exists(m_primary));
 }
 
-TEST_F(SaveStore, GivesUpAfterFiveAttempts) {
+TEST_F(SaveStore, TriesFiveTimes) {
     Files::WriteWhole(m_backup, "the last good copy");
     Files::MakeFolder(m_primary);
     Save("abc", "value");
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(TakeErrors().size(), 2u) << "only the first failure is logged";
     EXPECT_EQ(Files::ReadWhole(m_backup), "the last good copy");
     EXPECT_TRUE(PQPropertyStore::CanSave());
+
+    const int listener = Console::AddListener(
+        [&](std::string_view, std::string_view, Console::Kind) { rmdir(m_primary.c_str()); });
+    Save("abc", "value");
+    Console::RemoveListener(listener);
+    EXPECT_EQ(TakeErrors().back(), "Save succeeded on retry\n");
+    EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
 }
 
 // Kills a process that saves without a pause, over and over. Every value of a state holds its number.
@@ -211,36 +225,51 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
     // In memory, where no disk holds the process up between two writes.
     const TestFolder folder(std::filesystem::exists("/dev/shm") ? "/dev/shm" : m_folder.Path());
     Files::SetDataFolder(folder.Path());
-    constexpr int kills = 200;
+    // Few long values: it is the writing that must take the time, not the gathering.
+    const auto valueOf = [](int state) { return ToText(state) + std::string(20'000, ' '); };
+    const auto countOf = [](int state) { return 10u + state % 5; };
     int state = 0;
     m_subscriber.m_onSave = [&](PQPropertyList& list) {
-        for (int i = 0; i < 400 + state % 20; ++i) list.AddProperty(Format("key {0}", i), state);
+        for (unsigned i = 0; i < countOf(state); ++i) list.AddProperty(ToText(i), valueOf(state));
     };
-    PQPropertyStore::Save();
+    m_subscriber.m_onLoad = [&](PQPropertyList& list) {
+        const int found = list.AsInt("0");
+        ASSERT_GT(found, state) << "a save that had ended is lost";
+        ASSERT_EQ(list.Properties().size(), countOf(found));
+        for (const auto& property : list.Properties()) ASSERT_TRUE(property.m_value == valueOf(found));
+        state = found;
+    };
     std::mt19937 random(1);
-    for (int kill = 0; kill < kills; ++kill) {
+    for (int round = 0; round < 300 && !HasFailure(); ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
         const pid_t child = fork();
+        ASSERT_GE(child, 0);
         if (child == 0) {
+            // However busy the machine is, the kill comes after one whole save, within the time of about two.
+            ++state;
+            const auto start = std::chrono::steady_clock::now();
+            PQPropertyStore::Save();
+            const int64_t microseconds =
+                (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
+            if (write(ends[1], &microseconds, sizeof(microseconds)) < 0) _exit(1);
+            alarm(60); // in case the test itself is killed
             while (true) {
                 ++state;
                 PQPropertyStore::Save();
             }
         }
-        usleep(std::uniform_int_distribution(0, 6'000)(random));
-        ::kill(child, SIGKILL);
+        close(ends[1]);
+        int64_t microseconds = 0;
+        EXPECT_GT(read(ends[0], &microseconds, sizeof(microseconds)), 0);
+        close(ends[0]);
+        usleep(
+            std::uniform_int_distribution<int64_t>(0, std::min<int64_t>(2 * microseconds, 20'000))(random));
+        kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-
-        m_subscriber.m_onLoad = [&](PQPropertyList& list) {
-            const int found = list.AsInt("key 0");
-            ASSERT_GE(found, state);
-            ASSERT_EQ(list.Properties().size(), 400u + found % 20);
-            for (const auto& property : list.Properties()) ASSERT_EQ(property.m_value, ToText(found));
-            state = found;
-        };
-        PQPropertyStore::Load();
-        if (HasFatalFailure()) return;
+        PQPropertyStore::Load(); // logs an error if it needs the backup
+        EXPECT_EQ(TakeErrors(), std::vector<std::string>());
     }
-    EXPECT_GT(state, kills / 2) << "hardly a process came to save";
 }
 
 } // namespace

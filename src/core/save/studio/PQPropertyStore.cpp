@@ -10,6 +10,16 @@ namespace Corvane {
 using Zephrun::PQOutput;
 using Zephrun::SaveText;
 
+namespace {
+
+// Over a copy of the list: a handler that removes itself must not cost the next one its part of the save.
+template <class... A>
+void Tell(Zephrun::FastAction<A...> handlers, std::type_identity_t<A>... arguments) {
+    handlers.Invoke(arguments...);
+}
+
+} // namespace
+
 PQPropertyStore::PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName)
     : m_storage(std::make_unique<PQSaveMethodEncrypted>(key, std::move(outputFileName))),
       m_clientVersion(clientVersion) {
@@ -30,21 +40,21 @@ bool PQPropertyStore::Save(bool canResolveConflicts) {
 bool PQPropertyStore::SaveActive(bool canResolveConflicts) {
     if (!CanSave()) return false;
     m_currentState = State::Saving;
-    s_saveHandlers.Invoke(m_activeProperties);
+    Tell(s_saveHandlers, m_activeProperties);
 
     bool hasConflict = false;
     bool conflictsResolved = false;
     bool changesApplied = false;
     if (canResolveConflicts) {
-        s_modifySaveHandlers.Invoke(m_activeProperties, hasConflict, conflictsResolved);
+        Tell(s_modifySaveHandlers, m_activeProperties, hasConflict, conflictsResolved);
         if (hasConflict)
-            s_resolveConflictHandlers.Invoke(m_activeProperties, conflictsResolved, changesApplied);
+            Tell(s_resolveConflictHandlers, m_activeProperties, conflictsResolved, changesApplied);
     }
 
     const bool isWritten = Write(m_activeProperties, m_activeSaveIdentifier);
     m_currentState = State::None;
     if (!isWritten || (canResolveConflicts && !conflictsResolved && !changesApplied)) return false;
-    s_saveSuccessHandlers.Invoke(m_activeProperties);
+    Tell(s_saveSuccessHandlers, m_activeProperties);
     return true;
 }
 
@@ -59,7 +69,7 @@ void PQPropertyStore::LoadFromIdentifier(const std::string& id) {
     m_currentState = State::Loading;
     m_activeSaveIdentifier = id;
     const bool isNewFile = !Read(id, m_activeProperties);
-    s_loadHandlers.Invoke(m_activeProperties, isNewFile);
+    Tell(s_loadHandlers, m_activeProperties, isNewFile);
     m_currentState = State::None;
     m_isLoaded = true;
 }
@@ -69,7 +79,7 @@ void PQPropertyStore::Reset() {
     m_isLoaded = false;
     m_currentState = State::Reset;
     m_activeProperties.Clear();
-    s_loadHandlers.Invoke(m_activeProperties, true);
+    Tell(s_loadHandlers, m_activeProperties, true);
     m_currentState = State::None;
 }
 

@@ -99,6 +99,14 @@ public:
     static void RemoveLoadHandler(const LoadHandlers::Listener& handler) { s_loadHandlers -= handler; }
     void TriggerImmediateLoad(const LoadHandlers::Listener& handler);
 
+    static bool IsThereAnySaveHandler() { return s_saveHandlers.GetInvocationListCount() > 0; }
+    static bool IsThereAnyModifySaveHandler() { return s_modifySaveHandlers.GetInvocationListCount() > 0; }
+    static bool IsThereAnyResolveConflictHandler() {
+        return s_resolveConflictHandlers.GetInvocationListCount() > 0;
+    }
+    static bool IsThereAnySaveSuccessHandler() { return s_saveSuccessHandlers.GetInvocationListCount() > 0; }
+    static bool IsThereAnyLoadHandler() { return s_loadHandlers.GetInvocationListCount() > 0; }
+
     void ProcessSystemAction(Zephrun::SystemAction action, Zephrun::ISystemActionContext* context) override;
 
 private:

@@ -33,7 +33,12 @@ std::string PQSaveMethodEncrypted::PathOf(FileType fileType, const std::string& 
 }
 
 std::optional<int64_t> PQSaveMethodEncrypted::TryGetSaveVersion(const std::string& saveIdentifier) const {
-    return Files::LastWrite(PathOf(FileType::Primary, saveIdentifier)).ToLocal().SinceYearOne().count();
+    constexpr std::chrono::year_month_day ofMissingFiles = std::chrono::year(1601) / 1 / 1;
+    const std::string path = PathOf(FileType::Primary, saveIdentifier);
+    return (Files::Exists(path) ? Files::LastWrite(path) : DateTime(ofMissingFiles))
+        .ToLocal()
+        .SinceYearOne()
+        .count();
 }
 
 std::vector<std::string> PQSaveMethodEncrypted::FileNames() const {

@@ -20,6 +20,7 @@ public:
     bool m_resolves = false;
 
     void OnSave(PQPropertyList& list) { list.AddProperty("name", m_name); }
+    void LeaveAtOnce(PQPropertyList&) { Store::RemoveSaveHandler({this, &Player::LeaveAtOnce}); }
     void OnModify(PQPropertyList&, bool& hasConflict, bool&) { hasConflict = m_hasConflict; }
     void OnConflict(PQPropertyList& list, bool, bool& changesApplied) {
         if (m_resolves) list.AddProperty("name", "resolved");
@@ -93,6 +94,16 @@ TEST_F(StudioStore, SucceedsWhenConflictsAreResolved) {
     EXPECT_TRUE(Store::Save(true));
     Store::Load();
     EXPECT_EQ(Heard(), "saved;resolved;");
+}
+
+TEST_F(StudioStore, AHandlerThatLeavesCostsNobodyHisTurn) {
+    Store::RemoveSaveHandler({&m_player, &Player::OnSave});
+    EXPECT_FALSE(Store::IsThereAnySaveHandler());
+    Store::AddSaveHandler({&m_player, &Player::LeaveAtOnce});
+    Store::AddSaveHandler({&m_player, &Player::OnSave});
+    Store::Load();
+    Store::Save(false);
+    EXPECT_EQ(m_store.GetPropertyValue("name"), "Velko");
 }
 
 TEST_F(StudioStore, FallsBackToTheBackupAndReportsFailures) {
