@@ -20,27 +20,32 @@ DESCRIBE(vxPrefabPool, Component, m_poolProperties, m_initialisationPoint)
 
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 
+// The hooks of instances run inside these calls, and may spawn, despawn and add pools: positions are kept
+// across them, but no reference into a list.
+
 // --- Pools ---
 
-void vxPrefabPool::OnCreate() {
-    for (std::size_t i = 0; i < m_poolProperties.size(); ++i) AddContent();
-}
+void vxPrefabPool::OnCreate() { AddMissingContents(); }
 
 void vxPrefabPool::OnStart() {
     if (m_initialisationPoint == InitialisationPoint::SceneLoaded) InitialisePool();
 }
 
-void vxPrefabPool::AddContent() {
-    auto content = std::make_unique<PoolContent>();
-    content->m_identifier.m_index = std::make_shared<int32_t>(m_poolContent.size());
-    m_poolContent.push_back(std::move(content));
+// A pool may be added before the creation hook has run.
+void vxPrefabPool::AddMissingContents() {
+    while (m_poolContent.size() < m_poolProperties.size()) {
+        auto content = std::make_unique<PoolContent>();
+        content->m_identifier.m_index = std::make_shared<int32_t>(m_poolContent.size());
+        m_poolContent.push_back(std::move(content));
+    }
 }
 
 vxPrefabPool::PoolIdentifier vxPrefabPool::AddPool(PoolProperties properties) {
     m_poolProperties.push_back(std::move(properties));
-    AddContent();
-    InitialisePoolContent(*m_poolContent.back());
-    return m_poolContent.back()->m_identifier;
+    AddMissingContents();
+    PoolContent& added = *m_poolContent.back();
+    InitialisePoolContent(added);
+    return added.m_identifier;
 }
 
 void vxPrefabPool::DeletePool(const PoolIdentifier& pool) {
@@ -68,7 +73,9 @@ vxPrefabPool::PoolIdentifier vxPrefabPool::GetPool(std::string_view poolName) co
 }
 
 vxPrefabPool::PoolContent* vxPrefabPool::ContentOf(const PoolIdentifier& pool) const {
-    return pool ? m_poolContent[pool.Index()].get() : nullptr;
+    if (!pool || pool.Index() >= std::ssize(m_poolContent)) return nullptr;
+    PoolContent* const content = m_poolContent[pool.Index()].get();
+    return content->m_identifier.m_index == pool.m_index ? content : nullptr; // or it is another component's
 }
 
 bool vxPrefabPool::Has(const PoolContent& pool, Behaviour behaviour) const {
@@ -76,8 +83,10 @@ bool vxPrefabPool::Has(const PoolContent& pool, Behaviour behaviour) const {
 }
 
 bool vxPrefabPool::AreAllPrefabPoolsPrepared() {
-    return std::ranges::all_of(m_poolContent,
-                               [this](const auto& pool) { return IsPrefabPoolPrepared(*pool); });
+    for (std::size_t i = 0; i < m_poolContent.size(); ++i) {
+        if (!IsPrefabPoolPrepared(*m_poolContent[i])) return false;
+    }
+    return true;
 }
 
 bool vxPrefabPool::IsPrefabPoolPrepared(PoolContent& pool) {
@@ -101,10 +110,12 @@ void vxPrefabPool::InitialisePoolContent(PoolContent& pool) {
         properties.m_prefab = Resources::LoadObject(properties.m_resourceName);
     if (!properties.m_prefab) return;
     pool.m_isInitialised = true;
-    for (int32_t i = 0; i < properties.m_initialSize; ++i) AddInstanceToPool(pool);
+    for (int32_t i = 0; i < PropertiesOf(pool).m_initialSize; ++i) AddInstanceToPool(pool);
     if (!Has(pool, Behaviour::ActiveForOneFrame)) return;
-    for (std::size_t i = 0; i < pool.m_instances.size(); ++i) pool.m_instances[i].Target->SetActive(true);
-    if (!properties.m_keepObjectsEnabled) StartRoutine(DisableInstancesNextFrame(pool.m_identifier));
+    for (std::size_t i = 0; i < pool.m_instances.size(); ++i) {
+        if (Object* instance = pool.m_instances[i].Target.Get()) instance->SetActive(true);
+    }
+    if (!PropertiesOf(pool).m_keepObjectsEnabled) StartRoutine(DisableInstancesNextFrame(pool.m_identifier));
 }
 
 // Those that somebody has spawned meanwhile stay on.
@@ -112,8 +123,9 @@ Routine vxPrefabPool::DisableInstancesNextFrame(PoolIdentifier identifier) {
     co_await NextFrame();
     const PoolContent* pool = ContentOf(identifier);
     if (!pool) co_return;
-    for (const int32_t position : pool->m_free) {
-        if (Object* instance = pool->m_instances[position].Target.Get()) instance->SetActive(false);
+    for (std::size_t i = 0; i < pool->m_instances.size(); ++i) {
+        const Instance& instance = pool->m_instances[i];
+        if (instance.Target && !instance.IsSpawned) instance.Target->SetActive(false);
     }
 }
 
@@ -128,10 +140,9 @@ void vxPrefabPool::AddInstanceToPool(PoolContent& pool) {
 }
 
 void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
-    const PoolProperties& properties = PropertiesOf(pool);
-    Object& object = properties.m_prefab->Copy(&Owner());
-    object.SetActive(properties.m_keepObjectsEnabled);
-    object.SetName(Format("{0} (via '{1}')", properties.m_poolName, Owner().Name()));
+    Object& object = PropertiesOf(pool).m_prefab->Copy(&Owner());
+    object.SetActive(PropertiesOf(pool).m_keepObjectsEnabled);
+    object.SetName(Format("{0} (via '{1}')", PropertiesOf(pool).m_poolName, Owner().Name()));
     pool.m_instances[position] = {&object, object.Age()};
     m_objectLookup[object.Age()] = {&pool, position};
 }
@@ -166,8 +177,21 @@ Object* vxPrefabPool::Spawn(const PoolIdentifier& identifier) {
         return SpawnInstance(*pool, position);
     }
     if (size == 0 || !Has(*pool, Behaviour::CycleUsed)) return nullptr;
-    const auto oldest = std::ranges::min_element(pool->m_instances, {}, &Instance::LastSpawn);
-    return SpawnInstance(*pool, static_cast<int32_t>(oldest - pool->m_instances.begin()));
+    return SpawnInstance(*pool, TakeOldestPosition(*pool));
+}
+
+// The order is made once for a whole round through the pool.
+int32_t vxPrefabPool::TakeOldestPosition(PoolContent& pool) {
+    while (true) {
+        if (pool.m_cycle.empty()) {
+            for (int32_t i = 0; i < std::ssize(pool.m_instances); ++i)
+                pool.m_cycle.emplace_back(pool.m_instances[i].LastSpawn, i);
+            std::ranges::sort(pool.m_cycle, std::greater());
+        }
+        const auto [spawn, position] = pool.m_cycle.back();
+        pool.m_cycle.pop_back();
+        if (pool.m_instances[position].LastSpawn == spawn) return position;
+    }
 }
 
 Object* vxPrefabPool::SpawnInstance(PoolContent& pool, int32_t position) {
@@ -222,7 +246,7 @@ float vxPrefabPool::DeltaOf(const PoolContent& pool) const {
                                                  : Time::Delta();
 }
 
-void vxPrefabPool::DespawnInstance(const Place& place) {
+void vxPrefabPool::DespawnInstance(Place place) {
     PoolContent& pool = *place.Pool;
     Instance& instance = place.Get();
     if (std::exchange(instance.IsSpawned, false)) {
@@ -242,18 +266,22 @@ void vxPrefabPool::DespawnInstance(const Place& place) {
 }
 
 void vxPrefabPool::DespawnPool() {
-    for (const auto& pool : m_poolContent) DespawnInstances(*pool);
+    for (std::size_t i = 0; i < m_poolContent.size(); ++i) DespawnInstances(*m_poolContent[i]);
 }
 
 void vxPrefabPool::DespawnPool(const PoolIdentifier& pool) {
     if (PoolContent* content = ContentOf(pool)) DespawnInstances(*content);
 }
 
-// Each one may cull the pool, so the next is looked for anew.
+// Each one may cull the pool, which moves the others.
 void vxPrefabPool::DespawnInstances(PoolContent& pool) {
-    const auto findNext = [&] { return std::ranges::find(pool.m_instances, true, &Instance::IsSpawned); };
-    for (auto next = findNext(); next != pool.m_instances.end(); next = findNext()) {
-        DespawnInstance({&pool, static_cast<int32_t>(next - pool.m_instances.begin())});
+    std::vector<std::uint64_t> keys;
+    for (const Instance& instance : pool.m_instances) {
+        if (instance.IsSpawned) keys.push_back(instance.Key);
+    }
+    for (const std::uint64_t key : keys) {
+        const auto found = m_objectLookup.find(key);
+        if (found != m_objectLookup.end()) DespawnInstance(found->second);
     }
 }
 
@@ -300,6 +328,7 @@ void vxPrefabPool::RemoveFreeInstances(PoolContent& pool, int32_t sizeToKeep) {
         pool.m_instances.erase(pool.m_instances.begin() + i);
         --excess;
     }
+    pool.m_cycle.clear();
     pool.m_free.clear();
     for (std::size_t i = 0; i < pool.m_instances.size(); ++i) {
         const auto position = static_cast<int32_t>(i);

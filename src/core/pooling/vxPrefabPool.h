@@ -106,6 +106,9 @@ private:
         PoolIdentifier m_identifier;
         std::vector<Instance> m_instances;
         std::vector<int32_t> m_free; // positions in a heap, the lowest on top
+        // Of a full pool that cycles: spawns with their positions, the oldest last. What has been spawned
+        // again since is passed over.
+        std::vector<std::pair<std::uint64_t, int32_t>> m_cycle;
         bool m_isInitialised = false;
         bool m_isCulling = false; // a delayed cull is on its way
     };
@@ -115,7 +118,7 @@ private:
         Instance& Get() const { return Pool->m_instances[Position]; }
     };
 
-    void AddContent();
+    void AddMissingContents();
     PoolContent* ContentOf(const PoolIdentifier& pool) const;
     PoolProperties& PropertiesOf(const PoolContent& pool) {
         return m_poolProperties[pool.m_identifier.Index()];
@@ -129,9 +132,10 @@ private:
     void AddInstanceToPool(PoolContent& pool);
     void MakeInstance(PoolContent& pool, int32_t position);
 
+    static int32_t TakeOldestPosition(PoolContent& pool);
     Object* SpawnInstance(PoolContent& pool, int32_t position);
     bool Despawn(const Place& place, float despawnDelay);
-    void DespawnInstance(const Place& place);
+    void DespawnInstance(Place place);
     void DespawnInstances(PoolContent& pool);
 
     bool IsInstanceCullingRequired(const PoolContent& pool) const;

@@ -14,6 +14,17 @@ using namespace Zephrun;
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 using enum vxPrefabPool::SpawnState;
 
+// Does what the test says whenever an instance is made.
+std::function<void()> s_onCreate;
+class Meddler : public Component {
+    REFLECTED
+protected:
+    void OnCreate() override {
+        if (s_onCreate) s_onCreate();
+    }
+};
+DESCRIBE(Meddler, Component)
+
 class Pools : public EngineTest {
 protected:
     vxPrefabPool::PoolIdentifier Add(const std::string& name, int initial, Behaviour behaviour = {},
@@ -72,8 +83,28 @@ TEST_F(Pools, HandTheOldestOutAgainWhereTheyCycle) {
     m_pools.Despawn(a);
     EXPECT_EQ(m_pools.Spawn(pool), a);
     EXPECT_EQ(m_pools.Spawn(pool), b);
-    EXPECT_EQ(m_pools.Spawn(pool), c);
-    EXPECT_EQ(m_pools.Spawn(pool), a);
+    m_pools.Despawn(c);
+    for (Object* next : {c, a, b, c}) EXPECT_EQ(m_pools.Spawn(pool), next);
+    m_pools.DespawnPool();
+    for (Object* instance : {a, b, c}) EXPECT_EQ(m_pools.GetState(instance), Despawned);
+}
+
+TEST_F(Pools, MayBeAddedByTheirInstancesAndBeforeTheirOwnCreation) {
+    m_template.Add<Meddler>();
+    s_onCreate = [this] { m_pools.AddPool({.m_poolName = "inner"}); };
+    const auto outer = Add("outer", 3);
+    s_onCreate = {};
+    EXPECT_EQ(outer.Index(), 0);
+    EXPECT_EQ(m_pools.Spawn(outer)->Name(), "outer (via 'pools')");
+
+    Object& asleep = Object::Make("asleep");
+    asleep.SetActive(false);
+    vxPrefabPool& others = asleep.Add<vxPrefabPool>();
+    const auto early = others.AddPool({.m_poolName = "early", .m_prefab = &m_template, .m_initialSize = 1});
+    asleep.SetActive(true);
+    EXPECT_TRUE(others.AreAllPrefabPoolsPrepared());
+    EXPECT_FALSE(others.Spawn(outer)) << "it names a pool of another component";
+    EXPECT_TRUE(others.Spawn(early));
 }
 
 TEST_F(Pools, DespawnAfterADelayOnlyForTheSpawnThatAsked) {
