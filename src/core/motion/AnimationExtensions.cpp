@@ -4,20 +4,29 @@
 
 namespace Zephrun {
 
+namespace {
+
+bool Plays(const ClipPlayer* animation, std::string_view animationName) {
+    return animation && animation->IsPlaying() && animation->CurrentClip() == animationName;
+}
+
+} // namespace
+
 RoutineHandle AnimationExtensions::Stop(ClipPlayer* animation, std::string_view animationName,
                                         float fadeLength) {
-    if (!animation || !animation->IsPlaying() || animation->CurrentClip() != animationName) return {};
+    if (!Plays(animation, animationName)) return {};
     if (fadeLength <= 0 || animation->Weight() <= 0) {
         animation->Stop();
         return {};
     }
     animation->FadeOut(fadeLength);
-    return PQCoroutine::Instance().StartRoutine(WaitUntilBlendIsFinished(animation));
+    return PQCoroutine::Instance().StartRoutine(
+        WaitUntilBlendIsFinished(animation, std::string(animationName)));
 }
 
-Routine AnimationExtensions::WaitUntilBlendIsFinished(Ref<ClipPlayer> animation) {
-    while (animation && animation->Weight() > 0) co_await NextFrame();
-    if (animation) animation->Stop();
+Routine AnimationExtensions::WaitUntilBlendIsFinished(Ref<ClipPlayer> animation, std::string animationName) {
+    while (Plays(animation.Get(), animationName) && animation->Weight() > 0) co_await NextFrame();
+    if (Plays(animation.Get(), animationName)) animation->Stop();
 }
 
 } // namespace Zephrun

@@ -10,6 +10,8 @@ class CurveRunner {
 public:
     CurveRunner() = default;
     explicit CurveRunner(Curve pattern);
+    // The bounds limit nothing.
+    CurveRunner(Curve pattern, float /*minClamp*/, float /*maxClamp*/) : CurveRunner(std::move(pattern)) {}
 
     // By the game time of the frame or physics step that runs.
     void Update();

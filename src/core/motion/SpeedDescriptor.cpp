@@ -7,18 +7,19 @@ namespace Zephrun {
 DESCRIBE_RECORD(SpeedDescriptor::SpeedHolder, m_ProgressCurve, m_minSpeed, m_MaxSpeed, m_Duration)
 DESCRIBE(SpeedDescriptor, Component, m_overrideLevel, m_speeds)
 
+// Sums the durations as GetNeededProgressForLevel does, so that both round alike.
 int32_t SpeedDescriptor::LevelAt(float progress, float& localProgress) const {
-    localProgress = progress;
+    float start = 0;
     std::size_t level = 0;
-    while (level + 1 < m_speeds.size() && localProgress >= m_speeds[level].m_Duration) {
-        localProgress -= m_speeds[level++].m_Duration;
-    }
+    while (level + 1 < m_speeds.size() && progress >= start + m_speeds[level].m_Duration)
+        start += m_speeds[level++].m_Duration;
+    localProgress = progress - start;
     return static_cast<int32_t>(level);
 }
 
 float SpeedDescriptor::GetNeededProgressForLevel(int32_t level) const {
     float progress = 0;
-    for (int32_t i = 0; i < level; ++i) progress += m_speeds[i].m_Duration;
+    for (int32_t i = 0; i < level; ++i) progress += m_speeds.at(i).m_Duration;
     return progress;
 }
 
@@ -32,7 +33,7 @@ float SpeedDescriptor::GetSpeedAtProgress(float progress) const {
 void SpeedDescriptor::SetProgressToLevel(int32_t level, bool fromStart) {
     const float start = GetNeededProgressForLevel(level);
     const float beyond =
-        fromStart ? 0 : std::fmod(std::max(m_progress - start, 0.0f), m_speeds[level].m_Duration);
+        fromStart ? 0 : std::fmod(std::max(m_progress - start, 0.0f), m_speeds.at(level).m_Duration);
     m_progress = start + beyond;
 }
 

@@ -1,10 +1,10 @@
 #include "core/objects/Utilities.h"
 
+#include "core/routines/CoroutineUtils.h"
 #include "core/time/TimeUtils.h"
 #include "core/values/Wrapping.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
-#include "platform/objects/Time.h"
 
 namespace Zephrun {
 namespace {
@@ -31,10 +31,7 @@ std::string Utilities::GetGameObjectPath(const Object& object, std::string_view 
 DateTime Utilities::FromUnixTime(int64_t unixTime) { return TimeUtils::FromUnixTime(unixTime); }
 int64_t Utilities::ToUnixTime(DateTime date) { return TimeUtils::ToUnixTime(date); }
 
-Routine Utilities::WaitForRealSeconds(float time) {
-    const double end = Time::Real() + time;
-    while (Time::Real() < end) co_await NextFrame();
-}
+Routine Utilities::WaitForRealSeconds(float time) { return CoroutineUtils::WaitForRealSeconds(time); }
 
 Routine Utilities::UnloadUnusedAssetsNextFrame() {
     co_await NextStep();

@@ -1,5 +1,8 @@
 #include "core/routines/CoroutineUtils.h"
 
+#include "core/routines/MonoBehaviourExtensions.h"
+#include "platform/objects/Time.h"
+
 namespace Zephrun {
 
 DESCRIBE(CoroutineUtils, MonoSingleton<CoroutineUtils>)
@@ -50,6 +53,15 @@ RoutineHandle CoroutineUtils::RunCoroutine(Routine routine) {
     return ProcessManager::GetSystem<CoroutineUtils>()->StartRoutine(std::move(routine));
 }
 
+void CoroutineUtils::StopUtilCoroutine(RoutineHandle& handle) {
+    if (NotNull()) MonoBehaviourExtensions::SafeStopCoroutine(handle);
+}
+
+Routine CoroutineUtils::WaitForRealSeconds(float time) {
+    const double end = Time::Real() + time;
+    while (Time::Real() < end) co_await NextFrame();
+}
+
 RoutineHandle CoroutineUtils::OnFrameEnd(Action action) {
     return RunCoroutine(CallAfter(EndOfFrame(), std::move(action)));
 }
@@ -66,8 +78,8 @@ RoutineHandle CoroutineUtils::WaitNumberOfFrames(Action action, int numberOfFram
     return RunCoroutine(CallAfterFrames(numberOfFramesToWait, std::move(action)));
 }
 
-RoutineHandle CoroutineUtils::Delay(Action action, float seconds) {
-    return RunCoroutine(CallAfter(Seconds(seconds), std::move(action)));
+RoutineHandle CoroutineUtils::Delay(Action action, Seconds waitForSeconds) {
+    return RunCoroutine(CallAfter(waitForSeconds, std::move(action)));
 }
 
 RoutineHandle CoroutineUtils::OnPredicateActive(Action action, Test predicate) {

@@ -16,6 +16,10 @@ public:
     using Test = std::function<bool()>;
 
     static RoutineHandle RunCoroutine(Routine routine);
+    // Empties the variable. Without the system nothing happens.
+    static void StopUtilCoroutine(RoutineHandle& handle);
+    // To wait for: also ends while the game stands still. No time, no wait.
+    static Routine WaitForRealSeconds(float time);
 
     // --- Once ---
 
@@ -25,7 +29,10 @@ public:
     static RoutineHandle WaitNumberOfFrames(Action action, int numberOfFramesToWait); // none: at once
     // When the interface has been laid out anew.
     static RoutineHandle WaitForUI(Action action) { return WaitNumberOfFrames(std::move(action), 2); }
-    static RoutineHandle Delay(Action action, float seconds);
+    static RoutineHandle Delay(Action action, float seconds) {
+        return Delay(std::move(action), Seconds(seconds));
+    }
+    static RoutineHandle Delay(Action action, Seconds waitForSeconds);
     // As soon as the test holds, which may be at once.
     static RoutineHandle OnPredicateActive(Action action, Test predicate);
 

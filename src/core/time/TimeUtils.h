@@ -26,6 +26,7 @@ public:
     static constexpr std::string_view DateTimeStringFormat = "dd/MM/yyyy HH:mm";
     static constexpr std::string_view DateStringFormat = "dd/MM/yyyy";
 
+    static DateTime Epoch() { return FromUnixTime(0); }
     static DateTime FromUnixTime(int64_t unixTime) { return DateTime::FromUnixMilliseconds(unixTime); }
     static int64_t ToUnixTime(DateTime date); // to the nearest millisecond, a half to the even one
 

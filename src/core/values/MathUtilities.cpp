@@ -1,12 +1,17 @@
 #include "core/values/MathUtilities.h"
 
+#include "core/values/Wrapping.h"
+#include "platform/maths/Smoothing.h"
+
 #include <glm/geometric.hpp>
 
 namespace Zephrun {
 
+float MathUtilities::ShortestAngle(float angle) { return platform::ShorterTurn(0, angle); }
+
 int32_t MathUtilities::RoundToMultipleOf(float number, int32_t multiple) {
-    if (multiple == 0) return 0;
-    return multiple * static_cast<int32_t>(std::nearbyint(number / static_cast<float>(multiple)));
+    return WrappingMultiply(multiple,
+                            SaturatingCast<int32_t>(std::nearbyint(number / static_cast<float>(multiple))));
 }
 
 glm::vec3 MathUtilities::GetClosestPointOnLine(const glm::vec3& origin, const glm::vec3& direction,

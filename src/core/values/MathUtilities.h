@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/values/Saturating.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -15,6 +17,8 @@ public:
     static bool WithinTolerance(double value, double target, double tolerance) {
         return target - tolerance < value && value < target + tolerance;
     }
+    // The same direction, in degrees above -180 and up to 180.
+    static float ShortestAngle(float angle);
     static float NormalisedToPercent(float value) { return value * 100; }
     static float PercentToNormalised(float value) { return value * 0.01f; }
 
@@ -23,7 +27,10 @@ public:
     static T Lerp(T a, T b, float t) {
         const float from = static_cast<float>(a);
         const float between = from + (static_cast<float>(b) - from) * std::clamp(t, 0.0f, 1.0f);
-        return static_cast<T>(std::is_integral_v<T> ? std::nearbyint(between) : between);
+        if constexpr (std::is_integral_v<T>)
+            return SaturatingCast<T>(std::nearbyint(between));
+        else
+            return between;
     }
     // A half goes to the even one. Of 0 there is only one multiple.
     static int32_t RoundToMultipleOf(float number, int32_t multiple);

@@ -22,6 +22,8 @@ public:
 
     const std::string& ToString() const { return m_version; }
 
+    // -1, 0 or 1
+    int32_t CompareTo(const Version& other) const { return *this < other ? -1 : *this > other; }
     friend std::strong_ordering operator<=>(const Version& a, const Version& b);
     friend bool operator==(const Version& a, const Version& b) { return a <=> b == 0; }
 

@@ -17,6 +17,9 @@ protected:
         clip->Loops = true;
         clip->Tracks.push_back(
             {{}, Property(Object::s_class, "LocalPosition"), {Curve::Line(0, 8, 10, 8)}, {}});
+        auto next = std::make_shared<Clip>(*clip);
+        next->Name = "next";
+        m_player.AddClip(std::move(next));
         m_player.AddClip(std::move(clip));
         m_player.Play("turn");
         RunFrames(1, 0.25);
@@ -42,6 +45,14 @@ TEST_F(FadingClips, StopAtOnceOrWhenNothingIsSeenAnyMore) {
     m_player.Play("turn");
     AnimationExtensions::Stop(&m_player, "turn");
     EXPECT_FALSE(m_player.IsPlaying());
+}
+
+TEST_F(FadingClips, LeaveTheNextClipAlone) {
+    const RoutineHandle fade = AnimationExtensions::Stop(&m_player, "turn", 0.5f);
+    m_player.Play("next");
+    RunFrames(1, 0.25);
+    EXPECT_FALSE(fade.IsRunning());
+    EXPECT_TRUE(m_player.IsPlaying());
 }
 
 } // namespace

@@ -50,6 +50,15 @@ TEST_F(SpeedLadder, LoopsWithinALevelThatHoldsIt) {
     }
 }
 
+TEST_F(SpeedLadder, StandsInTheLevelThatItIsSetTo) {
+    m_ladder.m_speeds.assign(20, {Curve::Line(0, 0, 1, 1), 1, 2, 10.1f});
+    for (int32_t level = 0; level < 20; ++level) {
+        m_ladder.SetProgressToLevel(level, true);
+        float local = 0;
+        EXPECT_EQ(m_ladder.GetProgressLevel(local), level);
+    }
+}
+
 TEST_F(SpeedLadder, WritesItsGraphForDevelopers) {
     Files::SetDataFolder((std::filesystem::temp_directory_path() / "speed-ladder").string());
     m_ladder.m_speeds = {{Curve::Line(0, 0, 1, 1), 1, 2, 1.25f}};

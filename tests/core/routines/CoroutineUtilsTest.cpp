@@ -15,9 +15,9 @@ protected:
     std::string FramesOf(const std::function<RoutineHandle(CoroutineUtils::Action)>& start) {
         m_frame = 0;
         std::string calls;
-        const RoutineHandle handle = start([&] { calls += std::to_string(m_frame) + " "; });
+        RoutineHandle handle = start([&] { calls += std::to_string(m_frame) + " "; });
         for (m_frame = 1; m_frame <= 6; ++m_frame) RunFrames(1, frame);
-        handle.Stop();
+        CoroutineUtils::StopUtilCoroutine(handle);
         RunFrames(2, frame);
         return calls;
     }

@@ -16,7 +16,9 @@ TEST(MathUtilities, RoundAndCompare) {
     EXPECT_EQ(MathUtilities::RoundToMultipleOf(35, 10), 40);
     EXPECT_EQ(MathUtilities::RoundToMultipleOf(35, 0), 0);
     EXPECT_EQ(MathUtilities::Lerp(0, 10, 0.25f), 2);
-    EXPECT_EQ(MathUtilities::Lerp(0, 10, 2), 10);
+    EXPECT_EQ(MathUtilities::Lerp(0, INT32_MAX, 2), INT32_MAX);
+    for (const float angle : {180, -180, 540, -540}) EXPECT_EQ(MathUtilities::ShortestAngle(angle), 180);
+    EXPECT_EQ(MathUtilities::ShortestAngle(190), -170);
     EXPECT_EQ(MathUtilities::Lerp(0.0f, 10.0f, 0.25f), 2.5f);
 }
 
@@ -31,7 +33,8 @@ TEST(MathUtilities, FindCurvesAndNearestPoints) {
 TEST(EnumUtilities, ReadNamesNumbersAndLists) {
     using Feature = SupportedFeatures::FeatureType;
     const std::pair<std::string_view, int32_t> cases[] = {
-        {"Ads", 10}, {" Ads", 10}, {"17", 17}, {"Target60FPS, DenseScenics", 3}, {"ads", -1}, {"", -1},
+        {"Ads", 10}, {" Ads", 10}, {"17", 17},         {"Target60FPS, DenseScenics", 3},
+        {"ads", -1}, {"", -1},     {"4294967297", -1},
     };
     for (const auto& [text, value] : cases)
         EXPECT_EQ(EnumUtilities::SafeParse(text, Feature{-1}), Feature{value}) << text;
