@@ -6,7 +6,7 @@ namespace Zephrun {
 
 SettingsHandle ConfigurableSettings::CreateOverride() {
     SettingsHandle handle;
-    handle.m_number = ++m_lastHandle;
+    handle.m_number = ++s_lastHandle;
     m_layers.push_back({handle, {}});
     return handle;
 }

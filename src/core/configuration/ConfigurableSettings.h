@@ -45,6 +45,11 @@ public:
     void SetBaseValue(int32_t id, T value) {
         AddOverride(m_layers.front().Handle, id, std::move(value));
     }
+    template <class T>
+    void SetBaseValue(int32_t id, T value, RetrievalOperation retrievalOperation) {
+        SetBaseValue(id, std::move(value));
+        SetRetrievalOperation<T>(id, retrievalOperation);
+    }
     // A new layer on top.
     SettingsHandle CreateOverride();
     template <class T>
@@ -133,10 +138,10 @@ private:
 
     template <class T>
     static inline TypeOperations<T> s_operations = UsualOperations<T>();
+    static inline int s_lastHandle = 0; // of all settings, so that none takes another's handle for its own
 
     std::vector<Layer> m_layers; // the lowest first
     std::map<int32_t, CachedSetting> m_cachedSettings;
-    int m_lastHandle = 0;
 };
 
 template <class T>

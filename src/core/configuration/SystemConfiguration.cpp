@@ -18,8 +18,9 @@ SystemConfiguration& SystemConfiguration::Get() {
     return *ProcessManager::GetSystem<SystemConfiguration>();
 }
 
-SettingsHandle SystemConfiguration::AddConfig(std::shared_ptr<SystemConfigurationAsset> configuration) {
-    const int32_t id = PQCRC32::GenerateInt(configuration->Class().Name());
+SettingsHandle SystemConfiguration::AddConfig(std::shared_ptr<SystemConfigurationAsset> configuration,
+                                              std::optional<int32_t> crc) {
+    const int32_t id = crc.value_or(PQCRC32::GenerateInt(configuration->Class().Name()));
     return Configuration().AddOverride(id, std::move(configuration));
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/log/PQOutput.h"
 #include "core/text/PQCRC32.h"
+#include "core/values/Saturating.h"
 #include "platform/data/Resources.h"
 #include "platform/device/Device.h"
 #include "platform/log/Console.h"
@@ -74,7 +75,7 @@ int32_t PQVessaCore::GetPixelsFromNativeUnitDistance(float distance) {
     constexpr float referenceHeight = 1920;
     constexpr float pixelsPerUnit = 1.92f; // on a screen of that height
     const float height = static_cast<float>(Screen::Size().y);
-    return static_cast<int32_t>(std::nearbyint(distance * pixelsPerUnit * (height / referenceHeight)));
+    return SaturatingCast<int32_t>(std::nearbyint(distance * pixelsPerUnit * (height / referenceHeight)));
 }
 
 int32_t PQVessaCore::CalculateApplicationChecksum(std::string_view buildIdentifier) {

@@ -10,9 +10,9 @@ namespace Zephrun {
 class PQVessaCore : public MonoSingleton<PQVessaCore> {
     REFLECTED
 public:
-    using LogErrorHandlers = FastAction<const std::string&, int32_t>; // text, code
-    using LogExceptionHandlers =
-        FastAction<const std::string&, const std::string&, int32_t>; // with its stack
+    // A text, for an exception its stack too, and a code.
+    using LogErrorHandlers = FastAction<const std::string&, int32_t>;
+    using LogExceptionHandlers = FastAction<const std::string&, const std::string&, int32_t>;
     using BreadcrumbHandlers = FastAction<const std::string&>;
     template <class T>
     using CustomKeyHandlers = FastAction<const std::string&, T>; // name, value
@@ -89,7 +89,17 @@ public:
     static std::string_view GetDeviceISO2CountryCode() { return "gb"; }
     static std::string_view GetDeviceID() { return {}; }
     static const std::string& GetDeviceOS();
+    // Nor does it ask the device for these.
+    static int32_t GetClientCode(uint32_t& clientCode) {
+        clientCode = 0;
+        return -1;
+    }
+    static int32_t GetScreenUnusableHeaderHeightInPixels() { return 0; }
+    static int32_t GetScreenUnusableFooterHeightInPixels() { return 0; }
+    static bool DoesThisDeviceHaveANotch() { return false; }
+    static void LogToDeviceConsole(std::string_view /*message*/) {}
 
+    // What the screen says.
     static bool DoesThisDeviceHaveATopNotch();
     static bool DoesThisDeviceHaveABottomNotch();
     static bool DoesThisDeviceHaveALeftNotch();

@@ -10,9 +10,7 @@ namespace Zephrun {
 // Assertions that log and let the game go on.
 class PQAssert {
 public:
-    static void TrueAndLogError(bool test, std::string_view message) {
-        if (!test) PQOutput::LogError(message);
-    }
+    static void TrueAndLogError(bool test, std::string_view message) { PQOutput::LogError(!test, message); }
     static void FailAndLogError(std::string_view message) { PQOutput::LogError(message); }
 
     // --- In development builds only; they write to the console and leave the error handlers alone ---

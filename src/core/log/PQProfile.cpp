@@ -2,7 +2,6 @@
 
 #include "core/log/PQOutput.h"
 #include "platform/objects/Time.h"
-#include "platform/text/Format.h"
 
 #include <vector>
 
@@ -22,10 +21,10 @@ void PQProfile::Begin(std::string_view message) {
 
 void PQProfile::End(std::string_view message) {
     if (!PQOutput::IsDevelopmentBuild()) return;
-    if (s_profileTimeStack.empty()) return PQOutput::Log(platform::Format("[stack mismatch] - {0}", message));
+    if (s_profileTimeStack.empty()) return PQOutput::LogFormat("[stack mismatch] - {0}", message);
     const auto seconds = static_cast<float>(platform::Time::Uptime() - s_profileTimeStack.back());
     s_profileTimeStack.pop_back();
-    PQOutput::Log(platform::Format("[{0}s] - {1}", seconds, message));
+    PQOutput::LogFormat("[{0}s] - {1}", seconds, message);
 }
 
 } // namespace Zephrun

@@ -2,6 +2,7 @@
 
 #include "core/configuration/RuntimeConfiguration.h"
 #include "core/configuration/SystemConfiguration.h"
+#include "core/device/PQVessaCoreConfigurationAsset.h"
 #include "core/systems/ProcessManager.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
@@ -86,13 +87,17 @@ TEST_F(SettingsLayers, TellOfEveryChange) {
     EXPECT_EQ(listener.m_ids, (std::vector<int32_t>{1, 2, 3, 1, 2}));
     settings.AddOverride(handle, 1, 1);
     settings.ClearOverrides(handle);
-    EXPECT_EQ(TakeErrors().size(), 2u);
+    ConfigurableSettings first, second;
+    first.CreateOverride();
+    first.AddOverride(second.CreateOverride(), 1, 1);
+    EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
 class CrashConfiguration : public SystemConfigurationAsset {
     REFLECTED
 public:
     int32_t m_breadcrumbs = 20;
+    void Validate() const override {}
 };
 DESCRIBE_ASSET(CrashConfiguration, SystemConfigurationAsset, m_breadcrumbs)
 
@@ -117,6 +122,17 @@ TEST_F(Configuration, ComesFromTheActiveSetOrFromDefaults) {
     SystemConfiguration::Configuration().RemoveOverrides(handle);
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>()->m_breadcrumbs, 50);
     Resources::ForgetFolders();
+}
+
+TEST_F(Configuration, ChecksItsPaths) {
+    using Paths = SystemConfigurationAsset;
+    EXPECT_EQ(Paths::GetFullPath("//a/../b", "/root"), "/root/b");
+    EXPECT_EQ(Paths::GetFullPath("/a", " "), "/a");
+    EXPECT_TRUE(Paths::ValidateFile("/settings.xml", "data") && Paths::ValidateDirectory("scenes", "data"));
+    EXPECT_FALSE(Paths::ValidateFile("scenes", "data") || Paths::ValidateDirectory("settings.xml", "data"));
+
+    SystemConfiguration::GetConfig<PQVessaCoreConfigurationAsset>()->AndroidConfig().Validate();
+    EXPECT_EQ(TakeErrors().size(), 2u) << "a desktop project has no plug-in to build";
 }
 
 } // namespace

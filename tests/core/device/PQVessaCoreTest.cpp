@@ -32,7 +32,8 @@ TEST_F(VessaCore, HandsErrorsOn) {
     CrashReport& report = Object::Make("report").Add<CrashReport>();
     core.AddLogErrorHandler({&report, &CrashReport::OnError});
     core.AddLogExceptionHandler({&report, &CrashReport::OnException});
-    PQOutput::LogError("an error");
+    PQOutput::LogError(true, "an error");
+    PQOutput::LogError(false, "none");
     RunFrames(1);
     core.RemoveLogErrorHandler({&report, &CrashReport::OnError});
     PQOutput::LogError("unheard");
@@ -67,6 +68,7 @@ TEST_F(VessaCore, HandsCustomKeysOn) {
 
 TEST_F(VessaCore, KnowsTheScreen) {
     EXPECT_FALSE(PQVessaCore::DoesThisDeviceHaveASafeArea());
+    const glm::ivec2 size = Screen::Size();
     Screen::SetCovered({.Bottom = 80});
     Screen::Set({1080, 1080});
     EXPECT_TRUE(PQVessaCore::DoesThisDeviceHaveABottomNotch());
@@ -75,6 +77,8 @@ TEST_F(VessaCore, KnowsTheScreen) {
     EXPECT_EQ(PQVessaCore::GetPixelsFromNativeUnitDistance(50), 54);
     Screen::Set({1080, 1920});
     EXPECT_EQ(PQVessaCore::GetPixelsFromNativeUnitDistance(50), 96);
+    Screen::SetCovered({});
+    Screen::Set(size);
 }
 
 } // namespace

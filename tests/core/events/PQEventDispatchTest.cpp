@@ -143,6 +143,21 @@ TEST_F(EventBus, PassesOverWhoIsGone) {
     EXPECT_EQ(Raise(), "a c ");
 }
 
+class PlainListener : public Entity {
+    REFLECTED
+    void Event_NoParams() { s_calls += "plain "; }
+};
+DESCRIBE_ROWS(PlainListener, Event_NoParams)
+const ClassInfo PlainListener::s_class("PlainListener", {}, nullptr, Described::rows);
+
+TEST_F(EventBus, ServesWhoIsNoComponent) {
+    std::optional<PlainListener> listener(std::in_place);
+    PQEventDispatch::RegisterInterest(EventNames::NoParams, &*listener);
+    EXPECT_EQ(Raise(), "plain ");
+    listener.reset();
+    EXPECT_EQ(Raise(), "");
+}
+
 TEST_F(EventBus, RaisingAllocatesNothing) {
     Listener& a = Make("a");
     PQEventDispatch::RegisterInterest(EventNames::ThreeParams, &a);
