@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/drawing/Colour.h"
+
 #include <glm/geometric.hpp>
 
 namespace Zephrun {
@@ -21,6 +23,11 @@ struct Barycentric {
         v = (cc * glm::dot(a, p) - ac * glm::dot(c, p)) / h;
         w = 1 - u - v;
     }
+    // The opacity takes no part.
+    Barycentric(const platform::Colour& aV1, const platform::Colour& aV2, const platform::Colour& aV3,
+                const platform::Colour& aP)
+        : Barycentric(glm::vec3(aV1.ToVector()), glm::vec3(aV2.ToVector()), glm::vec3(aV3.ToVector()),
+                      glm::vec3(aP.ToVector())) {}
 
     // The edges are inside.
     bool IsInside() const { return IsNormalisedRange(u) && IsNormalisedRange(v) && IsNormalisedRange(w); }
@@ -30,6 +37,11 @@ struct Barycentric {
     template <class Value>
     Value Interpolate(const Value& v1, const Value& v2, const Value& v3) const {
         return v1 * u + v2 * v + v3 * w;
+    }
+    platform::Colour Interpolate(const platform::Colour& v1, const platform::Colour& v2,
+                                 const platform::Colour& v3) const {
+        const glm::vec4 mixed = Interpolate(v1.ToVector(), v2.ToVector(), v3.ToVector());
+        return {mixed.r, mixed.g, mixed.b, mixed.a};
     }
 
     float u, v, w;

@@ -24,8 +24,8 @@ glm::vec2 RectExtensions::ProjectToEdge(float edge, const glm::vec2& vStart, con
 }
 
 int RectExtensions::CornersInside(const Area& a, const Area& b) {
-    return a.Contains(b.Low) + a.Contains(b.High) + a.Contains({b.Low.x, b.High.y}) +
-           a.Contains({b.High.x, b.Low.y});
+    return a.Contains(TopLeft(b)) + a.Contains(TopRight(b)) + a.Contains(BtmLeft(b)) +
+           a.Contains(BtmRight(b));
 }
 
 } // namespace Zephrun

@@ -9,6 +9,12 @@ namespace Zephrun {
 
 class RectExtensions {
 public:
+    // Here the top is the smaller y.
+    static glm::vec2 TopLeft(const Area& rect) { return rect.Low; }
+    static glm::vec2 TopRight(const Area& rect) { return {rect.High.x, rect.Low.y}; }
+    static glm::vec2 BtmLeft(const Area& rect) { return {rect.Low.x, rect.High.y}; }
+    static glm::vec2 BtmRight(const Area& rect) { return rect.High; }
+
     // Each edge moves alone.
     static void Clamp(Area& rect, float minXVal, float maxXVal, float minYVal, float maxYVal);
     static glm::vec2 ClampToEdge(const Area& rect, const glm::vec2& v) {

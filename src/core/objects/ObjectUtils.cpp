@@ -1,7 +1,9 @@
 #include "core/objects/ObjectUtils.h"
 
-#include "platform/objects/Scene.h"
+#include "platform/objects/Engine.h"
+#include "platform/objects/Layers.h"
 #include "platform/text/Unicode.h"
+#include "platform/world/MeshRenderer.h"
 
 namespace Zephrun {
 
@@ -35,6 +37,30 @@ Object* ObjectUtils::FindTagInChildren(Object& source, std::string_view tag) {
     return FindBelow(source, tag, &Object::Tag);
 }
 
+void ObjectUtils::SetLayerRecursively(Object& object, std::string_view layerName) {
+    if (const std::optional<int> layer = Layers::Find(layerName)) SetLayerRecursively(object, *layer);
+}
+
+std::string ObjectUtils::GetGameObjectPath(const Object& object, std::string_view separator) {
+    if (!object.Parent()) return object.Name();
+    return GetGameObjectPath(*object.Parent(), separator).append(separator).append(object.Name());
+}
+
+void ObjectUtils::SetLayerRecursively(Object& object, int newLayer) {
+    object.SetLayer(newLayer);
+    for (const auto& child : object.Children()) SetLayerRecursively(*child, newLayer);
+}
+
+const Scene& ObjectUtils::Templates() { return Engine::Get().Shelf(); }
+
+void ObjectUtils::AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const Mesh> mesh,
+                                           const Material& material, int sortOrder) {
+    MeshRenderer& renderer = parent.Add<MeshRenderer>();
+    renderer.SetMesh(std::move(mesh));
+    renderer.OwnLook() = material;
+    renderer.m_sortingOrder = sortOrder;
+}
+
 Object& ObjectUtils::SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
                                  Object* parent) {
     Object& copy = prefab.Copy(parent);
@@ -63,6 +89,15 @@ int ObjectUtils::GetDepthInHierarchy(const Object& object) {
     int depth = 0;
     for (const Object* above = object.Parent(); above; above = above->Parent()) ++depth;
     return depth;
+}
+
+double ObjectUtils::GetGlobalHierarchyIndex(const Object& object) {
+    const double place = object.PlaceAmongChildren();
+    const Object* const parent = object.Parent();
+    if (!parent) return place;
+    const double part = (place + 1) / static_cast<double>(parent->Children().size() + 1);
+    return GetGlobalHierarchyIndex(*parent) +
+           part / std::pow(10.0f, static_cast<float>(GetDepthInHierarchy(*parent)));
 }
 
 bool ObjectUtils::GameObjectsHierarchySort(const Object& x, const Object& y) {

@@ -1,5 +1,6 @@
 #include "core/objects/TransformUtils.h"
 
+#include "core/objects/ObjectUtils.h"
 #include "platform/world/Camera.h"
 
 namespace Zephrun {
@@ -20,6 +21,14 @@ bool TransformUtils::HasZeroScale(const Object& object) {
     const glm::vec3& scale = object.LocalScale();
     if (glm::dot(scale, scale) < 1e-10f) return true;
     return object.Parent() && HasZeroScale(*object.Parent());
+}
+
+std::string TransformUtils::GetSceneHierarchy(const Object& object) {
+    return ObjectUtils::GetGameObjectPath(object);
+}
+
+std::string TransformUtils::GetParentsSceneHierarchy(const Object& object) {
+    return object.Parent() ? GetSceneHierarchy(*object.Parent()) + "/" : std::string();
 }
 
 Area TransformUtils::CalculateBoundingRect(const Object& object) {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/Platform.h"
-#include "platform/objects/Object.h"
-#include "platform/objects/Random.h"
+#include "core/collections/CollectionUtils.h"
+#include "core/objects/ObjectUtils.h"
+#include "core/objects/TransformUtils.h"
 #include "platform/text/DateTime.h"
 
 #include <string_view>
@@ -11,30 +11,25 @@
 namespace Zephrun {
 
 // What many subsystems ask of objects, lists and clocks.
-class Utilities {
+class Utilities : public ObjectUtils, public TransformUtils {
 public:
-    // With all below the object. A name that no layer has changes nothing.
-    static void SetLayerRecursively(Object& object, std::string_view layerName);
-    // From the root down.
-    static std::string GetGameObjectPath(const Object& object, std::string_view separator = "/");
-
-    // The first T of each direct child that has one, in the order of the children.
+    // Unlike those of ObjectUtils, these pass over inactive objects below the source.
     template <class T>
-    static std::vector<T*> GetComponentsInChildrenNonRecursive(const Object& source, bool includeInactive) {
-        std::vector<T*> found;
-        for (const auto& child : source.Children()) {
-            if (!includeInactive && !child->IsActive()) continue;
-            if (T* component = child->template Get<T>()) found.push_back(component);
-        }
-        return found;
+    static T* GetComponentInSelfOrChildren(const Object& source) {
+        T* own = source.Get<T>();
+        return own ? own : source.GetBelow<T>();
+    }
+    template <class T>
+    static T* FindComponentInTree(const Object& source) {
+        T* found = GetComponentInSelfOrChildren<T>(source);
+        return found ? found : GetComponentInParent<T>(source);
     }
 
     template <class T>
     static void Shuffle(std::vector<T>& list) {
-        for (int32_t n = static_cast<int32_t>(list.size()); n > 1; --n) {
-            std::swap(list[Random::Range(0, n)], list[n - 1]);
-        }
+        CollectionUtils::Shuffle(list);
     }
+    static bool GetIsLandscape();
 
     // Milliseconds since 1970, UTC.
     static DateTime FromUnixTime(int64_t unixTime);

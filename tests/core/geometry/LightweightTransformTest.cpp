@@ -2,6 +2,7 @@
 
 #include "core/geometry/QuaternionExtensions.h"
 #include "core/geometry/Vector3Extensions.h"
+#include "core/geometry/studio/Vector3Extensions.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
@@ -57,6 +58,13 @@ TEST_F(Poses, AreDampedAxisByAxis) {
     EXPECT_LT(moved.z, 350);
     velocity = glm::vec3(0);
     EXPECT_GT(Vector3Extensions::SmoothDampAngleIndependentAxis(current, target, velocity, times).z, 350);
+
+    velocity = {0, 5, 0};
+    const glm::vec3 left =
+        Corvane::Vector3Extensions::SmoothDampIndependentAxis(current, target, velocity, times);
+    EXPECT_EQ(left, moved) << "the studio's form leaves an axis at its target, however fast it is";
+    EXPECT_EQ(velocity.y, 5);
+    EXPECT_GT(Vector3Extensions::SmoothDampIndependentAxis(current, target, velocity, times).y, 10);
 }
 
 } // namespace

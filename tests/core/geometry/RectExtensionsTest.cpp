@@ -2,7 +2,7 @@
 
 #include "core/geometry/Barycentric.h"
 #include "core/geometry/QuaternionExtensions.h"
-#include "core/geometry/Vector3Extensions.h"
+#include "core/geometry/studio/Vector3Extensions.h"
 
 #include <gtest/gtest.h>
 
@@ -22,6 +22,10 @@ TEST(Barycentric, SaysWhereAPointLies) {
     EXPECT_EQ(inside.Interpolate(10.0f, 20.0f, 40.0f), 20);
     EXPECT_TRUE(at(1.00005f, 0).IsInside());
     EXPECT_FALSE(at(1.001f, 0).IsInside());
+
+    const Colour red{1, 0, 0, 1}, green{0, 1, 0, 0}, blue{0, 0, 1, 0};
+    const Barycentric mixed(red, green, blue, Colour{0.5f, 0.5f, 0, 1});
+    EXPECT_EQ(mixed.Interpolate(red, green, blue), (Colour{0.5f, 0.5f, 0, 0.5f}));
 }
 
 TEST(RectExtensions, CompareAndCrossEdges) {
@@ -40,7 +44,7 @@ TEST(RectExtensions, CompareAndCrossEdges) {
 }
 
 TEST(Vector3Extensions, MeasureAndMove) {
-    using V = Vector3Extensions;
+    using V = Corvane::Vector3Extensions;
     EXPECT_EQ(V::MoveTowards({0, 0, 0}, {10, -10, 1}, {3, 3, 3}), glm::vec3(3, -3, 1));
     EXPECT_FLOAT_EQ(V::SignedVectorAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
     EXPECT_FLOAT_EQ(V::SignedVectorAngle({1, 0, 0}, {0, 0, -1}, {0, 1, 0}), 90);
@@ -62,13 +66,13 @@ TEST(QuaternionExtensions, MeasureTurns) {
 }
 
 TEST(VectorText, GoesThereAndBack) {
-    EXPECT_EQ(Vector3Extensions::ToDebugString({1.4f, 2.6f, 3}, 0), "(1, 3, 3)");
+    EXPECT_EQ(Corvane::Vector3Extensions::ToDebugString({1.4f, 2.6f, 3}, 0), "(1, 3, 3)");
     EXPECT_EQ(QuaternionExtensions::ToDebugString({1, 0.25f, 0, 0}, 2), "(0.25, 0.00, 0.00, 1.00)");
-    EXPECT_EQ(Vector3Extensions::TryParse("(1, 2.5,-3)"), glm::vec3(1, 2.5f, -3));
+    EXPECT_EQ(Corvane::Vector3Extensions::TryParse("(1, 2.5,-3)"), glm::vec3(1, 2.5f, -3));
     EXPECT_EQ(QuaternionExtensions::TryParse("(0, 0, 0, 1)"), glm::quat(1, 0, 0, 0));
     for (const std::string_view text :
          {"", "()", "1, 2, 3", "(1, 2)", "(1, a, 3)", "(1)2, 3, 4)", "(1, 2, 3, 4)"})
-        EXPECT_EQ(Vector3Extensions::TryParse(text), std::nullopt) << text;
+        EXPECT_EQ(Corvane::Vector3Extensions::TryParse(text), std::nullopt) << text;
 }
 
 } // namespace

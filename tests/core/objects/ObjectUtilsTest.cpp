@@ -1,10 +1,14 @@
 #include "core/objects/ObjectUtils.h"
 
+#include "core/motion/SpeedDescriptor.h"
+#include "core/objects/CanvasScalerExtensions.h"
+#include "core/objects/RectTransformExtensions.h"
 #include "core/objects/TransformUtils.h"
 #include "core/objects/Utilities.h"
 #include "core/routines/PQCoroutine.h"
 #include "platform/maths/Rotations.h"
 #include "platform/world/Camera.h"
+#include "platform/world/MeshRenderer.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
@@ -53,6 +57,16 @@ TEST_F(ObjectTrees, AreSearched) {
     EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(root), b.Get<PQCoroutine>());
     EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(c), b.Get<PQCoroutine>());
     EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(e), nullptr);
+    EXPECT_EQ(ObjectUtils::GetComponentInParent<PQCoroutine>(b), nullptr);
+
+    PQCoroutine& hidden = e.Add<PQCoroutine>();
+    EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(d), &hidden);
+    EXPECT_EQ(Utilities::FindComponentInTree<PQCoroutine>(d), nullptr);
+    EXPECT_EQ(Utilities::FindComponentInTree<PQCoroutine>(e), &hidden);
+    Object::MakeIn(m_engine.Shelf(), "template").Add<PQCoroutine>();
+    EXPECT_EQ(ObjectUtils::FindObjectsOfType<PQCoroutine>().size(), 1u);
+    EXPECT_EQ(ObjectUtils::FindObjectsOfType<PQCoroutine>(true).size(), 2u);
+    EXPECT_EQ(ObjectUtils::FindObjectsOfTypeAll<PQCoroutine>().size(), 3u);
 }
 
 TEST_F(ObjectTrees, AreWalkedAndOrdered) {
@@ -62,6 +76,11 @@ TEST_F(ObjectTrees, AreWalkedAndOrdered) {
     EXPECT_EQ(AtDepth(1, false), "cae");
     EXPECT_EQ(AtDepth(1, true), "ca");
     EXPECT_EQ(ObjectUtils::GetDepthInHierarchy(c), 2);
+    EXPECT_DOUBLE_EQ(ObjectUtils::GetGlobalHierarchyIndex(e), 2 / 4.0 + 1 / 2.0 / 10);
+    EXPECT_TRUE(TransformUtils::IsParentOf(&root, c) && TransformUtils::IsParentOf(nullptr, c));
+    EXPECT_FALSE(TransformUtils::IsParentOf(&c, c) || TransformUtils::IsParentOf(&d, c));
+    EXPECT_EQ(TransformUtils::GetParentsSceneHierarchy(c), "root/b/");
+    EXPECT_EQ(TransformUtils::GetParentsSceneHierarchy(root), "");
 
     Object& later = Object::Make("later");
     std::vector<Object*> objects{&later, &A, &e, &d, &a, &c, &b, &root};
@@ -113,12 +132,33 @@ TEST_F(ObjectTrees, TakeRoomOnTheScreen) {
     const Area seen = TransformUtils::CalculateScreenRect(root, camera);
     EXPECT_NEAR(seen.Size().x, 2 * 64, 0.01f);
     EXPECT_NEAR(seen.Size().y, 4 * 64, 0.01f);
+
+    auto& filling = d.Add<Rectangle>();
+    filling.SetRect({.AnchorHigh{0, 0}, .Position{3, 3}, .Excess{1, 1}});
+    RectTransformExtensions::ResetToFullscreen(filling);
+    EXPECT_EQ(filling.WorldCorners(), panel.WorldCorners());
+    std::vector<Rectangle*> children{&panel};
+    RectTransformExtensions::GetImmediateChildren(panel, children);
+    EXPECT_EQ(children, (std::vector<Rectangle*>{nullptr, &filling, nullptr}));
+    EXPECT_EQ(CanvasScalerExtensions::GetInvertedScaleFactor(nullptr), -1);
+}
+
+TEST_F(ObjectTrees, GetNewComponents) {
+    SpeedDescriptor& ladder = b.Add<SpeedDescriptor>();
+    ladder.m_overrideLevel = 2;
+    EXPECT_EQ(ObjectUtils::CopyComponent(ladder, d).m_overrideLevel, 2);
+
+    const auto mesh = std::make_shared<const Mesh>();
+    ObjectUtils::AddMeshFilterAndRenderer(d, mesh, Material(), 3);
+    EXPECT_EQ(d.Get<MeshRenderer>()->ShownMesh(), mesh.get());
+    EXPECT_EQ(d.Get<MeshRenderer>()->m_sortingOrder, 3);
 }
 
 TEST(Utilities, FormatVariableName) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"m_delayBeforeDestroy", "Delay Before Destroy"},
         {"_url", "Url"},
+        {"s_xAxis", "X Axis"},
         {"x_axis", "x_axis"},
         {"URLOfShop", "URLOf Shop"},
         {"m_", "m_"},

@@ -1,5 +1,7 @@
 #include "core/text/StringExtensions.h"
 
+#include "platform/Errors.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -11,7 +13,10 @@ TEST(StringExtensions, LookAtLetters) {
     EXPECT_FALSE(StringExtensions::IsUpper("Ab"));
     EXPECT_TRUE(StringExtensions::IsLower(""));
     EXPECT_FALSE(StringExtensions::IsLower("abC"));
-    EXPECT_EQ(StringExtensions::RemoveWhitespace(" a\tb\n跑 "), "ab跑");
+    EXPECT_EQ(StringExtensions::RemoveWhitespace(" a\tb\n跑\u3000"), "ab跑");
+    EXPECT_EQ(StringExtensions::ToFloatInvariant(" \t"), 0);
+    EXPECT_EQ(StringExtensions::ToFloatInvariant(" 2.5"), 2.5f);
+    EXPECT_THROW(StringExtensions::ToFloatInvariant("two"), platform::FormatError);
 }
 
 TEST(StringExtensions, FillNumbersWithZeros) {

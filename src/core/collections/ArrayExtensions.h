@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/collections/CollectionUtils.h"
+
+namespace Zephrun {
+
+class ArrayExtensions {
+public:
+    // Of pointers or references: true when none is missing.
+    static bool IsArrayValid(const std::ranges::range auto& array) {
+        return std::ranges::all_of(array, [](const auto& element) { return static_cast<bool>(element); });
+    }
+    static bool IsIndexValid(const std::ranges::sized_range auto& list, int32_t index) {
+        return index >= 0 && index < std::ranges::ssize(list);
+    }
+    static void Shuffle(std::ranges::random_access_range auto& array) { CollectionUtils::Shuffle(array); }
+};
+
+} // namespace Zephrun

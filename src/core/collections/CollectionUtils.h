@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/objects/Random.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+#include <ranges>
+
+namespace Zephrun {
+
+class CollectionUtils {
+public:
+    // The first of the items whose scores are nearest to 0; none without items.
+    template <class Items, class Comparison>
+    static const std::ranges::range_value_t<Items>* BestMatch(const Items& items, Comparison comparison) {
+        const std::ranges::range_value_t<Items>* best = nullptr;
+        int64_t least = std::numeric_limits<int32_t>::max();
+        for (const auto& item : items) {
+            const int64_t distance = std::abs(int64_t{comparison(item)});
+            if (distance >= least) continue;
+            best = &item;
+            least = distance;
+        }
+        return best;
+    }
+
+    // From the back, with one of the engine's draws for each place but the first.
+    static void Shuffle(std::ranges::random_access_range auto& list) {
+        for (auto n = static_cast<int32_t>(std::ranges::size(list)); n > 1; --n)
+            std::swap(list[platform::Random::Range(0, n)], list[n - 1]);
+    }
+};
+
+} // namespace Zephrun

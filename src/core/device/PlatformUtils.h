@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/device/Device.h"
+
+namespace Zephrun {
+
+class PlatformUtils {
+public:
+    static std::string_view GetActivePlatformIdentifier() { return "android"; }
+    static std::string_view GetActivePlatformBundleId() { return platform::Device::PackageId(); }
+};
+
+} // namespace Zephrun
