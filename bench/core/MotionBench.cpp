@@ -20,25 +20,50 @@ namespace {
 
 using namespace Zephrun;
 
-// As on the track: others are spawned and given back while most of the pool is in use.
-void SpawnFromPoolOfThousand(benchmark::State& state) {
-    Engine engine;
-    vxPrefabPool& pools = Object::Make("pools").Add<vxPrefabPool>();
-    vxPrefabPool::PoolProperties properties;
-    properties.m_prefab = &Object::Make("template");
-    properties.m_initialSize = 1'000;
-    pools.AddPool(properties);
-    const auto pool = pools.GetPool("");
-    std::vector<Object*> used;
-    for (int i = 0; i < 1'000; ++i) used.push_back(pools.Spawn(pool));
+// All of its instances are in use.
+struct FullPool {
+    FullPool(int64_t size, vxPrefabPool::PoolProperties::Behaviour behaviour)
+        : Pool(Pools.AddPool({.m_prefab = &Object::Make("template"),
+                              .m_initialSize = static_cast<int32_t>(size),
+                              .m_behaviour = behaviour})) {
+        for (int64_t i = 0; i < size; ++i) Used.push_back(Pools.Spawn(Pool));
+    }
+
+    Engine World;
+    vxPrefabPool& Pools = Object::Make("pools").Add<vxPrefabPool>();
+    vxPrefabPool::PoolIdentifier Pool;
+    std::vector<Object*> Used;
+};
+
+// As on the track: some are given back and spawned while most are in use. Without a scan the size hardly
+// counts.
+void SpawnFromPool(benchmark::State& state) {
+    FullPool full(state.range(0), {});
     std::size_t next = 0;
     for (auto _ : state) {
-        Object*& object = used[next = (next + 617) % 1'000];
-        pools.Despawn(object);
-        object = pools.Spawn(pool);
+        Object*& object = full.Used[next = (next + 617) % full.Used.size()];
+        full.Pools.Despawn(object);
+        object = full.Pools.Spawn(full.Pool);
     }
 }
-BENCHMARK(SpawnFromPoolOfThousand);
+BENCHMARK(SpawnFromPool)->Arg(10)->Arg(1'000);
+
+void SpawnOldestFromPool(benchmark::State& state) {
+    FullPool full(state.range(0), vxPrefabPool::PoolProperties::Behaviour::CycleUsed);
+    for (auto _ : state) benchmark::DoNotOptimize(full.Pools.Spawn(full.Pool));
+}
+BENCHMARK(SpawnOldestFromPool)->Arg(10)->Arg(1'000);
+
+// The usual pool by hand, which looks for the first inactive object.
+void SpawnByScanning(benchmark::State& state) {
+    FullPool full(state.range(0), {});
+    std::size_t next = 0;
+    for (auto _ : state) {
+        full.Used[next = (next + 617) % full.Used.size()]->SetActive(false);
+        (*std::ranges::find(full.Used, false, &Object::IsActive))->SetActive(true);
+    }
+}
+BENCHMARK(SpawnByScanning)->Arg(10)->Arg(1'000);
 
 // What one would do without a pool.
 void CopyAndDestroy(benchmark::State& state) {

@@ -8,10 +8,19 @@
 #include "tests/TestFolder.h"
 
 #include <benchmark/benchmark.h>
+#include <nlohmann/json.hpp>
+
+#include <fstream>
 
 namespace {
 
 using namespace Zephrun;
+
+std::vector<std::string> ThousandNames() {
+    std::vector<std::string> names;
+    for (int i = 0; i < 1'000; ++i) names.push_back("PlayerStats_Statistic" + std::to_string(i));
+    return names;
+}
 
 class Profile : public Component {
     REFLECTED
@@ -31,11 +40,23 @@ void SaveThousandKeys(benchmark::State& state) {
     Files::SetDataFolder(folder.Path());
     SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
     Profile& profile = Object::Make("profile").Add<Profile>();
-    for (int i = 0; i < 1'000; ++i) profile.m_names.push_back("PlayerStats_Statistic" + std::to_string(i));
+    profile.m_names = ThousandNames();
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &profile);
     for (auto _ : state) PQPropertyStore::Save();
     Files::SetDataFolder({});
 }
 BENCHMARK(SaveThousandKeys)->Unit(benchmark::kMillisecond);
+
+// What one would do instead: one JSON file, without a cipher and a backup.
+void SaveThousandKeysWithNlohmann(benchmark::State& state) {
+    const TestFolder folder("/dev/shm");
+    const std::vector<std::string> names = ThousandNames();
+    for (auto _ : state) {
+        nlohmann::json profile;
+        for (const std::string& name : names) profile[name] = 123456;
+        std::ofstream(folder / "save.json") << profile.dump();
+    }
+}
+BENCHMARK(SaveThousandKeysWithNlohmann)->Unit(benchmark::kMillisecond);
 
 } // namespace
