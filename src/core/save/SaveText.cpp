@@ -10,7 +10,7 @@ namespace {
 // The format has no escape for the end of a line.
 void AppendValue(std::string& text, const PQPropertyList::Property& property) {
     const std::string& value = property.m_value;
-    if (value.find_first_of("\r\n") == value.npos) {
+    if (value.find('\n') == value.npos && value.find('\r') == value.npos) {
         text.append(value);
         return;
     }

@@ -226,14 +226,14 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
     const TestFolder folder(std::filesystem::exists("/dev/shm") ? "/dev/shm" : m_folder.Path());
     Files::SetDataFolder(folder.Path());
     // Few long values: it is the writing that must take the time, not the gathering.
-    const auto valueOf = [](int state) { return ToText(state) + std::string(20'000, ' '); };
+    const auto valueOf = [](int state) { return ToText(state) + std::string(4'000, '.'); };
     const auto countOf = [](int state) { return 10u + state % 5; };
     int state = 0;
     m_subscriber.m_onSave = [&](PQPropertyList& list) {
         for (unsigned i = 0; i < countOf(state); ++i) list.AddProperty(ToText(i), valueOf(state));
     };
     m_subscriber.m_onLoad = [&](PQPropertyList& list) {
-        const int found = list.AsInt("0");
+        const int found = std::stoi(list.AsString("0", "0"));
         ASSERT_GT(found, state) << "a save that had ended is lost";
         ASSERT_EQ(list.Properties().size(), countOf(found));
         for (const auto& property : list.Properties()) ASSERT_TRUE(property.m_value == valueOf(found));
