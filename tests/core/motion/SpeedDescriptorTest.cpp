@@ -51,7 +51,7 @@ TEST_F(SpeedLadder, LoopsWithinALevelThatHoldsIt) {
 }
 
 TEST_F(SpeedLadder, StandsInTheLevelThatItIsSetTo) {
-    m_ladder.m_speeds.assign(20, {Curve::Line(0, 0, 1, 1), 1, 2, 10.1f});
+    m_ladder.m_speeds.assign(20, {Curve::Line(0, 0, 1, 1), 1, 2, 12.7f});
     for (int32_t level = 0; level < 20; ++level) {
         m_ladder.SetProgressToLevel(level, true);
         float local = 0;
