@@ -11,8 +11,8 @@ namespace Zephrun {
 //     PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
 //
 // Subscribing and unsubscribing take effect when the event is raised next, so that handlers may do both. Who
-// is gone is not called any more. A subscriber that is no component has Entity as its first base and a table
-// of its own.
+// is gone is not called any more. A subscriber that is no component needs Entity as its first base, and a
+// class table of its own.
 class PQEventDispatch {
 public:
     enum class Priority : int32_t { Highest = 0, High = 1, Normal = 2, Low = 3, Lowest = 4 };

@@ -13,8 +13,7 @@ public:
     // A slash at the very start belongs to the name.
     static void SplitPathAndName(std::string_view fullPath, std::string& path, std::string& name);
     static std::string CombinePaths(std::string_view path1, std::string_view path2);
-    // The way from the first path to the second one: "../d" from "a/b/c" to "a/d". Letter case does not
-    // count.
+    // From the first path to the second: "../d" from "a/b/c" to "a/d". Letter case does not count.
     static std::string GetPathDifference(std::string_view path1, std::string_view path2);
 };
 

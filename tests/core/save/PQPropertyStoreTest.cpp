@@ -246,13 +246,10 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
         const pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
-            // However busy the machine is, the kill comes after one whole save, within the time of about two.
+            // However busy the machine is, the kill comes only after one whole save.
             ++state;
-            const auto start = std::chrono::steady_clock::now();
             PQPropertyStore::Save();
-            const int64_t microseconds =
-                (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
-            if (write(ends[1], &microseconds, sizeof(microseconds)) < 0) _exit(1);
+            close(ends[1]);
             alarm(60); // in case the test itself is killed
             while (true) {
                 ++state;
@@ -260,11 +257,10 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
             }
         }
         close(ends[1]);
-        int64_t microseconds = 0;
-        EXPECT_GT(read(ends[0], &microseconds, sizeof(microseconds)), 0);
+        char nothing;
+        EXPECT_EQ(read(ends[0], &nothing, 1), 0); // waits until the child has closed its end
         close(ends[0]);
-        usleep(
-            std::uniform_int_distribution<int64_t>(0, std::min<int64_t>(2 * microseconds, 20'000))(random));
+        usleep(std::uniform_int_distribution(0, 8'000)(random)); // a few saves
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         PQPropertyStore::Load(); // logs an error if it needs the backup

@@ -37,8 +37,7 @@ public:
     // A matrix that mirrors gives a negative x.
     static glm::vec3 ExtractScaleNegativeX(const glm::mat4& matrix);
 
-    // In degrees, positive when the way from the reference to the other one turns with cross(normal,
-    // reference).
+    // In degrees; positive when the other one lies on the side of cross(normal, referenceVector).
     static float SignedVectorAngle(const glm::vec3& referenceVector, const glm::vec3& otherVector,
                                    const glm::vec3& normal);
     // The point's foot on the way from A to B, unless it lies before or behind it.
