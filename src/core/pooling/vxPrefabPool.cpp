@@ -20,8 +20,8 @@ DESCRIBE(vxPrefabPool, Component, m_poolProperties, m_initialisationPoint)
 
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 
-// The hooks of instances run inside these calls, and may spawn, despawn and add pools: positions are kept
-// across them, but no reference into a list.
+// The hooks of instances run inside these calls and may add pools: no reference into the properties is kept
+// across them.
 
 // --- Pools ---
 
