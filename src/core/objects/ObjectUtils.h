@@ -38,11 +38,11 @@ public:
     // On the nearest object above it.
     template <class T>
     static T* GetComponentInParent(const Object& source) {
-        return source.Parent() ? source.Parent()->GetAbove<T>() : nullptr;
+        return source.Parent() ? source.Parent()->GetAbove<T>(Object::Include::Inactive) : nullptr;
     }
     template <class T>
     static T* GetComponentInSelfOrParent(const Object& source) {
-        return source.GetAbove<T>();
+        return source.GetAbove<T>(Object::Include::Inactive);
     }
     // On the object or below it, else above it.
     template <class T>

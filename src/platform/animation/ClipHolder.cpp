@@ -16,6 +16,7 @@ DESCRIBE(ClipHolder, Component, m_clips)
 
 void ClipHolder::AddClip(std::shared_ptr<const Clip> clip, std::string name) {
     if (name.empty()) name = clip->Name;
+    RemoveClip(name);
     m_clips.push_back({std::move(name), std::move(clip)});
 }
 
@@ -67,7 +68,9 @@ void ClipHolder::OnEnable() {
 
 void ClipHolder::OnDisable() { Animation::Holders().Remove(*this, 0); }
 
-void ClipHolder::OnParentChanged() { m_isOnCanvas = Owner().GetAbove<Canvas>() != nullptr; }
+void ClipHolder::OnParentChanged() {
+    m_isOnCanvas = Owner().GetAbove<Canvas>(Object::Include::Inactive) != nullptr;
+}
 
 float ClipHolder::Delta() const {
     // A page that was loaded in the last frame must not miss the beginning of its animation.

@@ -14,7 +14,7 @@ namespace platform {
 class ClipHolder : public Component {
     REFLECTED
 public:
-    // Under the clip's own name unless there is another one.
+    // Under the clip's own name unless there is another one. An older clip of that name goes.
     void AddClip(std::shared_ptr<const Clip> clip, std::string name = {});
     void RemoveClip(std::string_view name);
     // None when there is no such clip.

@@ -8,7 +8,7 @@ namespace platform {
 class Button : public Pressable {
     REFLECTED
 public:
-    EventList onClick;
+    EventList onClick = EventList::Of<>();
 
     void OnPointerClick(const PointerEvent& event) override;
 };

@@ -92,7 +92,7 @@ void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this
 
 bool Canvas::IsInside() const {
     const Object* parent = Owner().Parent();
-    return parent && parent->GetAbove<Canvas>();
+    return parent && parent->GetAbove<Canvas>(Object::Include::Inactive);
 }
 
 void Canvas::Fit() {

@@ -13,7 +13,7 @@ class Toggle : public Pressable {
 public:
     bool isOn() const { return m_isOn; }
     void SetIsOn(bool isOn);
-    EventList onValueChanged;
+    EventList onValueChanged = EventList::Of<bool>();
 
     void OnPointerClick(const PointerEvent& event) override;
 

@@ -11,8 +11,7 @@ const ClassInfo Component::s_class("Component", {}, nullptr, Described::rows);
 const std::string& Component::Name() const { return m_owner->Name(); }
 
 void Component::SetEnabled(bool enabled) {
-    m_isEnabled = enabled;
-    Refresh();
+    if (std::exchange(m_isEnabled, enabled) != enabled) Refresh();
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
@@ -28,7 +27,7 @@ void Component::RunCreationHook() {
 }
 
 void Component::Refresh() {
-    const bool isOn = m_isCreated && m_isEnabled && m_owner->IsActiveInHierarchy();
+    const bool isOn = m_isCreated && !m_isEnding && m_isEnabled && m_owner->IsActiveInHierarchy();
     if (isOn == m_isOn) return;
     m_isOn = isOn;
     if (!isOn) {
@@ -77,6 +76,7 @@ void Component::MarkLeaving() {
 }
 
 void Component::RunLastHooks() {
+    m_isEnding = true;
     if (m_isOn) {
         m_isOn = false;
         RunGuarded(*this, "OnDisable", [this] { OnDisable(); });

@@ -50,6 +50,7 @@ protected:
     virtual void OnLate() {}
     // Whenever OnCreate() has run, also when the scene is unloaded.
     virtual void OnDestroy() {}
+    // Both come to all components of active objects, also to those that are switched off.
     virtual void OnSuspend(bool /*suspended*/) {}
     virtual void OnQuitting() {}
     // The object has got another parent, or one further up has. Comes also when the component is added,
@@ -78,6 +79,7 @@ private:
     bool m_isCreated = false;
     bool m_isStarted = false;
     bool m_isInCalls = false;
+    bool m_isEnding = false; // its last hooks run or have run
 };
 
 } // namespace platform

@@ -18,16 +18,11 @@ constexpr float longestDelta = 0.3f;
 // rounding.
 constexpr double tolerance = 1e-6;
 
-template <class Visit>
-void VisitTree(const Object& object, Visit& visit) {
-    for (std::size_t i = 0; i < object.Components().size(); ++i) visit(*object.Components()[i]);
-    for (std::size_t i = 0; i < object.Children().size(); ++i) VisitTree(*object.Children()[i], visit);
-}
-
 } // namespace
 
 Engine::Engine() : m_number(++s_engines), m_random(std::random_device()()) {
-    if (std::exchange(s_engine, this)) throw InvalidOperationError("there is an engine already");
+    if (s_engine) throw InvalidOperationError("there is an engine already");
+    s_engine = this;
     m_scenes.AddKeptScene();
 }
 
@@ -43,6 +38,8 @@ Engine::~Engine() {
 void Engine::FailWithoutOne() { throw InvalidOperationError("there is no engine"); }
 
 void Engine::RunFrame(double realSeconds) {
+    m_clocks.Real += realSeconds;
+    if (m_isSuspended || m_isQuitting) return;
     AdvanceClocks(realSeconds);
     m_scenes.MakeRequested();
     DeliverMessages();
@@ -65,7 +62,6 @@ void Engine::RunFrame(double realSeconds) {
 void Engine::AdvanceClocks(double realSeconds) {
     Clocks& clocks = m_clocks;
     ++clocks.Frame;
-    clocks.Real += realSeconds;
     clocks.UnscaledDelta = static_cast<float>(realSeconds);
     clocks.ScaledDelta = std::min(clocks.UnscaledDelta * clocks.Scale, longestDelta);
     clocks.Scaled += clocks.ScaledDelta;
@@ -74,7 +70,9 @@ void Engine::AdvanceClocks(double realSeconds) {
 
 void Engine::RunSteps() {
     m_clocks.StepRest += m_clocks.ScaledDelta;
-    const auto isDue = [this] { return m_clocks.StepRest + tolerance >= m_clocks.StepLength; };
+    const auto isDue = [this] {
+        return m_clocks.ScaledDelta > 0 && m_clocks.StepRest + tolerance >= m_clocks.StepLength;
+    };
     if (isDue()) {
         for (const auto& module : m_modules) module->BeginSteps();
     }
@@ -135,33 +133,38 @@ void Engine::DeliverMessages() {
         const std::lock_guard lock(m_posting);
         messages.swap(m_posted);
     }
-    for (const PostedMessage& message : messages) {
-        try {
-            DeliverMessage(message);
-        } catch (...) {
-            Console::ReportUncaught("message " + message.Operation, std::current_exception());
-        }
-    }
+    for (const PostedMessage& message : messages)
+        RunGuarded("message " + message.Operation, [&] { DeliverMessage(message); });
 }
 
+// The text may be a secret: it is never logged.
 void Engine::DeliverMessage(const PostedMessage& message) {
-    Object* receiver = Scenes::FindObject(message.Object);
-    const auto listens = [&](const auto& component) {
-        return component->Class().FindOperation(message.Operation, 1) != nullptr;
+    const auto refuse = [&](std::string_view why) {
+        Console::LogError(
+            ("The message " + message.Operation + " to \"" + message.Object + "\" ").append(why));
     };
-    if (!receiver || std::ranges::none_of(receiver->Components(), listens)) {
-        Console::LogError("Nobody takes the message " + message.Operation + " to \"" + message.Object + "\"");
-        return;
+    const Member* operation = nullptr;
+    Object* receiver = Scenes::FindObject(message.Object);
+    if (receiver && receiver->IsActiveInHierarchy()) {
+        for (const auto& component : receiver->Components()) {
+            if (!operation) operation = component->Class().FindOperation(message.Operation, 1);
+        }
     }
-    receiver->Send(message.Operation, message.Text);
+    const ValueType* type = operation ? operation->Operation->Parameters[0].Type : nullptr;
+    if (!type || !type->Parse) return refuse("is taken by nobody");
+    Value value;
+    value.Make(*type);
+    if (!type->Parse(message.Text, value.Address())) return refuse("has a text that cannot be read");
+    const Argument argument = value.AsArgument();
+    receiver->SendArguments(message.Operation, {&argument, 1});
 }
 
-template <class Visit>
-void Engine::VisitComponents(Visit visit) {
-    for (std::size_t scene = 0; scene < Scenes::All().size(); ++scene) {
-        for (std::size_t i = 0; i < Scenes::All()[scene]->Roots().size(); ++i) {
-            VisitTree(*Scenes::All()[scene]->Roots()[i], visit);
-        }
+// To those who are there now, whatever the hooks make and unload.
+template <class Call>
+void Engine::TellAll(std::string_view hook, Call call) {
+    for (Component* component : Scenes::FindAll<Component>()) {
+        if (component->m_isCreated && component->Owner().IsActiveInHierarchy())
+            RunGuarded(*component, hook, [&] { call(*component); });
     }
 }
 
@@ -169,18 +172,12 @@ void Engine::SetSuspended(bool suspended) {
     if (suspended == m_isSuspended) return;
     m_isSuspended = suspended;
     for (const auto& module : m_modules) module->Suspend(suspended);
-    VisitComponents([&](Component& component) {
-        if (!component.IsActiveAndEnabled()) return;
-        RunGuarded(component, "OnSuspend", [&] { component.OnSuspend(suspended); });
-    });
+    TellAll("OnSuspend", [&](Component& component) { component.OnSuspend(suspended); });
 }
 
 void Engine::Quit() {
     if (std::exchange(m_isQuitting, true)) return;
-    VisitComponents([](Component& component) {
-        if (!component.IsActiveAndEnabled()) return;
-        RunGuarded(component, "OnQuitting", [&] { component.OnQuitting(); });
-    });
+    TellAll("OnQuitting", [](Component& component) { component.OnQuitting(); });
 }
 
 } // namespace platform

@@ -51,13 +51,15 @@ public:
     // clocks; requested scenes; messages and input; start hooks; physics steps, each with the step calls, the
     // modules' steps and the routines that wait for one; frame calls; routines that are due; animation; late
     // calls; destroyed objects go; drawing; routines that wait for the end of the frame; memory is freed.
+    // While the application is suspended, and once it quits, only real time passes.
     void RunFrame(double realSeconds);
 
-    // To the components of the object of this name, at the beginning of a later frame. May be called on any
-    // thread.
+    // To the components of the object of this name, at the beginning of a later frame. An operation that
+    // takes
+    // a number or the like gets the text read as one. May be called on any thread.
     void PostMessage(std::string object, std::string operation, std::string text);
 
-    // While suspended there are no frames. Only a change is told.
+    // Only a change is told.
     void SetSuspended(bool suspended);
     bool IsSuspended() const { return m_isSuspended; }
 
@@ -127,8 +129,8 @@ private:
     void RunStartHooks();
     void RunSteps();
     void DestroyMarked();
-    template <class Visit>
-    void VisitComponents(Visit visit);
+    template <class Call>
+    void TellAll(std::string_view hook, Call call);
 
     static inline Engine* s_engine = nullptr;
 

@@ -15,10 +15,20 @@ struct Level {
 
 } // namespace
 
+EventList& EventList::operator=(EventList&& other) noexcept {
+    m_authored = std::exchange(other.m_authored, {});
+    m_listeners = std::exchange(other.m_listeners, {});
+    ++m_edition;
+    ++other.m_edition;
+    return *this;
+}
+
 void EventList::RaiseArguments(std::span<const Argument> arguments) {
     const Level level(m_raises);
+    const int edition = m_edition;
+    const std::size_t listeners = m_listeners.size();
     // A call may destroy the object that this list stands in; its memory stays until the end of the frame.
-    for (std::size_t i = 0; i < m_authored.size(); ++i) {
+    for (std::size_t i = 0; m_edition == edition && i < m_authored.size(); ++i) {
         const AuthoredCall call = m_authored[i];
         Entity* target = call.Target.Get();
         if (!target) continue;
@@ -33,7 +43,7 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
         }
         form.Call(target, call.Operation->Pointer, takesEvent ? arguments.data() : constants.data(), nullptr);
     }
-    for (std::size_t i = 0; i < m_listeners.size(); ++i) {
+    for (std::size_t i = 0; m_edition == edition && i < listeners; ++i) {
         const Listener listener = m_listeners[i];
         if (listener.IsGone()) continue;
         if (!listener.Form->Parameters.empty() && !listener.Form->Takes(arguments)) {
@@ -45,9 +55,22 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
     std::erase_if(m_listeners, [](const Listener& listener) { return listener.IsGone(); });
 }
 
-void EventList::RemoveAll() {
-    m_authored.clear();
-    for (Listener& listener : m_listeners) listener.Forget();
+void EventList::RemoveAll() { *this = EventList(); }
+
+bool EventList::IsEmpty() const {
+    return m_authored.empty() && std::ranges::all_of(m_listeners, &Listener::IsGone);
+}
+
+void EventList::Author(AuthoredCall call) {
+    const auto wanted = call.Operation->Operation->Parameters;
+    const auto tag = &Signature::Parameter::Tag;
+    if (m_form && !call.Constants && !wanted.empty() &&
+        !std::ranges::equal(wanted, m_form->Parameters, {}, tag, tag)) {
+        throw DataError(std::string(call.Operation->Name)
+                            .append(" needs a constant: this event hands over no ")
+                            .append(wanted[0].Tag->Name));
+    }
+    m_authored.push_back(std::move(call));
 }
 
 void EventList::FollowCopies(const CopyMap& copies) {

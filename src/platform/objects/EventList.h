@@ -9,19 +9,25 @@
 namespace platform {
 
 // What happens when something happens: first the calls that were authored with it, then the listeners of the
-// code. A raise survives any change to its list, also its end. In data: onClick="page.ClosePage();
-// page.Confirm(true)".
+// code. A raise survives any change to its list: who is added meanwhile hears the next one, and it ends when
+// the list is emptied, taken over or replaced. In data: onClick="page.ClosePage(); page.Confirm(true)".
 class EventList {
 public:
     EventList() = default;
+    // One that is raised with these values: data that wires a call which takes others is refused.
+    template <class... A>
+    static EventList Of() {
+        return EventList(signatureOf<false, void, const A&...>);
+    }
     // A copy has the authored calls; listeners belong to the object that they were added to.
     EventList(const EventList& other) : m_authored(other.m_authored) {}
-    EventList(EventList&&) = default;
+    EventList(EventList&& other) noexcept { *this = std::move(other); }
     EventList& operator=(const EventList& other) {
         m_authored = other.m_authored;
+        ++m_edition;
         return *this;
     }
-    EventList& operator=(EventList&&) = default;
+    EventList& operator=(EventList&& other) noexcept;
 
     template <class... A>
     void Raise(const A&... arguments) {
@@ -44,7 +50,7 @@ public:
         }
     }
     void RemoveAll();
-    bool IsEmpty() const { return m_authored.empty() && m_listeners.empty(); }
+    bool IsEmpty() const;
 
     // --- For the reader of authored data ---
 
@@ -55,7 +61,7 @@ public:
         // them without a copy.
         std::shared_ptr<const std::vector<Value>> Constants;
     };
-    void Author(AuthoredCall call) { m_authored.push_back(std::move(call)); }
+    void Author(AuthoredCall call); // raises DataError
     void FollowCopies(const CopyMap& copies);
 
 private:
@@ -84,9 +90,13 @@ private:
         }
     };
 
+    explicit EventList(const Signature& form) : m_form(&form) {}
+
+    const Signature* m_form = nullptr; // of its raises, where that is known
     std::vector<AuthoredCall> m_authored;
     std::vector<Listener> m_listeners;
-    int m_raises = 0;
+    int m_raises = 0;  // under way
+    int m_edition = 0; // rises when the whole list is changed
 };
 
 } // namespace platform

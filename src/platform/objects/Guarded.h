@@ -5,8 +5,17 @@
 
 namespace platform {
 
-// Runs one hook or call of a component. What escapes is logged and told to the uncaught-error notice; the
-// caller goes on with the next component.
+// What escapes the call is logged and told to the uncaught-error notice.
+template <class Call>
+void RunGuarded(std::string_view where, Call&& call) {
+    try {
+        call();
+    } catch (...) {
+        Console::ReportUncaught(where, std::current_exception());
+    }
+}
+
+// The same for one hook or call of a component; the caller goes on with the next one.
 template <class Call>
 void RunGuarded(const Component& component, std::string_view hook, Call&& call) {
     try {

@@ -2,6 +2,7 @@
 
 #include "platform/Errors.h"
 #include "platform/objects/Engine.h"
+#include "platform/objects/Layers.h"
 
 #include <algorithm>
 
@@ -13,18 +14,39 @@ const ClassInfo Object::s_class("Object", {}, nullptr, Described::rows);
 
 namespace {
 
-// The components whose objects a change has switched on or off, in file order. Hooks may cause changes of
-// their own, so every batch works above the one that it interrupts.
+// The components that a change or a message concerns, in file order. Hooks may cause changes of their own, so
+// every batch works above the one that it interrupts.
 std::vector<Component*> s_batches;
+
+void Deliver(Component& receiver, std::string_view operation, std::span<const Argument> arguments) {
+    if (!receiver.Owner().IsActiveInHierarchy()) return;
+    const Member* member = receiver.Class().FindOperation(operation, arguments.size());
+    if (!member) return;
+    if (!member->Operation->Takes(arguments)) {
+        throw TypeMismatchError(std::string(receiver.Class().Name())
+                                    .append(".")
+                                    .append(operation)
+                                    .append(" does not take the arguments that were sent to \"")
+                                    .append(receiver.Name())
+                                    .append("\""));
+    }
+    member->Operation->Call(&receiver, member->Pointer, arguments.data(), nullptr);
+}
 
 } // namespace
 
 Object& Object::Make(std::string name, Object* parent) {
-    return MakeIn(parent ? *parent->m_scene : Scenes::Active(), std::move(name), parent);
+    return MakeIn(Scenes::Active(), std::move(name), parent);
 }
 
 Object& Object::MakeIn(Scene& scene, std::string name, Object* parent) {
     return Attach(std::unique_ptr<Object>(new Object(std::move(name))), parent, scene);
+}
+
+void Object::SetLayer(int layer) {
+    if (layer < 0 || layer >= Layers::Count)
+        throw OutOfRangeError("\"" + m_name + "\" cannot stand on layer " + std::to_string(layer));
+    m_layer = layer;
 }
 
 // --- On and off ---
@@ -85,8 +107,15 @@ Object& Object::Attach(std::unique_ptr<Object> object, Object* parent, Scene& sc
 Object& Object::Join(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
     Object& joined = *object;
     joined.m_parent = parent;
-    joined.EnterScene(scene);
+    if (parent && parent->HasGone()) {
+        joined.MarkLeaving();
+        joined.LeaveScene();
+    } else {
+        joined.EnterScene(parent ? *parent->m_scene : scene);
+    }
     joined.Siblings().push_back(std::move(object));
+    // It may have been marked with a parent that can no longer take it along.
+    if (joined.m_isLeaving) Engine::Get().m_marked.push_back(&joined);
     joined.Moved();
     joined.TellParentChanged();
     return joined;
@@ -109,6 +138,7 @@ void Object::EnterScene(Scene& scene) {
 
 void Object::SetParent(Object* parent, Keep keep) {
     if (parent == m_parent || m_isGoing) return;
+    if (parent && parent->HasGone()) return DestroyNow(this);
     if (parent && parent->IsBelow(*this)) {
         throw InvalidOperationError("\"" + m_name + "\" cannot become a child of \"" + parent->m_name +
                                     "\", which stands below it");
@@ -116,10 +146,11 @@ void Object::SetParent(Object* parent, Keep keep) {
     const glm::vec3 position = Position();
     const glm::quat rotation = Rotation();
     const glm::vec3 scale = Scale();
-    Scene& scene = parent ? *parent->m_scene : *m_scene;
-    Join(Detach(), parent, scene);
-    if (keep == Keep::WorldPose) {
-        m_localScale = parent ? scale / parent->Scale() : scale;
+    Join(Detach(), parent, *m_scene);
+    // Below what has no size no local pose gives the old place.
+    const glm::vec3 around = parent ? parent->Scale() : glm::vec3(1);
+    if (keep == Keep::WorldPose && around.x != 0 && around.y != 0 && around.z != 0) {
+        m_localScale = scale / around;
         SetPose(position, rotation);
     }
     RefreshActivity();
@@ -131,12 +162,14 @@ void Object::TellParentChanged() {
 }
 
 int Object::PlaceAmongChildren() const {
+    if (HasGone()) return 0;
     const auto& siblings = Siblings();
     return static_cast<int>(std::ranges::find(siblings, this, &std::unique_ptr<Object>::get) -
                             siblings.begin());
 }
 
 void Object::SetPlaceAmongChildren(int place) {
+    if (HasGone()) return;
     auto& siblings = Siblings();
     const int from = PlaceAmongChildren();
     const int to = std::clamp(place, 0, static_cast<int>(siblings.size()) - 1);
@@ -187,6 +220,7 @@ Component& Object::Add(const ClassInfo& component) {
     Component& added = *m_components.emplace_back(component.Makers().MakeComponent());
     added.m_owner = this;
     added.OnParentChanged();
+    if (HasGone()) added.Vacate();
     if (m_isActiveInHierarchy) {
         added.RunCreationHook();
         added.Refresh();
@@ -210,8 +244,9 @@ Component* Object::GetBelow(const ClassInfo& component, Include include) const {
     return nullptr;
 }
 
-Component* Object::GetAbove(const ClassInfo& component) const {
+Component* Object::GetAbove(const ClassInfo& component, Include include) const {
     for (const Object* object = this; object; object = object->m_parent) {
+        if (include == Include::Active && !object->m_isActiveInHierarchy) continue;
         if (Component* found = object->Get(component)) return found;
     }
     return nullptr;
@@ -232,27 +267,18 @@ void Object::CollectBelow(const ClassInfo& component, Include include, std::vect
 // --- Messages ---
 
 void Object::SendArguments(std::string_view operation, std::span<const Argument> arguments) {
-    if (!m_isActiveInHierarchy) return;
-    for (std::size_t i = 0; i < m_components.size(); ++i) {
-        Component& component = *m_components[i];
-        const Member* member = component.Class().FindOperation(operation, arguments.size());
-        if (!member) continue;
-        if (!member->Operation->Takes(arguments)) {
-            throw TypeMismatchError(std::string(component.Class().Name())
-                                        .append(".")
-                                        .append(operation)
-                                        .append(" does not take the arguments that were sent to \"")
-                                        .append(m_name)
-                                        .append("\""));
-        }
-        member->Operation->Call(&component, member->Pointer, arguments.data(), nullptr);
-    }
+    for (std::size_t i = 0; i < m_components.size(); ++i) Deliver(*m_components[i], operation, arguments);
 }
 
+// To those who stand there now: a receiver may take itself or others out of the tree.
 void Object::SendArgumentsBelow(std::string_view operation, std::span<const Argument> arguments) {
-    SendArguments(operation, arguments);
-    for (std::size_t i = 0; i < m_children.size(); ++i)
-        m_children[i]->SendArgumentsBelow(operation, arguments);
+    struct Batch {
+        const std::size_t Start = s_batches.size();
+        ~Batch() { s_batches.resize(Start); }
+    } const batch;
+    CollectBelow(Component::s_class, Include::Active, s_batches);
+    const std::size_t end = s_batches.size();
+    for (std::size_t i = batch.Start; i < end; ++i) Deliver(*s_batches[i], operation, arguments);
 }
 
 // --- Copies ---
@@ -262,7 +288,7 @@ Object& Object::Copy(Object* parent) const {
     std::unique_ptr<Object> copy = CopyTree(copies);
     copies.Close();
     copy->FollowCopies(copies);
-    return Attach(std::move(copy), parent, parent ? *parent->m_scene : Scenes::Active());
+    return Attach(std::move(copy), parent, Scenes::Active());
 }
 
 std::unique_ptr<Object> Object::CopyTree(CopyMap& copies) const {
@@ -322,16 +348,20 @@ void Object::MarkLeaving() {
 }
 
 void Object::DestroyNow(Object* object) {
-    if (!object || object->m_isGoing) return;
+    if (object && !object->m_isGoing) object->FinishGoing();
+}
+
+void Object::FinishGoing() {
     const std::size_t start = s_batches.size();
     // The last hooks may make new things below the object; they go with it.
-    while (object->MarkLeaving(), object->CollectGoing(), s_batches.size() > start) {
+    while (MarkLeaving(), CollectGoing(), s_batches.size() > start) {
         const std::size_t end = s_batches.size();
         for (std::size_t i = start; i < end; ++i) s_batches[i]->RunLastHooks();
         s_batches.resize(start);
     }
-    std::unique_ptr<Object> self = object->Detach();
-    object->LeaveScene();
+    if (HasGone()) return; // a hook has destroyed what it stood in
+    std::unique_ptr<Object> self = Detach();
+    LeaveScene();
     Engine::Get().m_gone.push_back(std::move(self));
 }
 
@@ -345,6 +375,7 @@ void Object::CollectGoing() {
 
 void Object::LeaveScene() {
     m_scene = nullptr;
+    m_isGoing = true;
     m_isActiveInHierarchy = false;
     Vacate();
     for (const auto& component : m_components) component->Vacate();

@@ -14,7 +14,8 @@ class Scene;
 class Object final : public Entity {
     REFLECTED
 public:
-    // At its parent's place, unrotated, unit scale; without a parent in the active scene.
+    // At its parent's place, unrotated, unit scale; without a parent in the active scene. Whatever is made,
+    // copied or put below an object that has gone goes with it.
     static Object& Make(std::string name, Object* parent = nullptr);
     // The same in a scene of the caller's choice, for those who build scenes.
     static Object& MakeIn(Scene& scene, std::string name, Object* parent = nullptr);
@@ -27,7 +28,7 @@ public:
     const std::string& Tag() const { return m_tag; }
     void SetTag(std::string tag) { m_tag = std::move(tag); }
     int Layer() const { return m_layer; }
-    void SetLayer(int layer) { m_layer = layer; }
+    void SetLayer(int layer); // 0 to 31
     Scene* InScene() const { return m_scene; }
 
     // --- On and off ---
@@ -38,7 +39,8 @@ public:
 
     // --- Destruction ---
 
-    // Goes at the end of this frame, or after so many seconds of game time.
+    // Goes at the end of this frame, or after so many seconds of game time. So does all that stands below it
+    // by then or now, wherever that is put meanwhile.
     static void Destroy(Entity* entity);
     static void Destroy(Object* object, float seconds);
     // Hooks run and references read none when this returns.
@@ -81,8 +83,8 @@ public:
         return static_cast<T*>(GetBelow(Listed<T>(), include));
     }
     template <class T>
-    T* GetAbove() const {
-        return static_cast<T*>(GetAbove(Listed<T>()));
+    T* GetAbove(Include include = Include::Active) const {
+        return static_cast<T*>(GetAbove(Listed<T>(), include));
     }
     template <class T>
     std::vector<T*> GetAll() const {
@@ -94,7 +96,7 @@ public:
     }
     Component* Get(const ClassInfo& component) const;
     Component* GetBelow(const ClassInfo& component, Include include) const;
-    Component* GetAbove(const ClassInfo& component) const;
+    Component* GetAbove(const ClassInfo& component, Include include) const;
 
     // --- Messages by name ---
 
@@ -185,17 +187,22 @@ private:
     // Where the parent, or the scene for its roots, keeps this object.
     std::vector<std::unique_ptr<Object>>& Siblings() const;
     std::unique_ptr<Object> Detach();
+    // The scene counts only where there is no parent.
     static Object& Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     // The same without the hooks of activity.
     static Object& Join(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     void EnterScene(Scene& scene);
     void LeaveScene();
     void TellParentChanged();
+    bool HasGone() const { return m_isGoing && !m_scene; }
     // Takes the parents' state over and runs the hooks that follow from it.
     void RefreshActivity();
     void CollectChanged(bool parentActive);
     static void RunBatch(std::size_t start);
+
     void MarkLeaving();
+    // Also while its last hooks are on the stack.
+    void FinishGoing();
     void CollectGoing();
     static void RemoveNow(Component* component);
     void Moved();

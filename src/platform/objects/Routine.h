@@ -29,7 +29,9 @@ class RoutineHandle {
 public:
     RoutineHandle() = default;
     bool IsRunning() const;
-    // Ends it wherever it waits. A routine may stop itself: the stretch that runs is finished, none follows.
+    // Ends it wherever it waits, and with it the named routine that it waits for. A routine may stop itself:
+    // the stretch that runs is finished, none follows. Who waits for it goes on with the routines that are
+    // due.
     void Stop() const;
 
     struct Slot;
@@ -91,8 +93,8 @@ public:
     std::suspend_always await_transform(NextStep);
     std::suspend_always await_transform(Seconds seconds);
     struct Join {
-        bool HasEnded;
-        bool await_ready() const { return HasEnded; }
+        bool GoesOn;
+        bool await_ready() const { return GoesOn; }
         void await_suspend(std::coroutine_handle<>) const {}
         void await_resume() const {}
     };
@@ -116,6 +118,7 @@ private:
     // For this one to end: mostly there is only one.
     RoutineHandle m_firstWaiting;
     std::vector<RoutineHandle> m_othersWaiting;
+    RoutineHandle m_inner; // the named routine that this one waits for
     bool m_isOnStack = false;
 };
 

@@ -1,10 +1,12 @@
 #include "platform/objects/RoutineScheduler.h"
 
+#include "platform/Errors.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Guarded.h"
 
 #include <algorithm>
 #include <deque>
+#include <sanitizer/asan_interface.h>
 
 namespace platform {
 
@@ -49,6 +51,10 @@ void RoutineHandle::Stop() const {
     if (!IsRunning()) return;
     Routine::promise_type& routine = *m_slot->Occupant;
     RoutineScheduler::Detach(routine);
+    routine.m_inner.Stop();
+    RoutineScheduler& scheduler = Engine::Get().Routines();
+    scheduler.Release(routine.m_firstWaiting);
+    for (const RoutineHandle& waiting : routine.m_othersWaiting) scheduler.Release(waiting);
     // The stretch on the stack is finished; whoever resumed it then lets the frame go.
     if (routine.m_isOnStack) return;
     std::coroutine_handle<Routine::promise_type>::from_promise(routine).destroy();
@@ -61,10 +67,12 @@ void* Routine::promise_type::operator new(std::size_t size) {
     if (free.empty()) return ::operator new((size + sizeStep - 1) / sizeStep * sizeStep);
     void* frame = free.back();
     free.pop_back();
+    ASAN_UNPOISON_MEMORY_REGION(frame, size);
     return frame;
 }
 
 void Routine::promise_type::operator delete(void* frame, std::size_t size) {
+    ASAN_POISON_MEMORY_REGION(frame, size);
     FreeFrames(size).push_back(frame);
 }
 
@@ -113,11 +121,14 @@ std::suspend_always Routine::promise_type::await_transform(Seconds seconds) {
 }
 
 Routine::promise_type::Join Routine::promise_type::await_transform(Routine& routine) {
-    const RoutineHandle started = Engine::Get().Routines().Start(*m_host, std::move(routine));
-    return await_transform(started);
+    if (!m_slot) return {false};
+    m_inner = Engine::Get().Routines().Start(*m_host, std::move(routine));
+    if (!m_slot) m_inner.Stop(); // its first stretch has stopped this one
+    return await_transform(m_inner);
 }
 
 Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle routine) {
+    if (!m_slot) return {false}; // stopped during this stretch, which ends here
     if (!routine.IsRunning()) return {true};
     promise_type& awaited = *routine.m_slot->Occupant;
     if (awaited.m_firstWaiting.IsRunning())
@@ -130,6 +141,7 @@ Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle
 // --- The scheduler ---
 
 RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
+    if (!routine.m_frame) throw InvalidOperationError("a routine runs only once");
     if (!host.Owner().IsActiveInHierarchy() || host.IsLeaving()) {
         Console::LogError("A routine of " + std::string(host.Class().Name()) + " cannot start: \"" +
                           host.Owner().Name() + "\" is not active");
@@ -175,6 +187,10 @@ void RoutineScheduler::Resume(const RoutineHandle& handle) {
     for (const RoutineHandle& next : othersWaiting) Resume(next);
 }
 
+void RoutineScheduler::Release(const RoutineHandle& waiting) {
+    if (waiting.IsRunning()) m_released.push_back(waiting);
+}
+
 void RoutineScheduler::WaitSeconds(const RoutineHandle& routine, float seconds) {
     m_timed.push_back({m_scaledTime + seconds, ++m_waits, m_frame, routine});
     std::ranges::push_heap(m_timed, std::greater());
@@ -195,6 +211,7 @@ void RoutineScheduler::RunDue() {
     m_nextFrame.erase(m_nextFrame.begin(), firstNew);
     if (m_timePasses) CollectTimed();
     for (std::size_t i = 0; i < m_due.size(); ++i) Resume(m_due[i]);
+    while (!m_released.empty()) RunAll(m_released);
 }
 
 void RoutineScheduler::CollectTimed() {

@@ -43,6 +43,7 @@ private:
     void RunAll(std::vector<RoutineHandle>& waiting);
     void CollectTimed();
     static void Resume(const RoutineHandle& handle);
+    void Release(const RoutineHandle& waiting);
     static void Detach(Routine::promise_type& routine);
 
     std::uint64_t m_frame = 0;
@@ -53,6 +54,7 @@ private:
     std::vector<TimeWait> m_timed; // a heap, the earliest on top
     std::vector<RoutineHandle> m_nextStep;
     std::vector<RoutineHandle> m_endOfFrame;
+    std::vector<RoutineHandle> m_released; // what they waited for was stopped
     std::vector<RoutineHandle> m_due;
     std::vector<TimeWait> m_early; // due, but begun in this very frame
 };

@@ -3,6 +3,7 @@
 #include "platform/data/SceneReader.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
+#include "platform/objects/Guarded.h"
 
 #include <algorithm>
 
@@ -30,7 +31,7 @@ Object* SearchScenes(const Visit& visit) {
 } // namespace
 
 void Scene::Clear() {
-    while (!m_roots.empty()) Object::DestroyNow(m_roots.front().get());
+    while (!m_roots.empty()) m_roots.front()->FinishGoing();
 }
 
 void Scenes::AddKeptScene() {
@@ -38,8 +39,13 @@ void Scenes::AddKeptScene() {
     m_scenes.front()->Activate();
 }
 
+// The youngest first. The kept scene stays in the list, since the last hooks may still make objects.
 void Scenes::Clear() {
-    while (!m_scenes.empty()) m_scenes.pop_back();
+    while (m_scenes.size() > 1) {
+        const std::unique_ptr<Scene> leaving = std::move(m_scenes.back());
+        m_scenes.pop_back();
+    }
+    m_scenes.front()->Clear();
 }
 
 std::span<const std::unique_ptr<Scene>> Scenes::All() { return Engine::Get().m_scenes.m_scenes; }
@@ -73,10 +79,10 @@ void Scenes::MakeRequested() {
         } catch (const std::exception& error) {
             Console::LogError(
                 std::string("The scene \"").append(name).append("\" is not loaded: ").append(error.what()));
-            if (whenThere) whenThere(nullptr);
-            continue;
+            scene.reset();
         }
-        if (whenThere) whenThere(scene.get());
+        if (whenThere) RunGuarded("loading " + name, [&] { whenThere(scene.get()); });
+        if (!scene) continue;
         m_scenes.push_back(std::move(scene));
         m_scenes.back()->Activate();
     }
@@ -95,7 +101,8 @@ bool Scenes::Unload(std::string_view name) {
 
 void Scenes::Keep(Object& object) {
     Scene& kept = *All().front();
-    if (object.m_scene == &kept && !object.m_parent) return;
+    object.SetParent(nullptr);
+    if (object.m_isGoing || object.m_scene == &kept) return;
     Object::Attach(object.Detach(), nullptr, kept);
 }
 

@@ -32,7 +32,7 @@ public:
         AddVisitor<LightWeightRingStreak>(
             [this](LightWeightRingStreak& like, Visitor&) { SpawnInSection(like); });
         AddVisitor<PowerUp>([this](PowerUp& like, Visitor&) {
-            const Track* track = m_segment->Owner().GetAbove<Track>();
+            const Track* track = m_segment->Owner().GetAbove<Track>(Object::Include::Inactive);
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
             m_segment->FinishObject(PowerUp::Spawn(like, Pools(), m_segment->Owner(), isMainTrack), like);
         });

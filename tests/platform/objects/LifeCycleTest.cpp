@@ -17,6 +17,7 @@ protected:
     void OnLate() override { Note("late"); }
     void OnDisable() override { Note("disable"); }
     void OnDestroy() override { Note("destroy"); }
+    void OnSuspend(bool suspended) override { Note(suspended ? "suspend" : "resume"); }
     void OnQuitting() override { Note("quit"); }
     void Note(std::string_view call) { s_calls.append(Name()).append(".").append(call).append(" "); }
 };
@@ -126,12 +127,30 @@ TEST_F(LifeCycle, AnErrorEndsOneCallOnly) {
     EXPECT_EQ(errors[0], "Thrower.OnFrame on \"bad\": std::runtime_error: broken");
 }
 
-TEST_F(LifeCycle, QuittingIsToldOnce) {
+TEST_F(LifeCycle, QuittingIsToldOnceAndNoFrameFollows) {
     Object::Make("a").Add<Recorder>();
+    Object::Make("off").Add<Recorder>().SetEnabled(false);
     Calls();
     m_engine.Quit();
     m_engine.Quit();
-    EXPECT_EQ(Calls(), "a.quit ");
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.quit off.quit ");
+}
+
+TEST_F(LifeCycle, WhileSuspendedOnlyRealTimePasses) {
+    Object::Make("a").Add<Recorder>();
+    Object::Make("off").Add<Recorder>().SetEnabled(false);
+    Calls();
+    m_engine.SetSuspended(false);
+    m_engine.SetSuspended(true);
+    m_engine.SetSuspended(true);
+    m_engine.RunFrame(100);
+    m_engine.SetSuspended(false);
+    EXPECT_EQ(Calls(), "a.suspend off.suspend a.resume off.resume ");
+    m_engine.RunFrame(0.25);
+    EXPECT_EQ(Time::Real(), 100.25);
+    EXPECT_EQ(Time::Scaled(), 0.25);
+    EXPECT_EQ(Time::UnscaledDelta(), 0.25f);
 }
 
 TEST_F(LifeCycle, StepsFollowScaledTime) {
@@ -140,12 +159,15 @@ TEST_F(LifeCycle, StepsFollowScaledTime) {
     Calls();
     m_engine.RunFrame(3.0 / 60);
     EXPECT_EQ(Calls(), "a.step a.step a.step a.frame a.late ");
+    Time::SetStepLength(1.0f / 30);
+    m_engine.RunFrame(1.0 / 60);
+    Time::SetStepLength(1.0f / 60); // the rest would fill one now
     Time::SetScale(0);
     m_engine.RunFrame(1);
-    EXPECT_EQ(Calls(), "a.frame a.late ");
+    EXPECT_EQ(Calls(), "a.frame a.late a.frame a.late ");
     Time::SetScale(1);
     m_engine.RunFrame(100); // a hitch counts as 0.3 s
-    EXPECT_EQ(std::ranges::count(Calls(), 's'), 18);
+    EXPECT_EQ(std::ranges::count(Calls(), 's'), 1 + 18);
 }
 
 TEST(EngineState, BeginsAnewWithEveryEngine) {

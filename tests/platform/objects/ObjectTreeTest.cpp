@@ -1,4 +1,8 @@
+#include "platform/data/Resources.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
+
+#include <fstream>
 
 namespace {
 
@@ -13,8 +17,12 @@ public:
     int m_hidden = 0; // not listed, so copies begin anew
     int m_heard = 0;
     void Hear(int count) { m_heard += count; }
+    void Leave() {
+        ++m_heard;
+        Owner().SetParent(nullptr);
+    }
 };
-DESCRIBE(Link, Component, m_other, m_objects, m_text, Hear)
+DESCRIBE(Link, Component, m_other, m_objects, m_text, Hear, Leave)
 
 using ObjectTree = EngineTest;
 
@@ -57,6 +65,13 @@ TEST_F(ObjectTree, ReparentingKeepsTheWorldPoseOrTheLocalOne) {
     other.SetParent(&parent, Object::Keep::LocalPose);
     ExpectNear(other.Position(), {2, 0, 0}); // forward turned to the right
     EXPECT_THROW(parent.SetParent(&other), InvalidOperationError);
+
+    Scenes::Keep(other);
+    ExpectNear(other.Position(), {2, 0, 0});
+    parent.SetLocalScale(glm::vec3(0)); // as at the start of an animation
+    other.SetParent(&parent);
+    parent.SetLocalScale(glm::vec3(1));
+    ExpectNear(other.Scale(), glm::vec3(1));
 }
 
 TEST_F(ObjectTree, SearchesFollowTheOrderOfTheTree) {
@@ -70,7 +85,8 @@ TEST_F(ObjectTree, SearchesFollowTheOrderOfTheTree) {
     EXPECT_EQ(Scenes::FindAll<Link>(Object::Include::Inactive), (std::vector<Link*>{&hidden, &second}));
     EXPECT_EQ(Scenes::FindObject("root/off"), &off);
     EXPECT_EQ(second.Owner().GetAbove<Link>(), &second);
-    EXPECT_EQ(Object::Make("x", &off).GetAbove<Link>(), &hidden);
+    EXPECT_EQ(Object::Make("x", &off).GetAbove<Link>(), nullptr);
+    EXPECT_EQ(off.GetAbove<Link>(Object::Include::Inactive), &hidden);
     second.Owner().SetPlaceAmongChildren(0);
     EXPECT_EQ(root.GetBelow<Link>(Object::Include::Inactive), &second);
 }
@@ -88,141 +104,174 @@ TEST_F(ObjectTree, MessagesReachThoseWhoListThem) {
     EXPECT_EQ(disabled.m_heard, 5);
     EXPECT_THROW(root.Send("Hear", 1.0f), TypeMismatchError);
 
-    m_engine.PostMessage("root", "Hear", "7"); // takes a number, not a text
-    m_engine.PostMessage("nobody", "Hear", "7");
-    RunFrames(1);
-    EXPECT_EQ(TakeErrors().size(), 2u);
+    Link& next = Object::Make("next", &root).Add<Link>();
+    root.SendBelow("Leave");
+    EXPECT_EQ(next.m_heard, 1) << "though the one before it has left";
 }
 
-// Everything at once, in random order, from inside hooks and routines too.
+TEST_F(ObjectTree, MessagesFromOutsideArriveOrAreOneErrorEach) {
+    Link& link = Object::Make("root").Add<Link>();
+    Object::Make("asleep").Add<Link>().Owner().SetActive(false);
+    m_engine.PostMessage("root", "Hear", "7");
+    m_engine.PostMessage("root", "Hear", "secret");
+    m_engine.PostMessage("root", "Unheard", "7");
+    m_engine.PostMessage("nobody", "Hear", "7");
+    m_engine.PostMessage("asleep", "Hear", "7");
+    EXPECT_EQ(link.m_heard, 0);
+    RunFrames(1);
+    EXPECT_EQ(link.m_heard, 7);
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_EQ(errors.size(), 4u);
+    EXPECT_EQ(errors[0], "The message Hear to \"root\" has a text that cannot be read");
+}
+
+// Everything at once, in random order, from inside hooks and routines too. Scenes come and go with it.
 class Restless : public Component {
     REFLECTED
 public:
-    static inline std::vector<Ref<Object>> s_objects;
+    static inline int s_made = 0;
     static inline int s_alive = 0;
 
-    static void Act() {
-        std::erase_if(s_objects, [](const Ref<Object>& object) { return !object; });
-        const auto any = [] {
-            return s_objects.empty() ? nullptr
-                                     : s_objects[Random::Range(0, static_cast<int>(s_objects.size()))].Get();
+    // `self` may be going, or have gone.
+    static void Act(Object* self) {
+        const std::vector<Restless*> all = Scenes::FindAll<Restless>(Object::Include::Inactive);
+        if (all.empty()) return Grow(self);
+        const auto any = [&]() -> Object& {
+            if (self && OneIn(3)) return *self;
+            return all[Random::Range(0, static_cast<int>(all.size()))]->Owner();
         };
-        Object* object = any();
-        Object* other = any();
-        switch (Random::Range(0, object ? 10 : 1)) {
+        Object& object = any();
+        Object& other = any();
+        const bool isCrowded = all.size() > 60;
+        switch (Random::Range(0, 14)) {
         case 0:
-            Grow(other);
-            break;
+            return Grow(&object);
         case 1:
-            object->SetActive(!object->IsActive());
-            break;
+            return object.SetActive(!object.IsActive());
         case 2:
-            if (Restless* restless = object->Get<Restless>()) restless->SetEnabled(Random::Range(0, 2) == 1);
-            break;
+            if (Restless* restless = object.Get<Restless>()) restless->SetEnabled(OneIn(2));
+            return;
         case 3:
-            Object::Destroy(object);
-            break;
+            return isCrowded ? Object::Destroy(&object) : Grow(&object);
         case 4:
-            if (s_objects.size() > 30) Object::DestroyNow(object);
-            break;
+            return isCrowded ? Object::DestroyNow(&object) : Grow(&object);
         case 5:
-            if (!other->IsBelow(*object)) object->SetParent(other);
-            break;
+            return object.SetParent(other.IsBelow(object) || OneIn(3) ? nullptr : &other);
         case 6:
-            if (s_objects.size() < 400) Remember(object->Copy(other->IsBelow(*object) ? nullptr : other));
-            break;
+            if (!isCrowded) object.Copy(&other);
+            return;
         case 7:
-            Object::Destroy(object->Get<Restless>());
-            Grow(object);
-            break;
+            return OneIn(2) ? Object::Destroy(object.Get<Restless>()) : void(object.Add<Restless>());
         case 8:
-            object->SetParent(nullptr);
-            break;
+            return void(Scenes::Load("restless"));
+        case 9:
+            return void(Scenes::Unload("restless"));
+        case 10:
+            return Scenes::Keep(object);
+        case 11:
+            return object.SendBelow("Perhaps");
+        case 12:
+            return object.SetPlaceAmongChildren(Random::Range(0, 3));
         default:
-            Scenes::FindAll<Restless>();
-            break;
+            object.SetActive(false);
+            return object.SetActive(true);
         }
-    }
-
-    static void Grow(Object* parent) {
-        Object& object = Object::Make("restless", parent);
-        object.Add<Restless>();
-        s_objects.push_back(&object);
-    }
-    static void Remember(Object& object) {
-        s_objects.push_back(&object);
-        for (const auto& child : object.Children()) Remember(*child);
     }
 
 protected:
     void OnCreate() override {
         EXPECT_FALSE(std::exchange(m_isCreated, true));
+        ++s_made;
         ++s_alive;
         Perhaps();
     }
     void OnEnable() override {
-        EXPECT_TRUE(m_isCreated);
+        EXPECT_TRUE(m_isCreated && !m_isDestroyed);
         EXPECT_FALSE(std::exchange(m_isOn, true));
         Perhaps();
-        if (Owner().IsActiveInHierarchy() && !IsLeaving()) StartRoutine(Wander());
+        if (IsAwake()) StartRoutine(Wander(1));
     }
     void OnStart() override {
         EXPECT_TRUE(m_isOn);
         EXPECT_FALSE(std::exchange(m_isStarted, true));
         Perhaps();
     }
-    void OnFrame() override {
-        EXPECT_TRUE(m_isOn && m_isStarted && !IsLeaving());
-        Perhaps();
-    }
-    void OnStep() override { EXPECT_TRUE(m_isOn && m_isStarted && !IsLeaving()); }
+    void OnStep() override { Call(); }
+    void OnFrame() override { Call(); }
+    void OnLate() override { Call(); }
+    void OnSuspend(bool) override { Perhaps(); }
     void OnDisable() override {
         EXPECT_TRUE(std::exchange(m_isOn, false));
         Perhaps();
     }
     void OnDestroy() override {
-        EXPECT_TRUE(std::exchange(m_isCreated, false));
-        EXPECT_FALSE(m_isOn);
+        EXPECT_TRUE(m_isCreated && !m_isOn);
+        EXPECT_FALSE(std::exchange(m_isDestroyed, true));
         --s_alive;
+        Perhaps();
     }
 
 private:
-    static void Perhaps() {
+    static bool OneIn(int cases) { return Random::Range(0, cases) == 0; }
+    static void Grow(Object* parent) { Object::Make("restless", parent).Add<Restless>(); }
+
+    bool IsAwake() const { return Owner().IsActiveInHierarchy() && !IsLeaving(); }
+    void Call() {
+        EXPECT_TRUE(m_isOn && m_isStarted && IsAwake());
+        if (OneIn(8)) Perhaps();
+    }
+    void Perhaps() {
         static int depth = 0;
-        if (depth > 3 || Random::Range(0, 8) != 0) return;
+        if (depth > 3 || !OneIn(6)) return;
         ++depth;
-        Act();
+        Act(&Owner());
+        if (OneIn(2)) Act(&Owner());
         --depth;
     }
-    Routine Wander() {
-        for (int i = 0; i < 3; ++i) {
-            co_await NextFrame();
-            EXPECT_TRUE(Owner().IsActiveInHierarchy() && !IsLeaving());
-            Perhaps();
-            co_await Seconds(0.02f);
+    Routine Wander(int depth) {
+        Perhaps();
+        if (depth > 0) {
+            Routine inner = Wander(depth - 1);
+            co_await inner;
+            EXPECT_TRUE(IsAwake());
         }
+        co_await NextStep();
+        EXPECT_TRUE(IsAwake());
+        Perhaps();
+        co_await EndOfFrame();
+        EXPECT_TRUE(IsAwake());
+        Perhaps();
     }
 
     bool m_isCreated = false;
     bool m_isOn = false;
     bool m_isStarted = false;
+    bool m_isDestroyed = false;
 };
-DESCRIBE(Restless, Component)
+DESCRIBE(Restless, Component, Perhaps)
 
-TEST_F(ObjectTree, ManyThingsAtOnceLeaveNothingBroken) {
-    Random::Seed(20261226);
-    for (int i = 0; i < 20000; ++i) {
-        Restless::Act();
-        if (i % 4 == 0) RunFrames(1);
+TEST(ManyObjects, InRandomOrderLeaveNothingBroken) {
+    const TestFolder folder;
+    std::filesystem::create_directories(folder / "scenes");
+    std::ofstream(folder / "scenes/restless.xml") << "<scene><object><Restless/><object><Restless/></"
+                                                     "object></object><object><Restless/></object></scene>";
+    Resources::AddFolder(folder.Path());
+    for (int seed = 0; seed < 10 && !HasFailure(); ++seed) {
+        SCOPED_TRACE(seed);
+        Engine engine;
+        Random::Seed(seed);
+        for (int frame = 0; frame < 150; ++frame) {
+            Restless::Act(nullptr);
+            engine.RunFrame(1.0 / 60);
+            for (const Restless* left : Scenes::FindAll<Restless>(Object::Include::Inactive))
+                ASSERT_FALSE(left->IsLeaving()) << "marked, and still there after the frame";
+            engine.SetSuspended(frame % 50 == 0);
+            engine.SetSuspended(false);
+        }
     }
-    for (const Ref<Object>& object : std::vector(Restless::s_objects)) Object::DestroyNow(object.Get());
-    while (!Scenes::FindAll<Restless>(Object::Include::Inactive).empty()) {
-        for (Restless* left : Scenes::FindAll<Restless>(Object::Include::Inactive))
-            Object::Destroy(&left->Owner());
-        RunFrames(1);
-    }
+    Resources::ForgetFolders();
     EXPECT_EQ(Restless::s_alive, 0);
-    TakeErrors(); // routines that were refused on inactive objects
+    EXPECT_GT(Restless::s_made, 5000);
 }
 
 } // namespace

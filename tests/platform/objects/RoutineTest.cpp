@@ -46,6 +46,15 @@ public:
         co_await NextFrame();
         m_log += "never ";
     }
+    Routine SwitchOff() {
+        Owner().SetActive(false);
+        co_return;
+    }
+    Routine AwaitSwitchOff() {
+        Routine inner = SwitchOff();
+        co_await inner;
+        m_log += "never ";
+    }
     Routine Fail() {
         co_await NextFrame();
         throw std::runtime_error("broken");
@@ -138,6 +147,21 @@ TEST_F(Routines, MayDestroyTheirOwnObject) {
     m_worker.StartRoutine(m_worker.DestroyOwner());
     RunFrames(2);
     EXPECT_EQ(Scenes::FindObject("worker"), nullptr);
+}
+
+TEST_F(Routines, AStoppedOneTakesItsInnerOneAlongAndReleasesWhoWaits) {
+    const RoutineHandle outer = m_worker.StartRoutine(m_worker.Outer());
+    m_worker.StartRoutine(m_worker.Join(outer));
+    outer.Stop();
+    EXPECT_EQ(m_worker.m_log, "outer 0");
+    RunFrames(3);
+    EXPECT_EQ(m_worker.m_log, "outer 0joined ");
+}
+
+TEST_F(Routines, DoNotGoOnBehindAnInnerOneThatHasEndedThem) {
+    m_worker.StartRoutine(m_worker.AwaitSwitchOff());
+    RunFrames(1);
+    EXPECT_EQ(m_worker.m_log, "");
 }
 
 } // namespace
