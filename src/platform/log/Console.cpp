@@ -1,11 +1,12 @@
 #include "platform/log/Console.h"
 
+#include "platform/MainThread.h"
+
 #include <cstdio>
 #include <cxxabi.h>
 #include <execinfo.h>
 #include <map>
 #include <mutex>
-#include <thread>
 #include <typeinfo>
 
 namespace platform {
@@ -16,7 +17,6 @@ bool s_detailed = true;
 bool s_listening = false; // inside a listener
 int s_lastListener = 0;
 std::map<int, Console::Listener> s_listeners;
-const std::thread::id s_mainThread = std::this_thread::get_id();
 
 bool IsError(Console::Kind kind) { return kind != Console::Kind::Log && kind != Console::Kind::Warning; }
 
@@ -25,12 +25,12 @@ std::string CurrentStack() {
     const int count = backtrace(frames, 24);
     std::unique_ptr<char*, decltype(&free)> names(backtrace_symbols(frames, count), &free);
     std::string stack;
-    for (int i = 3; names && i < count; ++i) stack.append(names.get()[i]).push_back('\n');
+    for (int i = 1; names && i < count; ++i) stack.append(names.get()[i]).push_back('\n');
     return stack;
 }
 
 void Tell(Console::Kind kind, std::string_view text) {
-    if (s_listeners.empty() || s_listening || std::this_thread::get_id() != s_mainThread) return;
+    if (!IsMainThread() || s_listeners.empty() || s_listening) return;
     s_listening = true;
     // Only errors pay for a stack.
     const std::string stack = IsError(kind) ? CurrentStack() : std::string();
@@ -56,7 +56,12 @@ void Print(Console::Kind kind, std::string_view text) {
 void Console::Write(Kind kind, std::string_view text) {
     if (!s_detailed && !IsError(kind)) return;
     Print(kind, text);
-    Tell(kind, text);
+    if (s_detailed) Tell(kind, text);
+}
+
+void Console::Advise(std::string_view text) {
+    const std::lock_guard lock(s_writing);
+    std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
 }
 
 void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
@@ -71,7 +76,8 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
     } catch (...) {
         text.append(": an error that is no std::exception");
     }
-    Write(Kind::Exception, text);
+    Print(Kind::Exception, text);
+    Tell(Kind::Exception, text);
 }
 
 void Console::SetDetailed(bool detailed) { s_detailed = detailed; }

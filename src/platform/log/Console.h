@@ -22,7 +22,11 @@ public:
     // For an error that no code caught. `where` names the hook, call or routine that it left.
     static void ReportUncaught(std::string_view where, std::exception_ptr error);
 
-    // Whether more is logged than errors.
+    // One sentence for whoever has started the program, in every build: what the machine lacks, and what to
+    // do.
+    static void Advise(std::string_view text);
+
+    // While this is off only errors are written, and listeners hear only of those that nobody caught.
     static void SetDetailed(bool detailed);
 
     // Listeners are called on the main thread, in the order in which they came. What is logged inside one

@@ -1,0 +1,30 @@
+#include "platform/log/Console.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+using namespace platform;
+
+TEST(Console, ListenersHearTheMainThreadBehindTheSwitchAndUncaughtErrorsAlways) {
+    std::string heard;
+    const int listener =
+        Console::AddListener([&](std::string_view text, std::string_view, Console::Kind kind) {
+            heard.append(std::to_string(static_cast<int>(kind))).append(text.substr(0, 1));
+            Console::Log("from inside");
+        });
+    Console::Log("a");
+    Console::LogWarning("b");
+    Console::LogError("c");
+    std::thread([] { Console::LogError("d"); }).join();
+    Console::SetDetailed(false);
+    Console::LogError("e");
+    Console::ReportUncaught("f", std::make_exception_ptr(1));
+    Console::SetDetailed(true);
+    Console::RemoveListener(listener);
+    EXPECT_EQ(heard, "3a2b0c4f");
+}
+
+} // namespace
