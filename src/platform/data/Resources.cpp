@@ -2,11 +2,12 @@
 
 #include "platform/data/FieldReader.h"
 #include "platform/data/SceneReader.h"
+#include "platform/files/Files.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
 
 #include <algorithm>
-#include <fstream>
+
 #include <map>
 #include <unordered_map>
 
@@ -24,7 +25,7 @@ constexpr std::array<std::string_view, 4> textEndings{"", ".txt", ".json", ".xml
 
 std::vector<Folder> s_folders;
 std::unordered_map<const ClassInfo*, std::map<std::string, std::shared_ptr<Asset>, std::less<>>> s_assets;
-std::unordered_map<std::string, Ref<Object>> s_objects; // they stand on the engine's shelf
+std::map<std::string, Ref<Object>, std::less<>> s_objects; // they stand on the engine's shelf
 
 bool IsInside(std::string_view path) {
     if (path.empty() || path.starts_with('/')) return false;
@@ -68,7 +69,8 @@ std::optional<Path> Resources::FindFile(std::string_view path, std::span<const s
     for (const Folder& folder : s_folders) {
         for (const std::string_view ending : endings) {
             Path file = folder.Root / std::string(path).append(ending);
-            if (std::filesystem::is_regular_file(file)) return file;
+            std::error_code refusal; // of a name that is too long
+            if (std::filesystem::is_regular_file(file, refusal)) return file;
         }
     }
     return std::nullopt;
@@ -108,22 +110,22 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
 
 std::optional<std::string> Resources::LoadText(std::string_view path) {
     const std::optional<Path> file = FindFile(path, textEndings);
-    if (!file) return std::nullopt;
-    std::ifstream stream(*file, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(stream), {});
+    return file ? Files::ReadText(*file) : std::nullopt;
 }
 
 Object* Resources::LoadObject(std::string_view path) {
-    Ref<Object>& known = s_objects[std::string(path)];
-    if (known) return known.Get();
+    const auto known = s_objects.find(path);
+    if (known != s_objects.end() && known->second) return known->second.Get();
     const std::optional<Path> file = FindFile(path);
     if (!file) return nullptr;
     try {
-        known = &SceneReader::ReadObject(*file, Engine::Get().Shelf());
+        Object& object = SceneReader::ReadObject(*file, Engine::Get().Shelf());
+        s_objects[std::string(path)] = &object;
+        return &object;
     } catch (const std::exception& error) {
         Console::LogError("\"" + std::string(path) + "\" is not loaded: " + error.what());
+        return nullptr;
     }
-    return known.Get();
 }
 
 void Resources::ForgetUnused() {

@@ -12,8 +12,7 @@ class Object;
 
 // The authored data under the program's data folder, found by path without ending: "zones/Zone1_data". What
 // is missing or of another type gives none; what is wrong inside a file is logged with its place. Names may
-// come from outside, so
-// ".." and absolute paths are refused.
+// come from outside, so ".." and absolute paths are refused.
 class Resources {
 public:
     static constexpr std::array<std::string_view, 1> xmlEnding{".xml"};

@@ -115,8 +115,11 @@ Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
     const std::string path = std::string("templates/").append(node.attribute("template").value());
     const std::optional<std::filesystem::path> file = Resources::FindFile(path);
     if (!file) m_file.Fail(node, "there is no template \"" + path + "\"");
+    constexpr int deepest = 32;
+    if (m_depth == deepest) m_file.Fail(node, "the template \"" + path + "\" uses itself");
     const DataFile templateFile(*file);
     TreeReader reader(templateFile, m_scene);
+    reader.m_depth = m_depth + 1;
     Object& object = reader.ReadObject(templateFile.Root(), parent);
     reader.Resolve();
 
@@ -214,7 +217,7 @@ bool TreeReader::SetMember(pugi::xml_node node, std::string_view name, std::stri
     ReadText(node, text, *property.WriteType(), value.Address());
     try {
         property.Write(&component, value.Address());
-    } catch (const FormatError& error) {
+    } catch (const Error& error) {
         m_file.Fail(node, error.what());
     }
     return true;
@@ -246,7 +249,8 @@ void TreeReader::Resolve() {
             break;
         case Link::Means::Calls:
             for (EventList::AuthoredCall& call : FindCalls(link.Node, *link.On, link.Text))
-                static_cast<EventList*>(link.Address)->Author(std::move(call));
+                CallProgram(link.Node,
+                            [&] { static_cast<EventList*>(link.Address)->Author(std::move(call)); });
             break;
         case Link::Means::Binding:
             ResolveBinding(link);
@@ -297,8 +301,17 @@ TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path
         if (named && info.IsA(*named) && lists(info, member)) return {component.get(), member};
     }
     if (className.empty() && lists(Object::s_class, member)) return {&object, member};
+    std::string fitting;
+    for (const auto& component : object.Components()) {
+        for (const ClassInfo* info = &component->Class(); info; info = info->Base()) {
+            for (const Member& listed : info->Members()) {
+                if (lists(component->Class(), listed.Name))
+                    fitting.append(fitting.empty() ? "; they list " : ", ").append(listed.Name);
+            }
+        }
+    }
     m_file.Fail(link.Node, "\"" + std::string(path) + "\": no component of \"" + object.Name() +
-                               "\" lists \"" + std::string(member) + "\" in this form");
+                               "\" lists \"" + std::string(member) + "\" in this form" + fitting);
 }
 
 TreeReader::Found TreeReader::FindReadable(const Link& link, std::string_view path) const {

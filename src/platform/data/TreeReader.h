@@ -85,6 +85,7 @@ private:
     static std::vector<std::pair<std::string_view, ElementReader>>& Elements();
 
     Scene& m_scene;
+    int m_depth = 0;        // of templates within templates
     Object* m_on = nullptr; // whose component is being read
     std::vector<Link> m_links;
 };

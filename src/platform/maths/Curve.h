@@ -24,6 +24,8 @@ public:
         bool operator==(const Key&) const = default;
     };
 
+    static constexpr std::string_view TextForm = "a curve such as \"0 0, 1 1\", its times rising";
+
     Curve() = default;
     // In the order of their times.
     explicit Curve(std::vector<Key> keys);

@@ -23,8 +23,8 @@
 //
 //     DESCRIBE         a component                                            (REFLECTED in the class)
 //     DESCRIBE_ASSET   a data asset                                           (REFLECTED in the class)
-//     DESCRIBE_RECORD  a plain structure that stands in fields                (REFLECTED_RECORD in the
-//     structure) DESCRIBE_ENUM    an enumeration; at the head of the file, outside of every namespace
+//     DESCRIBE_RECORD  a plain structure that stands in fields                (REFLECTED_RECORD in it)
+//     DESCRIBE_ENUM    an enumeration; at the head of the file, outside of every namespace
 
 #define REFLECTED                                                                                            \
 public:                                                                                                      \

@@ -1,9 +1,9 @@
 #include "platform/reflection/ValueType.h"
 
+#include "platform/drawing/Colour.h"
 #include "platform/maths/Rotations.h"
 
 #include <array>
-#include <charconv>
 
 namespace platform {
 
@@ -26,17 +26,9 @@ bool ParseFloats(std::string_view text, std::span<float> to) {
 bool ParseColour(std::string_view text, glm::vec4& to) {
     text = Trim(text);
     if (!text.starts_with('#')) return ParseFloats(text, {&to.x, 4});
-    text.remove_prefix(1);
-    if (text.size() != 6 && text.size() != 8) return false;
-    std::array<float, 4> parts{0, 0, 0, 1};
-    for (std::size_t i = 0; i < text.size() / 2; ++i) {
-        unsigned value = 0;
-        const char* start = text.data() + 2 * i;
-        if (std::from_chars(start, start + 2, value, 16).ptr != start + 2) return false;
-        parts[i] = static_cast<float>(value) / 255.0f;
-    }
-    to = {parts[0], parts[1], parts[2], parts[3]};
-    return true;
+    const std::optional<Colour> colour = Colour::Parse(text);
+    if (colour) to = colour->ToVector();
+    return colour.has_value();
 }
 
 bool ParseRotation(std::string_view text, glm::quat& to) {

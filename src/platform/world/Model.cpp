@@ -21,6 +21,7 @@ namespace {
 struct Building {
     const Palette* Colours = nullptr;
     MeshBuilder Shapes;
+    int Depth = 0;                                                          // of models within models
     bool IsVisible = true;                                                  // what has the present colour
     std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // a wood has many equal trees
 };
@@ -207,7 +208,10 @@ private:
             if (std::ranges::find(own, attribute.name()) != own.end()) continue;
             colours.emplace(attribute.name(), ColourOf(node, attribute.value()));
         }
+        constexpr int deepest = 32;
+        if (++m_building.Depth > deepest) m_file.Fail(node, "the model \"" + path + "\" includes itself");
         ModelReader(*file, m_building, std::move(colours)).Read(place);
+        --m_building.Depth;
     }
 
     Building& m_building;

@@ -49,7 +49,7 @@ public:
     std::vector<Ref<Object>> m_objects;
     std::vector<Level> m_levels;
     std::shared_ptr<Ladder> m_ladder;
-    EventList m_onBurnt;
+    EventList m_onBurnt = EventList::Of<>();
 };
 DESCRIBE(Lamp, Component, Switch, Dim, Label, SetLabel, m_light, m_colour, m_next, m_objects, m_levels,
          m_ladder, m_onBurnt)
@@ -128,6 +128,7 @@ TEST_F(SceneReading, MakesObjectsWithTheirFieldsAndReferences) {
 }
 
 TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
+    Write("templates/loop.xml", "<object><use template='loop'/></object>");
     const std::pair<const char*, const char*> cases[] = {
         {"<object><Lampp/></object>",
          "test.xml:2: <Lampp> is neither a component's class nor a kind of object"},
@@ -136,12 +137,15 @@ TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
         {"<object><Lamp m_light='bright'/></object>", "test.xml:2: \"bright\" is not a number"},
         {"<object><Lamp m_next='nobody'/></object>", "test.xml:2: there is no object \"nobody\""},
         {"<object name='a'/><object><Lamp m_next='a'/></object>", "test.xml:2: \"a\" has no Lamp"},
-        {"<object><Lamp m_onBurnt='this.Swich()'/></object>", "lists \"Swich\" in this form"},
+        {"<object><Lamp m_onBurnt='this.Swich()'/></object>",
+         "lists \"Swich\" in this form; they list Switch, Label"},
+        {"<object><Lamp m_onBurnt='this.Switch()'/></object>", "test.xml:2: Switch needs a constant"},
         {"<object><Lamp m_onBurnt='this.Dim(1, Up)'/></object>", "wants one of Left, Right"},
         {"<object><Lamp><m_levels><item m_side='Up'/></m_levels></Lamp></object>",
          "\"Up\" is not one of Left, Right"},
         {"<object><Lamp m_ladder='nothing'/></object>", "\"nothing\" is not the path of a Ladder"},
         {"<use template='nothing'/>", "there is no template \"templates/nothing\""},
+        {"<use template='loop'/>", "loop.xml:1: the template \"templates/loop\" uses itself"},
         {"<lantern/>", "test.xml:2: a lantern needs a hook"},
         {"<lantern class='Ladder'/>", "\"Ladder\" is no heir of a class that <lantern> has"},
         {"<object", "test.xml:2: "},
@@ -170,10 +174,20 @@ TEST_F(SceneReading, UnloadsInsideTheCallTheOldestFirst) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
+TEST_F(SceneReading, AnErrorOfWhoAskedCostsNobodyHisScene) {
+    Load("<object/>");
+    Scenes::Load("test", [](const Scene*) { throw Error("broken"); });
+    Scenes::Load("test");
+    RunFrames(1);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(Scenes::All().size(), 1u + 3);
+}
+
 TEST_F(SceneReading, NamesFromOutsideStayInsideTheData) {
     Write("inside.txt", "text");
     Load("<object/>");
     EXPECT_EQ(Resources::LoadText("inside"), "text");
+    EXPECT_FALSE(Resources::LoadText(std::string(5000, 'x')));
     EXPECT_FALSE(Resources::LoadText("../" + m_folder.filename().string() + "/inside"));
     EXPECT_FALSE(Resources::LoadText((m_folder / "inside").string()));
 }

@@ -123,6 +123,7 @@ TEST_F(Models, SayWhatIsWrong) {
         {"<lathe/>", "\"profile\" is missing"},
         {"<quad points='1 2 3'/>", "points are 12 numbers"},
         {"<include model='nowhere'/>", "there is no model \"nowhere\""},
+        {"<include model='model'/>", "the model \"model\" includes itself"},
         {"<box colour='lef'/>", "\"lef\" is not a colour"},
     };
     for (const auto& [content, expected] : cases) {
