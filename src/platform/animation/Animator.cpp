@@ -51,7 +51,9 @@ void Animator::OnDisable() {
 // --- States ---
 
 void Animator::Enter(int state, float blend, float normalisedTime) {
-    TellBehaviours(false);
+    // The hooks may play other states, so the old one is left before they hear of it.
+    TellBehaviours(std::exchange(m_state, AnimatorGraph::None), false);
+    if (m_state != AnimatorGraph::None) return;
     m_state = state;
     m_timeInState = 0;
     m_blend = blend;
@@ -59,17 +61,16 @@ void Animator::Enter(int state, float blend, float normalisedTime) {
     const std::shared_ptr<BoundClip> clip = Bind(m_used->States[state].Clip);
     if (clip) clip->Time = normalisedTime * clip->Source->Length;
     Begin(clip);
-    TellBehaviours(true);
+    TellBehaviours(state, true);
 }
 
-void Animator::TellBehaviours(bool isEntering) {
-    const std::string_view state = CurrentState();
-    if (state.empty()) return;
+void Animator::TellBehaviours(int state, bool isEntering) {
+    if (state == AnimatorGraph::None) return;
     for (std::size_t i = 0; i < Owner().Components().size(); ++i) {
         Component& component = *Owner().Components()[i];
         if (!component.Class().IsA(StateBehaviour::s_class)) continue;
         auto& behaviour = static_cast<StateBehaviour&>(component);
-        if (behaviour.m_state != state) continue;
+        if (behaviour.m_state != m_used->States[state].Name) continue;
         RunGuarded(behaviour, "state hook",
                    [&] { isEntering ? behaviour.OnStateEnter() : behaviour.OnStateExit(); });
     }

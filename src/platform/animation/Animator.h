@@ -38,7 +38,7 @@ protected:
 private:
     const AnimatorGraph& Graph();
     void Enter(int state, float blend, float normalisedTime);
-    void TellBehaviours(bool isEntering);
+    void TellBehaviours(int state, bool isEntering);
     void TakeFreeWay();
     const AnimatorGraph::Way* FindFreeWay(const std::vector<AnimatorGraph::Way>& ways) const;
     bool Holds(const AnimatorGraph::Condition& condition) const;

@@ -1,5 +1,7 @@
 #include "platform/animation/Clip.h"
 
+#include "platform/drawing/Colour.h"
+
 #include <algorithm>
 
 namespace platform {
@@ -11,6 +13,7 @@ Entity* Clip::Place::FindOn(platform::Object& animated) const {
 
 int Clip::PartsOf(const ValueType& type) {
     if (type.Tag == &typeTag<glm::quat>) return 3;
+    if (type.Tag == &typeTag<Colour>) return 4;
     if (type.ValueKind == ValueType::Kind::Float) return 1;
     return type.ValueKind == ValueType::Kind::Floats ? static_cast<int>(type.Size / sizeof(float)) : 0;
 }

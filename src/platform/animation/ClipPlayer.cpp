@@ -34,7 +34,17 @@ void ClipPlayer::Stop() {
     Begin(nullptr);
 }
 
-void ClipPlayer::FadeOut(float seconds) { m_fade = Weight() / seconds; }
+void ClipPlayer::FadeOut(float seconds) {
+    if (seconds > 0)
+        m_fade = Weight() / seconds;
+    else if (m_playing)
+        m_playing->Weight = 0;
+}
+
+float ClipPlayer::TimeOf(std::string_view clip) {
+    const std::shared_ptr<BoundClip> found = Bind(clip);
+    return found ? found->Time : 0;
+}
 
 void ClipPlayer::SetTime(std::string_view clip, float seconds) {
     if (const std::shared_ptr<BoundClip> found = Bind(clip)) found->Time = seconds;

@@ -20,6 +20,8 @@ public:
     void Stop();
     void Rewind() { SetTime(m_clip, 0); }
 
+    // 0 when there is no such clip.
+    float TimeOf(std::string_view clip);
     void SetTime(std::string_view clip, float seconds);
     void SetSpeed(std::string_view clip, float speed);
     // How much of the playing clip is seen: at 0 its members stand where they stood before. Each Play()

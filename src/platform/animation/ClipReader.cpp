@@ -1,6 +1,7 @@
 #include "platform/animation/ClipReader.h"
 
 #include "platform/animation/ClipPlayer.h"
+#include "platform/drawing/Colour.h"
 
 #include <algorithm>
 
@@ -16,7 +17,7 @@ void ReadClip(TreeReader& tree, pugi::xml_node node, Object& on) {
 [[maybe_unused]] const bool isElement = TreeReader::AddElement("clip", &ReadClip);
 
 bool ParseParts(std::string_view text, const ValueType& type, glm::vec4& parts) {
-    if (type.Tag == &typeTag<glm::vec4>) return ParseColour(text, parts);
+    if (type.Tag == &typeTag<glm::vec4> || type.Tag == &typeTag<Colour>) return ParseColour(text, parts);
     return ParseFloats(text, {&parts.x, static_cast<std::size_t>(Clip::PartsOf(type))});
 }
 
@@ -38,6 +39,8 @@ std::shared_ptr<const Clip> ClipReader::Read(pugi::xml_node node) {
     std::ranges::stable_sort(clip.Calls, {}, &Clip::TimedCalls::Time);
     const pugi::xml_attribute length = node.attribute("length");
     clip.Length = length ? m_tree.ReadValue<float>(node, length.value()) : clip.LastTime();
+    if (!clip.Calls.empty() && clip.Calls.back().Time > clip.Length)
+        m_tree.Fail(node, "a call behind the end of \"" + clip.Name + "\" would never be made");
     return m_clip;
 }
 
@@ -72,6 +75,8 @@ void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const
     while (!text.empty()) {
         std::string_view value = CutPart(text, ',');
         const auto time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        if (!keys[0].empty() && time < keys[0].back().Time)
+            m_tree.Fail(node, "keys stand in the order of their times");
         glm::vec4 numbers(0);
         if (!ParseParts(value, type, numbers)) {
             m_tree.Fail(node, "\"" + std::string(value) + "\" is not " + DescribeExpected(type));
@@ -88,6 +93,8 @@ void ClipReader::ReadSteps(pugi::xml_node node, std::string_view text, const Val
         std::string_view value = CutPart(text, ',');
         Clip::Step& step = track.Steps.emplace_back();
         step.Time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        if (track.Steps.size() > 1 && step.Time < track.Steps.end()[-2].Time)
+            m_tree.Fail(node, "keys stand in the order of their times");
         step.To.Make(type);
         m_tree.ReadText(node, WithoutApostrophes(value), type, step.To.Address());
     }

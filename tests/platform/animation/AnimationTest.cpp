@@ -3,6 +3,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/animation/StateBehaviour.h"
 #include "platform/data/Resources.h"
+#include "platform/drawing/Colour.h"
 #include "platform/interface/Canvas.h"
 #include "platform/maths/Rotations.h"
 #include "tests/AllocationCount.h"
@@ -23,7 +24,7 @@ public:
     std::string Said() { return std::exchange(m_said, {}); }
 
     float m_power = 1;
-    glm::vec4 m_colour{0};
+    Colour m_colour;
     std::string m_text;
 
 private:
@@ -38,6 +39,13 @@ protected:
     void OnStateExit() override { Owner().Get<Puppet>()->Say("out"); }
 };
 DESCRIBE(Herald, StateBehaviour)
+
+class Detour : public StateBehaviour {
+    REFLECTED
+protected:
+    void OnStateExit() override { Get<Animator>()->Play("c"); }
+};
+DESCRIBE(Detour, StateBehaviour)
 
 class Animations : public EngineTest {
 protected:
@@ -84,7 +92,7 @@ TEST_F(Animations, KeyMembersOfObjectsAndComponents) {
     EXPECT_EQ(arm.LocalPosition(), glm::vec3(0, 0, 1));
     EXPECT_EQ(arm.LocalScale(), glm::vec3(7, 2, 1)); // only y is keyed
     EXPECT_EQ(puppet.m_power, 0.5f);
-    EXPECT_EQ(puppet.m_colour, glm::vec4(0.5f, 0, 0, 1));
+    EXPECT_EQ(puppet.m_colour, (Colour{0.5f, 0, 0, 1}));
     EXPECT_EQ(puppet.m_text, "c");
     EXPECT_TRUE(arm.IsActive());
     RunFrames(4, 0.25);
@@ -175,6 +183,8 @@ TEST_F(Animations, RefuseWhatDoesNotResolve) {
         {"<keys of='this.m_colour' value='0 red'/>", "\"red\" is not"},
         {"<call at='0' do='this.Sing()'/>", "lists \"Sing\""},
         {"<call at='0' do='this.Say()'/>", "Say needs constants"},
+        {"<keys of='this.m_text' value='1 a, 0 b'/>", "in the order of their times"},
+        {"<keys of='this.m_colour' value='1 #000000, 0 #000000'/>", "in the order of their times"},
         {"<key/>", "a clip holds <keys> and <call>"},
     };
     for (const auto& [content, message] : cases) {
@@ -184,6 +194,16 @@ TEST_F(Animations, RefuseWhatDoesNotResolve) {
         EXPECT_NE(errors[0].find("test.xml:2: "), std::string::npos) << errors[0];
         EXPECT_NE(errors[0].find(message), std::string::npos) << errors[0];
     }
+    Load("<clip name='c' length='1'><call at='2' do='this.Next()'/></clip>");
+    EXPECT_TRUE(TakeErrors().at(0).ends_with("would never be made"));
+}
+
+TEST_F(Animations, AStateThatIsLeftMayChooseTheNextOne) {
+    Object& object = Load("<Animator/><Detour m_state='a'/><clip name='a'/><clip name='b'/><clip name='c'/>");
+    Animator& animator = *object.Get<Animator>();
+    animator.Play("a");
+    animator.Play("b");
+    EXPECT_EQ(animator.CurrentState(), "c");
 }
 
 TEST_F(Animations, PlayStatesByTheTriggersOfTheirNames) {
@@ -205,7 +225,7 @@ TEST_F(Animations, PlayStatesByTheTriggersOfTheirNames) {
     animator.Trigger("close");
     RunFrames(1);
     EXPECT_EQ(puppet.m_power, 1); // as it was before any clip
-    EXPECT_EQ(puppet.m_colour.x, 1);
+    EXPECT_EQ(puppet.m_colour.R, 1);
     EXPECT_EQ(animator.LengthOf("open"), 1);
 }
 
