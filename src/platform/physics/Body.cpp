@@ -8,12 +8,13 @@ namespace platform {
 DESCRIBE(Body, Component, m_isInterpolated)
 
 void Body::OnEnable() {
-    m_now = m_before = {Owner().Position(), Owner().Rotation()};
-    m_seenPose = Owner().PoseVersion();
+    NoteObject();
+    m_now = m_before = m_shown;
     Physics::All().Bodies.push_back(this);
 }
 
 void Body::OnDisable() {
+    m_before = m_now;
     m_nextPosition.reset();
     m_nextRotation.reset();
     std::erase(Physics::All().Bodies, this);
@@ -38,17 +39,24 @@ void Body::SetInterpolated(bool interpolated) {
     if (!interpolated) ShowStep();
 }
 
-// Who moves the object itself places the body.
+// An object tells of its next move only once its pose has been asked for.
+void Body::NoteObject() {
+    m_shown = {Owner().Position(), Owner().Rotation()};
+    m_seenPose = Owner().PoseVersion();
+}
+
+// Who moves or turns the object itself places the body. What he leaves alone may stand between two steps.
 void Body::FollowObject() {
     if (Owner().PoseVersion() == m_seenPose) return;
-    m_now = m_before = {Owner().Position(), Owner().Rotation()};
-    m_seenPose = Owner().PoseVersion();
+    const Pose shown = m_shown;
+    NoteObject();
+    if (m_shown.Position != shown.Position) m_now.Position = m_before.Position = m_shown.Position;
+    if (m_shown.Rotation != shown.Rotation) m_now.Rotation = m_before.Rotation = m_shown.Rotation;
 }
 
 void Body::Show(const Pose& pose) {
     Owner().SetPose(pose.Position, pose.Rotation);
-    Owner().ToWorld(); // an object tells of its next move only when its pose has been asked for
-    m_seenPose = Owner().PoseVersion();
+    NoteObject();
 }
 
 void Body::ShowStep() {

@@ -40,6 +40,7 @@ private:
         bool operator==(const Pose&) const = default;
     };
 
+    void NoteObject();
     void FollowObject();
     void Show(const Pose& pose);
     void ShowStep();
@@ -52,10 +53,11 @@ private:
 
     Pose m_now;
     Pose m_before;            // a step ago; the same after a placement
+    Pose m_shown;             // of the object, when this last read or wrote it
     bool m_isBetween = false; // so the object stands
     std::optional<glm::vec3> m_nextPosition;
     std::optional<glm::quat> m_nextRotation;
-    std::uint32_t m_seenPose = 0; // of the object, when this last read or wrote it
+    std::uint32_t m_seenPose = 0; // the version of m_shown
 };
 
 } // namespace platform

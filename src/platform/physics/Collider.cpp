@@ -25,10 +25,14 @@ void Collider::OnDisable() {
     std::erase(Physics::All().Colliders, this);
 }
 
-void Collider::OnParentChanged() { m_body = Owner().GetAbove<Body>(); }
+void Collider::OnParentChanged() { m_body = Owner().GetAbove<Body>(Object::Include::Inactive); }
 
-void Collider::OnStart() {
-    m_body = Owner().GetAbove<Body>(); // may have joined after this
+// A listener or a body may join the object after this.
+void Collider::MeetNeighbours() {
+    const std::uint64_t youngest = Owner().Components().back()->Age();
+    if (std::exchange(m_youngestMet, youngest) == youngest) return;
+    OnParentChanged();
+    m_listeners.clear();
     for (const auto& component : Owner().Components()) {
         const ClassInfo& info = component->Class();
         const Listener listener{component.get(), info.FindOperation("OnContactBegin", 1),
@@ -45,6 +49,7 @@ Volume Collider::InWorld() const {
 }
 
 void Collider::Refresh() {
+    MeetNeighbours();
     if (m_isShaped && Owner().PoseVersion() == m_seenPose) return;
     m_volume = InWorld();
     m_bounds = m_volume.Surrounding();

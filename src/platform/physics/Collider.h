@@ -30,7 +30,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnStart() override;
+
     void OnParentChanged() override;
 
     // For heirs: the form in the world, without its place, of an object of this scale; and when it has
@@ -57,6 +57,7 @@ private:
 
     bool IsPresent() const { return IsActiveAndEnabled() && !IsLeaving(); }
     void Refresh();
+    void MeetNeighbours();
     glm::vec3 Way() const;
     void Tell(Collider& other, const Member* Listener::*operation);
 
@@ -68,6 +69,7 @@ private:
     Ref<Body> m_body;
     std::vector<Touch> m_touches;
     std::vector<Listener> m_listeners;
+    std::uint64_t m_youngestMet = 0; // the age of the last of its object's components
 };
 
 } // namespace platform

@@ -78,4 +78,13 @@ TEST_F(Bodies, FollowTheirObjectWhenOthersMoveIt) {
     EXPECT_EQ(m_mover.m_readInStep, glm::vec3(5, 10, 0));
 }
 
+TEST_F(Bodies, KeepTheirPlaceWhenOthersOnlyTurnTheirObjectBetweenTwoSteps) {
+    m_body.SetInterpolated(true);
+    RunFrames(1, 2.5 / 60);
+    m_object.SetRotation(FromEuler({0, 90, 0}));
+    RunFrames(1);
+    EXPECT_EQ(m_body.Position().z, 3);
+    EXPECT_GT(m_object.Forward().x, 0.99f);
+}
+
 } // namespace

@@ -177,4 +177,12 @@ TEST_F(Contacts, RaysMeetOneCollider) {
     EXPECT_FALSE(wall.IsHitByRay({0, 0, 0}, {0, 0, -1}, 10));
 }
 
+TEST_F(Contacts, ReachAListenerThatJoinsLate) {
+    Object& gate = AddThing("gate", {0, 0, 5}).Owner();
+    Run(1);
+    ContactWitness& late = gate.Add<ContactWitness>();
+    Run(4);
+    EXPECT_EQ(late.Saw(), "+" + m_runner.Name() + " ");
+}
+
 } // namespace
