@@ -1,6 +1,7 @@
 #include "platform/interface/CanvasPainter.h"
 
 #include "platform/drawing/pictures/Atlas.h"
+#include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/Graphic.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Object.h"
@@ -9,9 +10,13 @@ namespace platform {
 
 const InterfaceList& CanvasPainter::Paint() {
     Atlas::Get().Tidy();
-    m_parts.clear();
     m_hasChanged = m_hasMoved;
-    Canvas::VisitAll([this](Graphic& graphic, const Surroundings& around) { AddParts(graphic, around); });
+    GatherParts();
+    // A frame that comes late is not seen; a page whose texts come before their panels is.
+    if (m_lacksPictures) {
+        Workers::Get().Wait();
+        GatherParts();
+    }
     if (!m_hasChanged && m_parts == m_painted) return m_list;
 
     m_list.Clear();
@@ -28,11 +33,18 @@ const InterfaceList& CanvasPainter::Paint() {
     return m_list;
 }
 
+void CanvasPainter::GatherParts() {
+    m_parts.clear();
+    m_lacksPictures = false;
+    Canvas::VisitAll([this](Graphic& graphic, const Surroundings& around) { AddParts(graphic, around); });
+}
+
 void CanvasPainter::AddParts(Graphic& graphic, const Surroundings& around) {
     const auto* rectangle = graphic.Get<Rectangle>();
     const Colour tint = graphic.Tint() * around.Tint;
     if (!rectangle || tint.A <= 0) return;
     const InterfacePieces& shape = graphic.Shape(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+    m_lacksPictures |= graphic.IsBeingDrawn();
     if (shape.Vertices.empty()) return;
 
     const Material* look = graphic.m_material ? graphic.m_material.get() : around.Look;

@@ -20,6 +20,7 @@ private:
         bool operator==(const Part&) const = default;
     };
 
+    void GatherParts();
     void AddParts(Graphic& graphic, const Surroundings& around);
     void AddPart(const InterfacePieces& shape, const Material* look, glm::mat3x2 placement,
                  const glm::vec2& shift, const Colour& tint);
@@ -27,6 +28,7 @@ private:
     InterfaceList m_list;
     std::vector<Part> m_painted; // what the list shows
     std::vector<Part> m_parts;
+    bool m_lacksPictures = false;
     bool m_hasChanged = false;
     bool m_hasMoved = false; // while the list was made
 };

@@ -20,6 +20,8 @@ public:
 
     // From the bottom left corner of the rectangle. Tells when it is not what it was the last time.
     virtual const InterfacePieces& Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) = 0;
+    // The last shape is empty only because a worker has not drawn its picture yet.
+    virtual bool IsBeingDrawn() const { return false; }
     // What the shape's own colours are multiplied by.
     virtual Colour Tint() const { return color; }
     virtual Picture::Edge Edge() const { return {}; }

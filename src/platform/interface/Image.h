@@ -15,6 +15,7 @@ public:
     bool fillsUpwards = false; // from the left otherwise
 
     const InterfacePieces& Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
+    bool IsBeingDrawn() const override { return !m_isFinal && m_shape.Vertices.empty(); }
     Picture::Edge Edge() const override { return sprite ? sprite->StandsOn() : Picture::Edge(); }
 
 private:

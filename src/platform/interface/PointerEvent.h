@@ -5,7 +5,8 @@
 namespace platform {
 
 // What a finger does to an element. The topmost graphic under it is asked first, then the objects above that
-// one; the first with a component that lists an operation of these names gets it, with this as its parameter:
+// one; the first with a component that is on and lists an operation of these names gets it, with this as its
+// parameter:
 //
 //     OnPointerDown, OnPointerUp
 //     OnPointerClick              it came up over the element that it went down on

@@ -22,7 +22,7 @@ Object* FindTopmost(const glm::vec2& position) {
 }
 
 const Member* FindOperation(const Component& component, std::string_view name) {
-    const Member* operation = component.Class().FindOperation(name, 1);
+    const Member* operation = component.IsEnabled() ? component.Class().FindOperation(name, 1) : nullptr;
     const bool fits = operation && operation->Operation->Parameters[0].Tag == &typeTag<PointerEvent>;
     return fits ? operation : nullptr;
 }

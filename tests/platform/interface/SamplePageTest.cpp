@@ -1,5 +1,4 @@
 #include "platform/drawing/Renderer.h"
-#include "platform/drawing/pictures/Workers.h"
 #include "platform/text/Format.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
@@ -43,12 +42,10 @@ protected:
         Resources::AddFolder("tests/platform/interface/data");
     }
 
-    // Pictures are drawn on other threads, so the first frames may lack some.
     Pixels Draw(int frames) {
         for (int i = 0; i < frames; ++i) {
             Painter.BeginFrame(Surface.Size());
             RunFrames(1);
-            Workers::Get().Wait();
         }
         return Painter.ReadScreen();
     }
@@ -61,6 +58,7 @@ protected:
 
 TEST_F(SamplePage, LooksAsItsFileSays) {
     Scenes::Load("sample_page");
+    ExpectColour(Draw(1), {100, 620}, 0xFAF5E6, "panel in the very first frame");
     const Pixels picture = Draw(60);
     picture.SavePng("build/sample_page.png"); // to be looked at
     ExpectColour(picture, {360, 1000}, 0x1E4A4C, "hills in the shade of the dialog");
