@@ -12,7 +12,17 @@ struct World::State {
     std::shared_ptr<const Material> Sky;
     std::vector<Camera*> Cameras; // by their order
     std::vector<MeshRenderer*> Renderers;
-    std::vector<DrawItem> Once;
+    struct HandDrawn {
+        DrawItem Item;
+        const Camera* Only;
+    };
+    std::vector<HandDrawn> Once;
+    std::uint64_t OnceFrame = 0;
+
+    // Without a picture nobody would take them.
+    void ForgetOldItems() {
+        if (std::exchange(OnceFrame, Time::Frame()) != Time::Frame()) Once.clear();
+    }
 };
 
 World::State& World::Get() { return Engine::State<State>(); }
@@ -20,7 +30,10 @@ World::State& World::Get() { return Engine::State<State>(); }
 ShaderValues& World::Globals() { return Get().Globals; }
 const Material* World::Sky() { return Get().Sky.get(); }
 void World::SetSky(std::shared_ptr<const Material> sky) { Get().Sky = std::move(sky); }
-void World::DrawOnce(const DrawItem& item) { Get().Once.push_back(item); }
+void World::DrawOnce(const DrawItem& item, const Camera* only) {
+    Get().ForgetOldItems();
+    Get().Once.push_back({item, only});
+}
 
 // One that sees no layer is there for the interface alone.
 void World::Add(Camera& camera) {
@@ -48,19 +61,21 @@ void World::Remove(MeshRenderer& renderer) {
 
 void WorldDrawing::Draw() {
     World::State& world = World::Get();
-    if (world.Cameras.empty()) {
-        m_renderer.DrawLastWorld({0, 0, 0, 1});
-    } else {
-        CollectItems();
-        for (const Camera* camera : world.Cameras)
-            m_renderer.DrawWorld(camera->MakeView(), world.Globals, m_items);
+    world.ForgetOldItems();
+    if (world.Cameras.empty()) m_renderer.DrawLastWorld({0, 0, 0, 1});
+    for (const Camera* camera : world.Cameras) {
+        CollectItems(*camera);
+        m_renderer.DrawWorld(camera->MakeView(), world.Globals, m_items);
     }
-    world.Once.clear();
 }
 
-void WorldDrawing::CollectItems() {
-    World::State& world = World::Get();
-    m_items.assign(world.Once.begin(), world.Once.end());
+void WorldDrawing::CollectItems(const Camera& camera) {
+    m_items.clear();
+    if (camera.m_layers == 0) return;
+    const World::State& world = World::Get();
+    for (const auto& [item, only] : world.Once) {
+        if (!only || only == &camera) m_items.push_back(item);
+    }
     for (const MeshRenderer* renderer : world.Renderers) {
         if (renderer->ShownMesh()) m_items.push_back(renderer->MakeItem());
     }

@@ -19,8 +19,8 @@ public:
     static const Material* Sky();
     static void SetSky(std::shared_ptr<const Material> sky);
 
-    // For this frame alone. The mesh and the material must live until it is drawn.
-    static void DrawOnce(const DrawItem& item);
+    // For this frame alone, by one camera or by all. The mesh and the material must live until it is drawn.
+    static void DrawOnce(const DrawItem& item, const Camera* only = nullptr);
 
 private:
     friend class Camera;
@@ -43,7 +43,7 @@ public:
     void Draw() override;
 
 private:
-    void CollectItems();
+    void CollectItems(const Camera& camera);
 
     Renderer& m_renderer;
     std::vector<DrawItem> m_items;

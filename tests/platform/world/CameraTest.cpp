@@ -1,5 +1,6 @@
 #include "platform/world/Camera.h"
 #include "platform/data/Resources.h"
+#include "platform/drawing/MeshBuilder.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
 #include "platform/world/MeshRenderer.h"
@@ -11,6 +12,16 @@
 namespace {
 
 using namespace platform;
+
+class Drawer : public Component {
+    REFLECTED
+public:
+    std::function<void()> m_draw;
+
+protected:
+    void OnStart() override { m_draw(); }
+};
+DESCRIBE(Drawer, Component)
 
 // Objects in a scene, seen through a camera on a picture of 90 x 160.
 class SceneDrawing : public EngineTest {
@@ -58,6 +69,22 @@ TEST_F(SceneDrawing, ShowsModelsWithTheirColours) {
     EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x000000));
     renderer.Owner().SetActive(false);
     EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+}
+
+TEST_F(SceneDrawing, ShowsAMeshForOneFrameToOneCameraOrAll) {
+    Mesh box;
+    MeshBuilder().Box(glm::vec3(1)).Build(box);
+    m_camera.Owner().SetPosition({0, 0.5f, -4});
+    const Material red{.Kind = Material::Shader::Unlit, .Tint = Colour::Rgb(0xFF0000)};
+    Camera& other = Object::Make("other").Add<Camera>();
+    other.SetEnabled(false);
+    const std::pair<const Camera*, uint32_t> cases[] = {
+        {nullptr, 0xFF0000}, {&m_camera, 0xFF0000}, {&other, 0x0000FF}};
+    for (const auto& [only, colour] : cases) {
+        Object::Make("drawer").Add<Drawer>().m_draw = [&] { World::DrawOnce({&box, &red}, only); };
+        EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(colour));
+        EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    }
 }
 
 TEST_F(SceneDrawing, KeepsTheLastWorldWhileNoCameraIsOn) {
