@@ -1,9 +1,11 @@
 #include "platform/device/Device.h"
 
+#include "platform/Errors.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Random.h"
+#include "platform/text/Unicode.h"
 
 #include <cstdlib>
 #include <fstream>
@@ -25,9 +27,14 @@ std::string FirstLineOf(const char* path) {
 
 std::string MadeOrKeptId() {
     const std::string path = Files::DataFolder() + "/device-id";
-    if (const std::optional<std::string> kept = Files::ReadText(path); kept && !kept->empty()) return *kept;
     std::string id = Random::Guid();
-    Files::WriteWhole(path, id, Files::Access::OwnerOnly);
+    try {
+        if (const std::optional<std::string> kept = Files::ReadText(path); kept && !kept->empty())
+            return *kept;
+        Files::WriteWhole(path, id, Files::Access::OwnerOnly);
+    } catch (const FileError& error) {
+        Console::LogError(error.what()); // the id then holds until the program ends
+    }
     return id;
 }
 
@@ -69,7 +76,9 @@ std::string Device::Region() {
     const char* locale = std::getenv("LANG");
     const std::string_view text = locale ? locale : "";
     const std::size_t mark = text.find('_');
-    return mark == std::string_view::npos ? std::string() : std::string(text.substr(mark + 1, 2));
+    const std::string_view region = mark == std::string_view::npos ? "" : text.substr(mark + 1, 2);
+    const auto isLetter = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
+    return std::ranges::count_if(region, isLetter) == 2 ? std::string(region) : std::string();
 }
 
 std::int64_t Device::MemoryInMegabytes() {
@@ -85,7 +94,12 @@ Device::Network Device::Reachability() {
 }
 
 void Device::OpenLink(const std::string& address) {
-    if (!address.empty() && SDL_OpenURL(address.c_str()) != 0)
+    if (address.empty()) return;
+    // The desktop would also start programs and open files.
+    const std::string scheme = ToLower(address.substr(0, address.find(':') + 1));
+    if (scheme != "http:" && scheme != "https:" && scheme != "mailto:")
+        return Console::LogError("\"" + address + "\" is not opened: it is no web or mail address");
+    if (SDL_OpenURL(address.c_str()) != 0)
         Console::LogError("\"" + address + "\" does not open: " + SDL_GetError());
 }
 

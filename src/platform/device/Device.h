@@ -31,8 +31,7 @@ public:
     // default.
     static Network Reachability();
 
-    // In the browser, the mail program or whatever else the device has for such an address. An empty one
-    // opens nothing.
+    // In the browser or the mail program: only http, https and mailto. An empty address opens nothing.
     static void OpenLink(const std::string& address);
 };
 

@@ -1,5 +1,8 @@
 #include "platform/device/Quality.h"
 
+#include "platform/files/SettingsFile.h"
+#include "platform/text/Parse.h"
+
 #include <algorithm>
 #include <array>
 
@@ -19,6 +22,10 @@ const QualityLevel* s_level = &levels[0];
 
 std::string_view Quality::Level() { return s_level->Name; }
 int Quality::Samples() { return s_level->Samples; }
+
+int Quality::DetailLimit() {
+    return ParseNumber<int32_t>(SettingsFile::Find("device.detailLimit").value_or("")).value_or(0);
+}
 
 void Quality::SetLevel(std::string_view name) {
     const auto found = std::ranges::find(levels, name, &QualityLevel::Name);

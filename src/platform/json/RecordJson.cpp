@@ -15,6 +15,14 @@ int64_t NumberOfMember(const ValueType& type, const void* value) {
     return static_cast<int64_t>(static_cast<uint64_t>(number) << unused) >> unused;
 }
 
+// JSON has no bare form for what is not finite, and the whole text would be refused.
+void AppendFraction(std::string& text, std::floating_point auto value) {
+    if (std::isfinite(value))
+        text.append(ToText(value, "R"));
+    else
+        AppendQuoted(text, ToText(value));
+}
+
 void Append(std::string& text, const ValueType& type, const void* value) {
     using enum ValueType::Kind;
     switch (type.ValueKind) {
@@ -28,16 +36,22 @@ void Append(std::string& text, const ValueType& type, const void* value) {
         text.append(ToText(*static_cast<const int64_t*>(value)));
         break;
     case Float:
-        text.append(ToText(*static_cast<const float*>(value), "R"));
+        AppendFraction(text, *static_cast<const float*>(value));
         break;
     case Double:
-        text.append(ToText(*static_cast<const double*>(value), "R"));
+        AppendFraction(text, *static_cast<const double*>(value));
         break;
     case Member:
         text.append(ToText(NumberOfMember(type, value)));
         break;
     case Text:
         AppendQuoted(text, *static_cast<const std::string*>(value));
+        break;
+    case Optional:
+        if (const void* present = type.Optional->Get(value))
+            Append(text, *type.Optional->Element, present);
+        else
+            AppendQuoted(text, "");
         break;
     case List: {
         text.push_back('[');
@@ -85,6 +99,9 @@ void ReadRecord(const JsonTree& json, const ValueType& type, void* record) {
         for (std::size_t i = 0; i < json.Members().size(); ++i) {
             ReadRecord(json.Members()[i].Value, *type.List->Element, type.List->At(record, i));
         }
+    } else if (type.ValueKind == Optional) {
+        const bool isNone = json.Text().empty() && json.Members().empty();
+        if (!isNone) ReadRecord(json, *type.Optional->Element, type.Optional->Make(record));
     } else if (type.ValueKind == Member) {
         const std::optional<int64_t> number = ParseNumber<int64_t>(json.Text());
         if (number)

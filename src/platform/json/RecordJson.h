@@ -6,8 +6,9 @@
 namespace platform {
 
 // Records of the class table as JSON: compact, the fields by name in the order in which they are listed,
-// members of enumerations as numbers. Numbers are read from texts too, and members of enumerations by their
-// names; what the text does not name keeps its value, what the record does not list is passed over.
+// members of enumerations as numbers, what is absent as "". Numbers are read from texts too, and members of
+// enumerations by their names; what the text does not name keeps its value, what the record does not list is
+// passed over.
 std::string WriteRecord(const ValueType& type, const void* record);
 void ReadRecord(const JsonTree& json, const ValueType& type, void* record);
 

@@ -33,7 +33,7 @@ void HttpRequest::SetHeader(std::string name, std::string value) {
     m_transfer->Headers.insert_or_assign(std::move(name), std::move(value));
 }
 
-void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds; }
+void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds > 0 ? seconds : UsualTimeout; }
 
 void HttpRequest::Send() {
     if (m_transfer->Address.empty() || m_transfer->Address == NoAddress) {

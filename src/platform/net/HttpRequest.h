@@ -24,7 +24,7 @@ public:
 
     // Before sending.
     void SetHeader(std::string name, std::string value);
-    void SetTimeout(int seconds);
+    void SetTimeout(int seconds); // 0: the usual one
     void Send();
 
     bool IsFinished() const;

@@ -41,6 +41,21 @@ TEST(RecordJson, GoesThereAndBack) {
     EXPECT_EQ(ToJson(back), text);
 }
 
+struct Gaps {
+    REFLECTED_RECORD
+    std::optional<std::string> absent, present;
+    float ratio = 0;
+};
+DESCRIBE_RECORD(Gaps, absent, present, ratio)
+
+TEST(RecordJson, WritesWhatIsAbsentOrNoNumberSoThatItReadsBack) {
+    const std::string text = ToJson(Gaps{{}, "a", std::numeric_limits<float>::infinity()});
+    EXPECT_EQ(text, R"({"absent":"","present":"a","ratio":"Infinity"})");
+    Gaps back;
+    EXPECT_TRUE(ReadJson(text, back));
+    EXPECT_EQ(ToJson(back), text);
+}
+
 TEST(RecordJson, KeepsWhatTheTextDoesNotSay) {
     Whole whole;
     EXPECT_TRUE(
