@@ -12,7 +12,7 @@
 #include "platform/interface/InterfaceModule.h"
 #include "platform/objects/Layers.h"
 #include "platform/physics/Physics.h"
-#include "platform/sound/SoundOutput.h"
+#include "platform/sound/SoundModule.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Panels.h"
@@ -34,6 +34,8 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
+constexpr int longestSide = 8192; // that every driver draws
+
 // The data stands beside the sources, above the folder that the program was built in.
 std::filesystem::path FindData() {
     std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
@@ -44,8 +46,6 @@ std::filesystem::path FindData() {
     return folder / "data";
 }
 
-double SecondsOf(Clock::duration duration) { return std::chrono::duration<double>(duration).count(); }
-
 bool IsBackPressed(const Window& window) { return std::ranges::count(window.PressedKeys(), Key::Escape) > 0; }
 
 } // namespace
@@ -55,17 +55,19 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i];
         const std::string_view value = i + 1 < count ? arguments[i + 1] : "";
-        const std::optional<double> number = ParseNumber<double>(value);
+        const double seconds = ParseNumber<double>(value).value_or(0);
+        const int pixels = ParseNumber<int32_t>(value).value_or(0);
+        const bool isSide = pixels > 0 && pixels <= longestSide;
         if (name == "--scene" && !value.empty())
             options.Scene = value;
         else if (name == "--picture" && !value.empty())
             options.Picture = value;
-        else if (name == "--after" && number)
-            options.After = *number;
-        else if (name == "--width" && number > 0)
-            options.Size.x = static_cast<int>(*number);
-        else if (name == "--height" && number > 0)
-            options.Size.y = static_cast<int>(*number);
+        else if (name == "--after" && seconds > 0 && std::isfinite(seconds))
+            options.After = seconds;
+        else if (name == "--width" && isSide)
+            options.Size.x = pixels;
+        else if (name == "--height" && isSide)
+            options.Size.y = pixels;
         else {
             throw InvalidArgumentError("The game takes --scene NAME, --width PIXELS, --height PIXELS, "
                                        "--picture FILE and --after SECONDS.");
@@ -84,7 +86,7 @@ Program::Program(const ProgramOptions& options) : m_options(options) {
     m_renderer = std::make_unique<Renderer>();
 }
 
-Program::~Program() = default;
+Program::~Program() { m_engine.Quit(); } // whatever the way out
 
 void Program::Run() {
     SetUp();
@@ -101,16 +103,17 @@ void Program::SetUp() {
     Layers::SetNames(Zephrun::LayerNames::All);
     Zephrun::CultureHackRuntime::FixCulture();
     Zephrun::PublisherStandIn::Announce();
-    if (m_window) Engine::State<SoundOutput>().Open();
+    Font::Require();
+    if (m_window) m_engine.AddModule<SoundModule>();
     m_engine.AddModule<Physics>();
     m_engine.AddModule<Animation>();
     m_engine.AddModule<WorldDrawing>(*m_renderer);
     m_engine.AddModule<InterfaceModule>(m_renderer.get());
-    if (!Scenes::Load(m_options.Scene)) throw Error("The game cannot begin without its first scene.");
+    Scenes::Load(m_options.Scene, [this](const Scene* scene) { m_hasScene = scene != nullptr; });
 }
 
 void Program::RunInWindow() {
-    Clock::time_point last = Clock::now();
+    m_lastTime = Clock::now();
     while (!m_engine.IsQuitting()) {
         if (Panels::Get().Current())
             AttendPanel();
@@ -118,32 +121,44 @@ void Program::RunInWindow() {
             ReadEvents();
         m_engine.SetSuspended(m_window->IsHidden() || Panels::Get().Current());
         if (m_window->IsCloseRequested()) m_engine.Quit();
-        const Clock::time_point now = Clock::now();
-        const Clock::duration passed = now - std::exchange(last, now);
         if (m_engine.IsSuspended() || m_engine.IsQuitting()) continue;
 
         Screen::Set(m_window->Size(), m_window->DotsPerInch());
         m_renderer->SetSamples(Quality::Samples());
         m_renderer->BeginFrame(m_window->Size());
-        m_engine.RunFrame(SecondsOf(passed));
+        RunFrame(TakeSeconds());
         m_window->Swap();
         Report();
-        if (!m_window->WaitsForScreen()) {
-            std::this_thread::sleep_until(now +
-                                          std::chrono::microseconds(1'000'000 / Time::TargetFrameRate()));
-        }
+        WaitForNextFrame();
     }
 }
 
+void Program::RunFrame(double seconds) {
+    m_engine.RunFrame(seconds);
+    if (!m_hasScene) throw Error("The game cannot begin without its first scene.");
+}
+
+// Of real time, since the last call.
+double Program::TakeSeconds() {
+    const Clock::time_point now = Clock::now();
+    return std::chrono::duration<double>(now - std::exchange(m_lastTime, now)).count();
+}
+
+void Program::ReadWindow(Touches& touches, std::chrono::milliseconds wait) {
+    m_window->ReadEvents(touches, wait);
+    // A suspension is real time, but no part of the frame behind it.
+    if (m_engine.IsSuspended()) m_engine.RunFrame(TakeSeconds());
+}
+
 void Program::ReadEvents() {
-    m_window->ReadEvents(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
+    ReadWindow(Input::Device(), std::chrono::milliseconds(m_window->IsHidden() ? 100 : 0));
     if (IsBackPressed(*m_window)) Zephrun::PublisherStandIn::PressBack();
 }
 
 // In place of a frame.
 void Program::AttendPanel() {
     Panels& panels = Panels::Get();
-    m_window->ReadEvents(panels.Fingers(), std::chrono::milliseconds(30));
+    ReadWindow(panels.Fingers(), std::chrono::milliseconds(30));
     Screen::Set(m_window->Size(), m_window->DotsPerInch());
     panels.Attend(IsBackPressed(*m_window));
     if (!panels.Current() || m_window->IsHidden()) return;
@@ -152,12 +167,19 @@ void Program::AttendPanel() {
     m_window->Swap();
 }
 
+void Program::WaitForNextFrame() {
+    // A screen that sets the pace may be a little faster than it says, and no picture must miss it.
+    const int rate = std::max(Time::TargetFrameRate(), 1) + (m_window->WaitsForScreen() ? 1 : 0);
+    m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), Clock::now());
+    std::this_thread::sleep_until(m_nextFrame);
+}
+
 void Program::RunForPicture() {
     Screen::Set(m_offscreen->Size());
     constexpr double frame = 1.0 / 60;
     for (double time = 0; time < m_options.After && !m_engine.IsQuitting(); time += frame) {
         m_renderer->BeginFrame(m_offscreen->Size());
-        m_engine.RunFrame(frame);
+        RunFrame(frame);
         // Time runs faster here than pictures are drawn.
         Workers::Get().Wait();
     }

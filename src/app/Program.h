@@ -4,12 +4,14 @@
 #include "platform/objects/Engine.h"
 #include "platform/window/PanelPainter.h"
 
+#include <chrono>
 #include <filesystem>
 #include <memory>
 #include <string>
 
 namespace platform {
 class Offscreen;
+class Touches;
 class Window;
 } // namespace platform
 
@@ -36,7 +38,11 @@ public:
 private:
     void SetUp();
     void RunInWindow();
+    void WaitForNextFrame();
     void RunForPicture();
+    void RunFrame(double seconds);
+    double TakeSeconds();
+    void ReadWindow(platform::Touches& touches, std::chrono::milliseconds wait);
     void ReadEvents();
     void AttendPanel();
     void Report();
@@ -46,6 +52,9 @@ private:
     std::unique_ptr<platform::Offscreen> m_offscreen;
     platform::Engine m_engine;
     std::unique_ptr<platform::Renderer> m_renderer;
+    std::chrono::steady_clock::time_point m_lastTime;
+    std::chrono::steady_clock::time_point m_nextFrame;
+    bool m_hasScene = false;
     bool m_hasPicture = false;
     bool m_hasPage = false;
     platform::PanelPainter m_panelPainter;

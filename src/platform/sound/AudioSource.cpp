@@ -54,11 +54,6 @@ void AudioSource::OnDisable() {
     m_oneShots.clear();
 }
 
-void AudioSource::OnSuspend(bool suspended) {
-    Component::OnSuspend(suspended);
-    Engine::State<SoundOutput>().SetPaused(suspended);
-}
-
 void AudioSource::Adjust(SoundVoice& voice) const {
     voice.Volume = m_volume;
     voice.Pitch = m_pitch;

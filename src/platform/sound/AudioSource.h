@@ -33,7 +33,6 @@ public:
 protected:
     void OnFrame() override;
     void OnDisable() override;
-    void OnSuspend(bool suspended) override;
 
 private:
     void Adjust(SoundVoice& voice) const;

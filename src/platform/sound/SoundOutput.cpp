@@ -7,7 +7,9 @@ namespace platform {
 
 void SoundOutput::Open() {
     m_device = SoundDevice::Open();
-    if (!m_device) Console::LogWarning("No sound device was found; the game goes on without sound");
+    if (!m_device)
+        Console::Advise("There is no sound device, so the game is silent: connect one, or install the "
+                        "package pipewire-audio.");
 }
 
 void SoundOutput::SetPaused(bool paused) {

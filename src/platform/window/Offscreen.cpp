@@ -24,10 +24,11 @@ Offscreen::Offscreen(glm::ivec2 size) : m_system(std::make_unique<System>()), m_
     const auto require = [](bool isThere) {
         if (!isThere) {
             throw Error(
-                "No driver draws without a window: install the packages libegl-mesa0 and libgl1-mesa-dri.");
+                "No driver draws without a window: install the packages libegl1 and libgl1-mesa-dri.");
         }
     };
-    require(epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"));
+    setenv("EGL_LOG_LEVEL", "fatal", 0); // our sentence is enough
+    require(epoxy_has_egl() && epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"));
     m_system->Display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     require(eglInitialize(m_system->Display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API));
 

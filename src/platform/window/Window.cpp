@@ -5,6 +5,8 @@
 #include "platform/Errors.h"
 #include "platform/window/Touches.h"
 
+#include <dlfcn.h>
+
 namespace platform {
 namespace {
 
@@ -50,6 +52,18 @@ std::optional<glm::vec2> FindSwipe(Key key) {
     }
 }
 
+// What is missing gets one sentence of ours. The libraries would add their own, and X11 would end the program
+// before it.
+void QuietLibraries() {
+    setenv("LIBGL_DEBUG", "quiet", 0);
+    if (!SDL_getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11"); // Wayland cannot be there
+    using Handler = int (*)(void* display, void* error);
+    void* const x11 = dlopen("libX11.so.6", RTLD_LAZY);
+    const auto setHandler =
+        reinterpret_cast<Handler (*)(Handler)>(x11 ? dlsym(x11, "XSetErrorHandler") : nullptr);
+    if (setHandler) setHandler([](void*, void*) { return 0; });
+}
+
 // Without a desktop SDL opens a window that nobody can see, unless it was told to.
 bool HasDisplay() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -81,6 +95,7 @@ struct Window::System {
 };
 
 Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
+    QuietLibraries();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");

@@ -33,7 +33,7 @@ public:
     float DotsPerInch() const { return m_dotsPerInch; } // 96 when the system does not know
     bool IsHidden() const { return m_hidden; }          // or minimised
     bool IsCloseRequested() const { return m_closeRequested; }
-    // Whether `Swap` waits for the screen. Without it the caller keeps the frame rate.
+    // Whether the driver says that `Swap` waits for the screen.
     bool WaitsForScreen() const { return m_waitsForScreen; }
 
     std::span<const Key> PressedKeys() const { return m_pressed; } // since the last call of ReadEvents

@@ -6,6 +6,7 @@
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
+#include "platform/Errors.h"
 #include "platform/drawing/fonts/FontFile.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/log/Console.h"
@@ -32,14 +33,9 @@ struct Font::Face {
 std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
     const std::optional<FontFile> file = FontFile::Find(isBold);
     auto face = std::make_unique<Face>();
-    if (!file || FT_New_Face(face->Library, file->Path.c_str(), file->Index, &face->Handle) != 0) {
-        Console::LogError("There is no font to write with: install the package fonts-noto-cjk.");
+    if (!file || FT_New_Face(face->Library, file->Path.c_str(), file->Index, &face->Handle) != 0)
         return nullptr;
-    }
-    if (isBold && !(face->Handle->style_flags & FT_STYLE_FLAG_BOLD)) {
-        Console::LogWarning(
-            "There is no bold font, so bold texts are plain: install the package fonts-noto-cjk.");
-    }
+    if (FT_Get_Char_Index(face->Handle, U'中') == 0) return nullptr; // the system offers any font that it has
     FT_Stroker_New(face->Library, &face->Stroker);
     return face;
 }
@@ -93,6 +89,15 @@ Font& Font::Bold() {
 void Font::Prepare() {
     Regular();
     Bold();
+}
+
+void Font::Require() {
+    if (!Regular().Opened())
+        throw Error("There is no font with Chinese letters: install the package fonts-noto-cjk.");
+    if (!Bold().Opened()) Bold().m_face = Face::Open(false);
+    if (!(Bold().m_face->Handle->style_flags & FT_STYLE_FLAG_BOLD))
+        Console::Advise(
+            "There is no bold font, so bold texts are plain: install the package fonts-noto-cjk.");
 }
 
 Font::Face* Font::Opened() {

@@ -11,11 +11,12 @@ namespace platform {
 // Letters of one weight: how wide they are, and their pictures in the atlas.
 class Font {
 public:
-    // Both open on worker threads; call `Prepare` early. Without fonts on the machine texts are empty, which
-    // is logged.
+    // Both open on worker threads; call `Prepare` early. Without fonts on the machine texts are empty.
     static Font& Regular();
     static Font& Bold();
     static void Prepare();
+    // Waits for both. Raises an Error that says what to install when Chinese cannot be written.
+    static void Require();
 
     struct Letter {
         Atlas::Place Place;
