@@ -1,0 +1,35 @@
+// From the start of the program until its window shows the first picture. Needs a display: xvfb-run gives
+// one.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+void FirstPicture(benchmark::State& state) {
+    const std::filesystem::path home = std::filesystem::temp_directory_path() / "start-bench";
+    setenv("XDG_DATA_HOME", home.c_str(), true);
+    setenv("GAME", (std::filesystem::canonical("/proc/self/exe").parent_path() / "../zephrun").c_str(), true);
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        FILE* const game = popen("echo $$; exec \"$GAME\"", "r");
+        int process = 0;
+        char line[64] = "";
+        const bool stands = std::fscanf(game, "%d %63[^\n]", &process, line) == 2;
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+        if (stands) kill(process, SIGTERM);
+        pclose(game);
+        if (std::string_view(line) != "first picture") {
+            state.SkipWithError("the game showed no picture");
+            break;
+        }
+    }
+    std::filesystem::remove_all(home);
+}
+BENCHMARK(FirstPicture)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+
+} // namespace
