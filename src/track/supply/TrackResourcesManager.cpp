@@ -29,7 +29,7 @@ std::string_view ZoneVariant() {
     const SupportedDevices::Type device = SupportedDevices::getCurrentDeviceType();
     if (device == SupportedDevices::Type::iPhone4 || device == SupportedDevices::Type::AndroidUltraLo)
         return "_ultralow";
-    return Quality::Level() == "MobileLo" ? "_low" : "";
+    return Quality::DetailLimit() > 1 ? "_low" : "";
 }
 
 std::string_view ScenicVariant() {
