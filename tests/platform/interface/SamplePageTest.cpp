@@ -1,4 +1,5 @@
 #include "platform/drawing/Renderer.h"
+#include "platform/drawing/pictures/Workers.h"
 #include "platform/text/Format.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
@@ -46,6 +47,7 @@ protected:
         for (int i = 0; i < frames; ++i) {
             Painter.BeginFrame(Surface.Size());
             RunFrames(1);
+            Workers::Get().Wait(); // large pictures become sharp a frame later
         }
         return Painter.ReadScreen();
     }

@@ -49,6 +49,8 @@ void AddPiece(InterfacePieces& pieces, const Cuts::Part& x, const Cuts::Part& y,
     pieces.Vertices.push_back({{x.High, y.Low}, {x.HighCoordinate, y.LowCoordinate}, layer});
 }
 
+bool FitsAtlas(glm::ivec2 size) { return size.x <= Atlas::LargestItem && size.y <= Atlas::LargestItem; }
+
 Pixels Render(const std::string& drawing, glm::ivec2 size) {
     std::optional<Pixels> drawn = Pixels::Draw(drawing, size);
     if (!drawn) {
@@ -76,14 +78,13 @@ struct Picture::Version {
         IsDrawn = true;
     }
 
-    bool IsInAtlas() const { return Size.x <= Atlas::LargestItem && Size.y <= Atlas::LargestItem; }
-    bool IsLost() const { return Sheet && IsInAtlas() && !Atlas::Get().Holds(Place); }
+    bool IsLost() const { return Sheet && FitsAtlas(Size) && !Atlas::Get().Holds(Place); }
 
     // Whether it can be shown.
     bool Settle() {
         if (Sheet) return true;
         if (!IsDrawn) return false;
-        if (IsInAtlas()) {
+        if (FitsAtlas(Size)) {
             Place = Atlas::Get().Add(Drawn);
             Sheet = Atlas::Get().Sheet();
             Drawn = {};
@@ -182,16 +183,18 @@ std::shared_ptr<const Picture::Version> Picture::FindVersion(glm::ivec2 size) {
     constexpr size_t mostKept = 16; // sizes of the window that came and went
     std::shared_ptr<const Version> nearest;
     int nearestDistance = std::numeric_limits<int>::max();
-    bool isAsked = !m_drawing;
+
     if (m_drawing) std::erase_if(m_versions, [](const auto& version) { return version->IsLost(); });
     for (const std::shared_ptr<Version>& version : m_versions) {
-        isAsked |= version->Size == size;
+
         const int distance = std::abs(version->Size.x - size.x) + std::abs(version->Size.y - size.y);
         if (distance >= nearestDistance || !version->Settle()) continue;
         nearest = version;
         nearestDistance = distance;
     }
-    if (!isAsked) {
+    // A frame waits for the first version, so that of a large picture is a sketch.
+    if (!nearest && !FitsAtlas(size)) size = glm::max(size / 4, 1);
+    if (m_drawing && std::ranges::find(m_versions, size, &Version::Size) == m_versions.end()) {
         if (m_versions.size() == mostKept) m_versions.erase(m_versions.begin());
         const auto& version = m_versions.emplace_back(std::make_shared<Version>(size));
         Workers::Get().Run([version, drawing = m_drawing] { version->Draw(*drawing); });
