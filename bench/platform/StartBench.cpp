@@ -1,5 +1,5 @@
-// From the start of the program until its window shows the first picture. Needs a display: xvfb-run gives
-// one.
+// From the start of the program until its window shows the first picture. Needs a display that does not
+// start anew after each program: xvfb-run -s "-screen 0 720x1280x24 -noreset".
 #include <benchmark/benchmark.h>
 
 #include <chrono>

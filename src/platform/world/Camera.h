@@ -12,7 +12,7 @@ class Camera : public Component {
 public:
     enum class Clear { Sky, Colour, Depth };
 
-    // The one that is tagged "MainCamera", also while it is off; or none.
+    // The one that is tagged "MainCamera", also while it is off; or none. It is searched for: keep it.
     static Camera* Main();
 
     View MakeView() const;

@@ -4,7 +4,6 @@
 #include "core/geometry/LightweightTransform.h"
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
-#include "platform/world/Camera.h"
 #include "platform/world/World.h"
 #include "presentation/world/GlobalBendShader.h"
 #include "runner/character/Team.h"
@@ -31,9 +30,9 @@ void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 void SkyboxController::OnLate() {
     const Character* character = Team::RunningCharacter();
-    const Camera* camera = Camera::Main();
-    if (character && camera)
-        Follow(camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
+    if (character && !m_camera) m_camera = Camera::Main();
+    if (character && m_camera)
+        Follow(m_camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
     ShowSky();
 }
 

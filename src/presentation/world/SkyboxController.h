@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/world/Camera.h"
 #include "platform/world/SkyLook.h"
 
 namespace Zephrun {
@@ -31,6 +32,7 @@ private:
     float m_verticalRotationStrength = 1;
     float m_heightBasedRotationStrength = 0.15f;
 
+    Ref<Camera> m_camera;
     Material m_sky;
     float m_drift = 0;
 };

@@ -66,6 +66,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
     const GlobalBendShader* bend = GlobalBendShader::Instance();
     const Colour fog = bend->FogColour;
     const float start = bend->FogStartDistance, fade = bend->FogFadeDistance;
+    const Ref<Camera> camera = Camera::Main();
     for (float t = 0; t <= 1;) {
         co_await NextFrame();
         t = data.m_transitionLerpTime > 0 ? t + Time::Delta() / data.m_transitionLerpTime : 2;
@@ -75,7 +76,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
         veil.FogColour = Lerp(fog, data.m_fogLightColor, part);
         veil.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
         veil.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
-        if (Camera* camera = Camera::Main()) camera->m_background = veil.FogColour;
+        if (camera) camera->m_background = veil.FogColour;
     }
 }
 
