@@ -8,7 +8,7 @@ DESCRIBE_ENUM(Zephrun::CharacterDefines::Type, None, Velko, Fenlo, Brakka, Pella
 namespace Zephrun {
 namespace {
 
-// Empty for None, and for a type that a damaged profile or a server made up.
+// Returns an empty string for None, and for an unknown type from a damaged profile or from the server.
 std::string Compose(std::string_view prefix, CharacterDefines::Type type) {
     const std::string_view name = platform::EnumName(type);
     if (type == CharacterDefines::Type::None || name.empty()) return {};

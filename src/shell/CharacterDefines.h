@@ -16,7 +16,7 @@ namespace Zephrun {
 class TeamSwapCharacterInformation;
 enum class LanguageStringIdentifier : int32_t;
 
-// The runners. Their names are data: profiles, products, scenes and tracking are keyed by them.
+// The playable characters. Their names are also keys in profiles, products, scene names and telemetry.
 class CharacterDefines {
 public:
     enum class Type : int32_t { None, Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan };
@@ -24,19 +24,20 @@ public:
     static constexpr int MaxLoadedCharacters = 3;
     static constexpr std::string_view CharacterRootTag = TagNames::CharacterRoot;
 
-    // The ids count from 0; None has -1.
+    // Ids start at 0; None has the id -1.
     static constexpr int32_t GetCharacterID(Type type) { return static_cast<int32_t>(type) - 1; }
     static constexpr Type GetCharacterTypeFromID(int32_t id) { return static_cast<Type>(id + 1); }
 
-    // None for a text that is not exactly a runner's name.
+    // Returns None unless `name` matches a character's name exactly.
     static Type GetCharacterTypeFromString(std::string_view name);
 
-    // Empty for None.
+    // These return an empty string for None.
     static std::string GetProductName(Type type);
     static std::string GetBundleName(Type type) { return GetProductName(type); }
     static std::string GetSceneName(Type type);
 
-    // What pages show of a runner; none where nothing is known of him. A short text goes before a long one.
+    // Display data for pages. These return null or None if the character has no information. `shortDesc`
+    // takes precedence over `longDesc`.
     static TeamSwapCharacterInformation* GetCharacterInfo(Type type);
     static LanguageStringIdentifier GetLocalisedName(Type type);
     static LanguageStringIdentifier GetLocalisedSignatureAbility(Type type, bool shortDesc, bool longDesc);

@@ -11,7 +11,8 @@
 
 namespace Zephrun {
 
-// What the events carry. Enumerations that belong to a class are its aliases of these.
+// Argument types of the events. An enumeration that belongs to a class is declared at namespace scope so that
+// it can be forward-declared here; the class has an alias for it.
 class BXSocialUser;
 class CustomFriendResponse;
 class Enemy;
@@ -30,6 +31,7 @@ enum class MagneticObject : int32_t;    // Magnetizer::MagneticObject
 enum class PaymentErrorCode : int32_t;
 enum class ProvideContentSource : int32_t;
 
+// One typed constant for each event of the bus, generated from EventNames.inc.
 class EventNames {
     enum class Row {
 #define BUS_EVENT(name, ...) name,
@@ -44,7 +46,7 @@ public:
 #undef BUS_EVENT
 
     static constexpr int Count = static_cast<int>(Row::Count);
-    // By index.
+    // All events, ordered by their index.
     static constexpr std::array<BusEventInfo, Count> All{
 #define BUS_EVENT(name, ...) name,
 #include "shell/EventNames.inc"

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// The layers that cameras draw and contacts are tested in.
+// Names of the layers that cameras and collision tests filter by.
 class LayerNames {
 public:
     static constexpr std::string_view Default = "Default";
@@ -28,7 +28,7 @@ public:
     static constexpr std::string_view skybox = "skybox";
     static constexpr std::string_view ObjectIgnoreLight = "Object Ignore Light";
 
-    // By the layers' numbers.
+    // Indexed by layer number.
     static constexpr std::array All{
         Default,       TransparentFX, IgnoreRaycast,    Water,    UI,   Track,     DebugUI, MenuUI,
         Player,        BackgroundUI,  ParticlesUI,      DialogUI, Boot, Character, Powerup, ScenicFloor,

@@ -2,7 +2,7 @@
 
 namespace Zephrun {
 
-// What kind of build this is.
+// The build type and the platform that this build targets.
 class PQBuildConfiguration {
 public:
     enum class Build { Development = 1, QA = 2, Distribution = 4, Review = 8 };

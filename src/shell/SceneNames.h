@@ -4,6 +4,7 @@
 
 namespace Zephrun {
 
+// One constant for each scene name, generated from SceneNames.inc.
 class SceneNames {
 public:
 #define SCENE(name) static constexpr std::string_view name = #name;

@@ -7,6 +7,7 @@
 
 namespace Zephrun {
 
+// Types, limits and tags of the companion sprites.
 class SpriteDefines {
 public:
     enum class SpriteType : int32_t { None = -1, Durable = 0, Consumable = 1 };

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// The tags by which objects of a scene are found.
+// Tags for finding objects in a scene.
 class TagNames {
 public:
     static constexpr std::string_view Untagged = "Untagged";

@@ -8,7 +8,7 @@
 
 namespace Zephrun {
 
-// The versions of this client and of the profiles that it writes.
+// Version numbers of the client and of its profile format, with helpers to parse and compare versions.
 class VersionIdentifiers {
 public:
     enum class VersionStatus { Equal = 0, Higher = 1, Lower = 2 };
@@ -25,14 +25,14 @@ public:
     static constexpr int32_t PlayerStateVersionUninitialised = 0;
 
     static std::string IntsToString(int32_t major, int32_t minor, int32_t point);
-    // Nothing unless the text is three whole numbers with points between them.
+    // Returns nullopt unless the string is three integers separated by dots.
     static std::optional<Parts> TryParseStringToInts(std::string_view version);
     static bool IsValidVersionString(std::string_view version) {
         return TryParseStringToInts(version).has_value();
     }
 
-    // Whether `versionToCheck` is higher or lower than `expectedVersion`, looking at the numbers up to
-    // `checkDepth`. An invalid version counts as 0.0.0.
+    // Returns whether `versionToCheck` is higher than, lower than or equal to `expectedVersion`. Only the
+    // components up to and including `checkDepth` are compared. An invalid version counts as 0.0.0.
     static VersionStatus CheckVersionNumbers(std::string_view versionToCheck,
                                              std::string_view expectedVersion, Components checkDepth);
 };

@@ -8,7 +8,7 @@ namespace {
 
 using Type = CharacterDefines::Type;
 
-TEST(CharacterDefines, TurnsNamesIntoTypesAndBack) {
+TEST(CharacterDefines, ConvertsBetweenNamesAndTypes) {
     EXPECT_EQ(CharacterDefines::GetCharacterTypeFromString("Crocan"), Type::Crocan);
     EXPECT_EQ(CharacterDefines::GetCharacterID(Type::Crocan), 6);
     for (std::string_view unknown : {"None", "crocan", "Crocan ", "", "Vorbek"}) {
@@ -23,7 +23,7 @@ TEST(CharacterDefines, TurnsNamesIntoTypesAndBack) {
 
 using CharacterTexts = EngineTest;
 
-TEST_F(CharacterTexts, AreNoneWithoutInformationAndShortBeforeLong) {
+TEST_F(CharacterTexts, AreNoneWithoutInformationAndPreferTheShortDescription) {
     using Id = LanguageStringIdentifier;
     EXPECT_EQ(CharacterDefines::GetLocalisedName(Type::Velko), Id::None);
 

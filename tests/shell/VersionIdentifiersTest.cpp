@@ -3,7 +3,7 @@
 namespace Zephrun {
 namespace {
 
-TEST(VersionIdentifiers, ReadsThreeWholeNumbersOnly) {
+TEST(VersionIdentifiers, ParsesOnlyThreeIntegers) {
     EXPECT_EQ(VersionIdentifiers::TryParseStringToInts(VersionIdentifiers::Version),
               VersionIdentifiers::SysVersion);
     EXPECT_EQ(VersionIdentifiers::TryParseStringToInts("-1. 20 .+3"), (VersionIdentifiers::Parts{-1, 20, 3}));
@@ -13,7 +13,7 @@ TEST(VersionIdentifiers, ReadsThreeWholeNumbersOnly) {
     EXPECT_EQ(VersionIdentifiers::IntsToString(3, 2, 0), VersionIdentifiers::Version);
 }
 
-TEST(VersionIdentifiers, ComparesNumbersUpToTheDepth) {
+TEST(VersionIdentifiers, ComparesComponentsUpToTheGivenDepth) {
     using Depth = VersionIdentifiers::Components;
     using Status = VersionIdentifiers::VersionStatus;
     struct {

@@ -5,16 +5,16 @@
 
 namespace Zephrun {
 
-// The screen that stands while the game loads.
+// The boot screen, which is shown while the game loads.
 class BootFlow : public MonoSingleton<BootFlow> {
     REFLECTED
 public:
-    // Once the first pages stand. Without a boot screen nothing happens.
+    // Call this once the first pages are open. Does nothing if there is no boot screen.
     static void HideCanvas();
 
     const std::string& LoadingText() const { return m_loadingText; }
     float LoadingProgress() const;
-    // Real seconds since the engine began.
+    // When the boot screen started, in real seconds since the engine started.
     float TimeWhenLoaded() const { return m_timeWhenLoaded; }
 
 protected:

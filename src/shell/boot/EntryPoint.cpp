@@ -23,7 +23,7 @@ DESCRIBE(EntryPoint, Component, m_entryMode, m_greeting, m_ageContent, m_LoginEr
 namespace {
 
 constexpr float loginDelay = 3;
-constexpr double shortestStart = 7; // real seconds until the first page
+constexpr double shortestStart = 7; // minimum real seconds before the first page opens
 
 } // namespace
 
@@ -50,7 +50,7 @@ Routine EntryPoint::StartSDK() {
     MarovoPlugin::Instance().ShowLogin();
 }
 
-// --- The publisher's answers ---
+// --- Publisher login callbacks ---
 
 void EntryPoint::LoginSuccess() {
     MarovoPlugin::Instance().StartToFetchAd(false, true, true, 2.0f, true, 1024, 200);
@@ -72,14 +72,14 @@ void EntryPoint::LoginoutSuccess() {
     if (!std::exchange(m_WaitToLogutOut, true)) StartRoutine(WaitToLogutOut(1));
 }
 
-// The dialog needs the pages, so it waits for the first of them.
+// The logout dialog needs the page system, so this waits until the first page is open.
 Routine EntryPoint::WaitToLogutOut(float interval) {
     while (!MarovoPlugin::Instance().IsInitFinish()) co_await Seconds(interval);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::ZNLogutOut);
     m_WaitToLogutOut = false;
 }
 
-// --- The scenes ---
+// --- Scene loading ---
 
 Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     const auto load = [entryMode](std::string_view scene, std::initializer_list<Mode> except = {}) {
@@ -101,7 +101,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     load(SceneNames::s_prizes);
     Progress().Complete = true;
 
-    co_await NextFrame(); // now they stand
+    co_await NextFrame(); // the scenes are loaded after this frame
     if (m_greeting) m_greeting->SetActive(false);
 
     while (m_ageContentShown || Time::Real() - m_startTime < shortestStart) co_await NextFrame();
@@ -126,7 +126,7 @@ Routine EntryPoint::PermissionsAndLegalsAsync() {
     co_return;
 }
 
-// --- The age rating ---
+// --- Age rating ---
 
 void EntryPoint::ShowAgeContent() {
     if (m_ageContent) m_ageContent->SetActive(true);

@@ -4,12 +4,12 @@
 
 namespace Zephrun {
 
-// Takes the game from its first scene to its first page: publisher login, the scenes in their order, the save
-// store, the pages, the legal request. Its object outlives every scene.
+// Runs the startup sequence: logs in with the publisher, loads the scenes in order, loads the save, opens the
+// first pages and requests legal access. Its object survives scene changes.
 class EntryPoint : public Component {
     REFLECTED
 public:
-    // Which of the game's scenes are loaded; the development modes leave out one that stands already.
+    // Selects the scenes to load. A development mode skips the scene that is already open.
     enum class Mode : int32_t {
         Common = 0,
         Game = 1,
@@ -22,15 +22,15 @@ public:
     };
 
     static EntryPoint* Instance() { return Progress().Instance.Get(); }
-    // 0 until all scenes are asked for, then 1. Long before the first page stands.
+    // Returns 0 until all scenes have been requested, then 1. That happens long before the first page opens.
     static float LoadingProgress() { return Progress().Complete ? 1.0f : 0.0f; }
     static bool LoadingComplete() { return Progress().Complete; }
 
-    // The publisher's login answers with these.
+    // Callbacks of the publisher's login.
     void LoginSuccess();
     void LoginoutSuccess();
     void LoginError();
-    // The button of the retry panel.
+    // Called by the button on the retry panel.
     void LoginAgain();
 
     // The age rating may be shown while the game loads; the first page waits until it is hidden.
@@ -59,13 +59,13 @@ private:
     void NotifyGame();
 
     Mode m_entryMode = Mode::GuiPage;
-    Ref<Object> m_greeting; // what the first scene shows until the boot screen stands
+    Ref<Object> m_greeting; // shown by the first scene until the boot screen is loaded
     Ref<Object> m_ageContent;
     Ref<Object> m_LoginError;
     Ref<Object> m_MarovoEventSystem;
     bool m_ageContentShown = false;
     bool m_WaitToLogutOut = false;
-    double m_startTime = 0; // real seconds, which no clock change can stretch
+    double m_startTime = 0; // in real seconds, so a change of the system clock has no effect
 };
 
 } // namespace Zephrun

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// A clip of the first page may say here that it stands. Nothing waits for that.
+// Receives the animation event that signals that the first page is shown. The event has no effect.
 class LoadingCompleteHandler : public Component {
     REFLECTED
 public:

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Makes a label read "loading", with none to four dots behind it in turn.
+// Shows the "loading" text in a label, followed by dots that cycle from zero to four.
 class LoadingDots : public Component {
     REFLECTED
 protected:

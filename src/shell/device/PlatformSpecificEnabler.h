@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Keeps its object for some platforms: they get `m_enabled`, the others the opposite.
+// Activates or deactivates its object depending on the platform. On `m_platform` the active state is set to
+// `m_enabled`; on other platforms it is set to the opposite.
 class PlatformSpecificEnabler : public Component {
     REFLECTED
 public:
@@ -17,7 +18,7 @@ protected:
     void OnCreate() override;
 };
 
-// For development alone: the edition that is shipped never shows its object.
+// Marks a development-only object. This edition always deactivates it.
 class ShowIfDev : public Component {
     REFLECTED
 protected:

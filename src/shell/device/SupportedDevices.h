@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-// Sorts the device into a tier, once; data picks by the tier's number.
+// Classifies the device into a performance tier, once per process. Data files refer to tiers by number.
 class SupportedDevices : public MonoSingleton<SupportedDevices> {
     REFLECTED
 public:
@@ -33,7 +33,7 @@ public:
         AndroidUltraLo = 19
     };
 
-    // What the tier is read from.
+    // The hardware properties that determine the tier.
     struct Hardware {
         std::string_view Model;
         std::int64_t Memory; // megabytes
@@ -42,15 +42,15 @@ public:
         std::string_view GraphicsApi;
     };
 
-    static constexpr int StartOrder = -100; // much asks for the tier when it starts
+    static constexpr int StartOrder = -100; // many components read the tier when they start
 
     static Type getCurrentDeviceType();
     static Type DetectAndroidType(const Hardware& hardware);
-    // For models that the figures would misjudge.
+    // Returns a fixed tier for models that the hardware figures would misclassify, otherwise nullopt.
     static std::optional<Type> DetectOverrideTypeForDevice(std::string_view model, std::int64_t memory);
 
 private:
-    static constexpr int32_t usualCutOff = 300; // megabytes; also for who asks before there is an instance
+    static constexpr int32_t usualCutOff = 300; // megabytes; also used while there is no instance
 
     int32_t m_androidUltraLowMemoryCutOff = usualCutOff;
 };

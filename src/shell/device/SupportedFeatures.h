@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-// What the device's tier can afford. Everything is off until the table stands.
+// Reports which features the device's tier supports. All features are disabled until the table is filled.
 class SupportedFeatures : public MonoSingleton<SupportedFeatures> {
     REFLECTED
 public:
@@ -35,7 +35,7 @@ public:
     struct Feature {
         REFLECTED_RECORD
         FeatureType m_featureType = FeatureType::LowEndParticles;
-        BitFlags32 m_supportedDevices = BitFlags32(-1); // by the tiers' numbers
+        BitFlags32 m_supportedDevices = BitFlags32(-1); // one bit per tier number
     };
 
     static bool IsFeatureSupported(FeatureType feature);

@@ -12,7 +12,7 @@ DESCRIBE(GlobalSettings, MonoSingleton<GlobalSettings>, Event_PlayerStateCreated
 
 namespace {
 
-// The mixer's names.
+// Names of the mixer's volume parameters.
 const std::string Music = "musicVolume";
 const std::string Sounds = "sfxVolume";
 

@@ -7,24 +7,25 @@ namespace Zephrun {
 
 class PlayerStateWriter;
 
-// The volumes of music and sounds, from 0 to 1: keeps them in the profile and applies them to the mixer.
+// Manages the music and sound effect volumes (0 to 1). Stores them in the profile and applies them to the
+// audio mixer.
 class GlobalSettings : public MonoSingleton<GlobalSettings> {
     REFLECTED
 public:
     float MusicVolume() const { return m_musicVolume; }
     float SfxVolume() const { return m_sfxVolume; }
 
-    // Without a writer the change travels with the next transaction.
+    // The overloads without a writer send the change with the next transaction.
     void ChangeMusicVolume(float volume);
     void ChangeMusicVolume(float volume, PlayerStateWriter& writer);
     void ChangeSfxVolume(float volume);
     void ChangeSfxVolume(float volume, PlayerStateWriter& writer);
 
-    // As soon as there is music.
+    // Applies the volumes to the mixer as soon as the MusicManager exists.
     Routine ApplySettings();
-    // The volumes stay as they are set.
+    // Mutes the mixer without changing the stored volumes.
     void TemporarilyMuteAudio();
-    // The sounds at once, the music within a second.
+    // Restores sound effects immediately and fades the music in over one second.
     void RestoreMutedAudio();
     void CancelChanges();
 
@@ -44,8 +45,8 @@ private:
 
     float m_musicVolume = 1;
     float m_sfxVolume = 1;
-    float m_minVolumeValue = -80; // decibels of volume 0
-    float m_maxVolumeValue = 0;   // of volume 1
+    float m_minVolumeValue = -80; // decibels at volume 0
+    float m_maxVolumeValue = 0;   // decibels at volume 1
 };
 
 } // namespace Zephrun

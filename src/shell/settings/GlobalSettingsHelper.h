@@ -4,13 +4,13 @@
 
 namespace Zephrun {
 
-// Through which the controls of a page reach the settings, if there are any.
+// Forwards calls from a page's controls to GlobalSettings. Does nothing if that has no instance.
 class GlobalSettingsHelper : public Component {
     REFLECTED
 public:
     void ApplySettings();
     void ChangeMusicVolume(float volume);
-    // Lets the player hear it.
+    // Also plays a sound, so that the player hears the new volume.
     void ChangeSfxVolume(float volume);
     void CancelChanges();
 };

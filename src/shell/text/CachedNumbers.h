@@ -8,9 +8,8 @@
 
 namespace Zephrun {
 
-// Texts of numbers that labels ask for in every frame. While the numbers stay the same so does the text, and
-// nothing is allocated.
-
+// Caches a formatted string for labels that update every frame. The string is rebuilt only when a number
+// changes, so other calls allocate nothing.
 template <class... Numbers>
 class CachedStringFormat {
 public:
@@ -39,7 +38,7 @@ using CachedStringFormatFloat = CachedStringFormat<float>;
 using CachedStringFormatIntTwoArgs = CachedStringFormat<int32_t, int32_t>;
 using CachedStringFormatFloatTwoArgs = CachedStringFormat<float, float>;
 
-// A number alone.
+// These format a single number with no other text.
 struct CachedInt : CachedStringFormatInt {
     CachedInt() : CachedStringFormat("{0}") {}
 };
@@ -47,7 +46,8 @@ struct CachedFloat : CachedStringFormatFloat {
     CachedFloat() : CachedStringFormat("{0}") {}
 };
 
-// With the marks of the player's language at the time when the text is made.
+// Caches a number formatted with the separators of the player's language. A change of the separators takes
+// effect the next time the string is rebuilt.
 template <class Number>
 class CachedFormattedNumber {
 public:

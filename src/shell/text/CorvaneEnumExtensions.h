@@ -5,9 +5,10 @@
 
 namespace Zephrun {
 
+// Converts text and page identifiers to strings.
 class CorvaneEnumExtensions {
 public:
-    // The name of a text or a page; "0x" and eight hexadecimal digits for a value without one.
+    // Returns the identifier's name, or "0x" and eight hexadecimal digits if the value has no name.
     template <class E>
     static std::string GetString(E identifier) {
         const std::string_view name = platform::EnumName(identifier);

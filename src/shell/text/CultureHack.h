@@ -2,16 +2,17 @@
 
 namespace Zephrun {
 
+// Makes number and date formatting independent of the device's region.
 class CultureHack {
 public:
-    // Numbers and dates follow US English rules whatever the device's region, also in the libraries that ask
-    // the process for them.
+    // Sets the process locale, so that libraries that read it also follow US English rules.
     static void SwitchCulture();
 };
 
+// The startup hook for CultureHack.
 class CultureHackRuntime {
 public:
-    // Once, before the first scene.
+    // Call this once, before the first scene is loaded.
     static void FixCulture() { CultureHack::SwitchCulture(); }
 };
 

@@ -10,7 +10,8 @@ class PQLanguageState;
 class PQLanguageStrings;
 class PQLanguageUtilities;
 
-// Where all code reaches the language's components, which register themselves when they begin. None before.
+// Global access to the language components. Each one registers itself when it is created or started; until
+// then its getter returns null.
 class PQLanguage {
 public:
     static PQLanguageState* State();
@@ -20,10 +21,10 @@ public:
     static void SetStrings(PQLanguageStrings* strings);
     static void SetUtilities(PQLanguageUtilities* utilities);
 
-    // The text as a player reads it; empty while there is no table.
+    // Returns the localised text, or an empty string if no language table is loaded.
     static std::string GetText(LanguageStringIdentifier identifier);
 
-    // Looks on the object that holds the language's components first.
+    // Finds a component. Checks the object of the previous match first, then searches all scenes.
     template <class T>
     static T* FindLanguageBehaviour() {
         platform::Object* known = LanguageObject().Get();

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Names the fonts that the language's texts are made for. Labels take theirs from the device.
+// Lists the fonts that the language's texts are designed for. Labels do not use it; they use system fonts.
 class PQLanguageFontManager : public MonoSingleton<PQLanguageFontManager> {
     REFLECTED
 private:

@@ -4,11 +4,11 @@
 
 namespace Zephrun {
 
-// Which language, locale and country are current. This edition is always in simplified Chinese.
+// Holds the current language, locale and country. This edition always uses Simplified Chinese.
 class PQLanguageState : public platform::Component {
     REFLECTED
 public:
-    // One bit each, so that one number can hold a set of them.
+    // Bit flags, so that one integer can hold a set of languages.
     enum class Language : int32_t {
         English_UK = 1,
         English_US = 2,
@@ -44,16 +44,17 @@ public:
     static bool IsCountryValid(std::string_view /*country*/) { return true; }
     static Locale CalculateLocale() { return Locale::Other; }
 
-    // The short codes that files of a language are marked with.
+    // Short codes that identify a language in file names.
     static std::string_view GetExtension(Language language = CurrentLanguage());
     static std::string_view GetExtensionGroup() { return "chs"; }
 
     Locale ValidateSelectedLocale(Locale locale) const;
-    // English and Portuguese stand in for their sisters. A set of languages comes back as it is.
+    // Returns the language if it is supported. Otherwise falls back to the other variant of English or
+    // Portuguese, then to the default. A value that is not a single language is returned unchanged.
     Language ValidateSelectedLanguage(Language language) const;
     Language CheckLanguageSupportFallThrough(Language first, Language second) const;
 
-    // This edition stays in its language; its texts are loaded anew.
+    // Reloads the language table. The argument is ignored, because this edition has only one language.
     static void ForceCurrentLanguage(Language language);
 
 protected:

@@ -9,20 +9,20 @@ namespace Zephrun {
 class PQLiveStrings;
 class PQStrings;
 
-// Loads the table of the current language and looks texts up in it.
+// Loads the table of the current language and looks up texts in it.
 class PQLanguageStrings : public platform::Component {
     REFLECTED
 public:
     using Language = PQLanguageState::Language;
 
-    // The first attempt to load a table is over, however it went.
+    // Returns true after the first attempt to load a table, even if it failed.
     static bool IsLoaded();
 
-    // None while there is no table.
+    // These return nullopt if no table is loaded.
     std::optional<std::string> GetString(std::string_view identifier) const;
     std::optional<std::string> GetString(LanguageStringIdentifier identifier) const;
 
-    // For the loaded table; without one they are forgotten. None takes them away.
+    // Sets the server's overrides on the loaded table; null removes them. Ignored if no table is loaded.
     void SetLiveStrings(std::shared_ptr<const PQLiveStrings> liveStrings);
 
     const std::string& StringFile() const { return m_stringFile; }
@@ -30,7 +30,7 @@ public:
     void LoadAllStringFiles(Language language) { LoadStringsFile(m_stringFile, language); }
     void ReloadAll();
     void ResetAll() { m_pqStrings = nullptr; }
-    // The server's tests have changed fields of the table.
+    // Rebuilds the lookup after the server's A/B tests have changed fields of the table.
     void OverridesAppliedHandler();
 
 protected:

@@ -21,7 +21,7 @@ void PQLanguageUtilities::InitialiseNumberFormatter() {
     m_numberFormatter = platform::EnglishMarks;
     const PQLanguageStrings* strings = PQLanguage::Strings();
     if (!strings) return;
-    // A table cannot hold a lone blank, so it writes "*" for one.
+    // A table entry cannot be a single space, so "*" represents one.
     const auto read = [&](const std::string& identifier, std::string& mark) {
         if (std::optional<std::string> text = strings->GetString(identifier))
             mark = *text == "*" ? " " : *text;

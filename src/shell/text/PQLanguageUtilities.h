@@ -5,14 +5,14 @@
 
 namespace Zephrun {
 
-// Writes numbers with the marks that the language's table names.
+// Formats numbers with the group and decimal separators from the language table.
 class PQLanguageUtilities : public platform::Component {
     REFLECTED
 public:
-    // Digits in groups of three and exactly so many decimals.
+    // Groups the digits in threes and writes exactly `decimals` decimal places.
     std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0);
 
-    // None before the first number was formatted; it stays when the table changes.
+    // Null until the first number is formatted. It is not updated when the table changes.
     const platform::NumberMarks* NumberFormatter() const {
         return m_numberFormatter ? &*m_numberFormatter : nullptr;
     }

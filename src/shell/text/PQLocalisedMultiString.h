@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Lets the label on its object show one of several texts, picked by chance as soon as there is a language
-// table.
+// Shows one of several localised texts in the label on its object. The text is chosen at random as soon as
+// the language table is loaded.
 class PQLocalisedMultiString : public Component {
     REFLECTED
 public:

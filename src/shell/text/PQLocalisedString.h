@@ -12,25 +12,25 @@ class Text;
 
 namespace Zephrun {
 
-// Keeps the label on its object showing one text of the language table. In data: <text text="{ACTION_YES}"/>.
+// Shows a localised text in the label on its object. In a layout file: <text text="{ACTION_YES}"/>.
 class PQLocalisedString : public Component {
     REFLECTED
 public:
     enum class State : int32_t { Start = 0, Update = 1 };
 
     LanguageStringIdentifier StringID() const { return m_stringID; }
-    // Shows from the next frame on.
+    // The label is updated in the next frame.
     void SetStringID(LanguageStringIdentifier identifier) { m_stringID = identifier; }
-    // Shows at once. None empties the label.
+    // Updates the label immediately. The identifier None clears it.
     void UpdateString(LanguageStringIdentifier identifier = LanguageStringIdentifier::None);
 
-    // Fills the text's placeholders now; the next change of the text forgets them...
+    // Fills in the placeholders of the current text. The arguments are not kept for the next text.
     template <class... A>
     void FormatString(const A&... arguments) {
         CacheTarget();
         Show(Format(Text(), arguments...));
     }
-    // ... and this keeps them for every text to come.
+    // Stores the arguments and fills them in on every later update of the label.
     template <class... A>
     void FormatStringOnStart(A... arguments) {
         m_args = [arguments...](std::string_view text) { return Format(text, arguments...); };

@@ -10,24 +10,24 @@ namespace Zephrun {
 
 class PQLiveStrings;
 
-// The texts of one language. What the server sends in place of a text comes first.
+// The string table of one language. Live strings from the server override its entries.
 class PQStrings : public platform::Asset {
     REFLECTED
 public:
     struct Text {
         REFLECTED_RECORD
         std::string id;
-        std::string with; // names what the game fills in, for those who write the text
+        std::string with; // documents the placeholder arguments for translators
         std::string text;
     };
 
-    // Always something to show: a missing text says so. Around a written identifier blanks do not count, and
-    // in it capitals do not.
+    // A missing entry returns a visible error text. A string identifier is case-insensitive, and spaces
+    // around it are ignored.
     std::string GetString(std::string_view identifier) const;
     std::string GetString(LanguageStringIdentifier identifier) const;
     std::string GetString(uint32_t identifierCRC) const;
 
-    // Afterwards the texts are found. Once is enough unless the list has changed.
+    // Builds the lookup that GetString needs. Pass `force` to rebuild it after the entries have changed.
     void GenerateStringLookUp(bool force);
     void SetLiveStrings(std::shared_ptr<const PQLiveStrings> liveStrings) {
         m_liveStrings = std::move(liveStrings);

@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-// Countdowns in the player's language; empty while there is no language table.
+// Formats countdowns in the player's language. Returns empty strings if no language table is loaded.
 class TimeDisplayUtility {
 public:
     static std::string FormatTimeRemaining(platform::TimeSpan span);

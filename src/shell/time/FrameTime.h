@@ -4,14 +4,14 @@
 
 namespace Zephrun {
 
-// How many frames a second the game aims at: one rate for runs, by what the device can do, one for menus.
+// Sets the target frame rate. Menus have a fixed rate; the rate for runs depends on the device.
 class FrameTime : public MonoSingleton<FrameTime> {
     REFLECTED
 public:
-    // Also fixes the length of the physics step.
+    // Also sets the length of the physics step.
     void ResetTargetFrameRates();
     void ApplyTargetFrameRate(int32_t frameRate);
-    // For developers: the same rate everywhere. The physics step stays.
+    // Debug option: uses the same rate for runs and menus. The physics step is not changed.
     void DebugOverrideTargetFrameRates(int32_t frameRate);
 
 protected:

@@ -5,18 +5,18 @@
 
 namespace Zephrun {
 
-// The deltas of the frame: one that stands still with the game and one that goes on.
+// Provides the frame's delta times: one that stops when the game is paused, and one that keeps running.
 class TimeDelta : public Component {
     REFLECTED
 public:
-    // Before everything that reads it.
+    // Updates before every component that reads the delta.
     static constexpr int FrameOrder = -1000;
 
-    // Scaled game time; inside a physics step the step's length.
+    // Scaled game time. During a physics step this returns the step's length.
     static float Delta();
     static float Fixed();
-    // Real time by the system factor, at most 0.1 s: for what keeps its pace while the game is paused or
-    // slowed.
+    // Real time multiplied by the system time scale, capped at 0.1 s. Use it for anything that must keep its
+    // speed while the game is paused or slowed down.
     static float Independent() { return Engine::State<Measure>().Delta; }
 
 protected:

@@ -5,16 +5,16 @@
 
 namespace Zephrun {
 
-// The engine's time scale is the product of four factors, each with an owner: the system's, the game's (the
-// tutorial's slow motion), the pause's and the one that freezes the run while the team swaps.
+// Sets the engine's time scale to the product of four independent factors: system, game (the tutorial's slow
+// motion), pause, and gameplay (freezes the run during a team swap).
 class TimeScaler : public MonoSingleton<TimeScaler> {
     REFLECTED
 public:
     static constexpr int StartOrder = -1000;
-    // After all others, so that the next frame runs as this one has left the factors.
+    // Runs after all other components, so that the next frame uses the factors' final values from this frame.
     static constexpr int LateOrder = 1000;
 
-    // At 0 no state machine runs.
+    // State machines do not update while this is 0.
     static float Game() { return Shared().Game; }
     static void SetGame(float scale);
     static float Pause() { return Shared().Pause; }
@@ -34,11 +34,11 @@ protected:
 private:
     static void SetGamePlay(float scale);
 
-    // What outlives the component.
+    // State that outlives the component.
     struct Factors {
         float Game = 1;
         float Pause = 1;
-        Ref<TimeScaler> Scaler; // has started
+        Ref<TimeScaler> Scaler; // set once the component has started
     };
     static Factors& Shared() { return Engine::State<Factors>(); }
 

@@ -9,7 +9,7 @@ using namespace Zephrun;
 
 using DeviceTiers = EngineTest;
 
-TEST_F(DeviceTiers, FollowModelAndFigures) {
+TEST_F(DeviceTiers, DependOnModelAndHardware) {
     using Type = SupportedDevices::Type;
     EXPECT_EQ(SupportedDevices::DetectAndroidType({"phone", 299}), Type::AndroidUltraLo)
         << "before its scene";
@@ -32,7 +32,7 @@ TEST_F(DeviceTiers, FollowModelAndFigures) {
     }
 }
 
-TEST_F(DeviceTiers, SwitchFeaturesOnceTheTableStands) {
+TEST_F(DeviceTiers, EnableFeaturesOnceTheTableIsFilled) {
     using Feature = SupportedFeatures::FeatureType;
     EXPECT_FALSE(SupportedFeatures::IsFeatureSupported(Feature::Ads));
     Object& object = Object::Make("features");
@@ -50,7 +50,7 @@ TEST_F(DeviceTiers, SwitchFeaturesOnceTheTableStands) {
     EXPECT_FALSE(SupportedFeatures::IsFeatureSupported(Feature::TrackBendShader));
 }
 
-TEST_F(DeviceTiers, PlatformsGetWhatTheyAreGiven) {
+TEST_F(DeviceTiers, PlatformSpecificEnablerSetsTheActiveStateByPlatform) {
     const std::tuple<PlatformSpecificEnabler::Platform, bool, bool> cases[] = {
         {PlatformSpecificEnabler::Platform::Android, true, true},
         {PlatformSpecificEnabler::Platform::Android, false, false},

@@ -19,7 +19,7 @@ protected:
     GlobalSettings& m_settings = Object::Make("settings").Add<GlobalSettings>();
 };
 
-TEST_F(SoundSettings, ANewPlayerHearsEverythingAndHasNoAge) {
+TEST_F(SoundSettings, NewPlayerHasFullVolumeAndNoAge) {
     EXPECT_EQ(Live().MusicVolume, 1);
     EXPECT_EQ(Live().SFXVolume, 1);
     EXPECT_EQ(Live().PlayersAge, -1);
@@ -27,7 +27,7 @@ TEST_F(SoundSettings, ANewPlayerHearsEverythingAndHasNoAge) {
     EXPECT_EQ(Gain("musicVolume"), 1);
 }
 
-TEST_F(SoundSettings, AChangeIsHeardAndKept) {
+TEST_F(SoundSettings, VolumeChangeIsAppliedAndSaved) {
     m_settings.ChangeMusicVolume(0);
     EXPECT_EQ(Gain("musicVolume"), 0);
     EXPECT_EQ(Live().MusicVolume, 0);
@@ -37,7 +37,7 @@ TEST_F(SoundSettings, AChangeIsHeardAndKept) {
     EXPECT_EQ(m_settings.SfxVolume(), 1);
 }
 
-TEST_F(SoundSettings, MutingLastsUntilItIsRestored) {
+TEST_F(SoundSettings, MuteLastsUntilAudioIsRestored) {
     m_settings.TemporarilyMuteAudio();
     EXPECT_EQ(Gain("sfxVolume"), 0);
     EXPECT_EQ(m_settings.SfxVolume(), 1);

@@ -6,7 +6,7 @@ namespace {
 
 using CachedNumbersTest = LanguageTest;
 
-TEST(CachedNumbers, MakeATextOnlyWhenTheNumberChanges) {
+TEST(CachedNumbers, RebuildTheStringOnlyWhenTheNumberChanges) {
     CachedStringFormatIntTwoArgs progress("{0}/{1}");
     EXPECT_EQ(progress.GetString(0, 0), "0/0");
     const char* text = progress.GetString(3000000, 10000000).data();
@@ -20,7 +20,7 @@ TEST(CachedNumbers, MakeATextOnlyWhenTheNumberChanges) {
     EXPECT_EQ(number.GetString(-0.0f), "0");
 }
 
-TEST_F(CachedNumbersTest, TakeTheMarksOfTheLanguage) {
+TEST_F(CachedNumbersTest, UsesTheSeparatorsOfTheLanguage) {
     Start("Small");
     CachedFormattedInt before;
     EXPECT_EQ(before.GetString(1234), "1,234");

@@ -6,13 +6,13 @@ namespace {
 
 using Id = LanguageStringIdentifier;
 
-TEST(LanguageStringIdentifier, HoldsTheHashOfItsNameInTheLanguageTable) {
+TEST(LanguageStringIdentifier, ValueIsTheHashOfItsTableName) {
     EXPECT_EQ(static_cast<int>(Id::ACTION_YES), 474998295);
     EXPECT_EQ(static_cast<uint32_t>(Id::DECIMAL_SEPARATOR), 0x8803E54Eu);
     EXPECT_EQ(static_cast<int>(Id::LABEL_LEVELUP), 282375598);
 }
 
-TEST(LanguageStringIdentifier, IsFoundByItsExactNameAndNamedByItsValue) {
+TEST(LanguageStringIdentifier, ConvertsToAndFromItsExactName) {
     for (Id identifier :
          {Id::None, Id::NUMBER_SEPARATOR, Id::LABEL_LEVELUP, Id::PHONE_STATE_REQUIREMENT_WARNING}) {
         const std::string name = CorvaneEnumExtensions::GetString(identifier);

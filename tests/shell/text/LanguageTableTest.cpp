@@ -16,7 +16,7 @@ constexpr std::string_view Identifiers[] = {
 #undef TEXT_AS
 };
 
-// The table that players read.
+// Checks the language table that ships with the game.
 class LanguageTable : public testing::Test {
 protected:
     void SetUp() override {
@@ -31,7 +31,7 @@ private:
     pugi::xml_document m_document;
 };
 
-TEST_F(LanguageTable, HoldsEachTextOnce) {
+TEST_F(LanguageTable, ContainsEveryIdentifierExactlyOnce) {
     std::set<std::string_view> missing(std::begin(Identifiers), std::end(Identifiers));
     ASSERT_EQ(missing.size(), 1389u);
     for (pugi::xml_node text : Texts()) {
@@ -42,8 +42,9 @@ TEST_F(LanguageTable, HoldsEachTextOnce) {
     for (std::string_view id : missing) ADD_FAILURE() << id << " has no text";
 }
 
-// "with" names what the game fills in. A placeholder beyond that, or a broken one, would show as it stands.
-TEST_F(LanguageTable, AsksForNothingThatTheGameDoesNotFillIn) {
+// The "with" attribute lists the arguments that the game passes. An extra or malformed placeholder would be
+// shown to the player as is.
+TEST_F(LanguageTable, HasAnArgumentForEveryPlaceholder) {
     for (pugi::xml_node text : Texts()) {
         const std::string_view with = text.attribute("with").value();
         const size_t count = with.empty() ? 0 : 1 + std::count(with.begin(), with.end(), ',');
@@ -55,7 +56,7 @@ TEST_F(LanguageTable, AsksForNothingThatTheGameDoesNotFillIn) {
     }
 }
 
-TEST_F(LanguageTable, ShowsNoLatinLetters) {
+TEST_F(LanguageTable, ContainsNoLatinLetters) {
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
         if (id.find("_URL") != std::string_view::npos) continue;
@@ -67,7 +68,7 @@ TEST_F(LanguageTable, ShowsNoLatinLetters) {
     }
 }
 
-TEST_F(LanguageTest, LoadsTheGamesOwnTable) {
+TEST_F(LanguageTest, LoadsTheShippedTable) {
     platform::Resources::AddFolder(SOURCE_FOLDER "/data");
     Start("Strings");
     EXPECT_EQ(PQLanguage::GetText(LanguageStringIdentifier::SPRITE_EVOLVE_REQ_DURABLE_ANY), "任意\n长明灯灵");

@@ -9,13 +9,13 @@
 
 namespace Zephrun {
 
-// The language's components with a small table of their own.
+// Fixture that sets up the language components with a small test table.
 class LanguageTest : public EngineTest {
 protected:
     LanguageTest() { platform::Resources::AddFolder(SOURCE_FOLDER "/tests/shell/text/data"); }
     ~LanguageTest() override { platform::Resources::ForgetFolders(); }
 
-    // "Small" is there; any other name is a missing table.
+    // The test data contains only the table "Small". Pass another name to simulate a missing table.
     void Start(std::string table) {
         platform::Object& language = platform::Object::Make("language");
         language.SetActive(false);
@@ -26,7 +26,7 @@ protected:
         RunFrames(1);
     }
 
-    // What a scene's file would set.
+    // Sets a reflected field, as a scene file would.
     template <class T>
     static void Set(platform::Entity& component, std::string_view field, const T& value) {
         platform::Property(component.Class(), field).Write(&component, &value);

@@ -36,7 +36,7 @@ TEST_F(PQLanguageTest, FindsTextsByValueAndByName) {
     EXPECT_EQ(PQLanguage::GetText(Id{-1}), "CRC: 4294967295 NOT FOUND");
 }
 
-TEST_F(PQLanguageTest, PrefersWhatTheServerSent) {
+TEST_F(PQLanguageTest, LiveStringsOverrideTheTable) {
     Start("Small");
     PQLanguageStrings& strings = *PQLanguage::Strings();
     strings.SetLiveStrings(
@@ -45,7 +45,7 @@ TEST_F(PQLanguageTest, PrefersWhatTheServerSent) {
                                                                      {.m_k = "NEW", .m_v = "新"}}));
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "行");
     EXPECT_EQ(strings.GetString("action_yes"), "行");
-    // A text that the table lacks is found by its exact name alone.
+    // A live string that is not in the table is found only by its exact name.
     EXPECT_EQ(strings.GetString(" NEW"), "新");
     EXPECT_TRUE(strings.GetString("new")->ends_with("NOT FOUND"));
     EXPECT_TRUE(strings.GetString(Id{PQCRC32::GenerateInt("NEW")})->ends_with("NOT FOUND"));
@@ -54,7 +54,7 @@ TEST_F(PQLanguageTest, PrefersWhatTheServerSent) {
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "是");
 }
 
-TEST_F(PQLanguageTest, StaysInItsLanguage) {
+TEST_F(PQLanguageTest, ForcingALanguageOnlyReloadsTheTable) {
     Start("Small");
     PQLanguage::Strings()->ResetAll();
     EXPECT_EQ(PQLanguage::GetText(Id::ACTION_YES), "");
@@ -84,7 +84,7 @@ TEST_F(PQLanguageTest, FallsBackToASupportedLanguage) {
     }
 }
 
-TEST_F(PQLanguageTest, WritesNumbersWithTheMarksOfTheTable) {
+TEST_F(PQLanguageTest, FormatsNumbersWithTheSeparatorsFromTheTable) {
     Start("Small");
     PQLanguageUtilities& utilities = *PQLanguage::Utilities();
     EXPECT_EQ(utilities.NumberFormatter(), nullptr);
@@ -93,7 +93,7 @@ TEST_F(PQLanguageTest, WritesNumbersWithTheMarksOfTheTable) {
     EXPECT_EQ(utilities.FormatNumber(999.96, 1), "1 000,0");
 }
 
-TEST_F(PQLanguageTest, CountsDown) {
+TEST_F(PQLanguageTest, FormatsCountdowns) {
     using namespace std::chrono_literals;
     Start("Small");
     struct {

@@ -22,7 +22,7 @@ protected:
     platform::Text* m_label = nullptr;
 };
 
-TEST_F(Labels, FollowTheirIdentifier) {
+TEST_F(Labels, UpdateWhenTheirIdentifierChanges) {
     Start("Small");
     auto& label = AddLabel<PQLocalisedString>();
     label.SetStringID(Id::ACTION_YES);
@@ -33,7 +33,7 @@ TEST_F(Labels, FollowTheirIdentifier) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(Labels, FillTheirTextOnceOrForEver) {
+TEST_F(Labels, ApplyFormatArgumentsOnceOrToEveryText) {
     Start("Small");
     auto& label = AddLabel<PQLocalisedString>();
     label.SetStringID(Id::LABEL_TIME_LEFT);
@@ -49,7 +49,7 @@ TEST_F(Labels, FillTheirTextOnceOrForEver) {
     EXPECT_EQ(Shown(), "4:5:6");
 }
 
-TEST_F(Labels, PickOneOfSeveralTextsAsSoonAsThereIsATable) {
+TEST_F(Labels, PickARandomTextOnceTheTableIsLoaded) {
     auto& label = AddLabel<PQLocalisedMultiString>();
     Set(label, "m_stringIDs", std::vector{Id::ACTION_YES, Id::LABEL_LEVELUP});
     RunFrames(2);

@@ -20,7 +20,7 @@ protected:
     }
 };
 
-TEST_F(GameTime, IsTheProductOfItsFactors) {
+TEST_F(GameTime, ScaleIsTheProductOfItsFactors) {
     TimeScaler::SetGame(0.5f);
     EXPECT_EQ(Time::Scale(), 0.5f);
     TimeScaler::SetPause(0);
@@ -35,7 +35,7 @@ TEST_F(GameTime, IsTheProductOfItsFactors) {
     EXPECT_EQ(Time::Scale(), 0.5f);
 }
 
-TEST_F(GameTime, HasADeltaThatGoesOnInAPause) {
+TEST_F(GameTime, IndependentDeltaKeepsRunningWhilePaused) {
     TimeScaler::SetPause(0);
     RunFrames(1, 0.05);
     EXPECT_EQ(TimeDelta::Delta(), 0);
@@ -44,9 +44,9 @@ TEST_F(GameTime, HasADeltaThatGoesOnInAPause) {
     EXPECT_FLOAT_EQ(TimeDelta::Independent(), 0.1f);
 }
 
-TEST_F(GameTime, AimsAtWhatTheDeviceCanDo) {
+TEST_F(GameTime, TargetFrameRateDependsOnDeviceAndMenus) {
     auto& rates = Object::Make("rates").Add<FrameTime>();
-    EXPECT_EQ(Time::TargetFrameRate(), 30); // no features are known
+    EXPECT_EQ(Time::TargetFrameRate(), 30); // no feature table, so 60 FPS is not supported
     EXPECT_FLOAT_EQ(Time::StepLength(), 1.0f / 30);
     RunFrames(1);
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened);
