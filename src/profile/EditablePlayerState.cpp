@@ -207,7 +207,7 @@ void EditablePlayerState::SetPlayersAgeRange(int32_t min, int32_t max) {
     m_playerState->PlayersAgeDateSet = PQTime::GetCurrentTime();
 }
 
-// --- VIP, offers, dialogs and marks ---
+// --- VIP, offers, dialogs and flags ---
 
 void EditablePlayerState::IncrementVipPurchases() { Add(m_playerState->VipPurchases, 1); }
 

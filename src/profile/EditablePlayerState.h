@@ -8,8 +8,8 @@ namespace Zephrun {
 
 struct PlayerSnapshot;
 
-// The one way to change the profile; an open PlayerStateWriter or NonCriticalPlayerStateWriter hands it out.
-// A change counts at once. Nothing is refused: whoever spends looks at the balance first.
+// The only way to change the profile. An open PlayerStateWriter or NonCriticalPlayerStateWriter provides it.
+// Changes take effect immediately. Balances are not checked, so the caller must check before spending.
 class PlayerState::EditablePlayerState {
 public:
     explicit EditablePlayerState(std::shared_ptr<PlayerState> playerState)
@@ -21,13 +21,13 @@ public:
     int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
     // --- Currencies and experience ---
-    // A negative count takes away.
+    // A negative count subtracts.
     void AddRings(int32_t count);
     void AddFreeKorrinRings(int32_t count);
     void AddPurchasedKorrinRings(int32_t count);
-    // Free ones first.
+    // Spends free rings before purchased ones.
     void SpendKorrinRings(int32_t count);
-    // Stays between 0 and the end of the ladder.
+    // Clamps the result between 0 and the progress ladder's total XP.
     void AddXP(int32_t count);
     void SetXP(int32_t xp);
     void SetProgressLadderAnimatedXPAmount(int32_t count) {
@@ -38,7 +38,7 @@ public:
     void AddTickets(int32_t count);
     void SetTickets(int32_t count) { m_playerState->Tickets = count; }
     void SetLastTicketRefresh(DateTime date) { m_playerState->LastTicketRefresh = date; }
-    // The first advert begins a new window.
+    // Counts a watched ticket advert. The first advert starts a new time window.
     void SetWatchedLastTicketRefresh(DateTime watchedTime);
     void ResetWatchedLastTicketRefresh(DateTime resetTime);
     void SetStat(std::string_view key, int64_t value);
@@ -47,7 +47,7 @@ public:
     void SetCharacterSlots(std::span<const CharacterDefines::Type, 3> slots);
     void SetCharacterState(CharacterDefines::Type character, const CharacterState& state);
     void SetCharacterUnlocks(int32_t characterUnlocks) { m_playerState->CharacterUnlocks = characterUnlocks; }
-    // A slot that names no sprite of the inventory becomes empty.
+    // A slot whose index is past the end of the inventory is set to -1 (empty).
     void SetSpriteInventory(std::vector<PackedSpriteState> inventory, std::span<const int32_t> slots);
     void SetNumUnlockedSpriteInventorySlots(int32_t n) { m_playerState->NumUnlockedSpriteInventorySlots = n; }
     void UnlockSpriteInventorySlots(int32_t n);
@@ -62,7 +62,7 @@ public:
 
     // --- Missions, tutorial, achievements ---
     void SetFTUEMission(int32_t i) { m_playerState->FTUEMission = i; }
-    // A new mission of a chain begins without progress and runs.
+    // These also reset the chain's progress and run count.
     void SetChainAMission(int32_t i);
     void SetChainBMission(int32_t i);
     void SetChainAMissionProgress(int32_t progress) { m_playerState->ChainAMissionProgress = progress; }
@@ -71,23 +71,23 @@ public:
     void IncChainBMissionRuns();
     void SetCompletedFTUEPhases(int32_t phases) { m_playerState->CompletedFTUEPhases = phases; }
     void SetActiveFTUEPhases(int32_t phases) { m_playerState->ActiveFTUEPhases = phases; }
-    // False when the step is logged already.
+    // Returns false if the action was already logged.
     bool LogFTUEActionTriggered(std::string_view name);
     void SetAchievementProgress(std::string_view name, float progress);
 
     // --- Inventory, inbox, events, friends ---
     void AddToInventory(std::string_view id, int32_t count);
     void AddToInbox(InboxManager::InboxItem item);
-    // An index that is not that of an entry raises an OutOfRangeError.
+    // Throws OutOfRangeError if the index is invalid.
     void RemoveFromInbox(int32_t index);
     void IncrementNextInboxId();
     void RecordClaimedMessage(int64_t messageId);
     void RemoveClaimedMessage(int32_t index);
-    void AddEnteredEvent(int32_t eventId); // once
+    void AddEnteredEvent(int32_t eventId); // ignores duplicates
     void RemoveEnteredEvent(int32_t eventId);
     void SetFirstEventPlayTime(DateTime date) { m_playerState->FirstEventPlayTime = date; }
     void AddFriendRequest(FriendRequestManager::PendingFriendRequest request);
-    // A request that is accepted or deleted goes; any other loses its id.
+    // Accepted and Deleted remove the request. Any other status is stored, and the request id is reset to 0.
     void ChangeFriendRequestStatus(std::string_view friendCode,
                                    FriendRequestManager::RequestStatus newStatus);
 
@@ -104,7 +104,7 @@ public:
     void SetPlayersAge(int32_t age);
     void SetPlayersAgeRange(int32_t min, int32_t max);
 
-    // --- VIP, offers, dialogs and marks ---
+    // --- VIP, offers, dialogs and flags ---
     void SetVipSubscriptionDate(DateTime date) { m_playerState->VipSubscriptionDate = date; }
     void SetVipDurationHours(int32_t hours) { m_playerState->VipDurationHours = hours; }
     void IncrementVipPurchases();
@@ -133,7 +133,7 @@ public:
     void SetLastClaimDetails(int32_t claimDay, const PQTime::PQDateTime& dateTime);
 
 private:
-    // A writer edits the profile that was live when it opened, also when another one replaces it meanwhile.
+    // A writer keeps editing the profile that was live when it opened, even if that profile is replaced.
     std::shared_ptr<PlayerState> m_playerState;
 };
 

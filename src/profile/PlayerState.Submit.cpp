@@ -15,8 +15,8 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
     state->Read(dictionary);
     Live() = state;
-    // Every writer copies the statistics' totals into the profile, so they must be this profile's before the
-    // first one opens.
+    // Every writer copies the statistics totals into the profile, so load this profile's totals before the
+    // first writer opens.
     if (PlayerStats* statistics = PlayerStats::Instance()) statistics->GetValuesFromPlayerState();
 
     if (state->ProfileAPIVersion == 0)
@@ -32,8 +32,8 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     return state->ProfileDevelopmentVersion == CurrentDevelopmentVersion;
 }
 
-// A version that is damaged counts as the current one. Left at 0, it would give the player the starting
-// values in place of what he owns, or have his save wiped.
+// A damaged version number is treated as the current version. Leaving it at 0 would replace the player's
+// possessions with the starting values, or wipe the save.
 void PlayerState::Read(const PlayerStateDictionary& dictionary) {
     const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
     if (pairs.contains("ProfileAPIVersion")) ProfileAPIVersion = CurrentAPIVersion;
@@ -59,7 +59,7 @@ void PlayerState::SetFirstPlayedDate() {
     if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::GetCurrentTime().CurrentTime;
 }
 
-// One format after the other, each with a transaction of its own.
+// Migrates one format version at a time, each in its own transaction.
 void PlayerState::Migrate() {
     while (ProfileAPIVersion < CurrentAPIVersion) {
         PlayerStateWriter writer("StateMigrationTransactionName");
@@ -72,14 +72,14 @@ void PlayerState::Migrate() {
     }
 }
 
-// Everything in the store costs more premium rings since format 8. The factors differ on purpose.
+// Format 8 raised all premium ring prices, so the balances are scaled up. The factors differ on purpose.
 void PlayerState::MigrateStorePriceChanges() {
     KorrinRingsPurchased = WrappingMultiply(KorrinRingsPurchased, 8);
     KorrinRingsFree = WrappingMultiply(KorrinRingsFree, 6);
     ShowStorePricesMigrationDialog = true;
 }
 
-// Older versions asked for the age itself.
+// Older versions stored an exact age instead of a range.
 void PlayerState::ConvertAgeToRange() const {
     if (PlayersAge < 1 || PlayersAgeRangeMin >= 0 || PlayersAgeRangeMax >= 0) return;
     int32_t min;

@@ -38,7 +38,8 @@ DESCRIBE_ROWS(PlayerState, ProfileAPIVersion, ProfileDevelopmentVersion, FirstPl
               TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
               TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
               TurboChargeAquiredTime, TurboChargeAdditionalMultiplier)
-// The base is found by name, but is no part of this very class's members: so it is read and not written.
+// Lookup by name finds the base class's fields, but Members() does not list them. The obsolete fields are
+// therefore read but never written.
 const ClassInfo PlayerState::s_record("PlayerState", {}, &ObsoletePlayerState::s_record, Described::rows);
 
 namespace {

@@ -21,18 +21,19 @@ class PlayerStateDictionary;
 template <class T>
 using TextMap = std::map<std::string, T, std::less<>>;
 
-// One entry a slot. A type of its own, since the flat profile names the elements of slots unlike those of
-// lists.
+// One entry per slot. This is a separate type because PlayerStateDictionary uses a different path syntax for
+// slots ("[0]") than for lists (".Item[0]").
 class SlotArray : public std::vector<int32_t> {
 public:
     SlotArray() : vector(3) {}
 };
 
+// The saved state of one character.
 struct CharacterState {
     REFLECTED_RECORD
     int32_t UpgradableLevel = 0;
 
-    // None of them keeps the level within bounds.
+    // These do not clamp the level.
     void IncreaseUpgradeLevel();
     void DecreaseUpgradeLevel();
     void SetUpgradeLevel(int32_t level) { UpgradableLevel = level; }
@@ -42,10 +43,10 @@ struct CharacterState {
 struct PackedSpriteState {
     REFLECTED_RECORD
     SpriteDefinition Sprite;
-    int32_t PackedData = 0; // the level of a durable sprite, else 0
+    int32_t PackedData = 0; // the level of a durable sprite, otherwise 0
 };
 
-// What older formats kept in another form. It is read, so that it can be migrated, but never written.
+// Fields of older profile formats. They are read for migration but never written.
 struct ObsoletePlayerState {
     REFLECTED_RECORD
     TextMap<int32_t> FTUEState;
@@ -66,34 +67,33 @@ struct ObsoletePlayerState {
     TextMap<bool> NotificationsEnabled;
 };
 
-// The player's profile: everything that survives a restart and travels to the game server. Its listed fields
-// are saved under their names; a new field is listed in PlayerState.cpp.
+// The player's profile: everything that survives a restart and is synchronised with the game server.
+// Reflected fields are saved under their names; add a new field to the list in PlayerState.cpp.
 //
-// Everybody reads the live profile; it changes only through the EditablePlayerState that an open
-// PlayerStateWriter hands out. It is replaced as a whole whenever a profile is loaded or downloaded, so
-// nobody keeps a pointer to it.
+// Any code may read the live profile. Changes go through the EditablePlayerState of an open
+// PlayerStateWriter. Loading or downloading a profile replaces the whole object, so never keep its address.
 class PlayerState : public ObsoletePlayerState {
 public:
     class EditablePlayerState;
 
     static constexpr std::string_view CreationTransactionName = "StateCreationTransactionName";
 
-    // None until the save is loaded.
+    // Returns null until the save is loaded.
     static const PlayerState* Instance() { return Live().get(); }
 
-    // Brings a flat profile to life: as the new live profile, in the current format, announced to everybody.
-    // An empty one becomes that of a new player. False when it stems from another development generation,
-    // whose profiles are of no use.
+    // Builds the live profile from a dictionary, migrates it to the current format and raises the load
+    // events. An empty dictionary creates a new player's profile. Returns false if the profile has a
+    // different development version and is therefore incompatible.
     static bool Submit(const PlayerStateDictionary& dictionary);
 
-    // From 0 on.
+    // Levels start at 0.
     int32_t GetXPLevel() const;
     int32_t KorrinRings() const;
-    // How far a character is upgraded.
+    // Returns the character's upgrade level.
     int32_t GetCharacterState(CharacterDefines::Type character) const;
-    // None outside of the slots.
+    // Returns None if the slot is out of range or holds an unknown character.
     CharacterDefines::Type GetCharacterSlot(int32_t slot) const;
-    // Places in SpriteInventoryState; -1 for an empty slot and outside of the slots.
+    // Returns an index into SpriteInventoryState, or -1 if the slot is empty or out of range.
     int32_t GetSpriteInventoryIndexInSlot(int32_t slot) const;
     int32_t GetSlotForSpriteInventoryIndex(int32_t inventoryIndex) const;
     bool GetSpriteSlotUnlocked(int32_t slot) const;
@@ -101,54 +101,54 @@ public:
     bool IsNotificationEnabled(NotificationManager::NotificationType type) const;
     bool IsPushNotificationEnabled() const;
 
-    // A list of {id, num}: 1 for gold rings, 2 for premium ones.
+    // Returns a list of {id, num}. Id 1 is gold rings and id 2 is premium rings.
     JsonTree AsCurrencyBalanceJson() const;
-    // Tells the publisher's event log the player's balances, level and payments.
+    // Passes the player's balances, level and total payments to the publisher's event log.
     static void UpdataMarovoSDKEventData();
 
     REFLECTED_RECORD
 
     static constexpr int32_t CurrentAPIVersion = 8;
     static constexpr int32_t CurrentDevelopmentVersion = 1;
-    int32_t ProfileAPIVersion = 0; // the format; 0: of a player who has none yet
+    int32_t ProfileAPIVersion = 0; // the format version; 0 means that no profile was created yet
     int32_t ProfileDevelopmentVersion = 0;
     DateTime FirstPlayedDate;
 
     // --- Progress and balances ---
     int32_t XP = 0;
-    int32_t ProgressLadderAnimatedXPAmount = 0; // what the player has seen on the ladder
-    int32_t ProgressLadderFirstXPAmount = 0;    // what he had when the ladder came
+    int32_t ProgressLadderAnimatedXPAmount = 0; // the XP that the ladder has already shown
+    int32_t ProgressLadderFirstXPAmount = 0;    // the player's XP when the ladder was introduced
     float GlobalMultiplier = 0;
     int32_t Rings = 0; // gold rings
     int32_t KorrinRingsFree = 0;
     int32_t KorrinRingsPurchased = 0;
     int32_t Tickets = 0;
     DateTime LastTicketRefresh;
-    DateTime LastWatchedTicketAd; // the first one of the current window
-    int32_t NumTicketAdsUsed = 0; // in that window
+    DateTime LastWatchedTicketAd; // time of the first advert in the current window
+    int32_t NumTicketAdsUsed = 0; // adverts watched in the current window
     PQTime::PQDateTime LastSpriteDropRefresh;
-    TextMap<CharacterState> CharacterStates; // by the character's name
-    TextMap<int64_t> Stats;                  // by the statistic's name
+    TextMap<CharacterState> CharacterStates; // keyed by character name
+    TextMap<int64_t> Stats;                  // keyed by statistic name
     DateTime VipSubscriptionDate;
     int32_t VipDurationHours = 0;
     int32_t VipPurchases = 0;
 
     // --- Missions ---
-    int32_t FTUEMission = 0; // of the tutorial
+    int32_t FTUEMission = 0; // the current tutorial mission
     int32_t ChainAMission = 0;
     int32_t ChainBMission = 0;
     int32_t ChainAMissionProgress = 0;
     int32_t ChainBMissionProgress = 0;
 
     // --- Team ---
-    SlotArray CharacterSlots; // CharacterDefines::Type; the middle one runs
-    SlotArray SpriteSlots;    // places in SpriteInventoryState
+    SlotArray CharacterSlots; // CharacterDefines::Type values; the middle slot is the running character
+    SlotArray SpriteSlots;    // indices into SpriteInventoryState
     SlotArray SpriteSlotUnlocks;
-    PQTime::PQDateTime LastClaimDate; // of the daily login bonus
+    PQTime::PQDateTime LastClaimDate; // when the daily login bonus was last claimed
     int32_t LastClaimedDay = 0;
-    int32_t CharacterUnlocks = 0; // the bit of a character is its GetCharacterID
+    int32_t CharacterUnlocks = 0; // one bit per character, indexed by GetCharacterID
     int64_t BestScore = 0;
-    int64_t BestScoreSnapShotPlayerData1 = 0; // the packed team of that run
+    int64_t BestScoreSnapShotPlayerData1 = 0; // the team of the best run, packed
     int64_t BestScoreSnapShotPlayerData2 = 0;
     int32_t NumUnlockedSpriteInventorySlots = 0;
     std::vector<PackedSpriteState> SpriteInventoryState;
@@ -156,30 +156,30 @@ public:
     // --- Live events, inventory, inbox, friends ---
     std::vector<int32_t> EnteredEvents;
     DateTime FirstEventPlayTime;
-    TextMap<int32_t> Inventory; // by the item's inventory id
+    TextMap<int32_t> Inventory; // keyed by inventory id
     std::vector<InboxManager::InboxItem> LocalInboxItems;
     int64_t NextInboxId = 0;
     std::vector<int64_t> ClaimedRemoteInboxItems;
     int32_t ChainAMissionRuns = 0;
     int32_t ChainBMissionRuns = 0;
-    std::vector<std::string> FTUEActionsTriggered; // steps of the tutorial that are reported
+    std::vector<std::string> FTUEActionsTriggered; // tutorial steps that were already reported
     std::vector<FriendRequestManager::PendingFriendRequest> FriendsRequests;
 
     // --- Settings ---
-    int32_t NotificationsEnabledFlags = 0; // a bit for each NotificationManager::NotificationType
+    int32_t NotificationsEnabledFlags = 0; // one bit per NotificationManager::NotificationType
     bool InGameNotificationPromptShown = false;
     bool DeviceNotificationPromptShown = false;
-    TextMap<float> AchievementProgress; // by the achievement's name
+    TextMap<float> AchievementProgress; // keyed by achievement name
     float MusicVolume = 0;              // 0 to 1
     float SFXVolume = 0;
-    PQTime::PQDateTime LastDaySpawnedKRR; // premium rings on the track
-    int32_t NumKRRCollectedToday = 0;     // on that day
+    PQTime::PQDateTime LastDaySpawnedKRR; // the last day on which premium rings spawned on the track
+    int32_t NumKRRCollectedToday = 0;     // premium rings collected on that day
     int32_t PlayersAge = 0;               // as entered, or -1
-    int32_t PlayersAgeRangeMin = 0;       // -1: not known
+    int32_t PlayersAgeRangeMin = 0;       // -1 if unknown
     int32_t PlayersAgeRangeMax = 0;
     PQTime::PQDateTime PlayersAgeDateSet;
 
-    // --- What has been shown and offered ---
+    // --- Offers, prompts and tutorial progress ---
     DateTime CurrentVipUpsellEventDate;
     int32_t CurrentVipUpsellEventCounter = 0;
     DateTime CurrentVipUpsellDailyDate;
@@ -188,13 +188,13 @@ public:
     PQTime::PQDateTime LastDemoViewedDate;
     bool AppRated = false;
     std::optional<std::string> AppRatedVersion;
-    int32_t CompletedFTUEPhases = 0; // sets of FTUEManager::Phase
+    int32_t CompletedFTUEPhases = 0; // bit sets of FTUEManager::Phase
     int32_t ActiveFTUEPhases = 0;
     bool FacebookLoginRewarded = false;
-    TextMap<std::string> DialogManager; // what each dialog remembers
+    TextMap<std::string> DialogManager; // persistent properties of the dialogs
     int32_t TargettedOfferImpressionID = 0;
     int32_t TargettedOfferPurchaseID = 0;
-    std::optional<std::string> CurrentTargettedOffer; // a product
+    std::optional<std::string> CurrentTargettedOffer; // a product id
     TextMap<int32_t> TargettedOfferImpressionHistory;
     TextMap<int32_t> TargettedOfferPurchaseHistory;
     bool ShowStorePricesMigrationDialog = false;
@@ -217,7 +217,7 @@ private:
 
 } // namespace Zephrun
 
-// The table handles slots like any list.
+// Makes reflection treat a SlotArray like any other list.
 template <>
 struct platform::ElementOf<Zephrun::SlotArray> {
     using List = int32_t;

@@ -14,7 +14,7 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// A path comes from outside, and a list grows to hold the element that it names.
+// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited.
 constexpr int32_t HighestIndex = 10'000;
 
 constexpr std::string_view SlotStart = "[";
@@ -23,7 +23,7 @@ constexpr std::string_view ItemStart = ".Item[";
 bool IsDate(const ValueType& type) { return &type == &valueType<DateTime>; }
 bool IsSlots(const ValueType& type) { return &type == &valueType<SlotArray>; }
 
-// --- From values to texts ---
+// --- Values to strings ---
 
 std::string ToPlainText(const ValueType& type, const void* value) {
     DigitBuffer digits;
@@ -50,7 +50,7 @@ std::string ToPlainText(const ValueType& type, const void* value) {
     }
 }
 
-// Adds values with everything in them. Each operation leaves the path as it found it.
+// Adds values to a dictionary recursively. Each method restores m_path before it returns.
 class Flattener {
 public:
     explicit Flattener(PlayerStateDictionary::Dictionary& dictionary) : m_dictionary(dictionary) {}
@@ -94,15 +94,15 @@ private:
     std::string m_path;
 };
 
-// --- From texts to values ---
+// --- Strings to values ---
 
-// A value in a profile. Without an address only its type is known.
+// A value in a profile. If Address is null, only its type is known.
 struct Place {
     const ValueType* Type = nullptr;
     void* Address = nullptr;
 };
 
-// These take a step off the path, and give none when there is no such place.
+// The Take functions consume one step of the path. They return an empty Place if the step is invalid.
 
 Place TakeMember(const ClassInfo& recordClass, void* record, std::string_view& path) {
     const std::size_t end = std::min(path.find_first_of(".["), path.size());
@@ -128,7 +128,7 @@ Place TakeElement(const Place& list, std::string_view& path) {
 }
 
 Place TakeEntry(const Place& map, std::string_view& path) {
-    // No path goes on with another bracket, so that a key may hold any character.
+    // No bracket follows a map key in a path, so searching from the end lets a key contain any character.
     const std::size_t end = path.rfind(']');
     if (!path.starts_with(ItemStart) || end == path.npos) return {};
     const std::string_view key = path.substr(ItemStart.size(), end - ItemStart.size());
@@ -136,7 +136,7 @@ Place TakeEntry(const Place& map, std::string_view& path) {
     return {map.Type->Map->Element, map.Address ? map.Type->Map->At(map.Address, key) : nullptr};
 }
 
-// Where a path leads. With an address, lists and maps grow to hold the place.
+// Resolves a path. If `record` is not null, lists and maps grow to contain the target.
 Place Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
     Place place = TakeMember(recordClass, record, path);
     while (place.Type && !path.empty()) {
@@ -154,7 +154,7 @@ Place Follow(const ClassInfo& recordClass, void* record, std::string_view path) 
     return place;
 }
 
-// False when the text does not fit the type.
+// Returns false if the string is not a valid value of the type.
 bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
     if (type.Optional) return ReadPlainText(text, *type.Optional->Element, type.Optional->Make(value));
     if (IsDate(type)) {
@@ -168,7 +168,7 @@ bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
         std::memcpy(value, &*number, sizeof(*number));
         return true;
     }
-    // "NaN" and "Infinity" parse, but would spoil every score and volume that is worked out from them.
+    // "NaN" and "Infinity" parse, but would corrupt every score and volume calculated from them.
     if (type.ValueKind == Kind::Float)
         return type.Parse(text, value) && std::isfinite(*static_cast<float*>(value));
     return type.Parse && type.Parse(text, value);
@@ -185,7 +185,7 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
                                           PlayerState& playerStateToFill) {
     for (const auto& [path, text] : dictionary.m_dictionary) {
-        // Nothing may grow for a pair that is left out.
+        // Resolve only the type first, so that a rejected pair does not grow any container.
         const ValueType* type = Follow(PlayerState::s_record, nullptr, path).Type;
         Value value;
         if (type) value.Make(*type);

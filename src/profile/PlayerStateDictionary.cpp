@@ -11,7 +11,7 @@ const Pairs& PairsOf(const PlayerStateDataPairArray& array) {
     return array.m_playerStateData ? *array.m_playerStateData : none;
 }
 
-// Both are sorted, so that one walk along them finds every difference.
+// Both maps are sorted, so a single pass finds every difference.
 template <class Visit>
 void VisitEntries(const PlayerStateDictionary::Dictionary& from, const PlayerStateDictionary::Dictionary& to,
                   Visit visit) {

@@ -8,42 +8,42 @@ namespace Zephrun {
 
 class PlayerState;
 
-// A profile as texts: the path of each value, and its text. The save keeps profiles in this form, and the
-// game server gets and sends them so.
+// A profile flattened into a map from the path of each value to its string form. Profiles are saved and
+// exchanged with the game server in this form. Example paths:
 //
-//     Rings                                        a value of the profile
-//     LastClaimDate.CurrentTime                    a value of a record in it
-//     CharacterSlots[1]                            of a slot
-//     SpriteInventoryState.Item[0].Sprite.Name     of an element of a list
-//     CharacterStates.Item[Velko].UpgradableLevel  of an entry of a map
+//     Rings                                        a field of the profile
+//     LastClaimDate.CurrentTime                    a field of a nested record
+//     CharacterSlots[1]                            a slot
+//     SpriteInventoryState.Item[0].Sprite.Name     a field of a list element
+//     CharacterStates.Item[Velko].UpgradableLevel  a field of a map entry
 class PlayerStateDictionary {
 public:
     using Dictionary = std::map<std::string, std::string, std::less<>>;
 
     static PlayerStateDictionary FromPlayerState(const PlayerState& playerState);
-    // A pair that names nothing, or whose text does not fit, is left out; the others count.
+    // Skips pairs with an unknown path or an invalid value, and applies the rest.
     static void ToPlayerState(const PlayerStateDictionary& dictionary, PlayerState& playerStateToFill);
 
-    // The entries of `to` that `from` lacks.
+    // Returns the entries of `to` whose keys are not in `from`.
     static PlayerStateDictionary GetDifference_Additions(const PlayerStateDictionary& from,
                                                          const PlayerStateDictionary& to);
-    // The entries of `from` that `to` lacks.
+    // Returns the entries of `from` whose keys are not in `to`.
     static PlayerStateDictionary GetDifference_Removals(const PlayerStateDictionary& from,
                                                         const PlayerStateDictionary& to) {
         return GetDifference_Additions(to, from);
     }
-    // The entries that both have with different texts, with those of `to`.
+    // Returns the entries of `to` that have a different value in `from`.
     static PlayerStateDictionary GetDifference_Edits(const PlayerStateDictionary& from,
                                                      const PlayerStateDictionary& to);
 
-    // Adds what is new, takes away what is there, and changes what is there; nothing else.
+    // Additions apply only to missing keys; removals and updates apply only to existing keys.
     void ApplyTransaction(const PlayerStateDataTransaction& transaction);
 
     static PlayerStateDataPairArray ToPlayerStateDataDictionary(const PlayerStateDictionary& dictionary);
-    // Of several pairs with one key the last one counts.
+    // If a key occurs more than once, the last pair wins.
     static PlayerStateDictionary FromPlayerStateDataDictionary(const PlayerStateDataPairArray& pairs);
 
-    // An empty text for a key that is not there.
+    // Returns an empty string if the key is missing.
     std::string ExtractData(std::string_view key) const;
     bool HasContents() const { return !m_dictionary.empty(); }
     const Dictionary& getDictionary() const { return m_dictionary; }

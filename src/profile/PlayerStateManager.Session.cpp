@@ -36,7 +36,7 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
     writer.Dispose();
 
     ServerDispatch::DebugAutoSelectDeviceInConflict();
-    // A save of another generation is found before there is a track.
+    // An incompatible save is detected at startup, before the track exists.
     if (TracksManager* tracks = TracksManager::Instance()) tracks->ResetTrack(0, {}, true);
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::splash);
     ZephrunLegalPlugin::DeleteSaveData();

@@ -72,7 +72,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer) {
     transaction->m_messageClaim = writer.MessageClaim();
     m_transactions.emplace_back(std::move(*transaction));
     m_currentDictionary = std::move(to);
-    // While the store is busy it waits for the next save, which writes everything.
+    // If the store is busy, the next save picks up this transaction, because every save writes everything.
     PQPropertyStore::Save();
 }
 
@@ -92,7 +92,7 @@ PlayerStateManager::GenerateTransaction(std::string description, const PlayerSta
         .m_conflictLocalBaseVersion = -1};
 }
 
-// --- The save ---
+// --- Saving and loading ---
 
 void PlayerStateManager::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
     if (m_baseJson.empty()) {
@@ -136,7 +136,8 @@ bool PlayerStateManager::LoadBase(const PQPropertyList& propertyList) {
 }
 
 void PlayerStateManager::LoadTransactions(const PQPropertyList& propertyList) {
-    // A damaged count must not hold up the start: there cannot be more of them than properties.
+    // There cannot be more transactions than properties. Without this limit a damaged count could stall the
+    // game at startup.
     const auto count =
         std::min<int64_t>(propertyList.AsInt(TransactionCountKey), std::ssize(propertyList.Properties()));
     for (int64_t i = 0; i < count; ++i) {
@@ -158,7 +159,7 @@ bool PlayerStateManager::Rebuild() {
     m_currentDictionary = m_baseDictionary;
     for (const PendingTransaction& pending : m_transactions)
         m_currentDictionary.ApplyTransaction(pending.Transaction);
-    m_conflictingDictionary.reset(); // it was one with the profile before
+    m_conflictingDictionary.reset(); // the conflict was with the previous profile
     return PlayerState::Submit(m_currentDictionary);
 }
 

@@ -8,16 +8,16 @@ namespace Zephrun {
 class PlayerStateWriter;
 class PQPropertyList;
 
-// Keeps the profile in step with the game server, and in the save. There are two copies of the flat profile:
-// the base, which is what the server is known to hold, and the current one, which is the base with every
-// transaction that still waits for the server.
+// Saves the profile and keeps it synchronised with the game server. It holds two PlayerStateDictionary
+// copies: the base, which the server is known to have, and the current one, which is the base with all
+// pending transactions applied.
 class PlayerStateManager : public MonoSingleton<PlayerStateManager> {
     REFLECTED
 public:
     // --- Recording ---
-    // What a writer has changed becomes a transaction that waits for the server, and is saved.
+    // Queues the writer's changes as a transaction for the server, and saves.
     void PostTransaction(PlayerStateWriter& writer);
-    // None when nothing differs, unless there shall be one anyway.
+    // Returns nullopt if the dictionaries are equal, unless `createIfNoDiff` is set.
     static std::optional<PlayerStateDataTransaction> GenerateTransaction(std::string description,
                                                                          const PlayerStateDictionary& from,
                                                                          const PlayerStateDictionary& to,
@@ -25,36 +25,37 @@ public:
 
     // --- Sending ---
     std::vector<PlayerStateDataTransaction> PlayerStateDataTransactions() const;
-    // The oldest ones.
+    // Returns up to `maxTransactions` pending transactions, oldest first.
     std::vector<PlayerStateDataTransaction> GetPlayerStateDataTransactions(int32_t maxTransactions) const;
-    // A profile that has only been created is nothing worth sending.
+    // The creation transaction alone does not count, because an untouched profile is not worth uploading.
     bool HasTransactionsPending() const;
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
     const PlayerStateDictionary& CurrentDictionary() const { return m_currentDictionary; }
-    // The server has applied the oldest transactions.
+    // Call this when the server has applied the oldest `transactionCount` transactions.
     void OnSeverTransactionUploadComplete(int32_t transactionCount, int32_t newBaseVersion);
 
     // --- Receiving ---
-    // The server's profile takes the place of this one, whose transactions are dropped. False, and nothing
-    // happens, when it is empty: that would wipe everything that the player owns.
+    // Replaces the local profile with the server's and drops the pending transactions. Returns false and
+    // changes nothing if the new profile is empty, because that would wipe everything the player owns.
     bool OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version);
-    // The server holds another profile than the one that the transactions build on.
+    // Call this when the server's profile is not the one that the pending transactions are based on.
     void OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
-    // False when the player has to choose.
+    // Returns false if the player has to choose.
     bool AutoResolveConflict();
     void ResolveConflictAcceptServerVersion();
-    // The next upload takes the server from its profile to the device's base, and on from there.
+    // Keeps the local profile. The next upload first reverts the server to the local base, then applies the
+    // pending transactions.
     void ResolveConflictAcceptLocalVersion();
 
-    // --- Beginning anew ---
+    // --- Resetting ---
     void ResetPlayerState();
-    // As soon as the store can: the save goes, and the game starts over.
+    // Wipes the save and returns to the splash page as soon as the store is able to save.
     void DebugClearEntirePlayerState();
 
     // --- Play sessions ---
-    // Reports how long the last one was, and begins the next. Once, when the game starts.
+    // Reports the length of the previous session and starts a new one. Call this once at startup.
     void SendDurationTime();
     float GetPlayerSessionStartTime() const { return static_cast<float>(m_PlayerSessionStartTime); }
     float GetPlayerSessionDurationTime() const { return static_cast<float>(m_PlayerSessionDurationTime); }
@@ -65,7 +66,7 @@ protected:
     void OnFrame() override;
 
 private:
-    // With its text in the save, since the pending ones are written at every commit and never change.
+    // A transaction with its cached JSON. Pending transactions never change but are saved on every commit.
     struct PendingTransaction {
         explicit PendingTransaction(PlayerStateDataTransaction transaction);
 
@@ -78,8 +79,8 @@ private:
     bool LoadBase(const PQPropertyList& propertyList);
     void LoadTransactions(const PQPropertyList& propertyList);
     void SetBase(PlayerStateDictionary base, int32_t version);
-    // Makes the base with the pending transactions the current copy and the live profile. The answer is that
-    // of PlayerState::Submit.
+    // Applies the pending transactions to the base and makes the result the current dictionary and the live
+    // profile. Returns the result of PlayerState::Submit.
     bool Rebuild();
 
     void ApplicationQuit();
@@ -87,16 +88,16 @@ private:
     Routine FollowSession();
 
     PlayerStateDictionary m_baseDictionary;
-    std::string m_baseJson; // its text in the save; empty until it is asked for
+    std::string m_baseJson; // cached JSON of the base; empty until the next save
     int32_t m_basePlayerStateVersion = 0;
     PlayerStateDictionary m_currentDictionary;
-    std::vector<PendingTransaction> m_transactions; // the oldest first
+    std::vector<PendingTransaction> m_transactions; // oldest first
     std::optional<PlayerStateDictionary> m_conflictingDictionary;
     int32_t m_conflictingVersion = 0;
 
-    // Unix times.
+    // Unix timestamps, in seconds.
     int64_t m_PlayerSessionStartTime = 0;
-    int64_t m_PlayerSessionDurationTime = 0; // when the session was last seen alive
+    int64_t m_PlayerSessionDurationTime = 0; // the last time at which the session was known to be running
 };
 
 } // namespace Zephrun

@@ -42,7 +42,7 @@ PlayerStateWriter::~PlayerStateWriter() {
 
 void PlayerStateWriter::Dispose() {
     if (std::exchange(m_isDisposed, true)) return;
-    // Whoever waits for the writer to be closed must not wait for ever when recording fails.
+    // Clear the flag even if recording throws, so that code waiting for the writer to close does not hang.
     struct Closing {
         ~Closing() { IsActive() = false; }
     } closing;

@@ -5,34 +5,34 @@
 
 namespace Zephrun {
 
-// A transaction on the profile: opened with a description, edited through, and recorded when it is disposed.
+// A transaction on the profile: open it with a description, make the changes, then dispose it to record them.
 //
 //     PlayerStateWriter writer("Daily bonus");
 //     writer.PlayerState.AddRings(100);
 //     writer.Dispose();
 //
-// Whatever has changed since the last record goes with it, the changes of other writers too; the currencies'
-// deltas are those of this writer's lifetime.
+// The transaction contains every change since the previous one, including changes made by other writers. The
+// currency deltas cover only this writer's lifetime.
 class PlayerStateWriter {
 public:
-    // There must be a live profile.
+    // Throws InvalidOperationError if no profile is loaded.
     explicit PlayerStateWriter(std::string transactionDescription);
-    // Disposes a writer that nobody has disposed; an error is logged then.
+    // Calls Dispose if the caller has not. Errors are logged instead of thrown.
     ~PlayerStateWriter();
     PlayerStateWriter(const PlayerStateWriter&) = delete;
 
-    // Records the transaction and saves, which may fail. A second call does nothing.
+    // Records the transaction and saves. May throw. A second call does nothing.
     void Dispose();
 
-    // From the opening of any writer to the next disposal of any: false while an outer writer is still open
-    // behind an inner one.
+    // Opening any writer sets this flag and disposing any writer clears it. It is therefore false after a
+    // nested writer is disposed, even though the outer writer is still open.
     static bool TransationActive();
 
     void AttachIAPData(IAPTransactionInfo iapData) { m_iapData = std::move(iapData); }
     void AttachEventScoreData(EventScoreReport eventScoreData) { m_eventScoreData = eventScoreData; }
     void AttachHiScoreData(HiScoreReport hiScoreData) { m_hiScoreData = hiScoreData; }
     void AttachMessageClaim(Zephrun::MessageClaim messageClaim) { m_messageClaim = messageClaim; }
-    // It brings a profile to a newer format, and records no statistics.
+    // A migration writer upgrades the profile's format and does not record statistics.
     void MarkAsMigrationWriter() { m_isMigrationWriter = true; }
 
     const std::string& TransactionDescription() const { return m_transactionDescription; }
@@ -60,7 +60,7 @@ private:
     bool m_isDisposed = false;
 };
 
-// For changes that need no transaction of their own: they travel with the next one.
+// A writer for changes that do not need their own transaction. They are recorded with the next one.
 class NonCriticalPlayerStateWriter {
 public:
     NonCriticalPlayerStateWriter();

@@ -39,7 +39,7 @@ static_assert(CountOf("_Run") == 89 && CountOf("_Stage") == 27 && CountOf("_Betw
 
 constexpr std::size_t Characters = static_cast<std::size_t>(Type::Crocan) + 1;
 
-// Places in the statistics.
+// Indices of statistics.
 using List = std::vector<uint8_t>;
 
 template <class Holds>
@@ -55,15 +55,15 @@ List SelectPeriod(std::string_view period) {
     return Select([&](std::string_view name) { return name.ends_with(period); });
 }
 
-// Which statistics belong together follows from their names, and is worked out once.
+// Groups of related statistics, derived once from their names.
 struct StatLists {
     struct Dependencies {
-        List Period; // whoever runs
+        List Period; // counted for any character
         std::array<List, Characters> Character;
     };
 
     std::array<Dependencies, std::size(GenericNames)> Generic;
-    // The form of a statistic for one character.
+    // The index of each statistic's per-character variant, if it has one.
     std::array<std::array<std::optional<uint8_t>, Characters>, std::size(Names)> ForCharacter;
     List Run = SelectPeriod("_Run");
     List Stage = SelectPeriod("_Stage");
@@ -109,7 +109,7 @@ constexpr std::string_view UtilKey = "ZNSDKUtil";
 void PlayerStats::OnStart() {
     using Priority = PQEventDispatch::Priority;
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this, Priority::High);
-    // After the profile has been rebuilt.
+    // Low priority, so that the profile is rebuilt first.
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this, Priority::Low);
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
@@ -192,7 +192,7 @@ void PlayerStats::OnSuspend(bool suspended) {
     if (!suspended && !Telemetry::IsSameSession()) ResetStatsPerSession();
 }
 
-// --- What stays ---
+// --- Saving and loading ---
 
 void PlayerStats::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
     for (const uint8_t place : Lists().TotalDevice)

@@ -9,11 +9,10 @@ class PlayerState;
 class PlayerStateWriter;
 class PQPropertyList;
 
-// Counts what the player does. The game reports events; each feeds every statistic that is derived from it:
-// over a stage, a run, a session or a lifetime, and for the character that runs.
+// Counts what the player does. The game reports events, and each event increases all statistics derived from
+// it: per stage, run, session or lifetime, and for the running character.
 //
-// Totals of the profile travel with it, those of the device stay in its save, and the others end with the
-// program.
+// Profile totals are stored in the profile and device totals in the local save. The rest are not saved.
 class PlayerStats : public MonoSingleton<PlayerStats> {
     REFLECTED
 public:
@@ -29,11 +28,11 @@ public:
     };
     static constexpr std::size_t StatCount = 195;
 
-    // Without the manager nothing is counted, and every statistic is 0.
+    // Without an instance nothing is counted and every statistic is 0.
     static void IncreaseStatBy(GenericStat stat, int64_t increment);
     static int64_t GetStat(Stat stat);
-    // GetStatForCharacter(DistanceRun_Run, Pella) is Pella_DistanceRun_Run; 0 where there is no such
-    // statistic.
+    // Returns the per-character variant of a statistic, or 0 if there is no such variant. For example,
+    // (DistanceRun_Run, Pella) reads Pella_DistanceRun_Run.
     static int64_t GetStatForCharacter(Stat stat, CharacterDefines::Type character);
 
     void ResetStat(Stat stat) { StatRef(stat) = 0; }
@@ -43,13 +42,13 @@ public:
     void ResetStatsBetweenRevives();
     void OnUsedRevive();
 
-    // The revives of a run, for the publisher.
+    // Counts the revives in a run for the publisher's event log.
     void StartMarovoRevive() { m_RunRevice = 0; }
     void EndMarovoRevive() { m_RunRevice = 0; }
     void IncreaseMarovoRevive() { ++m_RunRevice; }
     int32_t RunMarovoRevice() const { return m_RunRevice; }
 
-    // The totals of the profile.
+    // Copy the profile totals to and from the profile.
     void WriteValuesToPlayerState(PlayerStateWriter& writer) const;
     void GetValuesFromPlayerState();
 
@@ -67,14 +66,14 @@ private:
     void Event_ResetRunning();
     void Event_ExitTunnel();
 
-    // What the publisher's layer keeps in this save.
+    // Stores the publisher layer's order data, which is written with the next save.
     void SavePayOrder(const std::string& content) { m_UtilContent = content; }
 
     void Reset(const std::vector<uint8_t>& places);
     int64_t& StatRef(Stat stat) { return m_trackedStats[static_cast<std::size_t>(stat)]; }
 
     std::array<int64_t, StatCount> m_trackedStats{};
-    float m_pendingTime = 0; // seconds that TimeGameOpen does not have yet
+    float m_pendingTime = 0; // seconds not yet added to TimeGameOpen
     int32_t m_RunRevice = 0;
     std::string m_UtilContent;
 };

@@ -9,7 +9,7 @@ class ShieldChanceBehaviour;
 // Will know the sprites that the player has equipped. So far there are none.
 class SpriteInventory {
 public:
-    // Switches the effect of the equipped sprite with this behaviour off.
+    // Ends the effect of the equipped sprite that has this behaviour.
     template <class Behaviour>
     static void EndEffect() {}
 };

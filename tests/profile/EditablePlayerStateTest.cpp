@@ -29,7 +29,7 @@ TEST_F(EditingTheProfile, SpendsFreePremiumRingsFirst) {
     }
 }
 
-TEST_F(EditingTheProfile, ExperienceStaysOnTheLadder) {
+TEST_F(EditingTheProfile, AddXPClampsToTheLadderRange) {
     constexpr int32_t most = std::numeric_limits<int32_t>::max();
     m_edit.AddXP(100);
     m_edit.AddXP(most);
@@ -41,7 +41,7 @@ TEST_F(EditingTheProfile, ExperienceStaysOnTheLadder) {
     EXPECT_EQ(m_state->XP, -5);
 }
 
-TEST_F(EditingTheProfile, SlotsHoldWhatIsThere) {
+TEST_F(EditingTheProfile, SlotsHandleInvalidIndicesAndValues) {
     m_edit.SetSpriteInventory(std::vector<PackedSpriteState>(2), std::array{1, 3, -1});
     EXPECT_EQ(m_state->SpriteSlots[0], 1);
     EXPECT_EQ(m_state->GetSpriteInventoryIndexInSlot(1), -1);
@@ -61,7 +61,7 @@ TEST_F(EditingTheProfile, SlotsHoldWhatIsThere) {
     for (const int slot : {-1, 1, 3}) EXPECT_EQ(m_state->GetCharacterSlot(slot), Type::None) << slot;
 }
 
-TEST_F(EditingTheProfile, LevelsAreKeptByCharacterAndReadWithoutAllocating) {
+TEST_F(EditingTheProfile, LevelsAreStoredPerCharacterAndReadWithoutAllocating) {
     using Type = CharacterDefines::Type;
     CharacterState pella;
     pella.SetUpgradeLevel(2);
@@ -75,7 +75,7 @@ TEST_F(EditingTheProfile, LevelsAreKeptByCharacterAndReadWithoutAllocating) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(EditingTheProfile, ListsKeepWhatIsUnique) {
+TEST_F(EditingTheProfile, ActionsAndEventsIgnoreDuplicatesButClaimedMessagesDoNot) {
     EXPECT_TRUE(m_edit.LogFTUEActionTriggered("step"));
     EXPECT_FALSE(m_edit.LogFTUEActionTriggered("step"));
     m_edit.AddEnteredEvent(7);
@@ -89,7 +89,7 @@ TEST_F(EditingTheProfile, ListsKeepWhatIsUnique) {
     EXPECT_EQ(m_state->ClaimedRemoteInboxItems.size(), 2u);
 }
 
-TEST_F(EditingTheProfile, RemovesOnlyEntriesThatAreThere) {
+TEST_F(EditingTheProfile, RemovingAnInvalidIndexThrows) {
     for (const int64_t id : {7, 8}) m_edit.RecordClaimedMessage(id);
     EXPECT_THROW(m_edit.RemoveClaimedMessage(2), OutOfRangeError);
     EXPECT_THROW(m_edit.RemoveClaimedMessage(-1), OutOfRangeError);
@@ -98,7 +98,7 @@ TEST_F(EditingTheProfile, RemovesOnlyEntriesThatAreThere) {
     EXPECT_EQ(m_state->ClaimedRemoteInboxItems, std::vector<int64_t>{8});
 }
 
-TEST_F(EditingTheProfile, AFriendRequestChangesInItsPlaceOrGoes) {
+TEST_F(EditingTheProfile, StatusChangeUpdatesOrRemovesAFriendRequest) {
     using Status = FriendRequestManager::RequestStatus;
     m_edit.AddFriendRequest({-10003, "ABC", Status::Pending});
     m_edit.AddFriendRequest({2, "DEF", Status::Pending});
@@ -111,14 +111,14 @@ TEST_F(EditingTheProfile, AFriendRequestChangesInItsPlaceOrGoes) {
     EXPECT_EQ(m_state->FriendsRequests.at(0).FriendCode, "DEF");
 }
 
-TEST_F(EditingTheProfile, TheFirstAdvertBeginsTheWindow) {
+TEST_F(EditingTheProfile, FirstTicketAdvertStartsTheTimeWindow) {
     m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(1)));
     m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(2)));
     EXPECT_EQ(m_state->LastWatchedTicketAd, DateTime(TimeSpan(1)));
     EXPECT_EQ(m_state->NumTicketAdsUsed, 2);
 }
 
-TEST_F(EditingTheProfile, NotificationsAreBits) {
+TEST_F(EditingTheProfile, NotificationSettingsAreStoredAsBitFlags) {
     using Type = NotificationManager::NotificationType;
     m_edit.SetNotificationEnabled(Type::PushNotifications, true);
     m_edit.SetNotificationEnabled(Type::PlayReminder, true);

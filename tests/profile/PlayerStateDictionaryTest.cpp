@@ -28,7 +28,7 @@ PlayerState Rebuild(std::initializer_list<Pair> pairs) { return Rebuild(Flat(pai
 
 class FlatProfile : public EngineTest {};
 
-TEST_F(FlatProfile, EveryValueSurvives) {
+TEST_F(FlatProfile, EveryValueSurvivesARoundTrip) {
     ExpectWholeTable<ObsoletePlayerState>();
     ExpectWholeTable<PlayerState>(sizeof(ObsoletePlayerState));
 
@@ -39,7 +39,7 @@ TEST_F(FlatProfile, EveryValueSurvives) {
     EXPECT_EQ(PlayerStateDictionary::FromPlayerState(Rebuild(flat)), flat);
 }
 
-TEST_F(FlatProfile, WritesTheKnownPathsAndTexts) {
+TEST_F(FlatProfile, WritesTheExpectedPathsAndValues) {
     PlayerState state;
     state.Rings = -5;
     state.GlobalMultiplier = 1e-5f;
@@ -78,7 +78,7 @@ TEST_F(FlatProfile, DatesKeepTheirKind) {
     }
 }
 
-TEST_F(FlatProfile, ContainersGrowToHoldAPath) {
+TEST_F(FlatProfile, ContainersGrowToFitAPath) {
     const PlayerState state = Rebuild({{"SpriteInventoryState.Item[2].PackedData", "7"},
                                        {"SpriteSlots[4]", "1"},
                                        {"Inventory.Item[a.b]c]", "2"}});
@@ -89,7 +89,7 @@ TEST_F(FlatProfile, ContainersGrowToHoldAPath) {
     EXPECT_EQ(state.GetInventoryCount("a.b]c"), 2);
 }
 
-TEST_F(FlatProfile, ReadsWhatIsObsoleteAndDoesNotWriteIt) {
+TEST_F(FlatProfile, ReadsObsoleteFieldsButDoesNotWriteThem) {
     const PlayerState state =
         Rebuild({{"SeenTicketsOverPopup", "true"}, {"FTUEState.Item[FTUE_Final]", "1"}});
     EXPECT_TRUE(state.SeenTicketsOverPopup);
@@ -97,7 +97,7 @@ TEST_F(FlatProfile, ReadsWhatIsObsoleteAndDoesNotWriteIt) {
     EXPECT_EQ(PlayerStateDictionary::FromPlayerState(state), PlayerStateDictionary::FromPlayerState({}));
 }
 
-TEST_F(FlatProfile, LeavesOutBadPairsOneByOne) {
+TEST_F(FlatProfile, SkipsInvalidPairsAndAppliesTheRest) {
     const Pair unknown[] = {{"", "1"},
                             {"rings", "1"},
                             {"Rings.Value", "1"},
@@ -138,7 +138,7 @@ TEST_F(FlatProfile, LeavesOutBadPairsOneByOne) {
     for (const Pair& pair : unreadable) expectLeftOut(pair, 1);
 }
 
-TEST_F(FlatProfile, ATransactionTouchesOnlyWhatItNames) {
+TEST_F(FlatProfile, AppliesTransactionsAndComputesDifferencesByKey) {
     PlayerStateDictionary dictionary = Flat({{"a", "1"}, {"b", "2"}, {"c", "3"}});
     const auto pairs = [](std::initializer_list<Pair> list) {
         return PlayerStateDictionary::ToPlayerStateDataDictionary(Flat(list));

@@ -17,7 +17,7 @@ void Write(std::string description, int32_t rings) {
     writer.Dispose();
 }
 
-// The base with all pending transactions, as they were last saved.
+// Returns the last saved base with all saved transactions applied.
 PlayerStateDictionary Saved() {
     const PQPropertyList& list = PQPropertyStore::ActiveProperties();
     const auto read = [&](const std::string& key) {
@@ -34,7 +34,7 @@ PlayerStateDictionary Saved() {
 
 class ProfileSync : public ProfileTest {};
 
-TEST_F(ProfileSync, ANewStartFindsTheLastCommit) {
+TEST_F(ProfileSync, RestartLoadsTheLastCommit) {
     Load();
     Write("a", 5);
     Write("b", 6);
@@ -49,7 +49,7 @@ TEST_F(ProfileSync, ANewStartFindsTheLastCommit) {
     EXPECT_TRUE(m_manager.HasTransactionsPending());
 }
 
-TEST_F(ProfileSync, WhatTheServerHasAppliedIsForgotten) {
+TEST_F(ProfileSync, UploadedTransactionsAreMergedIntoTheBase) {
     Load();
     Write("a", 5);
     Write("b", 6);
@@ -64,7 +64,7 @@ TEST_F(ProfileSync, WhatTheServerHasAppliedIsForgotten) {
     EXPECT_EQ(Saved(), Flat());
 }
 
-TEST_F(ProfileSync, KeepingTheDevicesProfileTakesTheServerBack) {
+TEST_F(ProfileSync, AcceptingTheLocalProfileRevertsTheServer) {
     Load();
     Write("a", 300);
     m_manager.OnSeverTransactionUploadComplete(2, 5);
@@ -76,7 +76,7 @@ TEST_F(ProfileSync, KeepingTheDevicesProfileTakesTheServerBack) {
     m_manager.OnConflict(server, 9);
     EXPECT_FALSE(m_manager.AutoResolveConflict()) << "the player chooses";
     m_manager.ResolveConflictAcceptLocalVersion();
-    m_manager.ResolveConflictAcceptLocalVersion(); // a second tap
+    m_manager.ResolveConflictAcceptLocalVersion(); // simulates a double tap
     EXPECT_FALSE(m_manager.IsInConflict());
 
     EXPECT_EQ(Pending(), (Texts{"conflict: reverting from version 5 to 9", "b"}));
@@ -93,7 +93,7 @@ TEST_F(ProfileSync, KeepingTheDevicesProfileTakesTheServerBack) {
     EXPECT_EQ(Pending(), Texts{}) << "there was nothing to take back";
 }
 
-TEST_F(ProfileSync, KeepingTheCloudsProfileDropsTheDevices) {
+TEST_F(ProfileSync, AcceptingTheServerProfileDropsLocalChanges) {
     Load();
     Write("a", 300);
     m_manager.OnConflict(
@@ -104,7 +104,7 @@ TEST_F(ProfileSync, KeepingTheCloudsProfileDropsTheDevices) {
     EXPECT_EQ(Live().Rings, 7);
 }
 
-TEST_F(ProfileSync, AnEmptyServerProfileWipesNothing) {
+TEST_F(ProfileSync, EmptyServerProfileDoesNotWipeTheLocalOne) {
     Load();
     Write("a", 300);
     EXPECT_FALSE(m_manager.OnDownloadedNewState({}, 3));
@@ -114,7 +114,7 @@ TEST_F(ProfileSync, AnEmptyServerProfileWipesNothing) {
     EXPECT_EQ(Saved(), Flat());
 }
 
-TEST_F(ProfileSync, ADamagedSaveKeepsWhatCanBeRead) {
+TEST_F(ProfileSync, DamagedSaveKeepsItsReadableParts) {
     Load();
     Write("a", 5);
     Write("b", 6);
@@ -139,7 +139,7 @@ TEST_F(ProfileSync, ADamagedSaveKeepsWhatCanBeRead) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(ProfileSync, ANewAccountBeginsWithANewProfile) {
+TEST_F(ProfileSync, ResetCreatesANewProfile) {
     Load();
     Write("a", 5);
     m_manager.OnSeverTransactionUploadComplete(2, 17);
@@ -150,7 +150,7 @@ TEST_F(ProfileSync, ANewAccountBeginsWithANewProfile) {
     EXPECT_EQ(Pending(), Texts{"StateCreationTransactionName"});
 }
 
-// Subscribes behind the profile's manager, which takes itself off the list when it is called.
+// A quit listener that subscribes after PlayerStateManager, which unsubscribes during its own callback.
 class QuitWitness : public Component {
     REFLECTED
 public:
@@ -176,7 +176,7 @@ TEST_F(Quitting, SavesNothingBeforeAProfileIsLoaded) {
     EXPECT_TRUE(m_witness.m_hasHeard);
 }
 
-TEST_F(Quitting, CommitsTheRest) {
+TEST_F(Quitting, CommitsUnrecordedChanges) {
     Load();
     NonCriticalPlayerStateWriter writer;
     writer.PlayerState.AddRings(100);
@@ -189,7 +189,7 @@ TEST_F(Quitting, CommitsTheRest) {
     EXPECT_EQ(Pending().back(), "Closing Game");
 }
 
-TEST_F(ProfileSync, AnotherGenerationsProfileStartsOver) {
+TEST_F(ProfileSync, ProfileWithAnotherDevelopmentVersionIsReset) {
     std::filesystem::create_directories(m_folder / "scenes");
     std::ofstream(m_folder / "scenes/s_menu_splash.xml") << R"(<page kind="Menu" id="splash"/>)";
     Resources::AddFolder(m_folder.Path());
@@ -206,7 +206,7 @@ TEST_F(ProfileSync, AnotherGenerationsProfileStartsOver) {
     Resources::ForgetFolders();
 }
 
-TEST_F(ProfileSync, ASessionIsFollowedWhileItLives) {
+TEST_F(ProfileSync, SessionTimeIsUpdatedWhileTheGameRuns) {
     Load();
     const auto clock = [](int seconds) {
         Time::SetWallClock(DateTime::FromUnixMilliseconds(seconds * 1000));
@@ -221,9 +221,10 @@ TEST_F(ProfileSync, ASessionIsFollowedWhileItLives) {
     EXPECT_EQ(m_manager.GetPlayerSessionDurationTime(), 107);
 }
 
-// --- Nothing may be lost or invented -----------------------------------------------------------------------
+// --- Randomised consistency test ---
 
-// A player, his device, the server, and another device of his, a thousand steps long.
+// Simulates a player with two devices and a server for a thousand random steps. No change may be lost, and
+// none may appear that the player did not make.
 class ProfileHistory : public ProfileTest {
 protected:
     int Draw(int below) { return std::uniform_int_distribution(0, below - 1)(m_random); }

@@ -7,7 +7,7 @@ namespace {
 using namespace Zephrun;
 using Texts = std::vector<std::string>;
 
-// Writes down how a profile is announced.
+// Records the events that are raised while a profile loads.
 class Announcements : public Component {
     REFLECTED
 public:
@@ -38,7 +38,7 @@ private:
 DESCRIBE(Announcements, Component, Event_PlayerStateCreated, Event_PlayerStateMigrated,
          Event_PlayersAgeRangeSet, Event_PlayerStatePreLoadCompleteCheck, Event_PlayerStateLoadComplete)
 
-// Puts its own profile into a save, in place of the manager's.
+// Simulates an older game version: overwrites the manager's profile in the save with its own.
 class OlderGame : public Component {
     REFLECTED
 public:
@@ -71,7 +71,7 @@ protected:
     Announcements& m_announcements = Object::Make("announcements").Add<Announcements>();
 };
 
-TEST_F(ProfileLoading, ANewPlayerGetsAProfile) {
+TEST_F(ProfileLoading, NewPlayerGetsAProfile) {
     const DateTime now(std::chrono::year(2024) / 5 / 17);
     Time::SetWallClock(now);
     Load();
@@ -108,7 +108,7 @@ TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
         EXPECT_TRUE(Live().Stats.empty()) << "no step records statistics";
         EXPECT_EQ(m_manager.CurrentDictionary() == Flat(), isOld);
 
-        // The next start does not migrate it again.
+        // The next start must not migrate the profile again.
         PlayerStateWriter("next commit").Dispose();
         Load();
         EXPECT_EQ(Live().ProfileAPIVersion, isOld ? 8 : version);
@@ -118,7 +118,7 @@ TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
     }
 }
 
-TEST_F(ProfileLoading, AnAgeBecomesARange) {
+TEST_F(ProfileLoading, ExactAgeIsConvertedToARange) {
     const auto submit = [&](std::string_view age, std::string_view range) {
         m_announcements.m_heard.clear();
         m_manager.OnDownloadedNewState(FlatOf({{"ProfileAPIVersion", "8"},
@@ -128,7 +128,7 @@ TEST_F(ProfileLoading, AnAgeBecomesARange) {
                                                {"PlayersAgeRangeMin", range},
                                                {"PlayersAgeRangeMax", range}}),
                                        1);
-        // Its writer records the statistics too, before they would be read anew.
+        // The conversion's writer also records statistics, before the load event refreshes them.
         EXPECT_EQ(Live().Stats.at("NumberOfRuns_TotalProfile"), 42);
     };
     submit("12", "-1");
@@ -146,7 +146,7 @@ TEST_F(ProfileLoading, AnAgeBecomesARange) {
     EXPECT_EQ(TakeErrors(), Texts{"We could not convert player's age 1!"});
 }
 
-TEST_F(ProfileLoading, ADamagedVersionCostsNothing) {
+TEST_F(ProfileLoading, DamagedVersionNumberLosesNoData) {
     const std::string_view cases[][2] = {{"-2000000000", "1"}, {"eight", "1"}, {"8", "one"}};
     for (const auto& [format, generation] : cases) {
         SCOPED_TRACE(format);

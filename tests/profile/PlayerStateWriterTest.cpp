@@ -9,19 +9,19 @@ class ProfileWriters : public ProfileTest {
 protected:
     ProfileWriters() { Load(); }
 
-    // What the newest transaction changed, as "path=text".
+    // Returns the updates of the newest transaction as "path=value" strings.
     Texts Updates() const {
         Texts updates;
         const auto transactions = m_manager.PlayerStateDataTransactions();
         for (const auto& [key, text] : *transactions.back().m_updates.m_playerStateData) {
-            // The clock runs in these.
+            // Skip the play time, which changes every frame.
             if (key.find("TimeGameOpen") == key.npos) updates.push_back(key + "=" + text);
         }
         return updates;
     }
 };
 
-TEST_F(ProfileWriters, RecordChangesAndCurrencies) {
+TEST_F(ProfileWriters, RecordChangesAndCurrencyDeltas) {
     PlayerStateWriter("start").Dispose();
     {
         NonCriticalPlayerStateWriter setUp;
@@ -37,7 +37,7 @@ TEST_F(ProfileWriters, RecordChangesAndCurrencies) {
 
     EXPECT_EQ(Pending(), (Texts{"StateCreationTransactionName", "purchase"}));
     const PlayerStateDataTransaction transaction = m_manager.PlayerStateDataTransactions().back();
-    // The light writer's changes travel along, but not in the currencies' deltas.
+    // The non-critical writer's changes are included in the updates, but not in the currency deltas.
     EXPECT_EQ(Updates(), (Texts{"KorrinRingsPurchased=14", "Rings=250"}));
     EXPECT_EQ(transaction.m_korrinRingsFreeDelta, -4);
     EXPECT_EQ(transaction.m_korrinRingsPurchasedDelta, -6);
@@ -63,7 +63,7 @@ TEST_F(ProfileWriters, RecordNothingWithoutAChange) {
     EXPECT_TRUE(transaction.m_updates.m_playerStateData->empty());
 }
 
-TEST_F(ProfileWriters, ScoresAndClaimsWaitInTheSave) {
+TEST_F(ProfileWriters, AttachedScoresAndClaimsSurviveARestart) {
     PlayerStateWriter run("run");
     run.AttachHiScoreData({.m_score = 900});
     run.Dispose();
@@ -81,7 +81,7 @@ TEST_F(ProfileWriters, ScoresAndClaimsWaitInTheSave) {
     EXPECT_EQ(transactions[2].m_messageClaim.value().m_messageId, 5);
 }
 
-TEST_F(ProfileWriters, AnInnerWriterTakesTheOuterOnesChangesAlong) {
+TEST_F(ProfileWriters, NestedWriterIncludesTheOuterWritersChanges) {
     PlayerStateWriter outer("outer");
     outer.PlayerState.AddRings(1);
     {
@@ -99,7 +99,7 @@ TEST_F(ProfileWriters, AnInnerWriterTakesTheOuterOnesChangesAlong) {
     EXPECT_EQ(transactions[2].m_goldRingsDelta, 111);
 }
 
-TEST_F(ProfileWriters, RecordWhatWasChangedBeforeAnError) {
+TEST_F(ProfileWriters, RecordChangesMadeBeforeAnException) {
     const auto fail = [] {
         PlayerStateWriter writer("half done");
         writer.PlayerState.AddRings(5);
@@ -111,7 +111,7 @@ TEST_F(ProfileWriters, RecordWhatWasChangedBeforeAnError) {
     EXPECT_EQ(Live().Rings, 5);
 }
 
-TEST_F(ProfileWriters, ClosesWhenRecordingFails) {
+TEST_F(ProfileWriters, CloseEvenIfRecordingFails) {
     PlayerStateWriter writer("late");
     writer.PlayerState.AddRings(1);
     Object::DestroyNow(&m_manager.Owner());
@@ -124,7 +124,7 @@ TEST_F(ProfileWriters, ClosesWhenRecordingFails) {
 
 class BeforeTheProfile : public ProfileTest {};
 
-TEST_F(BeforeTheProfile, NothingCanBeWritten) {
+TEST_F(BeforeTheProfile, OpeningAWriterThrows) {
     EXPECT_EQ(PlayerState::Instance(), nullptr);
     EXPECT_THROW(PlayerStateWriter("too early"), InvalidOperationError);
     EXPECT_FALSE(PlayerStateWriter::TransationActive());

@@ -12,7 +12,7 @@ class Statistics : public ProfileTest {
 protected:
     Statistics() { Load(); }
 
-    // The statistics that one event feeds.
+    // Reports one event and returns the statistics that it increased.
     static std::vector<Stat> Changed(Generic event) {
         std::array<int64_t, PlayerStats::StatCount> before;
         for (std::size_t i = 0; i < before.size(); ++i)
@@ -27,7 +27,7 @@ protected:
     }
 };
 
-TEST_F(Statistics, AnEventFeedsWhatIsDerivedFromIt) {
+TEST_F(Statistics, EventIncreasesEveryDerivedStatistic) {
     using enum Stat;
     EXPECT_EQ(Changed(Generic::RingsCollected),
               (std::vector{RingsCollected_Run, RingsCollected_Session, RingsCollected_TotalDevice,
@@ -35,7 +35,7 @@ TEST_F(Statistics, AnEventFeedsWhatIsDerivedFromIt) {
     EXPECT_EQ(Changed(Generic::MinesDestroyed), std::vector{MinesDestroyed_Run});
 }
 
-TEST_F(Statistics, CountForWhoRuns) {
+TEST_F(Statistics, CountForTheRunningCharacter) {
     using enum Stat;
     using enum CharacterDefines::Type;
     Object& character = Object::Make("character");
@@ -52,7 +52,7 @@ TEST_F(Statistics, CountForWhoRuns) {
     EXPECT_EQ(PlayerStats::GetStatForCharacter(DistanceRun_Stage, Pella), 0) << "there is no such statistic";
 }
 
-TEST_F(Statistics, PeriodsBeginAnew) {
+TEST_F(Statistics, ResetWhenTheirPeriodEnds) {
     using enum Stat;
     PlayerStats::IncreaseStatBy(Generic::RingsCollected, 5);
     PQEventDispatch::GenerateEvent(EventNames::StartRunning);
@@ -77,13 +77,13 @@ TEST_F(Statistics, PeriodsBeginAnew) {
     EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
 }
 
-TEST_F(Statistics, PartsOfAMillisecondAreKept) {
+TEST_F(Statistics, PlayTimeKeepsFractionsOfAMillisecond) {
     const int64_t before = PlayerStats::GetStat(Stat::TimeGameOpen_Session);
     RunFrames(100, 0.0167);
     EXPECT_EQ(PlayerStats::GetStat(Stat::TimeGameOpen_Session) - before, 1670);
 }
 
-TEST_F(Statistics, TotalsSurviveWhereTheyBelong) {
+TEST_F(Statistics, DeviceTotalsStayLocalAndProfileTotalsFollowTheProfile) {
     using enum Stat;
     PlayerStats::IncreaseStatBy(Generic::RingsCollected, 5);
     PlayerStateWriter("commit").Dispose();

@@ -10,7 +10,7 @@
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
-// The managers of the profile, started, with a save of their own.
+// Fixture with a started PlayerStateManager and PlayerStats, and a temporary save folder.
 class ProfileTest : public EngineTest {
 protected:
     using PlayerState = Zephrun::PlayerState;
@@ -24,7 +24,7 @@ protected:
     }
     ~ProfileTest() override { platform::Files::SetDataFolder({}); }
 
-    // What a new start of the game does with the save.
+    // Loads the save, as the game does at startup.
     static void Load() { Zephrun::PQPropertyStore::Load(); }
     static const PlayerState& Live() { return *PlayerState::Instance(); }
     static Dictionary Flat() { return Dictionary::FromPlayerState(Live()); }
@@ -36,7 +36,7 @@ protected:
         return Dictionary::FromPlayerStateDataDictionary(array);
     }
 
-    // The names of the transactions that wait for the server.
+    // Returns the names of the pending transactions.
     std::vector<std::string> Pending() const {
         std::vector<std::string> names;
         for (const auto& transaction : m_manager.PlayerStateDataTransactions())
@@ -44,7 +44,7 @@ protected:
         return names;
     }
 
-    // In memory, where no disk holds up a test that saves all the time.
+    // Uses a RAM disk if there is one, so that disk I/O does not slow down tests that save often.
     TestFolder m_folder{std::filesystem::exists("/dev/shm") ? "/dev/shm"
                                                             : std::filesystem::temp_directory_path()};
     Zephrun::PlayerStateManager& m_manager =
