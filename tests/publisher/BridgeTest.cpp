@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The publisher's layer with a Java side that writes down what it is asked.
+// Fixture for the publisher layer with a fake Java side that records every call.
 class PublisherBridge : public EngineTest {
 protected:
     PublisherBridge() {
@@ -30,7 +30,7 @@ protected:
     ZNSDK::Listener Note(std::string name) {
         return [this, name](const std::string& message) { m_heard += name + ":" + message; };
     }
-    // Who has heard what.
+    // Delivers an SDK message and returns what the listeners received, as "listener:message".
     std::string Receive(std::string message, std::string text) {
         m_engine.PostMessage("ZNSdk", std::move(message), std::move(text));
         RunFrames(1);
@@ -43,7 +43,7 @@ protected:
     std::string m_heard;
 };
 
-TEST_F(PublisherBridge, KeepsListenersButCallsNobodyBeforeItIsSetUp) {
+TEST_F(PublisherBridge, StoresListenersButMakesNoJavaCallsBeforeInit) {
     m_results["getConfigKeys"] = "{}";
     m_sdk.SetListener(Note("login"), Note("logout"), Note("error"));
     EXPECT_EQ(m_sdk.getConfigKeys(), "");
@@ -56,7 +56,7 @@ TEST_F(PublisherBridge, KeepsListenersButCallsNobodyBeforeItIsSetUp) {
     EXPECT_EQ(Receive("loginSuccess", "a"), "login:a");
 }
 
-TEST_F(PublisherBridge, HandsEachMessageToItsListener) {
+TEST_F(PublisherBridge, ForwardsEachMessageToItsListener) {
     m_sdk.Init();
     EXPECT_EQ(Receive("paySuccess", "early"), "");
     m_sdk.setPayListener(Note("old"), Note("old"), Note("old"), Note("old"));

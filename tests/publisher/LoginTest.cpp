@@ -14,7 +14,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The publisher's layer with its stand-in behind it.
+// Fixture for the publisher layer on top of PublisherStandIn.
 class PublisherLogin : public EngineTest {
 protected:
     PublisherLogin() {
@@ -34,7 +34,7 @@ protected:
         RunFrames(1);
     }
 
-    // As at another start of the program.
+    // Logs in as if the game had been restarted, and returns the player's id.
     std::string LogInAnew() {
         PublisherStandIn::Announce();
         MarovoPlugin::Instance().ShowLogin();
@@ -46,7 +46,7 @@ protected:
     std::string m_told;
 };
 
-TEST_F(PublisherLogin, AnswersInALaterFrameAndKeepsTheIdentity) {
+TEST_F(PublisherLogin, RepliesInALaterFrameAndKeepsTheIdentity) {
     MarovoPlugin::Instance().ShowLogin();
     EXPECT_EQ(m_told, "");
     RunFrames(1);
@@ -57,13 +57,13 @@ TEST_F(PublisherLogin, AnswersInALaterFrameAndKeepsTheIdentity) {
     EXPECT_EQ(MarovoSDKUtil::Instance().MarovoConfigData().store_name, "desktop");
 
     EXPECT_EQ(LogInAnew(), identity);
-    EXPECT_EQ(m_told, "success "); // once a process
+    EXPECT_EQ(m_told, "success "); // the callback runs only once per process
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(m_folder / "publisher-identity").permissions(),
               perms::owner_read | perms::owner_write);
 }
 
-TEST_F(PublisherLogin, GivesUpTheIdentityOnlyWhenItCannotBeRead) {
+TEST_F(PublisherLogin, ReplacesTheIdentityOnlyIfItIsUnreadable) {
     const std::string identity = LogInAnew();
     const std::string file = m_folder / "publisher-identity";
     for (const std::string& content : {*Files::ReadText(file) + "\n", identity}) {
@@ -78,7 +78,7 @@ TEST_F(PublisherLogin, GivesUpTheIdentityOnlyWhenItCannotBeRead) {
     EXPECT_EQ(LogInAnew(), next);
 }
 
-TEST_F(PublisherLogin, OffersAdvertsInALaterFrame) {
+TEST_F(PublisherLogin, DeliversTheAdvertConfigurationInALaterFrame) {
     std::optional<JsonTree> answer;
     ZNSDK::Instance().initAd("1", [&](const std::string& text) { answer = JsonTree::Parse(text); }, {});
     EXPECT_FALSE(answer);
@@ -89,7 +89,7 @@ TEST_F(PublisherLogin, OffersAdvertsInALaterFrame) {
     EXPECT_EQ(positions->Find("inter_1")->Text("ad_type"), "3");
 }
 
-TEST_F(PublisherLogin, AsksBeforeItEndsTheGame) {
+TEST_F(PublisherLogin, AsksForConfirmationBeforeQuitting) {
     for (const std::string answer : {"no", "yes"}) {
         SettingsFile::Override("publisher.exit", answer);
         MarovoSDKUtil::Instance().DispayExit();
@@ -99,7 +99,7 @@ TEST_F(PublisherLogin, AsksBeforeItEndsTheGame) {
     }
 }
 
-TEST_F(PublisherLogin, FailsOnceWhenItIsSetTo) {
+TEST_F(PublisherLogin, FailsOnceWhenConfiguredToFail) {
     SettingsFile::Override("publisher.login", "error");
     MarovoPlugin::Instance().ShowLogin();
     RunFrames(1);
@@ -109,7 +109,7 @@ TEST_F(PublisherLogin, FailsOnceWhenItIsSetTo) {
     EXPECT_EQ(m_told, "error success ");
 }
 
-TEST_F(PublisherLogin, FollowsWhateverIsAnswered) {
+TEST_F(PublisherLogin, IdentityAndStatusFollowTheSdkMessages) {
     Receive("onLoginSuccess", R"({"open_id":"a","user_id":"b"})");
     Receive("onLoginSuccess", "no JSON");
     EXPECT_EQ(MarovoSDKInit::Instance().Open_id, "a");
@@ -121,7 +121,7 @@ TEST_F(PublisherLogin, FollowsWhateverIsAnswered) {
     EXPECT_EQ(m_told, "success logout ");
 }
 
-TEST_F(PublisherLogin, PostsErrorsOfTheLogOnceInARow) {
+TEST_F(PublisherLogin, PostsLoggedErrorsAndSkipsImmediateRepeats) {
     std::vector<std::string> posted;
     JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
                         JavaObject([&](std::string_view method, std::span<const JavaValue> values) {
@@ -129,7 +129,7 @@ TEST_F(PublisherLogin, PostsErrorsOfTheLogOnceInARow) {
                             return JavaValue();
                         }));
     ZNSDK sdk;
-    sdk.Init(); // finds the Java side that stands now
+    sdk.Init(); // looks up the Java side that was just announced
     ZNSDKBehaviour& behaviour = Object::Make("log").Add<ZNSDKBehaviour>();
     ZNSDK::Instance() = sdk;
     const auto hear = [&](const char* text, Console::Kind kind) {

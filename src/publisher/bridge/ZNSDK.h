@@ -9,10 +9,9 @@
 
 namespace Zephrun {
 
-// Every call into the publisher's SDK goes through this object, by the Java method's name; the answers come
-// back as messages to ZNSDKBehaviour, which hands them to the listeners kept here. Without a Java side the
-// calls do nothing and their results are empty. Of the SDK's many methods, these are the ones that the game
-// has a use for.
+// The bridge to the publisher's SDK. It calls Java methods by name. Replies arrive as messages at
+// ZNSDKBehaviour, which forwards them to the listeners stored here. If there is no Java side, calls do
+// nothing and return empty results. Only the SDK methods that the game uses are wrapped.
 class ZNSDK {
 public:
     using Listener = std::function<void(const std::string& message)>;
@@ -20,7 +19,8 @@ public:
 
     static ZNSDK& Instance() { return Engine::State<ZNSDK>(); }
 
-    // Once: makes the persistent object "ZNSdk" that the answers are sent to, and finds the Java side.
+    // Creates the persistent object "ZNSdk", which receives the SDK's messages, and looks up the Java side.
+    // Later calls do nothing.
     void Init();
 
     // --- Login and session ---
@@ -94,7 +94,7 @@ public:
     void postErrorLog(Text text) const { vessaCallImpl.Call("postErrorLog", text); }
     void screenshot(Text path) const { vessaCallImpl.Call("getCaptureCompleted", path); }
 
-    bool bIsCollcetLog = true; // errors in the log are posted to the SDK
+    bool bIsCollcetLog = true; // whether logged errors are posted to the SDK
 
 private:
     friend class ZNSDKBehaviour;

@@ -18,7 +18,7 @@ namespace {
 
 constexpr std::size_t longestPost = 10240; // bytes
 
-// A character split at the cut reads as U+FFFD.
+// Truncates the text to `longestPost` bytes. A character that is cut in half becomes U+FFFD.
 std::string ReturenString(std::string text) {
     if (text.size() <= longestPost) return text;
     text.resize(longestPost);
@@ -64,7 +64,7 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
 }
 
 void ZNSDKBehaviour::Tell(ZNSDK::Listener ZNSDK::*listener, Message message) {
-    // A copy, since a listener may set its successor.
+    // Call a copy, because the listener may replace itself.
     if (const ZNSDK::Listener current = ZNSDK::Instance().*listener) current(message);
 }
 

@@ -5,13 +5,15 @@
 
 namespace Zephrun {
 
-// Receives what the publisher's SDK sends, each message under its own name, and posts it the game's errors.
+// Receives the messages of the publisher's SDK, one method per message name. It also posts the game's logged
+// errors to the SDK.
 class ZNSDKBehaviour : public Component {
     REFLECTED
 public:
     static ZNSDKBehaviour* Instance() { return Engine::State<Ref<ZNSDKBehaviour>>().Get(); }
 
-    // One line of the game's log. A line repeated at once is posted once.
+    // Handles one log line. Errors are posted to the SDK, except for an immediate repeat of the previous
+    // line.
     void HandleMessage(const std::string& logString, const std::string& logStackTrace, Console::Kind logType);
 
 protected:
@@ -21,7 +23,7 @@ protected:
 private:
     using Message = const std::string&;
 
-    // Without a listener the message is lost.
+    // Calls the listener. The message is dropped if no listener is set.
     static void Tell(ZNSDK::Listener ZNSDK::*listener, Message message);
 
     void onLoginSuccess(Message message) { Tell(&ZNSDK::onloginSuccessAction, message); }
@@ -39,12 +41,12 @@ private:
     void onPayVerifyFail(Message message) { Tell(&ZNSDK::onpayverifyFail, message); }
     void payCancel(Message message) { Tell(&ZNSDK::onpayverifyCancel, message); }
     void paying(Message message) { Tell(&ZNSDK::onpayverifyPaying, message); }
-    // An order without an id has failed.
+    // An empty id means that the order failed.
     void order_id(Message id) { Tell(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id); }
     // Will write a picture of the screen for the SDK where the device has a place for it.
     void getCapture(Message /*filePath*/) {}
 
-    // The SDK may send these, and nothing in the game waits for them.
+    // The SDK may send these messages, but the game ignores them.
     void onLogoutSuccess(Message) {}
     void onLogoutFailed(Message) {}
     void getSubscriptionList(Message) {}

@@ -7,7 +7,7 @@ namespace Zephrun {
 // The helpers of the publisher's layer. Those for adverts and order files will join with their users.
 class ZNUtil {
 public:
-    // What the SDK has sent; none when it is no JSON.
+    // Parses a message from the SDK. Returns nullopt if it is not valid JSON.
     static std::optional<platform::JsonTree> JSONParse(std::string_view message) {
         return platform::JsonTree::Parse(message);
     }

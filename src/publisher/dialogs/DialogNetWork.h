@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// The content of the dialog that stands while there is no network.
+// The component of the dialog that is shown while there is no network connection.
 class DialogNetWork : public Component {
     REFLECTED
 public:

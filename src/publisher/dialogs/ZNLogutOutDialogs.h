@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Says that the player is logged out, and ends the game a little later. Nothing closes it before.
+// Tells the player that the account was logged out, then quits the game after two seconds. The dialog cannot
+// be closed.
 class ZNLogutOutDialogs : public DialogPage {
     REFLECTED
 public:

@@ -5,13 +5,13 @@
 
 namespace Zephrun {
 
-// The length of the last play session.
+// Reports the length of the previous play session.
 struct MarovoSessionDurationEventData {
     static constexpr int32_t EventId = 126;
     int32_t session_duration; // seconds
 };
 
-// The player has entered the game.
+// Reports that the player has entered the game.
 struct MarovoMainEventData {
     static constexpr int32_t EventId = 133;
 };
@@ -21,8 +21,8 @@ struct MarovoMainEventData {
 class MarovoSDKEvent : public MarovoMoveBehaviourSingleton<MarovoSDKEvent> {
     REFLECTED
 public:
-    // --- The data that all events share ---
-    // When a profile comes to life; the time is the Unix time at which its player began.
+    // --- Data shared by all events ---
+    // Called when a profile is loaded. `createTime` is the Unix time at which the player first played.
     void CreateEventData(int32_t /*createTime*/) {}
     void UpdateEventCurrencybalanceinfo(const JsonTree& /*balances*/) {}
     void UpdateRoleLevel(int32_t /*level*/) {}

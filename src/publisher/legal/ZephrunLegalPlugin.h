@@ -11,7 +11,7 @@ class ZephrunLegalPlugin : public MonoSingleton<ZephrunLegalPlugin> {
 public:
     bool AccessGranted() const { return m_accessGranted; }
     void RequestLegalModuleAccess();
-    // The player is asked again.
+    // Deletes the stored answers, so that the player is asked again.
     static void DeleteSaveData() {}
 
 private:

@@ -75,7 +75,7 @@ void PQPluginController::OnSuspend(bool paused) {
 
 void PQPluginController::OnQuitting() {
     if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
-    // A copy, since handlers remove themselves, and the list would leave out whoever stands behind them.
+    // Invoke a copy: a handler that removes itself would make the list skip the next handler.
     FastAction<>(OnGameApplicationQuit()).Invoke();
     ShutdownProcessManagerSystems();
 }

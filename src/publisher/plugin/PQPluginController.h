@@ -12,8 +12,8 @@ class PQPluginController : public Component {
 public:
     static PQPluginController* Instance() { return Engine::State<Ref<PQPluginController>>().Get(); }
 
-    // Runs once when the application quits, before the systems are shut down: the place to flush what is not
-    // saved. A handler may remove itself.
+    // Invoked once when the application quits, before the systems shut down. Use it to flush unsaved data. A
+    // handler may remove itself.
     static FastAction<>& OnGameApplicationQuit();
 
 protected:

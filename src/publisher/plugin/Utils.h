@@ -5,10 +5,10 @@
 
 namespace Zephrun {
 
-// What other subsystems ask of the device. In this edition most answers are fixed.
+// Device information for other subsystems. In this edition most values are constant.
 class Utils {
 public:
-    // The publisher's name for the player, and the device's own before the login.
+    // Returns the player's id from the publisher, or the device's own id before login.
     static std::string GetDeviceId() {
         const std::string& openId = MarovoSDKInit::Instance().Open_id;
         return openId.empty() ? Device::Id() : openId;

@@ -6,7 +6,7 @@
 namespace Zephrun {
 namespace {
 
-// The codes of the channels, in the order of their values.
+// The platform id of each sales channel, indexed by MC value.
 constexpr std::array<std::string_view, 27> platformIds{
     "normal", "15", "12",    "13", "20", "3",  "14",   "19", "9",        "11",     "18",    "17", "4", "6",
     "16",     "8",  "yunos", "23", "21", "22", "migu", "24", "znwappay", "unipay", "egame", "mm", "7"};

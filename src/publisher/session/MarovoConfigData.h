@@ -38,7 +38,7 @@ enum class MC : int32_t {
     M_cdn = 26
 };
 
-// What the publisher's SDK was configured with. `app_key` signs requests and is never logged.
+// The configuration of the publisher's SDK. `app_key` signs requests and must never be logged.
 struct MarovoConfigData {
     void Read(const platform::JsonTree& keys);
 

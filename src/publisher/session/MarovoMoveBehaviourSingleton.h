@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Base of the publisher SDK's components: one of each, found in the loaded scenes or made on a persistent
-// object of its class's name when it is first asked for.
+// Singleton base class for the publisher SDK's components. Instance() searches the loaded scenes; if it finds
+// no component, it creates one on a persistent object named after the class.
 template <class T>
 class MarovoMoveBehaviourSingleton : public Component {
 public:
@@ -27,9 +27,9 @@ public:
         return *instance;
     }
 
-    // When the component is made.
+    // Called when Instance() creates the component.
     virtual void Init() {}
-    // After the first successful login.
+    // Called after the first successful login.
     virtual void InitData() {}
 };
 

@@ -31,7 +31,7 @@ void MarovoPlugin::StartToFetchAd(bool haveBanner, bool haveInterstitial, bool h
                          bannerHeight);
 }
 
-// A later login of the same process refreshes the identity and begins nothing anew.
+// Only the first login initialises the services. Later ones only update the identity in MarovoSDKInit.
 void MarovoPlugin::LoginSuccess() {
     if (std::exchange(GameLoginSuccess, true)) return;
     m_util->InitData();

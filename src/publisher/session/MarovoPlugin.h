@@ -9,25 +9,25 @@
 
 namespace Zephrun {
 
-// The game's way to the publisher's SDK: login, and the services that begin with it.
+// The game's entry point to the publisher's SDK: the login, and the services that start after it.
 class MarovoPlugin {
 public:
     using Action = std::function<void()>;
 
     static MarovoPlugin& Instance() { return Engine::State<MarovoPlugin>(); }
 
-    // Only the first call counts; its actions stay for good.
+    // Only the first call has an effect; its callbacks cannot be replaced.
     void Init(Action loginSuccess, Action loginoutSuccess, Action loginError);
     void ShowLogin();
-    // For a developer's machine, where no SDK answers.
+    // For development machines, which have no SDK.
     void ShowEditorLogin() { LoginError(); }
     void InitEditorSuccess() {}
     void StartToFetchAd(bool haveBanner, bool haveInterstitial, bool haveReward, float waitTime, bool banner,
                         int32_t bannerWidth, int32_t bannerHeight);
 
-    // A login has succeeded in this process; a log-out does not change it.
+    // True once a login has succeeded in this process. A logout does not reset it.
     bool IsLoginSucess() const { return GameLoginSuccess; }
-    // The game has shown its first menu page.
+    // True once the game has shown its first menu page.
     bool IsInitFinish() const { return InitFinish; }
     void SetInitFinish() { InitFinish = true; }
 

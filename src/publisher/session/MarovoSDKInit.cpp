@@ -12,7 +12,7 @@ void MarovoSDKInit::InitListener(Action loginSuccess, Action loginoutSuccess, Ac
     OnLoginSuccess = std::move(loginSuccess);
     OnLoginoutSuccess = std::move(loginoutSuccess);
     OnLoginError = std::move(loginError);
-    // The save file carries the name of the account that played.
+    // The save file is named after the logged-in account.
     PQPropertyStore::SetAccountSource([] {
         const MarovoSDKInit& login = MarovoSDKInit::Instance();
         return login.Sucess() ? login.Open_id : std::string();
@@ -27,7 +27,7 @@ void MarovoSDKInit::InitListener(Action loginSuccess, Action loginoutSuccess, Ac
 
 void MarovoSDKInit::ShowLogin() { ZNSDK::Instance().showLogin(); }
 
-// An answer that is no JSON keeps the identity of an earlier one; it is a login all the same.
+// A reply that is not valid JSON still counts as a login, and keeps the previous identity.
 void MarovoSDKInit::LoginSuccess(const std::string& message) {
     if (const std::optional<JsonTree> answer = ZNUtil::JSONParse(message)) {
         Open_id = answer->Text("open_id");

@@ -8,7 +8,7 @@ namespace Zephrun {
 
 enum class ZNLoginTypeEnum : int32_t { None = 0, Sucess = 1, Fail = 2, Exit = 3 };
 
-// The publisher's login and the identity that it yields.
+// Handles the publisher's login and stores the resulting player identity.
 class MarovoSDKInit : public MarovoMoveBehaviourSingleton<MarovoSDKInit> {
     REFLECTED
 public:
@@ -17,7 +17,7 @@ public:
     void InitListener(Action loginSuccess, Action loginoutSuccess, Action loginError);
     void ShowLogin();
 
-    // The bridge hands these the SDK's answers.
+    // Called by the ZNSDK bridge with the SDK's replies.
     void LoginSuccess(const std::string& message);
     void LoginoutSuccess(const std::string& message);
     void LoginError(const std::string& message);
@@ -25,7 +25,7 @@ public:
     bool Sucess() const { return ZNLoginType == ZNLoginTypeEnum::Sucess; }
 
     ZNLoginTypeEnum ZNLoginType = ZNLoginTypeEnum::None;
-    std::string Open_id; // names the save file and stands for the device
+    std::string Open_id; // names the save file and is used as the device id
     std::string User_id;
 
 private:

@@ -20,20 +20,20 @@ public:
     MC MChannel() const { return m_marovoConfigData.MChannel; }
     const Zephrun::ZNPhoneNotchInfo& ZNPhoneNotchInfo() const { return m_znPhoneNotchInfo; }
 
-    // Seconds since 1970: to the nearest one, a half to the even one.
+    // Returns Unix time, rounded to the nearest second (ties to even).
     static int64_t ConvertDateTimeToUtc(DateTime date);
 
-    // Session count and play time are a text that the game's save keeps: handed out whenever it changes, and
-    // back at each start.
+    // The session count and play time are stored as one string in the game's save. `save` receives the string
+    // whenever it changes, and LoadOrderLocal restores it at startup.
     void InitMarovoOrder(std::function<void(const std::string&)> /*save*/) {}
     void LoadOrderLocal(const std::string& /*content*/) {}
 
-    // Whether the channel shows an exit dialog of its own.
+    // Whether the sales channel shows its own exit dialog.
     bool HaveExit() const { return m_haveExit; }
-    // The one callback that runs when the SDK reports a press of the back key.
+    // Sets the single callback that runs when the SDK reports a press of the back key.
     void OnExitAction(std::function<void()> action) { BackToExitAction = std::move(action); }
     void DispayExit() const;
-    // The SDK's report: "true" when the channel has an exit dialog.
+    // Handles the SDK's back key report. The message is "true" if the channel has its own exit dialog.
     void ExitGame(const std::string& message);
 
 private:

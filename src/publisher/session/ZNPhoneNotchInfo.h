@@ -7,9 +7,9 @@
 
 namespace Zephrun {
 
-// The notch of the phone's screen, in pixels.
+// Describes the notch in the phone's screen. Sizes are in pixels.
 struct ZNPhoneNotchInfo {
-    // Fields without a key keep their value.
+    // A field keeps its value if its key is missing.
     void Read(const platform::JsonTree& info);
 
     std::string Brand;
@@ -18,7 +18,7 @@ struct ZNPhoneNotchInfo {
     int32_t Notch_Width = 0;
     int32_t Screen_Height = 0;
     int32_t Screen_Width = 0;
-    bool Enable = false; // holds usable data
+    bool Enable = false; // true once usable data has been read
 };
 
 } // namespace Zephrun
