@@ -10,13 +10,13 @@
 
 namespace Zephrun {
 
-// Texts that the game server sends to replace those of the language table.
+// Texts from the game server that override entries of the language table.
 class PQLiveStrings {
 public:
-    // Of two entries with one identifier the later one counts.
+    // If two entries have the same identifier, the later one wins.
     explicit PQLiveStrings(const std::vector<LiveStringEntry>& entries);
 
-    // None when the server sent nothing for the identifier. Written out, it must match letter for letter.
+    // These return null if there is no override. `identifier` must match exactly, including case.
     const std::string* GetString(std::string_view identifier, uint32_t identifierCRC) const;
     const std::string* GetString(uint32_t identifierCRC) const;
 

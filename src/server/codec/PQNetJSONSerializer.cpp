@@ -10,10 +10,10 @@ namespace {
 
 using Array = std::vector<PQNetValue>;
 
-// Each level takes stack, and the texts come from outside.
+// The input is untrusted and each nesting level uses stack space, so the depth is limited.
 constexpr int DeepestNesting = 100;
 
-// Each operation takes what it read off the text, and answers false when the text does not parse there.
+// A recursive descent parser. Each Read method consumes its input and returns false on a syntax error.
 class Reader {
 public:
     explicit Reader(std::string_view text) : m_text(text) {}
@@ -55,7 +55,7 @@ private:
         }
     }
 
-    // Behind the opening quote.
+    // Reads a string whose opening quote has already been consumed.
     bool ReadText(std::string& text) {
         while (true) {
             const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());
@@ -70,7 +70,7 @@ private:
         const std::optional<bool> taken = TakeUnicodeEscapes(m_text, text);
         if (!taken || *taken) return taken.has_value();
         if (m_text.size() < 2) return false;
-        // An escape that nobody knows stands for nothing.
+        // An unknown escape sequence is dropped.
         if (const std::optional<char> character = CharacterOfEscape(m_text[1])) text.push_back(*character);
         std::size_t next = 1;
         NextCodePoint(m_text, next);
@@ -78,7 +78,8 @@ private:
         return true;
     }
 
-    // With a point a fraction, else whole. What looks like a number and is none becomes a text.
+    // A number with a decimal point is read as a float, any other as an integer. A token that starts like a
+    // number but does not parse is stored as a string.
     bool ReadNumber(PQNetValue& value) {
         if (m_text.empty() || (m_text[0] != '-' && (m_text[0] < '0' || m_text[0] > '9'))) return false;
         const std::size_t length = std::min(m_text.find_first_not_of("0123456789+-.eE"), m_text.size());

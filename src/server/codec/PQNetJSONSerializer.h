@@ -4,13 +4,13 @@
 
 namespace Zephrun {
 
-// The JSON of the game server: strict in what is written, which is plain ASCII, and lenient in what is read.
+// Encodes and decodes the game server's JSON. The output is strict JSON in plain ASCII; parsing is lenient.
 class PQNetJSONSerializer {
 public:
     static std::string Encode(const PQNetObjectMap& map);
 
-    // Commas may be missing or too many, and what follows the first value does not count. None when the text
-    // does not parse. An array or a text gives an empty map, any other value none.
+    // Tolerates missing or extra commas and ignores anything after the first value. A top-level array or
+    // string returns an empty map. Any other non-object value, or a syntax error, returns nullopt.
     static std::optional<PQNetObjectMap> Decode(std::string_view text);
 };
 

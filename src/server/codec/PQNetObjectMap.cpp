@@ -40,7 +40,7 @@ PQNetValue ToJson(const ValueType& type, const void* value) {
     }
 }
 
-// A fraction is rounded, a half to the even number.
+// Rounds a floating-point value to the nearest integer (ties to even).
 std::optional<int64_t> ToWhole(const PQNetValue& json) {
     if (const int64_t* whole = json.As<int64_t>()) return *whole;
     const float* single = json.As<float>();
@@ -118,7 +118,7 @@ bool FromJson(const PQNetValue& json, const ValueType& type, void* value) {
     }
 }
 
-// What counts as missing: null for a text or a list, and whatever is no object for a record.
+// Besides an absent member, null counts as missing for a string or list, and any non-object for a record.
 bool IsMissing(const PQNetValue* json, const ValueType& type) {
     if (!json) return true;
     if (type.ValueKind == Kind::Record) return !json->As<PQNetObjectMap>();

@@ -11,30 +11,29 @@ namespace Zephrun {
 
 class PQNetValue;
 
-// A JSON object: how everything that the game server sends or gets is built, and read member by member.
+// A JSON object. Requests to the game server are built with it and responses are read from it, by member.
 class PQNetObjectMap {
 public:
     struct Member;
 
     const std::vector<Member>& Members() const { return m_members; }
-    // Null without such a member; the last one counts of several.
+    // Returns null if there is no such member. If the name occurs more than once, the last one wins.
     const PQNetValue* Find(std::string_view name) const;
     void Add(std::string name, PQNetValue value);
 
-    // T is a bool, a number, a text, a record, or a list of one of these. A std::optional that is empty is
-    // left out.
+    // T is a bool, number, string or record, or a list of one of these. An empty std::optional is omitted.
     template <class T>
     void serialize(std::string_view name, const T& value) {
         Serialize(name, platform::valueType<T>, &value);
     }
-    // False when the member holds another kind of value, or is missing though T is no std::optional. What it
-    // leaves behind then is of no use.
+    // Returns false if the member has the wrong type, or if it is missing and T is not a std::optional. After
+    // a failure the content of `value` is unspecified.
     template <class T>
     bool deserialize(std::string_view name, T& value) const {
         return Deserialize(name, platform::valueType<T>, &value);
     }
 
-    // The same for all members that a record lists. The key of `m_name` is "name".
+    // These serialise and deserialise all reflected members of a record. The JSON key of `m_name` is "name".
     void SerializeRecord(const platform::ClassInfo& recordClass, const void* record);
     bool DeserializeRecord(const platform::ClassInfo& recordClass, void* record) const;
 

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// The base of every record that travels as JSON. Its table is the one list of what is written and read:
+// Base class of every record that is sent as JSON. DESCRIBE_RECORD lists the members to write and read:
 //
 //     struct KeepAliveRequest : PQNetSerializableObject<KeepAliveRequest> {
 //         REFLECTED_RECORD
@@ -14,8 +14,8 @@ namespace Zephrun {
 //     };
 //     DESCRIBE_RECORD(KeepAliveRequest, m_sessionsSince, m_checkForEventRewards)
 //
-// The key of `m_name` is "name". A std::optional member may be missing from an answer, and is left out of a
-// request while it is empty; any other must be there.
+// The JSON key of `m_name` is "name". A std::optional member may be missing from a response, and is omitted
+// from a request if it is empty. All other members are required.
 template <class Record>
 struct PQNetSerializableObject {
     PQNetObjectMap toObject() const {
@@ -23,7 +23,7 @@ struct PQNetSerializableObject {
         map.SerializeRecord(Record::s_record, static_cast<const Record*>(this));
         return map;
     }
-    // None when the map lacks what the record needs, or holds another kind of value somewhere.
+    // Returns nullopt if a required member is missing or any member has the wrong type.
     static std::optional<Record> fromObject(const PQNetObjectMap& map) {
         std::optional<Record> record(std::in_place);
         if (!map.DeserializeRecord(Record::s_record, &*record)) record.reset();

@@ -3,10 +3,10 @@
 #include "server/codec/PQNetSerializableObject.h"
 #include "server/records/PlayerStateRecords.h"
 
-// The handshake, the login and the logout.
+// Records for the handshake, login and logout.
 namespace Zephrun {
 
-// The challenge that a login answers.
+// The handshake response. It contains the challenge that the login request must answer.
 struct FirstResponse : PQNetSerializableObject<FirstResponse> {
     REFLECTED_RECORD
     int32_t m_status = 0;
@@ -21,12 +21,12 @@ struct LoginRequest : PQNetSerializableObject<LoginRequest> {
     std::string m_deviceIdBackup;
     std::optional<std::string> m_facebookId;
     std::optional<std::string> m_gamecenterId;
-    // Of the last login that succeeded.
+    // The ids used in the last successful login.
     std::optional<std::string> m_oldDeviceId;
     std::optional<std::string> m_oldFacebookId;
     std::optional<std::string> m_oldGamecenterId;
     std::optional<std::string> m_recoveryToken;
-    std::optional<int64_t> m_oldPlayerId = 0; // -1: nobody has logged in here yet
+    std::optional<int64_t> m_oldPlayerId = 0; // -1 if no player has logged in on this device yet
     std::string m_deviceOS;
     std::string m_platform;
     std::string m_locale;
@@ -37,7 +37,7 @@ struct LoginRequest : PQNetSerializableObject<LoginRequest> {
     std::string m_clientCode;
 };
 
-// Where this player's adverts come from; empty texts when he has paid for having none.
+// The player's ad units. The strings are empty if the player has paid to remove adverts.
 struct AdUnitSetup : PQNetSerializableObject<AdUnitSetup> {
     REFLECTED_RECORD
     std::string m_phone;
@@ -48,8 +48,8 @@ struct LoginResponse : PQNetSerializableObject<LoginResponse> {
     REFLECTED_RECORD
     int32_t m_status = 0;
     bool m_isNewAccount = false;
-    int32_t m_playerStateVersion = 0; // 0: the server has no profile of this account
-    int64_t m_playerStateMarker = 0;  // of the last PostPlayerStateRequest that was applied
+    int32_t m_playerStateVersion = 0; // 0 if the server has no profile for this account
+    int64_t m_playerStateMarker = 0;  // the marker of the last applied PostPlayerStateRequest
     int64_t m_latestMessageId = 0;
     int32_t m_latestMessageCount = 0;
     bool m_accountIsExactMatch = false;

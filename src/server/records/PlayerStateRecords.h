@@ -3,10 +3,10 @@
 #include "server/codec/PQNetSerializableObject.h"
 #include "server/records/TransactionAttachments.h"
 
-// The profile on its way to the server and back.
+// Records for uploading and downloading the profile.
 namespace Zephrun {
 
-// A value of the profile: its path and its text.
+// One value of the profile: its path (`m_k`) and its string form (`m_v`).
 struct PlayerStateDataPair : PQNetSerializableObject<PlayerStateDataPair> {
     REFLECTED_RECORD
     std::string m_k;
@@ -18,7 +18,7 @@ struct PlayerStateDataPairArray : PQNetSerializableObject<PlayerStateDataPairArr
     std::optional<std::vector<PlayerStateDataPair>> m_playerStateData;
 };
 
-// One change of the profile. Pending ones are saved in this form.
+// One set of changes to the profile. Pending transactions are also saved in this form.
 struct PlayerStateDataTransaction : PQNetSerializableObject<PlayerStateDataTransaction> {
     REFLECTED_RECORD
     std::string m_transactionName;
@@ -29,7 +29,7 @@ struct PlayerStateDataTransaction : PQNetSerializableObject<PlayerStateDataTrans
     int32_t m_korrinRingsFreeDelta = 0;
     int32_t m_korrinRingsPurchasedDelta = 0;
     int32_t m_goldRingsDelta = 0;
-    // The version that the device held before a conflict, in the transaction that settles it; else -1.
+    // In a transaction that resolves a conflict, the device's base version before the conflict. Otherwise -1.
     int32_t m_conflictLocalBaseVersion = 0;
     std::optional<IAPTransactionInfo> m_iapInfo;
     std::optional<EventScoreReport> m_eventScore;
@@ -46,7 +46,7 @@ struct GetPlayerStateResponse : PQNetSerializableObject<GetPlayerStateResponse> 
 
 struct PostPlayerStateRequest : PQNetSerializableObject<PostPlayerStateRequest> {
     REFLECTED_RECORD
-    int64_t m_requestMarker = 0; // comes back at the next login when the answer to this was lost
+    int64_t m_requestMarker = 0; // echoed at the next login, in case the response was lost
     int32_t m_baseStateVersion = 0;
     std::vector<PlayerStateDataTransaction> m_transactionList;
     int64_t m_lastFetchedMessageId = 0;
@@ -56,7 +56,7 @@ struct PostPlayerStateResponse : PQNetSerializableObject<PostPlayerStateResponse
     REFLECTED_RECORD
     int32_t m_status = 0;
     int32_t m_stateVersion = 0;
-    std::optional<PlayerStateDataPairArray> m_currentPlayerState; // in a conflict
+    std::optional<PlayerStateDataPairArray> m_currentPlayerState; // present only in a conflict
     std::optional<std::vector<int32_t>> m_events;                 // live events whose data has changed
     bool m_newMessage = false;
 };

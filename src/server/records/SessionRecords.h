@@ -2,12 +2,12 @@
 
 #include "server/codec/PQNetSerializableObject.h"
 
-// What a running session asks for: signs of life, a display name, the server's texts.
+// Records used during a session: keep-alives, display name checks and live strings.
 namespace Zephrun {
 
 struct KeepAliveRequest : PQNetSerializableObject<KeepAliveRequest> {
     REFLECTED_RECORD
-    int32_t m_sessionsSince = 0; // the last login or keep-alive
+    int32_t m_sessionsSince = 0; // play sessions since the last login or keep-alive
     bool m_checkForEventRewards = false;
 };
 
@@ -32,10 +32,10 @@ struct CheckNameResponse : PQNetSerializableObject<CheckNameResponse> {
     enum class CheckFlags { Exists = 1, Profanity = 2 };
 
     int32_t m_status = 0;
-    int32_t m_result = 0; // 0 when the name is accepted, else a set of CheckFlags
+    int32_t m_result = 0; // 0 if the name is accepted, otherwise a combination of CheckFlags
 };
 
-// A text in place of the one that the language table has under the identifier `k`.
+// Overrides the language table's entry `m_k` with the text `m_v`.
 struct LiveStringEntry : PQNetSerializableObject<LiveStringEntry> {
     REFLECTED_RECORD
     std::string m_k;

@@ -2,10 +2,10 @@
 
 #include "server/codec/PQNetSerializableObject.h"
 
-// What a transaction of the profile can carry besides its changes.
+// Records that a profile transaction can carry in addition to its changes.
 namespace Zephrun {
 
-// The characters and sprites with which a run began, packed.
+// The characters and sprites that a run started with, packed into two integers.
 struct PlayerSnapshot : PQNetSerializableObject<PlayerSnapshot> {
     REFLECTED_RECORD
     int64_t m_playerData1 = 0;

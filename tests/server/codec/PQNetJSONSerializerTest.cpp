@@ -6,7 +6,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The object as it is written again, or "none".
+// Decodes the JSON and encodes it again. Returns "none" if it does not parse.
 std::string Rewrite(std::string_view json) {
     const std::optional<PQNetObjectMap> map = PQNetJSONSerializer::Decode(json);
     return map ? PQNetJSONSerializer::Encode(*map) : "none";
@@ -42,7 +42,7 @@ TEST(ServerJson, ReadsLenientlyAndWritesStrictly) {
     for (const auto& [json, expected] : cases) EXPECT_EQ(Rewrite(json), expected) << json;
 }
 
-TEST(ServerJson, DeepNestingDoesNotParse) {
+TEST(ServerJson, RejectsExcessiveNesting) {
     const auto nested = [](int depth) {
         return R"({"a":)" + std::string(depth, '[') + std::string(depth, ']') + "}";
     };
@@ -51,13 +51,13 @@ TEST(ServerJson, DeepNestingDoesNotParse) {
     EXPECT_EQ(Rewrite(std::string(1'000'000, '[')), "none");
 }
 
-TEST(ServerJson, TheLastOfEqualNamesCounts) {
+TEST(ServerJson, LastDuplicateKeyWins) {
     int32_t value = 0;
     EXPECT_TRUE(PQNetJSONSerializer::Decode(R"({"a":1,"a":2})")->deserialize("a", value));
     EXPECT_EQ(value, 2);
 }
 
-// What a member of the record table makes of a stored value; "no" where it refuses it.
+// Deserialises the member "a" as a T and encodes it again. Returns "no" if the value is rejected.
 template <class T>
 std::string Read(std::string_view json) {
     T value{};
@@ -67,7 +67,7 @@ std::string Read(std::string_view json) {
     return PQNetJSONSerializer::Encode(map);
 }
 
-TEST(ServerJson, ReadsMembersByKind) {
+TEST(ServerJson, ConvertsOrRejectsMembersByType) {
     EXPECT_EQ(Read<int32_t>(R"({"a":2.5})"), R"({"a":2})");
     EXPECT_EQ(Read<int32_t>(R"({"a":3.5})"), R"({"a":4})");
     EXPECT_EQ(Read<int32_t>(R"({"a":2147483648})"), "no");

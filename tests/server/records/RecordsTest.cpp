@@ -37,7 +37,7 @@ void ExpectRoundTrips() {
     (ExpectRoundTrip<Records>(), ...);
 }
 
-TEST(ServerRecords, SurviveTheWayAndNeedWhatIsRequired) {
+TEST(ServerRecords, SurviveARoundTripAndRejectMissingRequiredMembers) {
     ExpectRoundTrips<FirstResponse, LoginRequest, AdUnitSetup, LoginResponse, LogoutRequest, LogoutResponse,
                      KeepAliveRequest, KeepAliveResponse, CheckNameRequest, CheckNameResponse,
                      LiveStringEntry, GetLiveStringsResponse, PlayerStateDataPair, PlayerStateDataPairArray,
@@ -46,8 +46,8 @@ TEST(ServerRecords, SurviveTheWayAndNeedWhatIsRequired) {
                      EventScoreReport, HiScoreReport, MessageClaim>();
 }
 
-// Saves hold this text, and the server reads it.
-TEST(ServerRecords, ATransactionIsWrittenUnderItsKeys) {
+// This format must stay stable: saves contain it and the server reads it.
+TEST(ServerRecords, TransactionUsesTheExpectedKeys) {
     const PlayerStateDataTransaction transaction{
         .m_transactionName = "End of Run",
         .m_additions = {.m_playerStateData = std::vector<PlayerStateDataPair>()},
@@ -68,14 +68,14 @@ bool Reads(std::string_view json) {
     return Record::fromObject(*PQNetJSONSerializer::Decode(json)).has_value();
 }
 
-TEST(ServerRecords, ANestedFaultFailsTheWholeRecord) {
+TEST(ServerRecords, InvalidNestedValueFailsTheWholeRecord) {
     EXPECT_TRUE(Reads<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":{}})"));
     EXPECT_FALSE(Reads<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":7})"));
     EXPECT_TRUE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a","v":""}]})"));
     EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a"}]})"));
     EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[null]})"));
     EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":{}})"));
-    // Where a record may be missing, anything that is no object counts as missing.
+    // For an optional record, any value that is not an object counts as missing.
     EXPECT_TRUE(Reads<PostPlayerStateResponse>(
         R"({"status":4,"stateVersion":2,"currentPlayerState":7,"newMessage":false})"));
 }
