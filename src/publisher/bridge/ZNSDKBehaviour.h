@@ -12,8 +12,7 @@ class ZNSDKBehaviour : public Component {
 public:
     static ZNSDKBehaviour* Instance() { return Engine::State<Ref<ZNSDKBehaviour>>().Get(); }
 
-    // Handles one log line. Errors are posted to the SDK, except for an immediate repeat of the previous
-    // line.
+    // Handles one log line. Errors are posted to the SDK, unless they repeat the previous line.
     void HandleMessage(const std::string& logString, const std::string& logStackTrace, Console::Kind logType);
 
 protected:
