@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// An overlay that shows whatever text it is given.
+// An overlay that shows one string, set by the caller.
 class GenericTextBox : public OverlayPage {
     REFLECTED
 public:

@@ -22,7 +22,7 @@ void LandingPage::Show(const Value& parameters) {
 
 void LandingPage::Hide() {
     MenuPage::Hide();
-    // Everywhere else the menu bar stays.
+    // The menu bar stays visible on every page except the splash page.
     if (MenuSystem::Instance()->NextPageID() == MenuPageIdentifier::splash)
         OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }

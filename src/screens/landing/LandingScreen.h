@@ -8,7 +8,8 @@ class Button;
 
 namespace Zephrun {
 
-// Tells the team builder which runner of the landing page was touched, and counts the new events on a badge.
+// Tells the team builder which runner the player tapped on the landing page, and shows the number of new
+// events on a badge.
 class LandingScreen : public Component {
     REFLECTED
 public:

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// The bar above the menus: the player's balances, the way back, and one place that the inbox badge and the
-// ticket counter share.
+// The bar at the top of the menus. It shows the back button, the player's balances, and either the inbox
+// button or the ticket counter.
 class MenuHud : public OverlayPage {
     REFLECTED
 public:
@@ -24,7 +24,7 @@ public:
     void EnableInbox() { m_enableInbox.Raise(); }
     void DisableInbox() { m_disableInbox.Raise(); }
 
-    // Where the way back leads while there is no page before the current one.
+    // Sets the page that the back button opens when there is no previous page.
     void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
     void PopPreviousMenuPage();
 
@@ -34,7 +34,7 @@ private:
     EventList m_hideInbox;
     EventList m_disableInbox;
     EventList m_enableInbox;
-    Ref<Object> m_backButton; // has an OpenPreviousMenuPage
+    Ref<Object> m_backButton; // has an OpenPreviousMenuPage component
 };
 
 } // namespace Zephrun

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Leads a control back to the first menu page.
+// Lets a button return to the initial menu page.
 class ReturnToStartUIHelper : public Component {
     REFLECTED
 public:

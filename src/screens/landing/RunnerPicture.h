@@ -9,7 +9,7 @@ class Image;
 
 namespace Zephrun {
 
-// A runner drawn from pieces that all runners share, in the colours of one of them. He blinks now and then.
+// A 2D runner built from shared images, tinted with one runner's colors. It blinks at random intervals.
 class RunnerPicture : public Component {
     REFLECTED
 protected:

@@ -21,7 +21,7 @@ void AndroidBackButtonManager::Unregister(const AndroidBackButtonTrigger& trigge
 }
 
 void AndroidBackButtonManager::BackToExit() {
-    // What a press does may close pages and make others.
+    // Iterate over a copy, because handling the key may destroy or create pages.
     const std::vector<Ref<AndroidBackButtonTrigger>> triggers = m_triggers;
     for (const Ref<AndroidBackButtonTrigger>& trigger : triggers) {
         if (trigger && trigger->IsActiveAndEnabled() && trigger->Process()) return;

@@ -6,8 +6,8 @@ namespace Zephrun {
 
 class AndroidBackButtonTrigger;
 
-// The device's back key. The publisher's SDK reports each press; the loaded pages are asked in turn, until
-// one deals with it.
+// Dispatches the device's back key. The publisher's SDK reports each press, and the manager offers it to each
+// loaded page until one handles it.
 class AndroidBackButtonManager : public MonoSingleton<AndroidBackButtonManager> {
     REFLECTED
 public:
@@ -19,7 +19,7 @@ protected:
     void OnCreate() override;
 
 private:
-    std::vector<Ref<AndroidBackButtonTrigger>> m_triggers; // in the order in which the pages came
+    std::vector<Ref<AndroidBackButtonTrigger>> m_triggers; // in order of page creation
 };
 
 } // namespace Zephrun

@@ -75,7 +75,7 @@ bool AndroidBackButtonTrigger::LeaveGameOrPause() {
     const GameFlow* flow = GameFlow::Instance();
     PauseSystem* pause = PauseSystem::Instance();
     if (!flow || !flow->RunInProgress() || !pause || pause->IsPaused() || Team::IsNull()) return false;
-    // Nobody quits while a tunnel chooses the way on.
+    // The player must not quit inside a tunnel, where the next stretch of track is being chosen.
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;
     pause->RequestPause(!segment || segment->SegmentType() != TrackSegment::Type::Tunnel);

@@ -4,11 +4,11 @@
 
 namespace Zephrun {
 
-// What the back key does while its page is shown. Every page has one.
+// Handles the back key while its page is shown. Every page has one.
 class AndroidBackButtonTrigger : public Component {
     REFLECTED
 public:
-    // True when nobody else needs to be asked.
+    // Returns true if the key was handled and must not be offered to other pages.
     bool Process();
 
 protected:
@@ -16,12 +16,12 @@ protected:
     void OnDestroy() override;
 
 private:
-    // Nothing when this page leaves the decision to the rules that do not depend on it.
+    // Returns the result for Process(), or nullopt to fall through to LeaveGameOrPause().
     std::optional<bool> LeavePage();
     bool LeaveGameOrPause();
     void AskWhetherToLeaveGame();
     Routine ShowPublisherExit();
-    // Presses the first button below the object whose name speaks of closing or cancelling.
+    // Clicks the first usable button in the subtree whose name contains "close" or "cancel".
     static bool PressCloseOrCancel(const Object& object);
 };
 

@@ -5,17 +5,17 @@
 
 namespace Zephrun {
 
-// A number that counts from one value to another.
+// Animates an integer from a start value to an end value.
 class IntCounter : public ValueConverter<int64_t> {
     REFLECTED
 public:
     int64_t Calculate() override;
 
     void StartCounter() { StartRoutine(Count()); }
-    // From where the last count ended.
+    // Starts a new count from the value at which the last one ended.
     void ContinueCounter();
     void ResetCounter();
-    // To the end, in the next frame.
+    // Jumps to the end value in the next frame.
     void SkipCounter() { m_skip = true; }
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// A number as players read it: <NumberFormatter m_numberInput="page.Rings"/>.
+// Formats a number with the language's separators: <NumberFormatter m_numberInput="page.Rings"/>.
 class NumberFormatter : public ValueConverter<std::string> {
     REFLECTED
 public:

@@ -15,7 +15,7 @@ DESCRIBE(PropertyBinding, Component, UpdateTarget, source, target, direction, up
 
 namespace {
 
-// text="{ACTION_YES}"
+// Handles a binding without a source, such as text="{ACTION_YES}": it names a localised string.
 void ShowText(const SceneReader::Binding& binding) {
     const auto identifier = ParseEnum<LanguageStringIdentifier>(binding.SourceMember);
     if (!identifier || binding.TargetMember != "text") {
@@ -27,7 +27,7 @@ void ShowText(const SceneReader::Binding& binding) {
 
 void Bind(const SceneReader::Binding& binding) {
     if (!binding.Source) return ShowText(binding);
-    // What switches an object off must not stand on it, or nothing would switch it on again.
+    // A binding to "active" is added to the parent, because an inactive object could not reactivate itself.
     const bool isSwitch = binding.TargetMember == "active" && binding.On.Parent();
     if (isSwitch && binding.On.Parent()->Get<GuiPage>()) {
         throw DataError("\"" + binding.On.Name() +
@@ -50,7 +50,7 @@ void PropertyBinding::UpdateTarget() {
     (toTarget ? target : source).Set(m_value);
 }
 
-// Whichever has changed since the last time; the source, when both have.
+// Copies the side that changed since the last update. If both changed, the source wins.
 void PropertyBinding::UpdateBoth() {
     if (source.GetPropertyType() != target.GetPropertyType()) return;
     source.Get(m_value);

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Keeps one member equal to another. In data a text in braces makes one: text="{page.Title}". With other
-// settings it stands as an element:
+// Keeps one member equal to another. In a layout file, an attribute value in braces creates a binding:
+// text="{page.Title}". For other settings, write it as an element:
 //
 //     <PropertyBinding source="page.Rings" target="this.text" update="OnEnable"/>
 class PropertyBinding : public Component {
@@ -38,7 +38,7 @@ private:
     void UpdateBoth();
 
     Value m_value;
-    Value mLastValue; // of both, with BiDirectional
+    Value mLastValue; // the value both sides last had; BiDirectional only
 };
 
 } // namespace Zephrun

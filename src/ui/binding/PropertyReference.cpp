@@ -31,7 +31,7 @@ std::optional<int64_t> WholeNumber(const Value& value) {
     }
 }
 
-// To the nearest, halves to the even neighbour; none for what the type cannot hold.
+// Rounds half to even. Returns nullopt if the result does not fit in T.
 template <class T>
 std::optional<T> Round(double number) {
     const double rounded = std::nearbyint(number);
@@ -58,7 +58,7 @@ bool Take(Value& value, const std::optional<T>& converted) {
     return converted.has_value();
 }
 
-// A reference to an heir serves where one to its base is wanted.
+// Converts a reference to a subclass into a reference to its base class.
 bool TurnIntoBase(Value& value, const ValueType& type) {
     if (value.Type()->ValueKind != Kind::Reference || type.ValueKind != Kind::Reference) return false;
     Entity* target = value.Type()->GetReference(value.Address());

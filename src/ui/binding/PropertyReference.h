@@ -4,11 +4,12 @@
 
 namespace Zephrun {
 
-// One member of an object in the scene, found by its name: a field, or `X()` with `SetX(value)`. Where a
-// class has no member called "active", that name means the object's own switch. In data:
+// Refers by name to a member of an object or component: a field, or `X()` with `SetX(value)`. If the class
+// has no member called "active", that name means the object's active flag. In a layout file:
 // m_eventCount="badge.text".
 //
-// A member that does not exist or whose object is gone reads as none and takes nothing, without a word.
+// If the member does not exist or its object was destroyed, reads return an empty value and writes are
+// silently ignored.
 class PropertyReference {
 public:
     PropertyReference() = default;
@@ -20,35 +21,36 @@ public:
     void Clear() { Set(nullptr, {}); }
 
     bool IsValid() const { return mTarget && !mName.empty(); }
-    // The target is there and, if it is a component, switched on.
+    // True if the target exists and, if it is a component, is enabled.
     bool IsEnabled() const;
 
-    // Keeps the memory that `into` has, so that reading over and over allocates nothing.
+    // Reuses the storage of `into`, so repeated reads do not allocate.
     void Get(Value& into) const;
     Value Get() const;
-    // Any number or a text that holds one; 0 for the rest.
+    // Converts a number or a numeric string. Returns 0 for anything else.
     int64_t GetNumber() const;
 
-    // Converts where it can, and logs where it cannot. None writes what the member's type begins with.
+    // Converts the value to the member's type, and logs an error if that is impossible. An empty value writes
+    // the type's default.
     bool Set(const Value& value);
     template <class T>
     bool Set(const T& value) {
         return Set(Value::Of(value));
     }
 
-    // What Set() takes without conversion; none for no member.
+    // The type that Set() accepts without conversion, or null if there is no such member.
     const ValueType* GetPropertyType() const;
 
-    // Everything becomes a text; texts and floats become 32-bit whole numbers, texts become floats.
+    // Supports anything to string, string or float to int32, string to float, and a reference to its base.
     static bool Convert(Value& value, const ValueType& type);
 
-    // "Text.text"
+    // Returns "Class.member", such as "Text.text".
     std::string ToString() const;
     bool operator==(const PropertyReference& other) const {
         return mTarget == other.mTarget && mName == other.mName;
     }
 
-    // --- For the class table ---
+    // --- Called by the reflection system ---
 
     void SetMember(Entity& target, std::string_view member) { Set(&target, member); }
     void FollowCopies(const CopyMap& copies);
@@ -61,7 +63,7 @@ private:
     std::string mName;
     Property m_property;
     bool mReferencesIsActive = false;
-    // The last conversion: most values are the same as in the last frame.
+    // Caches the last conversion, because most values do not change between frames.
     Value m_given;
     Value m_converted;
 };

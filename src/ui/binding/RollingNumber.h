@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Follows a number by counting towards it whenever it changes: <RollingNumber m_numberInput="page.Rings"/>.
-// What changes while it is switched off is not counted.
+// Counts towards a number whenever that number changes: <RollingNumber m_numberInput="page.Rings"/>.
+// Changes made while the component is disabled appear at once, without counting.
 class RollingNumber : public ValueConverter<int64_t> {
     REFLECTED
 public:

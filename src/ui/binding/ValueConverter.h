@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Makes one value out of others each time it is read, so that a binding can show it: an heir lists Output.
+// Base class for components that compute a value for bindings each time it is read. A subclass must list
+// Output in its DESCRIBE.
 template <class T>
 class ValueConverter : public Component {
 public:

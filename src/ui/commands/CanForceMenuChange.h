@@ -2,9 +2,10 @@
 
 namespace Zephrun {
 
+// Decides whether an external request, such as a link, may change the menu page.
 class CanForceMenuChange {
 public:
-    // Whether somebody from outside, such as a link, may lead the player to another page now.
+    // Returns false during a dialog, the tutorial or a run.
     static bool ShouldChangeMenu();
 };
 

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Closes the menus.
+// Closes all menu pages.
 class CloseAllMenuPages : public Component {
     REFLECTED
 public:

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Opens a dialog: now, when all others have closed, or when the current one has.
+// Opens a dialog immediately, after all other dialogs have closed, or after the current one has closed.
 class OpenDialogPage : public Component {
     REFLECTED
 public:

@@ -5,13 +5,14 @@
 
 namespace Zephrun {
 
-// The way back: to the page before; without one to the default page, and without that to the settings.
+// Goes back to the previous menu page. If there is none, it opens the default page, or the settings page if
+// no default is set.
 class OpenPreviousMenuPage : public Component {
     REFLECTED
 public:
     void OpenPage();
 
-    // One earlier default page is remembered.
+    // Only one earlier default page is remembered.
     void PushDefaultPage(MenuPageIdentifier page);
     void PopDefaultPage();
     MenuPageIdentifier GetDefaultPage() const { return m_defaultPage; }

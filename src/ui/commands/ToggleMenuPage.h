@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Opens a menu page, or leaves it when it is the one that is shown.
+// Opens a menu page, or leaves it if it is already the current page.
 class ToggleMenuPage : public Component {
     REFLECTED
 public:

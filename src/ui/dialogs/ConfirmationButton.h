@@ -6,7 +6,8 @@
 
 namespace Zephrun {
 
-// Puts a question before whatever the button on this object or below it does.
+// Asks the player for confirmation before a button's listeners run. The button is on this object or on a
+// descendant.
 class ConfirmationButton : public Component {
     REFLECTED
 public:
@@ -18,12 +19,13 @@ protected:
 
 private:
     bool m_confirmRequired = true;
-    DialogPageIdentifier m_specificDialogOverride{}; // any page: asks with the dialog about quitting an event
+    // If set to any page, the dialog "quit_event_confirmation" is used instead of the general one.
+    DialogPageIdentifier m_specificDialogOverride{};
     LanguageStringIdentifier m_confirmationTitle = LanguageStringIdentifier::LABEL_ARE_YOU_SURE;
     LanguageStringIdentifier m_confirmationInfo{};
     LanguageStringIdentifier m_confirmationNegative = LanguageStringIdentifier::ACTION_NO;
     LanguageStringIdentifier m_confirmationPositive = LanguageStringIdentifier::ACTION_YES;
-    EventList m_btnOnClick; // what the button did before
+    EventList m_btnOnClick; // the button's original listeners
 };
 
 } // namespace Zephrun

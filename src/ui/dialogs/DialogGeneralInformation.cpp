@@ -35,7 +35,7 @@ void DialogGeneralInformation::SetProperties(const DisplayProperties& settings) 
 }
 
 void DialogGeneralInformation::Confirm() {
-    // A copy: the callback may set other properties.
+    // Call a copy, because the callback may replace the stored one.
     if (const DialogOperation callback = m_confirmCallback) callback();
 }
 

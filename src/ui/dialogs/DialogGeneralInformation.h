@@ -7,22 +7,22 @@
 
 namespace Zephrun {
 
-// The content of the one dialog that serves every plain message and question of the game. Who has something
-// to say fills the properties and hands them to DialogGeneralInformationHelper.
+// The content of the dialog that shows all simple messages and questions. To open it, fill in a
+// DisplayProperties and pass it to DialogGeneralInformationHelper.
 class DialogGeneralInformation : public Component {
     REFLECTED
 public:
     using DialogOperation = std::function<void()>;
 
-    // A text without an identifier stays empty.
+    // A label whose identifier is not set stays empty.
     struct DisplayProperties {
-        DialogOperation m_confirmationCallback; // of the positive button
-        DialogOperation m_declineCallback;      // of the negative one
+        DialogOperation m_confirmationCallback; // called by the positive button
+        DialogOperation m_declineCallback;      // called by the negative button
         LanguageStringIdentifier m_titleID{};
         LanguageStringIdentifier m_negativeButtonLabelID{};
         LanguageStringIdentifier m_positiveButtonLabelID{};
         LanguageStringIdentifier m_informationLabelID{};
-        LanguageStringIdentifier m_confirmationLabelID{}; // of a part that is only there with it
+        LanguageStringIdentifier m_confirmationLabelID{}; // an extra paragraph, hidden if not set
         bool m_buttonsEnabled = true;
         bool m_negativeButtonEnabled = true;
         bool m_closeButtonEnabled = true;
@@ -46,7 +46,7 @@ public:
     bool CloseButtonEnabled() const { return m_closeButtonEnabled; }
     void SetCloseButtonEnabled(bool enabled) { m_closeButtonEnabled = enabled; }
 
-    // The page's buttons close it first: what runs here may open the next dialog.
+    // The page's buttons close the dialog before calling these, so a callback may open the next dialog.
     void Confirm();
     void Decline();
 

@@ -4,10 +4,12 @@
 
 namespace Zephrun {
 
+// Opens the dialog for simple messages and questions.
 class DialogGeneralInformationHelper {
 public:
-    // At once over an open dialog, or when that one closes. A message that follows another one, as from its
-    // callback, must be enqueued: asked for at once, a page that is on top already is dropped.
+    // Opens it on top of the current dialog or, with `enqueue`, after that one closes. A message that follows
+    // another message, for example from its callback, must be enqueued: a request to show the page that is
+    // already on top is ignored.
     static void
     OpenDialogGeneralInformation(const DialogGeneralInformation::DisplayProperties& displayProperties,
                                  bool enqueue);

@@ -10,8 +10,8 @@ class Rectangle;
 
 namespace Zephrun {
 
-// Keeps a piece of scenery moving for ever, around the place where it stands. Where it is follows from the
-// clock alone.
+// A looping idle animation around the element's authored pose. The pose depends only on real time, so it does
+// not restart when a page is opened again.
 class IdleMotion : public Component {
     REFLECTED
 protected:
@@ -19,15 +19,15 @@ protected:
     void OnFrame() override;
 
 private:
-    // One swing to both sides.
-    float m_period = 4;
-    float m_phase = 0; // in swings, so that neighbours move apart
-    float m_swing = 0; // degrees to either side
-    glm::vec2 m_float{0};
-    glm::vec2 m_swell{0}; // of its size, to either side
+    // A sine wave drives these three amplitudes.
+    float m_swing = 0;    // rotation, in degrees
+    glm::vec2 m_float{0}; // position, in units
+    glm::vec2 m_swell{0}; // scale, as a fraction
+    float m_period = 4;   // seconds per cycle
+    float m_phase = 0;    // in cycles; keeps neighbouring elements out of step
 
-    float m_turn = 0; // degrees a second
-    // Units a second to the right; after so many units it begins anew on the left.
+    float m_turn = 0; // constant rotation, in degrees per second
+    // Constant movement to the right, in units per second. It wraps around in a range m_wrap units wide.
     float m_drift = 0;
     float m_wrap = 2000;
 

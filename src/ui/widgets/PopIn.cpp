@@ -18,7 +18,7 @@ Routine PopIn::Grow() {
     Routine wait = Utilities::WaitForRealSeconds(m_delay);
     co_await wait;
     for (float time = 0; time < m_duration; time += TimeDelta::Independent()) {
-        // Beyond its size by a tenth of the way at two thirds of the time, and back.
+        // Ease-out-back: overshoots by 10% after about 60% of the duration.
         const float rest = 1 - time / m_duration;
         const float grown = 1 - rest * rest * (2.7f * rest - 1.7f);
         Owner().SetLocalScale(m_scale * (m_from + (1 - m_from) * grown));

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Lets an element enter with a small overshoot each time it is switched on.
+// Scales an element up with a small overshoot each time it is enabled.
 class PopIn : public Component {
     REFLECTED
 protected:
@@ -17,7 +17,7 @@ private:
 
     float m_duration = 0.25f; // seconds
     float m_delay = 0;
-    float m_from = 0.75f; // of its size
+    float m_from = 0.75f; // the starting scale, as a fraction of the authored one
     glm::vec3 m_scale{1};
 };
 

@@ -22,7 +22,7 @@ protected:
         AndroidBackButtonManager::Instance()->BackToExit();
         Settle();
     }
-    // The button's presses are counted.
+    // Counts the button's clicks in m_presses.
     void Wire(const GuiPage& page, std::string_view button) {
         auto* wired = page.Owner().FindChild("object/" + std::string(button))->Get<Button>();
         wired->onClick.Add(&m_presses, &Counter::Count);
@@ -34,7 +34,7 @@ protected:
     } m_presses;
 };
 
-TEST_F(BackKey, PressesTheDialogsWayOutAndNothingBelowIt) {
+TEST_F(BackKey, ClicksTheDialogsCancelButtonAndNeverReachesTheMenu) {
     m_menus.MoveToPage(Menu::landing);
     Settle();
     m_dialogs.ShowPage(Dialog::tickets);
@@ -43,14 +43,14 @@ TEST_F(BackKey, PressesTheDialogsWayOutAndNothingBelowIt) {
     Press();
     EXPECT_EQ(m_presses.Presses, 1);
     m_dialogs.CloseCurrentPage();
-    m_dialogs.ShowPage(Dialog::general_information); // without such a button the key is used up all the same
+    m_dialogs.ShowPage(Dialog::general_information); // has no cancel button, but consumes the key
     Settle();
     Press();
     EXPECT_TRUE(m_dialogs.IsPageOpen(Dialog::general_information));
     EXPECT_EQ(m_menus.CurrentPageID(), Menu::landing);
 }
 
-TEST_F(BackKey, LeadsBackThroughTheMenusAndOutOfTheGame) {
+TEST_F(BackKey, GoesBackThroughTheMenusThenAsksToQuit) {
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::landing);
@@ -61,7 +61,7 @@ TEST_F(BackKey, LeadsBackThroughTheMenusAndOutOfTheGame) {
     EXPECT_EQ(m_dialogs.CurrentPageID(), Dialog::general_information);
 }
 
-TEST_F(BackKey, PressesAMenusCloseButtonWhereThereIsNoWayBack) {
+TEST_F(BackKey, ClicksAMenusCloseButtonIfThereIsNoPreviousPage) {
     m_menus.MoveToPage(Menu::settings);
     Settle();
     Wire(*m_menus.CurrentPage(), "CloseButton");

@@ -45,7 +45,7 @@ protected:
     Board& m_target = Object::Make("target").Add<Board>();
 };
 
-TEST_F(PropertyBindings, ConvertWhatASceneMayConnect) {
+TEST_F(PropertyBindings, ConvertSupportedTypesAndLogOthers) {
     m_source.m_whole = 12;
     m_source.m_float = 2.5f;
     m_source.m_text = "7";
@@ -63,7 +63,7 @@ TEST_F(PropertyBindings, ConvertWhatASceneMayConnect) {
     EXPECT_EQ(copy("m_mood", "m_text"), Value::Of(std::string("Windy")));
     EXPECT_EQ(copy("m_text", "m_whole"), Value::Of(7));
     EXPECT_EQ(copy("m_text", "m_float"), Value::Of(7.0f));
-    EXPECT_EQ(copy("m_float", "m_whole"), Value::Of(2)); // halves go to the even neighbour
+    EXPECT_EQ(copy("m_float", "m_whole"), Value::Of(2)); // rounds half to even
     m_source.m_float = 3.5f;
     EXPECT_EQ(copy("m_float", "m_whole"), Value::Of(4));
     EXPECT_EQ(copy("m_text", "Label"), Value::Of(std::string("<7>")));
@@ -77,7 +77,7 @@ TEST_F(PropertyBindings, ConvertWhatASceneMayConnect) {
     EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
-TEST_F(PropertyBindings, ReachTheObjectsSwitchAndNothingWhereNothingIs) {
+TEST_F(PropertyBindings, SetTheActiveFlagAndIgnoreMissingTargets) {
     PropertyReference active(&m_target, "active");
     EXPECT_TRUE(active.Set(false));
     EXPECT_FALSE(m_target.Owner().IsActive());
@@ -88,14 +88,14 @@ TEST_F(PropertyBindings, ReachTheObjectsSwitchAndNothingWhereNothingIs) {
     EXPECT_FALSE(missing.Set(1));
     PropertyReference whole(&m_target, "m_whole");
     whole.Set(5);
-    whole.Set(Value()); // none is what the type begins with
+    whole.Set(Value()); // an empty value writes the default
     EXPECT_EQ(m_target.m_whole, 0);
     Object::DestroyNow(&m_target.Owner());
     EXPECT_TRUE(whole.Get().IsNone());
     EXPECT_FALSE(whole.Set(1) || active.Set(true) || whole.IsValid());
 }
 
-TEST_F(PropertyBindings, ShowANumberAgainThatWasGoneForAWhile) {
+TEST_F(PropertyBindings, WriteTheSameNumberAgainAfterAnEmptyValue) {
     PropertyReference text(&m_target, "m_text");
     text.Set(5);
     text.Set(Value());
@@ -104,7 +104,7 @@ TEST_F(PropertyBindings, ShowANumberAgainThatWasGoneForAWhile) {
     EXPECT_EQ(m_target.m_text, "5");
 }
 
-TEST_F(PropertyBindings, FollowTheirSourceFromLayoutFiles) {
+TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
     WriteScene("test", R"(<scene><object name="page">
         <Board m_whole="1" m_flag="true"/>
         <object name="line" active="{page.m_flag}"><Board m_text="{page.m_whole}" m_property="page.m_text"/></object>
@@ -128,7 +128,7 @@ TEST_F(PropertyBindings, FollowTheirSourceFromLayoutFiles) {
     EXPECT_TRUE(line->Owner().IsActive());
 }
 
-TEST_F(PropertyBindings, InBothDirectionsTheChangedSideWinsAndTheSourceWinsTies) {
+TEST_F(PropertyBindings, BiDirectionalCopiesTheChangedSideAndPrefersTheSource) {
     auto& binding = m_source.Owner().Add<PropertyBinding>();
     binding.source.Set(&m_source, "m_whole");
     binding.target.Set(&m_target, "m_whole");
@@ -147,7 +147,7 @@ TEST_F(PropertyBindings, InBothDirectionsTheChangedSideWinsAndTheSourceWinsTies)
     expectBoth(5);
 }
 
-TEST_F(PropertyBindings, CountToTheExactEndAndTellTheMiddle) {
+TEST_F(PropertyBindings, IntCounterEndsExactlyAndRaisesTheMidValueEvent) {
     WriteScene("test", R"xml(<object>
         <Board m_long="60000000"/>
         <IntCounter m_defaultEndValue="123456789" m_midValue="this.m_long" m_onMidValueReached="this.CountEvent()"/>
@@ -175,7 +175,7 @@ TEST_F(PropertyBindings, CountToTheExactEndAndTellTheMiddle) {
     EXPECT_EQ(counter.Output(), 123456999);
 }
 
-TEST_F(PropertyBindings, RollFromWhereTheyStandToEachNewNumber) {
+TEST_F(PropertyBindings, RollingNumberContinuesFromItsCurrentValue) {
     WriteScene("test",
                R"(<object><Board m_whole="1000"/><RollingNumber m_numberInput="this.m_whole"/></object>)");
     Scenes::Load("test");

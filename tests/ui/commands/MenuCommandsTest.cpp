@@ -25,36 +25,36 @@ protected:
         Settle();
     }
 
-    // Where the command leads.
+    // Runs the command and returns the resulting page.
     template <class Command>
-    PageId Give() {
+    PageId RunCommand() {
         Scenes::FindFirst<Command>()->OpenPage();
         Settle();
         return m_menus.CurrentPageID();
     }
 };
 
-TEST_F(MenuCommands, BackLeadsToThePageBeforeOrTheDefaultOneOrTheSettings) {
-    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::settings);
-    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::landing);
+TEST_F(MenuCommands, BackOpensThePreviousPageThenTheDefaultThenSettings) {
+    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::settings);
+    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::landing);
 
     auto& back = *Scenes::FindFirst<OpenPreviousMenuPage>();
     back.PushDefaultPage(Menu::events);
     back.PushDefaultPage(Menu::inbox);
     back.PopDefaultPage();
-    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::events);
+    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::events);
     EXPECT_FALSE(m_menus.CanMoveBack());
 }
 
-TEST_F(MenuCommands, AToggleLeadsThereAndBack) {
-    EXPECT_EQ(Give<ToggleMenuPage>(), Menu::inbox);
-    EXPECT_EQ(Give<ToggleMenuPage>(), Menu::landing);
+TEST_F(MenuCommands, ToggleOpensThePageAndThenLeavesIt) {
+    EXPECT_EQ(RunCommand<ToggleMenuPage>(), Menu::inbox);
+    EXPECT_EQ(RunCommand<ToggleMenuPage>(), Menu::landing);
 }
 
-TEST_F(MenuCommands, APageMayKeepThePlayer) {
+TEST_F(MenuCommands, APageCanBlockGoingBack) {
     m_menus.MoveToPage(Menu::results);
     Settle();
-    EXPECT_EQ(Give<OpenPreviousMenuPage>(), Menu::results);
+    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::results);
 }
 
 } // namespace

@@ -44,7 +44,7 @@ TEST_F(GeneralInformation, ShowsItsPropertiesAndRunsTheCallbackOfTheButton) {
     EXPECT_EQ(said, "yesno");
 }
 
-TEST_F(GeneralInformation, AsksBeforeAButtonDoesWhatItDid) {
+TEST_F(GeneralInformation, ConfirmationButtonDefersTheClickUntilConfirmed) {
     struct Counter {
         void Count() { ++Clicks; }
         int Clicks = 0;
