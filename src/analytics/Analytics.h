@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will queue the analytics' events and send them.
+// Queues analytics events and sends them.
+// PENDING: Analytics. Placeholder: it queues and sends nothing.
 class Analytics {
 public:
     static void Initialise() {}

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Will count the play sessions. What it saves at a pause or at quit has to wait for the save's first load.
+// Counts play sessions. It must not save on pause or quit before the save has been loaded.
+// PENDING: SessionTracker. Placeholder: it counts nothing.
 class SessionTracker : public ISystem {
 public:
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}

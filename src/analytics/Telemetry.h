@@ -2,12 +2,13 @@
 
 namespace Zephrun {
 
-// Tells the analytics what happens in the game. Its events come with the analytics.
+// Reports what happens in the game as telemetry events.
+// PENDING: Telemetry. Placeholder: it sends no events.
 class Telemetry {
 public:
-    // Whether the application goes on after a pause of its own making, such as a payment.
+    // True when the application resumes from a pause that it caused itself, such as a payment.
     static bool IsSameSession() { return false; }
-    // Which screen the player's touches belong to from now on.
+    // Attributes the player's touches to the current screen from now on.
     static void UpdateTouchMetricsCurrentScreen() {}
 };
 

@@ -7,7 +7,8 @@
 
 namespace Zephrun {
 
-// Will tell the advertisers' tracking what their players do.
+// Reports player activity to the advertisers' attribution service.
+// PENDING: TrackingEvent. Placeholder: it drops every event.
 class TrackingEvent {
 public:
     using Data = std::initializer_list<std::pair<std::string_view, std::string>>;

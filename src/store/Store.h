@@ -2,12 +2,13 @@
 
 namespace Corvane {
 
-// Will stand between the game's store and the payments.
+// The bridge between the game's store and the payment service.
+// PENDING: Store. Placeholder: it handles no payments.
 class Store {
 public:
     static void Initalise() {}
     static void Start() {}
-    // Every frame.
+    // Called every frame.
     static void Update() {}
 };
 

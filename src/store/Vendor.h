@@ -7,15 +7,16 @@ namespace Zephrun {
 
 class PlayerStateWriter;
 
-// Will sell and grant the products of the catalogue. So far it is empty.
+// Sells and grants the products of the catalogue.
+// PENDING: Vendor. Placeholder: it has no catalogue and grants nothing.
 class Vendor {
 public:
-    // False for a product that does not exist.
+    // Returns false when the product does not exist.
     static bool RewardContent(std::string_view /*productId*/, PlayerStateWriter& /*writer*/,
                               std::string_view /*benefitSource*/) {
         return false;
     }
-    // All the real money that the player has paid.
+    // The total of real money that the player has paid, in fen.
     static int32_t PayMoney() { return 0; }
 };
 

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Will pay rings for what a dashing character smashes. So far no character has the ability.
+// The ability that awards rings for whatever a dashing character smashes.
+// PENDING: DashAttackController. Placeholder: no character has the ability.
 class DashAttackController {
 public:
     static std::optional<int> GetCurrentCharacterSetupID() { return std::nullopt; }

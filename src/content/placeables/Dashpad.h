@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Speeds the runner up at a touch. So far it only lies there.
+// A pad that boosts the runner's speed on contact.
+// PENDING: Dashpad, TrackCollisionController. It only spawns; the boost and its one-use collider are missing.
 class Dashpad : public Component, public Visitable {
     REFLECTED
 public:

@@ -12,6 +12,7 @@ DESCRIBE(Enemy, Component, m_kind)
 Enemy* Enemy::Spawn(const Enemy& source, vxPrefabPool& pools, Object& parent) {
     Enemy* enemy = SpawnFromPool<Enemy>(pools, source.PoolName(), parent);
     if (enemy) enemy->m_kind = source.m_kind;
+    // PENDING: Enemy, EnemyAttack. Must register the enemy, find its animator and hide its attack.
     return enemy;
 }
 
@@ -21,6 +22,7 @@ std::string_view Enemy::PoolName() const {
 }
 
 void Enemy::DistanceActivated() {
+    // PENDING: Enemy. Must trigger the start animation, which then confirms; it confirms at once.
     if (TrackMovable* movable = Get<TrackMovable>()) movable->SetHaveConfirmation(true);
 }
 

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// The beam of an attacking bee. So far none attacks.
+// The beam of an attacking bee.
+// PENDING: EnemyAttack. Placeholder: it never fires.
 class EnemyAttack : public Component, public Visitable {
     REFLECTED
 public:

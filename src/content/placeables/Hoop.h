@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Earns points for running through it. So far it only stands there.
+// A hoop that awards points when the runner passes through it.
+// PENDING: Hoop, TrackCollisionController. It only spawns; passing through has no effect.
 class Hoop : public Component, public Visitable {
     REFLECTED
 public:

@@ -10,6 +10,7 @@ namespace Zephrun {
 DESCRIBE(PowerUp, Component, m_powerUpType)
 
 PowerUp* PowerUp::Spawn(const PowerUp& source, vxPrefabPool& pools, Object& parent, bool /*isMainTrack*/) {
+    // PENDING: PowerUpManager, PowerUp. The spawn chances, random types and each type's model are missing.
     PowerUp* powerUp = SpawnFromPool<PowerUp>(pools, "PowerUp", parent);
     if (powerUp) powerUp->m_powerUpType = source.m_powerUpType;
     return powerUp;

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Gives the runner something for a while. So far it only lies there, as the kind that its template names.
+// A pick-up that grants the runner a temporary ability or a bundle of rings.
+// PENDING: PowerUp, TrackCollisionController. It only spawns; it cannot be collected.
 class PowerUp : public Component, public Visitable {
     REFLECTED
 public:
@@ -23,7 +24,7 @@ public:
         KorrinRing = 10
     };
 
-    // None when chance has it so.
+    // Returns null when no power-up appears at this position.
     static PowerUp* Spawn(const PowerUp& source, vxPrefabPool& pools, Object& parent, bool isMainTrack);
 
     Type m_powerUpType = Type::Grapplex;

@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will decide by chance which power-ups come, and count the premium rings.
+// Decides at random which power-ups spawn, and counts the premium rings.
+// PENDING: PowerUpManager. Placeholder: it decides and counts nothing.
 class PowerUpManager {
 public:
     static void KRRDespawned() {}

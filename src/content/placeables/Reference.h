@@ -7,7 +7,7 @@ namespace Zephrun {
 
 class TrackSection;
 
-// Keeps a place of a section, so that others can point at it.
+// Marks a position in a section, so that other placeables can refer to it.
 class Reference : public Component, public Visitable {
     REFLECTED
 public:

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// An instance from the pool of this name, below the parent and unmoved; none when there is none to be had.
+// Takes an instance from the named pool and attaches it to the parent with an identity local pose. Returns
+// null when the pool cannot supply one.
 template <class T>
 T* SpawnFromPool(vxPrefabPool& pools, std::string_view pool, Object& parent) {
     Object* object = pools.Spawn(pools.GetPool(pool));
@@ -16,7 +17,7 @@ T* SpawnFromPool(vxPrefabPool& pools, std::string_view pool, Object& parent) {
     return object->Get<T>();
 }
 
-// The same for what belongs to a section.
+// The overload for objects that belong to a section. It also records their template and section.
 template <class T>
 T* SpawnFromPool(vxPrefabPool& pools, std::string_view pool, Object& parent, const T& source,
                  TrackSection& section) {

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Pushes the runner into the lane that it has drawn. So far it only stands there.
+// Pushes the runner into a randomly chosen lane.
+// PENDING: Splitter, TrackCollisionController. It only spawns; it chooses no lane and pushes nothing.
 class Splitter : public Component, public Visitable {
     REFLECTED
 public:

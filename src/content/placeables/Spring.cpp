@@ -13,6 +13,7 @@ Spring* Spring::Spawn(const Spring& source, vxPrefabPool& pools, Object& parent,
     if (!spring) return nullptr;
     spring->m_type = source.m_type;
     spring->m_targetLevel = source.m_targetLevel;
+    // PENDING: Spring. Must copy the remaining settings and register the spring.
     return spring;
 }
 

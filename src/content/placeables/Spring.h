@@ -5,15 +5,18 @@
 
 namespace Zephrun {
 
-// Throws the runner up, on the same track or onto another one. So far it only stands there.
+// Launches the runner, along the same track or onto another one.
+// PENDING: Spring, TrackCollisionController. It only spawns; the bounce and the rails' settings are missing.
 class Spring : public Component, public Visitable {
     REFLECTED
 public:
     enum class Type { Arcing = 0, Directional = 1 };
 
     static Spring* Spawn(const Spring& source, vxPrefabPool& pools, Object& parent, TrackSection& section);
-    // Will find the objects that directional springs lead to.
+    // Resolves the targets of the directional springs in a new segment.
+    // PENDING: Spring. Resolves no targets.
     static void FixUp(const std::vector<Ref<TrackObject>>& /*trackObjects*/) {}
+    // PENDING: Spring. Must clear the bounce target and unregister the spring.
     static void Despawn(Spring& /*spring*/, vxPrefabPool& /*pools*/) {}
 
     Type m_type = Type::Directional;

@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will be the meter that rings fill and a dash empties. So far nobody dashes.
+// The dash meter: rings fill it and a dash drains it.
+// PENDING: Dashing. Placeholder: the runner never dashes.
 class Dashing {
 public:
     static bool IsDashing() { return false; }

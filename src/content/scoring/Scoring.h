@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will count the run's score.
+// Keeps the score of a run.
+// PENDING: Scoring. Placeholder: it drops every score and has only two of the criteria.
 class Scoring {
 public:
     enum class ScoreCriteria { Smash = 11, Mine = 12 };

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// The companion sprites that exist. Will gather their definitions from the objects below it; until those are
-// authored it is complete as it stands.
+// The catalogue of companion sprites, gathered from the definitions on its child objects.
+// PENDING: SpriteDatabase. Placeholder: it is empty and always counts as loaded.
 class SpriteDatabase : public MonoSingleton<SpriteDatabase> {
     REFLECTED
 public:

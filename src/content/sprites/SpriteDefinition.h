@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Names a companion sprite of the database.
+// The key that identifies a companion sprite in the database.
 struct SpriteDefinition {
     REFLECTED_RECORD
     SpriteDefines::SpriteType Type = SpriteDefines::SpriteType::None;

@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will load the boss of a boss run.
+// Loads the boss for a boss run.
+// PENDING: BossLoader. Placeholder: no boss is ever loaded.
 class BossLoader {
 public:
     static bool IsBossLoaded() { return false; }

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Marks where a boss lays a mine. So far there are no bosses, and it marks nothing.
+// Marks where a boss lays a mine.
+// PENDING: BossMine, BossMineController. It only spawns; no boss uses the marker.
 class BossMine : public Component, public Visitable {
     REFLECTED
 public:

@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will play the sounds of a run.
+// Plays the sound of collected rings.
+// PENDING: Audio. Placeholder: it plays nothing.
 class Audio {
 public:
     static void RingCollected() {}

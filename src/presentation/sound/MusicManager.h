@@ -5,11 +5,12 @@
 
 namespace Zephrun {
 
-// Will play the music of the menus and the zones.
+// Plays the music of the menus and zones.
+// PENDING: MusicManager. Placeholder: it plays nothing and always counts as present.
 class MusicManager {
 public:
     static bool IsNull() { return false; }
-    // Plays with the next run. May be called before the manager has started.
+    // Sets the music for the next run. May be called before the manager has started.
     static void SetCurrentZoneClip(std::shared_ptr<SoundClip> /*clip*/) {}
 };
 

@@ -6,7 +6,8 @@ namespace Zephrun {
 
 class PlayerStateWriter;
 
-// Will lead new players through their first runs. So far every tutorial is over.
+// The tutorial (first-time user experience), which guides new players through their first runs.
+// PENDING: FTUEManager. Placeholder: every phase counts as complete, and only one phase is declared.
 class FTUEManager {
 public:
     enum class Phase : int32_t { FTUE_Run_With_Second_Character = 8 };
@@ -18,7 +19,7 @@ public:
     static bool ShowBrakkaTutorial() { return false; }
     static bool ShowBossTutorial() { return false; }
     static bool ShowJunctionTutorial() { return false; }
-    // Will log the steps that were reported since the last writer into the profile.
+    // Records in the profile the tutorial steps that were reported since the last transaction.
     static void PostTelemetryEvents(PlayerStateWriter& /*writer*/) {}
 
     static bool ShowCrocanTutorial() { return false; }

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Opens a page of the tutorial as the runner passes. So far it does nothing.
+// Opens a tutorial overlay when the runner passes.
+// PENDING: OverlayTrigger. It only spawns; it opens nothing.
 class OverlayTrigger : public Component, public Visitable {
     REFLECTED
 public:

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// From here the tutorial is tried again. So far it does nothing.
+// The point from which the player retries a failed tutorial step.
+// PENDING: RewindCheckpoint. It only spawns; it never rewinds.
 class RewindCheckpoint : public Component, public Visitable {
     REFLECTED
 public:

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Slows the game down until the runner makes the move that the tutorial teaches. So far it does nothing.
+// Slows the game down until the player makes the move that the tutorial teaches.
+// PENDING: SlowdownCheckpoint. It only spawns; it never slows the game.
 class SlowdownCheckpoint : public Component, public Visitable {
     REFLECTED
 public:

@@ -93,7 +93,7 @@ void GlobalBendShader::PlayNextClip(float speed) {
         Random::Range(0, static_cast<int>(m_currentDifficultyAnimationNames.size())))];
     m_animator->SetCurrentClip(next);
     if (!m_firstAnimInRunStarted) {
-        // From its middle, so that not every run begins with the same bend.
+        // The first clip starts halfway, so that runs do not all begin with the same bend.
         m_originalAnimation = next;
         m_animator->SetTime(next, m_animator->LengthOf(next) / 2);
         m_firstAnimInRunStarted = true;

@@ -9,26 +9,26 @@ class ClipPlayer;
 
 namespace Zephrun {
 
-// Bends the world and veils it in fog, for all cameras. Beside it stands a ClipPlayer whose clips move the
-// offsets: while the runner runs, those of his difficulty follow one another in a random order. "..._3" is
-// for the third level, "..._X" for all.
+// Sets the shader uniforms that bend the world and fog it, for all cameras. A ClipPlayer on the same object
+// animates the offsets: during a run, the clips of the current difficulty play in random order. A clip named
+// "..._3" is for difficulty 3, and one named "..._X" is for every difficulty.
 class GlobalBendShader : public Component {
     REFLECTED
 public:
-    // None before its start.
+    // Null until the component has started.
     static GlobalBendShader* Instance();
-    // The clips of the player on the object take the place of the present ones; none: the default clips. May
-    // be called before the component has started.
+    // Replaces the current clips with those of the object's ClipPlayer, or with the default clips when the
+    // object is null. May be called before the component has started.
     static void StopAndRegenerate(const Object* animation);
 
-    // The first clip of a run plays at the runner's speed times this.
+    // The first clip of a run plays at this factor times the runner's speed multiplier.
     float SpeedMultiplier = 1;
     float HorizontalOffset = 0;
     float VerticalOffset = 0;
-    float DistanceOffset = 10; // at which the offsets are reached
+    float DistanceOffset = 10; // the distance at which the bend equals the offsets
 
     float FogStartDistance = 60;
-    float FogFadeDistance = 140; // from there until all is fog
+    float FogFadeDistance = 140; // from the start of the fog to full fog
     Colour FogColour;
 
 protected:
@@ -47,7 +47,7 @@ private:
     Ref<ClipPlayer> m_animator;
     int m_currentDiff = 1;
     bool m_firstAnimInRunStarted = false;
-    std::string m_originalAnimation; // the first one of the run
+    std::string m_originalAnimation; // the name of the run's first clip
     std::vector<std::string> m_currentDifficultyAnimationNames;
     bool m_trackBendSupportedOnDevice = true;
 };

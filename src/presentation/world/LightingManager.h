@@ -6,17 +6,17 @@ namespace Zephrun {
 
 class ZoneLighting;
 
-// Lights the world like the zone, and tunnels in their own way.
+// Switches between the lighting of the current zone and that of tunnels.
 class LightingManager : public Component {
     REFLECTED
 public:
-    // None before its start.
+    // Null until the component has started.
     static LightingManager* Instance();
-    // A copy of the template serves from the next run or tunnel exit on. May be called before the manager has
-    // started.
+    // Copies the template. The copy takes effect at the next run start or team swap. May be called before the
+    // manager has started.
     static void LoadZoneLighting(const ZoneLighting& zoneLight);
 
-    // Of the light that is on.
+    // Shows or hides the clouds of the active lighting.
     void SetCloudsActive(bool active);
 
 protected:
@@ -30,7 +30,7 @@ private:
     void ChangeLighting(bool toZone);
     ZoneLighting* MakeLight(const ZoneLighting& light);
 
-    Ref<ZoneLighting> m_tunnelLight; // authored; from the start on its copy
+    Ref<ZoneLighting> m_tunnelLight; // the authored template, replaced by its copy in OnStart
     Ref<ZoneLighting> m_zoneLight;
     Ref<ZoneLighting> m_currentLight;
 };

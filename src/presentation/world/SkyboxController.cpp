@@ -11,7 +11,7 @@
 namespace Zephrun {
 namespace {
 
-constexpr float DriftSpeed = 0.0004f; // of the clouds, in turns a second
+constexpr float DriftSpeed = 0.0004f; // cloud drift in revolutions per second
 
 } // namespace
 
@@ -30,6 +30,7 @@ void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 void SkyboxController::OnLate() {
     const Character* character = Team::RunningCharacter();
+    // PENDING: CameraController. Must follow the controller's main camera.
     if (character && !m_camera) m_camera = Camera::Main();
     if (character && m_camera)
         Follow(m_camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
@@ -43,13 +44,13 @@ void SkyboxController::Follow(const Object& camera, float runnersSpeed) {
     const float yaw = ToEuler(m_model->LocalRotation()).y -
                       m_horizontalRotationSpeed * runnersSpeed * Time::Delta() * bend.HorizontalOffset;
     m_model->SetLocalRotation(FromEuler({0, yaw, 0}));
-    constexpr float levelBend = 10; // at which the sky stands straight
+    constexpr float levelBend = 10; // the sky is level when the track bends down by this much
     const float pitch = m_verticalRotationStrength * (bend.VerticalOffset + levelBend) +
                         position.y * m_heightBasedRotationStrength;
     m_verticalRotator->SetRotation(FromEuler({pitch, 0, 0}));
 }
 
-// The colours, the sun and the clouds turn like the mountains.
+// The colour gradient, the sun and the clouds rotate together with the mountains.
 void SkyboxController::ShowSky() {
     static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds");
     m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);

@@ -6,15 +6,15 @@
 
 namespace Zephrun {
 
-// A zone's sky, and the mountains that stand before it. It follows the camera and turns with the bend of the
-// track, so that the horizon swings; its clouds drift.
+// Draws a zone's sky with its drifting clouds and the mountains in front of it. The sky follows the camera
+// and rotates with the bend of the track, so that the horizon swings.
 class SkyboxController : public Component {
     REFLECTED
 public:
-    // After the camera has its place.
+    // Runs after the camera has been positioned.
     static constexpr int LateOrder = 100;
 
-    std::shared_ptr<SkyLook> m_lowSkyboxMaterial; // on weak devices alone, without the mountains
+    std::shared_ptr<SkyLook> m_lowSkyboxMaterial; // low-end devices draw it without the mountains
 
 protected:
     void OnCreate() override;
@@ -27,7 +27,7 @@ private:
     void ShowSky();
 
     Ref<Object> m_verticalRotator;
-    Ref<Object> m_model; // below the rotator
+    Ref<Object> m_model; // a child of the rotator
     float m_horizontalRotationSpeed = 0.1f;
     float m_verticalRotationStrength = 1;
     float m_heightBasedRotationStrength = 0.15f;

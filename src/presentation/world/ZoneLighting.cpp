@@ -10,7 +10,7 @@
 namespace Zephrun {
 namespace {
 
-// What stands in the world, whichever light has brought it.
+// The instances now in the world, shared by all lighting sets.
 Ref<Object> s_currentEffectObject;
 Ref<Object> s_currentCloudsObject;
 
@@ -37,13 +37,14 @@ DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingDat
 
 void ZoneLighting::Activate() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);
-    StopRoutines(); // a fade that is not over
+    StopRoutines(); // cancels an unfinished fade
     if (const LightingData* data = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*data));
     Remove(s_currentEffectObject);
     Remove(s_currentCloudsObject);
     if (m_environmentalEffect) {
         s_currentEffectObject = &m_environmentalEffect->Copy();
         s_currentEffectObject->SetActive(true);
+        // PENDING: CameraController. Must use the controller's main camera, here and in the fade.
         if (Camera* camera = Camera::Main()) SetAtOrigin(*s_currentEffectObject, camera->Owner());
     }
     if (m_clouds) {
@@ -80,7 +81,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
     }
 }
 
-// The clouds hang around the runner as soon as there is one.
+// Attaches the clouds to the running character as soon as there is one.
 void ZoneLighting::OnFrame() {
     const Character* character = Team::RunningCharacter();
     if (m_areCloudsPlaced || !character || !m_clouds || !s_currentCloudsObject) return;

@@ -6,8 +6,8 @@
 
 namespace Zephrun {
 
-// The light of a zone or of its tunnels, with the weather that goes with the camera and the clouds that hang
-// around a runner high above the ground.
+// The ambient light and fog of a zone or of tunnels. It can add a weather effect that follows the camera, and
+// clouds that surround the runner high above the ground.
 class ZoneLighting : public Component {
     REFLECTED
 public:
@@ -15,13 +15,13 @@ public:
         REFLECTED_RECORD
         BitFlags32 m_supportedDevices = BitFlags32::AllSelectedNonFlags<SupportedDevices::Type>();
         Colour m_ambientLightColor;
-        Colour m_fogLightColor; // also what a camera sees where nothing stands
+        Colour m_fogLightColor; // also the camera's background colour
         float m_transitionLerpTime = 1;
         float m_fogStartDistance = 60;
         float m_fogFadeDistance = 140;
     };
 
-    // Fades from the present light to this one, and puts its weather and clouds in place of the others.
+    // Fades from the current lighting to this one, and replaces the current weather effect and clouds.
     void Activate();
     void SetCloudsActive(bool active);
 
@@ -31,7 +31,7 @@ protected:
 private:
     void Event_StartRunning();
 
-    // The first that serves this device, or none.
+    // Returns the first entry that supports this device, or null.
     const LightingData* FindMostSuitableLighting() const;
     Routine TransitionLighting(LightingData data);
 

@@ -4,18 +4,20 @@
 
 namespace Zephrun {
 
-// What the server says of a live event. It will read all of the server's parameters; so far only the boss
-// that the event's runs bring, or an empty text.
+// The server's description of a live event.
+// PENDING: EventDefinition. Placeholder: it holds only the boss and reads no server data.
 class EventDefinition {
 public:
     explicit EventDefinition(std::string specialBoss = {}) : m_specialBoss(std::move(specialBoss)) {}
+    // The boss of the event's runs; empty when there is no boss.
     const std::string& SpecialBoss() const { return m_specialBoss; }
 
 private:
     std::string m_specialBoss;
 };
 
-// One live event as the player experiences it. It will keep the player's progress in it.
+// One live event, with the player's progress in it.
+// PENDING: Event. Placeholder: it holds only its definition.
 class Event {
 public:
     explicit Event(EventDefinition definition) : m_definition(std::move(definition)) {}

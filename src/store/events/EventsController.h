@@ -4,10 +4,11 @@
 
 namespace Zephrun {
 
-// Will make the live events from the server's definitions. So far there are none.
+// Creates and manages the live events that the server defines.
+// PENDING: EventsController. Placeholder: there are no events.
 class EventsController {
 public:
-    // Those that the last update of the definitions brought.
+    // The number of events that the last update of the definitions added.
     static int32_t GetNewEventCount() { return 0; }
 };
 

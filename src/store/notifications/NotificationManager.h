@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Will remind players of what waits for them. So far there are only the kinds of reminders that they can
-// switch.
+// Manages the reminders that the player can enable or disable.
+// PENDING: NotificationManager. Placeholder: only the notification types are declared.
 class NotificationManager {
 public:
     enum class NotificationType : int32_t {

@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will refill and spend the tickets that live events cost. So far there is no cap that a player could reach.
+// Refills and spends the tickets that live events cost.
+// PENDING: TicketManager. Placeholder: it never refills, and the tickets never count as full.
 class TicketManager {
 public:
     static bool TicketsFull() { return false; }
