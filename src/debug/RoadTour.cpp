@@ -71,6 +71,7 @@ Routine RoadTour::ChangeLanes(Ref<Character> character) {
 }
 
 // As a junction's tunnel and the team swap in it would.
+// PENDING: TracksManager, CharacterSwapController. This imitates the junction and the team swap.
 Routine RoadTour::ChangeZones(Ref<Character> character) {
     const Ref<TracksManager> builder = TracksManager::Instance();
     const Ref<TrackGenerator> generator = builder->GetTrackGenerator(Track::Type::Main);

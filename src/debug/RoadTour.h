@@ -11,6 +11,7 @@ class TemplateSection;
 // Shows a zone's road to whom works on it: a courier runs along and changes lanes now and then, seen as in a
 // run. Start it with `zephrun --scene road_Zone1`, or as a picture with `--picture FILE --after SECONDS`;
 // `road_all` goes through the zones in turn. Track data that breaks the rules ends the program.
+// PENDING: EditorLoader. It replaces this class and the "road_" scenes.
 class RoadTour : public Component {
     REFLECTED
 public:

@@ -25,6 +25,7 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
         state->Migrate();
     state->ConvertAgeToRange();
 
+    // PENDING: ProgressLadderManager. Its handler, which caps the stored XP, is missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStatePreLoadCompleteCheck, *state);
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *state);
     MarovoSDKEvent::Instance().CreateEventData(
@@ -48,6 +49,10 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
+    // PENDING: Scoring, CharacterUnLocks. A new profile has multiplier 0 and no character.
+    // PENDING: SpriteInventory, SpriteSlotImageSelector, SpriteDropManager. Starting values are missing.
+    // PENDING: FTUEManager, MissionManager, DailyLoginBonusManager. Their starting values are missing.
+    // PENDING: TicketManager, NotificationManager. Their starting values are missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);
     SetFirstPlayedDate();
     ProfileAPIVersion = CurrentAPIVersion;
@@ -65,6 +70,8 @@ void PlayerState::Migrate() {
         PlayerStateWriter writer("StateMigrationTransactionName");
         writer.MarkAsMigrationWriter();
         const int32_t newVersion = ProfileAPIVersion + 1;
+        // PENDING: NotificationManager, FTUEManager, ProgressLadderManager. Their handlers are missing, so
+        // the steps up to format 7 change nothing.
         PQEventDispatch::GenerateEvent(EventNames::PlayerStateMigrated, writer, *this, newVersion);
         if (newVersion == 8) MigrateStorePriceChanges();
         ProfileAPIVersion = newVersion;

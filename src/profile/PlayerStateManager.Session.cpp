@@ -32,6 +32,7 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
     PQPropertyStore::Reset();
 
     PlayerStateWriter writer("Debug reset");
+    // PENDING: Vendor. The call must pass a RewardContext and no callback.
     Vendor::RewardContent("GoldRing", writer, "DebugReset");
     writer.Dispose();
 
@@ -47,6 +48,7 @@ void PlayerStateManager::SendDurationTime() {
         PlayerState::UpdataMarovoSDKEventData();
         const auto seconds =
             static_cast<int32_t>(WrappingSubtract(m_PlayerSessionDurationTime, m_PlayerSessionStartTime));
+        // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
         MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId, {seconds});
     }
     m_PlayerSessionStartTime = UnixTime();

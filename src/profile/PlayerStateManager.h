@@ -37,6 +37,8 @@ public:
     // --- Receiving ---
     // Replaces the local profile with the server's and drops the pending transactions. Returns false and
     // changes nothing if the new profile is empty, because that would wipe everything the player owns.
+    // PENDING: ServerDispatch. On false, it must call OnConflict and AutoResolveConflict; after an account
+    // change it must count the download as failed.
     bool OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version);
     // Call this when the server's profile is not the one that the pending transactions are based on.
     void OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);

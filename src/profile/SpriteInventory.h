@@ -2,11 +2,13 @@
 
 namespace Zephrun {
 
+// PENDING: GrapplexChanceBehaviour, RingMagnetChanceBehaviour, ShieldChanceBehaviour. Only declared.
 class GrapplexChanceBehaviour;
 class RingMagnetChanceBehaviour;
 class ShieldChanceBehaviour;
 
-// Will know the sprites that the player has equipped. So far there are none.
+// The companion sprites that the player owns and has equipped.
+// PENDING: SpriteInventory. Placeholder: it holds no sprites.
 class SpriteInventory {
 public:
     // Ends the effect of the equipped sprite that has this behaviour.

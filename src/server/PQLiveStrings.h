@@ -11,6 +11,7 @@
 namespace Zephrun {
 
 // Texts from the game server that override entries of the language table.
+// PENDING: PQLiveStrings, ServerDispatch. The hash, loading from a response and saving are missing.
 class PQLiveStrings {
 public:
     // If two entries have the same identifier, the later one wins.

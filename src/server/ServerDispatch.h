@@ -2,12 +2,13 @@
 
 namespace Zephrun {
 
-// Will keep the session with the game server.
+// Maintains the session with the game server.
+// PENDING: ServerDispatch. Placeholder: it never contacts the server.
 class ServerDispatch {
 public:
-    // Will speak to the server at once, whenever the next keep-alive is due.
+    // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
-    // Will settle the next conflict of profiles for this device without asking the player.
+    // Resolves the next profile conflict in favour of this device, without asking the player.
     static void DebugAutoSelectDeviceInConflict() {}
 };
 

@@ -63,6 +63,10 @@ public:
             {"customizeEvent", &StandIn::Ignore},
             {"postErrorLog", &StandIn::Ignore},
             {"getCaptureCompleted", &StandIn::Ignore},
+            // PENDING: MarovoADRewardLogic, MarovoADInterstitialLogic. Their advert calls have no rows.
+            // PENDING: MarovoADBannerLogic, MarovoSDKPay. The banner and payment calls have no rows.
+            // PENDING: MarovoSDKUtil, SettingsPage. The publisher's pages and the cloud log have no rows.
+            // PENDING: MarovoCancelAccountData. The account deletion has no row.
         };
         const Row* const row = std::ranges::find(rows, method, &Row::Method);
         if (row != std::end(rows)) return (this->*row->Answer)();

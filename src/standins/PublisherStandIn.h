@@ -4,7 +4,7 @@ namespace Zephrun {
 
 // Answers on a desktop in the place of the publisher's SDK: logs the player in under an identity of this
 // installation. It answers by messages in a later frame, opens no port and prints nothing that it is handed.
-// Payments, adverts and the publisher's pages will be answered here too.
+// PENDING: MarovoSDKPay, MarovoSDKAD, MarovoSDKUtil. Payments, adverts and web pages only log an error.
 //
 // Settings, all of which may be left out:
 //   publisher.login       "error": the first login fails

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Will hold the player's prizes and messages until he claims them. So far there is only the form in which the
-// profile keeps those that were made on this device.
+// Holds prizes and messages until the player claims them.
+// PENDING: InboxManager. Placeholder: only the record that the profile stores for local items is declared.
 class InboxManager {
 public:
     struct InboxItem {

@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-// Will turn experience points into levels and their rewards. So far there is one level without an end.
+// Converts experience points into levels and their rewards.
+// PENDING: ProgressLadderManager. Placeholder: there is one endless level without rewards.
 class ProgressLadderManager {
 public:
     static constexpr int32_t m_xpTotal = std::numeric_limits<int32_t>::max();

@@ -2,8 +2,8 @@
 
 namespace Zephrun {
 
-// Will decide when an advert comes between two pages, and what pops up over the landing page. So far nothing
-// does.
+// Decides when an advert is shown between two pages, and which dialogs pop up over the landing page.
+// PENDING: InterstitialAdsManager. Placeholder: it shows nothing.
 class InterstitialAdsManager {
 public:
     static void TryShowDialogs() {}

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// The advert module. Will load the advert configuration after the login and fetch adverts ahead of their
-// use; until then no advert is ever ready.
+// The advert module. It loads the advert configuration after the login and prefetches adverts.
+// PENDING: MarovoSDKAD. Placeholder: it fetches nothing, so no advert is ever ready.
 class MarovoSDKAD : public MarovoMoveBehaviourSingleton<MarovoSDKAD> {
     REFLECTED
 public:

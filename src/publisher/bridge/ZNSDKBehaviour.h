@@ -42,7 +42,8 @@ private:
     void paying(Message message) { Tell(&ZNSDK::onpayverifyPaying, message); }
     // An empty id means that the order failed.
     void order_id(Message id) { Tell(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id); }
-    // Will write a picture of the screen for the SDK where the device has a place for it.
+    // The SDK asks for a screenshot.
+    // PENDING: ZNSDKBehaviour. Must write the PNG file and report it through ZNSDK::screenshot.
     void getCapture(Message /*filePath*/) {}
 
     // The SDK may send these messages, but the game ignores them.

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// The helpers of the publisher's layer. Those for adverts and order files will join with their users.
+// Helper functions of the publisher's layer.
+// PENDING: ZNUtil, MarovoSDKAD, MarovoSDKPay. The helpers for adverts, timestamps and files are missing.
 class ZNUtil {
 public:
     // Parses a message from the SDK. Returns nullopt if it is not valid JSON.

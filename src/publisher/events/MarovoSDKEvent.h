@@ -6,6 +6,7 @@
 namespace Zephrun {
 
 // Reports the length of the previous play session.
+// PENDING: MarovoEventData. This record and the next lack the base that holds the shared data.
 struct MarovoSessionDurationEventData {
     static constexpr int32_t EventId = 126;
     int32_t session_duration; // seconds
@@ -16,8 +17,8 @@ struct MarovoMainEventData {
     static constexpr int32_t EventId = 133;
 };
 
-// The publisher's event log. Will send the game's events with their shared data; until then they are
-// dropped.
+// The publisher's event log. It sends the game's events together with their shared data.
+// PENDING: MarovoSDKEvent. Placeholder: it drops every event.
 class MarovoSDKEvent : public MarovoMoveBehaviourSingleton<MarovoSDKEvent> {
     REFLECTED
 public:

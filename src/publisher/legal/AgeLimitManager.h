@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Knows the ranges in which players tell their age. Will keep features from those who are too young.
+// Defines the age ranges that players choose from, and blocks features for players who are too young.
+// PENDING: AgeLimitManager, AgeLimitFeatureRestriction. Only the ranges exist; no feature is blocked.
 class AgeLimitManager {
 public:
     // Returns false and sets both bounds to -1 if the age is in none of the ranges.

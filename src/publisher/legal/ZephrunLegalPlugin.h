@@ -4,14 +4,15 @@
 
 namespace Zephrun {
 
-// Asks for the player's age and consent before anything is sent or sold. Will run the legal flow with its
-// stored answers; until that is built, access is granted at the first request.
+// Asks for the player's age and consent before anything is sent or sold.
+// PENDING: ZephrunLegalPlugin, LegalModule. Placeholder: it asks nothing and stores no answers.
 class ZephrunLegalPlugin : public MonoSingleton<ZephrunLegalPlugin> {
     REFLECTED
 public:
     bool AccessGranted() const { return m_accessGranted; }
     void RequestLegalModuleAccess();
     // Deletes the stored answers, so that the player is asked again.
+    // PENDING: ZephrunLegalPlugin. Deletes nothing.
     static void DeleteSaveData() {}
 
 private:

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Will encipher the publisher's order files; until then there are none.
+// Encrypts the publisher's order files.
+// PENDING: MarovoSDKCryption. Placeholder: it has no methods.
 class MarovoSDKCryption : public MarovoMoveBehaviourSingleton<MarovoSDKCryption> {
     REFLECTED
 };

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Real-money payments. Will hand purchases to the publisher and keep its orders; until then nothing can be
-// bought with money.
+// Real-money payments. It passes purchases to the publisher and keeps track of the orders.
+// PENDING: MarovoSDKPay. Placeholder: nothing can be bought with money.
 class MarovoSDKPay : public MarovoMoveBehaviourSingleton<MarovoSDKPay> {
     REFLECTED
 };

@@ -44,6 +44,7 @@ void PQPluginController::InitialiseOnBoot() {
 }
 
 void PQPluginController::InitialiseProcessManagerSystems() {
+    // PENDING: Analytics, AnalyticsSettings. Must create the settings and pass them in.
     Analytics::Initialise();
     ProcessManager::RegisterSystem<SessionTracker>();
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
@@ -63,6 +64,7 @@ void PQPluginController::InitialiseOnGame() {
     Corvane::Store::Start();
     PQEventDispatch::GenerateEvent(EventNames::CorvanePlugIns_InitialisedOnGame);
     PlayerState::UpdataMarovoSDKEventData();
+    // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
     MarovoSDKEvent::Instance().SendEventData(MarovoMainEventData::EventId, MarovoMainEventData());
     if (PlayerStateManager* profile = PlayerStateManager::Instance()) profile->SendDurationTime();
 }

@@ -5,8 +5,9 @@
 
 namespace Zephrun {
 
-// Takes the platform's systems through the application's life: started when the game boots, shut down when it
-// quits. The native store's messages and the reports of adverts will join with their subsystems.
+// Starts the platform's systems when the game boots, notifies them of pauses and shuts them down on quit.
+// PENDING: PQPluginController, Store, NotificationManager. The native message handlers are missing.
+// PENDING: PQPluginController, TrackingEvent, Telemetry. The hooks that report advert views are missing.
 class PQPluginController : public Component {
     REFLECTED
 public:

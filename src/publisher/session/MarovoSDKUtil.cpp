@@ -16,6 +16,7 @@ void MarovoSDKUtil::InitData() {
     sdk.initAliyunParameter(setting("cloudLog.endpoint"), setting("cloudLog.accessKeyId"),
                             setting("cloudLog.accessKeySecret"));
     sdk.setExitWindowListen([](const std::string& message) { Instance().ExitGame(message); });
+    // PENDING: MarovoSDKUtil. The reminder, the log store's name and the configuration callbacks are missing.
     if (const auto notch = ZNUtil::JSONParse(sdk.getPhoneNotchInfo())) m_znPhoneNotchInfo.Read(*notch);
 }
 

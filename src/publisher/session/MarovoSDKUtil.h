@@ -8,9 +8,12 @@
 
 namespace Zephrun {
 
-// What the publisher's layer knows of the running session: its configuration, the screen's notch and the
-// channel's exit window. Session count, play time, reminders and the publisher's pages join it with the
-// payments.
+// What the publisher's layer knows about the running session: its configuration, the screen's notch and the
+// channel's exit dialog.
+// PENDING: MarovoSDKUtil. The session count, the play time and the play-time reminder are missing.
+// PENDING: MarovoSDKUtil, SettingsPage. The calls that open the publisher's pages are missing.
+// PENDING: MarovoSDKUtil, MarovoSDKEvent. The calls that send events and cloud logs are missing.
+// PENDING: MarovoCancelAccountData. The account deletion request is missing.
 class MarovoSDKUtil : public MarovoMoveBehaviourSingleton<MarovoSDKUtil> {
     REFLECTED
 public:
@@ -25,7 +28,9 @@ public:
 
     // The session count and play time are stored as one string in the game's save. `save` receives the string
     // whenever it changes, and LoadOrderLocal restores it at startup.
+    // PENDING: MarovoSDKUtil. Drops the callback.
     void InitMarovoOrder(std::function<void(const std::string&)> /*save*/) {}
+    // PENDING: MarovoSDKUtil. Restores nothing and counts no session.
     void LoadOrderLocal(const std::string& /*content*/) {}
 
     // Whether the sales channel shows its own exit dialog.

@@ -6,8 +6,12 @@
 
 namespace Zephrun {
 
-// A member of the team. So far the one in the middle slot runs on for ever: collisions, power-ups, dashes,
-// deaths and rides will come with its other controllers.
+// One member of the team. The character in the middle slot is the one that runs.
+// PENDING: Character, CharacterBase. Hits, death, revives and the magnet and shield modes are missing.
+// PENDING: TrackCollisionController, Invincibility. The character runs through everything.
+// PENDING: NearMissController, JumpDetectionController. The detectors are missing.
+// PENDING: AnimationController, CharacterSwapController, GrapplexController. These members are missing.
+// PENDING: SimpleGestureMonitor, InputController. No gesture steers the character.
 class Character : public Component {
     REFLECTED
 public:
@@ -22,6 +26,7 @@ public:
     // --- Where it is; none before its first run and after its last one ---
     glm::vec3 CurrentPosition() const { return Owner().Position(); }
     const glm::vec3& PreviousPosition() const { return m_previousPosition; } // in the frame before
+    // PENDING: GrapplexController. During a tether ride, these queries must ask the tether's controller.
     Track* CurrentTrack() const { return Runner() ? Runner()->GetCurrentTrack() : nullptr; }
     TrackSegment* CurrentSegment() const { return Runner() ? Runner()->GetCurrentSegment() : nullptr; }
     TrackPiece* CurrentPiece() const { return Runner() ? Runner()->GetCurrentPiece() : nullptr; }
@@ -32,14 +37,19 @@ public:
 
     bool isInAir() const { return m_movement.IsJumping() || m_movement.IsFallingState(); }
     bool isOnRails() const { return CurrentPiece() && CurrentPiece()->IsRail(); }
+    // PENDING: GrapplexController. Always false.
     bool isOnGrapplex() const { return false; }
+    // PENDING: Character. Must be false while input is disabled or the debug invincibility is on.
     bool isOverGap() const { return Runner() && Runner()->isOverGap(); }
+    // PENDING: Character, PowerUp. Always false.
     bool IsInScoreDoublerMode() const { return false; }
 
-    // While the game is not paused.
+    // Whether gestures steer the character.
+    // PENDING: PauseSystem. Must be false while the game is paused.
     bool EnableInput() const { return m_characterInputEnabled; }
     void SetEnableInput(bool enable) { m_characterInputEnabled = enable; }
-    // Neither moves nor shows.
+    // A hibernating character does not move.
+    // PENDING: Character. Hibernation must also hide the model.
     bool Hibernate() const { return m_hibernate; }
     void SetHibernate(bool hibernate) { m_hibernate = hibernate; }
 

@@ -5,6 +5,7 @@
 namespace Zephrun {
 
 // How a character plays.
+// PENDING: Character, NearMissController. The mode durations, revive costs and cooldown are missing.
 struct CharacterParameters {
     REFLECTED_RECORD
     bool m_debugInvincible = false;
@@ -18,6 +19,7 @@ struct CharacterParameters {
 };
 
 // How it rides below the grapplex beam.
+// PENDING: GrapplexController. Only the two values that the track needs are declared.
 struct GrapplexControllerParameters {
     REFLECTED_RECORD
     float m_grapplexHangingDistance = 3;
@@ -25,6 +27,9 @@ struct GrapplexControllerParameters {
 };
 
 // What holds for characters that bring nothing of their own.
+// PENDING: MainTrackMovementController, AnimationController. Their default parameters are missing.
+// PENDING: CharacterSwapController, Invincibility. Their default parameters are missing.
+// PENDING: TrackCollisionController. The default colliders are missing.
 class CharacterDefaultParameters : public MonoSingleton<CharacterDefaultParameters> {
     REFLECTED
 public:

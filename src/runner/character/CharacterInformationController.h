@@ -6,7 +6,8 @@
 
 namespace Zephrun {
 
-// Will load each character's information when it is created; so far it has what its scene gives it.
+// Holds the display information of every character.
+// PENDING: CharacterInformationController, CharacterLoader. It must load the information on creation.
 class CharacterInformationController : public MonoSingleton<CharacterInformationController> {
     REFLECTED
 public:

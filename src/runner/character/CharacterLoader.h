@@ -4,13 +4,14 @@
 
 namespace Zephrun {
 
-// Will load the team for a run.
+// Loads the team's characters for a run.
+// PENDING: CharacterLoader. Placeholder: it loads nothing and reports an empty team of size 1.
 class CharacterLoader {
 public:
-    // Of the next run, by team slot.
+    // The character in a team slot for the next run.
     static CharacterDefines::Type PendingCharacter(int /*slot*/) { return CharacterDefines::Type::None; }
     static int PendingTeamSize() { return 1; }
-    // Will give a profile without a team its first runner.
+    // Gives a profile without a team its first runner.
     static void SetupDefault() {}
     // The next run is with the player's own team, not with that of an event.
     static void SetRegularCharacterLineUp() {}

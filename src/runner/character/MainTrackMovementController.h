@@ -6,8 +6,9 @@ namespace Zephrun {
 
 class Character;
 
-// Moves a character along the track. So far it only runs on in its lane: the states in which it jumps, rolls,
-// falls, grinds, dies and comes back will stand here.
+// Moves a character along the track.
+// PENDING: MainTrackMovementController. It only runs ahead; the state machine and parameters are missing.
+// PENDING: LightingManager, MainTrackMovementController. Jumps to side tracks must show the clouds.
 class MainTrackMovementController {
 public:
     enum class CauseOfDeath { DeathNotDead = 0, DeathFall = 1, DeathOnTrack = 2, DeathTallCollision = 3 };
@@ -22,8 +23,10 @@ public:
     Zephrun::TrackRunner* TrackRunner() { return m_trackRunner ? &*m_trackRunner : nullptr; }
     bool Enabled() const { return m_enabled; }
     void SetEnabled(bool enabled) { m_enabled = enabled; }
+    // PENDING: MainTrackMovementController, Dashing. Ignores the state and the dash.
     float SpeedMultiplier() const { return m_enabled ? 1 : 0; }
 
+    // PENDING: MainTrackMovementController. These state queries all return fixed values.
     bool IsRolling() const { return false; }
     bool IsJumping() const { return false; }
     bool IsFallingState() const { return false; }
@@ -37,11 +40,13 @@ public:
     CauseOfDeath CauseOfDeathValue() const { return CauseOfDeath::DeathNotDead; }
 
     // Refused while the character dashes or the tutorial locks them.
+    // PENDING: MainTrackMovementController. These four commands do nothing.
     void JumpIfPossible() {}
     void RollIfPossible() {}
     void SlamIfPossible() {}
     void TriggerIntro(bool /*shortVersion*/) {}
 
+    // PENDING: MainTrackMovementController. Both values must come from the parameters.
     float JumpTimeLength() const { return 0.7f; }
     float JumpHeight() const { return 2; }
 

@@ -4,7 +4,10 @@
 
 namespace Zephrun {
 
-// The three characters of a run, by lane: the one in the middle runs. So far they neither swap nor revive.
+// The three characters of a run, one per lane. The character in the middle slot runs.
+// PENDING: Team, CharacterSwapController. The team swap and the lane selection are missing.
+// PENDING: Team, CameraController. The cameras' follow target is missing.
+// PENDING: Team, ReviveDialog, BonusReviveController, VipManager. Revives are missing.
 class Team : public MonoSingleton<Team> {
     REFLECTED
 public:
@@ -24,6 +27,7 @@ public:
     void InitialiseCharacters(const std::array<Object*, Slots>& objects,
                               const std::array<CharacterDefines::Type, Slots>& types);
 
+    // PENDING: Team, Vendor. Always false.
     bool CanRevive(bool /*advert*/) const { return false; }
 
 private:

@@ -6,7 +6,9 @@
 
 namespace Zephrun {
 
-// What pages show of a character. Its colours, its other pictures and its level will join these.
+// The texts and pictures that pages show for a character.
+// PENDING: TeamSwapCharacterInformation. The colours, other pictures, type and unlock level are missing.
+// PENDING: ProgressLadderMasterColours. The character's colours on the XP ladder are missing.
 class TeamSwapCharacterInformation : public Component {
     REFLECTED
 public:

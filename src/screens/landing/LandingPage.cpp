@@ -14,6 +14,7 @@ DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_useAlternateStartButt
 void LandingPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
     CharacterLoader::SetupDefault();
+    // PENDING: SpriteSlotImageSelector, SpriteInventory, FTUEHelper. The sprite slots are not filled.
     RefreshCharacters();
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
@@ -27,8 +28,8 @@ void LandingPage::Hide() {
         OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }
 
-// The slots will be filled from the profile here, once there are widgets for runners and sprites. So far the
-// layout shows three runners of its own choice.
+// PENDING: CharacterSlotSpecificContent, TeamSwapInformation. Must fill the three slots from the profile, on
+// creation as well as in Show.
 void LandingPage::RefreshCharacters() { Owner().SendBelow("OnCharacterChange"); }
 
 void LandingPage::Start(RunType run) {

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Will be the page on which the player builds his team. So far there is only the slot that it opens on.
+// The menu page on which the player builds the team.
+// PENDING: CharacterSelectPage. Placeholder: it only remembers the slot that the page opens on.
 class CharacterSelectPage {
 public:
     enum class SelectMode : int32_t { CharacterLeft = 0, CharacterCentre = 1, CharacterRight = 2 };

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Will send and answer the requests by which players become friends. So far there is only the form in which
-// the profile keeps them.
+// Sends and tracks the requests by which players become friends.
+// PENDING: FriendRequestManager. Placeholder: only the record that the profile stores is declared.
 class FriendRequestManager {
 public:
     enum class RequestStatus : int32_t { Pending, Sent, Accepted, Error_Limit, Error_NotFound, Deleted };

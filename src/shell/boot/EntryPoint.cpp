@@ -99,6 +99,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     load(SceneNames::s_missions);
     load(SceneNames::s_daily_login_bonuses);
     load(SceneNames::s_prizes);
+    // PENDING: EditorLoader. In the Editor mode, must run the loader's LoadScene and wait for it.
     Progress().Complete = true;
 
     co_await NextFrame(); // the scenes are loaded after this frame

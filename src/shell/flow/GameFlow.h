@@ -8,8 +8,8 @@ class Event;
 
 enum class RunType : int32_t { FreeRun = 0, Mission = 1, Event = 2 };
 
-// Leads the game from the menus into a run and back. It comes with the runs; until then there is no instance,
-// as before the game's scene is loaded.
+// Takes the game from the menus into a run and back.
+// PENDING: GameFlow. Placeholder: there is no instance, so no run can start.
 class GameFlow {
 public:
     static GameFlow* Instance() { return nullptr; }

@@ -2,8 +2,8 @@
 
 namespace Zephrun {
 
-// Stops a run and lets it go on. It comes with the runs; until then there is no instance, as before the
-// game's scene is loaded.
+// Pauses and resumes a run.
+// PENDING: PauseSystem. Placeholder: there is no instance, so nothing pauses.
 class PauseSystem {
 public:
     static PauseSystem* Instance() { return nullptr; }

@@ -53,6 +53,8 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
             co_await topUp;
+            // PENDING: TracksManager, Spring, GrapplexController. Must top up the side tracks.
+            // PENDING: TracksManager, CharacterSwapController. Must handle a fork and lay its tunnel.
             m_generatingTrack = false;
         }
         // Not the next step: the game may stand still while a run is being prepared.
@@ -78,6 +80,7 @@ TemplateSection* TracksManager::ChooseSectionAfterStart() const {
     if (GeneratingFromEditor) return nullptr;
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
+    // PENDING: CharacterLoader. Must be slot 1 of the special line-up if there is one, else of the profile.
     const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
     if (!IsTutorialDue(character)) return nullptr;
     const auto pair =
@@ -90,12 +93,15 @@ Routine TracksManager::TopUp() {
     if (GetTrack(Track::Type::Main)->Segments().size() > most) co_return;
     Routine segment = CreateSegments(1, false);
     co_await segment;
+    // PENDING: TracksManager, Spring, GrapplexController. Must clear the landing zones of the side tracks.
     if (Dashing::IsDashing()) GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
 }
 
 Routine TracksManager::CreateSegments(int count, bool blocking) {
     const Ref<TrackGenerator> generator = GetTrackGenerator(Track::Type::Main);
     for (int i = 0; i < count; ++i) {
+        // PENDING: TracksManager, Spring, GrapplexController. Must start side tracks and restrict gaps.
+        // PENDING: TracksManager, CharacterSwapController. A due junction must come before ground rails.
         if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
         // A plain road is better than none.
         if (!generator->HasSectionToLay() && m_startSection)
@@ -134,6 +140,7 @@ void TracksManager::RequestResetRunning() {
     TrackGenerator::ChangeDifficulty(1);
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->ResetProgress();
     m_maxDifficultyResetTimer = 0;
+    // PENDING: TracksManager. Must also reset the state of the junctions and side tracks.
     for (const Ref<ScenicSegment>& scenic : m_scenicTrack) ScenicGenerator::DespawnScenic(*scenic);
     m_scenicTrack.clear();
     m_nextScenicNeededSegmentNumber = 0;

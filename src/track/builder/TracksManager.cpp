@@ -37,6 +37,7 @@ DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_t
 TracksManager* TracksManager::Instance() { return s_instance.Get(); }
 
 void TracksManager::OnStart() {
+    // PENDING: TracksManager, CharacterSwapController. Must load the junction sections on creation.
     s_instance = this;
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this,
                                       PQEventDispatch::Priority::Highest);
@@ -54,6 +55,7 @@ void TracksManager::Event_InitialGameLoadComplete() {
         gate->Evaluate();
 }
 
+// PENDING: TracksManager, GrapplexController. Must reset the run's count of grapplex tracks.
 void TracksManager::Event_StartRunning() { m_running = true; }
 
 void TracksManager::Event_EndRunning(PlayerStateWriter&, const std::string&) {
@@ -67,6 +69,8 @@ void TracksManager::OnFrame() {
     UpdateSpeedAndDifficulty(*character);
     if (!character->CurrentSegment() || !character->CurrentPiece()) return;
     UpdateDespawning(*character);
+    // PENDING: TracksManager, CharacterSwapController. Must raise "EnterTunnel" and "ExitTunnel" before
+    // despawning, and "StartTeamSwap" after it.
     UpdateTimers(character->CurrentPiece()->PieceType() == TrackPiece::Type::Tunnel);
 }
 
@@ -128,6 +132,7 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
 // --- Behind the runner ---
 
 void TracksManager::UpdateDespawning(const Character& character) {
+    // PENDING: TracksManager, Spring, GrapplexController. Must despawn the side tracks first.
     if (CanDespawn(character)) GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
 }
 
@@ -156,11 +161,11 @@ void TracksManager::UpdateTimers(bool isInTunnel) {
     m_groundRailsTimer += Time::Delta();
     if (m_groundRailsTimer >= m_timeNextGroundRails) m_isNextSectionGroundRails = true;
 
-    // Will ask for a junction when the team has several members. For a runner alone the time for one only
-    // moves the world back to the origin.
     if (!FTUEManager::GameplayTutorialInProgress() && !BossLoader::IsBossLoaded())
         m_junctionsTimer += Time::Delta();
     if (m_junctionsTimer < m_timeNextJunction) return;
+    // PENDING: TracksManager, CharacterLoader, CharacterSwapController. A team of two or more must get a
+    // junction; every team is treated as a single runner, for whom the world only moves to the origin.
     DrawDueTimes();
     m_resetToOriginPending = true;
 }

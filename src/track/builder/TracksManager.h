@@ -65,8 +65,8 @@ public:
     void SetOrderedGameplayForTrack(Track::Type type, const TrackGenerator::TemplateSectionList& sections,
                                     bool forceNow, bool resetToBeginning);
 
-    // Will say whether a side track may begin here. So far there are none that springs and power-ups could
-    // lead to.
+    // Whether a side track may begin at the segment being laid.
+    // PENDING: TracksManager, Spring, GrapplexController. Both are always false: no side track is built.
     bool CanSpawnRail() const { return false; }
     bool CanSpawnGrapplex() const { return false; }
 
@@ -149,6 +149,10 @@ private:
     double m_timeNextJunction = 0;
     double m_groundRailsTimer = 0;
     double m_timeNextGroundRails = 0;
+    // PENDING: TracksManager, CharacterSwapController. The junctions' fields and
+    // GenerateTunnelExit are missing.
+    // PENDING: TracksManager, Spring, GrapplexController. The side tracks' fields and landing
+    // zones are missing.
     bool m_isNextSectionGroundRails = false;
 };
 

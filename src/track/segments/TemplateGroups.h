@@ -8,6 +8,7 @@ namespace Zephrun {
 // whose root holds the sections.
 class TemplateGroups {
 public:
+    // PENDING: BossLoader, EventsController. The groups for bosses and events have no data files.
     enum class Group {
         Main = 0,
         Boss = 1,

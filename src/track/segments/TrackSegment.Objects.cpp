@@ -24,6 +24,7 @@ class TrackSegment::SpawnVisitor : public Visitor {
 public:
     SpawnVisitor() {
         AddVisitor<Spring>([this](Spring& like, Visitor&) {
+            // PENDING: TracksManager, Spring. A rails spring must set the builder's side-track flag.
             const bool leadsToRails =
                 like.m_type == Spring::Type::Arcing && like.m_targetLevel == Track::Type::Rails;
             if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(like);
@@ -33,6 +34,7 @@ public:
             [this](LightWeightRingStreak& like, Visitor&) { SpawnInSection(like); });
         AddVisitor<PowerUp>([this](PowerUp& like, Visitor&) {
             const Track* track = m_segment->Owner().GetAbove<Track>(Object::Include::Inactive);
+            // PENDING: TracksManager, PowerUp. A grapplex power-up must set the builder's side-track flag.
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
             m_segment->FinishObject(PowerUp::Spawn(like, Pools(), m_segment->Owner(), isMainTrack), like);
         });

@@ -77,6 +77,8 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
 
 void TrackSegment::Despawn() {
     // What these sprites had placed here can no longer be had.
+    // PENDING: SpriteInventory, SpriteInstance. EndEffect stands for
+    // GetEquippedBehaviour and SetEffectActive.
     if (FindPowerupInSegment(PowerUp::Type::Grapplex)) SpriteInventory::EndEffect<GrapplexChanceBehaviour>();
     if (FindPowerupInSegment(PowerUp::Type::Magnet)) SpriteInventory::EndEffect<RingMagnetChanceBehaviour>();
     if (FindPowerupInSegment(PowerUp::Type::Shield)) SpriteInventory::EndEffect<ShieldChanceBehaviour>();

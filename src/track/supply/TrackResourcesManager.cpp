@@ -167,6 +167,7 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
         PresentZone(*zone);
     CreatePools(m_allPieces, m_commonPieces);
     CreatePools(m_allObstacles, m_commonObstacles);
+    // PENDING: BoundsExtender. The scenery's bounds are not extended.
     CreatePools(m_scenics, 0);
     if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->TakeZone(m_scenics);
 

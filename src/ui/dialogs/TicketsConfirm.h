@@ -2,7 +2,8 @@
 
 namespace Zephrun {
 
-// Will be the dialog "ticketsconfirm", which says that the tickets have been refilled, or were full.
+// The dialog "ticketsconfirm", which says that the tickets were refilled or are already full.
+// PENDING: TicketsConfirm. Placeholder: it has no page.
 class TicketsConfirm {
 public:
     static void SetRefilled(bool /*refilled*/) {}

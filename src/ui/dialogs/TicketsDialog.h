@@ -6,7 +6,8 @@ namespace Zephrun {
 
 class Event;
 
-// Will be the dialog "tickets", which sells them.
+// The dialog "tickets", which sells event tickets.
+// PENDING: TicketsDialog. Placeholder: it has no page.
 class TicketsDialog {
 public:
     // The event that they are bought for; none for a plain refill.
