@@ -3,12 +3,12 @@
 #include "core/events/HandlerRule.h"
 #include "platform/objects/Component.h"
 
-// Every header of the game reaches this one. The game calls the engine's classes by their short names.
+// Every game header includes this one, so that game code can use the engine's classes without a prefix.
 namespace Zephrun {
 using namespace platform;
 }
 
-// The studio library's half of the few classes that share their name with one of the game's.
+// Holds the studio library's classes that have the same name as a class of the game.
 namespace Corvane {
 using namespace platform;
 }

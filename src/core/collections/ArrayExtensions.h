@@ -4,9 +4,10 @@
 
 namespace Zephrun {
 
+// Checks and shuffling for arrays and other ranges.
 class ArrayExtensions {
 public:
-    // Of pointers or references: true when none is missing.
+    // Returns true if no element is null. The elements are pointers or Refs.
     static bool IsArrayValid(const std::ranges::range auto& array) {
         return std::ranges::all_of(array, [](const auto& element) { return static_cast<bool>(element); });
     }

@@ -9,9 +9,10 @@
 
 namespace Zephrun {
 
+// Searching and shuffling for any range.
 class CollectionUtils {
 public:
-    // The first of the items whose scores are nearest to 0; none without items.
+    // Returns the first item whose score is closest to 0, or null if there are no items.
     template <class Items, class Comparison>
     static const std::ranges::range_value_t<Items>* BestMatch(const Items& items, Comparison comparison) {
         const std::ranges::range_value_t<Items>* best = nullptr;
@@ -25,7 +26,7 @@ public:
         return best;
     }
 
-    // From the back, with one of the engine's draws for each place but the first.
+    // Fisher-Yates shuffle from the back. Takes size - 1 numbers from the engine's random generator.
     static void Shuffle(std::ranges::random_access_range auto& list) {
         for (auto n = static_cast<int32_t>(std::ranges::size(list)); n > 1; --n)
             std::swap(list[platform::Random::Range(0, n)], list[n - 1]);

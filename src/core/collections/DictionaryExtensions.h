@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// For any map of the standard library.
+// Lookup and insertion helpers for any standard map.
 class DictionaryExtensions {
 public:
     template <class Map>

@@ -6,17 +6,17 @@
 
 namespace Zephrun {
 
-// A map in which a missing key reads as a new value and stays missing.
+// A map that returns a default value for a missing key without inserting it.
 template <class TKey, class TValue, class Order = std::less<>>
 class DictionaryWithDefault : public std::map<TKey, TValue, Order> {
 public:
     using std::map<TKey, TValue, Order>::map;
 
-    // Only reads; insert_or_assign writes.
+    // Read-only. Use insert_or_assign to write.
     const TValue operator[](const TKey& key) const {
         return DictionaryExtensions::TryGetWithDefault(*this, key, {});
     }
-    // The first value for which the test holds, or none.
+    // Returns the first value that matches the predicate, or null.
     template <class Test>
     const TValue* FindValue(Test match) const {
         for (const auto& [key, value] : *this) {
@@ -26,7 +26,7 @@ public:
     }
 };
 
-// Its twin, in which reading a missing key adds a new value, is the standard library's own.
+// A map that inserts a default value when a missing key is read, which std::map already does.
 template <class TKey, class TValue, class Order = std::less<>>
 using DictionaryWithNew = std::map<TKey, TValue, Order>;
 

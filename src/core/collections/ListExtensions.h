@@ -7,6 +7,7 @@
 
 namespace Zephrun {
 
+// Helpers that modify a std::vector.
 class ListExtensions {
 public:
     template <class T>
@@ -18,7 +19,7 @@ public:
     static void Shuffle(std::vector<T>& list) {
         CollectionUtils::Shuffle(list);
     }
-    // From the front, with the caller's own draws.
+    // Fisher-Yates shuffle from the front, with the caller's random generator.
     template <class T>
     static void Shuffle(std::vector<T>& list, std::uniform_random_bit_generator auto& random) {
         for (std::size_t i = 0; i + 1 < list.size(); ++i)
@@ -26,9 +27,10 @@ public:
     }
 };
 
+// Helpers that only read a list.
 class ReadOnlyListExtensions {
 public:
-    // The first element for which the test holds, or none.
+    // Returns the first element that matches the predicate, or null.
     template <class List, class Test>
     static const std::ranges::range_value_t<List>* Find(const List& list, Test func) {
         const auto found = std::ranges::find_if(list, func);

@@ -5,14 +5,14 @@
 
 namespace Zephrun {
 
-// A list that its owner changes and everybody else only reads. A place beyond its ends reads as a new T and
-// takes no change.
+// A list that its owner modifies and exposes as a read-only view. Reading an index that is out of range
+// returns a default T; writing to one does nothing.
 template <class T>
 class ReadOnlyWrapper {
 public:
     explicit ReadOnlyWrapper(std::size_t capacity = 0) { m_list.reserve(capacity); }
 
-    // Shows every later change too.
+    // A live view: it reflects later changes.
     const std::vector<T>& ReadOnlyCollection() const { return m_list; }
     int32_t Count() const { return static_cast<int32_t>(m_list.size()); }
     bool Contains(const T& obj) const { return std::ranges::find(m_list, obj) != m_list.end(); }
@@ -29,7 +29,7 @@ public:
     void RemoveAt(int32_t index) {
         if (Has(index)) m_list.erase(m_list.begin() + index);
     }
-    // The first of equal ones.
+    // Removes only the first match.
     void Remove(const T& obj) {
         RemoveAt(static_cast<int32_t>(std::ranges::find(m_list, obj) - m_list.begin()));
     }

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Destroys its object some seconds of game time after its creation, or when it is told to.
+// Destroys its object a set number of game-time seconds after creation, or when Destroy() is called.
 class DestroyAfterTime : public Component {
     REFLECTED
 public:

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Switches another object on when it starts itself.
+// Activates another object when this component starts.
 class GameObjectActivator : public Component {
     REFLECTED
 protected:

@@ -4,11 +4,12 @@
 
 namespace Zephrun {
 
-// Spares the device an object that it cannot afford.
+// Destroys its object on devices that do not support a required feature.
 class GameObjectDestroyer : public Component {
     REFLECTED
 public:
-    // Destroys the object when the feature is not supported. Until SupportedFeatures has started, none is.
+    // Destroys the object if the feature is unsupported. Every feature is unsupported until
+    // SupportedFeatures has started.
     void Evaluate();
 
 protected:

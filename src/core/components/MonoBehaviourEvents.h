@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Lets data say what happens whenever its object is switched on or off.
+// Raises events, wired in the scene file, when the component is enabled or disabled.
 class MonoBehaviourEvents : public Component {
     REFLECTED
 protected:

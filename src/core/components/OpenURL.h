@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-// For a button that leads out of the game.
+// Opens an external link. Wire a button to LaunchLink().
 class OpenURL : public Component {
     REFLECTED
 public:

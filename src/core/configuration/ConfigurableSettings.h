@@ -12,7 +12,7 @@
 
 namespace Zephrun {
 
-// Names one layer of the settings.
+// Identifies one layer of a ConfigurableSettings.
 class SettingsHandle {
 public:
     friend bool operator==(const SettingsHandle&, const SettingsHandle&) = default;
@@ -22,13 +22,13 @@ private:
     int m_number = 0;
 };
 
-// Settings of any type by number, in layers that lie on one another. A read takes the newest value, or joins
-// those of all layers, and remembers the result until somebody writes. Values of another type than the one
-// that is asked for do not count.
+// A stack of layers that hold settings of any type, keyed by id. A read returns the topmost value or combines
+// the values of all layers, and caches the result until the next write. Values whose type differs from the
+// requested one are ignored.
 class ConfigurableSettings {
 public:
     enum class RetrievalOperation : int32_t {
-        Base = 0, // the oldest value
+        Base = 0, // the value of the lowest layer
         Latest = 1,
         LogicalAnd = 2,
         LogicalOr = 3,
@@ -40,7 +40,7 @@ public:
 
     // --- Writing ---
 
-    // The lowest layer, which stays for good.
+    // Writes to the base layer, which is never removed.
     template <class T>
     void SetBaseValue(int32_t id, T value) {
         AddOverride(m_layers.front().Handle, id, std::move(value));
@@ -50,7 +50,7 @@ public:
         SetBaseValue(id, std::move(value));
         SetRetrievalOperation<T>(id, retrievalOperation);
     }
-    // A new layer on top.
+    // Adds an empty layer on top.
     SettingsHandle CreateOverride();
     template <class T>
     SettingsHandle AddOverride(int32_t id, T value) {
@@ -58,44 +58,46 @@ public:
         AddOverride(handle, id, std::move(value));
         return handle;
     }
-    // Into a layer, which keeps its place: newer ones still cover it.
+    // Writes to an existing layer. The layer keeps its position, so newer layers still override it.
     template <class T>
     void AddOverride(const SettingsHandle& handle, int32_t id, T value) {
         Write(handle, id, std::any(std::move(value)));
     }
-    // The first one keeps the empty layer in its place.
+    // ClearOverrides empties the layer but keeps its position; RemoveOverrides deletes it.
     void ClearOverrides(const SettingsHandle& handle);
     void RemoveOverrides(const SettingsHandle& handle);
 
-    // How the id's values are joined from now on; Latest counts where nobody says so. An id that was never
-    // read has the default value until a read updates it.
+    // Sets how the values for `id` are combined; the default is Latest. An id that is not cached yet returns
+    // `defaultValue` until a read updates the cache.
     template <class T>
     void SetRetrievalOperation(int32_t id, RetrievalOperation retrievalOperation, T defaultValue = {});
 
-    // Gets the id after every write, also when the value is the old one.
+    // Invoked with the id after every write, even if the value did not change.
     FastAction<int32_t> OnSettingUpdated;
 
     // --- Reading ---
 
     bool HasSetting(int32_t id) const;
-    // What was found last is good enough unless the caller wants it updated. None when there is no value.
+    // Returns the cached value, which may be stale unless `updateCacheIfDirty` is set. Returns nullopt if
+    // there is no value.
     template <class T>
     std::optional<T> TryGet(int32_t id, bool updateCacheIfDirty);
     template <class T>
     T Get(int32_t id, bool updateCacheIfDirty, T defaultOutput = {}) {
         return TryGet<T>(id, updateCacheIfDirty).value_or(std::move(defaultOutput));
     }
-    // The values of all layers, the lowest first.
+    // Returns the values of all layers, base layer first.
     template <class T>
     std::vector<T> GetStack(int32_t id) const;
 
-    // --- Joining ---
+    // --- Combining ---
 
     enum class OperationAction : int32_t { Continue = 0, EarlyExit = 1 };
-    // Joins the value of the next lower layer to what the ones above it gave, which is none at first.
+    // Combines one layer's value into `carrier`, the result of the layers above it. `carrier` starts empty.
     template <class T>
     using Operation = OperationAction (*)(const T& setting, std::optional<T>& carrier);
-    // For a type that cannot be joined yet, or in another way. None leaves an operation as it is.
+    // Adds or replaces the operations that combine values of type T. A null argument keeps
+    // the current operation.
     template <class T>
     static void RegisterTypeOperations(Operation<T> logicalAnd, Operation<T> logicalOr, Operation<T> multiply,
                                        Operation<T> addition);
@@ -138,9 +140,9 @@ private:
 
     template <class T>
     static inline TypeOperations<T> s_operations = UsualOperations<T>();
-    static inline int s_lastHandle = 0; // of all settings, so that none takes another's handle for its own
+    static inline int s_lastHandle = 0; // shared, so that handles are unique across all instances
 
-    std::vector<Layer> m_layers; // the lowest first
+    std::vector<Layer> m_layers; // base layer first
     std::map<int32_t, CachedSetting> m_cachedSettings;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-// One of the sets of configuration assets that the program can run with.
+// A set of configuration assets that the program can run with.
 class RuntimeConfiguration : public Asset {
     REFLECTED
 public:
@@ -18,7 +18,7 @@ private:
     std::vector<std::shared_ptr<SystemConfigurationAsset>> m_configurationAssets;
 };
 
-// Names the set that it does run with: the data's file "ActiveRuntimeConfiguration".
+// Selects the RuntimeConfiguration in use. Loaded from the data file "ActiveRuntimeConfiguration".
 class ActiveRuntimeConfiguration : public Asset {
     REFLECTED
 public:

@@ -6,12 +6,12 @@
 
 namespace Zephrun {
 
-// Where systems find their configuration assets: those of the active runtime configuration, under others that
-// code has added, and a new one with its defaults for every class that has none.
+// Provides systems with their configuration assets. Assets added by code override those of the active runtime
+// configuration. If there is no asset of a class, a default one is created.
 class SystemConfiguration : public ISystem {
 public:
-    // Covers an earlier asset of the class until its layer is removed again. `crc` puts it in the place of
-    // another class: it is the hash of that one's name.
+    // Overrides the current asset of the same class until the returned layer is removed. To override another
+    // class instead, pass the hash of that class's name as `crc`.
     static SettingsHandle AddConfig(std::shared_ptr<SystemConfigurationAsset> configuration,
                                     std::optional<int32_t> crc = {});
     template <class T>
@@ -25,11 +25,11 @@ public:
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}
 
 private:
-    // Made and registered with the first access.
+    // Creates and registers the instance on first use.
     static SystemConfiguration& Get();
     static std::shared_ptr<SystemConfigurationAsset> GetConfig(const ClassInfo& type);
 
-    ConfigurableSettings m_configuration; // by the hash of the asset's class name
+    ConfigurableSettings m_configuration; // keyed by the hash of the asset's class name
 };
 
 } // namespace Zephrun

@@ -5,21 +5,22 @@
 
 namespace Zephrun {
 
-// What a system can be configured with: one asset for each class.
+// Base class of the assets that configure a system. One asset of each class is in effect at a time.
 class SystemConfigurationAsset : public Asset {
     REFLECTED
 public:
-    // Logs what is wrong with its data.
+    // Logs any errors in the asset's data.
     virtual void Validate() const = 0;
 
-    // Below `relativeTo`, even if the path begins with a slash; a blank one leaves the path as it is.
+    // Resolves `path` against `relativeTo`, even if `path` starts with a slash. If `relativeTo` is blank, a
+    // relative path is resolved against the working directory.
     static std::string GetFullPath(std::string_view path, std::string_view relativeTo);
-    // True when there is one at the full path.
+    // These return true if the file or directory exists at the full path.
     static bool ValidateFile(std::string_view path, std::string_view relativeTo);
     static bool ValidateDirectory(std::string_view path, std::string_view relativeTo);
 
 private:
-    // For whoever authors the asset: where its values came from, and which of them differ.
+    // For authoring only: the asset that this one is based on, and the fields that differ from it.
     std::shared_ptr<SystemConfigurationAsset> m_baseAsset;
     std::vector<std::string> m_overriddenFields;
 };

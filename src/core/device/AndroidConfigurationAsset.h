@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// For the tools that build the phone's plug-in. The paths lead on from the data folder, so that these tools
-// run in the project's root.
+// Settings for the tools that build the phone's plug-in. Paths are relative to the data folder, so the tools
+// must run in the project root.
 class AndroidConfigurationAsset : public SystemConfigurationAsset {
     REFLECTED
 public:

@@ -73,7 +73,7 @@ bool PQVessaCore::DoesThisDeviceHaveASafeArea() {
 
 int32_t PQVessaCore::GetPixelsFromNativeUnitDistance(float distance) {
     constexpr float referenceHeight = 1920;
-    constexpr float pixelsPerUnit = 1.92f; // on a screen of that height
+    constexpr float pixelsPerUnit = 1.92f; // at the reference height
     const float height = static_cast<float>(Screen::Size().y);
     return SaturatingCast<int32_t>(std::nearbyint(distance * pixelsPerUnit * (height / referenceHeight)));
 }

@@ -5,12 +5,12 @@
 
 namespace Zephrun {
 
-// Where errors, those that no code caught and what led to them can be handed on to a crash report, where the
-// device's prompt for the permission to track answers, and what this edition knows of the device.
+// Forwards errors, uncaught exceptions and breadcrumbs to crash reporters. Also delivers the result of the
+// tracking permission prompt and provides information about the device.
 class PQVessaCore : public MonoSingleton<PQVessaCore> {
     REFLECTED
 public:
-    // A text, for an exception its stack too, and a code.
+    // Handlers receive the message, the stack trace (for exceptions only) and an error code.
     using LogErrorHandlers = FastAction<const std::string&, int32_t>;
     using LogExceptionHandlers = FastAction<const std::string&, const std::string&, int32_t>;
     using BreadcrumbHandlers = FastAction<const std::string&>;
@@ -22,7 +22,7 @@ public:
     void LogException(const std::string& errorMessage, const std::string& stackTrace, int32_t errorCode);
     void Breadcrumb(const std::string& message);
     void DevBreadcrumb(const std::string& message);
-    // Facts that a crash report shows beside the crash.
+    // Key-value pairs that are attached to a crash report.
     void CustomKeyString(const std::string& key, const std::string& value);
     void CustomKeyInt(const std::string& key, int32_t value);
     void CustomKeyFloat(const std::string& key, float value);
@@ -77,19 +77,19 @@ public:
         m_trackingAuthorisationHandler -= handler;
     }
 
-    // This device has no such prompt.
+    // This device has no tracking permission prompt.
     static bool CanDeviceRequestTrackingAuthorisation() { return false; }
     static void RequestTrackingAuthorisation();
     static int32_t RequestTrackingAuthorisationStatus() { return -1; }
 
-    // This edition speaks of one locale and keeps the device's id to itself, whatever the device says.
+    // This edition reports a fixed locale and an empty device id, regardless of the actual device.
     static std::string_view GetDeviceLocale() { return "en_gb"; }
     static std::string_view GetDeviceRawLocale() { return "en_US"; }
     static std::string_view GetDeviceLanguageCode() { return "en"; }
     static std::string_view GetDeviceISO2CountryCode() { return "gb"; }
     static std::string_view GetDeviceID() { return {}; }
     static const std::string& GetDeviceOS();
-    // Nor does it ask the device for these.
+    // These do not query the device either.
     static int32_t GetClientCode(uint32_t& clientCode) {
         clientCode = 0;
         return -1;
@@ -99,14 +99,14 @@ public:
     static bool DoesThisDeviceHaveANotch() { return false; }
     static void LogToDeviceConsole(std::string_view /*message*/) {}
 
-    // What the screen says.
+    // These use the screen's safe-area insets.
     static bool DoesThisDeviceHaveATopNotch();
     static bool DoesThisDeviceHaveABottomNotch();
     static bool DoesThisDeviceHaveALeftNotch();
     static bool DoesThisDeviceHaveARightNotch();
-    // At any edge.
+    // Returns true if any edge has an inset.
     static bool DoesThisDeviceHaveASafeArea();
-    // A length that looks alike on every screen.
+    // Scales the distance with the screen height, so that it looks the same on every screen.
     static int32_t GetPixelsFromNativeUnitDistance(float distance);
     static int32_t CalculateApplicationChecksum(std::string_view buildIdentifier);
 
@@ -115,7 +115,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    // From the device's own code.
+    // Messages from the device's native code.
     void Native_TrackingAuthorisationStatus(const std::string& response);
     void Native_ReceivedMemoryWarning(const std::string& data);
 
@@ -128,7 +128,7 @@ private:
     CustomKeyHandlers<float> m_customKeyFloatHandler;
     CustomKeyHandlers<bool> m_customKeyBoolHandler;
     TrackingAuthorisationHandlers m_trackingAuthorisationHandler;
-    int m_uncaughtErrors = 0; // the listener of the console
+    int m_uncaughtErrors = 0; // id of the console listener
 };
 
 } // namespace Zephrun

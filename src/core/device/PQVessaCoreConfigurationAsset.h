@@ -4,10 +4,11 @@
 
 namespace Zephrun {
 
+// The configuration of PQVessaCore, which holds the plug-in's build settings.
 class PQVessaCoreConfigurationAsset : public SystemConfigurationAsset {
     REFLECTED
 public:
-    // With its defaults where the data names none.
+    // Creates a default configuration if the data does not specify one.
     const AndroidConfigurationAsset& AndroidConfig();
 
     void Validate() const override {}

@@ -4,6 +4,7 @@
 
 namespace Zephrun {
 
+// Identifies the platform and the application's package.
 class PlatformUtils {
 public:
     static std::string_view GetActivePlatformIdentifier() { return "android"; }

@@ -4,6 +4,7 @@
 
 namespace Zephrun {
 
+// Provides the screen's pixel density.
 class ScreenExtensions {
 public:
     static float DPI() { return platform::Screen::DotsPerInch(); }

@@ -8,11 +8,11 @@
 
 namespace Zephrun {
 
-// One event of the bus, whatever it carries. The index counts the rows of the events' list, from 0.
+// Describes a bus event independently of its argument types. Index is its zero-based row in the event list.
 struct BusEventInfo {
     std::string_view Name;
     int Index;
-    // The types of the arguments without const and reference.
+    // The argument types, with const and references removed.
     std::span<const platform::TypeTag* const> Arguments;
 };
 
@@ -20,6 +20,7 @@ template <class... A>
 inline constexpr std::array<const platform::TypeTag*, sizeof...(A)> argumentTags{
     &platform::typeTag<std::remove_cvref_t<A>>...};
 
+// A bus event with typed arguments, so that GenerateEvent is checked at compile time.
 template <class... A>
 struct BusEvent : BusEventInfo {
     constexpr BusEvent(std::string_view name, int index) : BusEventInfo{name, index, argumentTags<A...>} {}

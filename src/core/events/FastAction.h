@@ -7,8 +7,8 @@
 
 namespace Zephrun {
 
-// Listeners that are called in the order in which they were added. One is an operation of a component or
-// another entity, so that it can be removed by naming both again:
+// A list of listeners, called in the order in which they were added. A listener is a method of a component or
+// another entity, and is removed by passing the same object and method again:
 //
 //     m_logErrorHandler += {this, &CrashReport::OnError};
 //     m_logErrorHandler -= {this, &CrashReport::OnError};
@@ -31,19 +31,19 @@ public:
     };
 
     void operator+=(const Listener& listener) { m_invocationList.push_back(listener); }
-    // Unless it is there.
+    // Adds the listener unless it is already in the list.
     void AddUnique(const Listener& listener) {
         if (std::ranges::find(m_invocationList, listener) == m_invocationList.end()) *this += listener;
     }
-    // The first of equal ones.
+    // Removes only the first match.
     void operator-=(const Listener& listener) {
         const auto found = std::ranges::find(m_invocationList, listener);
         if (found != m_invocationList.end()) m_invocationList.erase(found);
     }
     int GetInvocationListCount() const { return static_cast<int>(m_invocationList.size()); }
 
-    // A listener may change the list: one that is added is still called, and when one removes itself, the
-    // next one is left out this time. An error ends the walk and reaches the caller.
+    // Listeners may modify the list during the call. An added listener is still called. If a listener removes
+    // itself, the next one is skipped this time. An exception stops the loop and propagates to the caller.
     void Invoke(std::type_identity_t<A>... arguments) const {
         for (std::size_t i = 0; i < m_invocationList.size(); ++i) {
             const Listener listener = m_invocationList[i];

@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-// Who raises an event and who handles it meet while the game runs, where a wrong type would end the walk for
-// everybody behind. So both are held to the events' list while they are compiled: an operation "Event_X" that
-// takes as many arguments as event X takes the same ones. One with another count is never called.
+// Checks event handlers at compile time. Handlers are bound at run time, where a wrong argument type would
+// abort the dispatch for all later subscribers. A method "Event_X" with as many parameters as event X must
+// have the same parameter types. A method with a different parameter count is never called.
 
 namespace Zephrun {
 
@@ -18,7 +18,7 @@ consteval bool HandlesItsEvent(std::string_view operation) {
     operation.remove_prefix(prefix.size());
     for (const BusEventInfo& event : EventNames::All) {
         if (event.Name == operation && event.Arguments.size() == sizeof...(A))
-            // The compiler does not tell the tags' addresses apart yet, but their names.
+            // Compare names, because the tags' addresses cannot be compared at compile time.
             return std::ranges::equal(event.Arguments, argumentTags<A...>, {}, &platform::TypeTag::Name,
                                       &platform::TypeTag::Name);
     }

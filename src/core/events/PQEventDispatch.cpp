@@ -9,7 +9,7 @@ namespace {
 
 struct ObjectProperties {
     Ref<Entity> m_interestedObject;
-    // The handler as its class's table keeps it, at hand without a detour; none: never called.
+    // The handler, cached from the class table to save an indirection. Null if the class has no handler.
     const void* m_eventMethod;
     decltype(Signature::Call) m_call;
     PQEventDispatch::Priority m_priority;
@@ -37,7 +37,7 @@ public:
     }
 
     void Call(const Argument* arguments) {
-        // A handler may raise its own event again: then the list that is being walked stays as it is.
+        // A handler may raise the same event again. The list must not change while it is being iterated.
         if (m_hasPendingChanges && m_walks == 0) ProcessPendingObjects();
         const Walk walk(m_walks);
         for (const ObjectProperties& subscriber : m_interestedObjects) {
@@ -76,7 +76,7 @@ private:
         m_hasPendingChanges = false;
     }
 
-    std::vector<ObjectProperties> m_interestedObjects; // by priority, then by age of the subscription
+    std::vector<ObjectProperties> m_interestedObjects; // sorted by priority, then by subscription order
     std::vector<ObjectProperties> m_pendingInterestedObjects;
     bool m_hasPendingChanges = false;
     int m_walks = 0;

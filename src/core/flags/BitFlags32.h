@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// A number of 32 bits as a set: of the values of a flags enumeration (masks), or of the members of a plain
-// one (indices). Data and profiles hold the number.
+// A set of 32 bits, addressed by mask (for flags enumerations) or by index (for plain enumerations). Data
+// files and profiles store it as an integer.
 class BitFlags32 {
 public:
     constexpr BitFlags32() = default;
@@ -16,16 +16,16 @@ public:
     constexpr bool IsSet(int32_t mask) const { return (mask & ~m_flags) == 0; }
     constexpr bool IsAnySet(int32_t mask) const { return (mask & m_flags) != 0; }
     constexpr bool IsAnySet() const { return m_flags != 0; }
-    // These and no others.
+    // Returns true if exactly these flags are set.
     constexpr bool IsAllSet(int32_t flags) const { return m_flags == flags; }
     constexpr void Set(int32_t mask, bool val) { m_flags = val ? m_flags | mask : m_flags & ~mask; }
 
-    // Of the index, the lowest five bits count.
+    // Only the lowest five bits of the index are used.
     constexpr bool IsIndexSet(int32_t index) const { return IsAnySet(BitOf(index)); }
     constexpr void SetIndex(int32_t index, bool val) { Set(BitOf(index), val); }
     constexpr void Clear() { m_flags = 0; }
 
-    // The values of all members of a flags enumeration.
+    // Returns the union of all values of a flags enumeration.
     template <class T>
     requires std::is_enum_v<T>
     static BitFlags32 AllSelected() {
@@ -34,7 +34,7 @@ public:
             all.Set(static_cast<int32_t>(member.Value), true);
         return all;
     }
-    // The indices of all members of a plain enumeration.
+    // Returns a set with one bit for each member of a plain enumeration.
     template <class T>
     requires std::is_enum_v<T>
     static BitFlags32 AllSelectedNonFlags() {

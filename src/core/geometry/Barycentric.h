@@ -6,10 +6,10 @@
 
 namespace Zephrun {
 
-// Where a point lies in a triangle: the weights of its three corners.
+// Barycentric coordinates: a point expressed as weights of a triangle's three corners.
 struct Barycentric {
     Barycentric(float aU, float aV, float aW) : u(aU), v(aV), w(aW) {}
-    // The corners and the point have 2, 3 or 4 parts. Corners on one line give no numbers.
+    // Point is a vector with 2, 3 or 4 components. Collinear corners produce non-finite weights.
     template <class Point>
     Barycentric(const Point& aV1, const Point& aV2, const Point& aV3, const Point& aP) {
         const Point a = aV2 - aV3;
@@ -23,17 +23,17 @@ struct Barycentric {
         v = (cc * glm::dot(a, p) - ac * glm::dot(c, p)) / h;
         w = 1 - u - v;
     }
-    // The opacity takes no part.
+    // Alpha is ignored.
     Barycentric(const platform::Colour& aV1, const platform::Colour& aV2, const platform::Colour& aV3,
                 const platform::Colour& aP)
         : Barycentric(glm::vec3(aV1.ToVector()), glm::vec3(aV2.ToVector()), glm::vec3(aV3.ToVector()),
                       glm::vec3(aP.ToVector())) {}
 
-    // The edges are inside.
+    // Points on an edge count as inside.
     bool IsInside() const { return IsNormalisedRange(u) && IsNormalisedRange(v) && IsNormalisedRange(w); }
     static bool IsNormalisedRange(float t) { return t > -0.0001f && t < 1.0001f; }
 
-    // Of values that belong to the corners.
+    // Blends three values, one for each corner.
     template <class Value>
     Value Interpolate(const Value& v1, const Value& v2, const Value& v3) const {
         return v1 * u + v2 * v + v3 * w;

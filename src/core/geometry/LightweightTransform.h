@@ -8,11 +8,11 @@
 
 namespace Zephrun {
 
-// A pose without an object. A new one holds zeros only, which is no rotation yet.
+// A position and rotation without an object. The default is all zeros, which is not a valid rotation.
 struct LightweightTransform {
     LightweightTransform() = default;
     explicit LightweightTransform(const Object& object);
-    // Of a matrix that moves, turns and scales.
+    // Extracts the position and rotation from a translation-rotation-scale matrix.
     explicit LightweightTransform(const glm::mat4& matrix);
     LightweightTransform(const glm::vec3& pos, const glm::quat& rot) : m_location(pos), m_orientation(rot) {}
 
@@ -20,11 +20,11 @@ struct LightweightTransform {
     glm::vec3 Right() const { return m_orientation * glm::vec3(1, 0, 0); }
     glm::vec3 Up() const { return m_orientation * glm::vec3(0, 1, 0); }
 
-    // `factor` is limited to 0..1.
+    // `factor` is clamped to 0..1.
     static LightweightTransform Lerp(const LightweightTransform& from, const LightweightTransform& to,
                                      float factor);
-    // Moves and turns by at most so much and so many degrees. With `snapRotation` the target's rotation is
-    // taken at once.
+    // Moves at most `maxPositionBlend` and rotates at most `maxRotation` degrees towards the target. With
+    // `snapRotation`, the target's rotation is applied immediately.
     void SmoothTowards(const LightweightTransform& target, float maxPositionBlend, float maxRotation,
                        bool snapRotation);
     void ApplyTo(Object& object) const;

@@ -7,27 +7,30 @@
 
 namespace Zephrun {
 
+// Corners, clamping, containment and clipping for axis-aligned rectangles.
 class RectExtensions {
 public:
-    // Here the top is the smaller y.
+    // In these functions the top edge has the smaller y.
     static glm::vec2 TopLeft(const Area& rect) { return rect.Low; }
     static glm::vec2 TopRight(const Area& rect) { return {rect.High.x, rect.Low.y}; }
     static glm::vec2 BtmLeft(const Area& rect) { return {rect.Low.x, rect.High.y}; }
     static glm::vec2 BtmRight(const Area& rect) { return rect.High; }
 
-    // Each edge moves alone.
+    // Clamps each edge independently, so the size may change.
     static void Clamp(Area& rect, float minXVal, float maxXVal, float minYVal, float maxYVal);
     static glm::vec2 ClampToEdge(const Area& rect, const glm::vec2& v) {
         return glm::clamp(v, rect.Low, rect.High);
     }
 
-    // The far edges of `a` are outside, so that no area contains itself.
+    // The upper bounds of `a` are exclusive, so a rectangle does not contain itself.
     static bool Contains(const Area& a, const Area& b) { return CornersInside(a, b) == 4; }
     static bool ContainsPartial(const Area& a, const Area& b) { return CornersInside(a, b) > 0; }
 
-    // Where a way that begins inside leaves the area, or its end.
+    // Returns the point where a segment that starts inside leaves the rectangle, or `vEnd` if
+    // it stays inside.
     static glm::vec2 ProjectToEdge(const Area& rect, const glm::vec2& vStart, const glm::vec2& vEnd);
-    // Where it crosses a line through `edge` on axis `index`, or its end.
+    // Returns the point where the segment crosses the coordinate `edge` on axis `index`, or `vEnd` if
+    // it does not.
     static glm::vec2 ProjectToEdge(float edge, const glm::vec2& vStart, const glm::vec2& vEnd, int index);
 
 private:

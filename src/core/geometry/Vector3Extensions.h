@@ -5,14 +5,14 @@
 
 namespace Zephrun {
 
+// Interpolation and smoothing for 3D vectors.
 class Vector3Extensions {
 public:
-    // `t` may lie beyond 0..1.
     static glm::vec3 LerpUnclamped(const glm::vec3& from, const glm::vec3& to, float t) {
         return from + (to - from) * t;
     }
-    // Damped steps by the frame's game time, with a smooth time for each axis. The second form takes angles
-    // in degrees and turns the shorter way.
+    // Advances a damped motion by the frame's game time, with a separate smooth time for each axis. The angle
+    // version takes degrees and turns in the shorter direction.
     static glm::vec3 SmoothDampIndependentAxis(const glm::vec3& current, const glm::vec3& target,
                                                glm::vec3& currentVelocity, const glm::vec3& smoothTime);
     static glm::vec3 SmoothDampAngleIndependentAxis(const glm::vec3& current, const glm::vec3& target,

@@ -21,7 +21,7 @@ bool ParseVectorText(std::string_view text, std::span<float> parts) {
     if (std::ranges::count(text, ',') + 1 != std::ssize(parts)) return false;
     std::array<float, 4> read{};
     for (std::size_t i = 0; i < parts.size(); ++i) {
-        text.remove_prefix(1); // the bracket or comma
+        text.remove_prefix(1); // skip the parenthesis or comma
         const std::size_t end = text.find_first_of(",)");
         const std::optional<float> number = platform::ParseNumber<float>(text.substr(0, end));
         if (!number) return false;

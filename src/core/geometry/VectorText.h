@@ -6,9 +6,9 @@
 
 namespace Zephrun {
 
-// Vectors and rotations as developers read them: "(1.00, 2.50, 3.00)".
+// Formats the components of a vector or rotation for debugging: "(1.00, 2.50, 3.00)".
 std::string ToVectorText(std::span<const float> parts, int numDecimalPlaces);
-// False, with the parts as they were, when there is another number of them or anything else is wrong.
+// Returns false and leaves `parts` unchanged if the text is malformed or has the wrong number of components.
 bool ParseVectorText(std::string_view text, std::span<float> parts);
 
 } // namespace Zephrun

@@ -14,22 +14,22 @@ struct JSONRelease {
 template <class T>
 using JSONPtr = std::unique_ptr<T, JSONRelease>;
 
-// A node of a JSON text. Nodes come from pools: a JSONPtr owns one with everything below it and gives all of
-// it back.
+// A node of a JSON document. Nodes are pooled: a JSONPtr owns a node with all its descendants and returns
+// them to their pools.
 class IJsonObject {
 public:
     virtual ~IJsonObject() = default;
-    // Appends the node's text.
+    // Appends the node as JSON text.
     virtual void Encode(std::string& builder) const = 0;
-    // With everything below it.
+    // Returns a deep copy.
     virtual JSONPtr<IJsonObject> Clone() const = 0;
-    // Only for JSONPtr.
+    // Returns the node to its pool. Only JSONPtr should call this.
     virtual void Release() = 0;
 };
 
 inline void JSONRelease::operator()(IJsonObject* node) const { node->Release(); }
 
-// A place without a node is a null.
+// A null pointer is encoded as JSON null.
 inline void EncodeNode(const IJsonObject* node, std::string& builder) {
     if (node)
         node->Encode(builder);
@@ -38,13 +38,13 @@ inline void EncodeNode(const IJsonObject* node, std::string& builder) {
 }
 inline JSONPtr<IJsonObject> CloneNode(const IJsonObject* node) { return node ? node->Clone() : nullptr; }
 
-// What a class T of nodes derives from. T may declare how many its pool begins with.
+// Base class of a pooled node class T. T may declare its own PoolSize, the initial size of its pool.
 template <class T>
 class JSONObjectPooled : public IJsonObject {
 public:
     static constexpr int PoolSize = 100;
 
-    // An empty node.
+    // Takes an empty node from the pool.
     static JSONPtr<T> Spawn() {
         [[maybe_unused]] static const bool isInitialised = (ObjectPool<T>::InitialisePool(T::PoolSize), true);
         return JSONPtr<T>(ObjectPool<T>::Spawn());
@@ -55,7 +55,7 @@ public:
     }
 
 protected:
-    // Empties the node and gives back what it owns.
+    // Clears the node and releases its children.
     virtual void Reset() {}
 };
 

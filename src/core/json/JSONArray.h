@@ -7,11 +7,11 @@
 
 namespace Zephrun {
 
-// Many bools, numbers or texts, but no text, which is a list of letters.
+// A range of bools, numbers or strings. A string is excluded, although it is a range of characters.
 template <class T>
 concept ValueList = std::ranges::input_range<const T> && !std::convertible_to<const T&, std::string_view>;
 
-// A list of nodes; null is a pointer without one.
+// A JSON array. A null element is stored as a null pointer.
 class JSONArray : public JSONObjectPooled<JSONArray> {
 public:
     static constexpr int PoolSize = 200;
@@ -25,13 +25,13 @@ public:
     }
 
     void Add(JSONPtr<IJsonObject> encodable) { m_value.push_back(std::move(encodable)); }
-    // In place of what the array holds.
+    // Replaces the array's contents.
     template <ValueList Values>
     void Assign(const Values& values) {
         m_value.clear();
         for (const auto& value : values) Add(NodeOf(value));
     }
-    // Gives the old element back. An OutOfRangeError beyond the end.
+    // Releases the old element. Throws OutOfRangeError if the index is out of range.
     void Set(std::size_t index, JSONPtr<IJsonObject> encodable) {
         if (index >= Count())
             throw platform::OutOfRangeError("The JSON array has no element " + std::to_string(index));
@@ -39,11 +39,11 @@ public:
     }
 
     std::size_t Count() const { return m_value.size(); }
-    // None for null and beyond the end.
+    // Returns null if the element is JSON null or the index is out of range.
     IJsonObject* Get(std::size_t index) const {
         return index < m_value.size() ? m_value[index].get() : nullptr;
     }
-    // The element as ConvertTo gives it.
+    // Converts the element with ConvertTo.
     template <class T>
     std::optional<T> TryGet(std::size_t index) const {
         return ConvertTo<T>(Get(index));
@@ -61,7 +61,7 @@ private:
     std::vector<JSONPtr<IJsonObject>> m_value;
 };
 
-// The nodes' texts as one JSON array.
+// Appends the nodes as one JSON array.
 template <class Nodes>
 void EncodeList(const Nodes& nodes, std::string& builder) {
     builder.push_back('[');

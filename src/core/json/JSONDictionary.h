@@ -4,18 +4,18 @@
 
 namespace Zephrun {
 
-// Nodes by nodes, in the order in which they were added. A text shows it as an object that begins with a
-// mark. A key is found by itself alone, not by an equal one.
+// A map from nodes to nodes, in insertion order. It is encoded as a JSON object whose first member is a
+// marker. Keys are compared by identity, not by value.
 class JSONDictionary : public JSONObjectPooled<JSONDictionary>,
                        public JSONKeyedValues<JSONDictionary, const IJsonObject*> {
 public:
-    // The mark, a member with its value, as they stand in a text.
+    // The marker member's name and value, exactly as they appear in the JSON text.
     static constexpr std::string_view TokenDictionaryKey = R"("TokenDictionaryKey")";
     static constexpr std::string_view TokenDictionaryValue = R"("TokenDictionaryValue")";
 
     struct Entry {
-        JSONPtr<IJsonObject> Key;   // always there
-        JSONPtr<IJsonObject> Value; // none for null
+        JSONPtr<IJsonObject> Key;   // never null
+        JSONPtr<IJsonObject> Value; // null for JSON null
     };
 
     static JSONPtr<JSONDictionary> Create() { return Spawn(); }
@@ -28,7 +28,7 @@ public:
         Add(std::move(key), JSONArray::Create(values));
     }
 
-    // None when the key is absent or holds null.
+    // Returns null if the key is missing or its value is JSON null.
     IJsonObject* Get(const IJsonObject* key) const;
     bool ContainsKey(const IJsonObject* key) const { return Find(key) != nullptr; }
     std::size_t Count() const { return m_container.size(); }
@@ -36,7 +36,7 @@ public:
     auto end() const { return m_container.end(); }
 
     void Encode(std::string& builder) const override;
-    // The bracket and the mark.
+    // Appends the opening brace and the marker.
     static void EncodeOpening(std::string& builder);
     JSONPtr<IJsonObject> Clone() const override;
 

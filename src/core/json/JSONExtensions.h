@@ -7,18 +7,19 @@
 
 namespace Zephrun {
 
+// Loads the text of JSON files in a coroutine.
 class JSONExtensions {
 public:
     using ImportCallback = std::function<void(const std::string& text, const std::string& path)>;
     using TextCallback = std::function<void(const std::string& text)>;
 
-    // Routines that read a file in a later frame and hand its text over. What cannot be read is logged and
-    // gives an empty text.
+    // Reads the file in a later frame and passes its text to the callback. If the file cannot be read, logs
+    // an error and passes an empty string.
     static Routine ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
                                   ImportCallback callback);
-    // From the program's own data.
+    // Looks for the file in the game's data folder.
     static Routine ImportJsonFile(std::string relativePathToFile, ImportCallback callback);
-    // For a caller who knows the path. Here the callback may be none.
+    // Overloads whose callback does not receive the path. Here the callback may be null.
     static Routine ImportJsonFile(std::string absolutePath, std::string relativePathToFile,
                                   TextCallback callback);
     static Routine ImportJsonFile(std::string relativePathToFile, TextCallback callback);

@@ -8,7 +8,7 @@ namespace Zephrun {
 
 namespace {
 
-// Up to here, comparing the keys one by one is the fastest way to find one.
+// Below this member count, a linear search is the fastest way to find a key.
 constexpr std::size_t smallObject = 16;
 
 } // namespace

@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-// An object of a JSON text: nodes by name, in the order in which they were added.
+// A JSON object: nodes keyed by name, in insertion order.
 class JSONHashtable : public JSONObjectPooled<JSONHashtable>,
                       public JSONKeyedValues<JSONHashtable, std::string_view> {
 public:
@@ -15,15 +15,15 @@ public:
 
     struct Member {
         std::string Key;
-        JSONPtr<IJsonObject> Value; // none for null
+        JSONPtr<IJsonObject> Value; // null for JSON null
     };
 
     static JSONPtr<JSONHashtable> Create() { return Spawn(); }
 
-    // A DuplicateKeyError when the key is there.
+    // Throws DuplicateKeyError if the key already exists.
     void Add(std::string key, JSONPtr<IJsonObject> value);
-    // Replaces an earlier value of the same kind; a TypeMismatchError when it is of another one, and a
-    // DuplicateKeyError when it is null.
+    // These overloads replace an existing value of the same type. They throw TypeMismatchError if the
+    // existing value has another type, and DuplicateKeyError if it is null.
     void Add(std::string_view key, bool value) { Set<JSONBool>(key, value); }
     void Add(std::string_view key, std::integral auto value) {
         Set<JSONLong>(key, static_cast<int64_t>(value));
@@ -42,7 +42,7 @@ public:
         ValueOf<JSONArray>(*Find(key)).Assign(values);
     }
 
-    // None when the key is absent or holds null.
+    // Returns null if the key is missing or its value is JSON null.
     IJsonObject* Get(std::string_view key) const;
     bool ContainsKey(std::string_view key) const { return Find(key) != nullptr; }
     std::size_t Count() const { return m_container.size(); }
@@ -71,7 +71,7 @@ private:
     const Member* Find(std::string_view key) const;
 
     std::vector<Member> m_container;
-    std::unordered_map<std::string, std::size_t> m_places; // only of large objects
+    std::unordered_map<std::string, std::size_t> m_places; // key to index; only for large objects
 };
 
 } // namespace Zephrun

@@ -6,17 +6,17 @@ namespace Zephrun {
 
 class JSONHashtable;
 
-// How values are read from a node that holds them by keys. The node has `Get(key)`.
+// Typed getters for a node that stores values by key. Node must provide `Get(key)`.
 template <class Node, class Key>
 class JSONKeyedValues {
 public:
     JSONArray* GetArray(Key key) const { return dynamic_cast<JSONArray*>(NodeAt(key)); }
-    template <class Table = JSONHashtable> // which is not complete yet
+    template <class Table = JSONHashtable> // a template because JSONHashtable is incomplete here
     Table* GetObject(Key key) const {
         return dynamic_cast<Table*>(NodeAt(key));
     }
 
-    // The value as ConvertTo gives it, or what stands in for it.
+    // These convert the value with ConvertTo. If it returns nullopt, the Get methods return `defaultIfFail`.
     template <class T>
     std::optional<T> TryGet(Key key) const {
         return ConvertTo<T>(NodeAt(key));

@@ -22,7 +22,7 @@ const T& As(const void* value) {
     return *static_cast<const T*>(value);
 }
 
-// Those of the bases first.
+// Visits the non-static members, base classes first.
 template <class Visit>
 void VisitMembers(const ClassInfo& type, const Visit& visit) {
     if (type.Base()) VisitMembers(*type.Base(), visit);
@@ -123,7 +123,8 @@ void PopulateMap(const ValueType::MapAccess& access, const JSONDictionary& dicti
     }
 }
 
-// False, and logged, when the node is no value of the type. A container of another kind changes nothing.
+// Logs an error and returns false if the node cannot be converted to the type. A container of the wrong kind
+// leaves the value unchanged.
 bool PopulateObject(const ValueType& type, const IJsonObject& node, void* value) {
     const auto* table = dynamic_cast<const JSONHashtable*>(&node);
     const auto* array = dynamic_cast<const JSONArray*>(&node);

@@ -14,7 +14,7 @@ namespace Zephrun {
 
 namespace {
 
-// The minus may stand behind the digits too.
+// Also accepts a minus sign after the digits.
 std::optional<double> ParseDecimal(std::string_view run) {
     if (run.front() == '-' || !run.ends_with('-')) return ParseNumber<double>(run);
     const std::optional<double> magnitude = ParseNumber<double>(run.substr(0, run.size() - 1));
@@ -25,7 +25,7 @@ class Reader {
 public:
     explicit Reader(std::string_view json) : m_json(json) {}
 
-    // False when the text is no JSON. Null gives none.
+    // Returns false if the text is not valid JSON. JSON null sets `value` to null.
     bool ReadValue(JSONPtr<IJsonObject>& value) {
         switch (Peek()) {
         case '{':
@@ -50,7 +50,7 @@ public:
         }
     }
 
-    // After a read that has failed.
+    // Describes the error after a failed read.
     std::string Problem() const {
         if (m_at >= m_json.size()) return Format("it ends too early, at byte {0}", m_json.size());
         return Format(m_isTooDeep ? "it is nested too deeply at byte {0}" : "it cannot be read at byte {0}",
@@ -59,10 +59,10 @@ public:
 
 private:
     static constexpr char end = '\0';
-    // Far more than any honest text has, and far less than the stack holds.
+    // The nesting limit: far deeper than any real document, and far too shallow to overflow the stack.
     static constexpr int deepest = 256;
 
-    // The next character that is no blank.
+    // Skips whitespace and returns the next character without consuming it.
     char Peek() {
         while (m_at < m_json.size()) {
             const char next = m_json[m_at];
@@ -92,7 +92,7 @@ private:
         m_isTooDeep = m_depth == deepest;
         if (m_isTooDeep) return false;
         ++m_depth;
-        ++m_at; // the bracket
+        ++m_at; // skip the opening bracket
         const bool done = (this->*read)(value);
         --m_depth;
         return done;
@@ -118,7 +118,7 @@ private:
         const std::size_t start = m_at;
         for (const std::string_view part : {JSONDictionary::TokenDictionaryKey, std::string_view(":"),
                                             JSONDictionary::TokenDictionaryValue}) {
-            Peek(); // skips the blanks
+            Peek(); // skips whitespace
             if (ReadWord(part)) continue;
             m_at = start;
             return false;
@@ -152,7 +152,7 @@ private:
         return true;
     }
 
-    // Whatever character stands first counts as the opening quote.
+    // The first character is taken as the opening quote without being checked.
     bool ReadText() {
         m_text.clear();
         for (std::size_t start = ++m_at; m_at < m_json.size();) {
@@ -166,11 +166,11 @@ private:
         return false;
     }
 
-    // An escape that means nothing is dropped.
+    // Unknown escape sequences are dropped.
     bool ReadEscape() {
         if (m_at == m_json.size()) return false;
         if (m_json[m_at] == 'u') {
-            std::string_view rest = m_json.substr(m_at - 1); // from the backslash
+            std::string_view rest = m_json.substr(m_at - 1); // include the backslash
             const bool isWellFormed = TakeUnicodeEscapes(rest, m_text).has_value();
             m_at = m_json.size() - rest.size();
             return isWellFormed;
@@ -181,7 +181,7 @@ private:
         return true;
     }
 
-    // What looks like a number and is none stays a text.
+    // A token that looks like a number but cannot be stored as one becomes a string.
     bool ReadNumber(JSONPtr<IJsonObject>& value) {
         const char first = Peek();
         if (first != '-' && (first < '0' || first > '9')) return false;
@@ -201,7 +201,7 @@ private:
         else if (run.find('.') != run.npos)
             value = JSONDouble::Create(*number);
         else if (std::abs(*number) < 0x1p63 && *number == std::floor(*number))
-            value = JSONLong::Create(static_cast<int64_t>(*number)); // as 1e5
+            value = JSONLong::Create(static_cast<int64_t>(*number)); // such as 1e5
         else
             value = JSONString::Create(run);
         return true;
@@ -209,7 +209,7 @@ private:
 
     std::string_view m_json;
     std::size_t m_at = 0;
-    std::string m_text; // the one that was read last
+    std::string m_text; // the most recently read string
     int m_depth = 0;
     bool m_isTooDeep = false;
 };

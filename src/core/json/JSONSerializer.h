@@ -14,8 +14,8 @@ concept JSONPlainValue = !JSONNode<T> && !std::derived_from<T, platform::Asset>;
 template <class T>
 concept JSONRecord = std::same_as<decltype(T::s_record), const platform::ClassInfo>;
 
-// JSON texts to nodes and back, and the same for plain values that the class table knows: numbers, texts,
-// members of enumerations, lists, maps, optional values and records.
+// Converts between JSON text and nodes, and between JSON text and plain values that reflection supports:
+// numbers, strings, enumerations, lists, maps, optionals and records.
 class JSONSerializer {
 public:
     // --- Writing ---
@@ -24,61 +24,62 @@ public:
         json.Encode(EmptyBuilder());
         return s_tempStringBuilder;
     }
-    // A JSON array of what a list of nodes holds.
+    // Encodes a list of nodes as a JSON array.
     template <class T>
     static std::string Encode(const std::vector<JSONPtr<T>>& json) {
         EncodeList(json, EmptyBuilder());
         return s_tempStringBuilder;
     }
-    // Unlike nodes, plain values give nothing but ASCII and keep their significant digits. Dates can be
-    // written too; a record shows its fields and then its listed operations that answer without being given
-    // anything. An InvalidArgumentError for a type that has no form.
+    // Unlike nodes, plain values are encoded as pure ASCII and keep their significant digits. Dates are
+    // supported too. A record is written as its fields, followed by the results of its reflected methods that
+    // take no arguments. Throws InvalidArgumentError for an unsupported type.
     template <JSONPlainValue T>
     static std::string Encode(const T& json) {
         SerializeValue(platform::valueType<T>, &json, EmptyBuilder());
         return s_tempStringBuilder;
     }
 
-    // --- Reading: the first value of the text, and what follows is ignored. Missing and surplus commas are
-    // forgiven. A DuplicateKeyError when an object names a member twice. ---
+    // --- Reading ---
+    // Only the first value is parsed; any text after it is ignored. Missing and extra commas are tolerated. A
+    // repeated key in an object throws DuplicateKeyError.
 
-    // Null and a text that is no JSON give none; `success` tells them apart.
+    // Returns null both for JSON null and for invalid JSON; `success` distinguishes the two.
     static JSONPtr<IJsonObject> Decode(std::string_view json, bool* success = nullptr);
-    // `problem` says what is wrong with the text and where, or is empty.
+    // Sets `problem` to the error and its position, or clears it on success.
     static JSONPtr<IJsonObject> Decode(std::string_view json, std::string& problem);
-    // Bytes beyond ASCII read as question marks.
+    // Non-ASCII bytes are read as question marks.
     static JSONPtr<IJsonObject> Decode(std::span<const std::byte> json);
 
-    // --- Reading what is expected; a text that gives none is logged ---
+    // --- Reading an expected type; failures are logged ---
 
-    // An object in place of an array, or the other way round, gives an empty T.
+    // Returns an empty T if the text has an object where an array is expected, or vice versa.
     template <JSONNode T>
     static JSONPtr<T> Decode(std::string_view json) {
         JSONPtr<IJsonObject> node = DecodeOrLog(json);
         if (dynamic_cast<T*>(node.get())) return JSONPtr<T>(static_cast<T*>(node.release()));
         return node && IsContainerOrLog(*node, json) ? T::Spawn() : nullptr;
     }
-    // Members without a field and fields without a member are passed over. A member that does not fit its
-    // field is logged and leaves a new value there.
+    // JSON members without a field, and fields without a JSON member, are skipped. A member of the wrong type
+    // is logged, and its field gets its type's default value.
     template <JSONPlainValue T>
     static std::optional<T> Decode(std::string_view json) {
         T value{};
         return DecodeInto(platform::valueType<T>, &value, json) ? std::optional(std::move(value))
                                                                 : std::nullopt;
     }
-    // The member "typeOf" may name an heir of T to be made in its place.
+    // The JSON member "typeOf" may name a subclass of T to create instead.
     template <std::derived_from<platform::Asset> T>
     static std::shared_ptr<T> Decode(std::string_view json) {
         return std::static_pointer_cast<T>(DecodeAsset(T::s_class, json));
     }
-    // Into a record that is there.
+    // Decodes into an existing record.
     template <JSONRecord T>
     static bool Decode(T& instance, std::string_view json) {
         return DecodeInto(platform::valueType<T>, &instance, json);
     }
 
 private:
-    // Keeps its memory, so that only the result is allocated.
+    // Reused between calls, so that only the returned string is allocated.
     static inline thread_local std::string s_tempStringBuilder;
 
     static std::string& EmptyBuilder() {

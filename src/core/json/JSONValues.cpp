@@ -38,7 +38,7 @@ void JSONDouble::Encode(std::string& builder) const {
     builder.append(ToDigits(whole, digits));
     if (fraction == 0) return;
     builder.push_back('.');
-    builder.append(ToDigits(steps + fraction, digits).substr(1)); // with its leading zeros
+    builder.append(ToDigits(steps + fraction, digits).substr(1)); // keeps the fraction's leading zeros
     while (builder.back() == '0') builder.pop_back();
 }
 

@@ -49,7 +49,7 @@ public:
     void Encode(std::string& builder) const override;
 };
 
-// A text, or none, which is written as the text "null".
+// A string node. A node without a value is encoded as the quoted string "null".
 class JSONString : public JSONObjectPooled<JSONString> {
 public:
     static constexpr int PoolSize = 1000;
@@ -75,22 +75,22 @@ protected:
     void Reset() override { m_hasValue = false; }
 
 private:
-    std::string m_value; // keeps its memory in the pool
+    std::string m_value; // keeps its capacity while the node is in the pool
     bool m_hasValue = false;
 };
 
-// A node for one value of the program.
+// A bool, number or string that NodeOf can wrap in a node.
 template <class T>
 concept SingleValue = std::is_arithmetic_v<T> || std::convertible_to<const T&, std::string_view>;
 inline JSONPtr<IJsonObject> NodeOf(bool value) { return JSONBool::Create(value); }
 inline JSONPtr<IJsonObject> NodeOf(std::integral auto value) { return JSONLong::Create(value); }
 inline JSONPtr<IJsonObject> NodeOf(std::floating_point auto value) { return JSONDouble::Create(value); }
 inline JSONPtr<IJsonObject> NodeOf(std::string_view value) { return JSONString::Create(value); }
-inline JSONPtr<IJsonObject> NodeOf(const char* value) { return JSONString::Create(value); } // is no bool
+inline JSONPtr<IJsonObject> NodeOf(const char* value) { return JSONString::Create(value); } // avoids bool
 
-// The node's value as a T: a bool, int32_t, int64_t, float, double or text. Whole numbers are decimals too,
-// but not the other way round. The texts true and false are bools, and any other text is a FormatError then.
-// None for no node and any other kind.
+// Converts the node's value to T: bool, int32_t, int64_t, float, double or std::string. Integers convert to
+// floating point, but not the reverse. The strings "true" and "false" convert to bool; converting any other
+// string to bool throws FormatError. Returns nullopt for a null node or any other type mismatch.
 template <class T>
 std::optional<T> ConvertTo(const IJsonObject* node);
 

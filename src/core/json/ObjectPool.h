@@ -8,11 +8,12 @@
 
 namespace Zephrun {
 
-// The process's one pool of a type. Objects are made when none is free, and live until the process ends.
+// A process-wide, thread-safe pool for one type. It grows when no object is free, and its objects live until
+// the process ends.
 template <class T>
 class ObjectPool {
 public:
-    // The first call decides how many objects the pool begins with; without one it begins empty.
+    // The first call sets the initial size. Without a call, the pool starts empty.
     static void InitialisePool(std::size_t poolSize) {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
@@ -24,7 +25,7 @@ public:
         return !pool.m_blocks.empty();
     }
 
-    // As the last user left it. The one that came back last goes first.
+    // Returns the most recently despawned object. It is not reset, so it keeps its previous state.
     static T* Spawn() {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
@@ -35,14 +36,14 @@ public:
         return &entry->Object;
     }
 
-    // Nothing happens to none, to one that is back already, and to one that the pool has not made.
+    // Ignores null, objects that are already free, and objects that the pool does not own.
     static void Despawn(const T* object) {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
         if (Entry* const entry = pool.EntryOf(object)) pool.TakeBack(*entry);
     }
     static void DespawnAndNullify(T*& object) { Despawn(std::exchange(object, nullptr)); }
-    // In the order in which they were handed out. Nobody may hold one any more.
+    // Despawns all objects in the order in which they were spawned. Callers must not use them afterwards.
     static void DespawnEntirePool() {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
@@ -63,16 +64,16 @@ public:
 private:
     struct Entry {
         T Object{};
-        std::uint64_t Spawn = 0; // which one has handed it out; 0 while it is free
+        std::uint64_t Spawn = 0; // sequence number of its spawn; 0 while it is free
     };
 
     static ObjectPool& Get() {
-        // Outlives every static object that may still give something back.
+        // Never deleted, because static objects may still despawn into it during exit.
         static ObjectPool& pool = *new ObjectPool;
         return pool;
     }
 
-    // Objects that are used together stand together, or large trees would wait for the memory.
+    // Allocates one contiguous block, which avoids cache misses when a large tree is traversed.
     void Grow(std::size_t count) {
         std::vector<Entry>& block = m_blocks.emplace_back(count);
         m_size += count;
@@ -80,7 +81,7 @@ private:
         while (count > 0) m_freeObjects.push_back(&block[--count]);
     }
 
-    // Each block doubles the pool: there are few, and the last one is the most likely.
+    // Each block doubles the pool, so there are few blocks and the last one is the most likely match.
     Entry* EntryOf(const T* object) {
         for (auto block = m_blocks.rbegin(); block != m_blocks.rend(); ++block) {
             const std::size_t place =
@@ -96,7 +97,7 @@ private:
     }
 
     std::mutex m_lock;
-    std::vector<std::vector<Entry>> m_blocks; // none of them ever grows
+    std::vector<std::vector<Entry>> m_blocks; // a block is never resized, so addresses are stable
     std::size_t m_size = 0;
     std::uint64_t m_spawns = 0;
     std::vector<Entry*> m_freeObjects;

@@ -4,6 +4,7 @@
 
 namespace Zephrun {
 
+// Small helpers for debugging.
 class DebugUtilities {
 public:
     static void ConditionalAction(bool condition, const std::invocable auto& action) {

@@ -7,13 +7,13 @@
 
 namespace Zephrun {
 
-// Assertions that log and let the game go on.
+// Assertions that log a failure and let the game continue.
 class PQAssert {
 public:
     static void TrueAndLogError(bool test, std::string_view message) { PQOutput::LogError(!test, message); }
     static void FailAndLogError(std::string_view message) { PQOutput::LogError(message); }
 
-    // --- In development builds only; they write to the console and leave the error handlers alone ---
+    // --- Development builds only. These write to the console and do not call the error handlers. ---
 
     // `context` is the object that the message is about.
     static void True(bool test, std::string_view message, const Object* context = nullptr);
@@ -23,7 +23,7 @@ public:
         True(false, message, context);
     }
 
-    // Infinite numbers and those that are none spread through a whole scene before anybody sees them.
+    // Catch infinity and NaN early: they spread through a whole scene before they become visible.
     static void NotInvalidFloat(float value, std::string_view message, const Object* context = nullptr) {
         True(std::isfinite(value), message, context);
     }

@@ -5,9 +5,10 @@
 
 namespace Zephrun {
 
+// Formats values for debug output.
 class PQDebug {
 public:
-    // "1.50KB"; the next unit begins above 1024 of the last one.
+    // Returns a string such as "1.50KB". The next unit is used for values greater than 1024.
     static std::string FormatMemorySize(int64_t sizeInBytes);
 };
 

@@ -8,7 +8,7 @@ namespace Zephrun {
 
 namespace {
 
-// None before the game's scenes are loaded and after they have gone.
+// Returns null before the game's scenes are loaded and after they are unloaded.
 PQVessaCore* VessaCore() { return Engine::Exists() ? ProcessManager::GetSystemSafe<PQVessaCore>() : nullptr; }
 
 } // namespace

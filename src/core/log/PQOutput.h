@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-// The game's one way to log.
+// The logging interface for all game code.
 class PQOutput {
 public:
     static constexpr bool IsDevelopmentBuild() {
@@ -17,10 +17,10 @@ public:
         return false;
 #endif
     }
-    // At the program's start: only development builds write more than errors to the console.
+    // Call at startup. Only development builds write anything but errors to the console.
     static void SetUpConsole();
 
-    // Nothing outside of development builds.
+    // These do nothing outside development builds.
     static void Log(std::string_view message);
     static void Log(std::string_view message, std::string_view color) {
         LogFormat("<color={0}>{1}</color>", color, message);
@@ -31,13 +31,13 @@ public:
     }
     static void LogWarning(std::string_view message);
 
-    // Reaches the error handlers of PQVessaCore in every build.
+    // Also calls the error handlers of PQVessaCore, in every build.
     static void LogError(std::string_view message);
-    // What led to an error; only for the handlers of PQVessaCore.
+    // Breadcrumbs record what led up to an error. They are only sent to the handlers of PQVessaCore.
     static void Breadcrumb(std::string_view message);
     static void DevBreadcrumb(std::string_view message);
 
-    // The same, but only when the condition holds.
+    // These overloads log only if the condition is true.
     static void Log(std::same_as<bool> auto condition, std::string_view message) {
         if (condition) Log(message);
     }
@@ -54,7 +54,7 @@ public:
         if (condition) DevBreadcrumb(message);
     }
 
-    // Asks the device's own log for an error; this device has none to ask.
+    // Would write a test error to the device's native log, but this device has none.
     static void TestNativeLogError() {}
 };
 

@@ -9,7 +9,7 @@ namespace Zephrun {
 
 namespace {
 
-std::vector<double> s_profileTimeStack; // when the open stretches began
+std::vector<double> s_profileTimeStack; // start times of the open sections
 
 } // namespace
 

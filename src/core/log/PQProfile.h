@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Logs how long stretches of code take, one inside the other. Nothing outside of development builds.
+// Logs how long sections of code take. Sections can be nested. Does nothing outside development builds.
 class PQProfile {
 public:
     static void Begin(std::string_view message = {});

@@ -6,13 +6,14 @@
 
 namespace Zephrun {
 
-// Assertions of development builds whose failures somebody can take over, as a tool that collects them does.
+// Assertions for development builds. A callback can intercept failures, for example to collect them
+// in a tool.
 class vxAssert {
 public:
-    // False when the failure needs no report.
+    // The callback returns false to suppress the error report.
     using OnConditionFailed = std::function<bool(std::string_view failureMessage, const Entity* owner)>;
 
-    // None takes it away again.
+    // Pass null to remove the callback.
     static void SetConditionalDelegate(OnConditionFailed conditionalDelegate);
     static void True(bool conditionalTest, std::string_view failureMessage, const Entity* owner = nullptr);
 

@@ -5,11 +5,13 @@
 
 namespace Zephrun {
 
+// Stops animation clips, optionally with a fade-out.
 class AnimationExtensions {
 public:
-    // Stops the clip if it plays: at once, or when it has faded out. The answer is the fade, if there is one.
+    // Stops the clip if it is playing, either immediately or after a fade-out. Returns the handle of the
+    // fade's coroutine, or an empty handle if there is no fade.
     static RoutineHandle Stop(ClipPlayer* animation, std::string_view animationName, float fadeLength = 0);
-    // Stops the clip when nothing is seen of it any more. One that takes its place is left alone.
+    // Stops the clip once its weight reaches 0. Does nothing if another clip has replaced it.
     static Routine WaitUntilBlendIsFinished(Ref<ClipPlayer> animation, std::string animationName);
 };
 

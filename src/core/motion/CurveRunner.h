@@ -10,23 +10,23 @@ class CurveRunner {
 public:
     CurveRunner() = default;
     explicit CurveRunner(Curve pattern);
-    // The bounds limit nothing.
+    // The clamp arguments are ignored.
     CurveRunner(Curve pattern, float /*minClamp*/, float /*maxClamp*/) : CurveRunner(std::move(pattern)) {}
 
-    // By the game time of the frame or physics step that runs.
+    // Advances by the game time of the current frame or physics step.
     void Update();
     float Evaluate() const { return m_pattern.At(m_currentTime); }
     bool Finished() const { return m_currentTime >= m_endTime; }
-    // 1 at the end of the curve, and more beyond it.
+    // Returns 1 at the end of the curve and more than 1 after it.
     float Progress() const { return m_currentTime * m_oneOverEndTime; }
 
     void Reset(float startTime = 0) { m_currentTime = startTime; }
-    // Goes back the way that it came.
+    // Mirrors the current time around the middle of the curve.
     void Invert() { m_currentTime = m_endTime - m_currentTime; }
     float GetTime() const { return m_currentTime; }
     float GetDuration() const { return m_endTime; }
 
-    // Owners set these directly.
+    // Public because owners set them directly.
     float m_currentTime = 0;
     float m_endTime = 0;
 

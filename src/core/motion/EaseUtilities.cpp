@@ -9,14 +9,14 @@ namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
 
-// --- How each family starts; the rest follows from that ---
+// --- The "In" curve of each family; the "Out" and "InOut" curves are derived from it ---
 
 float Quad(float t) { return t * t; }
 float Cubic(float t) { return t * t * t; }
 float Quartic(float t) { return t * t * t * t; }
 float Quintic(float t) { return t * t * t * t * t; }
 
-// Stands still before its start and after its end.
+// Clamps the curve to 0 before its start and to 1 after its end.
 template <auto curve>
 float Limited(float t) {
     return t <= 0 ? 0 : t >= 1 ? 1 : curve(t);
@@ -25,17 +25,17 @@ float Limited(float t) {
 float Sinusoidal(float t) { return 1 - std::cos(t * pi / 2); }
 float Exponential(float t) { return std::exp2(10 * (t - 1)); }
 
-// Swings wider and wider; one swing takes so much of the time.
+// Oscillates with growing amplitude. `swing` is the period, as a fraction of the duration.
 float ElasticBy(float swing, float t) { return Exponential(t) * std::cos((t - 1) * 2 * pi / swing); }
 float Elastic(float t) { return ElasticBy(0.3f, t); }
 float ElasticOfTwo(float t) { return ElasticBy(0.45f, t); }
 
-// Swings back before it goes.
+// Dips below 0 before it rises.
 float BackBy(float overshoot, float t) { return t * t * ((overshoot + 1) * t - overshoot); }
 float Back(float t) { return BackBy(1.70158f, t); }
 float BackOfTwo(float t) { return BackBy(2.5949094f, t); }
 
-// Falls and rises again: three times, each time lower, or once.
+// Played backwards, Bounce rebounds three times, each time lower. SmallBounce rebounds once.
 float Bounce(float t) {
     const float x = 1 - t;
     const auto arc = [x](float middle, float floor) {
@@ -53,7 +53,7 @@ float SmallBounce(float t) {
 
 } // namespace
 
-// `half` starts the curve that goes half of the way on each.
+// `start` is the family's "In" curve. `half` is the "In" curve used for the two halves of "InOut".
 #define DEFINE_FAMILY(Name, start, half)                                                                     \
     float EaseUtilities::In##Name(float t) { return start(t); }                                              \
     float EaseUtilities::Out##Name(float t) { return 1 - start(1 - t); }                                     \

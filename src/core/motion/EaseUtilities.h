@@ -4,9 +4,9 @@
 
 namespace Zephrun {
 
-// Curves from 0 to 1. An "In" curve starts softly, an "Out" curve is the same one backwards and arrives
-// softly, an "InOut" curve goes half of the way on each. Times beyond 0..1 are not limited, except for the
-// sinusoidal, elastic and exponential curves.
+// Easing curves from 0 to 1. An "In" curve starts slowly, an "Out" curve is its mirror image and ends
+// slowly, and an "InOut" curve uses one for each half. Only the sinusoidal, elastic and exponential curves
+// clamp t to 0..1.
 class EaseUtilities {
 public:
     enum class EaseType : int32_t {
@@ -37,7 +37,7 @@ public:
         InBack = 24,
         OutBack = 25,
         InOutBack = 26,
-        NONE = 27 // the time itself
+        NONE = 27 // linear
     };
 
     static float Ease(EaseType type, float t);
@@ -53,7 +53,7 @@ public:
     static float InBack(float t), OutBack(float t), InOutBack(float t);
     static float InExponential(float t), OutExponential(float t), InOutExponential(float t);
 
-    // The area below the curves so far.
+    // The area under the curve from 0 to t.
     static float InQuadIntegral(float t), OutQuadIntergral(float t), InOutQuadIntergral(float t);
 };
 

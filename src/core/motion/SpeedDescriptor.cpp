@@ -7,7 +7,7 @@ namespace Zephrun {
 DESCRIBE_RECORD(SpeedDescriptor::SpeedHolder, m_ProgressCurve, m_minSpeed, m_MaxSpeed, m_Duration)
 DESCRIBE(SpeedDescriptor, Component, m_overrideLevel, m_speeds)
 
-// Sums the durations as GetNeededProgressForLevel does, so that both round alike.
+// Sums the durations in the same order as GetNeededProgressForLevel, so that both round the same way.
 int32_t SpeedDescriptor::LevelAt(float progress, float& localProgress) const {
     float start = 0;
     std::size_t level = 0;

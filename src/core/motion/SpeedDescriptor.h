@@ -5,17 +5,18 @@
 
 namespace Zephrun {
 
-// The speed ladder: the longer a run lasts, the further its progress climbs through the levels.
+// Maps a run's progress to a speed, through a sequence of speed levels.
 class SpeedDescriptor : public Component {
     REFLECTED
 public:
-    // The speed goes from the minimum to the maximum as the curve, read over the level's duration, says.
+    // One speed level. The curve, stretched over the level's duration, blends from the minimum speed to
+    // the maximum speed.
     struct SpeedHolder {
         REFLECTED_RECORD
         Curve m_ProgressCurve;
         float m_minSpeed = 0;
         float m_MaxSpeed = 0;
-        float m_Duration = 0; // in the units of the progress
+        float m_Duration = 0; // in units of progress
 
         float SpeedAt(float localProgress) const {
             return m_minSpeed + m_ProgressCurve.At(localProgress / m_Duration) * (m_MaxSpeed - m_minSpeed);
@@ -25,10 +26,12 @@ public:
     void IncreaseProgress(float amount) { m_progress += amount; }
     void ResetProgress() { m_progress = 0; }
     float GetProgress() const { return m_progress; }
-    // To the start of the level, or, when it is running, around within it: a ladder held at one level loops.
+    // Jumps to the start of the level if `fromStart` is set. Otherwise wraps the progress into the level's
+    // range, so that a run held at one level loops through it.
     void SetProgressToLevel(int32_t level, bool fromStart);
 
-    // The level's index and how far into it the progress is. The last level has no end.
+    // Returns the level's index and sets `localProgress` to the progress within it. The last
+    // level never ends.
     int32_t GetProgressLevel(float& localProgress) const { return LevelAt(m_progress, localProgress); }
     int32_t GetProgressLevelWithExtraProgress(float extraProgress, float& localProgress) const {
         return LevelAt(m_progress + extraProgress, localProgress);
@@ -41,7 +44,7 @@ public:
 
     void CopySettings(const SpeedDescriptor& from);
 
-    int32_t m_overrideLevel = -1; // the level to hold the ladder at, or none
+    int32_t m_overrideLevel = -1; // the level to stay at, or -1 for no override
     std::vector<SpeedHolder> m_speeds;
 
 private:

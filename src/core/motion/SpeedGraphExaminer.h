@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// For developers: writes the speeds of a ladder to "SpeedGraphLog.csv" in the data folder.
+// A developer tool that writes a SpeedDescriptor's speeds to "SpeedGraphLog.csv" in the data folder.
 class SpeedGraphExaminer : public Component {
     REFLECTED
 public:

@@ -36,7 +36,7 @@ void StateMachineBase::Call(const Member* handler) const {
 void StateMachineBase::UpdateStateChanges(bool forceStateChange) {
     if (TimeScaler::Game() == 0 && !forceStateChange) return;
     if (!HasPendingState() && !m_retriggerIfSame && m_stateStarted) return;
-    if (m_current) Call(m_current->m_exitHandler); // may still change the request
+    if (m_current) Call(m_current->m_exitHandler); // may still change the pending state
     m_previousState = m_state;
     m_state = m_pendingState;
     m_current = Find(m_state);

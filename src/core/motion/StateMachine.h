@@ -15,21 +15,22 @@ public:
     float getTimeInState() const { return m_timeInState; }
     bool HasPendingState() const { return m_pendingState != m_state; }
 
-    // Applies the request. While the game's time stands still only a forced change goes through.
+    // Performs the pending transition. While game time is paused, only a forced transition is performed.
     void UpdateStateChanges(bool forceStateChange = false);
-    // Both do nothing while the game's time stands still.
+    // Both do nothing while game time is paused.
     void Update();
     void LateUpdate();
 
-    // An operation that the owner has once a state: name + "_" + state. Callers keep the answer.
+    // A handle to an additional per-state method of the owner, called name + "_" + state. Register it once
+    // and keep the handle.
     class ExtendedMethod {
         friend class StateMachineBase;
         std::size_t m_index = std::numeric_limits<std::size_t>::max();
     };
     ExtendedMethod RegisterExtendedMethod(std::string_view name);
 
-    // Calls the current state's variant with its one argument or none. With a type for the result the answer
-    // is none when this state has no variant: CallExtendedMethod<float>(m_getSpeed).value_or(1).
+    // Calls the current state's version of the method, with at most one argument. If a result type is given,
+    // returns nullopt when the state has no such method: CallExtendedMethod<float>(m_getSpeed).value_or(1).
     template <class R = void, class... A>
     auto CallExtendedMethod(ExtendedMethod method, const A&... parameter) const {
         static_assert(sizeof...(A) <= 1);
@@ -72,15 +73,15 @@ private:
     const ClassInfo& m_ownerClass;
     std::vector<StateInfo> m_stateHandlers;
     std::vector<std::string> m_extendedNames;
-    const StateInfo* m_current; // none for a number that names no state
+    const StateInfo* m_current; // null if m_state is not a member of the enumeration
     float m_timeInState = 0;
     bool m_stateStarted = false;
 };
 
-// Runs the operations that its owner names after the members of T: "Enter_Running", "Update_Running",
-// "LateUpdate_Running", "Exit_Running". All are found once, in the class of the owner, and each may be
-// absent. Made in the owner's creation hook (a constructor does not know the heir's class yet) and kept by
-// it.
+// Calls the owner's methods that are named after the members of T: "Enter_Running", "Update_Running",
+// "LateUpdate_Running", "Exit_Running". Each is optional and is looked up once in the owner's class
+// table. The owner keeps the state machine and creates it in OnCreate, because the subclass is not yet
+// known in a constructor.
 template <class T>
 class StateMachine : public StateMachineBase {
     static_assert(std::is_enum_v<T>, "T must be an enumerated type");
@@ -94,7 +95,7 @@ public:
     T getPreviousState() const { return static_cast<T>(m_previousState); }
     T GetPendingState() const { return static_cast<T>(m_pendingState); }
 
-    // A request: the next UpdateStateChanges() applies it, unless another one replaces it until then.
+    // Requests a transition, which the next UpdateStateChanges() performs. A later request replaces this one.
     void SetState(T newState, bool retriggerIfSame = false) {
         m_pendingState = static_cast<int32_t>(newState);
         m_retriggerIfSame = retriggerIfSame;

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Turns a ratio into an eased one.
+// Applies an easing curve to a ratio.
 class Tweens {
 public:
     enum class Method : int32_t {
@@ -16,7 +16,7 @@ public:
         BounceOut = 5
     };
 
-    // The ratio is limited to 0..1.
+    // The ratio is clamped to 0..1.
     static float Sample(Method method, float ratio, bool steeperCurves = false);
 };
 

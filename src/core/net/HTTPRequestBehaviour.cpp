@@ -14,7 +14,7 @@ using Status = HTTPRequestBehaviour::Status;
 
 std::string s_lastUri;
 
-// A request that got no answer has the code 0.
+// A request that received no response has the code 0, which is Timeout.
 Status DecodeStatus(int code) {
     switch (const auto status = static_cast<Status>(code)) {
     case Status::Success:
@@ -30,7 +30,7 @@ Status DecodeStatus(int code) {
     }
 }
 
-// None when the text is no JSON. The log says why, but not what the server sent: that may be secret.
+// Returns null if the text is not valid JSON. Logs the reason but not the body, which may contain secrets.
 JSONPtr<IJsonObject> ReadTree(const std::string& text) {
     JSONPtr<IJsonObject> tree;
     std::string problem;
@@ -63,7 +63,7 @@ void HandleResponse(const HttpRequest& answer, const std::function<void(Status, 
     callback(node ? status : Status::MalformedResponse, node);
 }
 
-// By the form that the callback takes. A GET names only the last one.
+// Accept headers, indexed by the alternative of ResponseCallback. A GET sends the header only for JSON.
 constexpr std::string_view json = "application/json";
 constexpr std::string_view acceptedTypes[] = {"application/octet-stream, */*", "text/*, */*", json, json};
 

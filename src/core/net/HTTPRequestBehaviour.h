@@ -9,7 +9,7 @@
 
 namespace Zephrun {
 
-// Asks a server and hands its answer to a callback, in a later frame:
+// Sends an HTTP request and passes the response to a callback in a later frame:
 //
 //     HTTPRequestBehaviour::post(address, events, [](Status status, const JSONHashtable* answer) { ... });
 class HTTPRequestBehaviour {
@@ -27,8 +27,9 @@ public:
         ConnectionFailure = 999
     };
 
-    // The callback is called once, with the answer in the form that it takes. The data lives only during the
-    // call, and is there only on success; the bytes are handed over with every status.
+    // The callback is called once, and its signature selects the response format. The data is valid only
+    // during the call. It is null unless the request succeeded, except that the binary callback always
+    // gets the body.
     using BinaryResponseCallback =
         std::function<void(Status status, std::span<const std::byte> responseData)>;
     using StringResponseCallback = std::function<void(Status status, const std::string* responseData)>;
@@ -37,8 +38,8 @@ public:
     using ResponseCallback = std::variant<BinaryResponseCallback, StringResponseCallback,
                                           JSONResponseCallback, JSONArrayResponseCallback>;
 
-    // What is posted: nothing, a text, bytes, the fields of a form, or JSON: a node, or a list of nodes or
-    // plain values.
+    // The body of a POST: empty, a string, bytes, form fields, or JSON (a node, or a list of nodes or
+    // of plain values).
     struct Body {
         Body() = default;
         Body(const std::convertible_to<std::string_view> auto& text) : Content(text) {}
@@ -55,12 +56,12 @@ public:
 
     static constexpr int DefaultTimeout = 10; // seconds
 
-    // The access token, if there is one, is sent as it is.
+    // A non-empty access token is sent unchanged as the Authorization header.
     static void get(std::string uri, ResponseCallback callback, std::string accessToken = {});
     static void post(std::string uri, Body body, ResponseCallback callback, int timeout = DefaultTimeout,
                      std::string accessToken = {});
 
-    // The address whose answer came last; set before its callback is called.
+    // The URI of the most recently completed request. It is set before that request's callback is called.
     static const std::string& LastUri();
 };
 

@@ -5,14 +5,15 @@
 
 namespace Zephrun {
 
-// Settings that exist once a class, in the file named after it: "Assets/Zephrun.Rings.Settings".
+// Loads settings assets that exist once per class, from a file named after the class,
+// such as "Assets/Zephrun.Rings.Settings".
 class Assets {
 public:
     template <class T>
     static std::string GetResourcePath() {
         return "Assets/" + T::s_class.FullName();
     }
-    // None when there is no such file; the caller then makes a T of its own.
+    // Returns null if the file does not exist. The caller then creates a default T.
     template <class T>
     static std::shared_ptr<T> Load() {
         return Resources::Load<T>(GetResourcePath<T>());

@@ -17,7 +17,7 @@ Object* FindBelow(Object& source, std::string_view sought, const std::string& (O
     return nullptr;
 }
 
-// The places of an object and those above it among their siblings, from the scene down.
+// Returns the object's path as indices: its scene's index, then the sibling indices from the root down.
 std::vector<int> PlacesOf(const Object& object) {
     std::vector<int> places;
     for (const Object* at = &object; at; at = at->Parent()) places.push_back(at->PlaceAmongChildren());

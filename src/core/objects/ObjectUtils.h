@@ -14,19 +14,19 @@ struct Material;
 
 namespace Zephrun {
 
-// Ways through a tree of objects that Object itself does not have. Inactive objects count too, unless a call
-// asks whether they should.
+// Functions that search and modify the object hierarchy, beyond what Object provides. Inactive objects are
+// included unless a parameter controls this.
 class ObjectUtils {
 public:
-    // The object itself or the first one below it, depth first; or none.
+    // These search the object and its descendants, depth first. They return null if nothing matches.
     static Object* FindInChildren(Object& source, std::string_view name);
     static Object* FindTagInChildren(Object& source, std::string_view tag);
-    // From the root down.
+    // Joins the names from the root down to the object.
     static std::string GetGameObjectPath(const Object& object, std::string_view separator = "/");
 
-    // --- Components; none where there is no such one ---
+    // --- Component lookup; returns null or an empty list if nothing is found ---
 
-    // On the object or below it, depth first.
+    // Searches the object and its descendants, depth first.
     template <class T>
     static T* GetComponentInChildren(const Object& source) {
         return source.GetBelow<T>(Object::Include::Inactive);
@@ -35,7 +35,7 @@ public:
     static T* GetComponentInSelfOrChildren(const Object& source) {
         return GetComponentInChildren<T>(source);
     }
-    // On the nearest object above it.
+    // Searches the ancestors, nearest first, but not the object itself.
     template <class T>
     static T* GetComponentInParent(const Object& source) {
         return source.Parent() ? source.Parent()->GetAbove<T>(Object::Include::Inactive) : nullptr;
@@ -44,13 +44,13 @@ public:
     static T* GetComponentInSelfOrParent(const Object& source) {
         return source.GetAbove<T>(Object::Include::Inactive);
     }
-    // On the object or below it, else above it.
+    // Searches the object and its descendants, then its ancestors.
     template <class T>
     static T* FindComponentInTree(const Object& source) {
         T* found = GetComponentInChildren<T>(source);
         return found ? found : GetComponentInParent<T>(source);
     }
-    // The first T of each direct child that has one, in the order of the children.
+    // Returns the first T of each direct child that has one, in child order.
     template <class T>
     static std::vector<T*> GetComponentsInChildrenNonRecursive(const Object& source, bool includeInactive) {
         std::vector<T*> found;
@@ -61,7 +61,7 @@ public:
         return found;
     }
 
-    // These walk through whole scenes: not for every frame.
+    // These search whole scenes, so do not call them every frame.
     template <class T>
     static T* FindObjectOfType(bool includeDisabled = false) {
         return Scenes::FindFirst<T>(Including(includeDisabled));
@@ -78,7 +78,7 @@ public:
                               std::back_inserter(all));
         return all;
     }
-    // With those of the loaded templates.
+    // Also searches the loaded templates.
     template <class T>
     static std::vector<T*> FindObjectsOfTypeAll() {
         std::vector<T*> all = FindObjectsOfType<T>(true);
@@ -86,53 +86,54 @@ public:
         return all;
     }
 
-    // --- Making and changing ---
+    // --- Creating and modifying ---
 
-    // True when the object had none.
+    // Adds a T if the object has none. Returns true if it added one.
     template <class T>
     static bool EnsureComponent(Object& object) {
         const bool isMissing = !object.Get<T>();
         if (isMissing) object.Add<T>();
         return isMissing;
     }
-    // A new T with the settings of the original.
+    // Adds a new T and copies the original's settings to it.
     template <class T>
     static T& CopyComponent(const T& original, Object& destination) {
         T& copy = destination.Add<T>();
         copy.CopySettings(original);
         return copy;
     }
-    // The mesh is shared, the material copied.
+    // The mesh is shared and the material is copied.
     static void AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const Mesh> mesh,
                                          const Material& material, int sortOrder);
 
-    // A copy that stands below its parent as the template does below its own, or as the call says.
+    // Creates a copy under `parent`, with the prefab's local pose or with the given one.
     static Object& SpawnPrefab(const Object& prefab, Object* parent) { return prefab.Copy(parent); }
     static Object& SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,
                                Object* parent);
 
-    // With all below the object. A name that no layer has changes nothing.
+    // Sets the layer of the object and all its descendants. An unknown layer name is ignored.
     static void SetLayerRecursively(Object& object, std::string_view layerName);
     static void SetLayerRecursively(Object& object, int newLayer);
     static void SetChildrenActive(Object& object, bool active);
     static void DestroyChildren(Object& object);
-    // Letter case does not count, and equal names keep their order.
+    // The sort is stable and case-insensitive.
     static void SortChildrenByName(Object& container);
 
     // --- Order ---
 
-    // 0 for a root.
+    // Returns 0 for a root object.
     static int GetDepthInHierarchy(const Object& object);
-    // Rises in the order of a scene, as long as no object in it has ten children.
+    // Increases in depth-first order within a scene, provided that every object has fewer than ten children.
     static double GetGlobalHierarchyIndex(const Object& object);
-    // For sorting: true when a reader of the scenes meets x before y.
+    // A comparator: returns true if x comes before y in a depth-first traversal of the scenes.
     static bool GameObjectsHierarchySort(const Object& x, const Object& y);
 
     using Visit = std::function<void(Object& object)>;
-    // The children of `parent` have the depth 0. What stands below inactive ones can be left out.
+    // The children of `parent` have depth 0. `ignoreIfParentInactive` skips the descendants
+    // of inactive objects.
     static void ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,
                                           bool ignoreIfParentInactive = false);
-    // Everything below the parent, each object after all that stands below it.
+    // Appends all descendants in post-order: each object comes after its own descendants.
     static void GetAllChildren_LeafFirst(const Object& parent, std::vector<Object*>& list);
 
 private:

@@ -12,10 +12,11 @@ class Camera;
 
 namespace Zephrun {
 
+// Picks objects by casting a ray from the camera.
 class PhysicsUtilities {
 public:
-    // Of the objects whose colliders the camera sees behind a pixel, the one that stands nearest to it; or
-    // none. Without a tag any object will do.
+    // Casts a ray through a pixel and returns the hit object whose position is nearest to the camera, or
+    // null. An empty tag matches any object.
     static Object* ProjectScreenPointToGameObject(const Camera& camera, const glm::vec2& position,
                                                   std::string_view tag = {});
 };

@@ -6,14 +6,15 @@
 
 namespace Zephrun {
 
+// Helpers for the rectangles of interface elements.
 class RectTransformExtensions {
 public:
-    // In place of what the list holds; none for a child that is no element of the interface.
+    // Replaces the list's contents. A child that has no Rectangle adds a null entry.
     static void GetImmediateChildren(const Rectangle& rectangle, std::vector<Rectangle*>& children) {
         children.clear();
         for (const auto& child : rectangle.Owner().Children()) children.push_back(child->Get<Rectangle>());
     }
-    // Fills its parent.
+    // Stretches the rectangle to fill its parent.
     static void ResetToFullscreen(Rectangle& rectangle) { rectangle.SetRect({.Pivot = rectangle.Pivot()}); }
 };
 

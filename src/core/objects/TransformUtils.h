@@ -10,7 +10,7 @@ class Camera;
 
 namespace Zephrun {
 
-// Poses of objects, and the rooms that elements of the interface take.
+// Helpers for the transforms of objects and the bounds of interface elements.
 class TransformUtils {
 public:
     static void ResetTransformToIdentity(Object& object);
@@ -18,21 +18,21 @@ public:
     static void ParentAndRetainLocalTransform(Object& child, Object* parent) {
         child.SetParent(parent, Object::Keep::LocalPose);
     }
-    // True when the object or one above it is scaled to nothing.
+    // Returns true if the object or an ancestor has a scale of zero.
     static bool HasZeroScale(const Object& object);
 
-    // At any height. Above every root stands none.
+    // Returns true for any ancestor, not only the direct parent. Null counts as an ancestor of every object.
     static bool IsParentOf(const Object* parent, const Object& child) {
         return !parent || (parent != &child && child.IsBelow(*parent));
     }
-    // "root/panel/button", and the same without "button".
+    // These return "root/panel/button" and "root/panel/" respectively.
     static std::string GetSceneHierarchy(const Object& object);
     static std::string GetParentsSceneHierarchy(const Object& object);
 
-    // What holds the object's rectangle and all below it if each stood at the same place; nothing for an
-    // object without a rectangle.
+    // Returns the union of the local rectangles of the object and its descendants, ignoring their positions.
+    // Returns an empty area if the object has no Rectangle.
     static Area CalculateBoundingRect(const Object& object);
-    // Where the camera shows the object's rectangle, in pixels.
+    // Returns the bounds of the object's rectangle on the screen, in pixels.
     static Area CalculateScreenRect(const Object& object, const Camera& camera);
 };
 

@@ -10,10 +10,10 @@
 
 namespace Zephrun {
 
-// What many subsystems ask of objects, lists and clocks.
+// General helpers for objects, lists and time that many subsystems use.
 class Utilities : public ObjectUtils, public TransformUtils {
 public:
-    // Unlike those of ObjectUtils, these pass over inactive objects below the source.
+    // Unlike the ObjectUtils versions, these skip inactive descendants.
     template <class T>
     static T* GetComponentInSelfOrChildren(const Object& source) {
         T* own = source.Get<T>();
@@ -31,18 +31,18 @@ public:
     }
     static bool GetIsLandscape();
 
-    // Milliseconds since 1970, UTC.
+    // Unix time is in milliseconds since 1970, UTC.
     static DateTime FromUnixTime(int64_t unixTime);
     static int64_t ToUnixTime(DateTime date);
 
-    // Also ends while the game stands still. No time, no wait.
+    // Keeps counting while game time is paused. Does not wait if `time` is 0 or less.
     static Routine WaitForRealSeconds(float time);
-    // Lets loaded data go that nobody uses, after the next physics step.
+    // Unloads unused resources after the next physics step.
     static Routine UnloadUnusedAssetsNextFrame();
 
-    // What is left of a reward once a price has been paid in its own currency.
+    // Returns the reward minus the price, after converting the price to the reward's currency.
     static int32_t CalculateFreeAmount(int32_t price, int32_t reward, int32_t conversion);
-    // A field's name for people: "m_delayBeforeDestroy" is "Delay Before Destroy".
+    // Formats a field name for display: "m_delayBeforeDestroy" becomes "Delay Before Destroy".
     static std::string FormatVariableName(std::string_view name);
 };
 

@@ -4,14 +4,14 @@
 
 namespace Zephrun {
 
-// What can be met on the track.
+// The interface of track objects that accept a Visitor.
 class Visitable {
 public:
     virtual ~Visitable() = default;
-    // Every concrete class answers with `visitor.Visit(*this)`.
+    // Every concrete class implements this as `visitor.Visit(*this)`.
     virtual void Accept(Visitor& visitor) = 0;
 
-    // The first component of the object that can be visited, or none.
+    // Returns the object's first Visitable component, or null.
     static Visitable* Find(const Object& object);
 };
 

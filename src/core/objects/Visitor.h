@@ -7,21 +7,22 @@
 namespace Zephrun {
 
 // Calls the handler for the concrete type of a track object. A handler for a base class is not called for its
-// heirs. Visitors are filled once, when they are made.
+// subclasses. Handlers are added once, when the visitor is created.
 class Visitor {
 public:
     Visitor() = default;
     virtual ~Visitor() = default;
     Visitor(const Visitor&) = delete;
 
-    // handler(T& element, Visitor& visitor). One a type; a second one is a DuplicateKeyError.
+    // The signature is handler(T& element, Visitor& visitor). A second handler for
+    // T throws DuplicateKeyError.
     template <class T, class Handler>
     void AddVisitor(Handler handler) {
         Add(IndexOf<T>(),
             [handler](void* element, Visitor& visitor) { handler(*static_cast<T*>(element), visitor); });
     }
 
-    // Nothing happens when there is no handler for T.
+    // Does nothing if there is no handler for T.
     template <class T>
     void Visit(T& element) {
         const std::size_t type = IndexOf<T>();
@@ -31,7 +32,7 @@ public:
 private:
     using VisitDelegate = std::function<void(void* element, Visitor& visitor)>;
 
-    // The types that any visitor has met are numbered, so that a visit is one look into a short list.
+    // Each type gets an index on first use, shared by all visitors, so that a visit is one array lookup.
     template <class T>
     static std::size_t IndexOf() {
         static const std::size_t index = s_types++;

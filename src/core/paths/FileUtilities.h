@@ -4,9 +4,10 @@
 
 namespace Zephrun {
 
+// Converts file paths to file URIs.
 class FileUtilities {
 public:
-    // What stands before the path in its address; a blank path answers itself.
+    // Returns the prefix that turns the path into a URI. A blank path is returned unchanged.
     static std::string GetLocalFileUri(std::string_view path) {
         if (StringExtensions::IsBlank(path)) return std::string(path);
         return path.starts_with('/') ? "file://" : "file:///";

@@ -15,7 +15,7 @@ std::string_view ResourceUtils::GetResourceLeafName(std::string_view resourcePat
 }
 
 void ResourceUtils::SplitPathAndName(std::string_view fullPath, std::string& path, std::string& name) {
-    const std::string whole(fullPath); // which may be one of the two
+    const std::string whole(fullPath); // copied because it may alias `path` or `name`
     const std::size_t slash = whole.rfind('/');
     const bool hasPath = slash != whole.npos && slash > 0;
     path = hasPath ? whole.substr(0, slash) : "";
@@ -30,7 +30,7 @@ std::string ResourceUtils::CombinePaths(std::string_view path1, std::string_view
 std::string ResourceUtils::GetPathDifference(std::string_view path1, std::string_view path2) {
     using namespace platform;
     std::size_t at1 = 0, at2 = 0;
-    std::size_t parting = 0; // in the second path, behind the last slash that both have
+    std::size_t parting = 0; // index in path2 just after the last common slash
     while (at1 < path1.size() && at2 < path2.size()) {
         std::size_t next1 = at1, next2 = at2;
         const char32_t character = NextCodePoint(path1, next1);

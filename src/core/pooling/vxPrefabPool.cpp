@@ -20,8 +20,8 @@ DESCRIBE(vxPrefabPool, Component, m_poolProperties, m_initialisationPoint)
 
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 
-// The hooks of instances run inside these calls and may add pools: no reference into the properties is kept
-// across them.
+// The instances' hooks run inside these methods and may add pools, so a reference into m_poolProperties must
+// not be kept across a call that can run a hook.
 
 // --- Pools ---
 
@@ -31,7 +31,7 @@ void vxPrefabPool::OnStart() {
     if (m_initialisationPoint == InitialisationPoint::SceneLoaded) InitialisePool();
 }
 
-// A pool may be added before the creation hook has run.
+// AddPool may be called before OnCreate has run.
 void vxPrefabPool::AddMissingContents() {
     while (m_poolContent.size() < m_poolProperties.size()) {
         auto content = std::make_unique<PoolContent>();
@@ -51,7 +51,7 @@ vxPrefabPool::PoolIdentifier vxPrefabPool::AddPool(PoolProperties properties) {
 void vxPrefabPool::DeletePool(const PoolIdentifier& pool) {
     PoolContent* content = ContentOf(pool);
     if (!content) return;
-    // A template that was made for this pool stands beside its instances.
+    // A prefab that is a child of this object was created for the pool, so it is destroyed with the pool.
     Object* prefab = PropertiesOf(*content).m_prefab.Get();
     if (prefab && prefab->Parent() == &Owner()) Object::Destroy(prefab);
     DespawnInstances(*content);
@@ -75,7 +75,7 @@ vxPrefabPool::PoolIdentifier vxPrefabPool::GetPool(std::string_view poolName) co
 vxPrefabPool::PoolContent* vxPrefabPool::ContentOf(const PoolIdentifier& pool) const {
     if (!pool || pool.Index() >= std::ssize(m_poolContent)) return nullptr;
     PoolContent* const content = m_poolContent[pool.Index()].get();
-    return content->m_identifier.m_index == pool.m_index ? content : nullptr; // or it is another component's
+    return content->m_identifier.m_index == pool.m_index ? content : nullptr; // null for a foreign handle
 }
 
 bool vxPrefabPool::Has(const PoolContent& pool, Behaviour behaviour) const {
@@ -118,7 +118,7 @@ void vxPrefabPool::InitialisePoolContent(PoolContent& pool) {
     if (!PropertiesOf(pool).m_keepObjectsEnabled) StartRoutine(DisableInstancesNextFrame(pool.m_identifier));
 }
 
-// Those that somebody has spawned meanwhile stay on.
+// Instances that were spawned in the meantime stay active.
 Routine vxPrefabPool::DisableInstancesNextFrame(PoolIdentifier identifier) {
     co_await NextFrame();
     const PoolContent* pool = ContentOf(identifier);
@@ -180,7 +180,7 @@ Object* vxPrefabPool::Spawn(const PoolIdentifier& identifier) {
     return SpawnInstance(*pool, TakeOldestPosition(*pool));
 }
 
-// The order is made once for a whole round through the pool.
+// The instances are sorted only once for each full cycle through the pool.
 int32_t vxPrefabPool::TakeOldestPosition(PoolContent& pool) {
     while (true) {
         if (pool.m_cycle.empty()) {
@@ -195,7 +195,7 @@ int32_t vxPrefabPool::TakeOldestPosition(PoolContent& pool) {
 }
 
 Object* vxPrefabPool::SpawnInstance(PoolContent& pool, int32_t position) {
-    // It may have gone with an object that it was left below.
+    // The instance may have been destroyed together with a parent that it was left under.
     if (!pool.m_instances[position].Target) {
         if (!PropertiesOf(pool).m_prefab) return nullptr;
         m_objectLookup.erase(pool.m_instances[position].Key);
@@ -230,7 +230,7 @@ bool vxPrefabPool::Despawn(const Place& place, float despawnDelay) {
     return true;
 }
 
-// Belongs to one spawn: whoever gets the instance next keeps it.
+// Applies to one spawn only: it is cancelled if the instance is despawned or spawned again in the meantime.
 Routine vxPrefabPool::DelayInstanceDespawn(Ref<Object> instance, std::uint64_t spawn, float delay) {
     for (float elapsed = 0; elapsed < delay;) {
         co_await NextFrame();
@@ -273,7 +273,7 @@ void vxPrefabPool::DespawnPool(const PoolIdentifier& pool) {
     if (PoolContent* content = ContentOf(pool)) DespawnInstances(*content);
 }
 
-// Each one may cull the pool, which moves the others.
+// Iterates over keys, because each despawn may cull the pool and shift the remaining instances.
 void vxPrefabPool::DespawnInstances(PoolContent& pool) {
     std::vector<std::uint64_t> keys;
     for (const Instance& instance : pool.m_instances) {
@@ -285,7 +285,7 @@ void vxPrefabPool::DespawnInstances(PoolContent& pool) {
     }
 }
 
-// --- Fewer instances ---
+// --- Culling and resetting ---
 
 bool vxPrefabPool::IsInstanceCullingRequired(const PoolContent& pool) const {
     const std::size_t cullSize = m_poolProperties[pool.m_identifier.Index()].m_cullSize;
@@ -302,7 +302,7 @@ void vxPrefabPool::CullPool(const PoolIdentifier& pool) {
 }
 
 void vxPrefabPool::CullExcessiveInstances(PoolContent& pool) {
-    pool.m_isCulling = false; // a delayed cull that waits has nothing left to do
+    pool.m_isCulling = false; // cancels a pending delayed cull
     RemoveFreeInstances(pool, PropertiesOf(pool).m_cullSize);
 }
 
@@ -311,14 +311,14 @@ Routine vxPrefabPool::DelayInstanceCulling(PoolIdentifier identifier) {
     for (float elapsed = 0; elapsed < PropertiesOf(*ContentOf(identifier)).m_cullDelay;) {
         co_await NextFrame();
         const PoolContent* pool = ContentOf(identifier);
-        if (!pool || !pool->m_isCulling) co_return; // deleted, or culled in between
+        if (!pool || !pool->m_isCulling) co_return; // the pool was deleted or culled in the meantime
         elapsed += DeltaOf(*pool);
     }
     ContentOf(identifier)->m_isCulling = false;
     CullPool(identifier);
 }
 
-// The last ones first. What stands behind them moves up, and the lookup follows.
+// Removes from the back. Later instances shift down, so the lookup is updated afterwards.
 void vxPrefabPool::RemoveFreeInstances(PoolContent& pool, int32_t sizeToKeep) {
     auto excess = static_cast<int32_t>(pool.m_instances.size()) - sizeToKeep;
     for (auto i = static_cast<int32_t>(pool.m_instances.size()) - 1; i >= 0 && excess > 0; --i) {
@@ -333,7 +333,7 @@ void vxPrefabPool::RemoveFreeInstances(PoolContent& pool, int32_t sizeToKeep) {
     for (std::size_t i = 0; i < pool.m_instances.size(); ++i) {
         const auto position = static_cast<int32_t>(i);
         m_objectLookup[pool.m_instances[i].Key].Position = position;
-        if (!pool.m_instances[i].IsSpawned) pool.m_free.push_back(position); // ascending is a heap
+        if (!pool.m_instances[i].IsSpawned) pool.m_free.push_back(position); // sorted, so a valid heap
     }
 }
 

@@ -11,12 +11,12 @@
 
 namespace Zephrun {
 
-// Named pools of objects that are used again and again. Free instances stand below the component's object.
-// A caller looks its pool up once, spawns an instance, places it, and gives it back instead of destroying it.
+// Named pools of reusable objects. Free instances are children of this component's object. A caller looks up
+// its pool once, spawns and positions an instance, and later despawns it instead of destroying it.
 class vxPrefabPool : public Component {
     REFLECTED
 public:
-    // The most that one frame counts for in delays of real time.
+    // The most seconds that one frame can contribute to a real-time delay.
     static constexpr float MaximumDelta = 1;
 
     struct PoolProperties {
@@ -24,14 +24,14 @@ public:
 
         enum class Source : int32_t { Prefab = 0, Resource = 1 };
         enum class Behaviour : int32_t {
-            CycleUsed = 1,          // a full pool hands the oldest spawned instance out again
-            ExternalOwnership = 2,  // what is given back stays below its last parent
-            ExpandIfFull = 4,       // the maximum size does not hold
-            UnloadAssets = 8,       // with a reset, loaded data that nobody uses may go
-            AutomaticCulling = 16,  // every despawn may cull
+            CycleUsed = 1,          // a full pool reuses the oldest spawned instance
+            ExternalOwnership = 2,  // a despawned instance keeps its current parent
+            ExpandIfFull = 4,       // the pool may grow beyond its maximum size
+            UnloadAssets = 8,       // a reset unloads unused resources
+            AutomaticCulling = 16,  // every despawn may trigger a cull
             Expanded = 32,          // not used
             IgnoreTimeScale = 64,   // delays count real time
-            ActiveForOneFrame = 128 // each first instance is active once, so that its creation hooks are over
+            ActiveForOneFrame = 128 // activates the initial instances once to run their creation hooks
         };
 
         std::string m_poolName;
@@ -49,7 +49,7 @@ public:
     enum class InitialisationPoint : int32_t { SceneLoaded = 0, OnFirstUse = 1, OnDemand = 2 };
     enum class SpawnState : int32_t { Spawned = 0, Despawned = 1, Unknown = 2 };
 
-    // Names one pool for as long as it exists, also when others before it are deleted.
+    // A handle to a pool. It stays valid while the pool exists, even if other pools are deleted.
     class PoolIdentifier {
     public:
         int32_t Index() const { return m_index ? *m_index : -1; }
@@ -60,18 +60,19 @@ public:
         std::shared_ptr<int32_t> m_index;
     };
 
-    // Of all its pools, in their order.
+    // The properties of all pools, in index order.
     const std::vector<PoolProperties>& Pools() const { return m_poolProperties; }
     bool FillsItself() const { return m_initialisationPoint != InitialisationPoint::OnDemand; }
 
-    // Letter case does not count; the first pool of the name is found.
+    // Returns the first pool with this name, ignoring case.
     PoolIdentifier GetPool(std::string_view poolName) const;
 
-    // The free instance that was made first, else a new one while the pool may grow, else with `CycleUsed`
-    // the one that was spawned longest ago. None when there is none, or the pool is not prepared.
+    // Returns the free instance that was created first, or a new one if the pool may grow, or, with
+    // `CycleUsed`, the instance that was spawned longest ago. Returns null if none is available or the pool
+    // is not prepared.
     Object* Spawn(const PoolIdentifier& pool);
-    // At once, or after so many seconds, unless it was given back or spawned again since. False for what this
-    // component did not make, or not for this pool.
+    // Despawns immediately or after `despawnDelay` seconds. A delayed despawn is cancelled if the instance is
+    // despawned or spawned again first. Returns false if this component or pool does not own the instance.
     bool Despawn(Object* instance, float despawnDelay = 0);
     bool Despawn(const PoolIdentifier& pool, Object* instance, float despawnDelay = 0);
     SpawnState GetState(const Object* instance) const;
@@ -83,7 +84,7 @@ public:
     void InitialisePool();
     void InitialisePool(const PoolIdentifier& pool);
     bool AreAllPrefabPoolsPrepared();
-    // Back to where nothing is initialised, unless an instance is in use.
+    // Returns a pool to its uninitialised state, unless one of its instances is spawned.
     void ResetPool();
     void ResetPool(const PoolIdentifier& pool);
     void CullPool();
@@ -98,19 +99,19 @@ protected:
 private:
     struct Instance {
         Ref<Object> Target;
-        std::uint64_t Key; // in the lookup
+        std::uint64_t Key; // key in m_objectLookup
         std::uint64_t LastSpawn = 0;
         bool IsSpawned = false;
     };
     struct PoolContent {
         PoolIdentifier m_identifier;
         std::vector<Instance> m_instances;
-        std::vector<int32_t> m_free; // positions in a heap, the lowest on top
-        // Of a full pool that cycles: spawns with their positions, the oldest last. What has been spawned
-        // again since is passed over.
+        std::vector<int32_t> m_free; // min-heap of free positions
+        // For a full pool with CycleUsed: (spawn number, position) pairs, oldest last. An entry is skipped if
+        // its instance has been spawned again since.
         std::vector<std::pair<std::uint64_t, int32_t>> m_cycle;
         bool m_isInitialised = false;
-        bool m_isCulling = false; // a delayed cull is on its way
+        bool m_isCulling = false; // a delayed cull is pending
     };
     struct Place {
         PoolContent* Pool;
@@ -149,8 +150,8 @@ private:
     std::vector<PoolProperties> m_poolProperties;
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
 
-    std::vector<std::unique_ptr<PoolContent>> m_poolContent; // in the order of the properties
-    std::unordered_map<std::uint64_t, Place> m_objectLookup; // by the age of the object, which no other has
+    std::vector<std::unique_ptr<PoolContent>> m_poolContent; // parallel to m_poolProperties
+    std::unordered_map<std::uint64_t, Place> m_objectLookup; // keyed by Object::Age(), which is unique
     std::uint64_t m_spawns = 0;
 };
 

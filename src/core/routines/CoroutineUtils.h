@@ -6,9 +6,9 @@
 
 namespace Zephrun {
 
-// The registered system on which plain objects run their routines, and calls that come later. Each ends with
-// its handle's Stop() too. "At once" is inside the call that asks for it; seconds are game time, which stands
-// still while the game does. Without the system these raise a NullReferenceError.
+// A system that runs coroutines for non-component objects and schedules deferred or repeated calls. Stop() on
+// the returned handle cancels a call. Seconds are game time, which stops while the game is paused. Starting a
+// call throws NullReferenceError if the system does not exist.
 class CoroutineUtils : public MonoSingleton<CoroutineUtils> {
     REFLECTED
 public:
@@ -16,33 +16,33 @@ public:
     using Test = std::function<bool()>;
 
     static RoutineHandle RunCoroutine(Routine routine);
-    // Empties the variable. Without the system nothing happens.
+    // Stops the coroutine and clears the handle. Does nothing if the system does not exist.
     static void StopUtilCoroutine(RoutineHandle& handle);
-    // To wait for: also ends while the game stands still. No time, no wait.
+    // Keeps counting while game time is paused. Does not wait if `time` is 0 or less.
     static Routine WaitForRealSeconds(float time);
 
-    // --- Once ---
+    // --- Single calls ---
 
     static RoutineHandle OnFrameEnd(Action action);
     static RoutineHandle OnNextFrame(Action action);
     static RoutineHandle OnFixedUpdate(Action action); // after the next physics step
-    static RoutineHandle WaitNumberOfFrames(Action action, int numberOfFramesToWait); // none: at once
-    // When the interface has been laid out anew.
+    static RoutineHandle WaitNumberOfFrames(Action action, int numberOfFramesToWait); // 0: immediately
+    // Calls the action after the interface has been laid out again.
     static RoutineHandle WaitForUI(Action action) { return WaitNumberOfFrames(std::move(action), 2); }
     static RoutineHandle Delay(Action action, float seconds) {
         return Delay(std::move(action), Seconds(seconds));
     }
     static RoutineHandle Delay(Action action, Seconds waitForSeconds);
-    // As soon as the test holds, which may be at once.
+    // Calls the action as soon as the predicate is true, which may be before this function returns.
     static RoutineHandle OnPredicateActive(Action action, Test predicate);
 
-    // --- At once and then again and again, as long as the test holds if there is one ---
+    // --- Repeated calls: the first is immediate, and they continue while the predicate (if any) is true ---
 
-    static RoutineHandle Update(Action action); // in every frame
+    static RoutineHandle Update(Action action); // every frame
     static RoutineHandle Predicate(Action action, Test predicate);
     static RoutineHandle Interval(Action action, float interval);
     static RoutineHandle PredicateInterval(Action action, Test predicate, float interval);
-    // Begins one interval after `predicateToStart` no longer holds.
+    // Starts one interval after `predicateToStart` becomes false.
     static RoutineHandle PredicateActiveInterval(Test predicateToStart, Action action, Test predicate,
                                                  float interval);
 };

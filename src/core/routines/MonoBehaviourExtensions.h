@@ -4,9 +4,10 @@
 
 namespace Zephrun {
 
+// Helpers for the coroutines of components.
 class MonoBehaviourExtensions {
 public:
-    // Stops the routine that the variable holds, if any, and empties it.
+    // Stops the handle's coroutine, if any, and clears the handle.
     static void SafeStopCoroutine(RoutineHandle& handle) { std::exchange(handle, {}).Stop(); }
 };
 

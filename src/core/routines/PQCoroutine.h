@@ -4,11 +4,11 @@
 
 namespace Zephrun {
 
-// Runs the routines of code that has no component of its own. They go on when scenes change.
+// Hosts coroutines for code that has no component of its own. They keep running across scene changes.
 class PQCoroutine : public Component {
     REFLECTED
 public:
-    // Made when it is first asked for.
+    // Creates the instance on first use.
     static PQCoroutine& Instance();
 };
 

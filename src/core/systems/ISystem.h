@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// A step in the application's life, told to every registered system.
+// A stage in the application's life cycle that is broadcast to every registered system.
 enum class SystemAction : int32_t {
     Configure = 0,
     Initialise = 1,
@@ -13,20 +13,20 @@ enum class SystemAction : int32_t {
     AppShutdown = 4
 };
 
-// What may come with an action. Nothing does so far.
+// Optional data for a SystemAction. No action uses it yet.
 class ISystemActionContext {
 public:
     virtual ~ISystemActionContext() = default;
 };
 
-// Anything that the registry can hold.
+// The interface of everything that can be registered with ProcessManager.
 class ISystem {
 public:
     virtual ~ISystem() = default;
     virtual void ProcessSystemAction(SystemAction action, ISystemActionContext* context) = 0;
 };
 
-// A system that the registry can tick.
+// A system that ProcessManager::OnUpdate updates.
 class ISystemUpdateable : public ISystem {
 public:
     virtual void OnUpdate(float deltaTime) = 0;

@@ -5,21 +5,22 @@
 
 namespace Zephrun {
 
-// Logs both and destroys the later one's object.
+// Logs both components as an error and destroys the duplicate's object.
 void RefuseDuplicate(const Component* existing, const Component& duplicate);
 
-// The base of every manager: the one component of its class, found from everywhere while its object lives.
+// The base class of managers: a component with a single instance, which is registered with ProcessManager and
+// is globally accessible while its object exists. A second instance destroys its own object.
 //
 //     class GameFlow : public MonoSingleton<GameFlow> {
 //         REFLECTED
 //     ...
 //     DESCRIBE(GameFlow, MonoSingleton<GameFlow>, ...)
 //
-// An heir that overrides OnCreate or OnDestroy calls the base's form first.
+// A subclass that overrides OnCreate or OnDestroy must call the base method first.
 template <class T>
 class MonoSingleton : public Component, public ISystem {
 public:
-    // None before its creation hook and after its destruction.
+    // Returns null before OnCreate and after OnDestroy.
     static T* Instance() { return s_instance.Get(); }
     static bool IsNull() { return !Instance(); }
     static bool NotNull() { return !IsNull(); }
@@ -27,7 +28,7 @@ public:
         while (IsNull()) co_await NextFrame();
     }
 
-    // The manager's object is gone when this returns.
+    // Destroys the manager's object immediately, not at the end of the frame.
     void DestroyInstance() {
         ProcessManager::UnregisterSystem(this);
         if (T* instance = Instance()) Object::DestroyNow(&instance->Owner());

@@ -76,7 +76,7 @@ bool ProcessManager::IsSystemNull(std::string_view systemName) {
 }
 
 void ProcessManager::ForEachSystem(const std::function<void(ISystem*, const SystemRef<>&)>& callback) {
-    // Names may join during the walk.
+    // Iterate by index, because the callback may register new names.
     const auto& systems = Systems().m_inOrder;
     for (std::size_t i = 0; i < systems.size(); ++i) callback(systems[i]->System, SystemRef<>(systems[i]));
 }

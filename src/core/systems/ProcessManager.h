@@ -8,8 +8,9 @@
 
 namespace Zephrun {
 
-// The game's systems by name. A name that is left out is the short name of the class. Names stay for good, in
-// the order in which they were first asked for; systems come and go, and whoever made one owns it.
+// The registry of the game's systems, keyed by name. The default name is the unqualified class name. Names
+// are never removed and stay in the order in which they were added. A system can be registered and
+// unregistered at any time, and its creator owns it.
 class ProcessManager {
 public:
     template <class T>
@@ -19,8 +20,8 @@ public:
         return colon == name.npos ? name : name.substr(colon + 1);
     }
 
-    // Fills the name, or fails with an InvalidOperationError when another live system holds it: unless that
-    // one may be replaced, or with `noException`, where it stays.
+    // Registers the system under the name. Throws InvalidOperationError if another system holds the name,
+    // unless `canReplace` is set (the new system replaces it) or `noException` is set (the old system stays).
     template <class T>
     static SystemRef<T> RegisterSystem(T* system, std::string_view systemName = NameOf<T>(),
                                        bool canReplace = false, bool noException = false) {
@@ -28,7 +29,7 @@ public:
         if constexpr (std::is_base_of_v<ISystemUpdateable, T>) AddToTicks(info->System);
         return SystemRef<T>(info);
     }
-    // The same with a new T, which lives as long as the engine.
+    // Creates a T and registers it. It lives as long as the engine.
     template <class T>
     static SystemRef<T> RegisterSystem(std::string_view systemName = NameOf<T>(), bool canReplace = false,
                                        bool noException = false) {
@@ -39,7 +40,7 @@ public:
     }
 
     static void UnregisterSystem(std::string_view systemName);
-    // Under all of its names.
+    // Unregisters the system from all of its names.
     static void UnregisterSystem(const ISystem* system);
     template <class T>
     static void UnregisterSystem() {
@@ -57,8 +58,8 @@ public:
         return !IsSystemNull<T>();
     }
 
-    // With `autoRegister` the handle becomes valid as soon as a system takes the name; without it a handle to
-    // a name that nobody has asked for stays null.
+    // With `autoRegister`, the handle becomes valid as soon as a system is registered under the name. Without
+    // it, a handle to an unknown name stays null forever.
     template <class T = ISystem>
     static SystemRef<T> GetSystemRef(std::string_view systemName = NameOf<T>(), bool autoRegister = false) {
         return SystemRef<T>(InfoOf(systemName, autoRegister));
@@ -91,7 +92,7 @@ public:
         return handles;
     }
 
-    // To every system; the first error ends it and reaches the caller.
+    // Sends the action to every system. An exception stops the loop and propagates to the caller.
     static void ProcessSystemAction(SystemAction action, ISystemActionContext* context = nullptr);
     static void OnUpdate(float delta);
     static void ForceReset();

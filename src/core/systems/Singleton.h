@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// For a component that is found from everywhere but is no system: the registry does not know it, and of
-// several the last one made counts. Managers are MonoSingletons.
+// Global access to a component that is not a system. It is not registered with ProcessManager, and the most
+// recently constructed instance wins. Managers use MonoSingleton instead.
 template <class T>
 class Singleton : public Component {
 public:

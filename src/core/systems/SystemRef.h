@@ -9,13 +9,14 @@
 
 namespace Zephrun {
 
-// One name of the registry and who holds it now, or nobody.
+// An entry of the registry: a name and the system currently registered under it, or null.
 struct SystemInfo {
     std::string Name;
     ISystem* System = nullptr;
 };
 
-// A handle to keep in place of a system: it follows its name when the system goes and another one comes.
+// A handle to store instead of a system pointer. It refers to the name, so it follows when the system is
+// unregistered or replaced.
 template <class T = ISystem>
 class SystemRef {
 public:
@@ -25,7 +26,7 @@ public:
     bool IsNull() const { return !m_info->System; }
     bool IsValid() const { return !IsNull(); }
 
-    // A NullReferenceError when there is no system; none when it is no T.
+    // Throws NullReferenceError if no system is registered. Returns null if the system is not a T.
     T* Get() const {
         if (IsNull()) throw NullReferenceError("System '" + SystemName() + "' is null");
         return GetSafe();

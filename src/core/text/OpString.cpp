@@ -8,7 +8,7 @@ namespace Zephrun {
 
 namespace {
 
-// From the first character that is no blank to behind the last one; the whole text when there is none.
+// Returns the byte range without leading and trailing whitespace, or the whole range if the text is blank.
 std::pair<std::size_t, std::size_t> BetweenBlanks(std::string_view text) {
     std::size_t first = text.npos, end = 0;
     for (std::size_t at = 0; at < text.size();) {
@@ -47,7 +47,7 @@ void OpString::SetLength(std::size_t length) {
 
 OpString& OpString::operator+(const platform::FormatArgument& value) {
     if (const auto* text = std::get_if<std::string_view>(&value.Get()))
-        sb.append(*text); // which may be a part of this very one
+        sb.append(*text); // safe even if the text points into sb
     else
         platform::AppendFormat(sb, "{0}", {&value, 1});
     return *this;

@@ -7,42 +7,42 @@
 
 namespace Zephrun {
 
-// Builds short texts in memory that it keeps:
+// A string builder for short strings that reuses its buffer:
 //
 //     const std::string time = OpString::i() + minutes + ":" + seconds;
 //
-// Lengths and places count UTF-16 units.
+// Lengths and indices are in UTF-16 code units.
 class OpString {
 public:
-    // This thread's shared builder, emptied: make a text of one use before the next begins.
+    // Clears and returns this thread's shared builder. Copy the result before calling i() again.
     static OpString& i();
     static OpString Create(std::size_t capacity);
     static OpString small() { return Create(64); }
     static OpString medium() { return Create(256); }
     static OpString large() { return Create(1024); }
 
-    // In bytes.
+    // The capacity is in bytes.
     std::size_t Capacity() const { return sb.capacity(); }
     void SetCapacity(std::size_t capacity) { sb.reserve(capacity); }
     std::size_t Length() const;
-    // A longer one is filled with NUL characters.
+    // Truncates the string, or pads it with NUL characters.
     void SetLength(std::size_t length);
 
     const std::string& ToString() const { return sb; }
     operator const std::string&() const { return sb; }
 
-    // A text, a character, a bool or a number.
+    // Appends a string, character, bool or number.
     OpString& operator+(const platform::FormatArgument& value);
     OpString& operator+(const OpString& other) { return *this + other.sb; }
 
-    // An OutOfRangeError when the text ends before.
+    // Throws OutOfRangeError if the range extends past the end of the string.
     OpString& Remove(std::size_t startIndex, std::size_t length);
     OpString& Replace(std::string_view oldValue, std::string_view newValue);
-    // Gives up its memory too.
+    // Also frees the buffer.
     OpString& Clear();
     OpString& ToLower();
     OpString& ToUpper();
-    // A text of nothing but blanks stays as it is.
+    // A string that is all whitespace is left unchanged.
     OpString& TrimStart();
     OpString& TrimEnd();
     OpString& Trim() { return TrimEnd().TrimStart(); }

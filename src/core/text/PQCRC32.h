@@ -7,8 +7,9 @@
 
 namespace Zephrun {
 
-// The 32-bit identifiers of texts. Files, servers and tables hold these values, so they must never change:
-// this is the reflected CRC-32 without the final inversion, over the low byte of each UTF-16 unit.
+// Hashes strings to 32-bit identifiers. Files, servers and tables store these values, so the
+// algorithm must never change: it is the reflected CRC-32 without the final inversion, over the low
+// byte of each UTF-16 unit.
 class PQCRC32 {
 public:
     enum class Case { Upper = 0, Lower = 1, AsIs = 2 };
@@ -17,7 +18,7 @@ public:
     static constexpr uint32_t CRCSeed = 0xFFFFFFFF;
     static constexpr int TableSize = 256;
 
-    // An empty source gives 0.
+    // An empty input hashes to 0.
     static constexpr uint32_t Generate(std::string_view crcSource, Case stringCase = Case::Upper);
     static constexpr uint32_t Generate(std::span<const uint8_t> crcSource);
 

@@ -6,23 +6,25 @@
 
 namespace Zephrun {
 
+// Helpers for letter case, whitespace and number formatting in UTF-8 strings.
 class StringExtensions {
 public:
-    // True when no letter is small, or none a capital.
+    // IsUpper returns true if there is no lower-case letter, IsLower if there is no upper-case letter.
     static bool IsUpper(std::string_view value);
     static bool IsLower(std::string_view value);
 
-    // Of every script: the wide blank of Chinese texts too.
+    // Covers all Unicode whitespace, including the ideographic space used in Chinese.
     static bool IsWhitespace(char32_t character);
     static bool IsBlank(std::string_view value) { return RemoveWhitespace(value).empty(); }
     static std::string RemoveWhitespace(std::string_view str);
 
-    // 0 for a blank text; a FormatError for one that is no number.
+    // Returns 0 for a blank string. Throws FormatError if the string is not a number.
     static float ToFloatInvariant(std::string_view value);
 
-    // At least so many digits, without a sign.
+    // Formats the absolute value, padded with zeros to at least `digitCount` digits.
     static std::string Get0PlaceholderFormat(int32_t number, int32_t digitCount);
-    // "01:05" behind a text, with a sign where one is wanted and one of the numbers is below zero.
+    // Returns `str` followed by a time such as "01:05". With `addNegativeSign`, the time gets a minus sign if
+    // either number is negative.
     static std::string Format0PlaceholderTime(std::string_view str, int32_t minutes, int32_t seconds,
                                               bool addNegativeSign);
 };

@@ -53,7 +53,7 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     Clock& clock = TheClock();
     clock.ServerContacted = true;
-    // Without the component the time would stand still, and nobody may trust that.
+    // Without the component the clock would not advance, so it must not be marked as trusted.
     if (!valid || !clock.Component) return;
     clock.CurrentTime = platform::DateTime::FromUnixMilliseconds(milliseconds);
     clock.IsTrusted = true;

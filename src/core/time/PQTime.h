@@ -5,9 +5,9 @@
 
 namespace Zephrun {
 
-// The game's own clock. It takes its time from the game server and runs on with the frames, so that setting
-// the device's clock gains nothing. Until the server answers, and after every pause, it can only repeat the
-// device's time and says so.
+// The game's trusted clock. It is set from the game server and advances with the frames, so changing the
+// device clock has no effect. Until the server responds, and again after the application is suspended, it
+// returns the device time and marks it as untrusted.
 class PQTime : public platform::Component {
     REFLECTED
 public:
@@ -27,7 +27,7 @@ public:
 
     static PQDateTime GetCurrentTime();
     static int64_t GetUnixTimestampMilliseconds();
-    // Milliseconds since 1970, from an answer of the game server.
+    // Sets the clock from a server response, in milliseconds since 1970.
     static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);
 
 protected:

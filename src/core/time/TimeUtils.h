@@ -8,7 +8,7 @@
 
 namespace Zephrun {
 
-// Dates against the milliseconds since 1970 that servers and records hold.
+// Converts between dates, strings and Unix time. Servers and records store Unix time in milliseconds.
 class TimeUtils {
     using DateTime = platform::DateTime;
 
@@ -28,7 +28,7 @@ public:
 
     static DateTime Epoch() { return FromUnixTime(0); }
     static DateTime FromUnixTime(int64_t unixTime) { return DateTime::FromUnixMilliseconds(unixTime); }
-    static int64_t ToUnixTime(DateTime date); // to the nearest millisecond, a half to the even one
+    static int64_t ToUnixTime(DateTime date); // rounds to the nearest millisecond, ties to even
 
     static std::optional<DateTime> DateFromString(std::string_view date) {
         return DateTime::Parse(date, DateStringFormat);
@@ -39,16 +39,16 @@ public:
     static std::string DateToString(DateTime date) { return date.ToText(DateStringFormat); }
     static std::string DateTimeToString(DateTime dateTime) { return dateTime.ToText(DateTimeStringFormat); }
 
-    // Fractions of a millisecond are cut off. What the result cannot hold becomes its first or last value.
+    // Conversions to milliseconds truncate the fraction and clamp to the range of the result type.
     static double MillisecondsToSeconds(int64_t milliseconds) { return milliseconds * SecondsPerMillisecond; }
     static float DeltaMillisecondsToSeconds(int64_t milliseconds) { return milliseconds * 0.001f; }
     static int32_t DeltaSecondsToMilliseconds(float seconds);
     static int64_t SecondsToMilliseconds(double seconds);
 
-    // The next moment strictly after `startTime` that lies so many milliseconds past a midnight.
+    // Returns the first time strictly after `startTime` that is the given offset past a UTC midnight.
     static DateTime GetNextDatePastUtcMidnight(DateTime startTime, int64_t millisecondsPastMidnight);
 
-    // For numbers and dates: true once, at the check that finds the threshold reached.
+    // Works with numbers and dates. Returns true only for the first check at or after the threshold.
     template <class T>
     static bool HasTimePassedThresholdSinceLastCheck(T previousCheck, T threshold, T currentTime) {
         return previousCheck < threshold && threshold <= currentTime;

@@ -9,7 +9,8 @@
 
 namespace Zephrun {
 
-// Members come ascending as unsigned numbers, so that -1 is the last.
+// Lists and parses the members of reflected enumerations. Members are sorted as unsigned numbers, so
+// -1 comes last.
 class EnumUtilities {
 public:
     template <class T>
@@ -32,7 +33,7 @@ public:
         return names;
     }
 
-    // A member's name, several whose values are joined, or a number.
+    // Accepts a member's name, a number, or several names whose values are combined as flags.
     template <class T>
     static T Parse(std::string_view enumName) {
         const std::optional<T> value = TryParse<T>(enumName);
@@ -43,7 +44,7 @@ public:
     static T SafeParse(std::string_view enumName, T fallback) {
         return TryParse<T>(enumName).value_or(fallback);
     }
-    // The same for an enumeration that is known only while the game runs.
+    // Like Parse, for an enumeration that is only known at run time. Returns nullopt on failure.
     static std::optional<int64_t> ValueOf(const Enumeration& members, std::string_view text) {
         if (const std::optional<int64_t> number = ParseNumber<int64_t>(text)) return number;
         return Trim(text).empty() ? std::nullopt : ParseFlags(members, text);

@@ -20,7 +20,7 @@ glm::vec3 MathUtilities::GetClosestPointOnLine(const glm::vec3& origin, const gl
     return way - glm::dot(way, direction) * direction;
 }
 
-// The slopes of the two chords give B and A, and then C follows from the first point.
+// The slopes of the two chords determine A and B. C then follows from the first point.
 glm::vec3 MathUtilities::QuadraticFromPoints(float x0, float y0, float x1, float y1, float x2, float y2) {
     const float first = (y1 - y0) / (x1 - x0);
     const float second = (y2 - y0) / (x2 - x0);

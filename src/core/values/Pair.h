@@ -4,13 +4,13 @@
 
 namespace Zephrun {
 
-// Two values that travel together and may be filled one after the other.
+// A pair of values that can be set separately.
 template <class T, class U>
 struct Pair {
     T First{};
     U Second{};
 
-    // The one shared pair of these types: the next call overwrites it.
+    // Fills and returns the shared instance for these types. The next call overwrites it.
     static Pair& Instance(T first, U second) {
         static Pair instance;
         return instance = {std::move(first), std::move(second)};

@@ -5,13 +5,13 @@
 
 namespace Zephrun {
 
-// A range that is authored, and numbers drawn from it.
+// An authored range from which random numbers are drawn.
 struct RangeProperty {
     REFLECTED_RECORD
     float Min = 0;
     float Max = 0;
 
-    // Both ends may come.
+    // Both bounds are inclusive.
     float NextValue() const { return Random::Range(Min, Max); }
 };
 
@@ -20,7 +20,7 @@ struct RangePropertyInt {
     int32_t Min = 0;
     int32_t Max = 0;
 
-    // Both ends may come.
+    // Both bounds are inclusive.
     int32_t NextValue() const { return Random::Range(Min, Max + 1); }
 };
 

@@ -6,12 +6,12 @@
 
 namespace Zephrun {
 
-// Without its fraction. What the whole number cannot hold becomes its first or last value, no number 0.
+// Truncates to an integer and clamps to the integer type's range. NaN becomes 0.
 template <std::integral Whole, std::floating_point Real>
 Whole SaturatingCast(Real value) {
     using Limits = std::numeric_limits<Whole>;
     if (std::isnan(value)) return 0;
-    // Where the last value has no exact form, this is the first one above it.
+    // If the maximum is not exactly representable as a Real, the cast rounds it up, so >= is still correct.
     if (value >= static_cast<Real>(Limits::max())) return Limits::max();
     if (value <= static_cast<Real>(Limits::min())) return Limits::min();
     return static_cast<Whole>(value);

@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-// One value that several owners share, in a std::shared_ptr.
+// A boxed value that several owners share through a std::shared_ptr.
 template <class T>
 struct ValueObject {
     T Value{};
@@ -17,6 +17,6 @@ using BoolObject = ValueObject<bool>;
 using FloatObject = ValueObject<float>;
 using IntObject = ValueObject<int32_t>;
 using Vector3Object = ValueObject<glm::vec3>;
-using QuaternionObject = ValueObject<glm::quat>; // begins as zeros, which is no rotation yet
+using QuaternionObject = ValueObject<glm::quat>; // starts as all zeros, which is not a valid rotation
 
 } // namespace Zephrun

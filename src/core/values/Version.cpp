@@ -12,7 +12,7 @@ namespace {
 
 constexpr char separator = '.';
 
-// Takes neither a sign nor a blank.
+// Rejects signs and whitespace.
 bool ReadNumber(std::string_view part, uint32_t& number) {
     const auto read = std::from_chars(part.data(), part.data() + part.size(), number);
     return read.ec == std::errc() && read.ptr == part.data() + part.size();
@@ -26,7 +26,7 @@ std::string DescribeFault(std::string_view version, std::size_t location, std::s
     return platform::Format("{0}, which is '{1}', is not an unsigned digit only number.", place, part);
 }
 
-// False, with the reason, when a part of the text is no number.
+// Returns false and sets `error` if any part of the version is not a number.
 bool ReadIdentifiers(std::string_view version, std::vector<uint32_t>& identifiers, std::string& error) {
     error = version.empty() ? "The version is null or empty" : "";
     for (std::size_t start = 0; error.empty() && start <= version.size();) {

@@ -8,21 +8,21 @@
 
 namespace Zephrun {
 
-// A version such as 1.10.2, of any length. Numbers that are missing count as 0: 1.2 is 1.2.0.
+// A version such as 1.10.2, with any number of parts. Missing parts count as 0, so 1.2 equals 1.2.0.
 class Version {
 public:
     Version() = default;
-    // None is version 0.
+    // An empty list creates version 0.
     explicit Version(const std::vector<uint32_t>& numericIdentifiers);
-    // A text that is no version is logged and leaves an empty one, which compares as 0.
+    // An invalid string is logged and creates an empty version, which compares equal to 0.
     explicit Version(std::string_view version);
 
-    // `error` says what is wrong, or is empty.
+    // Sets `error` to the reason if the string is invalid, and clears it otherwise.
     static bool IsVersionStringValid(std::string_view versionString, std::string& error);
 
     const std::string& ToString() const { return m_version; }
 
-    // -1, 0 or 1
+    // Returns -1, 0 or 1.
     int32_t CompareTo(const Version& other) const { return *this < other ? -1 : *this > other; }
     friend std::strong_ordering operator<=>(const Version& a, const Version& b);
     friend bool operator==(const Version& a, const Version& b) { return a <=> b == 0; }

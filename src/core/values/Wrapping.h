@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Whole numbers that go round at their ends, as stored values and the server expect them to.
+// Integer arithmetic that wraps around on overflow, as stored values and the server expect.
 template <std::signed_integral T>
 constexpr T WrappingAdd(T a, std::type_identity_t<T> b) {
     return static_cast<T>(static_cast<std::make_unsigned_t<T>>(a) + static_cast<std::make_unsigned_t<T>>(b));

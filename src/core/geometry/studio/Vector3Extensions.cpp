@@ -60,7 +60,7 @@ std::optional<glm::vec3> Vector3Extensions::ProjectPointOnLine(const glm::vec3& 
                                                                const glm::vec3& vPoint) {
     const glm::vec3 way = vB - vA;
     const float part = glm::dot(way, vPoint - vA) / glm::dot(way, way);
-    if (!(part >= 0 && part <= 1)) return {}; // also when there is no way
+    if (!(part >= 0 && part <= 1)) return {}; // also rejects NaN from a zero-length segment
     return vA + way * part;
 }
 

@@ -12,6 +12,7 @@
 
 namespace Corvane {
 
+// The studio library's vector helpers, which extend the game's class of the same name.
 class Vector3Extensions : public Zephrun::Vector3Extensions {
 public:
     static glm::vec2 xy(const glm::vec3& v) { return {v.x, v.y}; }
@@ -24,9 +25,9 @@ public:
     static glm::vec3 Divide(const glm::vec3& a, const glm::vec3& b) { return a / b; }
     static glm::vec3 Abs(const glm::vec3& vec) { return glm::abs(vec); }
 
-    // Each axis by its own amount at most, and never beyond its target.
+    // Moves each axis by at most its component of `amount`, without overshooting the target.
     static glm::vec3 MoveTowards(const glm::vec3& from, const glm::vec3& to, const glm::vec3& amount);
-    // Unlike the game's own, these leave an axis that stands at its target there, with its velocity.
+    // Unlike the game's versions, these skip an axis that is already at its target and keep its velocity.
     static glm::vec3 SmoothDampIndependentAxis(const glm::vec3& current, const glm::vec3& target,
                                                glm::vec3& currentVelocity, const glm::vec3& smoothTime);
     static glm::vec3 SmoothDampAngleIndependentAxis(const glm::vec3& current, const glm::vec3& target,
@@ -34,17 +35,18 @@ public:
                                                     float deltaTime = platform::Time::Delta());
 
     static glm::vec3 ExtractScale(const glm::mat4& matrix);
-    // A matrix that mirrors gives a negative x.
+    // Negates x if the matrix is mirrored.
     static glm::vec3 ExtractScaleNegativeX(const glm::mat4& matrix);
 
-    // In degrees; positive when the other one lies on the side of cross(normal, referenceVector).
+    // Returns degrees, positive if `otherVector` is on the same side as cross(normal, referenceVector).
     static float SignedVectorAngle(const glm::vec3& referenceVector, const glm::vec3& otherVector,
                                    const glm::vec3& normal);
-    // The point's foot on the way from A to B, unless it lies before or behind it.
+    // Projects the point onto the segment from A to B. Returns nullopt if the projection is
+    // outside the segment.
     static std::optional<glm::vec3> ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB,
                                                        const glm::vec3& vPoint);
 
-    // "(1, 2.5, 3)"
+    // The format is "(1, 2.5, 3)".
     static std::optional<glm::vec3> TryParse(std::string_view sVector);
     static std::string ToDebugString(const glm::vec3& v, int numDecimalPlaces);
 };
