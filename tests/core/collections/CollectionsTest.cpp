@@ -11,7 +11,7 @@ namespace {
 
 using namespace Zephrun;
 
-TEST(Collections, DictionariesMissNoKey) {
+TEST(Collections, DictionariesReturnDefaultsForMissingKeys) {
     const DictionaryWithDefault<std::string, int> counts{{"a", 1}, {"b", 2}};
     EXPECT_EQ(counts["b"] + counts["missing"], 2);
     EXPECT_EQ(counts.size(), 2u);
@@ -24,7 +24,7 @@ TEST(Collections, DictionariesMissNoKey) {
     EXPECT_EQ(DictionaryExtensions::GetValues(made), (std::vector{1, 5}));
 }
 
-TEST(Collections, AWrappedListForgivesPlacesBeyondItsEnds) {
+TEST(Collections, ReadOnlyWrapperIgnoresIndicesOutOfRange) {
     ReadOnlyWrapper<int> list;
     const std::vector<int>& seen = list.ReadOnlyCollection();
     list.AddRange(std::array{3, 1, 3});
@@ -42,7 +42,7 @@ TEST(Collections, AWrappedListForgivesPlacesBeyondItsEnds) {
     EXPECT_EQ(seen, (std::vector{3, 2, 1}));
 }
 
-TEST(Collections, AreSearched) {
+TEST(Collections, SearchesReturnTheFirstMatchOrNull) {
     const auto itself = [](int32_t score) { return score; };
     const std::vector scores{INT32_MIN, 3, -2, 2};
     EXPECT_EQ(CollectionUtils::BestMatch(scores, itself), &scores[2]);
@@ -51,7 +51,7 @@ TEST(Collections, AreSearched) {
     EXPECT_FALSE(ArrayExtensions::IsArrayValid(std::array<const int32_t*, 2>{scores.data(), nullptr}));
 }
 
-TEST(Collections, TheCallersOwnDrawsReachEveryOrder) {
+TEST(Collections, ShuffleWithAGeneratorProducesEveryPermutation) {
     std::mt19937 random(1);
     std::set<std::vector<int>> orders;
     for (int i = 0; i < 100; ++i) {
@@ -62,7 +62,7 @@ TEST(Collections, TheCallersOwnDrawsReachEveryOrder) {
     EXPECT_EQ(orders.size(), 6u);
 }
 
-TEST(Collections, HoldSingleValues) {
+TEST(Collections, SharedPairIsOverwrittenAndBoxedValueStartsAtZero) {
     const Pair<int, bool>& shared = Pair<int, bool>::Instance(1, false);
     Pair<int, bool>::Instance(2, true);
     EXPECT_EQ(shared.First, 2);

@@ -26,7 +26,7 @@ protected:
     TestFolder m_folder;
 };
 
-TEST_F(SmallComponents, SwitchAndDestroyWhatDataSays) {
+TEST_F(SmallComponents, ActivateAndDestroyObjectsAsTheSceneSpecifies) {
     Load(R"xml(<scene>
         <object name="lamp" active="false"/>
         <object name="late" active="false"/>
@@ -45,7 +45,7 @@ TEST_F(SmallComponents, SwitchAndDestroyWhatDataSays) {
     EXPECT_FALSE(Scenes::FindObject("spark"));
 }
 
-// The device opens an address with the program that its desktop names for it.
+// Links are opened with xdg-open, so the test puts a fake one on the PATH.
 TEST_F(SmallComponents, OpenALink) {
     const std::string opened = m_folder / "opened";
     Files::WriteWhole(m_folder / "xdg-open", "#!/bin/sh\nprintf %s \"$1\" >\"" + opened + "\"\n");

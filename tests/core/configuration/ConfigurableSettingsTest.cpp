@@ -24,7 +24,7 @@ DESCRIBE(Listener, Component)
 
 class SettingsLayers : public EngineTest {
 protected:
-    // Of the values from the lowest layer up.
+    // Combines the values, which are listed from the lowest layer up.
     template <class T>
     static std::optional<T> Join(Operation operation, std::initializer_list<T> values) {
         ConfigurableSettings settings;
@@ -35,7 +35,7 @@ protected:
     }
 };
 
-TEST_F(SettingsLayers, AreJoinedByTheOperationOfTheSetting) {
+TEST_F(SettingsLayers, AreCombinedByTheRetrievalOperation) {
     EXPECT_EQ(Join(Operation::Base, {2, 0, 3}), 2);
     EXPECT_EQ(Join(Operation::Latest, {2, 0, 3}), 3);
     EXPECT_EQ(Join(Operation::Multiply, {2, 0, 3}), 0);
@@ -56,7 +56,7 @@ TEST_F(SettingsLayers, AreJoinedByTheOperationOfTheSetting) {
     }
 }
 
-TEST_F(SettingsLayers, AreReadAnewWhenTheCallerWantsIt) {
+TEST_F(SettingsLayers, UpdateTheCacheOnlyOnRequest) {
     ConfigurableSettings settings;
     settings.SetBaseValue(7, 5);
     EXPECT_EQ(settings.Get(7, false, 0), 0);
@@ -72,7 +72,7 @@ TEST_F(SettingsLayers, AreReadAnewWhenTheCallerWantsIt) {
     EXPECT_EQ(settings.TryGet<float>(7, false), std::nullopt);
 }
 
-TEST_F(SettingsLayers, TellOfEveryChange) {
+TEST_F(SettingsLayers, NotifyListenersOfEveryChange) {
     Listener& listener = Object::Make("listener").Add<Listener>();
     ConfigurableSettings settings;
     settings.OnSettingUpdated += {&listener, &Listener::OnUpdated};
@@ -124,7 +124,7 @@ TEST_F(Configuration, ComesFromTheActiveSetOrFromDefaults) {
     Resources::ForgetFolders();
 }
 
-TEST_F(Configuration, ChecksItsPaths) {
+TEST_F(Configuration, ResolvesAndValidatesPaths) {
     using Paths = SystemConfigurationAsset;
     EXPECT_EQ(Paths::GetFullPath("//a/../b", "/root"), "/root/b");
     EXPECT_EQ(Paths::GetFullPath("/a", " "), "/a");

@@ -26,7 +26,7 @@ DESCRIBE(CrashReport, Component)
 
 class VessaCore : public EngineTest {};
 
-TEST_F(VessaCore, HandsErrorsOn) {
+TEST_F(VessaCore, ForwardsErrorsToHandlers) {
     PQOutput::LogError("too early");
     PQVessaCore& core = Object::Make("core").Add<PQVessaCore>();
     CrashReport& report = Object::Make("report").Add<CrashReport>();
@@ -42,7 +42,7 @@ TEST_F(VessaCore, HandsErrorsOn) {
     EXPECT_EQ(TakeErrors().size(), 4u);
 }
 
-TEST_F(VessaCore, TellsTheAnswerOfTheTrackingPrompt) {
+TEST_F(VessaCore, ReportsTheTrackingAuthorisationStatus) {
     PQVessaCore& core = Object::Make("core").Add<PQVessaCore>();
     CrashReport& report = Object::Make("report").Add<CrashReport>();
     report.SetEnabled(false);
@@ -53,7 +53,7 @@ TEST_F(VessaCore, TellsTheAnswerOfTheTrackingPrompt) {
     EXPECT_EQ(report.m_report, "3;0;");
 }
 
-TEST_F(VessaCore, HandsCustomKeysOn) {
+TEST_F(VessaCore, ForwardsCustomKeysToHandlers) {
     PQVessaCore& core = Object::Make("core").Add<PQVessaCore>();
     CrashReport& report = Object::Make("report").Add<CrashReport>();
     core.AddCustomKeyStringHandler({&report, &CrashReport::OnText});
@@ -66,7 +66,7 @@ TEST_F(VessaCore, HandsCustomKeysOn) {
     EXPECT_EQ(report.m_report, "zone=1;running=True;");
 }
 
-TEST_F(VessaCore, KnowsTheScreen) {
+TEST_F(VessaCore, ReportsNotchesAndScalesDistances) {
     EXPECT_FALSE(PQVessaCore::DoesThisDeviceHaveASafeArea());
     const glm::ivec2 size = Screen::Size();
     Screen::SetCovered({.Bottom = 80});

@@ -16,7 +16,7 @@ public:
     std::function<void()> m_then = [] {};
     void OnCall(const std::string& text) {
         s_calls += Name() + text;
-        const auto then = m_then; // which may replace itself
+        const auto then = m_then; // copied because the callback may replace itself
         then();
     }
 };
@@ -38,7 +38,7 @@ protected:
     Listener& c = Make("c");
 };
 
-TEST_F(FastActions, GoByTargetAndOperation) {
+TEST_F(FastActions, IdentifyListenersByTargetAndMethod) {
     EXPECT_EQ(Invoke(), "");
     for (Listener* listener : {&a, &b, &a}) s_action += {listener, &Listener::OnCall};
     EXPECT_EQ(Invoke(), "a b a ");

@@ -10,7 +10,7 @@ using Priority = PQEventDispatch::Priority;
 
 std::string s_calls;
 
-// Writes down what it is told, each with the first letter of its object's name.
+// Records each event that it receives, prefixed with the first letter of its object's name.
 class Listener : public Component {
     REFLECTED
 public:
@@ -24,7 +24,7 @@ private:
     }
     void Event_NoParams() {
         Write({});
-        const auto then = m_onNoParams; // which may replace itself
+        const auto then = m_onNoParams; // copied because the callback may replace itself
         if (then) then();
     }
     void Event_OneParams(const std::string& one) { Write({one}); }
@@ -42,7 +42,7 @@ private:
 DESCRIBE(Listener, Component, Event_NoParams, Event_OneParams, Event_TwoParams, Event_ThreeParams,
          Event_ArrayParams, Event_OnPauseXP, Event_WQNETLoginComplete)
 
-// What the compiler refuses to describe.
+// The compile-time check that DESCRIBE applies to event handlers.
 static_assert(HandlesItsEvent<std::string>("Event_OneParams"));
 static_assert(!HandlesItsEvent<int32_t>("Event_OneParams"));
 static_assert(HandlesItsEvent<>("Event_OneParams"), "never called, but allowed");
@@ -64,7 +64,7 @@ protected:
     }
 };
 
-TEST_F(EventBus, HandsOverTheArguments) {
+TEST_F(EventBus, PassesArgumentsToHandlers) {
     Listener& listener = Make("a");
     for (const BusEventInfo& event : EventNames::All) PQEventDispatch::RegisterInterest(event, &listener);
     PQEventDispatch::GenerateEvent(EventNames::NoParams);
@@ -73,11 +73,11 @@ TEST_F(EventBus, HandsOverTheArguments) {
     PQEventDispatch::GenerateEvent(EventNames::ThreeParams, "Car", "Bus", "Bike");
     PQEventDispatch::GenerateEvent(EventNames::ArrayParams, "a", "b", "c", "d", "e");
     PQEventDispatch::GenerateEvent(EventNames::WQNETLoginComplete, true);
-    PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, true); // the handler takes none: skipped
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, true); // skipped: wrong parameter count
     EXPECT_EQ(s_calls, "a a:Elephant a:Monkey:Apple a:Car:Bus:Bike a:a:b:c:d:e a:yes ");
 }
 
-TEST_F(EventBus, CallsByPriorityThenAge) {
+TEST_F(EventBus, CallsByPriorityThenSubscriptionOrder) {
     Subscribe("1", Priority::Lowest);
     Subscribe("2");
     Subscribe("3", Priority::Highest);
@@ -87,7 +87,7 @@ TEST_F(EventBus, CallsByPriorityThenAge) {
     EXPECT_EQ(Raise(), "3 5 2 4 1 ");
 }
 
-TEST_F(EventBus, AppliesChangesAtTheNextRaise) {
+TEST_F(EventBus, AppliesSubscriptionChangesAtTheNextDispatch) {
     Listener& a = Subscribe("a");
     Listener& b = Subscribe("b");
     a.m_onNoParams = [&] {
@@ -99,7 +99,7 @@ TEST_F(EventBus, AppliesChangesAtTheNextRaise) {
     EXPECT_EQ(Raise(), "a c ");
 }
 
-TEST_F(EventBus, TheLastWishBetweenTwoRaisesCounts) {
+TEST_F(EventBus, LastSubscriptionChangeBetweenDispatchesWins) {
     Listener& a = Subscribe("a", Priority::Lowest);
     Subscribe("b");
     EXPECT_EQ(Raise(), "b a ");
@@ -112,7 +112,7 @@ TEST_F(EventBus, TheLastWishBetweenTwoRaisesCounts) {
     EXPECT_EQ(Raise(), "b a ");
 }
 
-TEST_F(EventBus, AnErrorEndsTheWalk) {
+TEST_F(EventBus, AnExceptionStopsTheDispatch) {
     Subscribe("a");
     Subscribe("b").m_onNoParams = [] { throw InvalidOperationError("no"); };
     Listener& c = Subscribe("c");
@@ -133,7 +133,7 @@ TEST_F(EventBus, AHandlerMayRaiseTheSameEvent) {
     EXPECT_EQ(Raise(), "a a b b ");
 }
 
-TEST_F(EventBus, PassesOverWhoIsGone) {
+TEST_F(EventBus, SkipsDestroyedSubscribers) {
     Listener& a = Subscribe("a");
     Listener& b = Subscribe("b");
     a.m_onNoParams = [&] { Object::DestroyNow(&b.Owner()); };
@@ -150,7 +150,7 @@ class PlainListener : public Entity {
 DESCRIBE_ROWS(PlainListener, Event_NoParams)
 const ClassInfo PlainListener::s_class("PlainListener", {}, nullptr, Described::rows);
 
-TEST_F(EventBus, ServesWhoIsNoComponent) {
+TEST_F(EventBus, SupportsSubscribersThatAreNotComponents) {
     std::optional<PlainListener> listener(std::in_place);
     PQEventDispatch::RegisterInterest(EventNames::NoParams, &*listener);
     EXPECT_EQ(Raise(), "plain ");

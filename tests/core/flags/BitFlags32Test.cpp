@@ -11,7 +11,7 @@ namespace {
 
 using namespace Zephrun;
 
-TEST(BitFlags, HoldMasksAndIndices) {
+TEST(BitFlags, AreSetAndTestedByMaskOrIndex) {
     BitFlags32 flags = 0b0110;
     EXPECT_TRUE(flags.IsSet(0b0010) && flags.IsSet(0) && !flags.IsSet(0b1010));
     EXPECT_TRUE(flags.IsAnySet(0b1010) && !flags.IsAnySet(0b1001));

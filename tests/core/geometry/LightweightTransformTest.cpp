@@ -13,7 +13,7 @@ using Poses = EngineTest;
 
 bool IsNear(const glm::vec3& a, const glm::vec3& b) { return glm::length(a - b) < 1e-4f; }
 
-TEST_F(Poses, TravelWithoutAnObject) {
+TEST_F(Poses, AreInterpolatedAndAppliedToAnObject) {
     Object& source = Object::Make("source");
     source.SetPose({1, 2, 3}, FromEuler({0, 90, 0}));
     const LightweightTransform start(source);
@@ -35,7 +35,7 @@ TEST_F(Poses, TravelWithoutAnObject) {
     EXPECT_TRUE(IsNear(source.Forward(), {0, 0, 1}));
 }
 
-TEST_F(Poses, ComeOutOfAMatrixAsTheyWentIn) {
+TEST_F(Poses, RoundTripThroughAMatrix) {
     Object& object = Object::Make("object");
     object.SetPose({4, 5, 6}, FromEuler({20, 130, 0}));
     const glm::mat4 matrix = object.ToWorld();
@@ -45,7 +45,7 @@ TEST_F(Poses, ComeOutOfAMatrixAsTheyWentIn) {
     EXPECT_EQ(QuaternionExtensions::ExtractRotationFromMatrix(glm::mat4(0)), glm::quat(1, 0, 0, 0));
 }
 
-TEST_F(Poses, AreDampedAxisByAxis) {
+TEST_F(Poses, AreDampedPerAxis) {
     glm::vec3 velocity(0);
     const glm::vec3 current(0, 10, 350);
     const glm::vec3 target(10, 10, 10);

@@ -12,7 +12,7 @@ namespace {
 
 using namespace Zephrun;
 
-TEST(Barycentric, SaysWhereAPointLies) {
+TEST(Barycentric, ComputesWeightsAndInterpolates) {
     const glm::vec2 corners[] = {{0, 0}, {1, 0}, {0, 1}};
     const auto at = [&](float x, float y) {
         return Barycentric(corners[0], corners[1], corners[2], glm::vec2(x, y));
@@ -28,7 +28,7 @@ TEST(Barycentric, SaysWhereAPointLies) {
     EXPECT_EQ(mixed.Interpolate(red, green, blue), (Colour{0.5f, 0.5f, 0, 0.5f}));
 }
 
-TEST(RectExtensions, CompareAndCrossEdges) {
+TEST(RectExtensions, TestContainmentAndClipToEdges) {
     const Area area{{0, 0}, {10, 10}};
     EXPECT_FALSE(RectExtensions::Contains(area, area));
     EXPECT_TRUE(RectExtensions::ContainsPartial(area, area));
@@ -43,7 +43,7 @@ TEST(RectExtensions, CompareAndCrossEdges) {
     EXPECT_EQ(clamped, (Area{{0, 2}, {5, 10}}));
 }
 
-TEST(Vector3Extensions, MeasureAndMove) {
+TEST(Vector3Extensions, ComputeStepsAnglesProjectionsAndScale) {
     using V = Corvane::Vector3Extensions;
     EXPECT_EQ(V::MoveTowards({0, 0, 0}, {10, -10, 1}, {3, 3, 3}), glm::vec3(3, -3, 1));
     EXPECT_FLOAT_EQ(V::SignedVectorAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
@@ -58,14 +58,14 @@ TEST(Vector3Extensions, MeasureAndMove) {
     EXPECT_EQ(V::ExtractScaleNegativeX(mirror), glm::vec3(-2, 1, 3));
 }
 
-TEST(QuaternionExtensions, MeasureTurns) {
+TEST(QuaternionExtensions, ComputeSignedAngles) {
     const glm::quat ahead = platform::FromEuler({0, 10, 0});
     const glm::quat right = platform::FromEuler({0, 50, 0});
     EXPECT_NEAR(QuaternionExtensions::SignedAngle(ahead, right, {0, 1, 0}), 40, 1e-3f);
     EXPECT_NEAR(QuaternionExtensions::SignedAngle(right, ahead, {0, 1, 0}), -40, 1e-3f);
 }
 
-TEST(VectorText, GoesThereAndBack) {
+TEST(VectorText, FormatsAndParsesVectors) {
     EXPECT_EQ(Corvane::Vector3Extensions::ToDebugString({1.4f, 2.6f, 3}, 0), "(1, 3, 3)");
     EXPECT_EQ(QuaternionExtensions::ToDebugString({1, 0.25f, 0, 0}, 2), "(0.25, 0.00, 0.00, 1.00)");
     EXPECT_EQ(Corvane::Vector3Extensions::TryParse("(1, 2.5,-3)"), glm::vec3(1, 2.5f, -3));

@@ -7,7 +7,7 @@ namespace {
 
 using namespace Zephrun;
 
-TEST(JSONHashtable, HoldsOneKindOfValueAName) {
+TEST(JSONHashtable, ReplacesAValueOnlyWithTheSameType) {
     const JSONPtr<JSONHashtable> table = JSONHashtable::Create();
     table->Add("number", 5);
     const IJsonObject* const node = table->Get("number");
@@ -43,7 +43,7 @@ TEST(JSONHashtable, ConvertsItsValues) {
     EXPECT_FALSE(table.ContainsKey("missing"));
 }
 
-TEST(JSONHashtable, TakesListsOfValues) {
+TEST(JSONHashtable, AcceptsListsOfValues) {
     const JSONPtr<JSONHashtable> table = JSONHashtable::Create();
     table->Add("list", std::vector<std::string>{"a", "b"});
     table->Add("after", std::string("text"));
@@ -58,7 +58,7 @@ TEST(JSONHashtable, TakesListsOfValues) {
     EXPECT_THROW(table->GetArray("list")->Set(2, nullptr), OutOfRangeError);
 }
 
-TEST(JSONHashtable, IsCopiedWithAllBelowIt) {
+TEST(JSONHashtable, CloneMakesADeepCopy) {
     constexpr std::string_view text = R"({"a":[1, null, {"b":0.5}], "c":null, "d":"x", "e":true})";
     JSONPtr<IJsonObject> original = JSONSerializer::Decode(text);
     const JSONPtr<IJsonObject> copy = original->Clone();
@@ -85,7 +85,7 @@ TEST(JSONHashtable, BuildsFromWarmPoolsWithoutAllocating) {
     EXPECT_EQ(text, R"({"name":"run_start", "time":1.5, "details":{"level":7}})");
 }
 
-TEST(ObjectPool, HandsOutWhatCameBackLast) {
+TEST(ObjectPool, ReusesTheLastDespawnedObjectFirst) {
     struct Thing {
         int m_value = 0;
     };

@@ -16,7 +16,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The text that a text reads back to, or "no JSON".
+// Decodes the text and encodes it again. Returns "no JSON" if decoding fails.
 std::string Reread(std::string_view json) {
     bool success = false;
     const JSONPtr<IJsonObject> node = JSONSerializer::Decode(json, &success);
@@ -24,7 +24,7 @@ std::string Reread(std::string_view json) {
     return node ? JSONSerializer::Encode(*node) : "null";
 }
 
-TEST(JSONSerializer, ReadsAndWritesTexts) {
+TEST(JSONSerializer, ParsesValidInputAndRejectsInvalidInput) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"({"a":1, "b":[true, false], "c":"x", "d":0.25, "e":null})",
          R"({"a":1, "b":[true, false], "c":"x", "d":0.25, "e":null})"},
@@ -39,7 +39,7 @@ TEST(JSONSerializer, ReadsAndWritesTexts) {
         {R"({"a" 1})", "no JSON"},
         {R"({"a":})", "no JSON"},
         {R"({a:1})", "no JSON"},
-        {R"({1a":2})", R"({"a":2})"}, // nobody looks at the opening quote of a name
+        {R"({1a":2})", R"({"a":2})"}, // a key's opening quote is not checked
         {R"("open)", "no JSON"},
         {"\"\\", "no JSON"},
 
@@ -64,7 +64,7 @@ TEST(JSONSerializer, ReadsAndWritesTexts) {
     for (const auto& [json, expected] : cases) EXPECT_EQ(Reread(json), expected) << json;
 }
 
-TEST(JSONSerializer, WritesDecimalsWithFourDigits) {
+TEST(JSONSerializer, WritesUpToFourDecimalPlaces) {
     const std::pair<double, std::string_view> cases[] = {
         {2.5, "2.5"},           {0.05, "0.05"},   {0.00004, "0"}, {2.99996, "3"},
         {-1.23456, "-1.2346"},  {-0.00001, "-0"}, {12, "12"},     {1e20, "100000000000000000000"},
@@ -74,7 +74,7 @@ TEST(JSONSerializer, WritesDecimalsWithFourDigits) {
         EXPECT_EQ(JSONSerializer::Encode(*JSONDouble::Create(value)), expected);
 }
 
-TEST(JSONSerializer, RefusesWhatIsNestedTooDeeply) {
+TEST(JSONSerializer, RejectsExcessiveNesting) {
     EXPECT_EQ(Reread(std::string(200, '[') + std::string(200, ']')).size(), 400u);
     const std::string deep(1'000'000, '[');
     EXPECT_EQ(Reread(deep), "no JSON");
@@ -82,7 +82,7 @@ TEST(JSONSerializer, RefusesWhatIsNestedTooDeeply) {
         << "what was read before the failure is given back";
 }
 
-TEST(JSONSerializer, ANameStandsOnceInAnObject) {
+TEST(JSONSerializer, RejectsDuplicateKeys) {
     EXPECT_THROW(Reread(R"([1, {"a":1, "a":2}])"), DuplicateKeyError);
     EXPECT_EQ(ObjectPool<JSONHashtable>::UsedObjectCount(), 0);
     std::string large = "{";
@@ -92,7 +92,7 @@ TEST(JSONSerializer, ANameStandsOnceInAnObject) {
 
 class TypedDecode : public EngineTest {};
 
-TEST_F(TypedDecode, SaysWhatIsWrongAndWhere) {
+TEST_F(TypedDecode, LogsTheErrorAndItsPosition) {
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>(R"({"a":5})")->GetInt("a"), 5);
     EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>("[1]")->Count(), 0u);
     const std::pair<std::string, std::string_view> cases[] = {
@@ -108,8 +108,8 @@ TEST_F(TypedDecode, SaysWhatIsWrongAndWhere) {
     }
 }
 
-// Whatever is left of a text after random damage is read or refused, and no node is lost.
-TEST(JSONSerializer, SurvivesDamagedTexts) {
+// Randomly corrupted input is either parsed or rejected, and no node leaks.
+TEST(JSONSerializer, SurvivesCorruptedInput) {
     constexpr std::string_view whole = R"({"a":[1, -2.5e3, true, null], "b":"\u00e9\n", )"
                                        R"("c":{"TokenDictionaryKey":"TokenDictionaryValue", 5:{"d":false}}})";
     constexpr std::string_view damage = "{}[]\":,\\u-.e09 \xE8";
@@ -117,7 +117,7 @@ TEST(JSONSerializer, SurvivesDamagedTexts) {
     for (int round = 0; round < 3'000; ++round) {
         std::string json(whole.substr(0, round % 3 == 0 ? 1 + random() % whole.size() : whole.size()));
         for (int i = 0; i < 3; ++i) json[random() % json.size()] = damage[random() % damage.size()];
-        const std::vector<char> exact(json.begin(), json.end()); // nothing may be read behind it
+        const std::vector<char> exact(json.begin(), json.end()); // lets ASan catch an overread
         try {
             const std::string read = Reread({exact.data(), exact.size()});
             ASSERT_TRUE(read == "no JSON" || Reread(read) != "no JSON") << json;
@@ -141,7 +141,7 @@ struct Runner {
 };
 DESCRIBE_RECORD(Runner, Runs, Name, Speed, Steps, Type, IsVip, Scores, Records)
 
-TEST_F(TypedDecode, TakesRecordsThereAndBack) {
+TEST_F(TypedDecode, RoundTripsRecords) {
     constexpr std::string_view text =
         R"({"Name":"\u8dd1\ud83d\ude00\n", "Speed":0.123456, "Steps":4000000000, "Type":"None", "IsVip":null, )"
         R"("Scores":[1, 2], "Records":{"TokenDictionaryKey":"TokenDictionaryValue", "far":2.5}, "Runs":2})";
@@ -176,7 +176,7 @@ public:
 };
 DESCRIBE_ASSET(NamedReward, Reward, m_title)
 
-TEST_F(TypedDecode, MakesTheHeirThatATextNames) {
+TEST_F(TypedDecode, CreatesTheSubclassNamedInTheJson) {
     const auto named =
         JSONSerializer::Decode<Reward>(R"({"typeOf":"NamedReward", "m_amount":3, "m_title":"x"})");
     EXPECT_EQ(named->m_amount, 3);
@@ -185,7 +185,7 @@ TEST_F(TypedDecode, MakesTheHeirThatATextNames) {
               &Reward::s_class);
 }
 
-TEST(JSONDictionary, HoldsNodesByNodes) {
+TEST(JSONDictionary, UsesNodesAsKeys) {
     constexpr std::string_view text =
         R"({"TokenDictionaryKey":"TokenDictionaryValue", 5:"five", [1]:{"a":null}, "x":null})";
     const JSONPtr<IJsonObject> node = JSONSerializer::Decode(text);
@@ -210,7 +210,7 @@ TEST(JSONDictionary, HoldsNodesByNodes) {
 
 using FileImport = EngineTest;
 
-TEST_F(FileImport, HandsTextsOver) {
+TEST_F(FileImport, PassesFileContentsToTheCallback) {
     const TestFolder folder;
     Files::WriteWhole(folder / "a.json", "{}");
     Resources::AddFolder(folder.Path());

@@ -13,10 +13,10 @@ namespace {
 using namespace Zephrun;
 using Lines = std::vector<std::string>;
 
-// The tests are a development build.
+// The tests run in a development build, so assertions are active.
 class Assertions : public EngineTest {};
 
-TEST_F(Assertions, LogAndGoOn) {
+TEST_F(Assertions, LogFailuresAndContinue) {
     Object& door = Object::Make("door");
     PQAssert::True(true, "holds");
     PQAssert::NotInvalid(door, "holds");
@@ -30,7 +30,7 @@ TEST_F(Assertions, LogAndGoOn) {
     EXPECT_EQ(TakeErrors(), Lines{"no place"});
 }
 
-TEST_F(Assertions, CanBeTakenOver) {
+TEST_F(Assertions, CanBeInterceptedByACallback) {
     std::string told;
     vxAssert::SetConditionalDelegate([&](std::string_view message, const Entity*) {
         told += message;
@@ -44,7 +44,7 @@ TEST_F(Assertions, CanBeTakenOver) {
     EXPECT_EQ(TakeErrors(), (Lines{"report", "alone"}));
 }
 
-TEST_F(Assertions, TimesAreLoggedFromTheInsideOut) {
+TEST_F(Assertions, NestedProfileSectionsLogInnermostFirst) {
     Lines lines;
     const int listener = Console::AddListener(
         [&](std::string_view text, std::string_view, Console::Kind) { lines.emplace_back(text); });

@@ -29,7 +29,7 @@ protected:
     ClipPlayer& m_player = m_object.Add<ClipPlayer>();
 };
 
-TEST_F(FadingClips, StopAtOnceOrWhenNothingIsSeenAnyMore) {
+TEST_F(FadingClips, StopImmediatelyOrAfterTheFade) {
     EXPECT_EQ(m_object.LocalPosition().x, 8);
     EXPECT_FALSE(AnimationExtensions::Stop(nullptr, "turn", 1).IsRunning());
     EXPECT_FALSE(AnimationExtensions::Stop(&m_player, "other", 1).IsRunning());
@@ -47,7 +47,7 @@ TEST_F(FadingClips, StopAtOnceOrWhenNothingIsSeenAnyMore) {
     EXPECT_FALSE(m_player.IsPlaying());
 }
 
-TEST_F(FadingClips, LeaveTheNextClipAlone) {
+TEST_F(FadingClips, DoNotStopTheNextClip) {
     const RoutineHandle fade = AnimationExtensions::Stop(&m_player, "turn", 0.5f);
     m_player.Play("next");
     RunFrames(1, 0.25);

@@ -8,7 +8,7 @@ using namespace Zephrun;
 
 using CurveRunners = EngineTest;
 
-TEST_F(CurveRunners, RunWithTheGameAndBackAgain) {
+TEST_F(CurveRunners, AdvanceWithGameTimeAndCanBeInverted) {
     CurveRunner runner(Curve::Line(0, 0, 2, 10));
     RunFrames(1, 0.25);
     runner.Update();

@@ -15,7 +15,7 @@ TEST(EaseUtilities, GoFromZeroToOne) {
     EXPECT_EQ(EaseUtilities::Ease(Type{99}, 0.3f), 0.3f);
 }
 
-TEST(EaseUtilities, FollowTheirCurves) {
+TEST(EaseUtilities, MatchReferenceValues) {
     struct Case {
         float (*Curve)(float);
         float Time, Value;

@@ -20,7 +20,7 @@ protected:
     SpeedDescriptor& m_ladder = Object::Make("ladder").Add<SpeedDescriptor>();
 };
 
-TEST_F(SpeedLadder, ClimbsThroughItsLevels) {
+TEST_F(SpeedLadder, MapsProgressToLevelAndSpeed) {
     struct Case {
         float Progress;
         int32_t Level;
@@ -40,7 +40,7 @@ TEST_F(SpeedLadder, ClimbsThroughItsLevels) {
     EXPECT_EQ(m_ladder.GetNeededProgressForLevel(-1), 0);
 }
 
-TEST_F(SpeedLadder, LoopsWithinALevelThatHoldsIt) {
+TEST_F(SpeedLadder, WrapsProgressWithinAHeldLevel) {
     const std::tuple<float, bool, float> cases[] = {{45, false, 25}, {5, false, 10}, {45, true, 10}};
     for (const auto& [progress, fromStart, expected] : cases) {
         m_ladder.ResetProgress();
@@ -50,7 +50,7 @@ TEST_F(SpeedLadder, LoopsWithinALevelThatHoldsIt) {
     }
 }
 
-TEST_F(SpeedLadder, StandsInTheLevelThatItIsSetTo) {
+TEST_F(SpeedLadder, ReportsTheLevelItWasSetToDespiteRounding) {
     m_ladder.m_speeds.assign(20, {Curve::Line(0, 0, 1, 1), 1, 2, 12.7f});
     for (int32_t level = 0; level < 20; ++level) {
         m_ladder.SetProgressToLevel(level, true);
@@ -59,11 +59,11 @@ TEST_F(SpeedLadder, StandsInTheLevelThatItIsSetTo) {
     }
 }
 
-TEST_F(SpeedLadder, WritesItsGraphForDevelopers) {
+TEST_F(SpeedLadder, WritesItsSpeedGraphAsCsv) {
     Files::SetDataFolder((std::filesystem::temp_directory_path() / "speed-ladder").string());
     m_ladder.m_speeds = {{Curve::Line(0, 0, 1, 1), 1, 2, 1.25f}};
     auto& examiner = m_ladder.Owner().Add<SpeedGraphExaminer>();
-    examiner.LogOutGraph(); // without a ladder
+    examiner.LogOutGraph(); // does nothing without a descriptor
     Property(examiner.Class(), "m_speedDescriptor")
         .Write(&examiner, &static_cast<const Ref<SpeedDescriptor>&>(&m_ladder));
     examiner.LogOutGraph();

@@ -17,7 +17,7 @@ namespace {
 
 using namespace Zephrun;
 
-// Writes down what the machine calls.
+// Records which methods the state machine calls.
 class Walker : public Component {
     REFLECTED
 public:
@@ -55,7 +55,7 @@ protected:
     StateMachine<Gait>& m_machine = *m_walker.m_machine;
 };
 
-TEST_F(StateMachines, ApplyRequestsAtTheNextChange) {
+TEST_F(StateMachines, ApplyTransitionsInUpdateStateChanges) {
     m_machine.SetState(Gait::Running);
     m_machine.SetState(Gait::Walking);
     EXPECT_TRUE(m_machine.HasPendingState());
@@ -81,7 +81,7 @@ TEST_F(StateMachines, ApplyRequestsAtTheNextChange) {
     EXPECT_EQ(m_machine.getPreviousState(), Gait::Walking);
 }
 
-TEST_F(StateMachines, BeginAnewUntilAStateWasEntered) {
+TEST_F(StateMachines, RestartTheStateUntilAnEnterHandlerHasRun) {
     for (int i = 0; i < 2; ++i) {
         m_machine.UpdateStateChanges();
         EXPECT_EQ(m_machine.getTimeInState(), 0);
@@ -91,7 +91,7 @@ TEST_F(StateMachines, BeginAnewUntilAStateWasEntered) {
     EXPECT_EQ(m_machine.getState(), Gait::Standing);
 }
 
-TEST_F(StateMachines, StandStillWithTheGame) {
+TEST_F(StateMachines, OnlyApplyForcedTransitionsWhilePaused) {
     m_machine.SetState(Gait::Walking);
     TimeScaler::SetGame(0);
     m_machine.UpdateStateChanges();
@@ -103,7 +103,7 @@ TEST_F(StateMachines, StandStillWithTheGame) {
     EXPECT_EQ(m_machine.getTimeInState(), 0);
 }
 
-TEST_F(StateMachines, HearTheExitStepAndHandErrorsOn) {
+TEST_F(StateMachines, LetExitRedirectTheTransitionAndPropagateExceptions) {
     m_machine.SetState(Gait::Walking);
     m_machine.UpdateStateChanges();
     m_walker.m_hurries = true;
@@ -112,7 +112,7 @@ TEST_F(StateMachines, HearTheExitStepAndHandErrorsOn) {
     EXPECT_EQ(m_machine.getState(), Gait::Running);
 }
 
-TEST_F(StateMachines, CallTheVariantOfTheCurrentState) {
+TEST_F(StateMachines, CallTheCurrentStatesExtendedMethod) {
     const auto speed = m_machine.RegisterExtendedMethod("Speed");
     const auto tires = m_machine.RegisterExtendedMethod("Tires");
     EXPECT_EQ(m_machine.CallExtendedMethod<float>(speed, 2), std::nullopt);
@@ -127,7 +127,7 @@ TEST_F(StateMachines, CallTheVariantOfTheCurrentState) {
     EXPECT_THROW(m_machine.CallExtendedMethod({}), KeyNotFoundError);
 }
 
-// What is no component serves as well.
+// An owner that is not a component.
 struct Counter {
     REFLECTED_RECORD
     void Update_Standing() { ++m_updates; }

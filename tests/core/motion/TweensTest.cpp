@@ -6,7 +6,7 @@ namespace {
 
 using Zephrun::Tweens;
 
-TEST(Tweening, StartsAtNothingAndEndsWhole) {
+TEST(Tweening, ClampsToZeroAndOne) {
     for (int method = 0; method <= 5; ++method) {
         for (const bool steeper : {false, true}) {
             const auto sample = [&](float ratio) {
@@ -18,7 +18,7 @@ TEST(Tweening, StartsAtNothingAndEndsWhole) {
     }
 }
 
-TEST(Tweening, EasesItsRatio) {
+TEST(Tweening, MatchesReferenceValues) {
     using enum Tweens::Method;
     EXPECT_NEAR(Tweens::Sample(EaseIn, 0.5f), 0.29289f, 1e-4f);
     EXPECT_NEAR(Tweens::Sample(EaseOut, 0.5f, true), 0.91421f, 1e-4f);

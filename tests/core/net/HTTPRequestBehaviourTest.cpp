@@ -13,7 +13,7 @@ class HTTPRequests : public EngineTest {
 protected:
     using Send = std::function<void(const std::string& address)>;
 
-    // What the callback is told by the time that the server has given this answer.
+    // Sends a request to a server that responds with `answer`, and returns what the callback received.
     std::string Ask(const std::string& answer, const Send& send) {
         const TestServer server([&](const std::string& request) {
             m_request = request;
@@ -55,7 +55,7 @@ protected:
     std::string m_told;
 };
 
-TEST_F(HTTPRequests, PostAnArrayAndHandOverAnObject) {
+TEST_F(HTTPRequests, PostAnArrayAndReceiveAnObject) {
     EXPECT_EQ(PostForBody(R"({"accepted":2})"), R"(200 {"accepted":2})");
     EXPECT_TRUE(m_request.starts_with("POST / ")) << m_request;
     EXPECT_TRUE(m_request.ends_with("\r\n\r\n[{\"event\":1}, {\"event\":2}]")) << m_request;
@@ -63,7 +63,7 @@ TEST_F(HTTPRequests, PostAnArrayAndHandOverAnObject) {
     EXPECT_TRUE(HasSent("Accept: application/json"));
 }
 
-TEST_F(HTTPRequests, TellEveryFailureOnce) {
+TEST_F(HTTPRequests, ReportEachFailureOnce) {
     for (const char* body : {"", "[1]", "{\"a\":", R"({"a":1, "a":2})"})
         EXPECT_EQ(PostForBody(body), "998 none") << body;
     const std::vector<std::string> errors = TakeErrors();
@@ -76,7 +76,7 @@ TEST_F(HTTPRequests, TellEveryFailureOnce) {
     EXPECT_EQ(Post(""), "0 none");
 }
 
-TEST_F(HTTPRequests, AnswerInTheFormThatTheCallbackTakes) {
+TEST_F(HTTPRequests, DeliverTheResponseInTheCallbacksFormat) {
     const auto bytes = [this](Status status, std::span<const std::byte> data) {
         Tell(status, std::to_string(data.size()));
     };
@@ -109,7 +109,7 @@ TEST_F(HTTPRequests, AnswerInTheFormThatTheCallbackTakes) {
     }
 }
 
-TEST_F(HTTPRequests, PostWhatTheyAreGiven) {
+TEST_F(HTTPRequests, PostEachBodyWithItsContentType) {
     const std::string bytes("\1\2", 2);
     const JSONPtr<JSONArray> node = JSONArray::Create(std::vector{1, 2});
     struct Case {

@@ -15,7 +15,7 @@ namespace {
 
 using namespace Zephrun;
 
-// root: b (with c and a), d (switched off, with e), A
+// The root has the children b, d and A. b has the children c and a; d has the child e.
 class ObjectTrees : public EngineTest {
 protected:
     static std::string NamesOf(const std::vector<Object*>& objects) {
@@ -44,7 +44,7 @@ protected:
     Object& A = Object::Make("A", &root);
 };
 
-TEST_F(ObjectTrees, AreSearched) {
+TEST_F(ObjectTrees, AreSearchedByNameTagAndComponent) {
     d.SetActive(false);
     e.SetTag("lamp");
     EXPECT_EQ(ObjectUtils::FindInChildren(root, "root"), &root);
@@ -69,7 +69,7 @@ TEST_F(ObjectTrees, AreSearched) {
     EXPECT_EQ(ObjectUtils::FindObjectsOfTypeAll<PQCoroutine>().size(), 3u);
 }
 
-TEST_F(ObjectTrees, AreWalkedAndOrdered) {
+TEST_F(ObjectTrees, AreTraversedAndSorted) {
     d.SetActive(false);
     EXPECT_EQ(LeafFirst(), "cabedA");
     EXPECT_EQ(AtDepth(0, true), "bdA");
@@ -98,7 +98,7 @@ TEST_F(ObjectTrees, AreWalkedAndOrdered) {
     EXPECT_EQ(LeafFirst(), "");
 }
 
-TEST_F(ObjectTrees, TakeAndLosePoses) {
+TEST_F(ObjectTrees, CopyAndResetTransforms) {
     b.SetPosition({5, 0, 0});
     Object& copy = ObjectUtils::SpawnPrefab(c, {1, 2, 3}, FromEuler({0, 90, 0}), &b);
     EXPECT_EQ(copy.Position(), glm::vec3(6, 2, 3));
@@ -114,7 +114,7 @@ TEST_F(ObjectTrees, TakeAndLosePoses) {
     EXPECT_TRUE(TransformUtils::HasZeroScale(a));
 }
 
-TEST_F(ObjectTrees, TakeRoomOnTheScreen) {
+TEST_F(ObjectTrees, ComputeBoundingAndScreenRectangles) {
     EXPECT_EQ(TransformUtils::CalculateBoundingRect(root), Area{});
     auto& panel = root.Add<Rectangle>();
     panel.SetAnchors({0, 0}, {0, 0});
@@ -126,7 +126,7 @@ TEST_F(ObjectTrees, TakeRoomOnTheScreen) {
 
     Camera& camera = Object::Make("camera").Add<Camera>();
     camera.m_isOrthographic = true;
-    camera.m_halfHeight = 10; // of 1280 pixels: 64 a unit
+    camera.m_halfHeight = 10; // 64 pixels per unit on a screen 1280 pixels high
     camera.Owner().SetPosition({0, 0, -5});
     root.SetLocalRotation(FromEuler({0, 0, 90}));
     const Area seen = TransformUtils::CalculateScreenRect(root, camera);
@@ -143,7 +143,7 @@ TEST_F(ObjectTrees, TakeRoomOnTheScreen) {
     EXPECT_EQ(CanvasScalerExtensions::GetInvertedScaleFactor(nullptr), -1);
 }
 
-TEST_F(ObjectTrees, GetNewComponents) {
+TEST_F(ObjectTrees, ReceiveCopiedComponentsAndMeshRenderers) {
     SpeedDescriptor& ladder = b.Add<SpeedDescriptor>();
     ladder.m_overrideLevel = 2;
     EXPECT_EQ(ObjectUtils::CopyComponent(ladder, d).m_overrideLevel, 2);
@@ -154,7 +154,7 @@ TEST_F(ObjectTrees, GetNewComponents) {
     EXPECT_EQ(d.Get<MeshRenderer>()->m_sortingOrder, 3);
 }
 
-TEST(Utilities, FormatVariableName) {
+TEST(Utilities, FormatVariableNamesAndCalculateFreeAmounts) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"m_delayBeforeDestroy", "Delay Before Destroy"},
         {"_url", "Url"},

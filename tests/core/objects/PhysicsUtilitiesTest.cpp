@@ -11,7 +11,7 @@ using namespace Zephrun;
 
 using ScreenPick = EngineTest;
 
-TEST_F(ScreenPick, FindsTheNearestObjectBehindAPixel) {
+TEST_F(ScreenPick, FindsTheNearestObjectAtAPixel) {
     const auto add = [](const char* name, const char* tag, const glm::vec3& position) -> Object* {
         Object& object = Object::Make(name);
         object.SetTag(tag);

@@ -14,7 +14,7 @@ using namespace Zephrun;
 
 using UtilitiesTest = EngineTest;
 
-TEST_F(UtilitiesTest, SpeakOfObjectsWithAllBelowThem) {
+TEST_F(UtilitiesTest, SetLayersRecursivelyAndBuildObjectPaths) {
     constexpr std::string_view names[] = {"Default", "Interface"};
     Layers::SetNames(names);
     Object& root = Object::Make("root");
@@ -51,7 +51,7 @@ TEST_F(UtilitiesTest, ShuffleFromTheBack) {
     EXPECT_EQ((RangeProperty{-12, 12}.NextValue()), 0);
 }
 
-TEST_F(UtilitiesTest, WaitInRealTimeWhileTheGameStands) {
+TEST_F(UtilitiesTest, WaitInRealTimeWhileTheGameIsPaused) {
     Time::SetScale(0);
     PQCoroutine& host = PQCoroutine::Instance();
     EXPECT_FALSE(host.StartRoutine(Utilities::WaitForRealSeconds(0)).IsRunning());

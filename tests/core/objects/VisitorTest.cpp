@@ -29,7 +29,7 @@ public:
 
 using Visitors = EngineTest;
 
-TEST_F(Visitors, MeetExactlyTheTypesThatTheyKnow) {
+TEST_F(Visitors, CallHandlersOnlyForTheExactType) {
     Object& track = Object::Make("track");
     Hoop& hoop = track.Add<Hoop>();
     GoldenHoop& golden = Object::Make("golden").Add<GoldenHoop>();

@@ -25,7 +25,7 @@ TEST(ResourceUtils, SplitAndJoinPaths) {
     EXPECT_EQ(FileUtilities::GetPathWithLocalFileUri("C:/x"), "file:///C:/x");
 }
 
-TEST(ResourceUtils, FindTheWayBetweenPaths) {
+TEST(ResourceUtils, ComputeRelativePaths) {
     const Case cases[] = {
         {"a/b/c.txt", "a/d.txt", "../d.txt"},
         {"a/b", "A/B", ""},

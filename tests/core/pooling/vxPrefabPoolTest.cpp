@@ -14,7 +14,7 @@ using namespace Zephrun;
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 using enum vxPrefabPool::SpawnState;
 
-// Does what the test says whenever an instance is made.
+// Called whenever an instance with a Meddler is created.
 std::function<void()> s_onCreate;
 class Meddler : public Component {
     REFLECTED
@@ -44,7 +44,7 @@ protected:
     vxPrefabPool& m_pools = Object::Make("pools").Add<vxPrefabPool>();
 };
 
-TEST_F(Pools, HandOutWhatIsFreeAndGrowOnlyWhereTheyMay) {
+TEST_F(Pools, SpawnFreeInstancesAndGrowOnlyIfAllowed) {
     const auto bees = Add("Bees", 2);
     Object* first = m_pools.Spawn(bees);
     Object* second = m_pools.Spawn(bees);
@@ -56,7 +56,7 @@ TEST_F(Pools, HandOutWhatIsFreeAndGrowOnlyWhereTheyMay) {
     second->SetParent(&user);
     EXPECT_TRUE(m_pools.Despawn(second));
     EXPECT_TRUE(m_pools.Despawn(first));
-    EXPECT_TRUE(m_pools.Despawn(first)); // again, and it is free once
+    EXPECT_TRUE(m_pools.Despawn(first)); // a second despawn must not free it twice
     EXPECT_FALSE(second->IsActive());
     EXPECT_EQ(second->Parent(), &m_pools.Owner());
     EXPECT_EQ(m_pools.Spawn(bees), first);
@@ -75,7 +75,7 @@ TEST_F(Pools, HandOutWhatIsFreeAndGrowOnlyWhereTheyMay) {
     EXPECT_EQ(m_pools.GetPool("BEES").Index(), 0);
 }
 
-TEST_F(Pools, HandTheOldestOutAgainWhereTheyCycle) {
+TEST_F(Pools, ReuseTheOldestInstanceWithCycleUsed) {
     const auto pool = Add("sparks", 3, Behaviour::CycleUsed);
     Object* a = m_pools.Spawn(pool);
     Object* b = m_pools.Spawn(pool);
@@ -89,7 +89,7 @@ TEST_F(Pools, HandTheOldestOutAgainWhereTheyCycle) {
     for (Object* instance : {a, b, c}) EXPECT_EQ(m_pools.GetState(instance), Despawned);
 }
 
-TEST_F(Pools, MayBeAddedByTheirInstancesAndBeforeTheirOwnCreation) {
+TEST_F(Pools, CanBeAddedFromInstanceHooksAndBeforeOnCreate) {
     m_template.Add<Meddler>();
     s_onCreate = [this] { m_pools.AddPool({.m_poolName = "inner"}); };
     const auto outer = Add("outer", 3);
@@ -107,7 +107,7 @@ TEST_F(Pools, MayBeAddedByTheirInstancesAndBeforeTheirOwnCreation) {
     EXPECT_TRUE(others.Spawn(early));
 }
 
-TEST_F(Pools, DespawnAfterADelayOnlyForTheSpawnThatAsked) {
+TEST_F(Pools, CancelADelayedDespawnOnRespawn) {
     const auto pool = Add("sparks", 1, Behaviour::CycleUsed);
     Object* spark = m_pools.Spawn(pool);
     m_pools.Despawn(spark, 1.0f);
@@ -120,7 +120,7 @@ TEST_F(Pools, DespawnAfterADelayOnlyForTheSpawnThatAsked) {
     EXPECT_EQ(m_pools.GetState(spark), Despawned);
 }
 
-TEST_F(Pools, CountDelaysInTheTimeOfTheirChoice) {
+TEST_F(Pools, CountDelaysInGameTimeOrRealTime) {
     Object* scaled = m_pools.Spawn(Add("scaled", 1));
     Object* real = m_pools.Spawn(Add("real", 1, Behaviour::IgnoreTimeScale));
     Time::SetScale(0);
@@ -131,12 +131,12 @@ TEST_F(Pools, CountDelaysInTheTimeOfTheirChoice) {
     EXPECT_EQ(m_pools.GetState(real), Despawned);
 }
 
-TEST_F(Pools, CullWhatIsFreeAndFindTheRestWhereItMovedTo) {
+TEST_F(Pools, CullFreeInstancesAndStillFindTheRest) {
     const auto pool = Add("bees", 4);
     Object* first = m_pools.Spawn(pool);
     Object* second = m_pools.Spawn(pool);
     Object* third = m_pools.Spawn(pool);
-    m_pools.CullPool(pool); // more in use than the one that culling keeps
+    m_pools.CullPool(pool); // no effect: more instances are spawned than the cull size
     EXPECT_EQ(m_pools.Owner().Children().size(), 4u);
     m_pools.Despawn(first);
     m_pools.Despawn(second);
@@ -148,7 +148,7 @@ TEST_F(Pools, CullWhatIsFreeAndFindTheRestWhereItMovedTo) {
     EXPECT_EQ(m_pools.Spawn(pool), third);
 }
 
-TEST_F(Pools, CullByThemselvesAfterADelayAgainAndAgain) {
+TEST_F(Pools, RetryADelayedCullAfterTheNextDespawn) {
     vxPrefabPool::PoolProperties properties;
     properties.m_poolName = "bees";
     properties.m_prefab = &m_template;
@@ -158,7 +158,7 @@ TEST_F(Pools, CullByThemselvesAfterADelayAgainAndAgain) {
     const auto pool = m_pools.GetPool("bees");
     m_pools.Despawn(m_pools.Spawn(pool));
     RunFrames(1, 0.25);
-    const Ref<Object> bee = m_pools.Spawn(pool); // nothing to cull when the time has come
+    const Ref<Object> bee = m_pools.Spawn(pool); // still spawned when the delayed cull runs
     RunFrames(2, 0.25);
     EXPECT_EQ(m_pools.GetState(bee.Get()), Spawned);
     m_pools.Despawn(bee.Get());
@@ -166,7 +166,7 @@ TEST_F(Pools, CullByThemselvesAfterADelayAgainAndAgain) {
     EXPECT_FALSE(bee);
 }
 
-TEST_F(Pools, DeleteOnePoolAndKeepTheOthersInReach) {
+TEST_F(Pools, KeepOtherHandlesValidWhenAPoolIsDeleted) {
     Add("first", 1);
     const auto second = Add("second", 1);
     const auto third = Add("third", 2);
@@ -187,7 +187,7 @@ TEST_F(Pools, DeleteOnePoolAndKeepTheOthersInReach) {
     EXPECT_TRUE(m_pools.Spawn(third));
 }
 
-TEST_F(Pools, ReplaceAnInstanceThatWentWithItsLastUser) {
+TEST_F(Pools, ReplaceAnInstanceDestroyedWithItsParent) {
     const auto pool = Add("sparks", 1, Behaviour::ExternalOwnership);
     Object& user = Object::Make("user");
     Object* spark = m_pools.Spawn(pool);
@@ -197,7 +197,7 @@ TEST_F(Pools, ReplaceAnInstanceThatWentWithItsLastUser) {
     EXPECT_TRUE(m_pools.Spawn(pool));
 }
 
-TEST_F(Pools, LeaveOnWhatIsSpawnedInItsFirstFrame) {
+TEST_F(Pools, KeepInstancesSpawnedInTheFirstFrameActive) {
     const auto pool = Add("scenery", 2, Behaviour::ActiveForOneFrame);
     EXPECT_TRUE(m_pools.Owner().Children()[1]->IsActive());
     Object* spawned = m_pools.Spawn(pool);
@@ -206,7 +206,7 @@ TEST_F(Pools, LeaveOnWhatIsSpawnedInItsFirstFrame) {
     EXPECT_FALSE(m_pools.Owner().Children()[1]->IsActive());
 }
 
-TEST_F(Pools, AllocateNothingWhileInstancesComeAndGo) {
+TEST_F(Pools, SpawnAndDespawnWithoutAllocating) {
     const auto pool = Add("bees", 100);
     const auto cycle = [&] {
         std::array<Object*, 100> bees{};
@@ -219,7 +219,7 @@ TEST_F(Pools, AllocateNothingWhileInstancesComeAndGo) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(Pools, AreDescribedInData) {
+TEST_F(Pools, LoadFromASceneFile) {
     const auto folder = std::filesystem::temp_directory_path() / "pools";
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream(folder / "bee.xml") << "<object name='bee'/>";

@@ -6,12 +6,12 @@ namespace {
 
 using namespace Zephrun;
 
-// Frames are a tenth of a second long. Frame 0 is the call that starts the routine.
+// Each frame lasts a tenth of a second. Frame 0 is the call that starts the coroutine.
 class DeferredCalls : public EngineTest {
 protected:
     static constexpr double frame = 0.1;
 
-    // The frames in which a call came, up to the sixth.
+    // Runs six frames and returns the numbers of the frames in which the action was called.
     std::string FramesOf(const std::function<RoutineHandle(CoroutineUtils::Action)>& start) {
         m_frame = 0;
         std::string calls;
@@ -28,7 +28,7 @@ protected:
     int m_frame = 0;
 };
 
-TEST_F(DeferredCalls, ComeWhenTheyAreDue) {
+TEST_F(DeferredCalls, RunAfterTheirDelay) {
     using Utils = CoroutineUtils;
     using Action = CoroutineUtils::Action;
     EXPECT_THROW(Utils::OnNextFrame([] {}), NullReferenceError);

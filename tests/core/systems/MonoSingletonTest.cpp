@@ -51,7 +51,7 @@ struct TickedSystem : ISystemUpdateable {
 
 class SystemsRegistry : public EngineTest {};
 
-TEST_F(SystemsRegistry, AManagerIsFoundWhileItsObjectLives) {
+TEST_F(SystemsRegistry, AManagerIsRegisteredWhileItsObjectExists) {
     const SystemRef<Keeper> handle = ProcessManager::GetSystemRef<Keeper>("Keeper", true);
     const SystemRef<Keeper> detached = ProcessManager::GetSystemRef<Keeper>("Other");
     EXPECT_TRUE(Keeper::IsNull());
@@ -73,7 +73,7 @@ TEST_F(SystemsRegistry, AManagerIsFoundWhileItsObjectLives) {
     EXPECT_TRUE(detached.IsNull());
 }
 
-TEST_F(SystemsRegistry, ASecondManagerIsLoggedAndGoes) {
+TEST_F(SystemsRegistry, ADuplicateManagerIsLoggedAndDestroyed) {
     Object& parent = Object::Make("parent");
     Keeper& first = Object::Make("first").Add<Keeper>();
     Keeper& second = Object::Make("second", &parent).Add<Keeper>();
@@ -92,7 +92,7 @@ TEST_F(SystemsRegistry, ASecondManagerIsLoggedAndGoes) {
     EXPECT_EQ(ProcessManager::GetSystem<Keeper>(), &first);
 }
 
-TEST_F(SystemsRegistry, RoutinesWaitForAManager) {
+TEST_F(SystemsRegistry, CoroutinesCanWaitForAManager) {
     const Waiter& waiter = Object::Make("waiter").Add<Waiter>();
     RunFrames(3);
     EXPECT_FALSE(waiter.m_hasFound);
@@ -124,7 +124,7 @@ TEST_F(SystemsRegistry, ANameHoldsOneSystem) {
     }
 }
 
-TEST_F(SystemsRegistry, TellsAndTicksEverySystem) {
+TEST_F(SystemsRegistry, SendsActionsAndUpdatesToRegisteredSystems) {
     ProcessManager::GetSystemRef("placeholder", true);
     Keeper& keeper = Object::Make("keeper").Add<Keeper>();
     TickedSystem ticked;
@@ -139,7 +139,7 @@ TEST_F(SystemsRegistry, TellsAndTicksEverySystem) {
     EXPECT_EQ(ticked.m_time, 0.5f);
 }
 
-TEST_F(SystemsRegistry, MakesASystemOfItsOwn) {
+TEST_F(SystemsRegistry, CreatesAndRegistersASystem) {
     const SystemRef<TickedSystem> made = ProcessManager::RegisterSystem<TickedSystem>("made");
     ProcessManager::RegisterSystem<PlainSystem>();
     ProcessManager::OnUpdate(0.5f);
@@ -149,7 +149,7 @@ TEST_F(SystemsRegistry, MakesASystemOfItsOwn) {
     EXPECT_EQ(ticked[0].SystemName(), "made");
 }
 
-TEST_F(SystemsRegistry, KnowsNoPlainSingleton) {
+TEST_F(SystemsRegistry, DoesNotRegisterAPlainSingleton) {
     EXPECT_EQ(Lantern::Instance(), nullptr);
     Object::Make("first").Add<Lantern>();
     Lantern& last = Object::Make("last").Add<Lantern>();

@@ -11,7 +11,7 @@ namespace {
 
 using Zephrun::OpString;
 
-TEST(OpString, BuildsInTheMemoryThatItKeeps) {
+TEST(OpString, ReusesItsThreadLocalBuffer) {
     OpString& shared = OpString::i() + "what the last user left";
     const AllocationCount allocations;
     const std::string& text = OpString::i() + 0 + ' ' + INT32_MIN + " and " + 4000000000u;
@@ -21,7 +21,7 @@ TEST(OpString, BuildsInTheMemoryThatItKeeps) {
     EXPECT_EQ(&text, &shared.ToString());
 }
 
-TEST(OpString, ChangesItsText) {
+TEST(OpString, TrimsReplacesAndResizes) {
     EXPECT_EQ((OpString::i() + "\u3000 a b ").TrimStart().ToString(), "a b ");
     EXPECT_EQ((OpString::i() + " a b\t").Trim().ToUpper().ToString(), "A B");
     EXPECT_EQ((OpString::i() + "  ").Trim().ToString(), "  ");

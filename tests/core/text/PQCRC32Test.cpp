@@ -5,7 +5,7 @@ namespace {
 
 using Case = PQCRC32::Case;
 
-TEST(PQCRC32, GivesTheValuesThatFilesAndServersHold) {
+TEST(PQCRC32, MatchesTheHashesStoredInFilesAndOnServers) {
     struct {
         std::string_view text;
         Case stringCase;

@@ -8,7 +8,7 @@ namespace {
 
 using Zephrun::StringExtensions;
 
-TEST(StringExtensions, LookAtLetters) {
+TEST(StringExtensions, CheckCaseRemoveWhitespaceAndParseFloats) {
     EXPECT_TRUE(StringExtensions::IsUpper("AB 12"));
     EXPECT_FALSE(StringExtensions::IsUpper("Ab"));
     EXPECT_TRUE(StringExtensions::IsLower(""));
@@ -19,7 +19,7 @@ TEST(StringExtensions, LookAtLetters) {
     EXPECT_THROW(StringExtensions::ToFloatInvariant("two"), platform::FormatError);
 }
 
-TEST(StringExtensions, FillNumbersWithZeros) {
+TEST(StringExtensions, PadNumbersWithZeros) {
     EXPECT_EQ(StringExtensions::Get0PlaceholderFormat(0, 2), "00");
     EXPECT_EQ(StringExtensions::Get0PlaceholderFormat(-7, 3), "007");
     EXPECT_EQ(StringExtensions::Get0PlaceholderFormat(123, 2), "123");

@@ -9,7 +9,7 @@ namespace {
 using platform::DateTime;
 using PQTimeTest = EngineTest;
 
-TEST_F(PQTimeTest, TrustsTheServerUntilTheNextPause) {
+TEST_F(PQTimeTest, TrustsServerTimeUntilSuspended) {
     const DateTime device = DateTime::FromUnixMilliseconds(1'600'000'000'123);
     platform::Time::SetWallClock(device + platform::TimeSpan(9999));
     PQTime::UpdateTimeFromTrustedSource(0, true);

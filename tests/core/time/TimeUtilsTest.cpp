@@ -20,7 +20,7 @@ TEST(TimeUtils, RoundsToTheNearestMillisecond) {
     }
 }
 
-TEST(TimeUtils, ReadsItsOwnDatesOnly) {
+TEST(TimeUtils, ParsesOnlyItsOwnDateFormats) {
     EXPECT_EQ(TimeUtils::DateFromString("31/12/2020"), At(2020y / 12 / 31));
     EXPECT_EQ(TimeUtils::DateTimeFromString("01/02/2021 17:05"), At(2021y / 2 / 1, 17h + 5min));
     EXPECT_EQ(TimeUtils::DateTimeToString(At(2021y / 2 / 1, 17h + 5min)), "01/02/2021 17:05");
@@ -29,7 +29,7 @@ TEST(TimeUtils, ReadsItsOwnDatesOnly) {
     }
 }
 
-TEST(TimeUtils, CutsFractionsAndHoldsWhatDoesNotFit) {
+TEST(TimeUtils, TruncatesAndClampsMilliseconds) {
     EXPECT_EQ(TimeUtils::DeltaSecondsToMilliseconds(-1.9999f), -1999);
     EXPECT_EQ(TimeUtils::SecondsToMilliseconds(1.9999), 1999);
     EXPECT_EQ(TimeUtils::DeltaSecondsToMilliseconds(1e9f), std::numeric_limits<int32_t>::max());

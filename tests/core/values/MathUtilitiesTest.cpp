@@ -22,7 +22,7 @@ TEST(MathUtilities, RoundAndCompare) {
     EXPECT_EQ(MathUtilities::Lerp(0.0f, 10.0f, 0.25f), 2.5f);
 }
 
-TEST(MathUtilities, FindCurvesAndNearestPoints) {
+TEST(MathUtilities, FitQuadraticsAndFindClosestPoints) {
     const glm::vec3 curve = MathUtilities::QuadraticFromPoints(0, 1, 1, 2, 2, 5);
     EXPECT_EQ(curve, glm::vec3(1, 0, 1));
     EXPECT_EQ(MathUtilities::QuadraticEvaluate(3, curve), 10);
@@ -30,7 +30,7 @@ TEST(MathUtilities, FindCurvesAndNearestPoints) {
     EXPECT_EQ(MathUtilities::GetClosestPointOnLine({0, 0, 0}, {1, 0, 0}, {5, 3, 0}), glm::vec3(0, -3, 0));
 }
 
-TEST(EnumUtilities, ReadNamesNumbersAndLists) {
+TEST(EnumUtilities, ParseNamesNumbersAndFlagLists) {
     using Feature = SupportedFeatures::FeatureType;
     const std::pair<std::string_view, int32_t> cases[] = {
         {"Ads", 10}, {" Ads", 10}, {"17", 17},         {"Target60FPS, DenseScenics", 3},
@@ -45,7 +45,7 @@ TEST(EnumUtilities, ReadNamesNumbersAndLists) {
 
 using Ranges = EngineTest;
 
-TEST_F(Ranges, GiveTheirEnds) {
+TEST_F(Ranges, IncludeBothBounds) {
     Random::Queue({0, 0.999f, 0.5f});
     constexpr RangePropertyInt range{-3, 4};
     EXPECT_EQ(range.NextValue(), -3);

@@ -19,7 +19,7 @@ TEST_F(Versions, CompareNumberByNumber) {
     EXPECT_EQ(Version(std::vector<uint32_t>()).ToString(), "0");
 }
 
-TEST_F(Versions, SayWhatIsWrongWithAText) {
+TEST_F(Versions, ReportWhyAStringIsInvalid) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"", "The version is null or empty"},
         {"1..2",
