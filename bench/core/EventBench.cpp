@@ -1,4 +1,4 @@
-// One event with two arguments to four subscribers, beside a plain list of functions.
+// Dispatches one event with two arguments to four subscribers, compared with a plain list of functions.
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Object.h"
@@ -15,7 +15,7 @@ class Listener : public Component {
     REFLECTED
 public:
     std::size_t m_heard = 0;
-    // As if it stood in a source of its own.
+    // Not inlined, as if it were defined in another source file.
     [[gnu::noinline]] void Event_TwoParams(const std::string& one, const std::string& two) {
         m_heard += one.size() + two.size();
     }

@@ -1,4 +1,4 @@
-// Reading and writing 1 MB of JSON with pooled nodes, beside nlohmann's library.
+// Reads and writes 1 MB of JSON with pooled nodes, compared with nlohmann::json.
 #include "core/json/JSONSerializer.h"
 
 #include <benchmark/benchmark.h>
@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The kind of text that the game writes and reads: events with a few members each.
+// JSON that is typical for the game: events with a few members each.
 const std::string& Megabyte() {
     static const std::string text = [] {
         std::string events = "[";

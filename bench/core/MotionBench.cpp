@@ -1,4 +1,4 @@
-// What the runner's steps and the track's pools cost.
+// Measures prefab pools and state machine updates.
 #include "core/motion/StateMachine.h"
 #include "core/pooling/vxPrefabPool.h"
 #include "platform/objects/Engine.h"
@@ -20,7 +20,7 @@ namespace {
 
 using namespace Zephrun;
 
-// All of its instances are in use.
+// A pool whose instances are all spawned.
 struct FullPool {
     FullPool(int64_t size, vxPrefabPool::PoolProperties::Behaviour behaviour)
         : Pool(Pools.AddPool({.m_prefab = &Object::Make("template"),
@@ -35,8 +35,8 @@ struct FullPool {
     std::vector<Object*> Used;
 };
 
-// As on the track: some are given back and spawned while most are in use. Without a scan the size hardly
-// counts.
+// Despawns and spawns while most instances are in use, as the track does. The pool does not scan for a free
+// instance, so its size should hardly matter.
 void SpawnFromPool(benchmark::State& state) {
     FullPool full(state.range(0), {});
     std::size_t next = 0;
@@ -54,7 +54,7 @@ void SpawnOldestFromPool(benchmark::State& state) {
 }
 BENCHMARK(SpawnOldestFromPool)->Arg(10)->Arg(1'000);
 
-// The usual pool by hand, which looks for the first inactive object.
+// Baseline: a typical hand-written pool, which scans for the first inactive object.
 void SpawnByScanning(benchmark::State& state) {
     FullPool full(state.range(0), {});
     std::size_t next = 0;
@@ -65,7 +65,7 @@ void SpawnByScanning(benchmark::State& state) {
 }
 BENCHMARK(SpawnByScanning)->Arg(10)->Arg(1'000);
 
-// What one would do without a pool.
+// Baseline: no pool.
 void CopyAndDestroy(benchmark::State& state) {
     Engine engine;
     Object& original = Object::Make("template");
@@ -73,7 +73,7 @@ void CopyAndDestroy(benchmark::State& state) {
     int copies = 0;
     for (auto _ : state) {
         Object::DestroyNow(&original.Copy(&parent));
-        if (++copies % 1'000 == 0) engine.RunFrame(0); // frees their memory
+        if (++copies % 1'000 == 0) engine.RunFrame(0); // frees the destroyed copies
     }
 }
 BENCHMARK(CopyAndDestroy);
@@ -97,7 +97,7 @@ void StepStateMachine(benchmark::State& state) {
 }
 BENCHMARK(StepStateMachine);
 
-// The usual way by hand.
+// Baseline: a typical hand-written state table.
 void StepTableOfFunctions(benchmark::State& state) {
     Walker walker;
     std::unordered_map<int, std::function<void()>> updates;

@@ -1,4 +1,4 @@
-// Saving a profile of 1,000 keys, in memory so that the disk's own flush does not count.
+// Saves a profile of 1,000 keys. It uses a RAM disk, so that the time to flush a real disk is excluded.
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "platform/files/Files.h"
@@ -47,7 +47,7 @@ void SaveThousandKeys(benchmark::State& state) {
 }
 BENCHMARK(SaveThousandKeys)->Unit(benchmark::kMillisecond);
 
-// What one would do instead: one JSON file, without a cipher and a backup.
+// Baseline: one JSON file, without encryption or a backup.
 void SaveThousandKeysWithNlohmann(benchmark::State& state) {
     const TestFolder folder("/dev/shm");
     const std::vector<std::string> names = ThousandNames();

@@ -1,4 +1,4 @@
-// A whole frame of 720 x 1280 on whatever driver there is.
+// Renders a full 720 x 1280 frame with the available graphics driver.
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
@@ -13,7 +13,7 @@ namespace {
 
 using namespace platform;
 
-void PictureOfTheSampleWorld(benchmark::State& state) {
+void RenderSampleWorld(benchmark::State& state) {
     const Offscreen screen({720, 1280});
     Renderer renderer;
     renderer.SetSamples(static_cast<int>(state.range(0)));
@@ -25,7 +25,7 @@ void PictureOfTheSampleWorld(benchmark::State& state) {
     Scenes::Load("sample_world");
     const auto draw = [&] {
         renderer.BeginFrame(screen.Size());
-        engine.RunFrame(0.001); // the road must last
+        engine.RunFrame(0.001); // a tiny step, so that the road does not run out
         renderer.ReadScreen();
     };
     draw();
@@ -34,7 +34,7 @@ void PictureOfTheSampleWorld(benchmark::State& state) {
     for (auto _ : state) draw();
     Resources::ForgetFolders();
 }
-BENCHMARK(PictureOfTheSampleWorld)
+BENCHMARK(RenderSampleWorld)
     ->ArgName("samples")
     ->Arg(1)
     ->Arg(4)

@@ -1,4 +1,4 @@
-// What the scenes cost beside the work that is done in them.
+// Measures the engine's overhead: the frame loop, references and scene loading.
 #include "platform/data/Resources.h"
 #include "platform/objects/Engine.h"
 
@@ -27,7 +27,7 @@ class Idle : public Component {
 };
 DESCRIBE(Idle, Component)
 
-// 10,000 objects, of which 1,000 have a frame call.
+// 10,000 objects, of which 1,000 override OnFrame.
 void FrameOfTenThousandObjects(benchmark::State& state) {
     Engine engine;
     for (int i = 0; i < 10'000; ++i) {
@@ -42,7 +42,7 @@ void FrameOfTenThousandObjects(benchmark::State& state) {
 }
 BENCHMARK(FrameOfTenThousandObjects);
 
-// The same calls from a plain list, for comparison.
+// Baseline: the same 1,000 calls from a plain list.
 void ThousandPlainCalls(benchmark::State& state) {
     struct Plain {
         virtual ~Plain() = default;

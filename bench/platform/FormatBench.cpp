@@ -1,4 +1,4 @@
-// Texts for players, beside what one would take instead.
+// Measures string formatting, compared with the standard library.
 #include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 

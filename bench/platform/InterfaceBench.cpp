@@ -1,4 +1,4 @@
-// What an open page costs while the player only looks at it.
+// Measures an idle page, a page with changing text, and opening a page.
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/Button.h"
@@ -20,7 +20,7 @@ namespace {
 
 using namespace platform;
 
-// 50 rows of six objects: a row, its picture, two texts and a button with its label.
+// 50 rows of six objects each: the row, an image, two text elements, and a button with its label.
 class Page {
 public:
     Page() {
@@ -66,13 +66,13 @@ private:
     CanvasPainter m_painter;
 };
 
-void OpenPageOfThreeHundredObjects(benchmark::State& state) {
+void IdlePageOfThreeHundredObjects(benchmark::State& state) {
     Page page;
     for (auto _ : state) page.Frame();
 }
-BENCHMARK(OpenPageOfThreeHundredObjects)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdlePageOfThreeHundredObjects)->Unit(benchmark::kMicrosecond);
 
-void TheSameWithOneTextThatCounts(benchmark::State& state) {
+void PageWithOneChangingText(benchmark::State& state) {
     Page page;
     int count = 0;
     for (auto _ : state) {
@@ -80,9 +80,9 @@ void TheSameWithOneTextThatCounts(benchmark::State& state) {
         page.Frame();
     }
 }
-BENCHMARK(TheSameWithOneTextThatCounts)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PageWithOneChangingText)->Unit(benchmark::kMicrosecond);
 
-// From its file to its first frame, the pictures and letters being known.
+// Measures from loading the file to the first frame, with images and glyphs already cached.
 void OpenPageOfThreeHundredElements(benchmark::State& state) {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "interface-bench";
     std::filesystem::create_directories(folder / "scenes");

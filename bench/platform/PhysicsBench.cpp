@@ -1,4 +1,4 @@
-// A step of the runner's contacts.
+// Measures one physics step of the runner's collision detection.
 #include "platform/objects/Engine.h"
 #include "platform/physics/Body.h"
 #include "platform/physics/BoxCollider.h"
@@ -25,7 +25,7 @@ private:
 };
 DESCRIBE(Runner, Component, OnContactBegin)
 
-// Obstacles in three lanes; the runner comes by again and again, a third of a unit a step.
+// The runner repeatedly passes obstacles in three lanes, moving a third of a unit per step.
 void StepAmongColliders(benchmark::State& state) {
     Engine engine;
     Physics physics;
@@ -49,8 +49,8 @@ void StepAmongColliders(benchmark::State& state) {
 }
 BENCHMARK(StepAmongColliders);
 
-// The collision library's own world, asked the same without the way between the steps.
-void StepLibraryWorld(benchmark::State& state) {
+// Baseline: Bullet's own collision world with the same scene, but without sweeping between steps.
+void StepBulletWorld(benchmark::State& state) {
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher(&configuration);
     btDbvtBroadphase broadphase;
@@ -75,6 +75,6 @@ void StepLibraryWorld(benchmark::State& state) {
     }
     for (btCollisionObject& object : objects) world.removeCollisionObject(&object);
 }
-BENCHMARK(StepLibraryWorld);
+BENCHMARK(StepBulletWorld);
 
 } // namespace

@@ -1,5 +1,5 @@
-// From the start of the program until its window shows the first picture. Needs a display that does not
-// start anew after each program: xvfb-run -s "-screen 0 720x1280x24 -noreset".
+// Measures the time from program start to the first frame in the window. It needs a display that does not
+// reset when a client exits: xvfb-run -s "-screen 0 720x1280x24 -noreset".
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -9,7 +9,7 @@
 
 namespace {
 
-void FirstPicture(benchmark::State& state) {
+void TimeToFirstFrame(benchmark::State& state) {
     const std::filesystem::path home = std::filesystem::temp_directory_path() / "start-bench";
     setenv("XDG_DATA_HOME", home.c_str(), true);
     setenv("GAME", (std::filesystem::canonical("/proc/self/exe").parent_path() / "../zephrun").c_str(), true);
@@ -30,6 +30,6 @@ void FirstPicture(benchmark::State& state) {
     }
     std::filesystem::remove_all(home);
 }
-BENCHMARK(FirstPicture)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
+BENCHMARK(TimeToFirstFrame)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,5 +1,5 @@
-// The profile of a long-time player: 1,500 values and 100 transactions that wait for the server. It is saved
-// in memory, so that the disk's own flush does not count.
+// The profile of a long-time player: 1,500 values and 100 transactions waiting for upload. It is saved to a
+// RAM disk, so that the time to flush a real disk is excluded.
 #include "core/save/PQPropertyStore.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
@@ -64,7 +64,7 @@ void CommitWithSave(benchmark::State& state) {
 }
 BENCHMARK(CommitWithSave)->Unit(benchmark::kMillisecond);
 
-// The profile as the server gets it.
+// Encodes the profile as it is sent to the server.
 void EncodeProfile(benchmark::State& state) {
     const Player player;
     const auto pairs =
@@ -86,7 +86,7 @@ BENCHMARK(EncodeProfile)->Unit(benchmark::kMicrosecond);
 BENCHMARK(EncodeProfileWithNlohmann)->Unit(benchmark::kMicrosecond);
 
 void CountStatistic(benchmark::State& state) {
-    // The widest fan-out: five statistics, and four more of who runs.
+    // The worst case: one event updates five general statistics and four of the running character.
     using enum CharacterDefines::Type;
     Player player;
     Object& character = Object::Make("character");
@@ -97,7 +97,7 @@ void CountStatistic(benchmark::State& state) {
 }
 BENCHMARK(CountStatistic);
 
-// What one would take instead: the derived statistics by name.
+// Baseline: the derived statistics in a map keyed by name.
 void CountInMapOfNames(benchmark::State& state) {
     std::unordered_map<std::string, int64_t> statistics;
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// A whole frame of a zone's road, drawn at 720 x 1280 on whatever driver there is.
+// Renders a full 720 x 1280 frame of a zone's road with the available graphics driver.
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
@@ -14,7 +14,7 @@ namespace {
 
 using namespace platform;
 
-void PictureOfTheRoad(benchmark::State& state, const char* scene) {
+void RenderRoad(benchmark::State& state, const char* scene) {
     const Offscreen screen({720, 1280});
     Engine engine;
     Renderer renderer;
@@ -24,7 +24,7 @@ void PictureOfTheRoad(benchmark::State& state, const char* scene) {
     Layers::SetNames(Zephrun::LayerNames::All);
     engine.AddModule<Animation>();
     Scenes::Load(scene);
-    for (int i = 0; i < 300; ++i) engine.RunFrame(1.0 / 60); // until the runner is on his way
+    for (int i = 0; i < 300; ++i) engine.RunFrame(1.0 / 60); // until the runner is moving
 
     engine.AddModule<WorldDrawing>(renderer);
     const auto draw = [&] {
@@ -39,11 +39,11 @@ void PictureOfTheRoad(benchmark::State& state, const char* scene) {
     Resources::ForgetFolders();
 }
 
-void TenSecondsOfIt(benchmark::internal::Benchmark* benchmark) {
+void RunForTenSeconds(benchmark::internal::Benchmark* benchmark) {
     benchmark->ArgName("samples")->Arg(1)->Arg(4)->Iterations(600);
     benchmark->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 }
-BENCHMARK_CAPTURE(PictureOfTheRoad, morning, "road_Zone1")->Apply(TenSecondsOfIt);
-BENCHMARK_CAPTURE(PictureOfTheRoad, evening, "road_Zone4")->Apply(TenSecondsOfIt);
+BENCHMARK_CAPTURE(RenderRoad, morning, "road_Zone1")->Apply(RunForTenSeconds);
+BENCHMARK_CAPTURE(RenderRoad, evening, "road_Zone4")->Apply(RunForTenSeconds);
 
 } // namespace

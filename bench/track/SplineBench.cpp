@@ -1,4 +1,4 @@
-// What it costs to move along the track.
+// Measures movement along the track's splines.
 #include "platform/objects/Engine.h"
 #include "track/splines/LightWeightSpline.h"
 #include "track/splines/Tracker.h"
@@ -30,12 +30,12 @@ void AdvanceTracker(benchmark::State& state) {
 }
 BENCHMARK(AdvanceTracker);
 
-void FindPlaceAbreast(benchmark::State& state) {
+void FindAdjacentPoint(benchmark::State& state) {
     Engine engine;
     LightWeightSpline& spline = MakeSpline("0 0 0, 0 0 12, 4 0 17 60, 10 0 20 90");
     for (auto _ : state)
         benchmark::DoNotOptimize(spline.FindAdjacentPointOnSpline({2, 0, 15.5f}, {0.4f, 0, 0.9f}));
 }
-BENCHMARK(FindPlaceAbreast);
+BENCHMARK(FindAdjacentPoint);
 
 } // namespace

@@ -1,4 +1,4 @@
-// What the endless road costs, with the game's own data and the tour's courier on it. Nothing is drawn.
+// Measures the endless road with the game's real data and the RoadTour runner. Nothing is drawn.
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
@@ -26,20 +26,20 @@ void StartTour() {
     Layers::SetNames(LayerNames::All);
     Scenes::Load("road_Zone1");
     RunFrames(200);
-    Scenes::FindFirst<SkyboxController>()->SetEnabled(false); // nobody draws what it would hand in
+    Scenes::FindFirst<SkyboxController>()->SetEnabled(false); // its draw items would not be rendered
 }
 
-// Of this thread alone.
+// Returns the CPU time of this thread.
 double Microseconds() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e6 + static_cast<double>(time.tv_nsec) / 1e3;
 }
 
-// Ten minutes of frames, each with one physics step, for the builder, the runner and all that moves along the
-// track. Every iteration runs the same road, and each frame counts with its best time: what is left of the
-// worst one is the game's own.
-void StepOfTheBuilder(benchmark::State& state, bool withContactsAndAnimation) {
+// Runs ten minutes of frames, each with one physics step, covering the track builder, the runner and
+// everything that moves along the track. Every iteration runs the same road and each frame keeps its best
+// time, so the worst frame shows the game's own cost without system noise.
+void TrackBuilderFrame(benchmark::State& state, bool withContactsAndAnimation) {
     std::vector<double> frames(60 * 600, std::numeric_limits<double>::max());
     for (auto _ : state) {
         Engine engine;
@@ -60,12 +60,12 @@ void StepOfTheBuilder(benchmark::State& state, bool withContactsAndAnimation) {
     state.counters["median_us"] = frames[frames.size() / 2];
     state.counters["worst_us"] = frames.back();
 }
-BENCHMARK_CAPTURE(StepOfTheBuilder, alone, false)->Unit(benchmark::kMillisecond)->Iterations(3);
-BENCHMARK_CAPTURE(StepOfTheBuilder, withContactsAndAnimation, true)
+BENCHMARK_CAPTURE(TrackBuilderFrame, alone, false)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(TrackBuilderFrame, withContactsAndAnimation, true)
     ->Unit(benchmark::kMillisecond)
     ->Iterations(3);
 
-// Unloading, loading and laying the start.
+// Unloads one zone, loads another and builds the start of its track.
 void StartInAnotherZone(benchmark::State& state) {
     Engine engine;
     StartTour();

@@ -1,4 +1,4 @@
-// What pages cost: to open, and while the player only looks at them.
+// Measures opening a page and leaving it idle.
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/CanvasPainter.h"
@@ -19,7 +19,7 @@ namespace {
 
 using namespace Zephrun;
 
-// A dialog of 300 objects and 60 bindings, in a data folder of its own.
+// A dialog with 300 objects and 60 bindings, in a temporary data folder.
 class Pages {
 public:
     Pages() {
@@ -61,7 +61,7 @@ public:
         m_engine.RunFrame(1.0 / 60);
         benchmark::DoNotOptimize(&m_painter.Paint());
     }
-    // Until the page stands on the screen for the first time.
+    // Opens the page and runs frames until it first appears on the screen.
     void Open() {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
         for (int i = 0; i < 3; ++i) Frame();
@@ -77,13 +77,13 @@ private:
     CanvasPainter m_painter;
 };
 
-void LookAtAPage(benchmark::State& state) {
+void IdlePage(benchmark::State& state) {
     Pages pages;
     for (auto _ : state) pages.Frame();
 }
-BENCHMARK(LookAtAPage)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdlePage)->Unit(benchmark::kMicrosecond);
 
-void OpenAPage(benchmark::State& state) {
+void OpenDialogPage(benchmark::State& state) {
     Pages pages;
     for (auto _ : state) {
         state.PauseTiming();
@@ -92,10 +92,10 @@ void OpenAPage(benchmark::State& state) {
         pages.Open();
     }
 }
-BENCHMARK(OpenAPage)->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenDialogPage)->Unit(benchmark::kMillisecond);
 
-// The game's own page, on which everything moves.
-void LookAtTheLandingPage(benchmark::State& state) {
+// The game's real landing page, where everything is animated.
+void IdleLandingPage(benchmark::State& state) {
     Resources::AddFolder(SOURCE_FOLDER "/data");
     Engine engine;
     CanvasPainter painter;
@@ -113,6 +113,6 @@ void LookAtTheLandingPage(benchmark::State& state) {
     for (auto _ : state) frame();
     Resources::ForgetFolders();
 }
-BENCHMARK(LookAtTheLandingPage)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleLandingPage)->Unit(benchmark::kMicrosecond);
 
 } // namespace
