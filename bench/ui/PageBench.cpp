@@ -83,7 +83,7 @@ void IdlePage(benchmark::State& state) {
 }
 BENCHMARK(IdlePage)->Unit(benchmark::kMicrosecond);
 
-void OpenDialogPage(benchmark::State& state) {
+void TimeToOpenPage(benchmark::State& state) {
     Pages pages;
     for (auto _ : state) {
         state.PauseTiming();
@@ -92,7 +92,7 @@ void OpenDialogPage(benchmark::State& state) {
         pages.Open();
     }
 }
-BENCHMARK(OpenDialogPage)->Unit(benchmark::kMillisecond);
+BENCHMARK(TimeToOpenPage)->Unit(benchmark::kMillisecond);
 
 // The game's real landing page, where everything is animated.
 void IdleLandingPage(benchmark::State& state) {
