@@ -33,12 +33,12 @@ install() {
         apt-get install -qy --no-install-recommends -o DPkg::Lock::Timeout=300 "${missing[@]}"
 }
 
-# build PRESET: into build/PRESET.
+# build PRESET [TARGET...]: builds into build/PRESET; without a target, everything.
 build() {
     local folder=build/$1
     # Later changes of the CMake files are seen by ninja itself.
     [[ $folder/build.ninja -nt CMakePresets.json ]] || quietly cmake --preset "$1"
-    ninja -C "$folder" 2>&1 | show_progress
+    ninja -C "$folder" "${@:2}" 2>&1 | show_progress
 }
 
 # quietly COMMAND...: its output only if it fails.

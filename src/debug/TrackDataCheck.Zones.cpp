@@ -22,7 +22,7 @@ using Piece = TrackPiece::Type;
 using Obstacle = TrackObstacle::Type;
 using Knots = std::vector<LightWeightSpline::LightWeightKnot>;
 
-constexpr Lane lanes[] = {Lane::Left, Lane::Middle, Lane::Right};
+constexpr Lane checkedLanes[] = {Lane::Left, Lane::Middle, Lane::Right};
 constexpr float segmentLength = 30; // rings, landings and scenery are laid out for it
 constexpr float clearHeight = 1;    // that a jump gets over and a roll under
 constexpr float tolerance = 0.01f;
@@ -186,7 +186,7 @@ void TrackDataCheck::CheckSupply(const Models& models) {
     };
 
     for (const TemplateSegment* segment : m_segments) {
-        for (const Lane lane : lanes) {
+        for (const Lane lane : checkedLanes) {
             if (const TrackPiece* like = segment->Piece(lane))
                 needPiece({like->PieceType(), lane, like->IsRail(), like->IsGrapplex()});
         }
@@ -194,7 +194,7 @@ void TrackDataCheck::CheckSupply(const Models& models) {
             needObstacle(like->m_type, like->m_placement, like->LaneOnSegment());
     }
     // The track adds these by itself.
-    for (const Lane lane : lanes) {
+    for (const Lane lane : checkedLanes) {
         for (const Obstacle type : {Obstacle::DecorationNormalToRail, Obstacle::DecorationRailToNormal,
                                     Obstacle::DecorationNormalEndFall})
             needObstacle(type, TrackObstacle::Placement::Single, lane);

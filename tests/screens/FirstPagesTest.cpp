@@ -5,6 +5,7 @@
 #include "screens/landing/MenuHud.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/LayerNames.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguageState.h"
 #include "shell/text/PQLanguageStrings.h"
 #include "shell/text/PQLanguageUtilities.h"

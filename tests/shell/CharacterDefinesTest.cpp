@@ -1,6 +1,7 @@
 #include "shell/CharacterDefines.h"
 
 #include "runner/character/CharacterInformationController.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/platform/EngineTest.h"
 
 namespace Zephrun {

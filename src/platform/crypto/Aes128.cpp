@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-const unsigned char* Bytes(std::string_view text) {
+const unsigned char* AsUnsigned(std::string_view text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
@@ -37,11 +37,11 @@ std::string Aes128::Run(std::string_view blocks, bool encrypt) const {
     std::string result(blocks.size() + BlockSize, '\0');
     int length = 0;
     const bool done = context &&
-                      EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, Bytes(m_key),
-                                        Bytes(m_vector), encrypt) &&
+                      EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, AsUnsigned(m_key),
+                                        AsUnsigned(m_vector), encrypt) &&
                       EVP_CIPHER_CTX_set_padding(context.get(), 0) &&
                       EVP_CipherUpdate(context.get(), reinterpret_cast<unsigned char*>(result.data()),
-                                       &length, Bytes(blocks), static_cast<int>(blocks.size()));
+                                       &length, AsUnsigned(blocks), static_cast<int>(blocks.size()));
     if (!done) throw InvalidOperationError("OpenSSL offers no AES-128");
     result.resize(length);
     return result;

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-constexpr std::string_view Letters = "\"\\/bfnrt";
+constexpr std::string_view EscapeLetters = "\"\\/bfnrt";
 constexpr std::string_view Characters = "\"\\/\b\f\n\r\t";
 
 } // namespace
@@ -23,7 +23,7 @@ void AppendQuoted(std::string& text, std::string_view plain) {
         written = i + 1;
         const std::size_t escape = Characters.find(plain[i]);
         if (escape != std::string_view::npos)
-            text.append({'\\', Letters[escape]});
+            text.append({'\\', EscapeLetters[escape]});
         else
             text.append("\\u").append(ToText(int(character), "x4"));
     }
@@ -45,7 +45,7 @@ std::optional<bool> TakeUnicodeEscapes(std::string_view& text, std::string& into
 }
 
 std::optional<char> CharacterOfEscape(char letter) {
-    const std::size_t place = Letters.find(letter);
+    const std::size_t place = EscapeLetters.find(letter);
     return place == std::string_view::npos ? std::nullopt : std::optional(Characters[place]);
 }
 

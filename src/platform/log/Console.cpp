@@ -29,7 +29,7 @@ std::string CurrentStack() {
     return stack;
 }
 
-void Tell(Console::Kind kind, std::string_view text) {
+void NotifyListeners(Console::Kind kind, std::string_view text) {
     if (!IsMainThread() || s_listeners.empty() || s_listening) return;
     s_listening = true;
     // Only errors pay for a stack.
@@ -56,7 +56,7 @@ void Print(Console::Kind kind, std::string_view text) {
 void Console::Write(Kind kind, std::string_view text) {
     if (!s_detailed && !IsError(kind)) return;
     Print(kind, text);
-    if (s_detailed) Tell(kind, text);
+    if (s_detailed) NotifyListeners(kind, text);
 }
 
 void Console::Advise(std::string_view text) {
@@ -77,7 +77,7 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
         text.append(": an error that is no std::exception");
     }
     Print(Kind::Exception, text);
-    Tell(Kind::Exception, text);
+    NotifyListeners(Kind::Exception, text);
 }
 
 void Console::SetDetailed(bool detailed) { s_detailed = detailed; }

@@ -18,14 +18,14 @@ struct RoutineHandle::Slot {
 
 namespace {
 
-std::vector<RoutineHandle::Slot*>& FreeSlots() {
+std::vector<RoutineHandle::Slot*>& FreeRoutineSlots() {
     static auto* slots = new std::vector<RoutineHandle::Slot*>(); // handles may be asked until the very end
     return *slots;
 }
 
 RoutineHandle::Slot* TakeSlot() {
     static auto* slots = new std::deque<RoutineHandle::Slot>();
-    std::vector<RoutineHandle::Slot*>& free = FreeSlots();
+    std::vector<RoutineHandle::Slot*>& free = FreeRoutineSlots();
     if (free.empty()) return &slots->emplace_back();
     RoutineHandle::Slot* slot = free.back();
     free.pop_back();
@@ -84,7 +84,7 @@ void Routine::promise_type::LeaveSlot() {
     if (!m_slot) return;
     ++m_slot->Generation;
     m_slot->Occupant = nullptr;
-    FreeSlots().push_back(std::exchange(m_slot, nullptr));
+    FreeRoutineSlots().push_back(std::exchange(m_slot, nullptr));
 }
 
 RoutineHandle Routine::promise_type::Handle() const {

@@ -59,13 +59,14 @@ private:                                                                        
     const platform::ClassInfo Type::s_record(#Type, {}, nullptr, Described::rows);
 
 #define DESCRIBE_ENUM(Type, ...)                                                                             \
-    template <>                                                                                              \
-    const platform::Enumeration& platform::EnumerationOf<Type>() {                                           \
-        using enum Type;                                                                                     \
+    namespace platform {                                                                                     \
+    const Enumeration& MembersOf(EnumTag<::Type>) {                                                          \
+        using enum ::Type;                                                                                   \
         static constexpr platform::Enumeration::Member members[] = {                                         \
             DESCRIBE_EACH(DESCRIBE_ENUM_MEMBER, __VA_ARGS__)};                                               \
         static const platform::Enumeration enumeration(members);                                             \
         return enumeration;                                                                                  \
+    }                                                                                                        \
     }
 
 #define DESCRIBE_ENUM_MEMBER(member) {#member, static_cast<std::int64_t>(member)},

@@ -31,9 +31,20 @@ private:
     std::vector<Member> m_byName;
 };
 
-// Defined for every enumeration that lists its members: with DESCRIBE_ENUM, or by hand from a list file.
+// Declares `platform::MembersOf(EnumTag<E>)`, which DESCRIBE_ENUM or hand-written code defines. It is an
+// ordinary function and not a template specialisation, so a unity batch may define it after its first use.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wnon-template-friend"
 template <class E>
-const Enumeration& EnumerationOf();
+struct EnumTag {
+    friend const Enumeration& MembersOf(EnumTag);
+};
+#pragma GCC diagnostic pop
+
+template <class E>
+const Enumeration& EnumerationOf() {
+    return MembersOf(EnumTag<E>());
+}
 
 template <class E>
 std::string_view EnumName(E value) {

@@ -11,7 +11,7 @@ namespace {
 void Ignore(const char* /*file*/, int, const char* /*function*/, int, const char* /*format*/, ...) {}
 
 // Both libraries tell the terminal at length what they do not find. One sentence of ours is enough.
-void QuietLibraries() {
+void SilenceSoundLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (!alsa) return;
@@ -23,7 +23,7 @@ void QuietLibraries() {
 } // namespace
 
 std::shared_ptr<SoundDevice> SoundDevice::Open() {
-    QuietLibraries();
+    SilenceSoundLibraries();
     std::shared_ptr<SoundDevice> opened(new SoundDevice);
     opened->m_device = alcOpenDevice(nullptr);
     if (!opened->m_device) return nullptr;

@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-bool IsOver(const Touch& touch) {
+bool HasEnded(const Touch& touch) {
     return touch.State == Touch::Phase::Ended || touch.State == Touch::Phase::Cancelled;
 }
 
@@ -12,7 +12,7 @@ bool IsOver(const Touch& touch) {
 void Touches::NextFrame() {
     size_t kept = 0;
     for (size_t i = 0; i < m_touches.size(); ++i) {
-        if (IsOver(m_touches[i])) continue;
+        if (HasEnded(m_touches[i])) continue;
         m_touches[kept] = m_touches[i];
         m_pending[kept] = m_pending[i];
         m_touches[kept].State = Touch::Phase::Stationary;
@@ -46,7 +46,7 @@ void Touches::Lift(int finger) {
 
 void Touches::Cancel() {
     for (Touch& touch : m_touches) {
-        if (!IsOver(touch)) touch.State = Touch::Phase::Cancelled;
+        if (!HasEnded(touch)) touch.State = Touch::Phase::Cancelled;
     }
 }
 
@@ -64,7 +64,7 @@ void Touches::Advance(Touch& touch, Pending& pending) {
 
 int Touches::FindDown(int finger) const {
     for (size_t i = 0; i < m_touches.size(); ++i) {
-        if (m_touches[i].FingerId == finger && !IsOver(m_touches[i]) && !m_pending[i].Lifted) {
+        if (m_touches[i].FingerId == finger && !HasEnded(m_touches[i]) && !m_pending[i].Lifted) {
             return static_cast<int>(i);
         }
     }

@@ -12,7 +12,7 @@
 namespace Zephrun {
 namespace {
 
-Ref<GlobalBendShader> s_instance;
+Ref<GlobalBendShader> s_bendShader;
 Ref<const Object> s_sourceBeforeStart;
 
 } // namespace
@@ -20,15 +20,15 @@ Ref<const Object> s_sourceBeforeStart;
 DESCRIBE(GlobalBendShader, Component, SpeedMultiplier, HorizontalOffset, VerticalOffset, DistanceOffset,
          m_defaultAnim, Event_ResetRunning)
 
-GlobalBendShader* GlobalBendShader::Instance() { return s_instance.Get(); }
+GlobalBendShader* GlobalBendShader::Instance() { return s_bendShader.Get(); }
 
 void GlobalBendShader::StopAndRegenerate(const Object* animation) {
-    if (s_instance) return s_instance->TakeClips(animation ? animation->Get<ClipPlayer>() : nullptr);
+    if (s_bendShader) return s_bendShader->TakeClips(animation ? animation->Get<ClipPlayer>() : nullptr);
     s_sourceBeforeStart = animation;
 }
 
 void GlobalBendShader::OnStart() {
-    s_instance = this;
+    s_bendShader = this;
     PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this, PQEventDispatch::Priority::Highest);
     m_animator = Get<ClipPlayer>();
     StopAndRegenerate(s_sourceBeforeStart.Get());

@@ -6,7 +6,7 @@
 namespace Zephrun {
 namespace {
 
-Ref<LightingManager> s_instance;
+Ref<LightingManager> s_lightingManager;
 Ref<const ZoneLighting> s_lightBeforeStart;
 
 } // namespace
@@ -14,19 +14,19 @@ Ref<const ZoneLighting> s_lightBeforeStart;
 DESCRIBE(LightingManager, Component, m_tunnelLight, Event_StartRunning, Event_TeamSwapCharacterSelected,
          Event_EnterTunnel)
 
-LightingManager* LightingManager::Instance() { return s_instance.Get(); }
+LightingManager* LightingManager::Instance() { return s_lightingManager.Get(); }
 
 void LightingManager::LoadZoneLighting(const ZoneLighting& zoneLight) {
-    if (!s_instance) {
+    if (!s_lightingManager) {
         s_lightBeforeStart = &zoneLight;
         return;
     }
-    if (s_instance->m_zoneLight) Object::Destroy(&s_instance->m_zoneLight->Owner());
-    s_instance->m_zoneLight = s_instance->MakeLight(zoneLight);
+    if (s_lightingManager->m_zoneLight) Object::Destroy(&s_lightingManager->m_zoneLight->Owner());
+    s_lightingManager->m_zoneLight = s_lightingManager->MakeLight(zoneLight);
 }
 
 void LightingManager::OnStart() {
-    s_instance = this;
+    s_lightingManager = this;
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
     PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);

@@ -2,7 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/drawing/pictures/Picture.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 

@@ -1,5 +1,6 @@
 #include "shell/boot/LoadingDots.h"
 
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageStrings.h"
 

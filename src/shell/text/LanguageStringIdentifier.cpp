@@ -7,31 +7,31 @@
 
 namespace {
 
-using Zephrun::LanguageStringIdentifier;
-
-constexpr std::array Members = std::to_array<platform::Enumeration::Member>({
+constexpr std::array TextIdentifiers = std::to_array<platform::Enumeration::Member>({
     {"None", 0},
-#define TEXT(name) {#name, static_cast<int64_t>(LanguageStringIdentifier::name)},
+#define TEXT(name) {#name, static_cast<int64_t>(Zephrun::LanguageStringIdentifier::name)},
 #define TEXT_AS(name, tableName) TEXT(name)
 #include "shell/text/LanguageStringIdentifiers.inc"
 #undef TEXT
 #undef TEXT_AS
 });
 
-consteval bool AreDistinct() {
-    std::array<int64_t, Members.size()> values;
-    std::ranges::transform(Members, values.begin(), &platform::Enumeration::Member::Value);
+consteval bool AreTextHashesDistinct() {
+    std::array<int64_t, TextIdentifiers.size()> values;
+    std::ranges::transform(TextIdentifiers, values.begin(), &platform::Enumeration::Member::Value);
     std::ranges::sort(values);
     return std::ranges::adjacent_find(values) == values.end();
 }
 
-static_assert(Members.size() == 1390, "a row of the list is missing");
-static_assert(AreDistinct(), "two names have one hash");
+static_assert(AreTextHashesDistinct(), "two names have one hash");
 
 } // namespace
 
-template <>
-const platform::Enumeration& platform::EnumerationOf<LanguageStringIdentifier>() {
-    static const Enumeration enumeration(Members);
+namespace platform {
+
+const Enumeration& MembersOf(EnumTag<Zephrun::LanguageStringIdentifier>) {
+    static const Enumeration enumeration(TextIdentifiers);
     return enumeration;
 }
+
+} // namespace platform

@@ -2,7 +2,7 @@
 
 #include "platform/objects/Scene.h"
 #include "platform/text/Format.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/objects/Component.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 #include "shell/text/PQLanguageState.h"
 
 namespace Zephrun {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 

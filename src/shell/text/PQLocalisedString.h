@@ -2,7 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/text/Format.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 #include <functional>
 
@@ -22,7 +22,7 @@ public:
     // The label is updated in the next frame.
     void SetStringID(LanguageStringIdentifier identifier) { m_stringID = identifier; }
     // Updates the label immediately. The identifier None clears it.
-    void UpdateString(LanguageStringIdentifier identifier = LanguageStringIdentifier::None);
+    void UpdateString(LanguageStringIdentifier identifier = {});
 
     // Fills in the placeholders of the current text. The arguments are not kept for the next text.
     template <class... A>

@@ -2,6 +2,7 @@
 
 #include "platform/text/Format.h"
 #include "server/PQLiveStrings.h"
+#include "shell/text/LanguageStringIdentifier.h"
 
 namespace Zephrun {
 

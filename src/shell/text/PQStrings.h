@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/data/Asset.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 #include <optional>
 #include <unordered_map>

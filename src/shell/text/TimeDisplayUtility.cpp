@@ -1,6 +1,7 @@
 #include "shell/text/TimeDisplayUtility.h"
 
 #include "platform/text/Format.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 
 namespace Zephrun {

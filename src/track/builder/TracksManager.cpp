@@ -14,7 +14,7 @@
 namespace Zephrun {
 namespace {
 
-Ref<TracksManager> s_instance;
+Ref<TracksManager> s_tracksManager;
 
 SpeedDescriptor& Ladder() { return *TrackResourcesManager::Instance()->GetSpeedDescriptor(); }
 
@@ -34,11 +34,11 @@ DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_t
          m_FTUESection, m_bossTutorial, m_characterTutorialPairs, Event_InitialGameLoadComplete,
          Event_StartRunning, Event_EndRunning, Event_ChangeZone)
 
-TracksManager* TracksManager::Instance() { return s_instance.Get(); }
+TracksManager* TracksManager::Instance() { return s_tracksManager.Get(); }
 
 void TracksManager::OnStart() {
     // PENDING: TracksManager, CharacterSwapController. Must load the junction sections on creation.
-    s_instance = this;
+    s_tracksManager = this;
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this,
                                       PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Highest);

@@ -9,7 +9,7 @@ DESCRIBE_ENUM(Zephrun::TemplateSection::Themes, Rings, Enemies, Orbs)
 namespace Zephrun {
 namespace {
 
-[[maybe_unused]] const bool isKind =
+[[maybe_unused]] const bool hasSectionElement =
     SceneReader::AddKind({"section", {&TemplateSection::s_class}, {}, &TemplateSection::Gather});
 
 } // namespace

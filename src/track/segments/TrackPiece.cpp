@@ -12,7 +12,7 @@ DESCRIBE_ENUM(Zephrun::TrackPiece::Lane, Left, Middle, Right, Any)
 namespace Zephrun {
 namespace {
 
-[[maybe_unused]] const bool isKind =
+[[maybe_unused]] const bool hasPieceElement =
     SceneReader::AddKind({"piece", {&TrackPiece::s_class, &LightWeightSpline::s_class}});
 
 } // namespace

@@ -8,15 +8,15 @@
 namespace Zephrun {
 namespace {
 
-Ref<ScenicGenerator> s_instance;
+Ref<ScenicGenerator> s_scenicGenerator;
 
 } // namespace
 
 DESCRIBE(ScenicGenerator, Component)
 
-ScenicGenerator* ScenicGenerator::Instance() { return s_instance.Get(); }
+ScenicGenerator* ScenicGenerator::Instance() { return s_scenicGenerator.Get(); }
 
-void ScenicGenerator::OnCreate() { s_instance = this; }
+void ScenicGenerator::OnCreate() { s_scenicGenerator = this; }
 
 ScenicSegment* ScenicGenerator::GetNextScenicSegment(ScenicSegment::Type type) {
     Supply& supply = m_currentZoneAvailableSegments[static_cast<std::size_t>(type)];

@@ -9,7 +9,7 @@ DESCRIBE_ENUM(Zephrun::ScenicSegment::Type, Straight, TurnLeft, TurnRight, Fork,
 namespace Zephrun {
 namespace {
 
-[[maybe_unused]] const bool isKind = SceneReader::AddKind({"scenery", {&ScenicSegment::s_class}});
+[[maybe_unused]] const bool hasScenicElement = SceneReader::AddKind({"scenery", {&ScenicSegment::s_class}});
 
 } // namespace
 

@@ -21,7 +21,7 @@
 namespace Zephrun {
 namespace {
 
-Ref<TrackResourcesManager> s_instance;
+Ref<TrackResourcesManager> s_resourcesManager;
 
 // --- Files ---
 
@@ -94,13 +94,13 @@ DESCRIBE(TrackResourcesManager, Component, m_trackPools, m_objectPools, m_speedD
 const std::vector<std::string> TrackResourcesManager::s_normalZones{
     "Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines", "Zone2"};
 
-TrackResourcesManager* TrackResourcesManager::Instance() { return s_instance.Get(); }
-bool TrackResourcesManager::IsLoaded() { return s_instance && s_instance->m_isLoaded; }
-vxPrefabPool* TrackResourcesManager::TrackPools() { return s_instance->m_trackPools.Get(); }
-vxPrefabPool* TrackResourcesManager::ObjectPools() { return s_instance->m_objectPools.Get(); }
+TrackResourcesManager* TrackResourcesManager::Instance() { return s_resourcesManager.Get(); }
+bool TrackResourcesManager::IsLoaded() { return s_resourcesManager && s_resourcesManager->m_isLoaded; }
+vxPrefabPool* TrackResourcesManager::TrackPools() { return s_resourcesManager->m_trackPools.Get(); }
+vxPrefabPool* TrackResourcesManager::ObjectPools() { return s_resourcesManager->m_objectPools.Get(); }
 
 void TrackResourcesManager::OnStart() {
-    s_instance = this;
+    s_resourcesManager = this;
     m_segmentPool = m_trackPools->GetPool("PooledSegment");
     m_sectionPool = m_trackPools->GetPool("PooledSection");
     StartRoutine(LoadZone(Random::Range(0, static_cast<int>(s_normalZones.size())), s_normalZones));

@@ -7,6 +7,7 @@
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "track/segments/TrackSegment.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
 #include "ui/commands/OpenPreviousMenuPage.h"

@@ -2,6 +2,7 @@
 
 #include "platform/interface/Button.h"
 #include "platform/objects/Object.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -10,6 +11,11 @@ namespace Zephrun {
 DESCRIBE(ConfirmationButton, Component, ConfirmClick, DoButtonClick, m_confirmRequired,
          m_specificDialogOverride, m_confirmationTitle, m_confirmationInfo, m_confirmationNegative,
          m_confirmationPositive)
+
+ConfirmationButton::ConfirmationButton()
+    : m_confirmationTitle(LanguageStringIdentifier::LABEL_ARE_YOU_SURE),
+      m_confirmationNegative(LanguageStringIdentifier::ACTION_NO),
+      m_confirmationPositive(LanguageStringIdentifier::ACTION_YES) {}
 
 void ConfirmationButton::OnStart() {
     auto* button = Owner().GetBelow<Button>(Object::Include::Inactive);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/objects/EventList.h"
-#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 #include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
@@ -11,6 +11,8 @@ namespace Zephrun {
 class ConfirmationButton : public Component {
     REFLECTED
 public:
+    ConfirmationButton();
+
     void ConfirmClick();
     void DoButtonClick() { m_btnOnClick.Raise(); }
 
@@ -21,10 +23,10 @@ private:
     bool m_confirmRequired = true;
     // If set to any page, the dialog "quit_event_confirmation" is used instead of the general one.
     DialogPageIdentifier m_specificDialogOverride{};
-    LanguageStringIdentifier m_confirmationTitle = LanguageStringIdentifier::LABEL_ARE_YOU_SURE;
+    LanguageStringIdentifier m_confirmationTitle;
     LanguageStringIdentifier m_confirmationInfo{};
-    LanguageStringIdentifier m_confirmationNegative = LanguageStringIdentifier::ACTION_NO;
-    LanguageStringIdentifier m_confirmationPositive = LanguageStringIdentifier::ACTION_YES;
+    LanguageStringIdentifier m_confirmationNegative;
+    LanguageStringIdentifier m_confirmationPositive;
     EventList m_btnOnClick; // the button's original listeners
 };
 

@@ -5,22 +5,22 @@
 #include <algorithm>
 #include <array>
 
+namespace Zephrun {
 namespace {
 
-using namespace Zephrun;
-using Member = platform::Enumeration::Member;
+using PageRow = platform::Enumeration::Member;
 
-constexpr std::array MenuPages = std::to_array<Member>({
+constexpr std::array MenuPages = std::to_array<PageRow>({
     {"None", 0},
 #define MENU_PAGE(name) {#name, static_cast<int64_t>(MenuPageIdentifier::name)},
 #include "ui/pages/Pages.inc"
 });
-constexpr std::array DialogPages = std::to_array<Member>({
+constexpr std::array DialogPages = std::to_array<PageRow>({
     {"None", 0},
 #define DIALOG_PAGE(name) {#name, static_cast<int64_t>(DialogPageIdentifier::name)},
 #include "ui/pages/Pages.inc"
 });
-constexpr std::array OverlayPages = std::to_array<Member>({
+constexpr std::array OverlayPages = std::to_array<PageRow>({
     {"None", 0},
 #define OVERLAY_PAGE(name) {#name, static_cast<int64_t>(OverlayPageIdentifier::name)},
 #include "ui/pages/Pages.inc"
@@ -29,28 +29,30 @@ constexpr std::array OverlayPages = std::to_array<Member>({
 // Pages of all kinds are registered side by side.
 consteval bool AreDistinct() {
     std::array<int64_t, MenuPages.size() + DialogPages.size() + OverlayPages.size() - 2> values{};
-    auto end = std::ranges::transform(MenuPages, values.begin(), &Member::Value).out;
-    end = std::ranges::transform(DialogPages.begin() + 1, DialogPages.end(), end, &Member::Value).out;
-    std::ranges::transform(OverlayPages.begin() + 1, OverlayPages.end(), end, &Member::Value);
+    auto end = std::ranges::transform(MenuPages, values.begin(), &PageRow::Value).out;
+    end = std::ranges::transform(DialogPages.begin() + 1, DialogPages.end(), end, &PageRow::Value).out;
+    std::ranges::transform(OverlayPages.begin() + 1, OverlayPages.end(), end, &PageRow::Value);
     std::ranges::sort(values);
     return std::ranges::adjacent_find(values) == values.end();
 }
 static_assert(AreDistinct(), "two pages have one hash");
 
 } // namespace
+} // namespace Zephrun
 
-template <>
-const platform::Enumeration& platform::EnumerationOf<MenuPageIdentifier>() {
-    static const Enumeration enumeration(MenuPages);
+namespace platform {
+
+const Enumeration& MembersOf(EnumTag<Zephrun::MenuPageIdentifier>) {
+    static const Enumeration enumeration(Zephrun::MenuPages);
     return enumeration;
 }
-template <>
-const platform::Enumeration& platform::EnumerationOf<DialogPageIdentifier>() {
-    static const Enumeration enumeration(DialogPages);
+const Enumeration& MembersOf(EnumTag<Zephrun::DialogPageIdentifier>) {
+    static const Enumeration enumeration(Zephrun::DialogPages);
     return enumeration;
 }
-template <>
-const platform::Enumeration& platform::EnumerationOf<OverlayPageIdentifier>() {
-    static const Enumeration enumeration(OverlayPages);
+const Enumeration& MembersOf(EnumTag<Zephrun::OverlayPageIdentifier>) {
+    static const Enumeration enumeration(Zephrun::OverlayPages);
     return enumeration;
 }
+
+} // namespace platform

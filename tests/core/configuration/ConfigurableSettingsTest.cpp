@@ -14,13 +14,13 @@ namespace {
 using namespace Zephrun;
 using Operation = ConfigurableSettings::RetrievalOperation;
 
-class Listener : public Component {
+class SettingsListener : public Component {
     REFLECTED
 public:
     std::vector<int32_t> m_ids;
     void OnUpdated(int32_t id) { m_ids.push_back(id); }
 };
-DESCRIBE(Listener, Component)
+DESCRIBE(SettingsListener, Component)
 
 class SettingsLayers : public EngineTest {
 protected:
@@ -73,9 +73,9 @@ TEST_F(SettingsLayers, UpdateTheCacheOnlyOnRequest) {
 }
 
 TEST_F(SettingsLayers, NotifyListenersOfEveryChange) {
-    Listener& listener = Object::Make("listener").Add<Listener>();
+    SettingsListener& listener = Object::Make("listener").Add<SettingsListener>();
     ConfigurableSettings settings;
-    settings.OnSettingUpdated += {&listener, &Listener::OnUpdated};
+    settings.OnSettingUpdated += {&listener, &SettingsListener::OnUpdated};
     const SettingsHandle handle = settings.AddOverride(1, 1);
     settings.AddOverride(handle, 2, 1);
     settings.SetRetrievalOperation<int32_t>(3, Operation::Addition);

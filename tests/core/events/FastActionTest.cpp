@@ -8,54 +8,56 @@ namespace {
 using namespace Zephrun;
 
 FastAction<const std::string&> s_action;
-std::string s_calls;
+std::string s_actionCalls;
 
-class Listener : public Component {
+class ActionListener : public Component {
     REFLECTED
 public:
     std::function<void()> m_then = [] {};
     void OnCall(const std::string& text) {
-        s_calls += Name() + text;
+        s_actionCalls += Name() + text;
         const auto then = m_then; // copied because the callback may replace itself
         then();
     }
 };
-DESCRIBE(Listener, Component)
+DESCRIBE(ActionListener, Component)
 
 class FastActions : public EngineTest {
 protected:
     FastActions() { s_action = {}; }
 
-    static Listener& Make(std::string name) { return Object::Make(std::move(name)).Add<Listener>(); }
+    static ActionListener& Make(std::string name) {
+        return Object::Make(std::move(name)).Add<ActionListener>();
+    }
     static std::string Invoke() {
-        s_calls.clear();
+        s_actionCalls.clear();
         s_action.Invoke(" ");
-        return s_calls;
+        return s_actionCalls;
     }
 
-    Listener& a = Make("a");
-    Listener& b = Make("b");
-    Listener& c = Make("c");
+    ActionListener& a = Make("a");
+    ActionListener& b = Make("b");
+    ActionListener& c = Make("c");
 };
 
 TEST_F(FastActions, IdentifyListenersByTargetAndMethod) {
     EXPECT_EQ(Invoke(), "");
-    for (Listener* listener : {&a, &b, &a}) s_action += {listener, &Listener::OnCall};
+    for (ActionListener* listener : {&a, &b, &a}) s_action += {listener, &ActionListener::OnCall};
     EXPECT_EQ(Invoke(), "a b a ");
-    s_action -= {&a, &Listener::OnCall};
-    s_action -= {&c, &Listener::OnCall};
+    s_action -= {&a, &ActionListener::OnCall};
+    s_action -= {&c, &ActionListener::OnCall};
     EXPECT_EQ(Invoke(), "b a ");
-    s_action.AddUnique({&a, &Listener::OnCall});
+    s_action.AddUnique({&a, &ActionListener::OnCall});
     EXPECT_EQ(s_action.GetInvocationListCount(), 2);
     Object::DestroyNow(&b.Owner());
     EXPECT_EQ(Invoke(), "a ");
 }
 
 TEST_F(FastActions, ListenersMayChangeTheList) {
-    for (Listener* listener : {&a, &b, &c}) s_action += {listener, &Listener::OnCall};
-    a.m_then = [this] { s_action -= {&a, &Listener::OnCall}; };
+    for (ActionListener* listener : {&a, &b, &c}) s_action += {listener, &ActionListener::OnCall};
+    a.m_then = [this] { s_action -= {&a, &ActionListener::OnCall}; };
     c.m_then = [this] {
-        s_action += {&a, &Listener::OnCall};
+        s_action += {&a, &ActionListener::OnCall};
         a.m_then = c.m_then = [] {};
     };
     EXPECT_EQ(Invoke(), "a c a ") << "b moves up into the place of a";

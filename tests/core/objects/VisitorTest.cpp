@@ -22,7 +22,7 @@ public:
 };
 DESCRIBE(GoldenHoop, Hoop)
 
-class Runner : public Visitor {
+class VisitingRunner : public Visitor {
 public:
     int m_score = 0;
 };
@@ -33,10 +33,10 @@ TEST_F(Visitors, CallHandlersOnlyForTheExactType) {
     Object& track = Object::Make("track");
     Hoop& hoop = track.Add<Hoop>();
     GoldenHoop& golden = Object::Make("golden").Add<GoldenHoop>();
-    Runner runner;
+    VisitingRunner runner;
     runner.AddVisitor<Hoop>([](Hoop& met, Visitor& visitor) {
         ++met.m_passed;
-        static_cast<Runner&>(visitor).m_score += 10;
+        static_cast<VisitingRunner&>(visitor).m_score += 10;
     });
     Visitable::Find(track)->Accept(runner);
     Visitable::Find(golden.Owner())->Accept(runner);

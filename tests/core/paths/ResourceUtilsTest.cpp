@@ -7,11 +7,11 @@
 namespace {
 
 using namespace Zephrun;
-using Case = std::array<std::string_view, 3>;
+using PathCase = std::array<std::string_view, 3>;
 
 TEST(ResourceUtils, SplitAndJoinPaths) {
     for (const auto& [whole, expectedPath, expectedName] :
-         {Case{"a/b/c", "a/b", "c"}, Case{"/file", "", "/file"}, Case{"file", "", "file"}}) {
+         {PathCase{"a/b/c", "a/b", "c"}, PathCase{"/file", "", "/file"}, PathCase{"file", "", "file"}}) {
         std::string path(whole), name;
         ResourceUtils::SplitPathAndName(path, path, name);
         EXPECT_EQ(path, expectedPath);
@@ -26,7 +26,7 @@ TEST(ResourceUtils, SplitAndJoinPaths) {
 }
 
 TEST(ResourceUtils, ComputeRelativePaths) {
-    const Case cases[] = {
+    const PathCase cases[] = {
         {"a/b/c.txt", "a/d.txt", "../d.txt"},
         {"a/b", "A/B", ""},
         {"a/x", "a/", "./"},

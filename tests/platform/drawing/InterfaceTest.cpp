@@ -4,6 +4,7 @@
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/window/Offscreen.h"
 #include "tests/AllocationCount.h"
+#include "tests/platform/drawing/TestColors.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -11,9 +12,6 @@ namespace platform {
 namespace {
 
 constexpr glm::mat3x2 InPlace{{1, 0}, {0, 1}, {0, 0}};
-constexpr Colour Red{1, 0, 0};
-constexpr Colour Green{0, 1, 0};
-constexpr Colour Blue{0, 0, 1};
 constexpr Colour Black{0, 0, 0};
 
 class Interface : public testing::Test {

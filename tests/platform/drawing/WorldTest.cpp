@@ -1,15 +1,12 @@
 #include "platform/drawing/MeshBuilder.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/window/Offscreen.h"
+#include "tests/platform/drawing/TestColors.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace platform {
 namespace {
-
-constexpr Colour Red{1, 0, 0};
-constexpr Colour Green{0, 1, 0};
-constexpr Colour Blue{0, 0, 1};
 
 // A small screen and a cube of one unit; each test puts things in front of the camera and looks at pixels.
 class World : public testing::Test {

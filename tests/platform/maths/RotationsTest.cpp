@@ -6,7 +6,7 @@ namespace {
 
 using namespace platform;
 
-void ExpectNear(const glm::vec3& value, const glm::vec3& expected, float tolerance = 1e-4f) {
+void ExpectAlmostEqual(const glm::vec3& value, const glm::vec3& expected, float tolerance = 1e-4f) {
     EXPECT_LT(glm::length(value - expected), tolerance)
         << value.x << " " << value.y << " " << value.z << " instead of " << expected.x << " " << expected.y
         << " " << expected.z;
@@ -15,11 +15,11 @@ void ExpectNear(const glm::vec3& value, const glm::vec3& expected, float toleran
 const glm::vec3 right(1, 0, 0), up(0, 1, 0), forward(0, 0, 1);
 
 TEST(Rotations, EulerAnglesTurnZThenXThenY) {
-    ExpectNear(FromEuler({0, 90, 0}) * forward, right);
-    ExpectNear(FromEuler({90, 0, 0}) * forward, -up);
-    ExpectNear(FromEuler({0, 0, 90}) * right, up);
-    ExpectNear(FromEuler({90, 90, 0}) * up, right);
-    ExpectNear(FromEuler({90, 0, 90}) * right, forward);
+    ExpectAlmostEqual(FromEuler({0, 90, 0}) * forward, right);
+    ExpectAlmostEqual(FromEuler({90, 0, 0}) * forward, -up);
+    ExpectAlmostEqual(FromEuler({0, 0, 90}) * right, up);
+    ExpectAlmostEqual(FromEuler({90, 90, 0}) * up, right);
+    ExpectAlmostEqual(FromEuler({90, 0, 90}) * right, forward);
 }
 
 TEST(Rotations, EulerAnglesReadBackInFullCircles) {
@@ -28,33 +28,35 @@ TEST(Rotations, EulerAnglesReadBackInFullCircles) {
         {{100, 0, 0}, {80, 180, 180}}, // the same rotation, by way of an x within a quarter
         {{90, 30, 0}, {90, 30, 0}},    {{-90, 30, 20}, {270, 50, 0}},
     };
-    for (const auto& [degrees, expected] : cases) ExpectNear(ToEuler(FromEuler(degrees)), expected, 0.05f);
+    for (const auto& [degrees, expected] : cases)
+        ExpectAlmostEqual(ToEuler(FromEuler(degrees)), expected, 0.05f);
 }
 
 TEST(Rotations, LooksAlongADirection) {
     const glm::quat rotation = LookRotation({1, 1, 0});
-    ExpectNear(rotation * forward, glm::normalize(glm::vec3(1, 1, 0)));
-    ExpectNear(rotation * right, {0, 0, -1});
+    ExpectAlmostEqual(rotation * forward, glm::normalize(glm::vec3(1, 1, 0)));
+    ExpectAlmostEqual(rotation * right, {0, 0, -1});
     EXPECT_EQ(LookRotation({0, 0, 0}), glm::quat(1, 0, 0, 0));
-    for (const glm::vec3& alongHint : {up, -up}) ExpectNear(LookRotation(alongHint) * forward, alongHint);
-    ExpectNear(LookRotation(forward, right) * up, right);
+    for (const glm::vec3& alongHint : {up, -up})
+        ExpectAlmostEqual(LookRotation(alongHint) * forward, alongHint);
+    ExpectAlmostEqual(LookRotation(forward, right) * up, right);
 }
 
 TEST(Rotations, GoTheShorterWay) {
     const glm::quat from = FromEuler({0, 350, 0});
     const glm::quat to = -FromEuler({0, 30, 0}); // the same rotation with the other sign
     EXPECT_NEAR(AngleBetween(from, to), 40, 1e-3f);
-    ExpectNear(ToEuler(Slerp(from, to, 0.25f)), {0, 0, 0}, 0.01f);
-    ExpectNear(ToEuler(BlendRotations(from, to, 0.5f)), {0, 10, 0}, 0.01f);
-    ExpectNear(ToEuler(Slerp(from, to, 3)), {0, 30, 0}, 0.01f);
-    ExpectNear(ToEuler(TurnTowards(from, to, 15)), {0, 5, 0}, 0.01f);
+    ExpectAlmostEqual(ToEuler(Slerp(from, to, 0.25f)), {0, 0, 0}, 0.01f);
+    ExpectAlmostEqual(ToEuler(BlendRotations(from, to, 0.5f)), {0, 10, 0}, 0.01f);
+    ExpectAlmostEqual(ToEuler(Slerp(from, to, 3)), {0, 30, 0}, 0.01f);
+    ExpectAlmostEqual(ToEuler(TurnTowards(from, to, 15)), {0, 5, 0}, 0.01f);
     EXPECT_EQ(TurnTowards(from, to, 50), to);
 }
 
 TEST(Rotations, SplitIntoAngleAndAxis) {
     const AngleAxis split = ToAngleAxis(FromAngleAxis(200, {0, 3, 0}));
     EXPECT_NEAR(split.Degrees, 200, 1e-3f);
-    ExpectNear(split.Axis, up);
+    ExpectAlmostEqual(split.Axis, up);
     EXPECT_EQ(ToAngleAxis(glm::quat(1, 0, 0, 0)).Degrees, 0);
 }
 

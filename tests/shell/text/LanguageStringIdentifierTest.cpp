@@ -1,3 +1,4 @@
+#include "shell/text/LanguageStringIdentifier.h"
 #include "platform/reflection/Enumeration.h"
 #include "shell/text/CorvaneEnumExtensions.h"
 

@@ -1,4 +1,5 @@
 #include "platform/text/Format.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/shell/text/LanguageTest.h"
 
 #include <pugixml.hpp>

@@ -1,4 +1,5 @@
 #include "server/PQLiveStrings.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/TimeDisplayUtility.h"
 #include "tests/shell/text/LanguageTest.h"
 

@@ -1,6 +1,7 @@
 #include "shell/text/PQLocalisedString.h"
 
 #include "platform/interface/Text.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLocalisedMultiString.h"
 #include "tests/shell/text/LanguageTest.h"
 
