@@ -15,6 +15,9 @@ Routine TracksManager::ChangeZone() {
     m_loading = true;
     while (m_generatingTrack) co_await NextFrame();
     GetTrack(Track::Type::Main)->DespawnEverythingButTunnel();
+    // The side tracks can hold obstacles from the zone's pools too.
+    GetTrack(Track::Type::Rails)->Clear();
+    GetTrack(Track::Type::Grapplex)->Clear();
     m_scenicTrack.clear(); // the pieces go with their pools
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();

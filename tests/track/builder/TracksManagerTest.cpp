@@ -152,6 +152,26 @@ TEST_F(TracksManagerTest, TakesNothingOfTheOldZoneAlong) {
     EXPECT_TRUE(MainTrack().Segments()[0]->TrackObstacles().empty());
 }
 
+TEST_F(TracksManagerTest, AZoneChangeClearsTheSideTracks) {
+    BuildTrack();
+    TemplateSection& section = Author(
+        "<segment Lanes='Straight, Straight, Straight'><obstacle m_type='Low' m_lane='Left'/></segment>");
+    for (const Track::Type type : {Track::Type::Rails, Track::Type::Grapplex}) {
+        TrackGenerator& generator = *Builder().GetTrackGenerator(type);
+        generator.SetGenerationToSpecific(section, 1, true);
+        Builder().StartRoutine(generator.GenerateNextSegment(Lane::Middle, false, true));
+        ASSERT_EQ(Builder().GetTrack(type)->GetLastSegment()->TrackObstacles().size(), 1u);
+    }
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+    RunFrames(30);
+    ASSERT_FALSE(Builder().IsLoading());
+    for (const Track::Type type : {Track::Type::Rails, Track::Type::Grapplex}) {
+        EXPECT_TRUE(Builder().GetTrack(type)->Segments().empty());
+        // This would crash on an obstacle that was destroyed with the old zone's pools.
+        Builder().GetTrackGenerator(type)->DespawnFirstSegment();
+    }
+}
+
 TEST_F(TracksManagerTest, BuildsAnotherStartForTheNextRun) {
     BuildTrack();
     StartRun();
