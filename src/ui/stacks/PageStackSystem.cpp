@@ -76,8 +76,15 @@ void PageStackSystem::CloseCurrent(bool removeFromStack) {
     m_removeFromStack = removeFromStack;
     m_state = State::ClosingPage;
     page->OnPageTransitionDelayElapsed.Add(this, &PageStackSystem::PageClosedHandler);
+    m_mustAnnounceClosing = true;
     page->Hide();
-    if (m_currentPage != page || m_state != State::ClosingPage) return; // it had no transition
+    AnnounceClosing();
+}
+
+// Runs once per close. A page without a transition or delay finishes closing within Hide(), so
+// PageClosedHandler calls this too: listeners always get "closing" before "closed".
+void PageStackSystem::AnnounceClosing() {
+    if (!std::exchange(m_mustAnnounceClosing, false)) return;
     m_primedPage = NextPageID();
     GuiPageRegistry::Instance()->PrimePage(m_primedPage);
     OnPageClosing();
@@ -133,6 +140,7 @@ void PageStackSystem::PageOpenedHandler() {
 
 void PageStackSystem::PageClosedHandler(GuiPage& page) {
     page.OnPageTransitionDelayElapsed.Remove(this, &PageStackSystem::PageClosedHandler);
+    AnnounceClosing();
     OnPageClosed();
     GuiPageRegistry::Instance()->UnloadGuiPage(page.Id());
     if (m_removeFromStack) m_pageQueue.pop_back();

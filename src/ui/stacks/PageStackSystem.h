@@ -77,12 +77,14 @@ private:
     void OpenNext();
     void OpenPage(GuiPage* page);
     void PageOpenedHandler();
+    void AnnounceClosing();
     void PageClosedHandler(GuiPage& page);
     void TakeUpPending();
     void ForgetPrimedPage();
 
     State m_state = State::Empty;
     bool m_removeFromStack = false;
+    bool m_mustAnnounceClosing = false;
     std::vector<GuiPageRecord> m_pending; // the oldest first
     Ref<GuiPage> m_currentPage;
     std::vector<GuiPageRecord> m_pageQueue; // the shown one last

@@ -27,20 +27,20 @@ public:
 DESCRIBE(Probe, Component, OnShow)
 
 // Writes down what the bus hears of the menus.
-class MenuWitness : public Component {
+class MenuEventLog : public Component {
     REFLECTED
 public:
-    std::string m_heard;
+    std::string m_events;
 
 private:
-    void Event_MenuSystemOpened() { m_heard += "first, "; }
-    void Event_MenuSystemPageOpening(MenuPage& page) { m_heard += page.Identifier() + " opens, "; }
-    void Event_MenuSystemPageOpened(MenuPage& page) { m_heard += page.Identifier() + " stands, "; }
-    void Event_MenuSystemPageClosing(MenuPage& page) { m_heard += page.Identifier() + " closes, "; }
-    void Event_MenuSystemPageClosed(MenuPage& page) { m_heard += page.Identifier() + " gone, "; }
-    void Event_MenuSystemClosed() { m_heard += "last"; }
+    void Event_MenuSystemOpened() { m_events += "first, "; }
+    void Event_MenuSystemPageOpening(MenuPage& page) { m_events += page.Identifier() + " opening, "; }
+    void Event_MenuSystemPageOpened(MenuPage& page) { m_events += page.Identifier() + " opened, "; }
+    void Event_MenuSystemPageClosing(MenuPage& page) { m_events += page.Identifier() + " closing, "; }
+    void Event_MenuSystemPageClosed(MenuPage& page) { m_events += page.Identifier() + " closed, "; }
+    void Event_MenuSystemClosed() { m_events += "last"; }
 };
-DESCRIBE(MenuWitness, Component, Event_MenuSystemOpened, Event_MenuSystemPageOpening,
+DESCRIBE(MenuEventLog, Component, Event_MenuSystemOpened, Event_MenuSystemPageOpening,
          Event_MenuSystemPageOpened, Event_MenuSystemPageClosing, Event_MenuSystemPageClosed,
          Event_MenuSystemClosed)
 
@@ -65,6 +65,17 @@ protected:
             const std::string noFade = page == Overlay::banner ? "m_useFadeTransition='false' " : "";
             WritePage(page, noFade + "m_overlayTarget='Menu' m_pageTransitionDelay='0.1'", content);
         }
+    }
+
+    static MenuEventLog& LogMenuEvents() {
+        auto& log = Object::Make("log").Add<MenuEventLog>();
+        for (const BusEventInfo& event : std::initializer_list<BusEventInfo>{
+                 EventNames::MenuSystemOpened, EventNames::MenuSystemPageOpening,
+                 EventNames::MenuSystemPageOpened, EventNames::MenuSystemPageClosing,
+                 EventNames::MenuSystemPageClosed, EventNames::MenuSystemClosed}) {
+            PQEventDispatch::RegisterInterest(event, &log);
+        }
+        return log;
     }
 
     // What the player sees, "" between two pages.
@@ -160,13 +171,7 @@ TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogHasGone) {
 }
 
 TEST_F(PageStacks, MenusTellTheBusWhatTheyDoAndAReplacedOneIsGone) {
-    auto& witness = Object::Make("witness").Add<MenuWitness>();
-    for (const BusEventInfo& event : std::initializer_list<BusEventInfo>{
-             EventNames::MenuSystemOpened, EventNames::MenuSystemPageOpening,
-             EventNames::MenuSystemPageOpened, EventNames::MenuSystemPageClosing,
-             EventNames::MenuSystemPageClosed, EventNames::MenuSystemClosed}) {
-        PQEventDispatch::RegisterInterest(event, &witness);
-    }
+    const MenuEventLog& log = LogMenuEvents();
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::landing, true);
@@ -174,8 +179,19 @@ TEST_F(PageStacks, MenusTellTheBusWhatTheyDoAndAReplacedOneIsGone) {
     Settle();
     m_menus.MoveToPreviousPage();
     Settle();
-    EXPECT_EQ(witness.m_heard, "first, splash opens, splash stands, splash closes, splash gone, "
-                               "landing opens, landing stands, landing closes, landing gone, last");
+    EXPECT_EQ(log.m_events, "first, splash opening, splash opened, splash closing, splash closed, "
+                            "landing opening, landing opened, landing closing, landing closed, last");
+}
+
+TEST_F(PageStacks, AMenuThatClosesWithinTheCallRaisesClosingBeforeClosed) {
+    MenuEventLog& log = LogMenuEvents();
+    WritePage(Menu::splash); // no transition delay
+    m_menus.MoveToPage(Menu::splash);
+    Settle();
+    Object::DestroyNow(&FadeTransition::Instance()->Owner());
+    log.m_events.clear();
+    m_menus.CloseAllPages();
+    EXPECT_EQ(log.m_events, "splash closing, splash closed, last");
 }
 
 TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
