@@ -41,11 +41,12 @@ Routine FadeTransition::ProcessTransitionIn(Ref<GuiGroup> page) {
     if (!group) co_return;
     const float duration = GetTransitionInTime(*page);
     group->alpha = 0;
-    for (float share = 0; share < 1;) {
-        co_await NextFrame();
-        if (!group) co_return;
+    co_await NextFrame();
+    // Like the fade-out, it ends in the frame after its last change of alpha.
+    for (float share = 0; group && share < 1;) {
         share = Advance(share, duration);
         group->alpha = share;
+        co_await NextFrame();
     }
 }
 

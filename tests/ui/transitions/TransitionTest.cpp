@@ -8,7 +8,7 @@ using namespace Zephrun;
 
 class Transitions : public PageTest {};
 
-TEST_F(Transitions, TakeAsLongAsTheKindOrThePageSays) {
+TEST_F(Transitions, AFadeInTakesItsDurationAndCompletesOneFrameLater) {
     const std::pair<const char*, int> cases[] = {
         {"", 12}, {"m_showDuration='0.5'", 30}, {"m_showDuration='0'", 1}};
     for (const auto& [duration, frames] : cases) {
@@ -18,8 +18,11 @@ TEST_F(Transitions, TakeAsLongAsTheKindOrThePageSays) {
         const auto& page = *DialogSystem::Instance()->CurrentPage();
         EXPECT_EQ(page.PageCanvasGroup()->alpha, 0);
         int count = 0;
-        for (; !page.IsShowing(); ++count) RunFrames(1);
+        for (; page.PageCanvasGroup()->alpha < 1; ++count) RunFrames(1);
         EXPECT_NEAR(count, frames, 1) << duration;
+        EXPECT_FALSE(page.IsShowing()) << duration;
+        RunFrames(1);
+        EXPECT_TRUE(page.IsShowing()) << duration;
         DialogSystem::Instance()->CloseCurrentPage();
         Settle();
     }
@@ -29,7 +32,7 @@ TEST_F(Transitions, WithoutADurationEndThoughNoTimePasses) {
     WritePage(Dialog::tickets, "m_showDuration='0' m_hideDuration='0'");
     m_dialogs.ShowPage(Dialog::tickets);
     m_dialogs.CloseCurrentPage();
-    RunFrames(4, 0);
+    RunFrames(5, 0);
     EXPECT_TRUE(m_dialogs.Empty());
 }
 
