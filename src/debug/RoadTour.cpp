@@ -3,7 +3,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
 #include "debug/TrackDataCheck.h"
-#include "platform/data/Resources.h"
 #include "platform/maths/Smoothing.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Scene.h"
@@ -53,11 +52,10 @@ Routine RoadTour::Run() {
 }
 
 TemplateSection* RoadTour::FindSection(const std::string& name) {
-    const Object* builder = &TracksManager::Instance()->Owner();
-    const Object* sections = Resources::LoadObject("Track/Main");
-    for (const Object* list : {builder, sections}) {
-        const Object* found = list ? list->FindChild(name) : nullptr;
-        if (found) return found->Get<TemplateSection>();
+    if (const Object* own = TracksManager::Instance()->Owner().FindChild(name))
+        return own->Get<TemplateSection>();
+    for (const Ref<TemplateSection>& section : TemplateGroups::Load(TemplateGroups::Group::Main)) {
+        if (section->Name() == name) return section.Get();
     }
     return nullptr;
 }

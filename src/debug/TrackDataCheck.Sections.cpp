@@ -1,7 +1,7 @@
 #include "debug/TrackDataCheck.h"
 
 #include "content/placeables/Enemy.h"
-#include "track/builder/TracksManager.h"
+#include "track/segments/TemplateSectionFile.h"
 #include "track/segments/TrackMovable.h"
 
 namespace Zephrun {
@@ -27,21 +27,32 @@ bool HasOnly(const TemplateSegment& segment, TrackPiece::Type type) {
 } // namespace
 
 void TrackDataCheck::CheckList(Group group, Track::Type track) {
-    const Object* root = Read("Track/" + std::string(EnumName(group)));
+    const std::string file = "Track/" + std::string(EnumName(group));
+    const Object* root = Read(file);
     if (!root) return;
     Sections sections;
     for (const auto& child : root->Children()) {
-        const auto* section = child->Get<TemplateSection>();
-        if (!Expect(section, "\"{0}\" is no section", child->Name())) continue;
-        Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is there twice",
-               section->Name());
-        CheckSection(*section, track);
-        sections.push_back(section);
+        const auto* include = child->Get<TemplateSectionFile>();
+        if (!include) {
+            CheckListEntry(*child, track, sections);
+        } else if (const Object* included = Read(include->File())) {
+            for (const auto& entry : included->Children()) CheckListEntry(*entry, track, sections);
+        }
+        m_file = file;
     }
     if (group == Group::Junctions)
         m_hasJunctions = !sections.empty();
     else
         CheckDifficulties(sections, group);
+}
+
+void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sections& sections) {
+    const auto* section = entry.Get<TemplateSection>();
+    if (!Expect(section, "\"{0}\" is no section", entry.Name())) return;
+    Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is there twice",
+           section->Name());
+    CheckSection(*section, track);
+    sections.push_back(section);
 }
 
 void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
@@ -90,11 +101,8 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
                "\"{0}\" has no piece in the lane {1}", name, EnumName(lane));
         if (!piece) continue;
         ++parts;
-        const glm::vec3 place(TrackPiece::Across(lane),
-                              TracksManager::TrackLevelHeight * static_cast<float>(piece->Level()), 0);
-        Expect(glm::distance(piece->Owner().LocalPosition(), place) < 0.001f,
-               "the piece of \"{0}\" in the lane {1} must stand at \"{2} {3} 0\"", name, EnumName(lane),
-               place.x, place.y);
+        Expect(piece->Owner().LocalPosition() == TemplateSegment::LaneStart(lane, piece->Level()),
+               "the piece of \"{0}\" in the lane {1} must not have a position", name, EnumName(lane));
     }
     Expect(parts == segment.Owner().Children().size(),
            "\"{0}\" holds what is never laid: neither the one piece of a lane, an obstacle nor an object of "

@@ -35,6 +35,7 @@ private:
 
     // --- Sections ---
     void CheckList(Group group, Track::Type track);
+    void CheckListEntry(const Object& entry, Track::Type track, Sections& sections);
     void CheckDifficulties(const Sections& sections, Group group);
     void CheckSection(const TemplateSection& section, Track::Type track);
     void CheckSegment(const TemplateSegment& segment, Track::Type track);

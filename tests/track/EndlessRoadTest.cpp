@@ -89,11 +89,11 @@ protected:
         const Object& section = MainTrack().GetLastSegment()->Section()->Owner();
         if (section.Get<TrackSection>()->Segments().size() > 1) return;
         const std::string name = section.Name().substr(std::strlen("Section: "));
-        const Object* like = Resources::LoadObject("Track/Main")->FindChild(name);
-        if (!like) return;
-        EXPECT_TRUE(like->Get<TemplateSection>()->IsForDifficulty(TrackGenerator::CurrentDifficulty()))
-            << name;
-        m_sections.insert(name);
+        for (const Ref<TemplateSection>& like : TemplateGroups::Load(TemplateGroups::Group::Main)) {
+            if (like->Name() != name) continue;
+            EXPECT_TRUE(like->IsForDifficulty(TrackGenerator::CurrentDifficulty())) << name;
+            m_sections.insert(name);
+        }
     }
 
     static void CheckRoad() {

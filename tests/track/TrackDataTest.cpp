@@ -55,7 +55,7 @@ TEST_F(TrackData, IsRefusedForItsScene) {
         {"m_poolName=\"Spring\"", "m_poolName='Sprung'"},
         {"objects/hoop", "objects/nothing"},
         {"m_behaviour=\"ExpandIfFull\"", ""},
-        {"Straight, Straight, Straight", "Straight, Gap, Straight"},
+        {"\"Plain-01\"", "'Plain-01' Lanes='Straight, Gap, Straight'"},
         {"Tunnel, Tunnel, Tunnel", "Tunnel, Tunnel, Straight"},
         {"<m_speeds>", "<m_speeds><item/>"}};
     for (const auto& [from, to] : changes) Change("scenes/s_tracks", from, to);
@@ -71,7 +71,7 @@ TEST_F(TrackData, IsRefusedForItsSections) {
     Change("Track/Main", "", R"xml(<object>
       <section name="A" m_difficultyMax="4" m_themes="Rings">
         <segment name="Plain" Lanes="Straight, Straight, None"/>
-        <segment name="Wide-" m_type="VariableGap" Lanes="Straight, Straight, Straight"><object/></segment>
+        <segment name="Wide-" m_type="VariableGap"><object/></segment>
         <segment name="Low-" Lanes="Straight, Straight, Up">
           <obstacle m_type="Low" m_lane="Any"/>
           <obstacle m_type="Mine" m_lane="Left" position="1.6 0 15"/>
@@ -79,7 +79,7 @@ TEST_F(TrackData, IsRefusedForItsSections) {
           <object name="bare"><Hoop/></object>
           <object name="hoop"><TrackObject/><Hoop/><TrackMovable/></object>
         </segment>
-        <segment name="High-"><piece m_lane="Middle" m_level="2"/></segment>
+        <segment name="High-"><piece m_lane="Middle" position="0 4 0"/></segment>
       </section>
       <section name="A" m_difficultyMin="6" m_difficultyMax="10" m_type="Rails"/>
       <section name="Never" m_difficultyMin="3"/>
@@ -103,9 +103,21 @@ TEST_F(TrackData, IsRefusedForItsSections) {
                   "\"A/Low-/bare\" has no TrackObject",
                   "\"A/Low-/hoop\" needs an activation distance",
                   "the pool \"ObjectHoop\" has no TrackMovable",
-                  "must stand at \"0 4 0\"",
+                  "in the lane Middle must not have a position",
                   "Zone4: has no piece Up for the lane Right",
                   "Zone2: has no obstacle High, Triple"});
+}
+
+TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
+    Change("Track/Main/Rings", "\"Rings-01\"", "'Rings'");
+    Change("Track/Main/Gaps", "\"GapA\"", "'RingsB'");
+    Change("Track/Main/Orbs", "", "<object>\n<section size='3'/></object>");
+    Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Rings'/></object>");
+    Change("Track/Rails", "", "<object>\n\n<include File='Track/Nowhere'/></object>");
+    ExpectFaults({"Track/Main/Rings: \"RingsA/Rings\" has no \"-\"",
+                  "Track/Main/Gaps: \"RingsB\" is there twice",
+                  "Track/Main/Orbs.xml:2: ", "Track/Main/OnRequest: \"include\" is no section",
+                  "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 
 TEST_F(TrackData, IsRefusedForItsZones) {

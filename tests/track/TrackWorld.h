@@ -44,8 +44,7 @@ protected:
     }
     static Zephrun::TrackSegment& LayPlain(int count = 1) {
         std::string segments;
-        for (int i = 0; i < count; ++i)
-            segments += "<segment name='Plain-' Lanes='Straight, Straight, Straight'/>";
+        for (int i = 0; i < count; ++i) segments += "<segment name='Plain-'/>";
         return Lay(segments);
     }
 

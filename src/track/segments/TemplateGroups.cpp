@@ -1,8 +1,8 @@
 #include "track/segments/TemplateGroups.h"
 
-#include "core/objects/Utilities.h"
 #include "platform/data/Resources.h"
 #include "platform/text/Unicode.h"
+#include "track/segments/TemplateSectionFile.h"
 
 DESCRIBE_ENUM(Zephrun::TemplateGroups::Group, Main, Boss, Grapplex, Rails, Junctions, UmbrikEvent,
               WyndieEvent, FenloEvent, PellaEvent, BrakkaEvent)
@@ -12,9 +12,18 @@ namespace Zephrun {
 TemplateGroups::TemplateSectionList TemplateGroups::Load(Group group) {
     const Object* root = Resources::LoadObject("Track/" + std::string(EnumName(group)));
     if (!root) return {};
-    const std::vector<TemplateSection*> sections =
-        Utilities::GetComponentsInChildrenNonRecursive<TemplateSection>(*root, true);
-    return TemplateSectionList(sections.begin(), sections.end());
+    TemplateSectionList sections;
+    const auto add = [&](const Object& object) {
+        if (auto* section = object.Get<TemplateSection>()) sections.push_back(section);
+    };
+    for (const auto& child : root->Children()) {
+        add(*child);
+        const auto* include = child->Get<TemplateSectionFile>();
+        if (const Object* included = include ? Resources::LoadObject(include->File()) : nullptr) {
+            for (const auto& section : included->Children()) add(*section);
+        }
+    }
+    return sections;
 }
 
 std::optional<TemplateGroups::Group> TemplateGroups::TryGetGroupForParameter(std::string_view parameter) {

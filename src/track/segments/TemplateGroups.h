@@ -4,8 +4,15 @@
 
 namespace Zephrun {
 
-// The lists of section templates that the tracks are laid from. Each is a resource "Track/" with its name,
-// whose root holds the sections.
+// The lists of section templates that the tracks are laid from. A group's list is the file "Track/NAME". It
+// holds sections (see TemplateSection.h) and can include other files of sections:
+//
+//     <object>
+//       <include File="Track/Main/Rings"/>
+//       <section name="Extra"> ... </section>
+//     </object>
+//
+// The list has the sections in the order written. An included file cannot include further files.
 class TemplateGroups {
 public:
     // PENDING: BossLoader, EventsController. The groups for bosses and events have no data files.
@@ -23,9 +30,10 @@ public:
     };
     using TemplateSectionList = std::vector<Ref<TemplateSection>>;
 
-    // Empty when there is no such resource.
+    // Returns an empty list if the group has no file. An included file that cannot be read is logged and
+    // skipped.
     static TemplateSectionList Load(Group group);
-    // An event's track parameter names a group in any letter case.
+    // Finds the group that an event's track parameter names, ignoring case.
     static std::optional<Group> TryGetGroupForParameter(std::string_view parameter);
 };
 

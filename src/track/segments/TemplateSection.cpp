@@ -17,9 +17,8 @@ namespace {
 DESCRIBE(TemplateSection, Component, m_type, m_difficultyMin, m_difficultyMax, m_themes, m_isGroundRails,
          m_isTunnelExit)
 
-// Only to be read: nothing of it comes to life.
 void TemplateSection::Gather(Object& section) {
-    section.SetActive(false);
+    section.SetActive(false); // a template is only read, so its components must not run
     std::vector<Ref<TemplateSegment>>& segments = section.Get<TemplateSection>()->m_templateSegments;
     for (TemplateSegment* segment :
          Utilities::GetComponentsInChildrenNonRecursive<TemplateSegment>(section, true)) {

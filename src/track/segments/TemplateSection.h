@@ -5,34 +5,37 @@
 
 namespace Zephrun {
 
-// An ordered run of segment templates, which are its object's children, and when it may come:
+// A sequence of segment templates (see TemplateSegment.h), with the difficulties and themes for which the
+// generator may choose it:
 //
 //     <section name="RingsA" m_difficultyMax="10" m_themes="Rings">
-//       <segment name="Straight-01" Lanes="Straight, Straight, Straight"/>
+//       <segment name="Plain-01"/>
+//       <segment name="Gap-01" Lanes="Straight, Gap, Straight"/>
 //     </section>
 class TemplateSection : public Component {
     REFLECTED
 public:
     enum class Themes { Rings = 1, Enemies = 2, Orbs = 4 };
 
+    // Called by the scene reader. Collects the segments among the children.
     static void Gather(Object& section);
 
     Track::Type TrackType() const { return m_type; }
     const std::vector<Ref<TemplateSegment>>& TemplateSegments() const { return m_templateSegments; }
-    // False, with a line in the log, when it has no segments.
+    // Logs an error and returns false if the section has no segments.
     bool CanBeLaid() const;
-    // Both ends belong to the band.
+    // Both bounds are inclusive.
     bool IsForDifficulty(float difficulty) const {
         return m_difficultyMin <= difficulty && difficulty <= m_difficultyMax;
     }
     float DifficultyMin() const { return m_difficultyMin; }
     float DifficultyMax() const { return m_difficultyMax; }
     Themes SectionThemes() const { return m_themes; }
-    // These come only where they are asked for.
+    // Sections of these two kinds are laid only on request.
     bool IsGroundRails() const { return m_isGroundRails; }
     bool IsTunnelExit() const { return m_isTunnelExit && !m_isGroundRails; }
 
-    // The kind of its first fork, or nothing.
+    // The type of the first fork segment, if there is one.
     std::optional<TrackSegment::Type> ContainsJuntion() const;
 
 private:

@@ -20,48 +20,70 @@ DESCRIBE(TemplateSegment, Component, m_type, m_suppressScoring, m_goingToTunnels
 
 void TemplateSegment::SetLanes(const std::string& pieces) {
     std::string_view rest = pieces;
-    for (const TrackPiece::Lane lane :
-         {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
+    for (LaneShape& lane : m_lanes) {
         const std::size_t end = std::min(rest.find(','), rest.size());
-        AddPiece(lane, Trim(rest.substr(0, end)));
+        lane = ParseLane(Trim(rest.substr(0, end)));
         rest.remove_prefix(std::min(end + 1, rest.size()));
     }
     if (!rest.empty()) throw FormatError("\"" + pieces + "\" names more pieces than there are lanes");
 }
 
-void TemplateSegment::AddPiece(TrackPiece::Lane lane, std::string_view text) {
-    if (text == "None") return;
+TemplateSegment::LaneShape TemplateSegment::ParseLane(std::string_view text) const {
+    if (text == "None") return {.HasPiece = false};
     const std::string_view name = text.substr(0, text.find(' '));
     const std::string_view level = text.substr(name.size());
     const std::optional<TrackPiece::Type> type = ParseEnum<TrackPiece::Type>(name);
     const std::optional<int> number = level.empty() ? 0 : ParseNumber<int>(level);
-    if (!type || !number) {
-        ReportMissingContent(Format("The segment \"{0}\" names the piece \"{1}\", which is neither a type "
-                                    "with its level nor \"None\"; a straight one takes its place",
-                                    Name(), text));
-        return AddPiece(lane, "Straight");
-    }
-    Object& object = Object::Make(std::string(name), &Owner());
-    object.SetLocalPosition(
-        {TrackPiece::Across(lane), TracksManager::TrackLevelHeight * static_cast<float>(*number), 0});
-    TrackPiece& piece = object.Add<TrackPiece>();
-    piece.SetPieceType(*type);
-    piece.SetPieceLane(lane);
-    piece.SetLevel(*number);
+    if (type && number) return {.Type = *type, .Level = *number};
+    ReportMissingContent(Format("The segment \"{0}\" names the piece \"{1}\", which is neither a type "
+                                "with its level nor \"None\"; a straight one takes its place",
+                                Name(), text));
+    return {};
 }
 
 void TemplateSegment::Gather(Object& segment) {
-    TemplateSegment& gathering = *segment.Get<TemplateSegment>();
+    TemplateSegment& self = *segment.Get<TemplateSegment>();
     for (const auto& child : segment.Children()) {
         TrackPiece* piece = child->Get<TrackPiece>();
         TrackObstacle* obstacle = child->Get<TrackObstacle>();
         if (piece && piece->PieceLane() != TrackPiece::Lane::Any)
-            gathering.m_pieces[static_cast<std::size_t>(piece->PieceLane())] = piece;
+            self.m_pieces[static_cast<std::size_t>(piece->PieceLane())] = piece;
         else if (obstacle)
-            gathering.m_obstacles.push_back(obstacle);
+            self.m_obstacles.push_back(obstacle);
         else if (Visitable::Find(*child))
-            gathering.m_objects.push_back(child.get());
+            self.m_objects.push_back(child.get());
     }
+    self.AddMissingPieces();
+    for (const auto& child : segment.Children()) {
+        if (const auto* piece = child->Get<TrackPiece>())
+            self.MoveIntoLane(*child, piece->PieceLane());
+        else if (const auto* placeable = child->Get<TrackPlaceable>())
+            self.MoveIntoLane(*child, placeable->m_lane);
+    }
+}
+
+void TemplateSegment::AddMissingPieces() {
+    for (std::size_t lane = 0; lane < m_lanes.size(); ++lane) {
+        const LaneShape& shape = m_lanes[lane];
+        if (m_pieces[lane] || !shape.HasPiece) continue;
+        TrackPiece& piece = Object::Make(std::string(EnumName(shape.Type)), &Owner()).Add<TrackPiece>();
+        piece.SetPieceType(shape.Type);
+        piece.SetPieceLane(static_cast<TrackPiece::Lane>(lane));
+        piece.SetLevel(shape.Level);
+        piece.SetIsRail(m_type == TrackSegment::Type::Rail);
+        piece.SetIsGrapplex(m_type == TrackSegment::Type::Energy);
+        m_pieces[lane] = &piece;
+    }
+}
+
+void TemplateSegment::MoveIntoLane(Object& object, TrackPiece::Lane lane) const {
+    if (lane == TrackPiece::Lane::Any) return;
+    const TrackPiece* piece = Piece(lane);
+    object.SetLocalPosition(object.LocalPosition() + LaneStart(lane, piece ? piece->Level() : 0));
+}
+
+glm::vec3 TemplateSegment::LaneStart(TrackPiece::Lane lane, int level) {
+    return {TrackPiece::Across(lane), TracksManager::TrackLevelHeight * static_cast<float>(level), 0};
 }
 
 } // namespace Zephrun

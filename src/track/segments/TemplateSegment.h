@@ -4,22 +4,32 @@
 
 namespace Zephrun {
 
-// One segment as it was authored. Its object holds a piece for each lane that has one, obstacles and objects,
-// each where its copy is to stand:
+// The authored description of one segment: a piece per lane, and the obstacles and objects on them.
 //
-//     <segment name="Gap-01" Lanes="Straight, Gap, Straight">
-//       <obstacle m_type="Low" m_lane="Left" position="-1.6 0 15"/>
+//     <segment name="Hurdle-01">
+//       <obstacle m_type="Low" m_lane="Left" Distance="15"/>
+//       <use template="track/rings" m_lane="Right" Distance="5"/>
 //     </segment>
 //
-// What stands before the "-" in its name is part of the names of laid segments.
+// Lanes: All three are straight unless `Lanes` lists the pieces from left to right, each a TrackPiece::Type
+// with an optional level, or "None": Lanes="Straight 2, Gap, None". They are rail pieces in a segment with
+// m_type="Rail", and grapplex pieces with m_type="Energy". A <piece m_lane="Left" m_isRail="true"/> child
+// replaces the piece of its lane, for cases that `Lanes` cannot express.
+//
+// Obstacles and objects: `Distance` is measured from the start of the segment, which is 30 long. The x
+// position follows from the lane, and the height from the level at which the lane's piece starts. For an
+// offset from there, such as on a slope, write position="x y distance" instead of `Distance`. With
+// m_lane="Any", the default of the "track/" templates, the position is relative to the segment itself.
+//
+// The name must contain a "-". The part before it appears in the names of the laid segments.
 class TemplateSegment : public Component {
     REFLECTED
 public:
-    // The pieces of the three lanes by their types, each with its level where that is not 0 ("Straight 2"),
-    // or "None". One that needs more stands below the segment as <piece>.
     void SetLanes(const std::string& pieces);
-    // Takes up what stands below the segment.
+    // Called by the scene reader. Creates the lanes' pieces, collects the children and positions them.
     static void Gather(Object& segment);
+    // Where a piece of this lane and level starts, relative to its segment.
+    static glm::vec3 LaneStart(TrackPiece::Lane lane, int level);
 
     TrackSegment::Type SegmentType() const { return m_type; }
     bool SuppressScoring() const { return m_suppressScoring; }
@@ -33,12 +43,22 @@ public:
     }
 
 private:
-    void AddPiece(TrackPiece::Lane lane, std::string_view text);
+    // One entry of `Lanes`.
+    struct LaneShape {
+        bool HasPiece = true;
+        TrackPiece::Type Type = TrackPiece::Type::Straight;
+        int Level = 0;
+    };
+
+    LaneShape ParseLane(std::string_view text) const;
+    void AddMissingPieces();
+    void MoveIntoLane(Object& object, TrackPiece::Lane lane) const;
 
     TrackSegment::Type m_type = TrackSegment::Type::Normal;
     bool m_suppressScoring = false;
     std::vector<TrackPiece::Lane> m_goingToTunnels; // lanes that lead into a tunnel
 
+    std::array<LaneShape, TrackSegment::LanesPerSegment> m_lanes;
     std::array<Ref<TrackPiece>, TrackSegment::LanesPerSegment> m_pieces;
     std::vector<Ref<TrackObstacle>> m_obstacles;
     std::vector<Ref<Object>> m_objects;

@@ -49,7 +49,9 @@ public:
     void SetLevel(int level) { m_level = level; }
     int LevelAtEnd() const { return m_level + LevelChange(m_type); }
     bool IsRail() const { return m_isRail; }
+    void SetIsRail(bool isRail) { m_isRail = isRail; }
     bool IsGrapplex() const { return m_isGrapplex; }
+    void SetIsGrapplex(bool isGrapplex) { m_isGrapplex = isGrapplex; }
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
     // What a lane of a template asks of a model.

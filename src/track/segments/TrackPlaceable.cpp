@@ -11,7 +11,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(TrackPlaceable, Component, m_lane, m_laneValid, m_grapplexAngle)
+DESCRIBE(TrackPlaceable, Component, m_lane, m_laneValid, m_grapplexAngle, SetDistance)
 
 void TrackPlaceable::OnCreate() {
     m_movable = Get<TrackMovable>();
@@ -32,6 +32,11 @@ void TrackPlaceable::Despawn() {
         PowerUpManager::KRRDespawned();
     }
     Pools().Despawn(&Owner());
+}
+
+void TrackPlaceable::SetDistance(float distance) {
+    const glm::vec3 position = Owner().LocalPosition();
+    Owner().SetLocalPosition({position.x, position.y, distance});
 }
 
 void TrackPlaceable::CopyMovability(const TrackMovable* like) {

@@ -18,6 +18,9 @@ public:
     // Back to its pool.
     void Despawn();
 
+    // Sets the local z position. Segment templates use it as the attribute `Distance`.
+    void SetDistance(float distance);
+
     // Moves as the template does, or not at all when that is none.
     void CopyMovability(const TrackMovable* like);
     // Its lane, or, when that is `Any`, the one where it stands on its segment.

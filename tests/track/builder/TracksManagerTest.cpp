@@ -94,9 +94,7 @@ TEST_F(TracksManagerTest, RepeatsTheStartWhereThereIsNothingToLay) {
 TEST_F(TracksManagerTest, LeavesTheStartOutAndHoldsTheLadderForDesigners) {
     TracksManager::GeneratingFromEditor = true;
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_overrideLevel = 1;
-    Builder().SetOrderedGameplayForTrack(
-        Track::Type::Main, {&Author("<segment name='Own-' Lanes='Straight, Straight, Straight'/>")}, true,
-        true);
+    Builder().SetOrderedGameplayForTrack(Track::Type::Main, {&Author("<segment name='Own-'/>")}, true, true);
     BuildTrack();
     EXPECT_EQ(MainTrack().Segments()[0]->Name(), "0-Own-Test");
     StartRun();
@@ -143,8 +141,7 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
 TEST_F(TracksManagerTest, TakesNothingOfTheOldZoneAlong) {
     BuildTrack();
     const std::string low = "<obstacle m_type='Low' m_lane='Left'/></segment>";
-    Lay("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'>" + low +
-        "<segment Lanes='Straight, Straight, Straight'>" + low);
+    Lay("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'>" + low + "<segment>" + low);
     Time::SetScale(0);
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
     RunFrames(30);
@@ -154,8 +151,7 @@ TEST_F(TracksManagerTest, TakesNothingOfTheOldZoneAlong) {
 
 TEST_F(TracksManagerTest, AZoneChangeClearsTheSideTracks) {
     BuildTrack();
-    TemplateSection& section = Author(
-        "<segment Lanes='Straight, Straight, Straight'><obstacle m_type='Low' m_lane='Left'/></segment>");
+    TemplateSection& section = Author("<segment><obstacle m_type='Low' m_lane='Left'/></segment>");
     for (const Track::Type type : {Track::Type::Rails, Track::Type::Grapplex}) {
         TrackGenerator& generator = *Builder().GetTrackGenerator(type);
         generator.SetGenerationToSpecific(section, 1, true);

@@ -15,7 +15,7 @@ protected:
     // A crab at z = 55 that starts to run when the runner is 30 away.
     TrackObject& LayCrab(const std::string& speed, const std::string& kind = "Crab") {
         LayPlain();
-        TrackSegment& segment = Lay("<segment Lanes='Straight, Straight, Straight'><object position='0 0 25'>"
+        TrackSegment& segment = Lay("<segment><object position='0 0 25'>"
                                     "<TrackObject m_lane='Any'/><Enemy m_kind='" +
                                     kind +
                                     "'/>"

@@ -73,7 +73,7 @@ TEST_F(TrackSegmentTest, ObstaclesFitTheHeightOfTheirPiece) {
     for (const auto& [type, piece, model] : cases) {
         const TrackSegment& segment =
             Lay(Format("<segment Lanes='{0}, Straight, Straight'><obstacle m_type='{1}' "
-                       "m_lane='Left' position='-1.6 0 15'/></segment>",
+                       "m_lane='Left' Distance='15'/></segment>",
                        piece, type));
         ASSERT_FALSE(segment.TrackObstacles().empty());
         EXPECT_EQ(ModelOf(segment.TrackObstacles()[0].Get()), model) << type << " on " << piece;
@@ -99,8 +99,8 @@ TEST_F(TrackSegmentTest, AVariableGapIsAsLongAsAShareOfAJump) {
 }
 
 constexpr const char* hoopAndCrab = R"xml(
-    <segment Lanes='Straight, Straight, Straight'>
-      <obstacle m_type='Low' m_lane='Right' position='1.6 0 15'/>
+    <segment>
+      <obstacle m_type='Low' m_lane='Right' Distance='15'/>
       <object position='-1.6 1 20' rotation='0 90 0'><TrackObject m_lane='Any'/><Hoop/></object>
       <object position='0 0 25'><TrackObject m_lane='Any'/><Enemy m_kind='Crab'/></object>
     </segment>)xml";
@@ -117,9 +117,9 @@ TEST_F(TrackSegmentTest, PlacesObjectsLikeTheirTemplates) {
 }
 
 TEST_F(TrackSegmentTest, HangsObjectsBelowAGrapplexBeam) {
-    const TrackSegment& segment =
-        Lay("<segment m_type='Energy' Lanes='Straight, Straight, Straight'>"
-            "<object position='0 0 5'><TrackObject m_grapplexAngle='90'/><Hoop/></object></segment>");
+    const TrackSegment& segment = Lay(
+        "<segment m_type='Energy'><object><TrackObject m_lane='Middle' Distance='5' m_grapplexAngle='90'/>"
+        "<Hoop/></object></segment>");
     const TrackObject& hoop = *segment.TrackObjects()[0];
     EXPECT_EQ(hoop.m_grapplexAngle, 60);
     EXPECT_NEAR(glm::length(hoop.Owner().LocalPosition() - glm::vec3(0, 0, 5)), 3.75f, 0.001f);

@@ -58,10 +58,9 @@ TEST_F(TrackTest, TrimsATunnelToWhatTheRunnerStillSees) {
 }
 
 TEST_F(TrackTest, DecoratesDropsAndRails) {
-    const std::string rails =
-        "<piece m_lane='Left' m_isRail='true'/><piece m_lane='Middle' position='0 4 0' m_level='2'/>";
+    const std::string rails = "<piece m_lane='Left' m_isRail='true'/><piece m_lane='Middle' m_level='2'/>";
     TrackSegment& high = Lay("<segment>" + rails + "</segment>");
-    TrackSegment& low = Lay("<segment Lanes='Straight, Straight, Straight'/>");
+    TrackSegment& low = Lay("<segment/>");
     ASSERT_EQ(high.TrackObstacles().size(), 1u);
     EXPECT_EQ(high.TrackObstacles()[0]->m_type, TrackObstacle::Type::DecorationNormalEndFall);
     EXPECT_LT(glm::distance(high.TrackObstacles()[0]->Owner().Position(), {0, 4, 30}), 0.001f);
@@ -72,9 +71,9 @@ TEST_F(TrackTest, DecoratesDropsAndRails) {
 TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
     LayPlain();
     TrackSegment& segment =
-        Lay("<segment Lanes='Straight, Straight, Straight'>"
+        Lay("<segment>"
             "<obstacle m_type='High' m_placement='DoubleRight' m_lane='Middle' position='0 3 8'/>"
-            "<obstacle m_type='Low' m_lane='Left' position='-1.6 0 3'/></segment>");
+            "<obstacle m_type='Low' m_lane='Left' Distance='3'/></segment>");
     const glm::vec3 runner(1.6f, 0, 33);
     const glm::vec3 ahead(0, 0, 1);
     const BitFlags32 all(-1);
@@ -96,9 +95,8 @@ TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
 
 TEST_F(TrackTest, FindsObjectsNearAPoint) {
     const auto hoops = [](const char* left, const char* middle) {
-        return Format("<segment Lanes='Straight, Straight, Straight'><object position='-1.6 0 "
-                      "{0}'><TrackObject m_lane='Any'/><Hoop/></object>"
-                      "<object position='0 0 {1}'><TrackObject m_lane='Any'/><Hoop/></object></segment>",
+        return Format("<segment><object><TrackObject m_lane='Left' Distance='{0}'/><Hoop/></object>"
+                      "<object><TrackObject m_lane='Middle' Distance='{1}'/><Hoop/></object></segment>",
                       left, middle);
     };
     Lay(hoops("10", "28") + hoops("5", "20"));
@@ -114,7 +112,7 @@ TEST_F(TrackTest, FindsObjectsNearAPoint) {
 }
 
 TEST_F(TrackTest, HidesWhatADashHasNoUseFor) {
-    const TrackSegment& segment = Lay(R"xml(<segment Lanes='Straight, Straight, Straight'>
+    const TrackSegment& segment = Lay(R"xml(<segment>
         <object><TrackObject/><Spring m_targetLevel='Rails'/></object>
         <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
         <object><TrackObject/><Spring/></object>
@@ -128,12 +126,12 @@ TEST_F(TrackTest, HidesWhatADashHasNoUseFor) {
 }
 
 TEST_F(TrackTest, BanishesThreatsAroundAPointButNotTheGround) {
-    TrackSegment& segment = Lay(R"xml(<segment Lanes='Straight, Straight, Straight'>
-        <obstacle m_type='Low' m_lane='Left' position='0 0 5'/>
-        <obstacle m_type='Low' m_lane='Left' position='0 0 15'/>
-        <obstacle m_type='HalfHeightGapBlocker' m_lane='Left' position='0 0 15'/>
-        <object position='0 0 16'><TrackObject/><Enemy m_kind='Crab'/></object>
-        <object position='0 0 16'><TrackObject/><Hoop/></object></segment>)xml");
+    TrackSegment& segment = Lay(R"xml(<segment>
+        <obstacle m_type='Low' m_lane='Left' Distance='5'/>
+        <obstacle m_type='Low' m_lane='Left' Distance='15'/>
+        <obstacle m_type='HalfHeightGapBlocker' m_lane='Left' Distance='15'/>
+        <object><TrackObject Distance='16'/><Enemy m_kind='Crab'/></object>
+        <object><TrackObject Distance='16'/><Hoop/></object></segment>)xml");
     MainTrack().BanishPlaceablesAround(segment, {0, 0, 10}, 8, true, false);
     std::vector<bool> left;
     for (const auto& obstacle : segment.TrackObstacles()) left.push_back(obstacle->Owner().IsActive());

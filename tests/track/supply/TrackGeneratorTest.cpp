@@ -19,9 +19,8 @@ protected:
             const std::string_view one = Trim(rest.substr(0, rest.find(';')));
             rest.remove_prefix(std::min(rest.find(';'), rest.size() - 1) + 1);
             const std::size_t end = std::min(one.find(' '), one.size());
-            text += Format(
-                "<section name='{0}' {1}><segment name='S-' Lanes='Straight, Straight, Straight'/></section>",
-                one.substr(0, end), one.substr(end));
+            text += Format("<section name='{0}' {1}><segment name='S-'/></section>", one.substr(0, end),
+                           one.substr(end));
         }
         const std::vector<TemplateSection*> found =
             ReadAuthored("<object>" + text + "</object>")
@@ -84,7 +83,7 @@ TEST_F(TrackGeneratorTest, LaysOneSectionAsOftenAsAskedFor) {
 }
 
 TEST_F(TrackGeneratorTest, ASectionAskedForWhileAnotherIsLaidStartsAtItsBeginning) {
-    const std::string plain = "<segment name='S-' Lanes='Straight, Straight, Straight'/>";
+    const std::string plain = "<segment name='S-'/>";
     TemplateSection& tunnel = Author(plain);
     TemplateSection& exit = Author(plain + plain);
     MainGenerator().SetGenerationToSpecific(tunnel, 0, true);

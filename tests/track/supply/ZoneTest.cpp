@@ -52,8 +52,8 @@ TEST_F(ZoneTest, LeavesNoTraceOfTheZoneBefore) {
     const std::size_t onShelf = m_engine.Shelf().Roots().size();
     Wait(Resources().UnLoadZone());
     EXPECT_FALSE(TrackResourcesManager::IsLoaded());
-    EXPECT_EQ(Resources().Pieces().size(), 2u);
-    EXPECT_EQ(CountInstances().size(), 7u); // what all zones share, segments and sections
+    EXPECT_EQ(Resources().Pieces().size(), 3u);
+    EXPECT_EQ(CountInstances().size(), 8u); // what all zones share, segments and sections
     EXPECT_EQ(m_engine.Shelf().Roots().size(), onShelf - 3);
     Wait(Resources().LoadZone(1, Resources().CurrentZones()));
     EXPECT_EQ(CountInstances(), before);

@@ -1,0 +1,22 @@
+#include "track/segments/TemplateSectionFile.h"
+
+#include "platform/Errors.h"
+#include "platform/data/Resources.h"
+#include "platform/data/SceneReader.h"
+
+namespace Zephrun {
+namespace {
+
+[[maybe_unused]] const bool isIncludeKind =
+    SceneReader::AddKind({"include", {&TemplateSectionFile::s_class}});
+
+} // namespace
+
+DESCRIBE(TemplateSectionFile, Component, SetFile)
+
+void TemplateSectionFile::SetFile(const std::string& file) {
+    if (!Resources::FindFile(file)) throw FormatError("there is no section file \"" + file + "\"");
+    m_file = file;
+}
+
+} // namespace Zephrun
