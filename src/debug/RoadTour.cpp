@@ -68,7 +68,7 @@ Routine RoadTour::ChangeLanes(Ref<Character> character) {
     }
 }
 
-// As a junction's tunnel and the team swap in it would.
+// Imitates a junction's tunnel and the team swap inside it.
 // PENDING: TracksManager, CharacterSwapController. This imitates the junction and the team swap.
 Routine RoadTour::ChangeZones(Ref<Character> character) {
     const Ref<TracksManager> builder = TracksManager::Instance();

@@ -8,14 +8,14 @@ namespace Zephrun {
 class Character;
 class TemplateSection;
 
-// Shows a zone's road to whom works on it: a courier runs along and changes lanes now and then, seen as in a
-// run. Start it with `zephrun --scene road_Zone1`, or as a picture with `--picture FILE --after SECONDS`;
-// `road_all` goes through the zones in turn. Track data that breaks the rules ends the program.
+// A preview for working on a zone: a courier runs along its road and changes lanes at random, with the camera
+// of a run. Start it with `zephrun --scene road_Zone1`; add `--picture FILE --after SECONDS` for a
+// screenshot. The scene `road_all` visits every zone. The program quits if TrackDataCheck finds a fault.
 // PENDING: EditorLoader. It replaces this class and the "road_" scenes.
 class RoadTour : public Component {
     REFLECTED
 public:
-    // After the runner has moved.
+    // The camera follows after the runner has moved.
     static constexpr int LateOrder = 50;
 
 protected:
@@ -29,13 +29,13 @@ private:
 
     static TemplateSection* FindSection(const std::string& name);
 
-    std::string m_zone;        // none: all ordinary ones
-    float m_secondsInZone = 0; // then a tunnel leads to the next; 0: it stays
-    std::string m_section;     // to see it alone, again and again
+    std::string m_zone;        // empty selects all normal zones
+    float m_secondsInZone = 0; // until a tunnel leads to the next zone; 0 stays in the zone
+    std::string m_section;     // if set, only this section is laid, repeatedly
     Ref<Object> m_runner;
     Ref<Camera> m_camera;
-    glm::vec3 m_cameraPlace{0};  // from the runner
-    float m_cameraFollow = 0.6f; // share of the way across the lanes
+    glm::vec3 m_cameraPlace{0};  // relative to the runner
+    float m_cameraFollow = 0.6f; // the fraction of the runner's sideways movement to follow
     float m_acrossVelocity = 0;
 };
 

@@ -12,7 +12,7 @@ using Themes = TemplateSection::Themes;
 
 constexpr Lane lanes[] = {Lane::Left, Lane::Middle, Lane::Right};
 
-// "Section/Segment/object", below the root of its file.
+// Returns "Section/Segment/object", without the file's root object.
 std::string PathOf(const Object& object) {
     const Object* parent = object.Parent();
     return parent && parent->Parent() ? PathOf(*parent) + "/" + object.Name() : object.Name();
@@ -69,7 +69,7 @@ void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
             normal = normal | section->SectionThemes();
         }
         Expect(hasNormal, "has no normal section at difficulty {0}", difficulty);
-        // The generator draws from the themes of all sections, and lays the normal ones.
+        // The generator picks a theme from those of all sections, but then lays only normal sections.
         Expect(all == normal,
                "at difficulty {0} ground rails or a tunnel exit have a theme that no normal section has",
                difficulty);

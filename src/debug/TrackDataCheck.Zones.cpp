@@ -23,8 +23,8 @@ using Obstacle = TrackObstacle::Type;
 using Knots = std::vector<LightWeightSpline::LightWeightKnot>;
 
 constexpr Lane checkedLanes[] = {Lane::Left, Lane::Middle, Lane::Right};
-constexpr float segmentLength = 30; // rings, landings and scenery are laid out for it
-constexpr float clearHeight = 1;    // that a jump gets over and a roll under
+constexpr float segmentLength = 30; // rings, landing zones and scenery assume this length
+constexpr float clearHeight = 1;    // a jump clears this height, and a roll fits under it
 constexpr float tolerance = 0.01f;
 
 glm::vec3 PlaceOf(const LightWeightSpline::LightWeightKnot& knot) { return knot.m_localtransform[3]; }
@@ -38,7 +38,7 @@ bool IsMeasured(const LightWeightSpline& spline) {
     return length > 0 && std::abs(length - spline.TotalLength()) < tolerance;
 }
 
-// The automatic jump starts past a quarter of the piece and lands at the third knot.
+// The automatic jump starts after a quarter of the piece and lands at the third knot.
 bool HasGapToJump(const LightWeightSpline& spline) {
     const Knots& knots = spline.Knots();
     const float edge = knots[0].m_length / spline.TotalLength();
@@ -150,7 +150,7 @@ void TrackDataCheck::CheckObstacle(const TrackObstacle& obstacle) {
     }
 }
 
-// Each model gets a pool of its name.
+// Names must be unique, because each model's pool is named after it.
 void TrackDataCheck::CheckNames(const Models& models) {
     std::set<std::string> names{"pooledsegment", "pooledsection"};
     const auto add = [&](const auto& list) {
@@ -193,7 +193,7 @@ void TrackDataCheck::CheckSupply(const Models& models) {
         for (const Ref<TrackObstacle>& like : segment->Obstacles())
             needObstacle(like->m_type, like->m_placement, like->LaneOnSegment());
     }
-    // The track adds these by itself.
+    // The track adds these decorations automatically.
     for (const Lane lane : checkedLanes) {
         for (const Obstacle type : {Obstacle::DecorationNormalToRail, Obstacle::DecorationRailToNormal,
                                     Obstacle::DecorationNormalEndFall})

@@ -11,7 +11,7 @@
 namespace Zephrun {
 namespace {
 
-// With the class of what each holds.
+// The required pools, each with the component class that its template must have.
 constexpr std::pair<std::string_view, std::string_view> objectPools[] = {
     {"Ring Streak", "LightWeightRingStreak"},
     {"Spring", "Spring"},

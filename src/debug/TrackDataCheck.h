@@ -9,19 +9,19 @@ namespace Zephrun {
 
 class TracksManager;
 
-// Holds what is authored for the road to the rules that its builder relies on: the scene "s_tracks", the
-// lists under "Track/" and the ordinary zones. A run gets by with broken data, but not as it was meant; so
-// `./test TrackData` and the road's tour refuse it.
+// Validates the track data against the rules that the builder relies on: the scene "s_tracks", the section
+// lists under "Track/" and the normal zones. A run survives broken data but does not play as intended, so
+// `./test TrackData` and RoadTour reject it.
 class TrackDataCheck {
 public:
-    // One line for each, with its file and object. Reads the files anew; nothing of them comes alive.
+    // Returns one line per fault, with its file and object. Reads fresh, inactive copies of the files.
     static std::vector<std::string> FindFaults();
 
 private:
     using Group = TemplateGroups::Group;
     using Sections = std::vector<const TemplateSection*>;
 
-    // What a zone has to offer, with what all zones share.
+    // A zone's models, including the common ones.
     struct Models {
         std::vector<const TrackPiece*> Pieces;
         std::vector<const TrackObstacle*> Obstacles;
@@ -50,7 +50,7 @@ private:
     void CheckSupply(const Models& models);
     void CheckNames(const Models& models);
 
-    // None, with a fault, when it cannot be read. Faults are then those of this file.
+    // Returns null and adds a fault if the file cannot be read. Later faults are attributed to this file.
     const Object* Read(const std::string& file);
 
     template <class... A>
@@ -65,8 +65,8 @@ private:
     std::vector<std::string> m_faults;
 
     int m_difficulties = 0;
-    std::map<std::string, const Object*, std::less<>> m_pooled; // templates by the names of their pools
-    std::vector<const TemplateSegment*> m_segments;             // of all sections
+    std::map<std::string, const Object*, std::less<>> m_pooled; // the pools' templates, by pool name
+    std::vector<const TemplateSegment*> m_segments;             // from all sections
     bool m_hasJunctions = false;
 };
 

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-// From authored text, as a template that is never alive.
+// Parses XML into a template object, which is never active.
 inline platform::Object& ReadAuthored(const std::string& text) {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("authored-" + std::to_string(getpid()) + ".xml");
@@ -16,5 +16,5 @@ inline platform::Object& ReadAuthored(const std::string& text) {
     return object;
 }
 
-// A copy of such a template in the active scene.
+// Parses XML and copies the object into the active scene.
 inline platform::Object& MakeAuthored(const std::string& text) { return ReadAuthored(text).Copy(); }

@@ -21,10 +21,10 @@ namespace {
 
 using namespace Zephrun;
 
-// The game's own road, with the tour's courier on it.
+// Runs RoadTour on the game's real track data.
 class EndlessRoad : public EngineTest {
 protected:
-    // Of a zone, after which its pools must do.
+    // After this time in a zone, its pools must no longer grow.
     static constexpr int secondsToWarmUp = 120;
 
     EndlessRoad() {
@@ -32,7 +32,7 @@ protected:
         Layers::SetNames(LayerNames::All);
         m_engine.AddModule<Physics>();
         m_engine.AddModule<Animation>();
-        Random::Seed(GTEST_FLAG_GET(random_seed)); // the same road unless another one is asked for
+        Random::Seed(GTEST_FLAG_GET(random_seed)); // fixed unless --gtest_random_seed is given
     }
     ~EndlessRoad() override { Resources::ForgetFolders(); }
 
@@ -71,11 +71,11 @@ protected:
         if (allocations.SinceStart() > 0 && Time::Scaled() < m_enteredZone + secondsToWarmUp) {
             m_instances = CountInstances();
         } else if (allocations.SinceStart() > 0) {
-            // A list may be longer than ever before, and a tunnel has its own light; but no pool grows.
+            // A vector may outgrow its capacity, and a tunnel has its own lighting, but no pool may grow.
             EXPECT_LE(++m_framesThatAllocate, 15) << "at " << Time::Scaled();
             EXPECT_EQ(CountInstances(), m_instances) << "at " << Time::Scaled();
         }
-        // A hand-over to the next segment costs a step at most.
+        // Crossing into the next segment loses at most one step of movement.
         const float moved = Z(character) - before;
         if (moved < -10)
             ++m_returnsToOrigin;
@@ -139,7 +139,7 @@ protected:
         SkyboxController* sky = Scenes::FindFirst<SkyboxController>();
         ASSERT_TRUE(sky);
         m_ofZone.push_back(sky);
-        sky->SetEnabled(false); // nobody draws what it would hand in
+        sky->SetEnabled(false); // no renderer consumes its draw items here
     }
 
     std::vector<std::string> m_zones;
@@ -164,15 +164,15 @@ TEST_F(EndlessRoad, StreamsForFourMinutes) {
     EXPECT_GE(m_sections.size(), 12u);
 }
 
-TEST_F(EndlessRoad, IsBuiltOnAWeakDeviceToo) {
-    Scenes::Load("s_tracks"); // without any of the features
+TEST_F(EndlessRoad, IsBuiltWithReducedSceneryOnALowEndDevice) {
+    Scenes::Load("s_tracks"); // no optional device feature is enabled
     RunFrames(3);
     PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadComplete);
     RunFrames(120);
     EXPECT_TRUE(Builder().IsReadyForRun());
     EXPECT_FALSE(Scenes::FindFirst<SkyboxController>());
     EXPECT_TRUE(World::Sky());
-    // Of the scenery the ground is left.
+    // Only the ground of the scenery remains.
     for (const ScenicSegment* scenic : Scenes::FindAll<ScenicSegment>()) {
         const std::vector<MeshRenderer*> models = scenic->Owner().GetAllBelow<MeshRenderer>();
         EXPECT_FALSE(models.empty()) << scenic->Name();
@@ -180,7 +180,7 @@ TEST_F(EndlessRoad, IsBuiltOnAWeakDeviceToo) {
     }
 }
 
-// By hand, for its time: GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test HalfAnHour
+// Too slow for every run. Start it with: GTEST_ALSO_RUN_DISABLED_TESTS=1 ./test HalfAnHour
 TEST_F(EndlessRoad, DISABLED_StreamsForHalfAnHour) {
     Tour(1800, 260);
     EXPECT_EQ(m_zones, (std::vector<std::string>{"Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines",

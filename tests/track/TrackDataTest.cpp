@@ -26,7 +26,8 @@ protected:
         return all;
     }
 
-    // From now on the file is read with the first such text replaced, or all of it for no text.
+    // Overrides a data file with a copy in which the first `from` is replaced. An empty `from` replaces the
+    // whole file.
     void Change(const std::string& file, const std::string& from, const std::string& to) {
         std::string text = from.empty() ? "" : Resources::LoadText(file).value();
         const std::size_t at = text.find(from);
@@ -45,9 +46,9 @@ protected:
     const TestFolder m_changed;
 };
 
-TEST_F(TrackData, KeepsTheRules) { EXPECT_EQ(Faults(), ""); }
+TEST_F(TrackData, TheGamesDataHasNoFaults) { EXPECT_EQ(Faults(), ""); }
 
-TEST_F(TrackData, IsRefusedForItsScene) {
+TEST_F(TrackData, ReportsFaultsInTheScene) {
     const std::pair<const char*, const char*> changes[] = {
         {"<object name=\"main\">", "<object name='main' rotation='0 90 0'>"},
         {"m_group=\"Rails\"", "m_group='Boss'"},
@@ -66,7 +67,7 @@ TEST_F(TrackData, IsRefusedForItsScene) {
                   "Track/Rails: has no normal section at difficulty 11"});
 }
 
-TEST_F(TrackData, IsRefusedForItsSections) {
+TEST_F(TrackData, ReportsFaultsInSections) {
     Change("Track/Grapplex", "", "<object");
     Change("Track/Main", "", R"xml(<object>
       <section name="A" m_difficultyMax="4" m_themes="Rings">
@@ -120,7 +121,7 @@ TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
                   "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 
-TEST_F(TrackData, IsRefusedForItsZones) {
+TEST_F(TrackData, ReportsFaultsInZones) {
     Change("Track/Junctions", "", "<object><section><segment/></section></object>");
     Change("zones/Common_data", "",
            "<object><obstacle name='Twin' m_type='DecorationNormalToRail' m_lane='Any'/></object>");

@@ -8,7 +8,7 @@
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 
-// The tracks' scene with the small zones of tests/track/data, loaded and ready to be built upon.
+// A fixture that loads the track scene with the small zones of tests/track/data. No segment is laid yet.
 class TrackWorld : public EngineTest {
 protected:
     using Lane = Zephrun::TrackPiece::Lane;
@@ -28,12 +28,12 @@ protected:
         return *Builder().GetTrackGenerator(Zephrun::Track::Type::Main);
     }
 
-    // A section with these segments, to be read only.
+    // Creates a section template from the XML of its segments.
     static Zephrun::TemplateSection& Author(const std::string& segments, const std::string& attributes = "") {
         return *ReadAuthored("<section name='Test' " + attributes + ">" + segments + "</section>")
                     .Get<Zephrun::TemplateSection>();
     }
-    // Such a section, laid at the end of the main track within the call. The last segment is returned.
+    // Lays the segments at the end of the main track, within the call. Returns the last one.
     static Zephrun::TrackSegment& Lay(const std::string& segments, bool restrictGaps = false) {
         Zephrun::TemplateSection& section = Author(segments);
         MainGenerator().SetGenerationToSpecific(section, 1, true);
@@ -48,13 +48,13 @@ protected:
         return Lay(segments);
     }
 
-    // As the game does at its start.
+    // Builds the first segments, as the game does at start-up.
     void BuildTrack() {
         Zephrun::PQEventDispatch::GenerateEvent(Zephrun::EventNames::InitialGameLoadComplete);
         for (int i = 0; i < 200 && !Builder().IsReadyForRun(); ++i) RunFrames(1);
         ASSERT_TRUE(Builder().IsReadyForRun());
     }
-    // With one character, who runs on in the middle.
+    // Starts a run with one character in the middle lane.
     static Zephrun::Character& StartRun() {
         using namespace Zephrun;
         using enum CharacterDefines::Type;

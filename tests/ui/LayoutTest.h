@@ -9,7 +9,7 @@
 
 #include <fstream>
 
-// Layout files that the test writes itself.
+// A fixture for tests that write their own layout files.
 class LayoutTest : public EngineTest {
 protected:
     LayoutTest() {
@@ -18,7 +18,7 @@ protected:
     }
     ~LayoutTest() override { platform::Resources::ForgetFolders(); }
 
-    // "s_menu_landing" and what stands in its file.
+    // Writes the file of a scene, such as "s_menu_landing", and makes it loadable.
     void WriteScene(const std::string& scene, const std::string& text) {
         std::ofstream(m_folder / ("scenes/" + scene + ".xml")) << text;
         platform::Resources::ForgetFolders();

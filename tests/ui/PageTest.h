@@ -8,7 +8,7 @@
 #include "ui/stacks/OverlaySystem.h"
 #include "ui/transitions/FadeTransition.h"
 
-// The page systems over layout files that the test writes itself.
+// A fixture with the page systems, for tests that write their own page layouts.
 class PageTest : public LayoutTest {
 protected:
     using Dialog = Zephrun::DialogPageIdentifier;
@@ -17,7 +17,7 @@ protected:
 
     PageTest() { platform::Object::Make("fade").Add<Zephrun::FadeTransition>(); }
 
-    // In the file that belongs to it.
+    // Writes a page's layout under the file name that the loader expects.
     template <class Identifier>
     void WritePage(Identifier page, const std::string& attributes = {}, const std::string& content = {}) {
         const std::string kind = std::is_same_v<Identifier, Menu>     ? "Menu"
@@ -28,7 +28,7 @@ protected:
                        attributes + ">" + content + "</page>");
     }
 
-    // Long enough for every fade.
+    // Runs long enough for every fade to finish.
     void Settle() { RunFrames(40, 0.05); }
 
     Zephrun::DialogSystem& m_dialogs = *Zephrun::DialogSystem::Instance();

@@ -23,9 +23,9 @@ public:
     Zephrun::TrackRunner* TrackRunner() { return m_movement.TrackRunner(); }
     const Zephrun::TrackRunner* TrackRunner() const { return const_cast<Character*>(this)->TrackRunner(); }
 
-    // --- Where it is; none before its first run and after its last one ---
+    // --- Current position; track, segment, piece and lane are null or empty outside a run ---
     glm::vec3 CurrentPosition() const { return Owner().Position(); }
-    const glm::vec3& PreviousPosition() const { return m_previousPosition; } // in the frame before
+    const glm::vec3& PreviousPosition() const { return m_previousPosition; } // in the previous frame
     // PENDING: GrapplexController. During a tether ride, these queries must ask the tether's controller.
     Track* CurrentTrack() const { return Runner() ? Runner()->GetCurrentTrack() : nullptr; }
     TrackSegment* CurrentSegment() const { return Runner() ? Runner()->GetCurrentSegment() : nullptr; }
@@ -53,7 +53,7 @@ public:
     bool Hibernate() const { return m_hibernate; }
     void SetHibernate(bool hibernate) { m_hibernate = hibernate; }
 
-    // --- How it plays ---
+    // --- Gameplay parameters ---
     float DashDuration() const { return Parameters().m_dashDuration; }
     float DashingChargePerRing() const { return Parameters().m_dashingChargePerRing; }
     float VariableGapProportionOfTotalJumpDistance() const {

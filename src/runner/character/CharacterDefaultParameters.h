@@ -4,13 +4,13 @@
 
 namespace Zephrun {
 
-// How a character plays.
+// A character's gameplay tuning.
 // PENDING: Character, NearMissController. The mode durations, revive costs and cooldown are missing.
 struct CharacterParameters {
     REFLECTED_RECORD
     bool m_debugInvincible = false;
     float m_variableGapProportionOfTotalJumpDistance = 0.75f;
-    bool m_fallUnderTrack = false; // also onto lanes that lie above it
+    bool m_fallUnderTrack = false; // allows a change to a lane that passes overhead
     float m_dashingChargePerRing = 10;
     float m_dashDuration = 5;
     float m_dashingSpeedMultiplier = 1.3f;
@@ -18,7 +18,7 @@ struct CharacterParameters {
     float m_afterReviveClearDistance = 30;
 };
 
-// How it rides below the grapplex beam.
+// The tuning of the ride below the grapplex beam.
 // PENDING: GrapplexController. Only the two values that the track needs are declared.
 struct GrapplexControllerParameters {
     REFLECTED_RECORD
@@ -26,7 +26,7 @@ struct GrapplexControllerParameters {
     float m_grapplexMaxAngle = 60;
 };
 
-// What holds for characters that bring nothing of their own.
+// The default parameters, for characters that have none of their own.
 // PENDING: MainTrackMovementController, AnimationController. Their default parameters are missing.
 // PENDING: CharacterSwapController, Invincibility. Their default parameters are missing.
 // PENDING: TrackCollisionController. The default colliders are missing.

@@ -11,13 +11,13 @@ namespace Zephrun {
 class CharacterInformationController : public MonoSingleton<CharacterInformationController> {
     REFLECTED
 public:
-    // None for a type without an entry.
+    // Returns null for a type without an entry.
     TeamSwapCharacterInformation* GetTeamSwapCharacterInformation(CharacterDefines::Type type) const {
         const auto index = static_cast<std::size_t>(type);
         return index < m_characterInfoDictionary.size() ? m_characterInfoDictionary[index].Get() : nullptr;
     }
 
-    std::vector<Ref<TeamSwapCharacterInformation>> m_characterInfoDictionary; // by the types' values
+    std::vector<Ref<TeamSwapCharacterInformation>> m_characterInfoDictionary; // indexed by character type
 };
 
 } // namespace Zephrun

@@ -13,7 +13,7 @@ public:
     static int PendingTeamSize() { return 1; }
     // Gives a profile without a team its first runner.
     static void SetupDefault() {}
-    // The next run is with the player's own team, not with that of an event.
+    // Makes the next run use the player's own team instead of an event's team.
     static void SetRegularCharacterLineUp() {}
 };
 

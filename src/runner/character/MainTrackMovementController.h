@@ -13,13 +13,13 @@ class MainTrackMovementController {
 public:
     enum class CauseOfDeath { DeathNotDead = 0, DeathFall = 1, DeathOnTrack = 2, DeathTallCollision = 3 };
 
-    // At every start of a run, from where the character stands.
+    // Called at the start of every run. Starts from the character's current position.
     void Reset(Character& character, SpeedDescriptor* speedDescriptor);
     void Update(Character& character); // one physics step
-    // With the world, when that moves back to the origin.
+    // Called after the world has moved back to the origin.
     void ResetToOrigin(const Character& character);
 
-    // None until the first run.
+    // Null until the first run.
     Zephrun::TrackRunner* TrackRunner() { return m_trackRunner ? &*m_trackRunner : nullptr; }
     bool Enabled() const { return m_enabled; }
     void SetEnabled(bool enabled) { m_enabled = enabled; }
@@ -39,7 +39,7 @@ public:
     bool IsDeadState() const { return false; }
     CauseOfDeath CauseOfDeathValue() const { return CauseOfDeath::DeathNotDead; }
 
-    // Refused while the character dashes or the tutorial locks them.
+    // These requests are ignored while the character dashes or the tutorial locks them.
     // PENDING: MainTrackMovementController. These four commands do nothing.
     void JumpIfPossible() {}
     void RollIfPossible() {}

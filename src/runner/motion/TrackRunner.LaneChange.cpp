@@ -70,7 +70,7 @@ bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) co
     if (!In(target).Valid() && !ActiveTracker().Valid()) return false;
     const float height = glm::dot(In(target).m_position - m_position, Up());
     if (height <= std::abs(m_laneChangeAcceptableHightLimit + acceptableHeightDelta)) return true;
-    // High enough to pass beneath.
+    // A higher lane is allowed only if the runner may fall under the track and there is room below it.
     constexpr float underneath = 1;
     const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
     return defaults && defaults->m_characterParameters.m_fallUnderTrack &&

@@ -25,7 +25,7 @@ void TrackRunner::Trackers::FindNextSpline(const Track& track) {
     m_nextSpline = piece ? piece->Spline() : nullptr;
 }
 
-// Two knots at one point mark where the ground changes: the second one says to what.
+// Two knots at the same point mark a change of ground, and the second one has the new type.
 KnotTrackType::Type TrackRunner::Trackers::LastKnotTrackType() const {
     if (!Valid()) return KnotTrackType::Type::Track;
     const BaseSpline& spline = *m_tracker.GetSpline();

@@ -62,7 +62,7 @@ void TrackRunner::Update(float speedMultiplier) {
     UpdateFlags();
 }
 
-// False when it has no spline, or has run off the last one.
+// Returns false if the active tracker has no spline or has run off the last one.
 bool TrackRunner::AdvanceActiveTracker(bool& end) {
     Trackers& active = Active();
     if (!active.Valid()) return false;
@@ -100,7 +100,7 @@ void TrackRunner::KeepAbreast(Trackers& tracker) {
     tracker.m_orientation = active.m_orientation;
 }
 
-// Having crossed a stretch without a spline, the runner is back on one once it passes its start.
+// After a stretch without a spline, the runner rejoins the next spline once it passes that spline's start.
 void TrackRunner::RejoinSpline() {
     Trackers& active = Active();
     const BaseSpline* next = active.NextSpline();
@@ -117,7 +117,7 @@ void TrackRunner::SetToMiddleLane() {
     m_orientation = ActiveTracker().m_orientation;
 }
 
-// The higher one of the lanes between which the runner is carries it.
+// During a lane change the runner follows the higher of the two lanes.
 void TrackRunner::UpdateTransform() {
     const glm::vec3 source = ActiveTracker().m_position;
     const glm::vec3 destination = TargetTracker().m_position;
@@ -135,7 +135,7 @@ void TrackRunner::UpdateFlags() {
     m_isOverGap = ActiveTracker().LastKnotTrackType() == KnotTrackType::Type::Gap;
 }
 
-// --- Seating ---
+// --- Positioning ---
 
 void TrackRunner::Seat(TrackSegment& segment, Lane lane, const glm::vec3& position) {
     for (Trackers& tracker : m_splineTrackers) {
@@ -182,7 +182,7 @@ void TrackRunner::AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPositi
         hasMoved = true;
     }
     if (!hasMoved) return;
-    // On the knot itself: the nearest point that a search finds may lie a hair before it, over the gap.
+    // Uses the knot's exact position: a nearest-point search can end just before it, over the gap.
     const BaseSpline::SplinePosition edge = active.m_tracker.GetSplinePosition();
     Seat(*active.Segment(), m_currentLane, edge.m_position);
     active.SetPosition(edge);
@@ -197,7 +197,7 @@ void TrackRunner::Reset() {
     m_increaseSpeed = true;
 }
 
-// --- Where it is ---
+// --- Current position ---
 
 TrackPiece* TrackRunner::PieceIn(Lane lane) const {
     const TrackSegment* segment = GetCurrentSegment();
@@ -210,7 +210,7 @@ LightweightTransform TrackRunner::getLaneTransform(Lane lane) const {
 
 glm::vec3 TrackRunner::getLowestTrackerPosition() const {
     const auto height = [](const Trackers& tracker) { return tracker.m_position.y; };
-    // Of equal ones the furthest to the right.
+    // On a tie the rightmost lane wins.
     return std::ranges::min(m_splineTrackers | std::views::reverse, {}, height).m_position;
 }
 

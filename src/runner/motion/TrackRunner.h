@@ -7,8 +7,8 @@
 
 namespace Zephrun {
 
-// A position that runs along a track. One cursor follows the spline of each lane: that of the current lane
-// advances by the speed, the others keep abreast of it.
+// Moves a position along a track. It has one cursor per lane: the current lane's cursor advances by the
+// speed, and the other two stay level with it.
 class TrackRunner {
 public:
     using Lane = TrackPiece::Lane;
@@ -20,14 +20,14 @@ public:
         Trackers() = default;
         Trackers(Lane lane, const glm::vec3& position) : m_position(position), m_lane(lane) {}
 
-        // Onto the lane's spline in the segment, at the point nearest to where it is. None takes it off.
+        // Moves to the nearest point of this lane in the segment. Null takes the cursor off the track.
         void SetSegment(TrackSegment* segment);
         void SetPosition(const BaseSpline::SplinePosition& place);
-        // In the segment after this one, or before it in reverse.
+        // Both look at the following segment, or at the previous one when moving in reverse.
         void FindNextSpline(const Track& track);
         TrackSegment* FindNextSegment(const Track& track) const;
 
-        // Stands on a spline.
+        // Whether the cursor is on a spline.
         bool Valid() const { return m_segment && m_piece && m_spline; }
         KnotTrackType::Type LastKnotTrackType() const;
 
@@ -42,7 +42,7 @@ public:
 
         glm::vec3 m_position{0};
         glm::quat m_orientation{1, 0, 0, 0};
-        // Of the last step along the spline; carries on where there is none.
+        // The direction of the last step along a spline. The cursor keeps it where there is no spline.
         glm::vec3 m_lastKnownDirection{0};
         Lane m_lane = Lane::Middle;
         bool m_goingReverse = false;
@@ -53,45 +53,45 @@ public:
         Ref<BaseSpline> m_nextSpline;
     };
 
-    // Those who never change lanes need no curves.
+    // The curves can be omitted for a runner that never changes lanes.
     TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position, SpeedDescriptor* speedDescriptor,
                 const Curve& laneChangeRatio = {}, const Curve& laneChangeRatioRails = {},
                 float laneChangeAcceptableHightLimit = 0.2f);
 
-    // One physics step. A negative multiplier runs backwards.
+    // Advances by one physics step. A negative multiplier runs backwards.
     void Update(float speedMultiplier = 1);
 
-    // --- Seating ---
+    // --- Positioning ---
 
-    // At the nearest point of a lane, or with `Any` of the nearest lane. A track without segments changes
-    // nothing.
+    // Moves to the nearest point of the lane; `Any` picks the nearest lane. Does nothing on an empty track.
     void RecalculatePosition(Track& parentTrack, const glm::vec3& newPosition, Lane lane);
     void RecalculatePosition(const glm::vec3& newPosition) {
         RecalculatePosition(*m_parentTrack, newPosition, m_currentLane);
     }
-    // The same, and then on to where the ground begins again if it has ended there.
+    // The same, but if that point is over a gap, moves on to the end of the gap.
     void AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPosition);
-    // Ends a lane change.
+    // Aborts a lane change and resets the flags.
     void Reset();
-    // After the track ahead has been replaced.
+    // Must be called after the segments ahead have been replaced.
     void FindNextSpline(const Track& track) { Active().FindNextSpline(track); }
 
     // --- Lane changes ---
 
-    // To the neighbouring lane; in the middle of a change back or, in its own direction, once more after it.
-    // Refused (false) on turns and where the lane lies too high. A forced change cannot be turned back.
+    // Starts a change to the neighbouring lane. During a change, the opposite direction turns back and the
+    // same direction queues a second change. Returns false if no change starts now, for example on a turn or
+    // if the lane is too high. A forced change cannot be turned back.
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
     void CancelSwitch();
     bool IsTargetLaneValid(Lane target, float acceptableHeightDelta) const;
 
     bool ChangingLanes() const { return m_isSwitchingLanes; }
-    bool ChangingLanesComplete() const { return m_isSwitchComplete; } // in this very step
+    bool ChangingLanesComplete() const { return m_isSwitchComplete; } // true for one step only
     Direction ChangingLanesDirection() const { return m_lastSwitchDirection; }
     float ChangingLaneProgress() const { return m_isSwitchingLanes ? LaneChangingPattern().Progress() : 1; }
     float GetRailsLaneChangeDuration() const { return m_laneChangeRatioRails.GetDuration(); }
 
-    // --- Where it is ---
+    // --- Current position ---
 
     const glm::vec3& Position() const { return m_position; }
     const glm::quat& Orientation() const { return m_orientation; }
@@ -106,7 +106,7 @@ public:
     Lane GetTargetLane() const { return m_targetLane; }
     TrackPiece* GetCurrentPiece() const { return PieceIn(m_currentLane); }
     TrackPiece* GetTargetPiece() const { return PieceIn(m_targetLane); }
-    // Along the current spline.
+    // The fraction of the current spline that has been covered.
     float SplineProgress() const { return ActiveTracker().m_tracker.SplineRatio(); }
 
     const Trackers& ActiveTracker() const { return In(m_currentLane); }
@@ -116,15 +116,15 @@ public:
     bool IsLaneValid(Lane lane) const { return In(lane).Valid(); }
     bool IsTargetLaneCurrentPositionGap(Lane lane) const;
 
-    // As of the last step: there is track, or at least height to fall; the current lane has a spline; it has
-    // no ground.
+    // As of the last step. TrackValid: the runner is on a spline or above the lowest lane. LaneValid: the
+    // current lane has a spline. isOverGap: the current lane has no ground here.
     bool TrackValid() const { return m_trackValid; }
     bool LaneValid() const { return m_laneValid; }
     bool isOverGap() const { return m_isOverGap; }
 
     float CurrentSpeed() const { return m_currentSpeed; }
     float CurrentModifiedSpeed() const { return m_currentModifiedSpeed; }
-    // A mark for the owners.
+    // A flag for the owner; the runner itself does not read it.
     bool IncreaseSpeed() const { return m_increaseSpeed; }
     void SetIncreaseSpeed(bool increase) { m_increaseSpeed = increase; }
     void SetToMiddleLaneOnNextSegment(bool toMiddle) { m_toMiddleLaneOnNextSegment = toMiddle; }

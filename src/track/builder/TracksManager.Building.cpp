@@ -31,7 +31,7 @@ bool TracksManager::GeneratorsAreReady() const {
                                [](const auto& generator) { return generator->IsLoaded(); });
 }
 
-// Lives until a reset asks for another start; then the next one takes over.
+// Runs until ResetTrack() asks for a rebuild, which starts a new SpawnTrack routine.
 Routine TracksManager::SpawnTrack(bool blocking) {
     co_await NextFrame();
     while (!GeneratorsAreReady() || !TrackResourcesManager::IsLoaded()) co_await NextFrame();
@@ -48,7 +48,8 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             co_await EndOfFrame();
             PerformResetToOrigin();
         }
-        // Who holds the game may rearrange the end of the track, so nothing new is begun there.
+        // No segment is started while the game is frozen, because the team swap may then rebuild the end of
+        // the track.
         if (!m_loading && Time::Delta() > 0) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
@@ -57,7 +58,7 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             // PENDING: TracksManager, CharacterSwapController. Must handle a fork and lay its tunnel.
             m_generatingTrack = false;
         }
-        // Not the next step: the game may stand still while a run is being prepared.
+        // Waits for a frame, not a physics step: the game may be frozen while a run is being prepared.
         co_await NextFrame();
     }
     RequestResetRunning();
@@ -103,7 +104,7 @@ Routine TracksManager::CreateSegments(int count, bool blocking) {
         // PENDING: TracksManager, Spring, GrapplexController. Must start side tracks and restrict gaps.
         // PENDING: TracksManager, CharacterSwapController. A due junction must come before ground rails.
         if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
-        // A plain road is better than none.
+        // Falls back to the start section, so that the track never ends.
         if (!generator->HasSectionToLay() && m_startSection)
             generator->SetGenerationToSpecific(*m_startSection, 1, true);
         Routine segment = generator->GenerateNextSegment(TrackPiece::Lane::Middle, false, blocking);
@@ -114,7 +115,7 @@ Routine TracksManager::CreateSegments(int count, bool blocking) {
     }
 }
 
-// --- Another start ---
+// --- Rebuilding for a new run ---
 
 void TracksManager::ResetTrack(int zoneIndex, const std::vector<std::string>& zones,
                                bool useStandardTemplates) {

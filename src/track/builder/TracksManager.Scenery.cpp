@@ -35,7 +35,7 @@ Routine TracksManager::TryBuildScenic(Ref<TemplateSection> section, bool blockin
     const ScenicSegment::Type type =
         last->SegmentNumber() == 0 ? ScenicSegment::Type::Start : FindScenicType(section.Get());
 
-    constexpr int lengthToKeep = 6; // behind what is ahead
+    constexpr int lengthToKeep = 6; // segments of scenery to keep in addition to the visible ones
     Ref<ScenicSegment> oldest;
     while (ScenicLength() > GetNumSegmentsVisibleForTrack(Track::Type::Main) + lengthToKeep) {
         if (oldest)

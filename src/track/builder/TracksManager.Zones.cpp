@@ -6,7 +6,7 @@
 
 namespace Zephrun {
 
-// Never beside another change or a rebuild, whose loads would run into each other.
+// Ignored during another zone change or a rebuild, because the two loads would interfere.
 void TracksManager::Event_ChangeZone() {
     if (m_isReadyForRun && !m_loading) StartRoutine(ChangeZone());
 }
@@ -16,9 +16,10 @@ Routine TracksManager::ChangeZone() {
     while (m_generatingTrack) co_await NextFrame();
     GetTrack(Track::Type::Main)->DespawnEverythingButTunnel();
     // The side tracks can hold obstacles from the zone's pools too.
+    // PENDING: TracksManager. The side tracks' start and end markers must be reset here as well.
     GetTrack(Track::Type::Rails)->Clear();
     GetTrack(Track::Type::Grapplex)->Clear();
-    m_scenicTrack.clear(); // the pieces go with their pools
+    m_scenicTrack.clear(); // the instances are destroyed with their pools
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
     Routine unloading = resources->UnLoadZone();
@@ -30,7 +31,7 @@ Routine TracksManager::ChangeZone() {
     m_loading = false;
 }
 
-// --- The origin ---
+// --- Moving the world back to the origin ---
 
 bool TracksManager::IsSafeToPerformReset() const {
     const bool areSideTracksEmpty = GetTrack(Track::Type::Rails)->Segments().empty() &&

@@ -129,7 +129,7 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
     }
 }
 
-// --- Behind the runner ---
+// --- Despawning behind the runner ---
 
 void TracksManager::UpdateDespawning(const Character& character) {
     // PENDING: TracksManager, Spring, GrapplexController. Must despawn the side tracks first.
@@ -140,12 +140,12 @@ bool TracksManager::CanDespawn(const Character& character) const {
     const std::vector<Ref<TrackSegment>>& segments = character.CurrentTrack()->Segments();
     const TrackSegment* current = character.CurrentSegment();
     if (m_loading || segments.size() < 2 || segments[0] == current) return false;
-    // The tutorial may lead back.
+    // The tutorial can rewind the runner, so it keeps one more segment.
     if (FTUEManager::GameplayTutorialInProgress()) return segments[1] != current;
     return character.CurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
 }
 
-// --- What comes from time to time ---
+// --- Timers for junctions and ground rails ---
 
 void TracksManager::DrawDueTimes() {
     m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
@@ -170,7 +170,7 @@ void TracksManager::UpdateTimers(bool isInTunnel) {
     m_resetToOriginPending = true;
 }
 
-// The due time is drawn anew with that of the next junction.
+// The next ground rails are scheduled by DrawDueTimes(), together with the next junction.
 void TracksManager::PrepareGenerationForGroundRails() {
     m_isNextSectionGroundRails = false;
     m_timeNextGroundRails = std::numeric_limits<double>::infinity();

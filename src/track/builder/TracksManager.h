@@ -9,8 +9,8 @@ namespace Zephrun {
 class Character;
 class PlayerStateWriter;
 
-// Builds the tracks ahead of the runner and clears them behind it, moves the world back to the origin,
-// changes the zone, and knows how hard the run has become.
+// Builds the tracks ahead of the runner and despawns them behind it. It also moves the world back to the
+// origin, changes the zone and keeps track of the run's difficulty.
 class TracksManager : public Component {
     REFLECTED
 public:
@@ -23,19 +23,20 @@ public:
         Ref<TemplateSection> m_tutorialSection;
     };
 
-    // Designers try their own sections: there is no start section, and the ladder may be held at a level.
+    // Set while designers try out their own sections. The start section is skipped, and the speed ladder can
+    // be fixed at one level.
     static inline bool GeneratingFromEditor = false;
 
-    // None before its start.
+    // Null until OnStart has run.
     static TracksManager* Instance();
 
-    // Between "StartRunning" and "EndRunning".
+    // True between "StartRunning" and "EndRunning".
     bool IsRunning() const { return m_running; }
-    // The zone changes: nothing is laid or cleared away.
+    // True during a zone change. No segment is spawned or despawned meanwhile.
     bool IsLoading() const { return m_loading; }
-    // The tracks are being topped up.
+    // True while a segment is being added to the tracks.
     bool IsGenerating() const { return m_generatingTrack; }
-    // The start of the track stands.
+    // True once the first segments have been built.
     bool IsReadyForRun() const { return m_spawning && m_isReadyForRun; }
 
     Track* GetTrack(Track::Type type) const { return m_tracks[static_cast<std::size_t>(type)].Get(); }
@@ -46,21 +47,21 @@ public:
     int GetNumSegmentsVisibleForTrack(Track::Type type) const {
         return m_numSegmentsVisible[static_cast<std::size_t>(type)];
     }
-    // With the segment itself, and without it; 0 for one of another track.
+    // "Ahead" includes the segment itself, "behind" does not. Both return 0 for a segment of another track.
     int NumberOfSegmentsAheadOnMainTrack(const TrackSegment& segment) const;
     int NumberOfSegmentsBehindOnMainTrack(const TrackSegment& segment) const;
-    // From a spring to where the rails begin that it leads to.
+    // The offset from a spring to the start of the rails track that it leads to.
     const glm::vec3& GetRelativePointToSpawnRails() const { return m_relativePointToSpawnRails; }
 
-    // From 1 on: the level of the run's speed ladder where the character is, and where the next segment will
-    // be when the character comes to it.
+    // The level of the run's speed ladder, counted from 1. The first is the level now; the second is the
+    // expected level when the character reaches the next segment to be laid.
     int GetDifficultyAtCharacterPoint() const;
     int GetDifficultyAtNextNegmentGenerationPoint() const;
-    // The seconds that the character needs to the end of the main track.
+    // The seconds that the character needs to reach the end of the main track.
     float GuesstimateExtraProgressAtGenerationPoint() const;
 
-    // Builds the track anew for a run, in the zone that is there or, when the list does not have it, in the
-    // given one. No list: the ordinary zones.
+    // Rebuilds the track for a new run. Keeps the loaded zone if `zones` contains it, and otherwise loads
+    // `zones[zoneIndex]`. An empty list means the normal zones.
     void ResetTrack(int zoneIndex, const std::vector<std::string>& zones, bool useStandardTemplates);
     void SetOrderedGameplayForTrack(Track::Type type, const TrackGenerator::TemplateSectionList& sections,
                                     bool forceNow, bool resetToBeginning);
@@ -70,7 +71,7 @@ public:
     bool CanSpawnRail() const { return false; }
     bool CanSpawnGrapplex() const { return false; }
 
-    // An automatic test run climbs the ladder again and again.
+    // For automatic test runs: restarts the speed ladder some time after it reaches the top.
     bool m_debugAutoRunResetDiffAndAutoSelectChar = false;
 
 protected:
@@ -112,7 +113,7 @@ private:
     Routine TryBuildScenic(Ref<TemplateSection> section, bool blocking);
     int ScenicLength() const;
 
-    // Authored. The lists hold one entry for each type of track.
+    // Set in the scene file. The first three lists are indexed by Track::Type.
     std::vector<Ref<Track>> m_tracks;
     std::vector<Ref<TrackGenerator>> m_trackGenerators;
     std::vector<int> m_numSegmentsVisible;
@@ -131,12 +132,12 @@ private:
     std::vector<CharacterTutorialPair> m_characterTutorialPairs;
 
     std::array<bool, 3> m_areTracksOrdered{};
-    std::vector<Ref<ScenicSegment>> m_scenicTrack; // the oldest first
+    std::vector<Ref<ScenicSegment>> m_scenicTrack; // oldest first
     int m_nextScenicNeededSegmentNumber = 0;
 
     bool m_running = false;
     bool m_loading = false;
-    bool m_spawning = false; // the track is being built; cleared to have it built anew
+    bool m_spawning = false; // true while SpawnTrack runs; clearing it triggers a rebuild
     bool m_isReadyForRun = false;
     bool m_generatingTrack = false;
     bool m_resetToOriginPending = false;

@@ -2,11 +2,11 @@
 
 namespace Zephrun {
 
-// Spreads the building of the track over time: one piece, obstacle or object for each physics step. The work
-// is done in frames, each of which allows one at least, so that it also ends while the game stands still.
+// Spreads the building of the track over time: one piece, obstacle or object per physics step. Every frame
+// allows at least one, so building also finishes while the game is frozen.
 class BuildingPace {
 public:
-    // Counts one piece of work. True when the next one must wait for the next frame.
+    // Counts one unit of work. Returns true if the next one must wait for the next frame.
     static bool FillsFrame();
 };
 

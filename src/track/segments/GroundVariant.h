@@ -2,11 +2,11 @@
 
 namespace Zephrun {
 
-// Pieces and obstacles come in variants that fit the ground's height. A plain one has none of these.
+// Pieces and obstacles come in variants for different ground heights. The plain variant has no flag set.
 struct GroundVariant {
     bool OverGround = false;
     bool SecondLevel = false;
-    bool Transition = false; // between two levels of ground
+    bool Transition = false; // joins two ground levels
 
     bool operator==(const GroundVariant&) const = default;
 };

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Beside an obstacle's collider: what it does to who runs into it.
+// Marks the obstacle collider on the same object as soft or hard.
 class ObstacleCollision : public Component, public Visitable {
     REFLECTED
 public:

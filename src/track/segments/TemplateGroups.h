@@ -30,8 +30,7 @@ public:
     };
     using TemplateSectionList = std::vector<Ref<TemplateSection>>;
 
-    // Returns an empty list if the group has no file. An included file that cannot be read is logged and
-    // skipped.
+    // Returns an empty list if the group has no file. A broken included file is logged and skipped.
     static TemplateSectionList Load(Group group);
     // Finds the group that an event's track parameter names, ignoring case.
     static std::optional<Group> TryGetGroupForParameter(std::string_view parameter);

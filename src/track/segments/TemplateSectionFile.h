@@ -4,8 +4,7 @@
 
 namespace Zephrun {
 
-// An <include> element in a group's list of sections. It stands for the sections of another file; see
-// TemplateGroups.h.
+// The <include> element, which adds the sections of another file to a list. See TemplateGroups.h.
 class TemplateSectionFile : public Component {
     REFLECTED
 public:

@@ -12,7 +12,7 @@ namespace {
 
 using Lane = TrackPiece::Lane;
 
-// Names are written into memory that stays, since segments come all the time.
+// Reuses one buffer, so that spawning a segment does not allocate.
 template <class... A>
 void Rename(Object& object, std::string_view format, const A&... arguments) {
     static std::string name;
@@ -24,7 +24,7 @@ void Rename(Object& object, std::string_view format, const A&... arguments) {
 
 } // namespace
 
-// The track keeps its own height, whatever the pieces before have climbed.
+// The object is placed at the track's own height, even if the previous piece ends higher.
 void Track::PlaceAtEnd(Object& object, Lane lane) const {
     LightweightTransform place(Owner());
     if (!m_segments.empty()) {
@@ -90,7 +90,8 @@ Routine Track::DecorateLevelsAndRails(Ref<TrackSegment> segment, bool blocking) 
     }
 }
 
-// Where the ground ends above the next piece, or meets a rail. True when something was placed.
+// Adds a decoration where the ground drops to a lower piece, or where a rail starts or ends. Returns true if
+// the lane needed one.
 bool Track::DecorateLane(TrackSegment& previous, TrackSegment& segment, Lane lane) {
     const TrackPiece* before = previous.GetPiece(lane);
     const TrackPiece* piece = segment.GetPiece(lane);

@@ -47,7 +47,7 @@ TrackSegment* Track::FindNearestSegment(const glm::vec3& position) const {
     return nearest;
 }
 
-// --- Clearing ---
+// --- Despawning ---
 
 void Track::DespawnSegmentAtIndex(int index) {
     const Ref<TrackSegment> segment = m_segments[static_cast<std::size_t>(index)];

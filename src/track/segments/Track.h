@@ -9,21 +9,22 @@ namespace Zephrun {
 
 class TemplateSection;
 
-// One of the world's three tracks: a chain of segments, the oldest first, that grows ahead of the runner and
-// is cleared away behind it.
+// One of the world's three tracks: a chain of segments, oldest first. Segments are added ahead of the runner
+// and despawned behind it.
 class Track : public Component {
     REFLECTED
 public:
     enum class Type { Main = 0, Rails = 1, Grapplex = 2 };
 
     Type TrackType() const { return m_trackType; }
-    // Segments laid since the track was last cleared.
+    // The number of segments laid since the track was last cleared.
     int TrackLength() const { return m_trackLength; }
     const std::vector<Ref<TrackSegment>>& Segments() const { return m_segments; }
     const std::vector<Ref<TrackSection>>& Sections() const { return m_sections; }
-    std::size_t IndexOf(const TrackSegment* segment) const; // Segments().size() when it is not there
+    std::size_t IndexOf(const TrackSegment* segment) const; // Segments().size() if not found
 
-    // None at either end and for none. A segment of another track counts as standing before the first one.
+    // Return null past either end and for a null argument. A segment of another track counts as being before
+    // the first segment.
     TrackSegment* GetNextSegment(const TrackSegment* segment) const;
     TrackSegment* GetPreviousSegment(const TrackSegment* segment) const;
     TrackSegment* GetLastSegment() const { return m_segments.empty() ? nullptr : m_segments.back().Get(); }
@@ -33,27 +34,29 @@ public:
 
     // New segments belong to the section that was started last.
     void StartSection(const TemplateSection& section, TrackPiece::Lane lane);
-    // At the end of a lane of the last segment. Unless it is blocking, the work is spread over time. The
-    // segment joins the list when it stands.
+    // Appends a segment at the end of the given lane of the last segment. Unless `blocking` is set, the work
+    // is spread over several frames. The segment joins Segments() once it is assembled.
     Routine CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> like,
                                   TrackPiece::Lane lane, bool restrictGaps, bool blocking);
 
-    // --- Clearing ---
+    // --- Despawning ---
 
     void DespawnSegmentAtIndex(int index);
     void Clear();
     void DespawnEverythingBeforeTunnel();
-    // Leaves the bare segments of the first tunnel, which hold nothing that goes with a zone.
+    // Keeps only the segments of the first tunnel and removes their obstacles, so that nothing of the current
+    // zone remains.
     void DespawnEverythingButTunnel();
-    // Leaves at most so many tunnel segments ahead of the start segment.
+    // Despawns tunnel segments from the end until fewer than `remaining` are left, counted from
+    // `startSegment`. Stops at the first segment that is not a tunnel.
     void RemoveTunnelSegmentsUntil(int remaining, const TrackSegment& startSegment);
 
-    // --- What is near: on a segment, the one before it and the one after it ---
+    // --- Proximity queries: they search the given segment and its two neighbours ---
 
     struct Reach {
         float Distance;
         TrackPiece::Lane Lane = TrackPiece::Lane::Any;
-        bool InFront = true; // along the world's z
+        bool InFront = true; // measured along the world's z axis
         bool InBack = true;
     };
     void GetObjectsNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
@@ -61,22 +64,23 @@ public:
     void GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
                           std::vector<TrackObstacle*>& obstacles) const;
     TrackObject* GetNearestObject(TrackSegment& segment, const glm::vec3& position, const Reach& reach) const;
-    // Of the types whose bits are set. Heights do not count.
+    // Finds only obstacles whose type has its bit set in `typeFlags`. The distance ignores height.
     TrackObstacle* GetNearestObstacle(TrackSegment& segment, const glm::vec3& position, float distance,
                                       TrackPiece::Lane lane, BitFlags32 typeFlags,
                                       float& closestDistance) const {
         return GetNearestObstacleInArc(segment, position, glm::vec3(0), 0, distance, lane, typeFlags,
                                        closestDistance);
     }
-    // The same within the angle around a direction, for which heights do count.
+    // The same, limited to `arcAngle` degrees around `arcDir`. The angle does include height.
     TrackObstacle* GetNearestObstacleInArc(TrackSegment& segment, const glm::vec3& position,
                                            const glm::vec3& arcDir, float arcAngle, float distance,
                                            TrackPiece::Lane lane, BitFlags32 typeFlags,
                                            float& closestDistance) const;
-    // Takes away what could hurt the runner there.
+    // Hides the enemies, attacks, boss mines and obstacles near the position.
     void BanishPlaceablesAround(TrackSegment& segment, const glm::vec3& position, float distance,
                                 bool inFront, bool inBack) const;
-    // Springs to other tracks, dash pads and power-ups are of no use in a dash.
+    // Hides what a dash cannot use, or shows it again: springs to other tracks, dash pads, and power-ups
+    // other than the grapplex.
     void HideObjectsWhenDashing(bool revealing) const;
 
 protected:
@@ -91,7 +95,7 @@ private:
     static bool DecorateLane(TrackSegment& previous, TrackSegment& segment, TrackPiece::Lane lane);
 
     Type m_trackType = Type::Main;
-    // Shown where the laid track begins and ends.
+    // Optional objects shown at the start and at the end of the laid track.
     Ref<Object> m_startDecorator;
     Ref<Object> m_endDecorator;
 

@@ -7,29 +7,29 @@ namespace Zephrun {
 
 class TrackPlaceable;
 
-// Lets a placeable run along the track by itself once the runner comes near. Stands beside a speed ladder of
-// its own.
+// Moves a placeable along the track once the runner comes near. Its object also needs a SpeedDescriptor.
 class TrackMovable : public Component {
     REFLECTED
 public:
-    // Takes over a template's ladder and distance. Without a ladder on either side it does not move.
+    // Copies the template's speed ladder and activation distance. Disables this component if either side has
+    // no ladder.
     void MoveLike(const TrackMovable* like);
-    // Waits in a lane of the track on which its segment lies.
+    // Puts the placeable in a lane of its segment's track, not yet moving.
     void Initialize(TrackPiece::Lane lane);
-    // At once, however far the runner is.
+    // Starts moving at once, however far away the runner is.
     void ForceActivate() { m_active = true; }
-    // Until it is enabled anew.
+    // Stops moving until the component is enabled again.
     void ForceStop() { m_forceStop = true; }
     void Clear();
 
-    // So near the runner must come.
+    // The distance to the runner at which it starts moving.
     float ActivationDistance() const { return m_activationDistance; }
     void EnforceMaxActivationDistance(float max) {
         m_activationDistance = std::min(m_activationDistance, max);
     }
-    // The distance to the runner grew in the last physics step.
+    // Whether the distance to the runner grew in the last physics step.
     bool IsMovingAwayFromCharacter() const { return m_isMovingAway; }
-    // An enemy moves only after its animation has released it.
+    // An enemy starts moving only after its activation animation has set this.
     void SetHaveConfirmation(bool haveConfirmation) { m_haveConfirmation = haveConfirmation; }
 
 protected:

@@ -6,7 +6,7 @@ namespace Zephrun {
 
 class TrackMovable;
 
-// Stands with the animation of something that moves, below its object, and lets the animation release it.
+// Lets an animation event start the TrackMovable of an ancestor object.
 class TrackMovableAnimatorHelper : public Component {
     REFLECTED
 public:

@@ -12,10 +12,10 @@ class TrackObject : public TrackPlaceable {
 public:
     void OnSpawned(Object& source, TrackSection& section);
 
-    // The template that it was made from, and the section that it belongs to.
+    // The template object that it was spawned from, and the section that owns it.
     Object* Source() const { return m_source.Get(); }
     TrackSection* Section() const;
-    // Its links to other objects of the section are made.
+    // Whether it has been linked to the other objects of its section.
     bool FixedUp() const { return m_fixedUp; }
     void SetFixedUp(bool fixedUp) { m_fixedUp = fixedUp; }
 

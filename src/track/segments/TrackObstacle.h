@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// What stands in the runner's way: to be jumped, rolled under, avoided or smashed. Its colliders stand in
-// child objects called "hardcolliders" and "softcolliders", each with an `ObstacleCollision`.
+// An obstacle that the runner jumps over, rolls under, avoids or smashes. Its colliders are in child objects
+// named "hardcolliders" and "softcolliders", each with an `ObstacleCollision`.
 class TrackObstacle : public TrackPlaceable {
     REFLECTED
 public:
@@ -22,27 +22,27 @@ public:
         DecorationRailToNormal = 9,
         DecorationNormalEndFall = 10
     };
-    // The lanes that it covers beside its own.
+    // Which lanes the obstacle covers. `Single` covers only its own lane.
     enum class Placement { Single = 0, DoubleLeft = 1, DoubleRight = 2, DoubleSides = 3, Triple = 4 };
     static constexpr std::string_view HardCollidersObjectName = "hardcolliders";
     static constexpr std::string_view SoftCollidersObjectName = "softcolliders";
 
-    // An instance of a zone's model below the parent; none when the model has no pool.
+    // Spawns a pooled copy of a zone's model as a child of `parent`. Returns null if the model has no pool.
     static TrackObstacle* SpawnAndPlaceObstacleLike(const TrackObstacle& model, Object& parent,
                                                     const glm::vec3& position, const glm::quat& rotation);
     const vxPrefabPool::PoolIdentifier& Pool() const { return m_pool; }
     void SetPool(const vxPrefabPool::PoolIdentifier& pool) { m_pool = pool; }
 
-    // Smashed by the runner.
+    // Called when the runner smashes the obstacle.
     void Kill(bool giveScore);
 
-    // As a model, for a template's obstacle.
+    // Whether this model can be used for a template obstacle with these properties.
     bool Serves(Type type, Placement placement, TrackPiece::Lane lane) const {
         return m_type == type && m_placement == placement &&
                (m_lane == lane || m_lane == TrackPiece::Lane::Any);
     }
     bool Covers(TrackPiece::Lane lane) const;
-    // Part of the track's shape: never cleared away.
+    // Whether it is part of the track's shape. Such obstacles are skipped when an area is cleared.
     bool BelongsToTheGround() const;
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
@@ -56,7 +56,7 @@ private:
     bool m_isOnlyOverGround = false;
     bool m_isOnlySecondLevel = false;
     bool m_isTransitionGround = false;
-    vxPrefabPool::PoolIdentifier m_pool; // of a model's instances
+    vxPrefabPool::PoolIdentifier m_pool; // set on a model: the pool of its copies
 };
 
 } // namespace Zephrun

@@ -6,7 +6,8 @@
 
 namespace Zephrun {
 
-// What one lane of a segment stands on. A zone brings models to copy; templates name the kind that they want.
+// One lane of a segment: its ground and its spline. A zone provides the models that are copied, and a segment
+// template names the type that it needs.
 class TrackPiece : public Component {
     REFLECTED
 public:
@@ -31,11 +32,12 @@ public:
         Empty = 17
     };
     enum class Lane { Left = 0, Middle = 1, Right = 2, Any = 3 };
-    static constexpr float Width = 1.6f; // from lane to lane
-    // From the middle of the road to that of a lane.
+    static constexpr float Width = 1.6f; // the distance between two lanes
+    // The x offset of a lane's centre from the middle of the road.
     static float Across(Lane lane) { return Width * (static_cast<float>(lane) - 1); }
 
-    // An instance of a zone's model, to be given back with Despawn(); none when the model has no pool.
+    // Spawns a pooled copy of a zone's model, which the caller returns with Despawn(). Null if the model has
+    // no pool.
     static TrackPiece* SpawnPieceLike(const TrackPiece& model);
     void Despawn();
     const vxPrefabPool::PoolIdentifier& Pool() const { return m_pool; }
@@ -43,9 +45,9 @@ public:
 
     Type PieceType() const { return m_type; }
     void SetPieceType(Type type) { m_type = type; }
-    Lane PieceLane() const { return m_lane; } // `Any` for a model that fits them all
+    Lane PieceLane() const { return m_lane; } // `Any` for a model that fits every lane
     void SetPieceLane(Lane lane) { m_lane = lane; }
-    int Level() const { return m_level; } // at the start
+    int Level() const { return m_level; } // the height level at the piece's start
     void SetLevel(int level) { m_level = level; }
     int LevelAtEnd() const { return m_level + LevelChange(m_type); }
     bool IsRail() const { return m_isRail; }
@@ -54,7 +56,7 @@ public:
     void SetIsGrapplex(bool isGrapplex) { m_isGrapplex = isGrapplex; }
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
-    // What a lane of a template asks of a model.
+    // What a template's lane requires of a model.
     struct Need {
         Type Shape;
         Lane In;
@@ -65,18 +67,18 @@ public:
         return m_type == need.Shape && (m_lane == need.In || m_lane == Lane::Any) &&
                m_isRail == need.IsRail && m_isGrapplex == need.IsGrapplex;
     }
-    // Of a kind that all zones share.
+    // Whether all zones share this kind of piece.
     bool IsCommon() const {
         return m_type == Type::Tunnel || m_type == Type::Empty || m_isRail || m_isGrapplex;
     }
 
     BaseSpline* Spline() const { return m_spline.Get(); }
-    // A spline with a curve to run along; also to be asked of a model.
+    // Whether the piece has a spline with at least two knots. Also works on an inactive model.
     bool HasPath() const;
-    // All zero without a spline.
+    // Returns an all-zero pose if there is no spline.
     LightweightTransform GetEndOfPiece() const;
 
-    // Levels gained along a piece of the type.
+    // The number of levels that a piece of this type climbs; negative if it descends.
     static int LevelChange(Type type);
     static bool IsSlope(Type type, bool onlyUp) {
         return onlyUp ? LevelChange(type) > 0 : LevelChange(type) != 0;
@@ -96,7 +98,7 @@ private:
     bool m_isOnlySecondLevel = false;
     bool m_isTransitionGround = false;
     Ref<BaseSpline> m_spline;
-    vxPrefabPool::PoolIdentifier m_pool; // of a model's instances
+    vxPrefabPool::PoolIdentifier m_pool; // set on a model: the pool of its copies
 };
 
 } // namespace Zephrun

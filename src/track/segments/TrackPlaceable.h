@@ -9,29 +9,29 @@ class PowerUp;
 class Spring;
 class TrackMovable;
 
-// Whatever a segment carries besides its pieces.
+// The base class of everything on a segment other than its pieces: obstacles and track objects.
 class TrackPlaceable : public Component {
     REFLECTED
 public:
-    // Out of sight; stays on its segment and goes back to its pool with it.
+    // Hides the placeable. It stays on its segment and returns to its pool with it.
     void Banish() { Owner().SetActive(false); }
-    // Back to its pool.
+    // Returns the placeable to its pool.
     void Despawn();
 
     // Sets the local z position. Segment templates use it as the attribute `Distance`.
     void SetDistance(float distance);
 
-    // Moves as the template does, or not at all when that is none.
+    // Copies the template's movement. With null, the placeable does not move.
     void CopyMovability(const TrackMovable* like);
-    // Its lane, or, when that is `Any`, the one where it stands on its segment.
+    // Returns m_lane. If that is `Any`, returns the lane that the local x position falls in.
     TrackPiece::Lane LaneOnSegment() const;
-    // The template's lane, with `Any` resolved in the same way.
+    // Copies the template's lane and resolves `Any` in the same way.
     void SetLaneLike(const TrackPlaceable& like);
-    // From a point on the beam to where it hangs below, swung aside by the grapplex angle.
+    // Moves the placeable from the grapplex beam to where it hangs, swung sideways by m_grapplexAngle.
     void UpdateHangPosition(float hangDistance);
 
     TrackPiece::Lane m_lane = TrackPiece::Lane::Left;
-    bool m_laneValid = false; // the lane says something
+    bool m_laneValid = false; // whether m_lane is meaningful
     float m_grapplexAngle = 0;
 
 protected:

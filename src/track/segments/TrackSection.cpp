@@ -9,7 +9,7 @@ namespace Zephrun {
 
 DESCRIBE(TrackSection, Component)
 
-// Room for the longest ones: sections come and go all the time.
+// Reserves enough for the longest sections, so that reusing a pooled section does not allocate.
 void TrackSection::OnCreate() {
     m_segments.reserve(20);
     m_objects.reserve(10);

@@ -6,15 +6,15 @@ namespace Zephrun {
 
 class TrackSegment;
 
-// The live segments of one section template, and the objects that reach over several of them.
+// Holds the segments laid from one section template, and the objects that span several of them.
 class TrackSection : public Component {
     REFLECTED
 public:
-    // Once, unless it is there already; owned objects stand below the section.
+    // Adds the object unless it is already listed. With `takeOwnership` it becomes a child of the section.
     void AddObject(TrackObject& trackObject, bool takeOwnership);
-    // After a segment has come and its objects are linked.
+    // Called after a segment has been added and its objects have been linked.
     void OnSegmentsMoved();
-    // Gives the objects back, and counts the rings that were left.
+    // Returns the objects to their pools and counts the rings that were missed.
     void OnDespawn();
 
     const std::vector<Ref<TrackSegment>>& Segments() const { return m_segments; }

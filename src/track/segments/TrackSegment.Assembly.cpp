@@ -14,8 +14,7 @@ namespace {
 using Piece = TrackPiece::Type;
 using Obstacle = TrackObstacle::Type;
 
-// One of the models that fit, preferably in the variant: each is as likely as the others. None when none
-// fits.
+// Picks a random model that fits, preferring those of the given variant. Returns null if no model fits.
 template <class T, class Fits>
 const T* Draw(const std::vector<Ref<T>>& models, const GroundVariant& variant, const Fits& fits) {
     const auto fitsVariant = [&](const Ref<T>& model) { return fits(*model) && model->Variant() == variant; };

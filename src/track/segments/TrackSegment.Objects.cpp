@@ -19,7 +19,7 @@
 
 namespace Zephrun {
 
-// Spawns an object like the visited one on a segment, each kind in its own way.
+// Spawns a copy of the visited template object on a segment, with one handler per kind of object.
 class TrackSegment::SpawnVisitor : public Visitor {
 public:
     SpawnVisitor() {
@@ -62,7 +62,7 @@ private:
         m_segment->FinishObject(T::Spawn(like, Pools(), m_segment->Owner(), *m_segment->Section()), like);
     }
 
-    TrackSegment* m_segment = nullptr; // of the visit that runs
+    TrackSegment* m_segment = nullptr; // the target of the current visit
 };
 
 void TrackSegment::PlaceObjectLike(Object& like) {

@@ -12,7 +12,7 @@ namespace Zephrun {
 
 DESCRIBE(TrackSegment, Component)
 
-// Room for the fullest ones: segments come and go all the time.
+// Reserves enough for the fullest segments, so that reusing a pooled segment does not allocate.
 void TrackSegment::OnCreate() {
     m_obstacles.reserve(16);
     m_objects.reserve(16);
@@ -58,7 +58,7 @@ void TrackSegment::GenerateEndPoints() {
 
 LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) const {
     if (m_type == Type::VariableGap) {
-        // As far as a share of a full jump reaches at the present speed.
+        // The gap is a fixed fraction of a full jump at the current speed.
         glm::vec3 end = Owner().Position();
         if (lane != TrackPiece::Lane::Middle) end.x = TrackPiece::Across(lane);
         if (const Character* character = Team::RunningCharacter()) {
@@ -67,7 +67,7 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
         }
         return {end, glm::quat(1, 0, 0, 0)};
     }
-    // Abreast of another lane's end, so that the road goes on from here all the same.
+    // Uses the point beside another lane's end, so that the track can still continue from this lane.
     const TrackPiece* beside = FindNearestPiece(Owner().PointToWorld({TrackPiece::Across(lane), 0, 0}));
     if (!beside) return LightweightTransform(Owner());
     LightweightTransform end = beside->GetEndOfPiece();
@@ -76,7 +76,7 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
 }
 
 void TrackSegment::Despawn() {
-    // What these sprites had placed here can no longer be had.
+    // These power-ups can no longer be collected, so the effects of the sprites that placed them end.
     // PENDING: SpriteInventory, SpriteInstance. EndEffect stands for
     // GetEquippedBehaviour and SetEffectActive.
     if (FindPowerupInSegment(PowerUp::Type::Grapplex)) SpriteInventory::EndEffect<GrapplexChanceBehaviour>();
@@ -108,7 +108,7 @@ void TrackSegment::TransferPlaceable(TrackSegment& from, TrackSegment& to, Track
     };
     move(from.m_objects, to.m_objects);
     move(from.m_obstacles, to.m_obstacles);
-    // Or it would go with the segment that it has left.
+    // Otherwise it would be deactivated with the segment that it has left.
     placeable.Owner().SetParent(&to.Owner());
 }
 

@@ -9,8 +9,8 @@ namespace Zephrun {
 class TemplateSegment;
 class TrackSection;
 
-// One stretch of a track, three lanes wide: the pieces, obstacles and objects of the zone that fit a
-// template.
+// One three-lane stretch of a track. It is assembled from the current zone's pieces, obstacles and objects to
+// match a TemplateSegment.
 class TrackSegment : public Component {
     REFLECTED
 public:
@@ -24,32 +24,32 @@ public:
         Fork3 = 6,
         Tunnel = 7,
         Rail = 8,
-        Energy = 9, // below a grapplex beam
+        Energy = 9, // a grapplex beam
         VariableGap = 10
     };
     static constexpr int LanesPerSegment = 3;
     static bool IsFork(Type type) { return type >= Type::ForkLeft && type <= Type::Fork3; }
 
-    // Unless it is blocking, the work is spread over time: see BuildingPace.
+    // Assembles the segment. Unless `blocking` is set, BuildingPace spreads the work over several frames.
     Routine SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking);
-    // After the segment has moved.
+    // Must be called again after the segment has moved.
     void GenerateEndPoints();
-    // Gives everything back to the pools.
+    // Returns the segment and everything on it to the pools.
     void Despawn();
     void DespawnObstacles();
 
     Type SegmentType() const { return m_type; }
     bool IsFork() const { return IsFork(m_type); }
-    int SegmentNumber() const { return m_segmentNumber; } // on its track
+    int SegmentNumber() const { return m_segmentNumber; } // counted per track
     void SetSegmentNumber(int number) { m_segmentNumber = number; }
     TrackSection* Section() const;
     void SetSection(TrackSection* section);
-    // The lane leads into a junction's tunnel.
+    // Whether the lane leads into a junction's tunnel.
     bool GoingToTunnel(TrackPiece::Lane lane) const;
-    // Running here earns nothing.
+    // Whether the runner earns no score on this segment.
     bool SuppressScoring() const { return m_suppressScoring; }
 
-    // By lane; none where the template has none.
+    // Indexed by lane. Null where the template has no piece.
     const std::array<Ref<TrackPiece>, LanesPerSegment>& Pieces() const { return m_pieces; }
     TrackPiece* GetPiece(TrackPiece::Lane lane) const {
         return m_pieces[static_cast<std::size_t>(lane)].Get();
@@ -57,9 +57,9 @@ public:
     const LightweightTransform& EndPoint(TrackPiece::Lane lane) const {
         return m_endPoints[static_cast<std::size_t>(lane)];
     }
-    // By where the pieces begin; none when it has none.
+    // Compares the pieces' start points. Returns null if the segment has no pieces.
     TrackPiece* FindNearestPiece(const glm::vec3& position) const;
-    // Above 0 where the previous segment ends higher than this one begins.
+    // Positive if the previous segment ends higher than this one starts.
     int DiffLevelWithPrevious(const TrackSegment& previous, TrackPiece::Lane lane) const;
 
     const std::vector<Ref<TrackObstacle>>& TrackObstacles() const { return m_obstacles; }
@@ -68,14 +68,14 @@ public:
     // PENDING: TracksManager, Spring. GetSpringGoingOtherTrackInSegment is missing.
     PowerUp* FindPowerupInSegment(PowerUp::Type type) const;
 
-    // For what has run from one segment to another.
+    // Hands a moving placeable over to the segment that it has entered.
     static void TransferPlaceable(TrackSegment& from, TrackSegment& to, TrackPlaceable& placeable);
     void AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
                                           const glm::vec3& position, const TrackPiece& on);
-    // Hides what stands strictly between two distances from the world's origin along the segment's forward
-    // axis.
+    // Hides the placeables whose world position, projected on the segment's forward axis, is strictly between
+    // `start` and `end`.
     void RemovePlaceables(float start, float end);
-    // Hides all of it.
+    // Hides all placeables.
     void DeactivatePlaceables();
 
 protected:

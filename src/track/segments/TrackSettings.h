@@ -2,9 +2,10 @@
 
 namespace Zephrun {
 
+// Constants of the track's design.
 class TrackSettings {
 public:
-    // Of the grid on which the track is designed.
+    // The cell size of the grid on which the track is designed.
     static constexpr float GridSize = 1.5f;
 };
 

@@ -73,7 +73,7 @@ BaseSpline::SplinePosition BaseSpline::FindAdjacentPointOnSpline(const glm::vec3
     return {};
 }
 
-// Halves the stretch until it holds the crossing.
+// Finds the crossing by bisection.
 float BaseSpline::FindAdjacentPointOnSegment(const glm::vec3& forward, const glm::vec3& pointOnPlane,
                                              const Bezier::BezierControls& curveControls) {
     const auto toPlane = [&](float t) {

@@ -6,53 +6,54 @@
 
 namespace Zephrun {
 
-// A path through a row of knots, one cubic curve from each to the next. Every knot brings the length of its
-// curve and a table that turns shares of that length into curve parameters, so that moving along at constant
-// speed is a look-up.
+// A path through a sequence of knots, with one cubic curve between each pair. Every knot stores the length of
+// its curve and a lookup table from fractions of that length to curve parameters, so moving at constant speed
+// is cheap.
 class BaseSpline : public Component {
     REFLECTED
 public:
     static constexpr std::string_view Space = "Zephrun.Splines";
 
-    // A place on a spline.
+    // A position on a spline.
     struct SplinePosition {
         bool m_valid = false;
         glm::vec3 m_position{0};
-        glm::vec3 m_offset{0}; // beside the curve, in the spline object's own axes
+        glm::vec3 m_offset{0}; // from the curve, in the spline object's local axes
         Ref<BaseSpline> m_spline;
-        int m_knotIndex = 0; // where the curve starts; -1 when there was none
+        int m_knotIndex = 0; // the curve's first knot; -1 if the spline has no curve
         float m_t = 0;
-        float m_segmentRatio = 0; // share of the curve's length
+        float m_segmentRatio = 0; // a fraction of the curve's length
         float m_splineDistance = 0;
         float m_splineRatio = 0;
     };
 
-    // The pose at a place; in reverse it looks back along the curve.
+    // The pose at a position. With `reverse` it faces backwards along the curve.
     static void GetTransform(glm::vec3& position, glm::quat& rotation, const SplinePosition& place,
                              bool reverse);
 
-    // Knots beyond the spline raise OutOfRangeError.
+    // A knot index out of range throws OutOfRangeError.
     virtual int KnotCount() const = 0;
     virtual float TotalLength() const = 0;
     virtual LightweightTransform GetKnotTransform(int index) const = 0;
     virtual KnotTrackType::Type GetKnotType(int index) const = 0;
     virtual float GetKnotLength(int index) const = 0;
-    // The curve parameter at so many of a knot's `Knot::numDiv` equal parts of its length.
+    // The curve parameter at `lutIndex / Knot::numDiv` of the length of the knot's curve.
     virtual float GetKnotLUTValue(int knotIndex, int lutIndex) const = 0;
     virtual Bezier::BezierControls GetBezierControlsForKnots(int knot0Index, int knot1Index) const = 0;
-    // Takes the knots along after their object has moved, where they do not follow by themselves.
+    // Updates the knots' cached world positions after the object has moved.
     virtual void RecalulatePositions() = 0;
 
-    // All zero when there is no knot.
+    // Returns an all-zero pose if there are no knots.
     LightweightTransform GetTailKnot() const;
-    // Valid even when there is no curve to look at.
+    // The result is marked valid even if the spline has no curve.
     SplinePosition FindNearestPointOnSpline(const glm::vec3& position);
-    // Where the plane through the position, across the direction, cuts the spline; invalid when it does not.
+    // Where the spline crosses the plane through `position` with the normal `forward`. The result is invalid
+    // if there is no crossing.
     SplinePosition FindAdjacentPointOnSpline(const glm::vec3& position, const glm::vec3& forward);
     float PointAndTangentAlongSpline(glm::vec3& point, glm::vec3& tangent, int knot, float t) const;
-    // The share of a curve's length before t, down to a whole part.
+    // The fraction of a curve's length before `t`, rounded down to a lookup table entry.
     float FindRatio(int knot, float t) const;
-    // The curve parameter at a share of a curve's length.
+    // The curve parameter at a fraction of a curve's length.
     float FindParameter(int knot, float ratio) const;
 
     glm::vec3 PointOnSegmentUsingLinearTime(int segmentStartKnot, const Bezier::BezierControls& curveControls,

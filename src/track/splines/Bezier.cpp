@@ -99,7 +99,7 @@ float Bezier::CalculateLengthBruteForce(const BezierControls& controls, int iter
 
 void Bezier::SplitSpline(BezierControls& first, BezierControls& second, const BezierControls& controls,
                          float ratio) {
-    const BezierControls c = controls; // either half may be the same record
+    const BezierControls c = controls; // a copy, because `first` or `second` may alias it
     const glm::vec3 a = glm::mix(c.controlPt0, c.controlPt1, ratio);
     const glm::vec3 b = glm::mix(c.controlPt1, c.controlPt2, ratio);
     const glm::vec3 d = glm::mix(c.controlPt2, c.controlPt3, ratio);
@@ -110,7 +110,7 @@ void Bezier::SplitSpline(BezierControls& first, BezierControls& second, const Be
     second = {cut, bd, d, c.controlPt3};
 }
 
-// With the parameters halved the curve meets the joint; the start's handle gives its direction there.
+// The combined curve passes through the joint at t = 0.5. The start's handle sets its direction there.
 Bezier::BezierControls Bezier::CombineSplines(const BezierControls& first, const BezierControls& second) {
     const glm::vec3 start = first.controlPt0;
     const glm::vec3 joint = first.controlPt3;

@@ -8,19 +8,19 @@ namespace Zephrun {
 
 class Spline;
 
-// A point of a `Spline`: a child object of it, with a handle for the curve on either side.
+// A point of a `Spline`, on a child object of the spline. It has a handle for the curve on either side.
 class Knot : public Component {
     REFLECTED
 public:
     static constexpr std::string_view Space = "Zephrun.Splines";
-    // Into so many parts of equal length a curve is divided by its table, which has one entry more.
+    // The lookup table divides a curve into this many parts of equal length, so it has numDiv + 1 entries.
     static constexpr int numDiv = 128;
 
-    // None when the knot has no parent.
+    // Null if the knot's parent is not a spline.
     Zephrun::Spline* Spline() const;
     glm::vec3 GetPosition() const;
 
-    // In the knot's own frame.
+    // The handles, in the knot's local space.
     const glm::vec3& ControlPointNext() const { return m_controlPointNext; }
     const glm::vec3& ControlPointPrev() const { return m_controlPointPrev; }
     void SetControlPointNext(const glm::vec3& handle) { m_controlPointNext = handle; }
@@ -32,18 +32,18 @@ public:
     void SetControlPointNextWorld(const glm::vec3& handle);
     void SetControlPointPrevWorld(const glm::vec3& handle);
 
-    // From the knot to its handles.
+    // The vectors from the knot to its handles.
     glm::vec3 GetTangentNext() const { return ControlPointNextWorld() - GetPosition(); }
     glm::vec3 GetTangentPrev() const { return ControlPointPrevWorld() - GetPosition(); }
 
-    // Of the curve that starts here.
+    // The length of the curve that starts at this knot.
     float Length() const { return m_length; }
     int GetLUTLength() const { return static_cast<int>(m_tLUT.size()); }
     float GetLUTValue(int index) const { return ReadTable(m_tLUT, index); }
-    // 0 without a table and before it, 1 beyond its end.
+    // Returns 0 for an empty table or a negative index, and 1 past the end.
     static float ReadTable(const std::vector<float>& table, int index);
 
-    // The way up when the knot was created.
+    // The knot's up vector at the time it was created.
     const glm::vec3& UpVector() const { return m_upVector; }
     void SetUpVector(const glm::vec3& up) { m_upVector = up; }
 

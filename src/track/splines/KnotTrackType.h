@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Stands beside a knot and says what carries the runner from there to the next one.
+// Says whether there is ground between the Knot on the same object and the next knot.
 class KnotTrackType : public Component {
     REFLECTED
 public:

@@ -52,7 +52,7 @@ glm::vec3 DirectionAt(const std::vector<PathPoint>& points, std::size_t i) {
     return points[i + 1].Position - points[i - 1].Position;
 }
 
-// The parameters at equal parts of the curve's length, which is returned.
+// Fills the table with the curve parameters at equal distances. Returns the curve's length.
 float Tabulate(const Bezier::BezierControls& curve, std::vector<float>& table) {
     constexpr int samples = 8 * Knot::numDiv;
     std::array<double, samples + 1> lengths{};
@@ -82,7 +82,7 @@ void LightWeightSpline::SetPath(const std::string& points) {
     m_knots.assign(path.size(), {});
     m_totalLength = 0;
     for (std::size_t i = 0; i < path.size(); ++i) {
-        // Handles of a third of the way to the neighbour carry a straight stretch at constant speed.
+        // Handles a third of the distance to the neighbour give a straight stretch constant speed.
         const auto handleTowards = [&](std::size_t neighbour) {
             return glm::vec3(0, 0, glm::distance(path[i].Position, path[neighbour].Position) / 3);
         };

@@ -6,8 +6,8 @@
 
 namespace Zephrun {
 
-// The spline of a lane piece: its knots are plain records relative to its object, and stand where the object
-// was when RecalulatePositions() last ran.
+// The spline of a lane piece. Its knots are plain records relative to its object. Their world positions are
+// cached, and only RecalulatePositions() updates them.
 class LightWeightSpline : public BaseSpline {
     REFLECTED
 public:
@@ -21,16 +21,15 @@ public:
         glm::vec3 m_controlPointPrev{0, 0, -1};
         std::vector<float> m_tLut;
 
-        // In the world, as of the last RecalulatePositions(); the tangents lead from the knot to its handles.
+        // In world space, as of the last RecalulatePositions(). A tangent points from the knot to a handle.
         LightweightTransform Transform;
         glm::vec3 TangentNext{0};
         glm::vec3 TangentPrev{0};
     };
 
-    // Makes the knots from authored points, "x y z" between commas. The curve passes a point in the direction
-    // from the one before it to the one after it, and both ends along z, unless a fourth number gives its
-    // heading in degrees. A point followed by "Gap" begins a stretch without ground:
-    // "0 0 0, 0 0 12, 0 0 18 Gap, 0 0 30".
+    // Creates the knots from comma-separated "x y z" points. At each point the curve heads from the previous
+    // point towards the next, and at both ends along z; an optional fourth number sets the heading in degrees
+    // instead. "Gap" after a point starts a stretch without ground: "0 0 0, 0 0 12 Gap, 0 0 18, 0 0 30".
     void SetPath(const std::string& points);
 
     int KnotCount() const override { return static_cast<int>(m_knots.size()); }

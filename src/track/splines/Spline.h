@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// A spline whose knots are objects below its own, so that it follows them at once wherever they move.
+// A spline whose knots are child objects, so it always reflects their current positions.
 class Spline : public BaseSpline {
     REFLECTED
 public:
@@ -23,12 +23,13 @@ public:
         return (*this)[knotIndex].GetLUTValue(lutIndex);
     }
     Bezier::BezierControls GetBezierControlsForKnots(int knot0Index, int knot1Index) const override;
-    // Raises NotImplementedError: these knots need no help.
+    // Throws NotImplementedError: this spline caches no positions.
     void RecalulatePositions() override;
 
     float PointAndTangentAlongSpline(glm::vec3& point, glm::vec3& tangent, int knot, float t,
                                      bool reverse) const;
-    // At a share of the whole length; within a curve the share is taken for the parameter itself.
+    // The point at a fraction of the total length. Within a curve the fraction is used as the parameter, so
+    // the spacing is not exactly even.
     glm::vec3 PointOnSpline(float ratio) const;
     glm::vec3 GetApproximateMidPoint() const;
     float CalculateTotalLength() const;
@@ -36,7 +37,7 @@ public:
     const std::vector<Ref<Knot>>& Knots() const { return m_knots; }
     Knot& operator[](int knotIndex) const;
     Knot* GetHeadKnot() const;
-    // These raise when the knot is not of this spline.
+    // The next three methods throw if the knot does not belong to this spline.
     int GetKnotIndex(const Knot& knot) const;
     Knot* GetKnotBefore(const Knot& knot) const;
     Knot* GetKnotAfter(const Knot& knot) const;

@@ -9,7 +9,7 @@ void Tracker::Reset(const BaseSpline::SplinePosition& position) {
     m_position = position;
     m_reverse = false;
     const BaseSpline& spline = *m_position.m_spline;
-    // No curve starts at the last knot: it is the end of the one before.
+    // No curve starts at the last knot, so use the end of the previous curve.
     if (const int last = spline.KnotCount() - 1; last > 0 && m_position.m_knotIndex == last) {
         m_position.m_knotIndex = last - 1;
         m_position.m_t = 1;
@@ -35,7 +35,7 @@ bool Tracker::AdvanceAlongSpline(float speed, BaseSpline* nextSpline) {
 
     bool end = false;
     const float length = HandleEndOfSplineSegment(end, nextSpline);
-    // Two knots at one point, where the ground changes, have a curve without length between them.
+    // Two knots at the same point mark a change of ground. The curve between them has zero length.
     const float ratio = length > 0 ? m_segmentDistance / length : 1;
     m_position.m_segmentRatio = ratio;
     m_position.m_t = ratio > 0 && ratio < 1 ? m_position.m_spline->FindParameter(KnotIndex(), ratio)

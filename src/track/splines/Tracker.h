@@ -4,25 +4,25 @@
 
 namespace Zephrun {
 
-// A cursor that moves along a spline by distance, and on to the next one at its end. Seat it with Reset();
-// then advance it once a step.
+// A cursor that moves along a spline by distance and continues on the next spline at the end. Position it
+// with Reset(), then advance it once per physics step.
 class Tracker {
 public:
     Tracker() = default;
     explicit Tracker(const BaseSpline::SplinePosition& position) { Reset(position); }
 
-    // The place must name a spline, as those that a spline's own searches answer do.
+    // `position.m_spline` must be set, as it is in the valid results of a spline's Find methods.
     void Reset(const BaseSpline::SplinePosition& position);
-    // Moves by the speed, which is never negative, times the delta of this step. True when it came to the end
-    // of its spline: without a next one it is then for the owner to place it anew.
+    // Moves by `speed` (never negative) times the step's delta time. Returns true on reaching the end of the
+    // spline. If there is no next spline, the caller must then reposition the tracker.
     bool AdvanceAlongSpline(float speed, BaseSpline* nextSpline);
-    // To the start of the next curve; true when that is the next spline's.
+    // Jumps to the start of the next curve. Returns true if that curve is on `nextSpline`.
     bool AdvanceToNextKnot(BaseSpline* nextSpline);
 
-    // Looks along the spline, also in reverse.
+    // The rotation faces forwards along the spline, even when moving in reverse.
     void GetTransform(glm::vec3& position, glm::quat& rotation) const;
 
-    // Its point is that of the last seating or jump.
+    // The result's m_position is only updated by Reset() and AdvanceToNextKnot().
     const BaseSpline::SplinePosition& GetSplinePosition() const { return m_position; }
     BaseSpline* GetSpline() const { return m_position.m_spline.Get(); }
     int KnotIndex() const { return m_position.m_knotIndex; }
@@ -39,12 +39,12 @@ public:
     static bool IsInFront(const Tracker& tracker0, const Tracker& tracker1) {
         return IsInFront(tracker0, tracker1.KnotIndex(), tracker1.T());
     }
-    // On the same spline.
+    // Both positions must be on the same spline.
     static bool IsInFront(const Tracker& tracker0, int knotIndex1, float t1);
 
 private:
     void UpdateCurveControls();
-    // Follows the distance over at most one knot, and returns the length of the curve it then stands on.
+    // Crosses at most one knot, and returns the length of the curve that the tracker is then on.
     float HandleEndOfSplineSegment(bool& end, BaseSpline* nextSpline);
     float MoveToKnot(int knotIndex);
     float MoveOnto(BaseSpline& nextSpline);

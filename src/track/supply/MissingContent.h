@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// For authored data that a run asks for in vain: one line in the log, however often it happens.
+// Logs an error about missing or broken track data. Each distinct message is logged only once.
 void ReportMissingContent(const std::string& message);
 
 } // namespace Zephrun

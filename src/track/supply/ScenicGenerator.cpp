@@ -27,7 +27,7 @@ ScenicSegment* ScenicGenerator::GetNextScenicSegment(ScenicSegment::Type type) {
     if (supply.Next == supply.Models.size()) {
         const Ref<ScenicSegment> last = supply.Models.back();
         Utilities::Shuffle(supply.Models);
-        // Not the same one twice in a row.
+        // Avoids the same model twice in a row.
         if (supply.Models.front() == last) std::ranges::rotate(supply.Models, supply.Models.begin() + 1);
         supply.Next = 0;
     }

@@ -4,18 +4,19 @@
 
 namespace Zephrun {
 
-// Hands out the zone's scenery: each kind in a shuffled order, and anew when all of it has come.
+// Spawns the zone's scenery. The models of each type are used in shuffled order, and reshuffled when all have
+// been used.
 class ScenicGenerator : public Component {
     REFLECTED
 public:
-    // None before its creation.
+    // Null until OnCreate has run.
     static ScenicGenerator* Instance();
 
-    // Switched on; none when the zone has nothing of the kind.
+    // Returns a visible instance, or null if the zone has no scenery of this type.
     ScenicSegment* GetNextScenicSegment(ScenicSegment::Type type);
     static void DespawnScenic(ScenicSegment& scenic);
 
-    // For a zone whose scenery has its pools.
+    // Switches to a zone's models. Their pools must already exist.
     void TakeZone(const std::vector<Ref<ScenicSegment>>& scenics);
     void Unload();
 
@@ -24,10 +25,10 @@ protected:
 
 private:
     struct Supply {
-        std::vector<Ref<ScenicSegment>> Models; // in the order in which they come
+        std::vector<Ref<ScenicSegment>> Models; // in order of use
         std::size_t Next = 0;
     };
-    std::array<Supply, ScenicSegment::TypeCount> m_currentZoneAvailableSegments; // by type
+    std::array<Supply, ScenicSegment::TypeCount> m_currentZoneAvailableSegments; // indexed by type
 };
 
 } // namespace Zephrun

@@ -4,15 +4,15 @@
 
 namespace Zephrun {
 
-// A piece of landscape beside the main track. Its object stays active in its pool; only what shows and
-// moves it is switched.
+// A piece of landscape beside the main track. Its object stays active while pooled; only its renderers and
+// animations are enabled and disabled.
 class ScenicSegment : public Component {
     REFLECTED
 public:
     enum class Type { Straight = 0, TurnLeft = 1, TurnRight = 2, Fork = 3, Start = 4 };
     static constexpr int TypeCount = 5;
 
-    // In segments of the main track.
+    // The number of main track segments that it covers.
     int Length() const { return m_type == Type::Start ? 6 : 4; }
     Type ScenicType() const { return m_type; }
 
@@ -30,7 +30,7 @@ private:
 
     Type m_type = Type::Straight;
     std::vector<Ref<Component>> m_switched;
-    vxPrefabPool::PoolIdentifier m_pool; // of a model's instances
+    vxPrefabPool::PoolIdentifier m_pool; // set on a model: the pool of its copies
 };
 
 } // namespace Zephrun

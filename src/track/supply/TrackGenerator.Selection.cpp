@@ -12,14 +12,14 @@ namespace {
 
 using Themes = TemplateSection::Themes;
 
-// The first generator that takes up the next difficulty makes it the current one for all.
+// The first generator that switches to the next difficulty makes it the current one for all generators.
 struct SharedDifficulty {
     float Current = 1;
     float Next = 1;
 };
 SharedDifficulty& Shared() { return Engine::State<SharedDifficulty>(); }
 
-// One of the themes, or none: each is as likely as the others.
+// Picks one of the themes, or no theme, each with the same probability.
 Themes DrawTheme(Themes possible) {
     unsigned themes = static_cast<unsigned>(possible);
     const int draw = Random::Range(0, std::popcount(themes) + 1);
@@ -56,7 +56,7 @@ void TrackGenerator::UpdateForNewDifficulty(float newDifficulty, bool ignoredUse
 
     const bool hasSections = GenerateCurrentSections(newDifficulty, ignoredUsed) ||
                              (!ignoredUsed && GenerateCurrentSections(newDifficulty, true));
-    // An empty list was reported when it was loaded.
+    // An empty list has already been reported when it was loaded.
     if (!hasSections && !m_allSections.empty()) {
         ReportMissingContent(
             Format("The generator {0} cannot find any templates at difficulty {1} even with IgnoredUsed.",
@@ -70,7 +70,7 @@ void TrackGenerator::UpdateForNewDifficulty(float newDifficulty, bool ignoredUse
     CursorOf(GenerationType::Normal) = {};
 }
 
-// False when nothing is left to lay.
+// Returns false if no normal section is left to lay.
 bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed) {
     m_currentDifficultyAvailableSections.clear();
     m_currentDifficultyGroundRailsSections.clear();
@@ -94,7 +94,7 @@ bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed)
     return !m_currentDifficultyAvailableSections.empty();
 }
 
-// Whatever its theme; those whose band is nearest when none holds the difficulty.
+// The fallback: takes the normal sections whose difficulty range is nearest, whatever their theme.
 void TrackGenerator::TakeNearestSections(float difficulty) {
     float least = std::numeric_limits<float>::max();
     for (const Ref<TemplateSection>& section : m_allSections) {

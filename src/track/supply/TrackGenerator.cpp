@@ -41,7 +41,7 @@ Routine TrackGenerator::GenerateNextSegment(TrackPiece::Lane lane, bool restrict
     Cursor& cursor = CursorOf(type);
     if (cursor.Segment == 0 || m_track->Sections().empty()) m_track->StartSection(*section, lane);
     const Ref<TemplateSegment> like = section->TemplateSegments()[static_cast<std::size_t>(cursor.Segment)];
-    // Counted beforehand, so that another section that is asked for while this is laid begins at its start.
+    // Advanced before laying, so that a section requested meanwhile starts at its first segment.
     ++cursor.Segment;
     if (type == GenerationType::Normal && IsAtEnd(cursor, *section)) {
         m_currentDifficultyUsedSections.push_back(section);
@@ -93,7 +93,7 @@ void TrackGenerator::DespawnFirstSegment() {
     if (!m_track->Segments().empty()) m_track->DespawnSegmentAtIndex(0);
 }
 
-// --- Ways to generate ---
+// --- Generation modes ---
 
 void TrackGenerator::SetGenerationToSpecific(TemplateSection& section, int amount, bool forceNow,
                                              bool restartsSection) {
@@ -130,7 +130,7 @@ void TrackGenerator::GenerateTunnelExit() {
         return QueueOneOf(m_currentDifficultTunnelExitsSections, true);
     }
     ReportMissingContent("There is no tunnel exit at difficulty " + ToText(CurrentDifficulty()));
-    m_remainingSpecificSectionsToGenerate = 1; // the tunnel ends all the same
+    m_remainingSpecificSectionsToGenerate = 1; // the tunnel must still end
 }
 
 void TrackGenerator::QueueOneOf(const TemplateSectionList& sections, bool restartsSection) {

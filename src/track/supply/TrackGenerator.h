@@ -4,50 +4,50 @@
 
 namespace Zephrun {
 
-// Decides what comes next on the track beside it: sections drawn by difficulty and theme, one given section,
-// or a given list in its order.
+// Chooses the next segment for the Track on the same object. It has three modes: random sections by
+// difficulty and theme, one specific section, or an ordered list.
 class TrackGenerator : public Component {
     REFLECTED
 public:
     using TemplateSectionList = TemplateGroups::TemplateSectionList;
     enum class GenerationType { Normal = 0, OrderedTrack = 1, SpecificSection = 2 };
-    static constexpr int StartOrder = 1; // after its templates are loaded
+    static constexpr int StartOrder = 1; // after TrackGeneratorTemplates has loaded the sections
 
-    // All generators share the difficulty. A change takes effect with their next sections.
+    // All generators share the difficulty. A change takes effect at each generator's next section.
     static float CurrentDifficulty();
     static void ChangeDifficulty(float newDifficulty);
 
-    // Its templates are there.
+    // True once the section templates have been loaded.
     bool IsLoaded() const { return m_isLoaded; }
 
-    // False when the list that it would take the next section from is empty.
+    // False if the current mode's list of sections is empty.
     bool HasSectionToLay() const;
-    // Lays one segment at the end of a lane; nothing when there is nothing to lay.
+    // Lays one segment at the end of the given lane. Does nothing if there is no section to lay.
     Routine GenerateNextSegment(TrackPiece::Lane lane, bool restrictGaps, bool blocking);
     // The section of the segment that was laid last.
     TemplateSection* LastSection() const { return m_lastSection.Get(); }
     void DespawnFirstSegment();
 
-    // Ends a section of normal generation early.
+    // Skips the rest of the current section in normal mode.
     void StartNextSection();
-    // So many times, 0 without end, then normally again; `restartsSection` lays the interrupted section anew.
-    // Takes the place of another specific section at once, of others when these have ended, or with
-    // `forceNow`.
+    // Lays the section `amount` times (0: endlessly) and then returns to normal mode. With `restartsSection`,
+    // the interrupted section is then laid again from its start. The request replaces another specific
+    // section at once. In the other modes it waits for the current section to end, unless `forceNow` is set.
     void SetGenerationToSpecific(TemplateSection& section, int amount, bool forceNow,
                                  bool restartsSection = true);
     void SetGenerationToOrdered(const TemplateSectionList& orderedTrack, bool forceNow,
                                 bool resetToBeginning);
     void SetGenerationToNormal(bool forceNow);
-    // Now, or when the present section has ended.
+    // True if a specific section is being laid or is queued.
     bool IsLayingSpecificSection() const {
         return m_generationType == GenerationType::SpecificSection ||
                m_nextGenerationType == GenerationType::SpecificSection;
     }
-    // One section of the kind, after the present one.
+    // Each queues one section of its kind after the current section.
     void GenerateGroundRails();
     void GenerateTunnelExit();
 
-    // Empties the track and begins anew.
+    // Clears the track and restarts generation.
     void Reset(bool isOrdered);
     void OverrideTemplates(const TemplateSectionList& templates, bool regenerateCurrentAvailableSections);
     void UseStandardTemplates(bool regenerateCurrentAvailableSections);
@@ -58,7 +58,7 @@ protected:
 private:
     static float NextDifficulty();
 
-    // The next segment in one of the ways to generate.
+    // The position of the next segment in one generation mode.
     struct Cursor {
         int Section = 0;
         int Segment = 0;
@@ -81,11 +81,11 @@ private:
     bool m_isLoaded = false;
     GenerationType m_generationType = GenerationType::Normal;
     GenerationType m_nextGenerationType = GenerationType::Normal;
-    std::array<Cursor, 3> m_cursors; // by GenerationType
+    std::array<Cursor, 3> m_cursors; // indexed by GenerationType
     Ref<TemplateSection> m_lastSection;
 
     TemplateSectionList m_allSections;
-    TemplateSectionList m_currentDifficultyAvailableSections; // in the order in which they come
+    TemplateSectionList m_currentDifficultyAvailableSections; // in laying order
     TemplateSectionList m_currentDifficultyUsedSections;
     TemplateSectionList m_currentDifficultTunnelExitsSections;
     TemplateSectionList m_currentDifficultyGroundRailsSections;

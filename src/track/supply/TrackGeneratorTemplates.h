@@ -6,12 +6,12 @@ namespace Zephrun {
 
 class TrackGenerator;
 
-// Loads what the generator beside it lays.
+// Loads the section templates for the TrackGenerator on the same object.
 class TrackGeneratorTemplates : public Component {
     REFLECTED
 public:
-    // Gives a generator the sections of another group, for a run with its own. False when the group has none;
-    // the main group is never such a one.
+    // Replaces a generator's sections with those of another group, for a boss or event run. Returns false for
+    // an unknown or empty group, and for the main group.
     static bool TryLoadTrackTemplatesIntoGenerator(std::string_view trackParameter,
                                                    TrackGenerator& generator);
     static bool TryLoadTrackTemplatesIntoGenerator(TemplateGroups::Group group, TrackGenerator& generator);

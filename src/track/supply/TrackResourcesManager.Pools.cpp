@@ -10,14 +10,14 @@ namespace {
 
 int RoundUp(int number, int divisor) { return (number + divisor - 1) / divisor; }
 
-// --- How many instances of a model are in use at a time, as a guess ---
+// --- Initial pool sizes: estimates of how many copies of a model are in use at once ---
 
 int GuesstimatePoolSize(const TrackPiece& piece) {
     const TrackPiece::Type type = piece.PieceType();
     int size = 8;
     if (TrackPiece::IsSlope(type, false)) size = 4;
     if (TrackPiece::IsTurn(type)) size = 1;
-    // A lane may be all of one model, and holds one segment more than can be seen.
+    // A whole lane can consist of one model, and it holds one segment more than is visible.
     const bool servesAll = piece.PieceLane() == TrackPiece::Lane::Any;
     if (type == TrackPiece::Type::Tunnel || (type == TrackPiece::Type::Straight && !servesAll)) size = 9;
     if (servesAll) size *= 3;
@@ -48,7 +48,7 @@ int GuesstimatePoolSize(const ScenicSegment& scenic) {
     return scenic.ScenicType() == ScenicSegment::Type::Straight ? 4 : 1;
 }
 
-// For weak devices: leaves the ground, and what holds it.
+// For low-end devices: destroys everything except the ground objects and their ancestors.
 void ThinOut(Object& object, const Object& root) {
     for (std::size_t i = object.Children().size(); i-- > 0;) ThinOut(*object.Children()[i], root);
     const auto isOnLayer = [&](std::string_view layer) { return Layers::Find(layer) == object.Layer(); };

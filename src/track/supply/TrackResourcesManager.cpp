@@ -43,7 +43,7 @@ std::string_view TracksVariant() {
                                                                                                      : "_low";
 }
 
-// The full variant serves where there is no lighter one.
+// Falls back to the full variant if the reduced one does not exist.
 Object* LoadVariant(const std::string& name, std::string_view variant) {
     const std::string path = "zones/" + name;
     Object* data = Resources::LoadObject(path + std::string(variant));
@@ -56,7 +56,7 @@ Object* LoadCommonFile(const std::string& name, std::string_view variant) {
     return data;
 }
 
-// Of the first ordinary zone that has such a file.
+// Loads the matching file of the first normal zone that has a non-empty one.
 Object* LoadSubstitute(const std::string& ending, std::string_view variant) {
     for (const std::string& zone : TrackResourcesManager::s_normalZones) {
         Object* data = LoadVariant(zone + ending, variant);
@@ -171,7 +171,7 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     CreatePools(m_scenics, 0);
     if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->TakeZone(m_scenics);
 
-    constexpr int patience = 10; // frames; pools that cannot be filled by then never will
+    constexpr int patience = 10; // frames; a pool that is not filled by then never will be
     for (int frame = 0; !m_objectPools->AreAllPrefabPoolsPrepared(); ++frame) {
         if (frame == patience) {
             ReportMissingContent("An object pool of the track has no template");

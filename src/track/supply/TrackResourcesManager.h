@@ -9,44 +9,45 @@ namespace Zephrun {
 
 class TrackResourcesZoneData;
 
-// Keeps one zone loaded, beside what all zones share, and a pool for every model in it. A zone is three files
-// under "zones/", in the variant that suits the device. NAME_tracks_data holds its pieces, NAME_scenic_data
-// its scenery and NAME_data its obstacles, sky, lighting, music and bend.
+// Keeps one zone and the common assets loaded, with a pool for every model. A zone is three files under
+// "zones/", each loaded in the variant that suits the device. NAME_tracks_data holds its pieces,
+// NAME_scenic_data its scenery, and NAME_data its obstacles, sky, lighting, music and bend.
 class TrackResourcesManager : public Component {
     REFLECTED
 public:
-    // What ordinary runs go through.
+    // The zones of a normal run, in order.
     static const std::vector<std::string> s_normalZones;
-    // Those of the event that is run; empty until there has been one.
+    // The zones of the current event. Empty until an event has been played.
     static inline std::vector<std::string> s_specialZones;
 
-    // None before its start.
+    // Null until OnStart has run.
     static TrackResourcesManager* Instance();
-    // A zone is there, and the pools are prepared.
+    // True when a zone is loaded and the pools are ready.
     static bool IsLoaded();
-    // Pieces, obstacles, scenery, segments and sections.
+    // The pools of pieces, obstacles, scenery, segments and sections.
     static vxPrefabPool* TrackPools();
-    // What the runner collects, uses or fights.
+    // The pools of the objects that the runner collects, uses or fights.
     static vxPrefabPool* ObjectPools();
 
     Object& SpawnSegment() { return *m_trackPools->Spawn(m_segmentPool); }
     Object& SpawnSection() { return *m_trackPools->Spawn(m_sectionPool); }
 
-    // A zone that lacks a file gets that of an ordinary zone.
+    // A missing zone file is replaced by that of a normal zone.
     Routine LoadZone(int zoneIndex, std::vector<std::string> zones);
     Routine UnLoadZone();
     int GetNextZone() const;
-    // Goes on in another list from where that has the loaded zone first. False when it does not have it.
+    // Switches to another zone list, at the first entry that names the loaded zone. Returns false if there is
+    // no such entry.
     bool RebaseZone(const std::vector<std::string>& zones);
     int CurrentZoneIndex() const { return m_zoneIndex; }
     const std::string& CurrentZoneID() const { return m_currentZones[static_cast<std::size_t>(m_zoneIndex)]; }
     const std::vector<std::string>& CurrentZones() const { return m_currentZones; }
 
-    // The models to choose from, those that all zones share first.
+    // The models to choose from. The common ones come first.
     const std::vector<Ref<TrackPiece>>& Pieces() const { return m_allPieces; }
     const std::vector<Ref<TrackObstacle>>& Obstacles() const { return m_allObstacles; }
 
-    // The run's speed ladder: a boss's as long as there is one.
+    // The run's speed ladder, or the boss's while one overrides it.
     SpeedDescriptor* GetSpeedDescriptor() const;
     void OverrideSpeedDescriptor(SpeedDescriptor* speedDescriptor) {
         m_overridingSpeedDescriptor = speedDescriptor;
@@ -63,7 +64,7 @@ private:
     void LoadZoneFiles();
     void PresentZone(const TrackResourcesZoneData& zone);
 
-    // For the models of a list from the first new one on.
+    // Both work on the models from index `from` to the end.
     template <class Model>
     void CreatePools(const std::vector<Ref<Model>>& models, std::size_t from);
     template <class Model>
@@ -79,7 +80,7 @@ private:
     int m_zoneIndex = 0;
     std::vector<std::string> m_currentZones;
     bool m_isLoaded = false;
-    // The loaded files, whose models the lists hold.
+    // The root objects of the loaded files. They own the models in the lists below.
     Ref<Object> m_zoneData;
     Ref<Object> m_zoneTrackData;
     Ref<Object> m_scenicData;

@@ -5,19 +5,19 @@
 
 namespace Zephrun {
 
-// Pages to their scenes. Who wants the page itself asks the GuiPageRegistry.
+// Loads and unloads the scenes of pages. Use GuiPageRegistry to get the page itself.
 class GuiPageLoader {
 public:
-    // False when there is no such scene; otherwise it comes in the next frame.
+    // Returns false if there is no such scene. Otherwise the scene is loaded in the next frame.
     static bool LoadSceneFromValue(PageId page, Scenes::WhenThere whenThere);
-    // Unless the page is permanent.
+    // Does nothing for a permanent page.
     static void UnloadSceneFromValue(PageId page);
-    // Whether somebody has made it. Developers are told when not; for players nothing happens.
+    // Whether the page has a layout file. If not, a development build logs a warning.
     static bool Exists(PageId page);
-    // Empty for no page.
+    // Returns an empty string for an unknown id.
     static std::string_view GetSceneFromID(PageId page);
 
-    // Closing the page only hides it from now on.
+    // Loads the page and keeps it loaded: closing it only hides it.
     static void LoadPermanently(PageId page);
     static bool IsPermanentScene(PageId page);
 };

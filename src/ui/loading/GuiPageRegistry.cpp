@@ -35,7 +35,7 @@ void GuiPageRegistry::RegisterGuiPage(GuiPage& page) {
 }
 
 void GuiPageRegistry::UnregisterGuiPage(const GuiPage& page) {
-    // Another copy may have taken its place.
+    // Compares objects, not ids, because another copy of the page may have replaced this one.
     for (auto& [id, registered] : m_menuPages) {
         if (registered == &page) registered = nullptr;
     }
@@ -65,7 +65,7 @@ void GuiPageRegistry::UnloadGuiPage(PageId id) {
 void GuiPageRegistry::StartLoading(PageId id) {
     m_loadingScenes.push_back(id);
     const auto whenThere = [this, id](const Scene* scene) {
-        if (scene && HoldsPage(*scene, id)) return; // which registers in a moment
+        if (scene && HoldsPage(*scene, id)) return; // the page registers itself in OnStart
         if (scene) PQOutput::LogError("The scene \"" + scene->Name() + "\" does not hold its page");
         EndLoading(id, nullptr);
     };
@@ -74,7 +74,7 @@ void GuiPageRegistry::StartLoading(PageId id) {
 
 void GuiPageRegistry::EndLoading(PageId id, Ref<GuiPage> page) {
     std::erase(m_loadingScenes, id);
-    // A callback may ask for pages and close this one.
+    // Iterates by index, because a callback may request pages or close this one.
     for (std::size_t i = 0; i < m_pendingDelegates.size();) {
         if (m_pendingDelegates[i].first != id) {
             ++i;

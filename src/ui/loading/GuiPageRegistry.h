@@ -6,30 +6,30 @@
 
 namespace Zephrun {
 
-// The loaded pages of all kinds, and who waits for one to load.
+// Keeps track of the loaded pages of all kinds, and of the callbacks that wait for a page to load.
 class GuiPageRegistry {
 public:
-    // With none when the page's scene could not be loaded, which the log has told.
+    // Receives null if the page's scene could not be loaded. The error has then been logged.
     using OnComplete = std::function<void(GuiPage* page)>;
 
     static GuiPageRegistry* Instance();
 
-    // Every page does this itself.
+    // Every page calls these itself.
     void RegisterGuiPage(GuiPage& page);
     void UnregisterGuiPage(const GuiPage& page);
 
-    // At once when the page is there, else as soon as it is: its scene is loaded once, whoever else waits.
+    // Calls back as soon as the page is loaded, at once if it already is. Several requests share one load.
     void LoadGuiPage(PageId id, OnComplete onComplete);
-    // For a page that will be wanted soon. It stays hidden.
+    // Preloads a page that will be needed soon. It stays hidden.
     void PrimePage(PageId id);
     void UnloadGuiPage(PageId id);
 
-    // Stays true for a page that has been there once.
+    // Stays true after the page has been unloaded again.
     bool IsLoaded(PageId id) const { return Find(id) != m_menuPages.end(); }
     bool IsLoading(PageId id) const { return std::ranges::count(m_loadingScenes, id) > 0; }
     GuiPage* GetGuiPageIfLoaded(PageId id) const;
 
-    // None when the page is of another class.
+    // Returns null if the page is of another class.
     template <class T>
     T* GetGuiPageIfLoaded(PageId id) const {
         return As<T>(GetGuiPageIfLoaded(id));
@@ -62,7 +62,7 @@ private:
     void EndLoading(PageId id, Ref<GuiPage> page);
 
     std::vector<PageId> m_loadingScenes;
-    std::vector<PageId> m_unwantedScenes; // loading, and to go as soon as they are there
+    std::vector<PageId> m_unwantedScenes; // still loading; unloaded as soon as they have loaded
     Pages m_menuPages;
     std::vector<std::pair<PageId, OnComplete>> m_pendingDelegates;
 };

@@ -4,12 +4,12 @@
 
 namespace Zephrun {
 
-// Modal, above the menus. Shown and hidden by the DialogSystem alone. The back key is never polled: it
-// presses the dialog's first button with "close" or "cancel" in its name.
+// A modal page above the menus. Only DialogSystem shows and hides it. A dialog does not poll the back key:
+// the key presses its first button with "close" or "cancel" in the name.
 class DialogPage : public GuiPage {
     REFLECTED
 public:
-    // Closes the top dialog, whichever one calls it.
+    // Closes the top dialog, even if that is not this one.
     void Close() override;
 
 protected:

@@ -11,17 +11,18 @@ namespace Zephrun {
 
 class GuiPageTransition;
 
-// What shows and hides, mostly with a transition: every page, and parts of pages.
+// A part of the interface that is shown and hidden, usually with a transition. It is the base class of all
+// pages and can also be used for a part of a page.
 class GuiGroup : public Component {
     REFLECTED
 public:
     enum class State : int32_t { Hidden = 0, Opening = 1, Showing = 2, Closing = 3 };
 
-    // `parameters` are for the heirs.
+    // Only subclasses use `parameters`.
     virtual void Show(const Value& parameters);
     virtual void Hide();
     virtual void Close() { Hide(); }
-    // Called when the transition or the waiting is over.
+    // Called when the transition ends or, without a transition, when the duration has passed.
     virtual void ShowComplete();
     virtual void HideComplete();
 
@@ -29,7 +30,7 @@ public:
     void SetObjectsActive(bool active);
 
     CanvasGroup* PageCanvasGroup() const;
-    // Seconds. Less than nothing: as long as the transition takes for this kind of page.
+    // In seconds. A negative value selects the transition's default for this kind of page.
     float ShowDuration() const { return m_showDuration; }
     float HideDuration() const { return m_hideDuration; }
     bool IsHidden() const { return m_state == State::Hidden; }

@@ -80,7 +80,7 @@ void GuiPage::Hide() {
 
 void GuiPage::ShowComplete() {
     GuiGroup::ShowComplete();
-    SetRaycastersEnabled(IsShowing()); // a close may have waited for this moment
+    SetRaycastersEnabled(IsShowing()); // a listener may have just run a deferred close
 }
 
 void GuiPage::HideComplete() {

@@ -10,12 +10,12 @@ class Raycaster;
 
 namespace Zephrun {
 
-// One page: it lives alone in a scene of its own, which comes when the page is first needed and goes when it
-// closes. Its layout file describes it; PageElement.cpp tells how.
+// The base class of all pages. Each page has its own scene, which is loaded when the page is needed and
+// unloaded when it closes. PageElement.cpp describes the format of its layout file.
 class GuiPage : public GuiGroup {
     REFLECTED
 public:
-    // A part of the page that its code asks for by name.
+    // An object of the page that code looks up by name.
     struct NamedReference {
         REFLECTED_RECORD
         std::string m_referenceName;
@@ -26,24 +26,23 @@ public:
     void Hide() override;
     void ShowComplete() override;
     void HideComplete() override;
-    // Whoever leads the player elsewhere asks first.
+    // Callers should check this before they navigate away from the page.
     virtual bool CanLeavePage() { return true; }
 
-    // The name of its member in the identifiers of its kind; `id` in layout files.
+    // The page's name in Pages.inc. Layout files set it with `id`.
     const std::string& Identifier() const { return m_identifier; }
     const std::string& id() const { return m_identifier; }
     void SetId(const std::string& identifier) { m_identifier = identifier; }
     PageId Id() const;
     float PageTransitionDelay() const { return m_pageTransitionDelay; }
     void SetPageTransitionDelay(float seconds) { m_pageTransitionDelay = seconds; }
-    // None without a name, or when nothing has it.
+    // Returns null for an empty or unknown name.
     Object* GetNamedReference(std::string_view name) const;
 
-    // Called once for a page that has been read from its layout file: what stands on it is off until it
-    // shows.
+    // Called once after the layout file has been read. Deactivates the page's children until it is shown.
     virtual void FinishLayout();
 
-    // With the page, once it is hidden and its transition delay has passed.
+    // Raised with the page as its argument, once the page is hidden and its transition delay has passed.
     EventList OnPageTransitionDelayElapsed;
 
 protected:

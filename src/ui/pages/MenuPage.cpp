@@ -22,7 +22,7 @@ void MenuPage::ShowComplete() {
     dialogs.OnSystemOpened.Add(this, &MenuPage::DialogSystemOpenedHandler);
     dialogs.OnSystemClosed.Add(this, &MenuPage::DialogSystemClosedHandler);
     GuiPage::ShowComplete();
-    // Dialogs may have come or gone during the transition, and a close may have waited for its end.
+    // Dialogs may have opened or closed during the transition, and a deferred close may have just started.
     SetInteractable(IsShowing() && dialogs.Empty());
 }
 

@@ -4,14 +4,14 @@
 
 namespace Zephrun {
 
-// Fills the screen. Shown and hidden by the MenuSystem alone.
+// A full-screen page. Only MenuSystem shows and hides it.
 class MenuPage : public GuiPage {
     REFLECTED
 public:
     void Show(const Value& parameters) override;
     void ShowComplete() override;
     void Hide() override;
-    // Back to the page before it, if there is one.
+    // Returns to the previous page, or closes the menus if there is none.
     void Close() override;
 
 protected:
@@ -22,7 +22,7 @@ private:
     void DialogSystemOpenedHandler() { SetInteractable(false); }
     void DialogSystemClosedHandler() { SetInteractable(true); }
 
-    bool m_fadeTransition = true; // hiding it sets the bloom off
+    bool m_fadeTransition = true; // whether hiding the page starts the white flash
 };
 
 } // namespace Zephrun

@@ -12,15 +12,15 @@ struct OverlayBannerParameters {
     int32_t BannerBackgroundHeightInPixels = 0;
 };
 
-// Stands behind a banner that the device draws, and takes its height.
+// The background of a banner that the device draws. It is resized to the banner's height.
 class OverlayBanner : public OverlayPage {
     REFLECTED
 public:
-    // With OverlayBannerParameters; without them the height stays.
+    // Takes OverlayBannerParameters. Without them the height is unchanged.
     void Show(const Value& parameters) override;
 
     void SetBannerBackgroundHeightInPixels(int32_t pixels);
-    // In units of the canvas.
+    // `height` is in canvas units.
     void SetBannerBackgroundSizeDeltaY(int32_t height);
 
 private:

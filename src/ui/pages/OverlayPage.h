@@ -4,12 +4,12 @@
 
 namespace Zephrun {
 
-// A page of which any number can be open at once: displays of a run, banners, backgrounds. Shown and hidden
-// by the OverlaySystem alone.
+// A page that can be open together with any number of others: the HUD of a run, banners, backgrounds. Only
+// OverlaySystem shows and hides it.
 class OverlayPage : public GuiPage {
     REFLECTED
 public:
-    // The layer and the camera that it is drawn with.
+    // Selects the layer and the camera that draw the page.
     enum class OverlayTarget : int32_t { Background = 0, Menu = 1, Dialog = 2 };
 
     void Close() override;

@@ -11,17 +11,17 @@
 #include "ui/pages/MenuPage.h"
 #include "ui/pages/OverlayPage.h"
 
-// A page's layout file, data/scenes/pages/s_dialog_age_gate.xml:
+// Registers the <page> element of layout files. An example, data/scenes/pages/s_dialog_age_gate.xml:
 //
 //     <page kind="Dialog" id="age_gate">
 //       <AgeGateDialog/>
 //       <image name="panel" ...> ... </image>
 //     </page>
 //
-// The kind is Menu, Dialog or Overlay, and class="SettingsPage" gives the page a class of its own. Components
-// stand right below the page: there they receive OnShow, and work also while it is hidden. The objects below
-// it are switched on when it shows and off when it is hidden; what the page's code switches stands one level
-// deeper.
+// The kind is Menu, Dialog or Overlay, and class="SettingsPage" selects a page subclass. Components on the
+// page's root receive OnShow and also run while the page is hidden. The root's children are activated when
+// the page is shown and deactivated when it is hidden, so an object that code activates must be nested one
+// level deeper.
 
 namespace Zephrun {
 namespace {

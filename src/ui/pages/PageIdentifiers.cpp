@@ -26,7 +26,7 @@ constexpr std::array OverlayPages = std::to_array<PageRow>({
 #include "ui/pages/Pages.inc"
 });
 
-// Pages of all kinds are registered side by side.
+// Pages of all kinds share one registry, so their hashes must differ across kinds.
 consteval bool AreDistinct() {
     std::array<int64_t, MenuPages.size() + DialogPages.size() + OverlayPages.size() - 2> values{};
     auto end = std::ranges::transform(MenuPages, values.begin(), &PageRow::Value).out;

@@ -6,7 +6,8 @@
 
 namespace Zephrun {
 
-// The pages of the interface, by kind. A page's value is the hash of its name.
+// The pages of the interface, by kind. A page's value is the hash of its name, and
+// CorvaneEnumExtensions::GetString returns the name.
 enum class MenuPageIdentifier : int32_t {
     None = 0,
 #define MENU_PAGE(name) name = PQCRC32::GenerateInt(#name),
@@ -25,7 +26,7 @@ enum class OverlayPageIdentifier : int32_t {
 #include "ui/pages/Pages.inc"
 };
 
-// A page of whichever kind. Zero is no page.
+// Identifies a page of any kind. Zero means no page.
 struct PageId {
     int32_t Value = 0;
 

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// What stands behind the menus: one of two backgrounds, and none during a run.
+// Switches the background of the menus between default and dark, and hides it during a run.
 class GuiBackgroundManager : public MonoSingleton<GuiBackgroundManager> {
     REFLECTED
 public:

@@ -35,7 +35,7 @@ void GuiInitializer::Start() {
     if (TheLaunch().CanOpen && !TheLaunch().IsOpen) StartRoutine(Open());
 }
 
-// A finger covers more pixels where they are small.
+// Scales the drag threshold with the screen's pixel density.
 void GuiInitializer::FixPixelDragThreshold() {
     const float threshold = Screen::DotsPerInch() / defaultPixelDragDPI * defaultPixelDragThreshold;
     if (m_eventSystem) m_eventSystem->m_dragThreshold = static_cast<int>(std::nearbyint(threshold));

@@ -9,15 +9,15 @@ class PointerSystem;
 
 namespace Zephrun {
 
-// Brings the interface up: the pages that are always there, then the first one of each kind.
+// Starts the interface: loads the permanent pages, then opens the first page of each kind.
 class GuiInitializer : public MonoSingleton<GuiInitializer> {
     REFLECTED
 public:
-    // From the start-up, once the save is loaded. Without an interface yet, the pages open as soon as it is
-    // there.
+    // Called at start-up once the save is loaded. If the interface scene is not loaded yet, the pages open as
+    // soon as it is.
     static void OpenPages();
 
-    // What opens first instead; None changes nothing. Later on, where ResetToInitialMenuPage() leads.
+    // Replaces the page that opens first; None is ignored. ResetToInitialMenuPage() also uses this menu page.
     static void OverrideDefaultPage(MenuPageIdentifier page);
     static void OverrideDefaultPage(DialogPageIdentifier page);
     static void OverrideDefaultPage(OverlayPageIdentifier page);
@@ -29,7 +29,7 @@ protected:
     void OnStart() override;
 
 private:
-    // Of the whole program: a link may name a page before there is an interface.
+    // Kept outside the component, because a deep link can name a page before the interface scene is loaded.
     struct Launch {
         MenuPageIdentifier InitialMenuPage{};
         DialogPageIdentifier InitialDialogPage{};
@@ -48,7 +48,7 @@ private:
     std::vector<MenuPageIdentifier> m_alwaysLoadedMenuPages;
     std::vector<DialogPageIdentifier> m_alwaysLoadedDialogs;
     std::vector<OverlayPageIdentifier> m_alwaysLoadedOverlays;
-    float defaultPixelDragThreshold = 8; // at the density below
+    float defaultPixelDragThreshold = 8; // pixels at defaultPixelDragDPI
     float defaultPixelDragDPI = 100;
     Ref<PointerSystem> m_eventSystem;
 };

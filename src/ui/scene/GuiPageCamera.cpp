@@ -23,7 +23,7 @@ Camera* GuiPageCamera::GetCameraFromTag(std::string_view tag) {
 void GuiPageCamera::OnCreate() {
     auto* camera = Get<Camera>();
     if (!camera) return;
-    // The first of a tag stays the only one.
+    // Only the first camera with a given tag is kept.
     if (GetCameraFromTag(Owner().Tag()))
         Object::Destroy(&Owner());
     else

@@ -8,11 +8,11 @@ class Camera;
 
 namespace Zephrun {
 
-// Makes the camera on its object known by the object's tag: pages are drawn by the camera of their kind.
+// Registers the camera on its object under the object's tag, so that each kind of page can find its camera.
 class GuiPageCamera : public Component {
     REFLECTED
 public:
-    // None when there is no camera of this tag yet.
+    // Returns null if no camera with this tag is registered yet.
     static Camera* GetCameraFromTag(std::string_view tag);
 
 protected:

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Lets a page choose what stands behind the menus.
+// Lets a page's wired events choose the background of the menus.
 class UIBackgroundHelper : public Component {
     REFLECTED
 public:

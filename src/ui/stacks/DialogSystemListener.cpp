@@ -23,7 +23,7 @@ void DialogSystemListener::OnLate() {
     constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
     // A request during a transition would wait until the player closes the dialog that is opening.
     if (dialogs.IsTransitioning()) return;
-    // Asked for once only: a second request would throw out what was asked for in between.
+    // Requested only once: a second request would drop the dialogs requested in between.
     if (!dialogs.IsPageOpen(network) && !dialogs.IsPageWaiting(network)) dialogs.ShowPage(network);
 }
 

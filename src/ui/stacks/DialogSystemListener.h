@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Lets a scene do something when the first dialog comes and when the last one has gone, and keeps the dialog
-// "network" open while the device has no network.
+// Lets a scene react when the first dialog opens and when the last one has closed. It also keeps the
+// "network" dialog open while the device is offline.
 class DialogSystemListener : public Component {
     REFLECTED
 protected:

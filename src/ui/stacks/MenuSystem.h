@@ -5,14 +5,14 @@
 
 namespace Zephrun {
 
-// The menu pages. Tells the bus what they do.
+// The stack of menu pages. It raises a bus event whenever a page opens or closes.
 class MenuSystem : public PageStackSystem {
 public:
     static MenuSystem* Instance();
 
     MenuPage* CurrentPage() const { return static_cast<MenuPage*>(PageStackSystem::CurrentPage()); }
 
-    // Over the current page, or in its place.
+    // Opens a page on top of the current one, or in its place.
     void MoveToPage(MenuPageIdentifier page, bool replaceCurrent, OnPageLoaded callback = {}) {
         AddPage(page, {}, std::move(callback), replaceCurrent);
     }
@@ -23,8 +23,8 @@ public:
                             OnPageLoaded callback = {}) {
         AddPage(page, data, std::move(callback), replaceCurrent);
     }
-    // To the page before, if the current one lets the player go; without one to the default page, which takes
-    // the current one's place, or else to the settings.
+    // Goes back one page if the current page allows it. If there is no previous page, replaces the current
+    // page with `defaultPage`, or opens the settings if that is None.
     void LeaveCurrentPage(MenuPageIdentifier defaultPage);
 
 protected:

@@ -5,7 +5,7 @@
 
 namespace Zephrun {
 
-// Lets a scene do something when the first menu page comes and when the last one has gone.
+// Lets a scene react when the first menu page opens and when the last one has closed.
 class MenuSystemListener : public Component {
     REFLECTED
 protected:

@@ -31,7 +31,7 @@ void OverlaySystem::ShowPage(OverlayPage& page, const Value& parameters) {
     }
     m_openPages.push_back(&page);
     if (std::erase(m_pendingClosures, &page) > 0) return; // it is still opening
-    // Pages that stay loaded are shown again and again.
+    // A permanent page is shown many times, so avoid adding the listener twice.
     page.m_onShowComplete.Remove(this, &OverlaySystem::PageOpenedHandler);
     page.m_onShowComplete.Add(this, &OverlaySystem::PageOpenedHandler);
     page.Show(parameters);

@@ -8,11 +8,11 @@ namespace Zephrun {
 
 class Event;
 
-// The overlay pages, any number at once. Each may be asked to show or to hide at any time, also while it
-// fades or loads: the last request holds.
+// Shows and hides overlay pages, of which any number can be open. Requests are accepted at any time, even
+// while the page fades or loads; the last request wins.
 class OverlaySystem {
 public:
-    // Runs before the page shows.
+    // Runs before the page is shown.
     using OnLoaded = std::function<void(OverlayPage& page)>;
 
     static OverlaySystem* Instance();
@@ -25,12 +25,12 @@ public:
     void HidePage(OverlayPageIdentifier identifier);
     void HidePage(OverlayPage& page);
 
-    // From the beginning of its showing to the request to hide it.
+    // True from the start of the page's show until a hide is requested.
     bool IsOpen(OverlayPageIdentifier identifier) const;
     bool IsOpen(const OverlayPage& page) const;
     bool AnyOpen() const;
 
-    // What a run shows is loaded ahead and stays. None: a run without a live event.
+    // Preloads the overlays of a run and keeps them loaded. Pass null for a run without a live event.
     void LoadInGameOverlays(const Event* currentEvent) const;
     static bool ShouldLoadInGame(OverlayPageIdentifier identifier, const Event* currentEvent);
 
@@ -45,8 +45,8 @@ private:
     void PageClosedHandler(GuiPage& page);
 
     std::vector<Ref<OverlayPage>> m_openPages;
-    std::vector<Ref<OverlayPage>> m_pendingClosures; // still opening
-    std::vector<PendingShow> m_pendingShows;         // still closing
+    std::vector<Ref<OverlayPage>> m_pendingClosures; // to hide once they have opened
+    std::vector<PendingShow> m_pendingShows;         // to show once they have closed
     std::vector<PageId> m_hiddenBeforeLoaded;
 };
 

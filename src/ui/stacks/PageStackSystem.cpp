@@ -39,13 +39,13 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
                               bool replaceCurrent) {
     if (replaceCurrent && IsTransitioning() && !m_pending.empty()) return;
     if (identifier == CurrentPageID()) return;
-    if (!GuiPageLoader::Exists(identifier)) return; // nothing closes for it
+    if (!GuiPageLoader::Exists(identifier)) return; // the current page stays open
     if (!Empty()) {
         m_pending.push_back({identifier, data, std::move(callback)});
         if (!IsTransitioning()) CloseCurrent(replaceCurrent);
         return;
     }
-    // On the stack first: who listens may ask for more pages, or close this one.
+    // Pushed before the events, because a listener may request more pages or close this one.
     m_pageQueue.push_back({identifier, data, std::move(callback)});
     m_state = State::OpeningPage;
     OnSystemOpened.Raise();
@@ -100,7 +100,7 @@ void PageStackSystem::CloseAllPagesExcept(PageId page) {
     if (Empty()) return;
     m_pageQueue.erase(m_pageQueue.begin(), m_pageQueue.end() - 1);
     if (CurrentPageID() == page) return;
-    // It may be closing only to be covered.
+    // The page may already be closing to be covered. Now it must leave the stack as well.
     if (m_state == State::ClosingPage) m_removeFromStack = true;
     CloseCurrent(true);
 }
@@ -114,12 +114,12 @@ void PageStackSystem::OpenNext() {
 
 void PageStackSystem::OpenPage(GuiPage* page) {
     if (!page) {
-        // Its scene did not load, which the log has told. The others go on.
+        // The scene failed to load, and the error has been logged. Continue with the other pages.
         m_pageQueue.pop_back();
         m_pendingClose.reset();
         return TakeUpPending();
     }
-    // What runs now may change the stack, and its mistakes must not stop it.
+    // The callbacks may change the stack, so the record is copied. Their exceptions are only logged.
     const GuiPageRecord record = m_pageQueue.back();
     if (record.m_onLoadedCallback)
         RunGuarded(*page, "OnPageLoaded", [&] { record.m_onLoadedCallback(*page); });
@@ -164,7 +164,7 @@ void PageStackSystem::TakeUpPending() {
     Telemetry::UpdateTouchMetricsCurrentScreen();
 }
 
-// Loaded ahead, but others were asked for since.
+// Unloads the preloaded page if a later request has taken its place.
 void PageStackSystem::ForgetPrimedPage() {
     const PageId primed = std::exchange(m_primedPage, {});
     if (primed && primed != CurrentPageID()) GuiPageRegistry::Instance()->UnloadGuiPage(primed);

@@ -6,13 +6,14 @@
 
 namespace Zephrun {
 
-// Pages of one kind, of which only the top one is shown. Covered pages are closed and come back, made anew
-// from their records. Only one page at a time opens or closes; what is asked for meanwhile waits.
+// A back stack of pages of one kind, of which only the top one is shown. A covered page is closed, and
+// recreated from its record when it is on top again. Only one page opens or closes at a time; requests made
+// meanwhile wait.
 class PageStackSystem {
 public:
     enum class State : int32_t { Empty = 0, Open = 1, OpeningPage = 2, ClosingPage = 3 };
 
-    // Runs before the page shows, each time that it does.
+    // Runs each time the page is about to be shown.
     using OnPageLoaded = std::function<void(GuiPage& page)>;
 
     PageStackSystem() = default;
@@ -23,41 +24,41 @@ public:
     bool IsOpen() const { return m_state == State::Open; }
     bool IsOpening() const { return m_state == State::OpeningPage; }
     bool IsTransitioning() const { return IsOpening() || m_state == State::ClosingPage; }
-    // A closing page still counts.
+    // A closing page still counts as being on the stack.
     bool Empty() const { return m_pageQueue.empty(); }
     int PageCount() const { return static_cast<int>(m_pageQueue.size()); }
     bool CanMoveBack() const { return m_pageQueue.size() > 1; }
 
     PageId CurrentPageID() const { return Empty() ? PageId() : m_pageQueue.back().m_identifier; }
-    // What opens when the current page closes.
+    // The page that opens when the current page closes.
     PageId NextPageID() const;
     bool IsPageInStack(PageId identifier) const;
     bool IsPageWaiting(PageId identifier) const;
     bool CanLeaveCurrentPage() const;
 
-    // Back to the page before; not during a transition.
+    // Closes the top page. Ignored during a transition.
     void MoveToPreviousPage();
-    // What waits still opens afterwards.
+    // Pending requests still open afterwards.
     void CloseAllPages();
-    // The page stays open if it is on top.
+    // Closes all pages, but keeps `page` if it is on top.
     void CloseAllPagesExcept(PageId page);
 
-    // The first page is asked for, and the last one has gone.
+    // Raised when the first page is requested, and when the last page has closed.
     EventList OnSystemOpened;
     EventList OnSystemClosed;
 
 protected:
-    // None between pages and while one loads.
+    // Null between two pages and while a page loads.
     GuiPage* CurrentPage() const { return m_currentPage.Get(); }
 
-    // On top. A page that lies in the stack already comes up again as it was, and those above it go. The data
-    // reaches the page's Show() and the operation OnShow of its components.
+    // Pushes a page. If the page is already lower in the stack, the pages above it are removed and it reopens
+    // with its original data. The data is passed to the page's Show() and to its components' OnShow.
     void AddPage(PageId identifier, const Value& data, OnPageLoaded callback, bool replaceCurrent);
-    // Right under the top.
+    // Inserts a page directly below the top one.
     void AddPageBeforeCurrent(PageId identifier, const Value& data, OnPageLoaded callback);
-    // Under all others.
+    // Inserts a page at the bottom.
     void AddPageAtBase(PageId identifier, const Value& data, OnPageLoaded callback);
-    // Without removing it the page comes back when those above it have gone.
+    // A page that is not removed reopens once the pages above it have closed.
     void CloseCurrent(bool removeFromStack);
 
     virtual void OnPageOpening() {}
@@ -85,10 +86,11 @@ private:
     State m_state = State::Empty;
     bool m_removeFromStack = false;
     bool m_mustAnnounceClosing = false;
-    std::vector<GuiPageRecord> m_pending; // the oldest first
+    std::vector<GuiPageRecord> m_pending; // oldest first
     Ref<GuiPage> m_currentPage;
-    std::vector<GuiPageRecord> m_pageQueue; // the shown one last
-    std::optional<bool> m_pendingClose;     // asked for while the page opened: whether to remove it
+    std::vector<GuiPageRecord> m_pageQueue; // the top page is last
+    // A close requested while the page was opening, with its removeFromStack flag.
+    std::optional<bool> m_pendingClose;
     PageId m_primedPage;
 };
 

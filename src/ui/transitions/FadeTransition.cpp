@@ -21,7 +21,7 @@ float TimeOf(const GuiGroup& page, float ownTime) {
     return page.Class().IsA(OverlayPage::s_class) ? TransitionTimeOverlay : TransitionTime;
 }
 
-// The share of a fade that is over after one more frame. Without a duration that is all of it.
+// Returns the fade's progress after one more frame. A fade with zero duration finishes in one frame.
 float Advance(float share, float duration) {
     return duration > 0 ? std::min(share + TimeDelta::Independent() / duration, 1.0f) : 1;
 }

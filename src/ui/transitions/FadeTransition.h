@@ -4,11 +4,11 @@
 
 namespace Zephrun {
 
-// Pages fade in and out. How long it takes depends on their kind, unless they say it themselves.
+// Fades pages in and out. The duration depends on the kind of page, unless the page sets its own.
 class FadeTransition : public GuiPageTransition {
     REFLECTED
 public:
-    // None before the interface's scene is there.
+    // Null until the interface scene is loaded.
     static FadeTransition* Instance() { return s_instance.Get(); }
 
     static float GetTransitionInTime(const GuiGroup& page);

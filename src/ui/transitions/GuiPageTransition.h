@@ -4,12 +4,12 @@
 
 namespace Zephrun {
 
-// A way to come and to go that groups share. Its routines run on the transition's own object, so that a group
-// which stops its routines is still carried to the end.
+// The base class of the show and hide transitions that groups share. Its routines run on the transition's own
+// object, so they finish even if the group stops its own routines.
 class GuiPageTransition : public Component {
     REFLECTED
 public:
-    // Ends with the group's ShowComplete() or HideComplete(), if the group is still there.
+    // At the end these call the group's ShowComplete() or HideComplete(), if the group still exists.
     void StartTransitionIn(GuiGroup& page) { StartRoutine(RunTransitionIn(&page)); }
     void StartTransitionOut(GuiGroup& page) { StartRoutine(RunTransitionOut(&page)); }
 

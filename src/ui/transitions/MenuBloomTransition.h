@@ -8,12 +8,12 @@ class CanvasGroup;
 
 namespace Zephrun {
 
-// A white flash over the whole screen that rises and falls while one menu page follows another.
+// A full-screen white flash that fades in and out during a change of menu page.
 class MenuBloomTransition : public MonoSingleton<MenuBloomTransition> {
     REFLECTED
 public:
-    // Ignored while a flash runs. `halfDuration` seconds up, as many down; with `stopAtWhite` it stays up
-    // until the next page shows.
+    // Ignored while a flash is running. The flash takes `halfDuration` seconds each way. With `stopAtWhite`
+    // it holds at its peak until the next page is shown.
     void StartTransition(float halfDuration, bool stopAtWhite);
     void FinishTransition() { m_stalled = false; }
 

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Lets a page set the menu's bloom off and release it.
+// Lets a page's wired events start the menu flash and release its hold.
 class RequestBloomTransition : public Component {
     REFLECTED
 public:
@@ -12,7 +12,7 @@ public:
     void FinishTransition();
 
 private:
-    float m_transitionTime = 0.25f; // half of the flash; 0: the page's transition delay
+    float m_transitionTime = 0.25f; // the flash's half duration; 0 uses the page's transition delay
     bool m_stopAtWhite = true;
 };
 

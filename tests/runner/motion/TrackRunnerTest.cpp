@@ -7,7 +7,7 @@ using namespace Zephrun;
 
 using Direction = TrackRunner::Direction;
 
-// The runner is stepped by hand, 60 times a second, at speed 14 and with lane changes of 0.2 seconds.
+// The tests step the runner manually at 60 Hz. Its speed is 14, and a lane change takes 0.2 seconds.
 class TrackRunnerTest : public TrackWorld {
 protected:
     TrackRunnerTest() {
@@ -22,7 +22,7 @@ protected:
     static void Steps(TrackRunner& runner, int count, float speedMultiplier = 1) {
         for (int i = 0; i < count; ++i) runner.Update(speedMultiplier);
     }
-    // "Left to Middle", or the lane alone.
+    // Returns "Left to Middle" during a lane change, otherwise the current lane.
     static std::string LanesOf(const TrackRunner& runner) {
         const std::string current(EnumName(runner.GetCurrentLane()));
         return runner.ChangingLanes() ? current + " to " + std::string(EnumName(runner.GetTargetLane()))
@@ -30,12 +30,12 @@ protected:
     }
 };
 
-TEST_F(TrackRunnerTest, RunsWithAllLanesAbreast) {
+TEST_F(TrackRunnerTest, KeepsAllLaneCursorsLevel) {
     LayPlain(4);
     TrackRunner runner = Run(Lane::Any);
     EXPECT_EQ(runner.GetCurrentLane(), Lane::Middle);
     Steps(runner, 300);
-    // A hand-over to the next segment costs a part of a step.
+    // Crossing into the next segment loses a part of a step.
     EXPECT_NEAR(runner.Position().z, 70, 0.8f);
     EXPECT_EQ(runner.GetCurrentSegment(), MainTrack().Segments()[2].Get());
     EXPECT_NEAR(runner.SplineProgress(), (runner.Position().z - 60) / 30, 0.05f);
@@ -58,7 +58,7 @@ TEST_F(TrackRunnerTest, ChangesLanes) {
     EXPECT_NEAR(runner.Position().x, -0.8f, 0.01f);
     EXPECT_NEAR(runner.ChangingLaneProgress(), 0.5f, 0.01f);
 
-    // Back from where it is.
+    // Turning back starts from the current position.
     EXPECT_TRUE(runner.SwitchLanes(Direction::Left, false));
     EXPECT_EQ(LanesOf(runner), "Middle to Left");
     Steps(runner, 1);
@@ -67,7 +67,7 @@ TEST_F(TrackRunnerTest, ChangesLanes) {
     EXPECT_EQ(LanesOf(runner), "Left");
     EXPECT_EQ(runner.ChangingLaneProgress(), 1);
 
-    // Asked for twice, it goes on to the next lane at once.
+    // A second request in the same direction starts as soon as the first change ends.
     runner.SwitchLanes(Direction::Right, false);
     Steps(runner, 3);
     EXPECT_FALSE(runner.SwitchLanes(Direction::Right, false));
@@ -86,17 +86,17 @@ TEST_F(TrackRunnerTest, ChangesLanes) {
     EXPECT_EQ(LanesOf(runner), "Middle to Right");
 }
 
-TEST_F(TrackRunnerTest, RefusesLanesOnTurnsAndTooHighAbove) {
+TEST_F(TrackRunnerTest, RejectsAChangeToATurnOrAHigherLane) {
     Lay("<segment Lanes='TurnLeft, Straight, Straight 2'/>");
     TrackRunner runner = Run();
     EXPECT_FALSE(runner.SwitchLanes(Direction::Left, false));
     EXPECT_FALSE(runner.SwitchLanes(Direction::Right, false));
     EXPECT_TRUE(runner.SwitchLanes(Direction::Right, false, 4));
     runner = Run(Lane::Right, {0, 4, 0});
-    EXPECT_TRUE(runner.SwitchLanes(Direction::Left, false)); // down is always possible
+    EXPECT_TRUE(runner.SwitchLanes(Direction::Left, false)); // a lower lane is always allowed
 }
 
-TEST_F(TrackRunnerTest, EndsALaneChangeWithinAHairOfTheNextSegment) {
+TEST_F(TrackRunnerTest, CompletesALaneChangeAtASegmentBoundary) {
     LayPlain(2);
     const Curve line = Curve::Line(0, 0, 1.0f / 60, 1);
     TrackRunner runner(MainTrack(), Lane::Middle, glm::vec3(0),
@@ -108,7 +108,7 @@ TEST_F(TrackRunnerTest, EndsALaneChangeWithinAHairOfTheNextSegment) {
     EXPECT_LT(glm::distance(runner.Position(), {1.6f, 0, 30}), 0.01f);
 }
 
-TEST_F(TrackRunnerTest, CrossesWhatHasNoSplineInAStraightLine) {
+TEST_F(TrackRunnerTest, RunsStraightWhereALaneHasNoSpline) {
     LayPlain();
     Lay("<segment Lanes='None, Straight, Straight'/>");
     LayPlain();
@@ -122,7 +122,7 @@ TEST_F(TrackRunnerTest, CrossesWhatHasNoSplineInAStraightLine) {
     EXPECT_NEAR(runner.Position().z, 65, 1);
 }
 
-TEST_F(TrackRunnerTest, RunsOnBeyondTheEndOfTheTrack) {
+TEST_F(TrackRunnerTest, KeepsRunningPastTheEndOfTheTrack) {
     LayPlain(2);
     TrackRunner runner = Run();
     Steps(runner, 60 * 80 / 14);
@@ -132,7 +132,7 @@ TEST_F(TrackRunnerTest, RunsOnBeyondTheEndOfTheTrack) {
     EXPECT_TRUE(runner.ActiveTracker().Valid());
 }
 
-TEST_F(TrackRunnerTest, KnowsWhereTheGroundEnds) {
+TEST_F(TrackRunnerTest, DetectsGapsAndSkipsToTheirEnd) {
     Lay("<segment Lanes='Straight, Gap, Gap'/>");
     TrackRunner runner = Run();
     while (runner.Position().z < 11.5f) Steps(runner, 1);
@@ -147,7 +147,7 @@ TEST_F(TrackRunnerTest, KnowsWhereTheGroundEnds) {
     EXPECT_FALSE(runner.isOverGap());
 }
 
-TEST_F(TrackRunnerTest, ATrackWithoutSegmentsChangesNothing) {
+TEST_F(TrackRunnerTest, IgnoresATrackWithoutSegments) {
     Track& rails = *Builder().GetTrack(Track::Type::Rails);
     TrackRunner waiting(rails, Lane::Left, {1, 2, 3}, nullptr);
     Steps(waiting, 3);
@@ -160,7 +160,7 @@ TEST_F(TrackRunnerTest, ATrackWithoutSegmentsChangesNothing) {
     EXPECT_EQ(runner.GetCurrentLane(), Lane::Right);
 }
 
-TEST_F(TrackRunnerTest, TakesTheMiddleLaneWithTheNextSegment) {
+TEST_F(TrackRunnerTest, MovesToTheMiddleLaneAtTheNextSegmentOnRequest) {
     LayPlain(3);
     TrackRunner runner = Run(Lane::Left);
     runner.SetToMiddleLaneOnNextSegment(true);

@@ -22,7 +22,7 @@ protected:
         std::ranges::sort(places);
         return places;
     }
-    // Runs into a tunnel without end.
+    // Starts a run and advances until the character is inside an endless tunnel.
     Character& RunIntoTunnel() {
         MainGenerator().SetGenerationToSpecific(
             Author("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>"), 0, true);
@@ -34,7 +34,7 @@ protected:
 
 TEST_F(TracksManagerTest, BuildsTheStartOfTheTrack) {
     BuildTrack();
-    // The start's two segments and one less than can be seen.
+    // The two start segments, plus the visible count minus one.
     EXPECT_EQ(MainTrack().Segments().size(), 7u);
     EXPECT_EQ(MainTrack().Segments()[1]->Name(), "1-Plain-Start");
     EXPECT_EQ(Z(*MainTrack().GetLastSegment()), 180);
@@ -57,7 +57,7 @@ TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
             ASSERT_TRUE(runner.LaneValid()) << frame;
             ASSERT_GE(MainTrack().Segments().size(), 4u) << frame;
             ASSERT_LE(MainTrack().Segments().size(), 7u) << frame;
-            // Back to the origin every 20 seconds.
+            // The world moves back to the origin every 20 seconds.
             ASSERT_LT(Z(character), 600) << frame;
         }
     };
@@ -71,7 +71,7 @@ TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(TracksManagerTest, KeepsUpWhereFramesAreFew) {
+TEST_F(TracksManagerTest, KeepsUpAtALowFrameRate) {
     BuildTrack();
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->IncreaseProgress(40);
     const Character& character = StartRun();
@@ -82,7 +82,7 @@ TEST_F(TracksManagerTest, KeepsUpWhereFramesAreFew) {
     }
 }
 
-TEST_F(TracksManagerTest, RepeatsTheStartWhereThereIsNothingToLay) {
+TEST_F(TracksManagerTest, RepeatsTheStartSectionWhenNoOtherCanBeLaid) {
     MainGenerator().OverrideTemplates({&Author("")}, true);
     BuildTrack();
     const Character& character = StartRun();
@@ -91,7 +91,7 @@ TEST_F(TracksManagerTest, RepeatsTheStartWhereThereIsNothingToLay) {
     EXPECT_EQ(TakeErrors(), std::vector<std::string>{"The section \"Test\" has no segments and is left out"});
 }
 
-TEST_F(TracksManagerTest, LeavesTheStartOutAndHoldsTheLadderForDesigners) {
+TEST_F(TracksManagerTest, EditorModeSkipsTheStartAndFixesTheDifficulty) {
     TracksManager::GeneratingFromEditor = true;
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_overrideLevel = 1;
     Builder().SetOrderedGameplayForTrack(Track::Type::Main, {&Author("<segment name='Own-'/>")}, true, true);
@@ -108,14 +108,14 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     Character& character = RunIntoTunnel();
     const float speed = character.CurrentBaseSpeed();
     const std::string zone = TrackResourcesManager::Instance()->CurrentZoneID();
-    // The team swap holds the game, also in the middle of a segment's assembly.
+    // The team swap freezes the game, even while a segment is being assembled.
     while (MainTrack().Segments().size() > 6) RunFrames(1);
     RunFrames(2);
     Time::SetScale(0);
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
     EXPECT_TRUE(Builder().IsLoading());
     const int next = TrackResourcesManager::Instance()->GetNextZone();
-    PQEventDispatch::GenerateEvent(EventNames::ChangeZone); // one too many
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone); // the second request is ignored
     for (int frame = 0; frame < 60 && Builder().IsLoading(); ++frame) RunFrames(1);
     ASSERT_FALSE(Builder().IsLoading());
     EXPECT_NE(TrackResourcesManager::Instance()->CurrentZoneID(), zone);
@@ -124,7 +124,7 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     EXPECT_EQ(MainTrack().Segments()[0]->Owner().Position(), glm::vec3(0));
     EXPECT_LT(Z(character), 30);
 
-    // While the game is held the end of the track may be cut, and stays so.
+    // While the game is frozen, trimmed segments are not replaced.
     MainTrack().RemoveTunnelSegmentsUntil(4, *character.CurrentSegment());
     RunFrames(20);
     EXPECT_EQ(Builder().NumberOfSegmentsAheadOnMainTrack(*character.CurrentSegment()), 3);
@@ -132,13 +132,13 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     Time::SetScale(1);
     MainGenerator().GenerateTunnelExit();
     RunFrames(120);
-    EXPECT_EQ(character.CurrentBaseSpeed(), speed); // tunnels do not count
+    EXPECT_EQ(character.CurrentBaseSpeed(), speed); // the speed does not rise in a tunnel
     RunFrames(1200);
     EXPECT_GT(character.CurrentBaseSpeed(), speed);
     EXPECT_TRUE(character.TrackRunner()->LaneValid());
 }
 
-TEST_F(TracksManagerTest, TakesNothingOfTheOldZoneAlong) {
+TEST_F(TracksManagerTest, AZoneChangeKeepsOnlyTheTunnelWithoutItsObstacles) {
     BuildTrack();
     const std::string low = "<obstacle m_type='Low' m_lane='Left'/></segment>";
     Lay("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'>" + low + "<segment>" + low);
@@ -168,7 +168,7 @@ TEST_F(TracksManagerTest, AZoneChangeClearsTheSideTracks) {
     }
 }
 
-TEST_F(TracksManagerTest, BuildsAnotherStartForTheNextRun) {
+TEST_F(TracksManagerTest, RebuildsTheTrackForTheNextRun) {
     BuildTrack();
     StartRun();
     RunFrames(600);
@@ -192,7 +192,7 @@ TEST_F(TracksManagerTest, BuildsAnotherStartForTheNextRun) {
     const std::string other = zone == "Zone1" ? "Zone2" : "Zone1";
     reset({other});
     EXPECT_EQ(resources.CurrentZoneID(), other);
-    // Asked for while the zone changes, it waits for that.
+    // A reset requested during a zone change waits for the change to finish.
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
     reset({zone});
     EXPECT_EQ(resources.CurrentZoneID(), zone);

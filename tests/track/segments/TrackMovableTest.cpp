@@ -12,7 +12,7 @@ constexpr const char* ladder = "<SpeedDescriptor><m_speeds><item m_ProgressCurve
 
 class TrackMovableTest : public TrackWorld {
 protected:
-    // A crab at z = 55 that starts to run when the runner is 30 away.
+    // Lays a crab at z = 55 that starts moving when the runner is 30 units away.
     TrackObject& LayCrab(const std::string& speed, const std::string& kind = "Crab") {
         LayPlain();
         TrackSegment& segment = Lay("<segment><object position='0 0 25'>"
@@ -37,7 +37,7 @@ TEST_F(TrackMovableTest, RunsAlongTheTrackOnceTheRunnerIsNear) {
     EXPECT_GT(Z(crab), 55.5f);
     EXPECT_LT(Z(crab), 58);
 
-    // It belongs to the segment on which it is, so that it does not go with the one that it has left.
+    // The crab is handed to the segment that it enters, so it survives the despawn of the one that it left.
     RunFrames(60);
     EXPECT_GT(Z(crab), 65);
     EXPECT_TRUE(home.TrackObjects().empty());
@@ -55,7 +55,7 @@ TEST_F(TrackMovableTest, RunsAlongTheTrackOnceTheRunnerIsNear) {
     EXPECT_NEAR(Z(crab), before + 0.2f, 0.1f);
 }
 
-TEST_F(TrackMovableTest, LeavesItToABodyToMove) {
+TEST_F(TrackMovableTest, MovesThroughItsBodyIfItHasOne) {
     const TrackObject& grub = LayCrab(ladder, "Rollgrub");
     StartRun();
     RunFrames(150);
@@ -65,7 +65,7 @@ TEST_F(TrackMovableTest, LeavesItToABodyToMove) {
     EXPECT_GT(Z(grub), 56);
 }
 
-TEST_F(TrackMovableTest, StandsWithoutALadderAndWhenStopped) {
+TEST_F(TrackMovableTest, DoesNotMoveWithoutASpeedLadderOrWhenStopped) {
     const TrackObject& still = LayCrab("");
     const TrackObject& crab = LayCrab(ladder);
     StartRun();

@@ -9,13 +9,13 @@ using namespace Zephrun;
 
 class TrackSegmentTest : public TrackWorld {
 protected:
-    // Pool instances begin with the name of their model.
+    // The name of a pooled instance starts with the name of its model.
     static std::string ModelOf(const Component* component) {
         return component ? component->Name().substr(0, component->Name().find(" (")) : "none";
     }
 };
 
-TEST_F(TrackSegmentTest, DressesTemplatesInWhatTheZoneHas) {
+TEST_F(TrackSegmentTest, ChoosesTheZonesPieceForEachTypeAndLevel) {
     const std::pair<const char*, const char*> cases[] = {
         {"Straight", "straight"},
         {"Straight 1", "straight over"},
@@ -36,7 +36,7 @@ TEST_F(TrackSegmentTest, DressesTemplatesInWhatTheZoneHas) {
     EXPECT_EQ(ModelOf(Lay("<segment Lanes='Gap, Gap, Gap'/>", true).GetPiece(Lane::Left)), "straight");
 }
 
-TEST_F(TrackSegmentTest, TakesTheNearestSoundChoiceWhereTheZoneHasNothing) {
+TEST_F(TrackSegmentTest, FallsBackAndLogsOnceWhenTheZoneLacksAModel) {
     for (int i = 0; i < 2; ++i) {
         const TrackSegment& segment = Lay("<segment Lanes='TurnRight2, Straight, Straight'>"
                                           "<obstacle m_type='Mine' m_lane='Left'/></segment>");
@@ -48,7 +48,7 @@ TEST_F(TrackSegmentTest, TakesTheNearestSoundChoiceWhereTheZoneHasNothing) {
                                         "The zone has no obstacle Mine for the lane Left"}));
 }
 
-TEST_F(TrackSegmentTest, MakesTheBestOfAFaultyTemplate) {
+TEST_F(TrackSegmentTest, LaysTheValidPartsOfAFaultyTemplate) {
     LayPlain();
     const TrackSegment& segment = Lay("<segment Lanes='Spiral, None, Straight'>"
                                       "<obstacle m_type='Low' m_lane='Middle'/>"
@@ -56,7 +56,7 @@ TEST_F(TrackSegmentTest, MakesTheBestOfAFaultyTemplate) {
     EXPECT_EQ(ModelOf(segment.GetPiece(Lane::Left)), "straight");
     ASSERT_EQ(segment.TrackObstacles().size(), 1u);
     EXPECT_EQ(segment.TrackObstacles()[0]->m_lane, Lane::Right);
-    EXPECT_EQ(TakeErrors().size(), 2u); // the spiral, and the obstacle over nothing
+    EXPECT_EQ(TakeErrors().size(), 2u); // the unknown piece, and the obstacle in a lane without a piece
     EXPECT_LT(glm::distance(LayPlain().Owner().Position(), {0, 0, 60}), 0.001f);
 }
 
@@ -89,7 +89,7 @@ TEST_F(TrackSegmentTest, EndsWhereItsLanesEnd) {
     EXPECT_EQ(next.DiffLevelWithPrevious(segment, Lane::Middle), 2);
 }
 
-TEST_F(TrackSegmentTest, AVariableGapIsAsLongAsAShareOfAJump) {
+TEST_F(TrackSegmentTest, AVariableGapIsAFractionOfAJumpLong) {
     LayPlain(3);
     const Character& character = StartRun();
     RunFrames(1);
@@ -125,7 +125,7 @@ TEST_F(TrackSegmentTest, HangsObjectsBelowAGrapplexBeam) {
     EXPECT_NEAR(glm::length(hoop.Owner().LocalPosition() - glm::vec3(0, 0, 5)), 3.75f, 0.001f);
 }
 
-TEST_F(TrackSegmentTest, HidesWhatStandsOnAStretch) {
+TEST_F(TrackSegmentTest, HidesThePlaceablesInARange) {
     LayPlain();
     TrackSegment& segment = Lay(hoopAndCrab); // at 45, 50 and 55
     segment.RemovePlaceables(46, 55);
@@ -136,7 +136,7 @@ TEST_F(TrackSegmentTest, HidesWhatStandsOnAStretch) {
     EXPECT_FALSE(segment.Owner().GetBelow<TrackPlaceable>());
 }
 
-TEST_F(TrackSegmentTest, GivesEverythingBack) {
+TEST_F(TrackSegmentTest, DespawningReturnsEverythingToThePools) {
     const auto countSpawned = [] {
         int spawned = 0;
         for (vxPrefabPool* pools :

@@ -16,7 +16,7 @@ protected:
     }
 };
 
-TEST_F(TrackTest, KnowsTheNeighbours) {
+TEST_F(TrackTest, FindsNeighbouringAndNearestSegments) {
     EXPECT_EQ(MainTrack().GetLastSegment(), nullptr);
     EXPECT_EQ(MainTrack().FindNearestSegment({0, 0, 0}), nullptr);
     LayPlain(3);
@@ -31,7 +31,7 @@ TEST_F(TrackTest, KnowsTheNeighbours) {
     EXPECT_EQ(MainTrack().GetPreviousSegment(&elsewhere), nullptr);
 }
 
-TEST_F(TrackTest, CountsAndNamesWhatItLays) {
+TEST_F(TrackTest, NumbersAndNamesItsSegments) {
     LayPlain(2);
     EXPECT_EQ(At(1)->Name(), "1-Plain-Test");
     EXPECT_EQ(At(1)->Section()->Name(), "Section: Test");
@@ -43,11 +43,12 @@ TEST_F(TrackTest, CountsAndNamesWhatItLays) {
     EXPECT_EQ(LayPlain().SegmentNumber(), 0);
 }
 
-TEST_F(TrackTest, TrimsATunnelToWhatTheRunnerStillSees) {
+TEST_F(TrackTest, TrimsTunnelSegmentsFromTheEnd) {
     LayPlain(4);
     const std::string tunnel = "<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>";
     Lay(tunnel + tunnel + tunnel + tunnel);
-    const std::pair<int, std::size_t> cases[] = {{7, 8}, {4, 5}, {3, 4}, {1, 4}}; // from the third segment on
+    // Counted from the third segment.
+    const std::pair<int, std::size_t> cases[] = {{7, 8}, {4, 5}, {3, 4}, {1, 4}};
     for (const auto& [remaining, left] : cases) {
         MainTrack().RemoveTunnelSegmentsUntil(remaining, *At(2));
         EXPECT_EQ(MainTrack().Segments().size(), left) << remaining;
@@ -84,7 +85,7 @@ TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
         return found ? EnumName(found->m_type) : "none";
     };
     EXPECT_EQ(find(ahead, 90, 20, Lane::Right, all), "High");
-    EXPECT_NEAR(distance, std::hypot(1.6f, 5), 0.001f); // without the height
+    EXPECT_NEAR(distance, std::hypot(1.6f, 5), 0.001f); // height is ignored
     EXPECT_EQ(find(ahead, 30, 20, Lane::Right, all), "none");
     EXPECT_NEAR(distance / 1.8446743e19f, 1, 0.001f);
     EXPECT_EQ(find(ahead, 90, 5, Lane::Right, all), "none");
@@ -111,7 +112,7 @@ TEST_F(TrackTest, FindsObjectsNearAPoint) {
     }
 }
 
-TEST_F(TrackTest, HidesWhatADashHasNoUseFor) {
+TEST_F(TrackTest, HidesSideTrackSpringsAndPowerUpsDuringADash) {
     const TrackSegment& segment = Lay(R"xml(<segment>
         <object><TrackObject/><Spring m_targetLevel='Rails'/></object>
         <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
@@ -125,7 +126,7 @@ TEST_F(TrackTest, HidesWhatADashHasNoUseFor) {
     }
 }
 
-TEST_F(TrackTest, BanishesThreatsAroundAPointButNotTheGround) {
+TEST_F(TrackTest, BanishesThreatsNearAPointButKeepsGapBlockers) {
     TrackSegment& segment = Lay(R"xml(<segment>
         <obstacle m_type='Low' m_lane='Left' Distance='5'/>
         <obstacle m_type='Low' m_lane='Left' Distance='15'/>

@@ -7,9 +7,9 @@ namespace {
 using namespace Zephrun;
 
 const Bezier::BezierControls straight{{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}};
-// A quarter of a circle around (10, 0, 0), as near as one curve comes.
+// Approximates a quarter circle around (10, 0, 0).
 const Bezier::BezierControls quarter{{0, 0, 0}, {0, 0, 5.5228f}, {4.4772f, 0, 10}, {10, 0, 10}};
-// Turns back along x and z, and rises.
+// A rising curve with extrema in x and z.
 const Bezier::BezierControls loop{{0, 0, 0}, {8, 2, 12}, {-6, 4, 12}, {3, 5, -2}};
 
 constexpr float quarterLength = 15.708f;
@@ -41,7 +41,7 @@ TEST(Bezier, FindsTheNearestParameter) {
     EXPECT_EQ(Bezier::FindNearestPointOnSpline({1, 0, 9}, straight), 1023.0f / 1024);
     EXPECT_EQ(Bezier::FindNearestPointOnSpline({0, 0, 0}, straight, 0.5f), 0.5f);
     EXPECT_NEAR(Bezier::FindNearestPointOnSpline({4, 1, 0.6f}, straight), 0.2f, 0.001f);
-    // From the circle's middle every direction is a radius.
+    // A point on the circle is its own nearest point.
     for (const float angle : {0.2f, 0.7f, 1.3f}) {
         const glm::vec3 onCircle =
             glm::vec3(10, 0, 0) + 10.0f * glm::vec3(-std::cos(angle), 0, std::sin(angle));
@@ -62,7 +62,7 @@ TEST(Bezier, SplitsAndCombines) {
     ExpectNear(Bezier::PointAlongBezier(1, whole), loop.controlPt3);
 }
 
-TEST(Bezier, BoundsHoldTheCurveTightly) {
+TEST(Bezier, BoundsFitTheCurveTightly) {
     glm::vec3 min, max;
     Bezier::CalculateBoundsAxisAligned(min, max, 8, loop);
     glm::vec3 least(1e9f), most(-1e9f);
@@ -74,7 +74,7 @@ TEST(Bezier, BoundsHoldTheCurveTightly) {
     ExpectNear(min, least, 0.01f);
     ExpectNear(max, most, 0.01f);
 
-    // Along the chord of the quarter the box is as deep as the arc's height.
+    // The box is aligned with the chord, so its width is the height of the arc.
     std::array<glm::vec3, 8> box;
     Bezier::CalculateBounds(box, 8, quarter);
     EXPECT_NEAR(glm::distance(box[0], box[1]), 14.142f, 0.01f);

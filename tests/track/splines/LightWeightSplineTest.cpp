@@ -17,7 +17,7 @@ protected:
     }
 };
 
-TEST_F(LightWeightSplineTest, MakesKnotsFromAPath) {
+TEST_F(LightWeightSplineTest, CreatesKnotsFromAPath) {
     const LightWeightSpline& gap = Make("0 0 0, 0 0 12 Gap, 0 0 18, 0 0 30");
     ASSERT_EQ(gap.KnotCount(), 4);
     EXPECT_NEAR(gap.TotalLength(), 30, 0.001f);
@@ -29,7 +29,7 @@ TEST_F(LightWeightSplineTest, MakesKnotsFromAPath) {
     }
 }
 
-TEST_F(LightWeightSplineTest, TablesGiveEqualStretchesOnBends) {
+TEST_F(LightWeightSplineTest, LookupTablesGiveEqualDistancesOnBends) {
     const LightWeightSpline& bend = Make("0 0 0, 10 3 10 90");
     const Bezier::BezierControls curve = bend.GetBezierControlsForKnots(0, 1);
     EXPECT_NEAR(bend.TotalLength(), Bezier::CalculateLength(curve), 0.001f);
@@ -39,14 +39,14 @@ TEST_F(LightWeightSplineTest, TablesGiveEqualStretchesOnBends) {
                                                             bend.FindParameter(0, quarter + 0.25f), curve),
                     bend.TotalLength() / 4, 0.01f);
     }
-    // The lower end of the part that holds the parameter.
+    // FindRatio rounds down to a table entry.
     EXPECT_EQ(bend.FindRatio(0, 0), 0);
     EXPECT_EQ(bend.FindRatio(0, 1), 1);
     EXPECT_EQ(bend.FindRatio(0, (bend.GetKnotLUTValue(0, 100) + bend.GetKnotLUTValue(0, 101)) / 2),
               100.0f / 128);
 }
 
-TEST_F(LightWeightSplineTest, FollowsItsObjectOnRequest) {
+TEST_F(LightWeightSplineTest, FollowsItsObjectOnlyWhenRecalculated) {
     LightWeightSpline& spline = Make("1 0 0, 1 0 30");
     spline.RecalulatePositions();
     spline.Owner().SetPose({0, 5, 0}, FromEuler({0, 90, 0}));
@@ -57,7 +57,7 @@ TEST_F(LightWeightSplineTest, FollowsItsObjectOnRequest) {
     EXPECT_LT(glm::distance(spline.GetBezierControlsForKnots(0, 1).controlPt1, {10, 5, -1}), 0.001f);
 }
 
-TEST_F(LightWeightSplineTest, RefusesWhatIsNoPath) {
+TEST_F(LightWeightSplineTest, RejectsMalformedPaths) {
     for (const char* path :
          {"", "0 0 0", "0 0, 0 0 30", "0 0 0, 0 0 x", "0 0 0, 0 0 30 Hole", "0 0 0,, 0 0 30"}) {
         EXPECT_THROW(Make(path), DataError) << path;

@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zephrun;
 
-// Knots along z at 0, 4 and 24.
+// A spline with knots at z = 0, 4 and 24.
 class SplineTest : public EngineTest {
 protected:
     Object& m_object = MakeAuthored(R"xml(
@@ -66,7 +66,7 @@ TEST_F(SplineTest, FindsTheNearestPointAndItsPose) {
     EXPECT_LT(glm::distance(rotation * glm::vec3(0, 1, 0), {0, 1, 0}), 0.001f);
 }
 
-TEST_F(SplineTest, KnowsItsKnots) {
+TEST_F(SplineTest, LooksUpItsKnotsAndTheirTables) {
     Knot& second = m_spline[1];
     EXPECT_EQ(m_spline.GetKnotBefore(second), &m_spline[0]);
     EXPECT_EQ(m_spline.GetKnotAfter(second), &m_spline[2]);

@@ -8,7 +8,7 @@ namespace {
 
 using namespace Zephrun;
 
-// A bend and a straight that goes on from its end. Advancing at speed 1 moves a tenth of a unit.
+// A bend, followed by a straight. Advancing at speed 1 moves 0.1 units.
 class TrackerTest : public EngineTest {
 protected:
     TrackerTest() {
@@ -25,7 +25,7 @@ protected:
         tracker.GetTransform(position, rotation);
         return position;
     }
-    // A quarter of a unit a step.
+    // Advances by 0.25 units per step.
     static int StepsToEnd(Tracker& tracker, BaseSpline* next) {
         int steps = 1;
         while (!tracker.AdvanceAlongSpline(2.5f, next)) ++steps;
@@ -52,7 +52,7 @@ TEST_F(TrackerTest, MovesAtConstantSpeedOverKnotsAndSplines) {
     EXPECT_NEAR(tracker.SplineRatio(), (last.x - 10) / 20, 0.001f);
 }
 
-TEST_F(TrackerTest, RunsBackOntoTheEndOfTheSplineBefore) {
+TEST_F(TrackerTest, ReversesOntoTheEndOfThePreviousSpline) {
     Tracker tracker(m_straight.FindNearestPointOnSpline({12, 0, 20}));
     tracker.SetIsReverse(true);
     StepsToEnd(tracker, &m_bend);
@@ -64,7 +64,7 @@ TEST_F(TrackerTest, RunsBackOntoTheEndOfTheSplineBefore) {
     EXPECT_LT(glm::distance(PositionOf(tracker), {0, 0, 0}), 0.01f);
 }
 
-TEST_F(TrackerTest, StandsAtTheEndWhenSeatedOnTheLastKnot) {
+TEST_F(TrackerTest, IsAtTheEndWhenResetToTheLastKnot) {
     const BaseSpline::SplinePosition end = m_straight.FindAdjacentPointOnSpline({30, 0, 25}, {1, 0, 0});
     EXPECT_EQ(end.m_knotIndex, 2);
     Tracker tracker(m_bend.FindNearestPointOnSpline({0, 0, 5}));
@@ -84,7 +84,7 @@ TEST_F(TrackerTest, JumpsFromKnotToKnot) {
     EXPECT_LT(glm::distance(PositionOf(tracker), {0, 0, 0}), 0.001f);
 }
 
-TEST_F(TrackerTest, TellsWhoIsInFront) {
+TEST_F(TrackerTest, ComparesPositionsInTheDirectionOfTravel) {
     const Tracker behind(m_bend.FindNearestPointOnSpline({0, 0, 5}));
     const Tracker ahead(m_bend.FindNearestPointOnSpline({9, 0, 20}));
     Tracker back = behind;
@@ -95,6 +95,6 @@ TEST_F(TrackerTest, TellsWhoIsInFront) {
     EXPECT_TRUE(Tracker::IsInFront(back, ahead));
 }
 
-TEST_F(TrackerTest, WithoutASplineStaysWhereItIs) { EXPECT_FALSE(Tracker().AdvanceAlongSpline(10, &m_bend)); }
+TEST_F(TrackerTest, DoesNotAdvanceWithoutASpline) { EXPECT_FALSE(Tracker().AdvanceAlongSpline(10, &m_bend)); }
 
 } // namespace

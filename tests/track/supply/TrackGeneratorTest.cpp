@@ -8,10 +8,10 @@ namespace {
 
 using namespace Zephrun;
 
-// Lays sections made up here on the main track and tells them by their names.
+// Lays ad hoc sections on the main track and identifies them by name.
 class TrackGeneratorTest : public TrackWorld {
 protected:
-    // Sections of one segment: "name attributes; name attributes".
+    // Creates one-segment sections from "name attributes; name attributes".
     static TemplateGroups::TemplateSectionList MakeSections(const std::string& sections) {
         std::string text;
         std::string_view rest = sections;
@@ -27,7 +27,7 @@ protected:
                 .GetAllBelow<TemplateSection>(Object::Include::Inactive);
         return {found.begin(), found.end()};
     }
-    // Names of the next sections, with the draws that choose them if they are to be known.
+    // Lays segments and returns the names of their sections, concatenated.
     static std::string Generate(int segments) {
         std::string names;
         for (int i = 0; i < segments; ++i) {
@@ -42,7 +42,7 @@ protected:
     }
 };
 
-TEST_F(TrackGeneratorTest, DrawsAThemeAndTakesItsSections) {
+TEST_F(TrackGeneratorTest, PicksAThemeAndLaysOnlyItsSections) {
     const auto sections = MakeSections("A m_themes='Rings'; B m_themes='Rings Enemies'; C");
     const std::pair<float, std::string> cases[] = {{0, "ABC"}, {0.5f, "AB"}, {0.9f, "B"}};
     for (const auto& [draw, names] : cases) {
@@ -52,7 +52,7 @@ TEST_F(TrackGeneratorTest, DrawsAThemeAndTakesItsSections) {
     }
 }
 
-TEST_F(TrackGeneratorTest, LaysEverySectionOfTheDifficultyBeforeOneComesAgain) {
+TEST_F(TrackGeneratorTest, LaysEverySectionOfADifficultyBeforeRepeatingOne) {
     MainGenerator().OverrideTemplates(
         MakeSections("A m_difficultyMax='3'; B m_difficultyMax='3'; C m_difficultyMin='2' "
                      "m_difficultyMax='3'; D m_difficultyMin='2' m_difficultyMax='2'; "
@@ -65,13 +65,14 @@ TEST_F(TrackGeneratorTest, LaysEverySectionOfTheDifficultyBeforeOneComesAgain) {
     EXPECT_EQ(TrackGenerator::CurrentDifficulty(), 2);
 }
 
-TEST_F(TrackGeneratorTest, LaysOneSectionAsOftenAsAskedFor) {
+TEST_F(TrackGeneratorTest, LaysSpecificAndOrderedSectionsOnRequest) {
     MainGenerator().OverrideTemplates(MakeSections("N"), true);
     const auto special = MakeSections("A; B; C");
     Generate(1);
     MainGenerator().SetGenerationToSpecific(*special[0], 2, true);
     EXPECT_EQ(Generate(4), "AANN");
-    // Not forced, it waits for the end of the present section; another one takes its place at once.
+    // Without forceNow the request waits for the current section to end, but it replaces another specific
+    // section at once.
     MainGenerator().SetGenerationToSpecific(*special[0], 0, false);
     EXPECT_EQ(Generate(4), "NAAA");
     MainGenerator().SetGenerationToSpecific(*special[1], 1, false);
@@ -82,7 +83,7 @@ TEST_F(TrackGeneratorTest, LaysOneSectionAsOftenAsAskedFor) {
     EXPECT_EQ(Generate(2), "CN");
 }
 
-TEST_F(TrackGeneratorTest, ASectionAskedForWhileAnotherIsLaidStartsAtItsBeginning) {
+TEST_F(TrackGeneratorTest, ASectionRequestedDuringAssemblyStartsAtItsFirstSegment) {
     const std::string plain = "<segment name='S-'/>";
     TemplateSection& tunnel = Author(plain);
     TemplateSection& exit = Author(plain + plain);
@@ -109,7 +110,7 @@ TEST_F(TrackGeneratorTest, QueuesTunnelExitsAndGroundRails) {
     EXPECT_EQ(Generate(2), "EN");
 }
 
-TEST_F(TrackGeneratorTest, GoesOnWithTheNearestSectionsWhereNoneFits) {
+TEST_F(TrackGeneratorTest, FallsBackToTheNearestDifficulty) {
     MainGenerator().OverrideTemplates(
         MakeSections("A m_difficultyMin='4' m_difficultyMax='5'; B m_difficultyMin='7' m_difficultyMax='9'"),
         true);
@@ -123,7 +124,7 @@ TEST_F(TrackGeneratorTest, GoesOnWithTheNearestSectionsWhereNoneFits) {
     MainGenerator().GenerateTunnelExit();
     EXPECT_EQ(Generate(2), "TB");
     MainGenerator().OverrideTemplates({}, true);
-    Generate(3); // nothing, but no error that would end the run
+    Generate(3); // lays nothing and does not throw
     TakeErrors();
 }
 

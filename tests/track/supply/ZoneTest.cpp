@@ -28,7 +28,7 @@ protected:
     }
 };
 
-TEST_F(ZoneTest, GoesThroughItsList) {
+TEST_F(ZoneTest, CyclesThroughTheZoneList) {
     EXPECT_EQ(Resources().GetNextZone(), 1);
     EXPECT_TRUE(Resources().RebaseZone({"Zone4", "Zone2", "Zone1", "Zone1"}));
     EXPECT_EQ(Resources().GetNextZone(), 3);
@@ -37,7 +37,7 @@ TEST_F(ZoneTest, GoesThroughItsList) {
     EXPECT_EQ(Resources().GetNextZone(), 0);
 }
 
-TEST_F(ZoneTest, SizesItsPoolsByWhatTheyHold) {
+TEST_F(ZoneTest, SizesPoolsByTheTypeOfModel) {
     std::map<std::string, int> counts = CountInstances();
     const std::pair<const char*, int> cases[] = {
         {"straight", 24}, {"straight second", 12}, {"up", 12},  {"up second", 6},
@@ -47,20 +47,20 @@ TEST_F(ZoneTest, SizesItsPoolsByWhatTheyHold) {
     for (const auto& [model, count] : cases) EXPECT_EQ(counts[model], count) << model;
 }
 
-TEST_F(ZoneTest, LeavesNoTraceOfTheZoneBefore) {
+TEST_F(ZoneTest, UnloadingRemovesAllOfTheZonesAssets) {
     const std::map<std::string, int> before = CountInstances();
     const std::size_t onShelf = m_engine.Shelf().Roots().size();
     Wait(Resources().UnLoadZone());
     EXPECT_FALSE(TrackResourcesManager::IsLoaded());
     EXPECT_EQ(Resources().Pieces().size(), 3u);
-    EXPECT_EQ(CountInstances().size(), 8u); // what all zones share, segments and sections
+    EXPECT_EQ(CountInstances().size(), 8u); // the common models, segments and sections
     EXPECT_EQ(m_engine.Shelf().Roots().size(), onShelf - 3);
     Wait(Resources().LoadZone(1, Resources().CurrentZones()));
     EXPECT_EQ(CountInstances(), before);
     EXPECT_EQ(Resources().CurrentZoneID(), "Zone2");
 }
 
-TEST_F(ZoneTest, AnotherZoneStandsInForWhatIsMissing) {
+TEST_F(ZoneTest, FallsBackToAnotherZoneForMissingData) {
     const TestFolder folder;
     std::filesystem::create_directory(folder / "zones");
     std::ofstream(folder / "zones/Empty_tracks_data.xml") << "<object/>";
@@ -79,7 +79,7 @@ TEST_F(ZoneTest, AnotherZoneStandsInForWhatIsMissing) {
     }
 }
 
-TEST_F(ZoneTest, ABossBringsItsOwnSpeedLadder) {
+TEST_F(ZoneTest, ABossOverridesTheSpeedLadderWhileItExists) {
     SpeedDescriptor* standard = Resources().GetSpeedDescriptor();
     SpeedDescriptor& boss = Object::Make("boss").Add<SpeedDescriptor>();
     Resources().OverrideSpeedDescriptor(&boss);
@@ -88,7 +88,7 @@ TEST_F(ZoneTest, ABossBringsItsOwnSpeedLadder) {
     EXPECT_EQ(Resources().GetSpeedDescriptor(), standard);
 }
 
-TEST_F(ZoneTest, SceneryNeverComesTwiceInARow) {
+TEST_F(ZoneTest, NeverUsesTheSameSceneryTwiceInARow) {
     ScenicGenerator& generator = *ScenicGenerator::Instance();
     std::string last;
     std::map<std::string, int> counts;

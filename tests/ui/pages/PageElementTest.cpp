@@ -17,7 +17,7 @@ DESCRIBE(Meter, Component, m_number)
 
 class PageElement : public PageTest {
 protected:
-    // Of the dialog "tickets".
+    // Loads this layout as the dialog "tickets".
     void Load(const std::string& page) {
         WriteScene("s_dialog_tickets", page);
         Scenes::Load("s_dialog_tickets");
@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(PageElement, StandsHiddenUntilItShows) {
+TEST_F(PageElement, IsHiddenUntilShown) {
     Load(R"(<page kind="Dialog" id="tickets"><text text="{ACTION_YES}"/><object/></page>)");
     const auto& page = *GuiPageRegistry::Instance()->GetGuiPageIfLoaded(DialogPageIdentifier::tickets);
     EXPECT_EQ(page.Name(), "tickets");
@@ -35,12 +35,13 @@ TEST_F(PageElement, StandsHiddenUntilItShows) {
     for (const auto& child : page.Owner().Children()) EXPECT_FALSE(child->IsActive());
 }
 
-TEST_F(PageElement, AllocatesNothingWhileItsBindingsHaveNothingNew) {
+TEST_F(PageElement, AllocatesNothingWhileItsBindingsAreUnchanged) {
     Load(R"(<page kind="Dialog" id="tickets"><DialogGeneralInformation/><object><Meter m_number="1234567"/>
               <text text="{page.m_informationLabel}"/><text text="{object.m_number}"/>
               <text active="{page.m_buttonsEnabled}"/></object></page>)");
     DialogGeneralInformation::DisplayProperties properties;
-    properties.m_informationLabelID = LanguageStringIdentifier{42}; // a long text: it says that it is missing
+    // An unknown id, which gives a long "not found" text.
+    properties.m_informationLabelID = LanguageStringIdentifier{42};
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets, Value::Of(properties));
     Settle();
     const AllocationCount allocations;
@@ -48,7 +49,7 @@ TEST_F(PageElement, AllocatesNothingWhileItsBindingsHaveNothingNew) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(PageElement, RefusesEachKindOfMistakeWithItsPlace) {
+TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
     const auto inPage = [](const std::string& content) {
         return "<page kind='Dialog' id='tickets'>\n" + content + "</page>";
     };

@@ -8,9 +8,9 @@ namespace {
 
 using namespace Zephrun;
 
-class StartOfTheInterface : public PageTest {
+class InterfaceStartUp : public PageTest {
 protected:
-    StartOfTheInterface() {
+    InterfaceStartUp() {
         WritePage(Menu::splash);
         WritePage(Menu::landing);
         WritePage(Overlay::info);
@@ -20,8 +20,8 @@ protected:
     }
 };
 
-TEST_F(StartOfTheInterface, OpensOnceAsSoonAsBothSidesAreReady) {
-    GuiInitializer::OpenPages(); // before the scene is there
+TEST_F(InterfaceStartUp, OpensTheFirstPagesOnceWhenRequestedAndLoaded) {
+    GuiInitializer::OpenPages(); // before the scene is loaded
     Scenes::Load("s_gui");
     Settle();
     EXPECT_EQ(m_menus.CurrentPageID(), Menu::splash);
@@ -35,7 +35,7 @@ TEST_F(StartOfTheInterface, OpensOnceAsSoonAsBothSidesAreReady) {
     EXPECT_TRUE(m_menus.Empty());
 }
 
-TEST_F(StartOfTheInterface, FollowsALinkToAnotherFirstPage) {
+TEST_F(InterfaceStartUp, TheFirstPageCanBeOverridden) {
     Scenes::Load("s_gui");
     Settle();
     EXPECT_TRUE(m_menus.Empty());
@@ -50,7 +50,7 @@ TEST_F(StartOfTheInterface, FollowsALinkToAnotherFirstPage) {
     EXPECT_EQ(m_menus.CurrentPageID(), Menu::splash);
 }
 
-TEST_F(StartOfTheInterface, LetsAFingerCoverMorePixelsOnADenseScreen) {
+TEST_F(InterfaceStartUp, ScalesTheDragThresholdWithPixelDensity) {
     Screen::Set({1080, 1920}, 420);
     Scenes::Load("s_gui");
     RunFrames(1);

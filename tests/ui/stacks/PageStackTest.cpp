@@ -17,7 +17,7 @@ namespace {
 
 using namespace Zephrun;
 
-// Takes the data of its page.
+// Records the data that its page is shown with.
 class Probe : public Component {
     REFLECTED
 public:
@@ -26,7 +26,7 @@ public:
 };
 DESCRIBE(Probe, Component, OnShow)
 
-// Writes down what the bus hears of the menus.
+// Records the menu system's bus events.
 class MenuEventLog : public Component {
     REFLECTED
 public:
@@ -78,7 +78,7 @@ protected:
         return log;
     }
 
-    // What the player sees, "" between two pages.
+    // The identifier of the page that is showing, or "" between two pages.
     std::string ShownDialog() const {
         const DialogPage* page = m_dialogs.CurrentPage();
         return page && page->IsShowing() ? page->Identifier() : "";
@@ -89,7 +89,8 @@ protected:
     }
     bool IsInteractable(const GuiPage* page) const { return page->PageCanvasGroup()->interactable; }
 
-    // Once every fade is over: the top pages stand, the topmost takes input, and no other page is there.
+    // Checks the settled state: both top pages are showing, only the topmost takes input, and no other page
+    // is loaded.
     void ExpectAtRest(const std::map<Overlay, bool>& wanted) {
         std::size_t pages = 0;
         const std::pair<const PageStackSystem*, const GuiPage*> stacks[] = {
@@ -113,7 +114,7 @@ protected:
     }
 };
 
-TEST_F(PageStacks, DialogsTakeTurnsAsTheyWereAskedFor) {
+TEST_F(PageStacks, DialogsOpenInTheRequestedOrder) {
     m_dialogs.ShowPage(Dialog::revive);
     Settle();
     m_dialogs.EnqueuePage(Dialog::rate_us);
@@ -127,7 +128,7 @@ TEST_F(PageStacks, DialogsTakeTurnsAsTheyWereAskedFor) {
     EXPECT_EQ(m_dialogs.CurrentState(), PageStackSystem::State::Empty);
 }
 
-TEST_F(PageStacks, ACoveredPageComesBackAnewWithItsOwnData) {
+TEST_F(PageStacks, ACoveredPageIsRecreatedWithItsOriginalData) {
     int loads = 0;
     m_dialogs.ShowPage(Dialog::revive, Value::Of(7), [&](GuiPage&) { ++loads; });
     Settle();
@@ -135,7 +136,7 @@ TEST_F(PageStacks, ACoveredPageComesBackAnewWithItsOwnData) {
     EXPECT_TRUE(first->Owner().Children()[0]->IsActive());
     m_dialogs.ShowPage(Dialog::tickets);
     Settle();
-    m_dialogs.ShowPage(Dialog::revive, Value::Of(9)); // lies in the stack already
+    m_dialogs.ShowPage(Dialog::revive, Value::Of(9)); // already on the stack
     Settle();
     EXPECT_EQ(ShownDialog(), "revive");
     EXPECT_FALSE(first);
@@ -143,7 +144,7 @@ TEST_F(PageStacks, ACoveredPageComesBackAnewWithItsOwnData) {
     EXPECT_EQ(loads, 2);
 }
 
-TEST_F(PageStacks, OnePageStackedTwiceShowsTwoObjects) {
+TEST_F(PageStacks, APageStackedTwiceIsCreatedTwice) {
     m_dialogs.ShowPage(Dialog::tickets, Value::Of(1));
     m_dialogs.EnqueuePageAfterCurrent(Dialog::tickets, Value::Of(2));
     Settle();
@@ -154,13 +155,13 @@ TEST_F(PageStacks, OnePageStackedTwiceShowsTwoObjects) {
     EXPECT_EQ(m_dialogs.CurrentPage()->Get<Probe>()->m_data, 2);
 }
 
-TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogHasGone) {
+TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogCloses) {
     m_dialogs.ShowPage(Dialog::tickets);
     m_menus.MoveToPage(Menu::landing);
     Settle();
     EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
 
-    // The dialog goes while the next menu page still fades in.
+    // The dialog closes while the next menu page is still fading in.
     m_menus.MoveToPage(Menu::settings);
     while (!m_menus.CurrentPage() || m_menus.CurrentPage()->Id() != Menu::settings) RunFrames(1);
     m_dialogs.CloseCurrentPage();
@@ -170,12 +171,12 @@ TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogHasGone) {
     EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
 }
 
-TEST_F(PageStacks, MenusTellTheBusWhatTheyDoAndAReplacedOneIsGone) {
+TEST_F(PageStacks, MenusRaiseBusEventsAndAReplacedPageLeavesTheStack) {
     const MenuEventLog& log = LogMenuEvents();
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::landing, true);
-    m_menus.MoveToPage(Menu::inbox, true); // while another one waits: dropped
+    m_menus.MoveToPage(Menu::inbox, true); // dropped, because another request is pending
     Settle();
     m_menus.MoveToPreviousPage();
     Settle();
@@ -206,10 +207,10 @@ TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
     EXPECT_TRUE(m_menus.Empty());
 }
 
-TEST_F(PageStacks, WithoutANetworkItsDialogCoversTheOthersAndLosesNone) {
+TEST_F(PageStacks, TheNetworkDialogCoversOtherDialogsWithoutDroppingThem) {
     Object::Make("listener").Add<DialogSystemListener>();
     m_dialogs.ShowPage(Dialog::revive);
-    SettingsFile::Override("device.network", "none"); // while that one opens
+    SettingsFile::Override("device.network", "none"); // while the dialog is still opening
     while (!m_dialogs.IsOpen() && !m_dialogs.IsPageWaiting(Dialog::network)) RunFrames(1);
     RunFrames(2);
     m_dialogs.ShowPage(Dialog::tickets);
@@ -222,24 +223,24 @@ TEST_F(PageStacks, WithoutANetworkItsDialogCoversTheOthersAndLosesNone) {
     }
 }
 
-TEST_F(PageStacks, ClosingAllTakesThePageThatIsJustBeingCovered) {
+TEST_F(PageStacks, CloseAllAlsoRemovesAPageThatIsBeingCovered) {
     m_dialogs.ShowPage(Dialog::revive);
     Settle();
     m_dialogs.ShowPage(Dialog::tickets);
     m_dialogs.CloseAllPages();
     Settle();
-    EXPECT_EQ(ShownDialog(), "tickets"); // it was waiting
+    EXPECT_EQ(ShownDialog(), "tickets"); // a pending request still opens
     m_dialogs.CloseCurrentPage();
     Settle();
     EXPECT_TRUE(m_dialogs.Empty());
 }
 
-TEST_F(PageStacks, AMissingOrBrokenPageIsToldAndLeavesTheOthersAlone) {
+TEST_F(PageStacks, AMissingOrBrokenPageIsLoggedAndLeavesTheStackIntact) {
     WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" colour="red"/>)");
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::achievements);
-    EXPECT_EQ(ShownMenu(), "splash"); // not even closed for it
+    EXPECT_EQ(ShownMenu(), "splash"); // the current page stays open
     m_menus.MoveToPage(Menu::inbox);
     Settle();
     EXPECT_EQ(ShownMenu(), "splash");
@@ -248,14 +249,14 @@ TEST_F(PageStacks, AMissingOrBrokenPageIsToldAndLeavesTheOthersAlone) {
               std::string::npos);
 }
 
-TEST_F(PageStacks, TheLastRequestForAnOverlayHolds) {
+TEST_F(PageStacks, TheLastRequestForAnOverlayWins) {
     const auto open = [&] { return m_overlays.IsOpen(Overlay::info); };
     const auto shown = [&] {
         const auto* page = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<OverlayPage>(Overlay::info);
         return page && page->IsShowing();
     };
     m_overlays.ShowPage(Overlay::info);
-    m_overlays.HidePage(Overlay::info); // not even loaded
+    m_overlays.HidePage(Overlay::info); // before it has loaded
     Settle();
     EXPECT_FALSE(open() || shown() || Scenes::IsLoaded("s_overlay_info"));
 
@@ -273,13 +274,13 @@ TEST_F(PageStacks, TheLastRequestForAnOverlayHolds) {
     EXPECT_FALSE(open() || shown() || Scenes::IsLoaded("s_overlay_info"));
 }
 
-TEST_F(PageStacks, ARunLoadsTheOverlaysOfItsEventOnly) {
+TEST_F(PageStacks, EventOverlaysArePreloadedOnlyForAnEventRun) {
     const Event race{EventDefinition()};
     EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(Overlay::ingame_event, &race));
     WritePage(Overlay::ingameHUD);
     WritePage(Overlay::ingame_event);
     m_overlays.LoadInGameOverlays(nullptr);
-    m_overlays.ShowPage(Overlay::ingameHUD); // before it is there
+    m_overlays.ShowPage(Overlay::ingameHUD); // before it has loaded
     Settle();
     m_overlays.HidePage(Overlay::ingameHUD);
     Settle();
@@ -289,7 +290,7 @@ TEST_F(PageStacks, ARunLoadsTheOverlaysOfItsEventOnly) {
     EXPECT_TRUE(pages[0]->IsHidden());
 }
 
-TEST_F(PageStacks, ACopyOfAPageThatGoesLeavesTheOtherOneRegistered) {
+TEST_F(PageStacks, UnloadingOneCopyOfAPageKeepsTheOtherRegistered) {
     Scenes::Load("s_overlay_info");
     Scenes::Load("s_overlay_info");
     RunFrames(1);
@@ -297,7 +298,7 @@ TEST_F(PageStacks, ACopyOfAPageThatGoesLeavesTheOtherOneRegistered) {
     EXPECT_TRUE(m_registry.GetGuiPageIfLoaded(Overlay::info));
 }
 
-TEST_F(PageStacks, ABannersBackgroundIsAsHighAsTheBannerOnTheScreen) {
+TEST_F(PageStacks, ABannerBackgroundMatchesTheBannersHeightInPixels) {
     WriteScene("s_overlay_banner", R"(<page kind="Overlay" class="OverlayBanner" id="banner"
                                             m_backgroundSizeHandler="strip"><image name="strip" rect="top 0 0 * 10"/></page>)");
     const auto heightOn = [&](glm::ivec2 screen) {
@@ -313,8 +314,8 @@ TEST_F(PageStacks, ABannersBackgroundIsAsHighAsTheBannerOnTheScreen) {
     EXPECT_EQ(heightOn({500, 1000}), 144);
 }
 
-// Players press, servers answer and runs end at any moment.
-TEST_F(PageStacks, SurviveAnythingInAnyOrder) {
+// A random stress test: input, server replies and the end of a run can arrive at any moment.
+TEST_F(PageStacks, StayConsistentUnderRandomRequests) {
     const auto pick = [](const auto& pages) {
         return pages[Random::Range(0, static_cast<int>(pages.size()))];
     };

@@ -28,7 +28,7 @@ TEST_F(Transitions, AFadeInTakesItsDurationAndCompletesOneFrameLater) {
     }
 }
 
-TEST_F(Transitions, WithoutADurationEndThoughNoTimePasses) {
+TEST_F(Transitions, AFadeOfZeroDurationEndsEvenIfNoTimePasses) {
     WritePage(Dialog::tickets, "m_showDuration='0' m_hideDuration='0'");
     m_dialogs.ShowPage(Dialog::tickets);
     m_dialogs.CloseCurrentPage();
@@ -36,7 +36,7 @@ TEST_F(Transitions, WithoutADurationEndThoughNoTimePasses) {
     EXPECT_TRUE(m_dialogs.Empty());
 }
 
-TEST_F(Transitions, LeaveAPageAloneThatGoesInTheirMiddle) {
+TEST_F(Transitions, AFadeSurvivesTheDestructionOfItsPage) {
     WritePage(Overlay::info);
     m_overlays.ShowPage(Overlay::info);
     RunFrames(3);
@@ -45,13 +45,13 @@ TEST_F(Transitions, LeaveAPageAloneThatGoesInTheirMiddle) {
     EXPECT_FALSE(m_overlays.AnyOpen());
 }
 
-TEST_F(Transitions, TheBloomStaysUpUntilAPageShows) {
+TEST_F(Transitions, TheBloomHoldsUntilAPageIsShown) {
     Object& object = Object::Make("bloom");
     const auto& group = object.Add<CanvasGroup>();
     auto& bloom = object.Add<MenuBloomTransition>();
     bloom.StartTransition(0.25f, true);
     RunFrames(60);
-    bloom.StartTransition(1, false); // one at a time
+    bloom.StartTransition(1, false); // ignored while a flash is running
     EXPECT_EQ(group.alpha, 1);
     WriteScene("s_dialog_tickets", "<page kind='Dialog' id='tickets'/>");
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
