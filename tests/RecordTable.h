@@ -21,7 +21,7 @@ inline void FillValue(const platform::ValueType& type, void* value, int& next) {
         return set(static_cast<float>(next) + 0.5f);
     case Kind::Text:
         return set("text " + std::to_string(next));
-    case Kind::Member:
+    case Kind::Enum:
         return void(std::memcpy(value, &type.Members().Members().back().Value, type.Size));
     case Kind::Optional:
         return FillValue(*type.Optional->Element, type.Optional->Make(value), next);

@@ -32,7 +32,7 @@ void RenderSampleWorld(benchmark::State& state) {
     Workers::Get().Wait();
     draw();
     for (auto _ : state) draw();
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 BENCHMARK(RenderSampleWorld)
     ->ArgName("samples")

@@ -110,7 +110,7 @@ void LoadSceneOfFiveThousandElements(benchmark::State& state) {
         engine.RunFrame(0.01);
         state.ResumeTiming();
     }
-    Resources::ForgetFolders();
+    Resources::Reset();
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(LoadSceneOfFiveThousandElements)->Unit(benchmark::kMillisecond);

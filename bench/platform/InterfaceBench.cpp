@@ -110,7 +110,7 @@ void OpenPageOfThreeHundredElements(benchmark::State& state) {
         engine.RunFrame(1.0 / 60);
         state.ResumeTiming();
     }
-    Resources::ForgetFolders();
+    Resources::Reset();
     std::filesystem::remove_all(folder);
 }
 BENCHMARK(OpenPageOfThreeHundredElements)->Unit(benchmark::kMicrosecond);

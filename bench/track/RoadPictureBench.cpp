@@ -36,7 +36,7 @@ void RenderRoad(benchmark::State& state, const char* scene) {
     Workers::Get().Wait();
     for (auto _ : state) draw();
     state.counters["frames"] = {1, benchmark::Counter::kIsIterationInvariantRate};
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 
 void RunForTenSeconds(benchmark::internal::Benchmark* benchmark) {

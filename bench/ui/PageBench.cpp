@@ -53,7 +53,7 @@ public:
         for (int i = 0; i < 60; ++i) Frame();
     }
     ~Pages() {
-        Resources::ForgetFolders();
+        Resources::Reset();
         std::filesystem::remove_all(m_folder);
     }
 
@@ -111,7 +111,7 @@ void IdleLandingPage(benchmark::State& state) {
     for (int i = 0; i < 60; ++i) frame();
     Workers::Get().Wait();
     for (auto _ : state) frame();
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 BENCHMARK(IdleLandingPage)->Unit(benchmark::kMicrosecond);
 

@@ -124,7 +124,7 @@ void Program::RunInWindow() {
         if (m_engine.IsSuspended() || m_engine.IsQuitting()) continue;
 
         Screen::Set(m_window->Size(), m_window->DotsPerInch());
-        m_renderer->SetSamples(Quality::Samples());
+        m_renderer->SetSamples(Quality::MsaaSamples());
         m_renderer->BeginFrame(m_window->Size());
         RunFrame(TakeSeconds());
         m_window->Swap();

@@ -142,7 +142,7 @@ void TrackDataCheck::CheckObject(const Object& object) {
 void TrackDataCheck::CheckStartAndTunnel(const TemplateSection* start, const TemplateSection* tunnel) {
     const auto isPlain = [](const Ref<TemplateSegment>& segment) {
         return HasOnly(*segment, TrackPiece::Type::Straight) && segment->Obstacles().empty() &&
-               !segment->Owner().GetBelow<TrackMovable>(Object::Include::Inactive);
+               !segment->Owner().GetInSubtree<TrackMovable>(Object::Include::Inactive);
     };
     Expect(start && start->TemplateSegments().size() == 2 &&
                std::ranges::all_of(start->TemplateSegments(), isPlain),

@@ -104,9 +104,9 @@ const Object* TrackDataCheck::ReadModels(const std::string& file, Models& models
 void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
     const std::string& name = piece.Name();
     const Piece type = piece.PieceType();
-    Expect(type == Piece::Empty || piece.Owner().GetBelow<MeshRenderer>(Object::Include::Inactive),
+    Expect(type == Piece::Empty || piece.Owner().GetInSubtree<MeshRenderer>(Object::Include::Inactive),
            "\"{0}\" has no model", name);
-    const auto* spline = piece.Owner().GetBelow<LightWeightSpline>(Object::Include::Inactive);
+    const auto* spline = piece.Owner().GetInSubtree<LightWeightSpline>(Object::Include::Inactive);
     if (!Expect(spline && IsMeasured(*spline), "\"{0}\" has no path with its lengths and tables", name))
         return;
 
@@ -133,7 +133,7 @@ void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
 void TrackDataCheck::CheckObstacle(const TrackObstacle& obstacle) {
     const std::string& name = obstacle.Name();
     const std::vector<Collider*> colliders =
-        obstacle.Owner().GetAllBelow<Collider>(Object::Include::Inactive);
+        obstacle.Owner().GetAllInSubtree<Collider>(Object::Include::Inactive);
     const bool isDecoration = obstacle.m_type >= Obstacle::DecorationNormalToRail;
     Expect(isDecoration || !colliders.empty(), "\"{0}\" has no collider", name);
     for (const Collider* collider : colliders) {
@@ -141,12 +141,12 @@ void TrackDataCheck::CheckObstacle(const TrackObstacle& obstacle) {
                "a collider of \"{0}\" needs an ObstacleCollision, and its place in \"{1}\" or \"{2}\"", name,
                TrackObstacle::HardCollidersObjectName, TrackObstacle::SoftCollidersObjectName);
         if (obstacle.BelongsToTheGround()) continue;
-        const AxisBox box = collider->InWorld().Surrounding();
+        const Aabb box = collider->WorldVolume().Bounds();
         const float ground = obstacle.Owner().Position().y;
         if (obstacle.m_type == Obstacle::Medium || obstacle.m_type == Obstacle::High)
-            Expect(box.Low.y - ground > clearHeight - tolerance, "\"{0}\" is too low to roll under", name);
+            Expect(box.Min.y - ground > clearHeight - tolerance, "\"{0}\" is too low to roll under", name);
         else
-            Expect(box.High.y - ground < clearHeight + tolerance, "\"{0}\" is too high to jump", name);
+            Expect(box.Max.y - ground < clearHeight + tolerance, "\"{0}\" is too high to jump", name);
     }
 }
 

@@ -37,7 +37,7 @@ constexpr std::pair<Track::Type, TemplateGroups::Group> tracks[] = {
 template <class T>
 const T* FindIn(const Scene& scene) {
     for (const auto& root : scene.Roots()) {
-        if (const T* found = root->GetBelow<T>(Object::Include::Inactive)) return found;
+        if (const T* found = root->GetInSubtree<T>(Object::Include::Inactive)) return found;
     }
     return nullptr;
 }
@@ -100,7 +100,7 @@ void TrackDataCheck::CheckBuilder(const TracksManager& builder) {
     Expect(builder.m_scenicGenerator.Get(), "the builder has no ScenicGenerator");
     CheckStartAndTunnel(builder.m_startSection.Get(), builder.m_tunnelSection.Get());
     for (const TemplateSection* section :
-         builder.Owner().GetAllBelow<TemplateSection>(Object::Include::Inactive))
+         builder.Owner().GetAllInSubtree<TemplateSection>(Object::Include::Inactive))
         CheckSection(*section, Track::Type::Main);
 
     const bool hasAll = builder.m_tracks.size() == std::size(tracks) &&

@@ -34,7 +34,7 @@ std::string ToPlainText(const ValueType& type, const void* value) {
         return ToText(*static_cast<const bool*>(value));
     case Kind::Int32:
         return std::string(ToDigits(*static_cast<const int32_t*>(value), digits));
-    case Kind::Member: {
+    case Kind::Enum: {
         int32_t number;
         std::memcpy(&number, value, sizeof(number));
         return std::string(ToDigits(number, digits));
@@ -162,7 +162,7 @@ bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
         if (packed) *static_cast<DateTime*>(value) = DateTime::FromPacked(*packed);
         return packed.has_value();
     }
-    if (type.ValueKind == Kind::Member) {
+    if (type.ValueKind == Kind::Enum) {
         const std::optional<int32_t> number = ParseNumber<int32_t>(text);
         if (!number || type.Members().NameOf(*number).empty()) return false;
         std::memcpy(value, &*number, sizeof(*number));

@@ -155,7 +155,7 @@ private:
 
 void PublisherStandIn::Announce() {
     StandIn::Get() = {};
-    JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
+    JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
                         JavaObject([](std::string_view method, std::span<const JavaValue>) {
                             return StandIn::Get().Answer(method);
                         }));

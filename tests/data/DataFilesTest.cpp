@@ -23,7 +23,7 @@ protected:
         Resources::AddFolder(data);
         Layers::SetNames(Zephrun::LayerNames::All);
     }
-    ~DataFiles() override { Resources::ForgetFolders(); }
+    ~DataFiles() override { Resources::Reset(); }
 
     // As the game reads it, though nothing comes alive.
     void Read(const Path& file) {

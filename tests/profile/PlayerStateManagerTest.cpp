@@ -203,7 +203,7 @@ TEST_F(ProfileSync, ProfileWithAnotherDevelopmentVersionIsReset) {
     EXPECT_EQ(Live().ProfileDevelopmentVersion, 1);
     EXPECT_EQ(Pending().front(), "StateCreationTransactionName");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::splash);
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 
 TEST_F(ProfileSync, SessionTimeIsUpdatedWhileTheGameRuns) {

@@ -25,7 +25,7 @@ protected:
     ~PublisherBridge() override { Announce({}); }
 
     static void Announce(JavaObject object) {
-        JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall", std::move(object));
+        JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall", std::move(object));
     }
     ZNSDK::Listener Note(std::string name) {
         return [this, name](const std::string& message) { m_heard += name + ":" + message; };

@@ -123,7 +123,7 @@ TEST_F(PublisherLogin, IdentityAndStatusFollowTheSdkMessages) {
 
 TEST_F(PublisherLogin, PostsLoggedErrorsAndSkipsImmediateRepeats) {
     std::vector<std::string> posted;
-    JavaClass::Announce("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
+    JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
                         JavaObject([&](std::string_view method, std::span<const JavaValue> values) {
                             if (method == "postErrorLog") posted.push_back(std::get<std::string>(values[0]));
                             return JavaValue();

@@ -126,14 +126,14 @@ TEST_F(FirstPages, GiveAMessageTheRoomThatItNeedsAndOnlyItsButtons) {
     RunFrames(60);
     const Object& page = DialogSystem::Instance()->CurrentPage()->Owner();
     const auto corners = [&](const char* name) {
-        return page.FindBelow(name)->Get<Rectangle>()->WorldCorners();
+        return page.FindDescendant(name)->Get<Rectangle>()->WorldCorners();
     };
     const auto top = [&](const char* name) { return corners(name)[1].y; };
     const auto bottom = [&](const char* name) { return corners(name)[0].y; };
     EXPECT_GT(bottom("paragraph"), top("confirmation"));
     EXPECT_GT(bottom("confirmation"), top("confirm"));
     EXPECT_GT(bottom("confirm"), bottom("panel"));
-    EXPECT_FALSE(page.FindBelow("heading")->IsActive());
+    EXPECT_FALSE(page.FindDescendant("heading")->IsActive());
 
     PressBack(); // there is no way out but the answer
     Tap("confirm");

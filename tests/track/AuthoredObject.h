@@ -11,7 +11,8 @@ inline platform::Object& ReadAuthored(const std::string& text) {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("authored-" + std::to_string(getpid()) + ".xml");
     std::ofstream(file) << text;
-    platform::Object& object = platform::SceneReader::ReadObject(file, platform::Engine::Get().Shelf());
+    platform::Object& object =
+        platform::SceneReader::ReadObject(file, platform::Engine::Get().TemplateScene());
     std::filesystem::remove(file);
     return object;
 }

@@ -34,7 +34,7 @@ protected:
         m_engine.AddModule<Animation>();
         Random::Seed(GTEST_FLAG_GET(random_seed)); // fixed unless --gtest_random_seed is given
     }
-    ~EndlessRoad() override { Resources::ForgetFolders(); }
+    ~EndlessRoad() override { Resources::Reset(); }
 
     static TracksManager& Builder() { return *TracksManager::Instance(); }
     static Track& MainTrack() { return *Builder().GetTrack(Track::Type::Main); }
@@ -114,14 +114,14 @@ protected:
         for (int frame = 0; frame < 60 && Builder().IsLoading(); ++frame) RunFrames(1);
         ASSERT_FALSE(Builder().IsLoading());
         for (const Ref<Component>& left : m_ofZone) ASSERT_FALSE(left) << left->Name();
-        EXPECT_EQ(m_engine.Shelf().Roots().size(), m_loadedFiles);
+        EXPECT_EQ(m_engine.TemplateScene().Roots().size(), m_loadedFiles);
         EnterZone();
     }
 
     void EnterZone() {
         m_zones.push_back(TrackResourcesManager::Instance()->CurrentZoneID());
         m_enteredZone = Time::Scaled();
-        m_loadedFiles = m_engine.Shelf().Roots().size();
+        m_loadedFiles = m_engine.TemplateScene().Roots().size();
         m_instances = CountInstances();
         m_framesThatAllocate = 0;
         m_ofZone.clear();
@@ -131,7 +131,7 @@ protected:
             if (isPooled && !piece->IsCommon()) m_ofZone.push_back(piece);
         }
         for (TrackObstacle* obstacle :
-             TrackResourcesManager::TrackPools()->Owner().GetAllBelow<TrackObstacle>(
+             TrackResourcesManager::TrackPools()->Owner().GetAllInSubtree<TrackObstacle>(
                  Object::Include::Inactive)) {
             if (!obstacle->BelongsToTheGround()) m_ofZone.push_back(obstacle);
         }
@@ -174,7 +174,7 @@ TEST_F(EndlessRoad, IsBuiltWithReducedSceneryOnALowEndDevice) {
     EXPECT_TRUE(World::Sky());
     // Only the ground of the scenery remains.
     for (const ScenicSegment* scenic : Scenes::FindAll<ScenicSegment>()) {
-        const std::vector<MeshRenderer*> models = scenic->Owner().GetAllBelow<MeshRenderer>();
+        const std::vector<MeshRenderer*> models = scenic->Owner().GetAllInSubtree<MeshRenderer>();
         EXPECT_FALSE(models.empty()) << scenic->Name();
         for (const MeshRenderer* model : models) EXPECT_NE(model->Owner().Layer(), 0) << scenic->Name();
     }

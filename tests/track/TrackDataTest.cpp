@@ -18,7 +18,7 @@ protected:
         Resources::AddFolder(SOURCE_FOLDER "/data");
         Layers::SetNames(LayerNames::All);
     }
-    ~TrackData() override { Resources::ForgetFolders(); }
+    ~TrackData() override { Resources::Reset(); }
 
     static std::string Faults() {
         std::string all;

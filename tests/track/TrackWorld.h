@@ -20,7 +20,7 @@ protected:
         RunFrames(3);
         EXPECT_TRUE(TrackResourcesManager::IsLoaded());
     }
-    ~TrackWorld() override { platform::Resources::ForgetFolders(); }
+    ~TrackWorld() override { platform::Resources::Reset(); }
 
     static Zephrun::TracksManager& Builder() { return *Zephrun::TracksManager::Instance(); }
     static Zephrun::Track& MainTrack() { return *Builder().GetTrack(Zephrun::Track::Type::Main); }

@@ -16,12 +16,12 @@ protected:
         std::filesystem::create_directories(m_folder / "scenes");
         platform::Object::Make("time").Add<Zephrun::TimeDelta>();
     }
-    ~LayoutTest() override { platform::Resources::ForgetFolders(); }
+    ~LayoutTest() override { platform::Resources::Reset(); }
 
     // Writes the file of a scene, such as "s_menu_landing", and makes it loadable.
     void WriteScene(const std::string& scene, const std::string& text) {
         std::ofstream(m_folder / ("scenes/" + scene + ".xml")) << text;
-        platform::Resources::ForgetFolders();
+        platform::Resources::Reset();
         platform::Resources::AddFolder(m_folder.Path());
     }
 

@@ -28,7 +28,7 @@ std::shared_ptr<SystemConfigurationAsset> SystemConfiguration::GetConfig(const C
     using Asset = std::shared_ptr<SystemConfigurationAsset>;
     const int32_t id = PQCRC32::GenerateInt(type.Name());
     if (const std::optional<Asset> known = Configuration().TryGet<Asset>(id, true)) return *known;
-    const Asset made = std::static_pointer_cast<SystemConfigurationAsset>(type.Makers().MakeAsset());
+    const Asset made = std::static_pointer_cast<SystemConfigurationAsset>(type.Factories().MakeAsset());
     AddConfig(made);
     return made;
 }

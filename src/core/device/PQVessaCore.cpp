@@ -88,7 +88,7 @@ void PQVessaCore::Native_TrackingAuthorisationStatus(const std::string& response
 
 void PQVessaCore::Native_ReceivedMemoryWarning(const std::string&) {
     PQOutput::Breadcrumb("ReceivedMemoryWarning");
-    Resources::ForgetUnused();
+    Resources::ReleaseUnused();
 }
 
 } // namespace Zephrun

@@ -90,7 +90,7 @@ const Member* GetMethodInfo(const Entity& interestedObject, const BusEventInfo& 
     const std::string method = "Event_" + std::string(event.Name);
     const ClassInfo& type = interestedObject.Class();
     const Member* found = type.FindOperation(method, event.Arguments.size());
-    if (!found && PQOutput::IsDevelopmentBuild() && !type.Lists(method))
+    if (!found && PQOutput::IsDevelopmentBuild() && !type.HasMember(method))
         PQOutput::LogWarning(std::string(type.Name()) + " subscribes to " + std::string(event.Name) +
                              " but describes no " + method);
     return found;

@@ -17,7 +17,7 @@ LightweightTransform::LightweightTransform(const glm::mat4& matrix)
 LightweightTransform LightweightTransform::Lerp(const LightweightTransform& from,
                                                 const LightweightTransform& to, float factor) {
     return {glm::mix(from.m_location, to.m_location, std::clamp(factor, 0.0f, 1.0f)),
-            BlendRotations(from.m_orientation, to.m_orientation, factor)};
+            Nlerp(from.m_orientation, to.m_orientation, factor)};
 }
 
 void LightweightTransform::SmoothTowards(const LightweightTransform& target, float maxPositionBlend,

@@ -9,7 +9,7 @@ namespace Zephrun {
 
 float QuaternionExtensions::SignedAngle(const glm::quat& A, const glm::quat& B, const glm::vec3& axis) {
     const platform::AngleAxis turn = platform::ToAngleAxis(B * glm::inverse(A));
-    return platform::ShorterTurn(0, glm::dot(turn.Axis, axis) < 0 ? -turn.Degrees : turn.Degrees);
+    return platform::ShortestAngleDelta(0, glm::dot(turn.Axis, axis) < 0 ? -turn.Degrees : turn.Degrees);
 }
 
 std::optional<glm::quat> QuaternionExtensions::TryParse(std::string_view sQuaternion) {

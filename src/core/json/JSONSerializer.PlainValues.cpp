@@ -142,7 +142,7 @@ bool PopulateObject(const ValueType& type, const IJsonObject& node, void* value)
         return Take<double>(node, value);
     case Kind::Text:
         return Take<std::string>(node, value);
-    case Kind::Member:
+    case Kind::Enum:
         return TakeMember(type, node, value);
     case Kind::Optional:
         return PopulateObject(*type.Optional->Element, node, type.Optional->Make(value));
@@ -191,7 +191,7 @@ void JSONSerializer::SerializeValue(const ValueType& type, const void* value, st
         return;
     case Kind::Text:
         return SerializeString(As<std::string>(value), builder);
-    case Kind::Member:
+    case Kind::Enum:
         return SerializeString(TextOfMember(type, value), builder);
     case Kind::Optional:
         if (const void* held = type.Optional->Get(value))
@@ -261,11 +261,11 @@ std::shared_ptr<Asset> JSONSerializer::DecodeAsset(const ClassInfo& type, std::s
     if (!table) return nullptr;
     const ClassInfo* const named = ClassInfo::Find(table->GetString("typeOf"));
     const ClassInfo& made = named && named->IsA(type) ? *named : type;
-    if (!made.Makers().MakeAsset) {
+    if (!made.Factories().MakeAsset) {
         LogFailure(json, Format("a {0} cannot be made", made.Name()));
         return nullptr;
     }
-    const std::shared_ptr<Asset> asset = made.Makers().MakeAsset();
+    const std::shared_ptr<Asset> asset = made.Factories().MakeAsset();
     PopulateFields(made, *table, asset.get());
     return asset;
 }

@@ -13,7 +13,7 @@ PQVessaCore* VessaCore() { return Engine::Exists() ? ProcessManager::GetSystemSa
 
 } // namespace
 
-void PQOutput::SetUpConsole() { Console::SetDetailed(IsDevelopmentBuild()); }
+void PQOutput::SetUpConsole() { Console::SetVerbose(IsDevelopmentBuild()); }
 
 void PQOutput::Log(std::string_view message) {
     if constexpr (IsDevelopmentBuild()) Console::Log(message);

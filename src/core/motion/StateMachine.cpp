@@ -78,7 +78,7 @@ bool StateMachineBase::CallVariant(ExtendedMethod method, std::span<const Argume
     }
     const Member* variant = m_current ? m_current->m_extendedMethods[method.m_index] : nullptr;
     if (!variant) return false;
-    if (!variant->Operation->Takes(arguments) || (resultType && variant->Operation->Result != resultType)) {
+    if (!variant->Operation->Accepts(arguments) || (resultType && variant->Operation->Result != resultType)) {
         throw TypeMismatchError(std::string(m_ownerClass.Name())
                                     .append(".")
                                     .append(variant->Name)

@@ -44,19 +44,19 @@ JSONPtr<IJsonObject> ReadTree(const std::string& text) {
 }
 
 void HandleResponse(const HttpRequest& answer, const HTTPRequestBehaviour::BinaryResponseCallback& callback) {
-    const Status status = DecodeStatus(answer.Code());
+    const Status status = DecodeStatus(answer.StatusCode());
     const bool isEmpty = status == Status::Success && answer.Body().empty();
     callback(isEmpty ? Status::MalformedResponse : status, std::as_bytes(std::span(answer.Body())));
 }
 
 void HandleResponse(const HttpRequest& answer, const HTTPRequestBehaviour::StringResponseCallback& callback) {
-    const Status status = DecodeStatus(answer.Code());
+    const Status status = DecodeStatus(answer.StatusCode());
     callback(status, status == Status::Success ? &answer.Body() : nullptr);
 }
 
 template <class Node>
 void HandleResponse(const HttpRequest& answer, const std::function<void(Status, const Node*)>& callback) {
-    const Status status = DecodeStatus(answer.Code());
+    const Status status = DecodeStatus(answer.StatusCode());
     if (status != Status::Success) return callback(status, nullptr);
     const JSONPtr<IJsonObject> tree = ReadTree(answer.Body());
     const auto* node = dynamic_cast<const Node*>(tree.get());

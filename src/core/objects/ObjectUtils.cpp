@@ -9,10 +9,10 @@ namespace Zephrun {
 
 namespace {
 
-Object* FindBelow(Object& source, std::string_view sought, const std::string& (Object::*text)() const) {
+Object* FindDescendant(Object& source, std::string_view sought, const std::string& (Object::*text)() const) {
     if ((source.*text)() == sought) return &source;
     for (const auto& child : source.Children()) {
-        if (Object* found = FindBelow(*child, sought, text)) return found;
+        if (Object* found = FindDescendant(*child, sought, text)) return found;
     }
     return nullptr;
 }
@@ -20,7 +20,7 @@ Object* FindBelow(Object& source, std::string_view sought, const std::string& (O
 // Returns the object's path as indices: its scene's index, then the sibling indices from the root down.
 std::vector<int> PlacesOf(const Object& object) {
     std::vector<int> places;
-    for (const Object* at = &object; at; at = at->Parent()) places.push_back(at->PlaceAmongChildren());
+    for (const Object* at = &object; at; at = at->Parent()) places.push_back(at->IndexInParent());
     const auto scene = std::ranges::find(Scenes::All(), object.InScene(), &std::unique_ptr<Scene>::get);
     places.push_back(static_cast<int>(scene - Scenes::All().begin()));
     std::ranges::reverse(places);
@@ -30,11 +30,11 @@ std::vector<int> PlacesOf(const Object& object) {
 } // namespace
 
 Object* ObjectUtils::FindInChildren(Object& source, std::string_view name) {
-    return FindBelow(source, name, &Object::Name);
+    return FindDescendant(source, name, &Object::Name);
 }
 
 Object* ObjectUtils::FindTagInChildren(Object& source, std::string_view tag) {
-    return FindBelow(source, tag, &Object::Tag);
+    return FindDescendant(source, tag, &Object::Tag);
 }
 
 void ObjectUtils::SetLayerRecursively(Object& object, std::string_view layerName) {
@@ -51,7 +51,7 @@ void ObjectUtils::SetLayerRecursively(Object& object, int newLayer) {
     for (const auto& child : object.Children()) SetLayerRecursively(*child, newLayer);
 }
 
-const Scene& ObjectUtils::Templates() { return Engine::Get().Shelf(); }
+const Scene& ObjectUtils::Templates() { return Engine::Get().TemplateScene(); }
 
 void ObjectUtils::AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const Mesh> mesh,
                                            const Material& material, int sortOrder) {
@@ -82,7 +82,7 @@ void ObjectUtils::SortChildrenByName(Object& container) {
     for (const auto& child : container.Children()) children.emplace_back(ToLower(child->Name()), child.get());
     std::ranges::stable_sort(children, {}, &std::pair<std::string, Object*>::first);
     for (std::size_t i = 0; i < children.size(); ++i)
-        children[i].second->SetPlaceAmongChildren(static_cast<int>(i));
+        children[i].second->SetIndexInParent(static_cast<int>(i));
 }
 
 int ObjectUtils::GetDepthInHierarchy(const Object& object) {
@@ -92,7 +92,7 @@ int ObjectUtils::GetDepthInHierarchy(const Object& object) {
 }
 
 double ObjectUtils::GetGlobalHierarchyIndex(const Object& object) {
-    const double place = object.PlaceAmongChildren();
+    const double place = object.IndexInParent();
     const Object* const parent = object.Parent();
     if (!parent) return place;
     const double part = (place + 1) / static_cast<double>(parent->Children().size() + 1);

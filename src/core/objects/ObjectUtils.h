@@ -29,7 +29,7 @@ public:
     // Searches the object and its descendants, depth first.
     template <class T>
     static T* GetComponentInChildren(const Object& source) {
-        return source.GetBelow<T>(Object::Include::Inactive);
+        return source.GetInSubtree<T>(Object::Include::Inactive);
     }
     template <class T>
     static T* GetComponentInSelfOrChildren(const Object& source) {
@@ -38,11 +38,11 @@ public:
     // Searches the ancestors, nearest first, but not the object itself.
     template <class T>
     static T* GetComponentInParent(const Object& source) {
-        return source.Parent() ? source.Parent()->GetAbove<T>(Object::Include::Inactive) : nullptr;
+        return source.Parent() ? source.Parent()->GetInAncestors<T>(Object::Include::Inactive) : nullptr;
     }
     template <class T>
     static T* GetComponentInSelfOrParent(const Object& source) {
-        return source.GetAbove<T>(Object::Include::Inactive);
+        return source.GetInAncestors<T>(Object::Include::Inactive);
     }
     // Searches the object and its descendants, then its ancestors.
     template <class T>
@@ -74,7 +74,7 @@ public:
     static std::vector<T*> GetAllObjectsOfTypeFromScene(const Scene& scene, bool includeInactive) {
         std::vector<T*> all;
         for (const auto& root : scene.Roots())
-            std::ranges::copy(root->template GetAllBelow<T>(Including(includeInactive)),
+            std::ranges::copy(root->template GetAllInSubtree<T>(Including(includeInactive)),
                               std::back_inserter(all));
         return all;
     }

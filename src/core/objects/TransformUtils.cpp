@@ -35,7 +35,7 @@ Area TransformUtils::CalculateBoundingRect(const Object& object) {
     const auto* own = object.Get<Rectangle>();
     if (!own) return {};
     Area bounds = own->Own();
-    for (const Rectangle* rectangle : object.GetAllBelow<Rectangle>(Object::Include::Inactive)) {
+    for (const Rectangle* rectangle : object.GetAllInSubtree<Rectangle>(Object::Include::Inactive)) {
         const Area area = rectangle->Own();
         bounds = {glm::min(bounds.Low, area.Low), glm::max(bounds.High, area.High)};
     }

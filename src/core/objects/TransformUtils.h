@@ -23,7 +23,7 @@ public:
 
     // Returns true for any ancestor, not only the direct parent. Null counts as an ancestor of every object.
     static bool IsParentOf(const Object* parent, const Object& child) {
-        return !parent || (parent != &child && child.IsBelow(*parent));
+        return !parent || (parent != &child && child.IsInSubtreeOf(*parent));
     }
     // These return "root/panel/button" and "root/panel/" respectively.
     static std::string GetSceneHierarchy(const Object& object);

@@ -23,7 +23,7 @@ Routine Utilities::WaitForRealSeconds(float time) { return CoroutineUtils::WaitF
 
 Routine Utilities::UnloadUnusedAssetsNextFrame() {
     co_await NextStep();
-    Resources::ForgetUnused();
+    Resources::ReleaseUnused();
 }
 
 int32_t Utilities::CalculateFreeAmount(int32_t price, int32_t reward, int32_t conversion) {

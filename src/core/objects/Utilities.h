@@ -17,7 +17,7 @@ public:
     template <class T>
     static T* GetComponentInSelfOrChildren(const Object& source) {
         T* own = source.Get<T>();
-        return own ? own : source.GetBelow<T>();
+        return own ? own : source.GetInSubtree<T>();
     }
     template <class T>
     static T* FindComponentInTree(const Object& source) {

@@ -143,12 +143,12 @@ void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
     Object& object = PropertiesOf(pool).m_prefab->Copy(&Owner());
     object.SetActive(PropertiesOf(pool).m_keepObjectsEnabled);
     object.SetName(Format("{0} (via '{1}')", PropertiesOf(pool).m_poolName, Owner().Name()));
-    pool.m_instances[position] = {&object, object.Age()};
-    m_objectLookup[object.Age()] = {&pool, position};
+    pool.m_instances[position] = {&object, object.CreationIndex()};
+    m_objectLookup[object.CreationIndex()] = {&pool, position};
 }
 
 std::optional<vxPrefabPool::Place> vxPrefabPool::Find(const Object* instance) const {
-    const auto found = instance ? m_objectLookup.find(instance->Age()) : m_objectLookup.end();
+    const auto found = instance ? m_objectLookup.find(instance->CreationIndex()) : m_objectLookup.end();
     return found == m_objectLookup.end() ? std::nullopt : std::optional(found->second);
 }
 
@@ -348,7 +348,7 @@ void vxPrefabPool::ResetPool(const PoolIdentifier& identifier) {
     pool->m_isInitialised = false;
     if (PropertiesOf(*pool).m_poolSource != PoolProperties::Source::Resource) return;
     PropertiesOf(*pool).m_prefab = nullptr;
-    if (Has(*pool, Behaviour::UnloadAssets)) Resources::ForgetUnused();
+    if (Has(*pool, Behaviour::UnloadAssets)) Resources::ReleaseUnused();
 }
 
 } // namespace Zephrun

@@ -10,7 +10,7 @@ PQCoroutine& PQCoroutine::Instance() {
     static Ref<PQCoroutine> instance;
     if (!instance) {
         Object& host = Object::Make("PQCoroutine");
-        Scenes::Keep(host);
+        Scenes::MakePersistent(host);
         instance = &host.Add<PQCoroutine>();
     }
     return *instance;

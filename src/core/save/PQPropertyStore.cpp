@@ -67,7 +67,7 @@ bool WritePrimary(std::string_view bytes) {
         } catch (const FileError& error) {
             if (attempt == 0) {
                 PQOutput::LogError(Format("Save failed, retrying: {0}\n", error.what()));
-                Resources::ForgetUnused();
+                Resources::ReleaseUnused();
                 PQOutput::LogError(Format("Forced garbage collection: {0}\n", error.what()));
             }
         }

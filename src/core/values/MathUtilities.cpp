@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-float MathUtilities::ShortestAngle(float angle) { return platform::ShorterTurn(0, angle); }
+float MathUtilities::ShortestAngle(float angle) { return platform::ShortestAngleDelta(0, angle); }
 
 int32_t MathUtilities::RoundToMultipleOf(float number, int32_t multiple) {
     return WrappingMultiply(multiple,

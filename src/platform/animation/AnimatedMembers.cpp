@@ -16,13 +16,13 @@ BoundClip AnimatedMembers::Bind(Object& animated, std::shared_ptr<const Clip> cl
     BoundClip bound;
     for (const Clip::Track& track : clip->Tracks) {
         Entity* owner = track.On.FindOn(animated);
-        bound.Members.push_back(owner ? Find(*owner, track.Target) : BoundClip::Nowhere);
+        bound.Members.push_back(owner ? Find(*owner, track.Target) : BoundClip::Unbound);
     }
     for (const Clip::TimedCalls& timed : clip->Calls) {
         EventList& calls = bound.Calls.emplace_back();
-        for (auto [place, call] : timed.Calls) {
-            call.Target = place.FindOn(animated);
-            calls.Author(std::move(call));
+        for (auto [locator, call] : timed.Calls) {
+            call.Target = locator.FindOn(animated);
+            calls.AddAuthoredCall(std::move(call));
         }
     }
     bound.LastSteps.resize(clip->Tracks.size());
@@ -34,9 +34,9 @@ std::size_t AnimatedMembers::Find(Entity& owner, const Property& target) {
     const auto found = std::ranges::find_if(
         m_items, [&](const Item& item) { return item.Owner == &owner && item.Target == target; });
     if (found != m_items.end()) return found - m_items.begin();
-    Item& item = m_items.emplace_back(Item{&owner, target, Clip::PartsOf(*target.WriteType()), {}, {}});
-    if (target.ReadType() == target.WriteType()) target.Read(&owner, item.First);
-    if (const auto* rotation = item.First.As<glm::quat>()) item.Angles = ToEuler(*rotation);
+    Item& item = m_items.emplace_back(Item{&owner, target, Clip::ChannelCount(*target.WriteType()), {}, {}});
+    if (target.ReadType() == target.WriteType()) target.Read(&owner, item.Initial);
+    if (const auto* rotation = item.Initial.As<glm::quat>()) item.Angles = ToEuler(*rotation);
     return m_items.size() - 1;
 }
 
@@ -45,17 +45,17 @@ void AnimatedMembers::Begin(BoundClip& clip) {
     std::ranges::fill(clip.LastSteps, -1);
     for (Item& item : m_items) {
         Entity* owner = item.Owner.Get();
-        if (owner && !item.First.IsNone()) item.Target.Read(owner, item.Start);
+        if (owner && !item.Initial.IsEmpty()) item.Target.Read(owner, item.Start);
     }
 }
 
 void AnimatedMembers::Apply(BoundClip& clip, float weight) {
     for (std::size_t i = 0; i < clip.Members.size(); ++i) {
-        if (clip.Members[i] == BoundClip::Nowhere) continue;
+        if (clip.Members[i] == BoundClip::Unbound) continue;
         Item& item = m_items[clip.Members[i]];
         const Clip::Track& track = clip.Source->Tracks[i];
-        if (item.Parts > 0) {
-            ApplyParts(track, clip.Time, item, weight);
+        if (item.Channels > 0) {
+            ApplyChannels(track, clip.Time, item, weight);
             continue;
         }
         const auto next = std::ranges::upper_bound(track.Steps, clip.Time, {}, &Clip::Step::Time);
@@ -65,11 +65,11 @@ void AnimatedMembers::Apply(BoundClip& clip, float weight) {
     }
 }
 
-void AnimatedMembers::ApplyParts(const Clip::Track& track, float time, const Item& item, float weight) {
-    const std::span<const Curve> parts(track.Parts.data(), item.Parts);
-    glm::vec4 numbers = std::ranges::any_of(parts, &Curve::IsEmpty) ? PartsNow(item) : glm::vec4(0);
-    for (int i = 0; i < item.Parts; ++i) {
-        if (!parts[i].IsEmpty()) numbers[i] = parts[i].At(time);
+void AnimatedMembers::ApplyChannels(const Clip::Track& track, float time, const Item& item, float weight) {
+    const std::span<const Curve> channels(track.Channels.data(), item.Channels);
+    glm::vec4 numbers = std::ranges::any_of(channels, &Curve::IsEmpty) ? CurrentChannels(item) : glm::vec4(0);
+    for (int i = 0; i < item.Channels; ++i) {
+        if (!channels[i].IsEmpty()) numbers[i] = channels[i].At(time);
     }
     if (!IsRotation(item.Target)) return Write(item, &numbers, weight);
     const glm::quat rotation = FromEuler(glm::vec3(numbers));
@@ -78,36 +78,36 @@ void AnimatedMembers::ApplyParts(const Clip::Track& track, float time, const Ite
 
 // Angles that are read back from a rotation may be others than those that made it, so it counts from its
 // first.
-glm::vec4 AnimatedMembers::PartsNow(const Item& item) {
+glm::vec4 AnimatedMembers::CurrentChannels(const Item& item) {
     if (IsRotation(item.Target)) return glm::vec4(item.Angles, 0);
-    glm::vec4 parts(0);
+    glm::vec4 channels(0);
     Entity* owner = item.Owner.Get();
-    if (!owner || item.First.IsNone()) return parts;
-    item.Target.Read(owner, m_now);
-    std::memcpy(&parts, m_now.Address(), item.Parts * sizeof(float));
-    return parts;
+    if (!owner || item.Initial.IsEmpty()) return channels;
+    item.Target.Read(owner, m_scratch);
+    std::memcpy(&channels, m_scratch.Address(), item.Channels * sizeof(float));
+    return channels;
 }
 
-void AnimatedMembers::RestOthers(const BoundClip& clip, float weight) {
+void AnimatedMembers::RestoreUnkeyed(const BoundClip& clip, float weight) {
     for (std::size_t i = 0; i < m_items.size(); ++i) {
         const Item& item = m_items[i];
-        if (!item.First.IsNone() && std::ranges::find(clip.Members, i) == clip.Members.end())
-            Write(item, item.First.Address(), weight);
+        if (!item.Initial.IsEmpty() && std::ranges::find(clip.Members, i) == clip.Members.end())
+            Write(item, item.Initial.Address(), weight);
     }
 }
 
 void AnimatedMembers::Write(const Item& item, const void* value, float weight) {
     Entity* owner = item.Owner.Get();
     if (!owner) return;
-    if (weight >= 1 || item.Parts == 0 || item.Start.IsNone()) return item.Target.Write(owner, value);
+    if (weight >= 1 || item.Channels == 0 || item.Start.IsEmpty()) return item.Target.Write(owner, value);
     if (const auto* start = item.Start.As<glm::quat>()) {
-        const glm::quat between = BlendRotations(*start, *static_cast<const glm::quat*>(value), weight);
+        const glm::quat between = Nlerp(*start, *static_cast<const glm::quat*>(value), weight);
         return item.Target.Write(owner, &between);
     }
     const auto* from = static_cast<const float*>(item.Start.Address());
     const auto* to = static_cast<const float*>(value);
     glm::vec4 between(0);
-    for (int i = 0; i < item.Parts; ++i) between[i] = from[i] + (to[i] - from[i]) * weight;
+    for (int i = 0; i < item.Channels; ++i) between[i] = from[i] + (to[i] - from[i]) * weight;
     item.Target.Write(owner, &between);
 }
 

@@ -6,8 +6,8 @@
 namespace platform {
 
 void Animation::Animate() {
-    Holders().Walk([](Component& component) {
-        if (component.IsLeaving()) return;
+    Holders().ForEach([](Component& component) {
+        if (component.IsMarkedForDestruction()) return;
         auto& holder = static_cast<ClipHolder&>(component);
         RunGuarded(holder, "Animate", [&] { holder.Animate(holder.Delta()); });
     });

@@ -12,12 +12,12 @@ DESCRIBE(Animator, ClipHolder, m_graph, Trigger, (Play, const std::string&),
 
 // Made when it is first needed: parameters may be set before the first hook has run.
 const AnimatorGraph& Animator::Graph() {
-    if (!m_used) {
-        m_used = m_graph ? m_graph : AnimatorGraph::OfClips(ClipNames());
-        for (const AnimatorGraph::Parameter& parameter : m_used->Parameters)
-            m_values.push_back(parameter.First);
+    if (!m_activeGraph) {
+        m_activeGraph = m_graph ? m_graph : AnimatorGraph::FromClips(ClipNames());
+        for (const AnimatorGraph::Parameter& parameter : m_activeGraph->Parameters)
+            m_values.push_back(parameter.Initial);
     }
-    return *m_used;
+    return *m_activeGraph;
 }
 
 void Animator::SetFloat(int32_t hash, float value) {
@@ -32,7 +32,7 @@ void Animator::SetTrigger(int32_t hash) {
 }
 
 std::string_view Animator::CurrentState() const {
-    return m_state == AnimatorGraph::None ? std::string_view() : m_used->States[m_state].Name;
+    return m_state == AnimatorGraph::None ? std::string_view() : m_activeGraph->States[m_state].Name;
 }
 
 void Animator::Play(const std::string& name, float normalisedTime) {
@@ -45,71 +45,74 @@ void Animator::OnDisable() {
     m_state = AnimatorGraph::None;
     Begin(nullptr);
     m_triggers.clear();
-    for (std::size_t i = 0; i < m_values.size(); ++i) m_values[i] = m_used->Parameters[i].First;
+    for (std::size_t i = 0; i < m_values.size(); ++i) m_values[i] = m_activeGraph->Parameters[i].Initial;
 }
 
 // --- States ---
 
 void Animator::Enter(int state, float blend, float normalisedTime) {
     // The hooks may play other states, so the old one is left before they hear of it.
-    TellBehaviours(std::exchange(m_state, AnimatorGraph::None), false);
+    NotifyBehaviours(std::exchange(m_state, AnimatorGraph::None), false);
     if (m_state != AnimatorGraph::None) return;
     m_state = state;
     m_timeInState = 0;
     m_blend = blend;
-    m_isSettled = false;
-    const std::shared_ptr<BoundClip> clip = Bind(m_used->States[state].Clip);
+    m_areUnkeyedRestored = false;
+    const std::shared_ptr<BoundClip> clip = Bind(m_activeGraph->States[state].Clip);
     if (clip) clip->Time = normalisedTime * clip->Source->Length;
     Begin(clip);
-    TellBehaviours(state, true);
+    NotifyBehaviours(state, true);
 }
 
-void Animator::TellBehaviours(int state, bool isEntering) {
+void Animator::NotifyBehaviours(int state, bool isEntering) {
     if (state == AnimatorGraph::None) return;
     for (std::size_t i = 0; i < Owner().Components().size(); ++i) {
         Component& component = *Owner().Components()[i];
         if (!component.Class().IsA(StateBehaviour::s_class)) continue;
         auto& behaviour = static_cast<StateBehaviour&>(component);
-        if (behaviour.m_state != m_used->States[state].Name) continue;
+        if (behaviour.m_state != m_activeGraph->States[state].Name) continue;
         RunGuarded(behaviour, "state hook",
                    [&] { isEntering ? behaviour.OnStateEnter() : behaviour.OnStateExit(); });
     }
 }
 
-void Animator::TakeFreeWay() {
+void Animator::TakeReadyTransition() {
     const AnimatorGraph& graph = Graph();
     if (m_state == AnimatorGraph::None && m_graph) Enter(0, 0, 0);
-    const AnimatorGraph::Way* way = FindFreeWay(graph.FromAnywhere);
-    if (!way && m_state != AnimatorGraph::None) way = FindFreeWay(graph.States[m_state].Ways);
+    const AnimatorGraph::Transition* transition = FindReadyTransition(graph.GlobalTransitions);
+    if (!transition && m_state != AnimatorGraph::None)
+        transition = FindReadyTransition(graph.States[m_state].Transitions);
     for (const int trigger : m_triggers) m_values[trigger] = 0;
     m_triggers.clear();
-    if (way) Enter(way->To, way->Blend, 0);
+    if (transition) Enter(transition->To, transition->Blend, 0);
 }
 
-const AnimatorGraph::Way* Animator::FindFreeWay(const std::vector<AnimatorGraph::Way>& ways) const {
-    for (const AnimatorGraph::Way& way : ways) {
+const AnimatorGraph::Transition*
+Animator::FindReadyTransition(const std::vector<AnimatorGraph::Transition>& transitions) const {
+    for (const AnimatorGraph::Transition& transition : transitions) {
         // A state begins anew only by a trigger; what is on for longer would hold it at its first frame.
         const auto isTrigger = [this](const AnimatorGraph::Condition& condition) {
             return std::ranges::find(m_triggers, condition.Parameter) != m_triggers.end();
         };
-        if (way.To == m_state && std::ranges::none_of(way.When, isTrigger)) continue;
-        if (std::ranges::all_of(way.When, [this](const auto& condition) { return Holds(condition); }))
-            return &way;
+        if (transition.To == m_state && std::ranges::none_of(transition.Conditions, isTrigger)) continue;
+        if (std::ranges::all_of(transition.Conditions,
+                                [this](const auto& condition) { return IsMet(condition); }))
+            return &transition;
     }
     return nullptr;
 }
 
-bool Animator::Holds(const AnimatorGraph::Condition& condition) const {
+bool Animator::IsMet(const AnimatorGraph::Condition& condition) const {
     using enum AnimatorGraph::Condition::Test;
-    switch (condition.How) {
+    switch (condition.Kind) {
     case On:
         return m_values[condition.Parameter] != 0;
     case Off:
         return m_values[condition.Parameter] == 0;
     case Above:
-        return m_values[condition.Parameter] > condition.Limit;
+        return m_values[condition.Parameter] > condition.Threshold;
     case Below:
-        return m_values[condition.Parameter] < condition.Limit;
+        return m_values[condition.Parameter] < condition.Threshold;
     case ClipEnd:
         return !m_playing || (!m_playing->Source->Loops && m_playing->Time >= m_playing->Source->Length);
     }
@@ -119,23 +122,23 @@ bool Animator::Holds(const AnimatorGraph::Condition& condition) const {
 // --- Time ---
 
 void Animator::Animate(float delta) {
-    TakeFreeWay();
+    TakeReadyTransition();
     if (!m_playing) return;
     const std::shared_ptr<BoundClip> clip = m_playing;
-    const AnimatorGraph::State& state = m_used->States[m_state];
+    const AnimatorGraph::State& state = m_activeGraph->States[m_state];
     if (state.Speed != AnimatorGraph::None) clip->Speed = std::max(m_values[state.Speed], 0.0f);
     if (!clip->IsNew) m_timeInState += delta;
-    const Stretch stretch = Advance(delta);
+    const Interval interval = Advance(delta);
     if (state.Time != AnimatorGraph::None) {
-        const float part =
+        const float fraction =
             (m_values[state.Time] - state.TimeRange.x) / (state.TimeRange.y - state.TimeRange.x);
-        clip->Time = std::clamp(part, 0.0f, 1.0f) * clip->Source->Length;
+        clip->Time = std::clamp(fraction, 0.0f, 1.0f) * clip->Source->Length;
     }
     const float weight = m_timeInState < m_blend ? m_timeInState / m_blend : 1;
     m_members.Apply(*clip, weight);
-    if (!m_isSettled) m_members.RestOthers(*clip, weight);
-    m_isSettled = weight == 1;
-    if (state.Time == AnimatorGraph::None) MakeCalls(clip, stretch);
+    if (!m_areUnkeyedRestored) m_members.RestoreUnkeyed(*clip, weight);
+    m_areUnkeyedRestored = weight == 1;
+    if (state.Time == AnimatorGraph::None) FireCalls(clip, interval);
 }
 
 } // namespace platform

@@ -38,20 +38,21 @@ protected:
 private:
     const AnimatorGraph& Graph();
     void Enter(int state, float blend, float normalisedTime);
-    void TellBehaviours(int state, bool isEntering);
-    void TakeFreeWay();
-    const AnimatorGraph::Way* FindFreeWay(const std::vector<AnimatorGraph::Way>& ways) const;
-    bool Holds(const AnimatorGraph::Condition& condition) const;
+    void NotifyBehaviours(int state, bool isEntering);
+    void TakeReadyTransition();
+    const AnimatorGraph::Transition*
+    FindReadyTransition(const std::vector<AnimatorGraph::Transition>& transitions) const;
+    bool IsMet(const AnimatorGraph::Condition& condition) const;
 
     std::shared_ptr<const AnimatorGraph> m_graph;
 
-    std::shared_ptr<const AnimatorGraph> m_used; // the same, or that of the clips
-    std::vector<float> m_values;                 // of the parameters
-    std::vector<int> m_triggers;                 // the parameters that are on for one step
+    std::shared_ptr<const AnimatorGraph> m_activeGraph; // the same, or that of the clips
+    std::vector<float> m_values;                        // of the parameters
+    std::vector<int> m_triggers;                        // the parameters that are on for one step
     int m_state = AnimatorGraph::None;
     float m_timeInState = 0;
     float m_blend = 0;
-    bool m_isSettled = false; // what this state's clip does not key is back in its place
+    bool m_areUnkeyedRestored = false; // what this state's clip does not key is back in its place
 };
 
 } // namespace platform

@@ -22,9 +22,9 @@ public:
         for (const pugi::xml_node node : m_file.Root().children()) {
             const std::string_view name = node.name();
             if (name == "state")
-                ReadWays(node, m_graph.States[state++].Ways);
+                ReadTransitions(node, m_graph.States[state++].Transitions);
             else if (name == "any")
-                ReadWays(node, m_graph.FromAnywhere);
+                ReadTransitions(node, m_graph.GlobalTransitions);
             else if (name == "parameter")
                 ReadParameter(node);
             else if (node.type() == pugi::node_element)
@@ -36,7 +36,7 @@ public:
 private:
     void ReadParameter(pugi::xml_node node) {
         const int parameter = ParameterOf(node.attribute("name").value());
-        m_graph.Parameters[parameter].First =
+        m_graph.Parameters[parameter].Initial =
             m_values.ReadValue<float>(node, node.attribute("value").value());
     }
 
@@ -60,18 +60,20 @@ private:
         }
     }
 
-    void ReadWays(pugi::xml_node node, std::vector<AnimatorGraph::Way>& ways) {
-        for (const pugi::xml_node go : node.children("go")) {
-            AnimatorGraph::Way& way = ways.emplace_back();
-            way.To = m_graph.FindState(go.attribute("to").value());
-            if (way.To == AnimatorGraph::None)
-                m_file.Fail(go, "there is no state \"" + std::string(go.attribute("to").value()) + "\"");
-            way.Blend = m_values.ReadValue<float>(go, go.attribute("blend").as_string("0"));
-            for (std::string_view rest = go.attribute("when").value(); !rest.empty();) {
-                if (const std::string_view term = CutPart(rest, ' '); !term.empty())
-                    way.When.push_back(ReadCondition(go, term));
+    void ReadTransitions(pugi::xml_node node, std::vector<AnimatorGraph::Transition>& transitions) {
+        for (const pugi::xml_node element : node.children("transition")) {
+            AnimatorGraph::Transition& transition = transitions.emplace_back();
+            transition.To = m_graph.FindState(element.attribute("to").value());
+            if (transition.To == AnimatorGraph::None)
+                m_file.Fail(element,
+                            "there is no state \"" + std::string(element.attribute("to").value()) + "\"");
+            transition.Blend = m_values.ReadValue<float>(element, element.attribute("blend").as_string("0"));
+            for (std::string_view rest = element.attribute("when").value(); !rest.empty();) {
+                if (const std::string_view term = TakeToken(rest, ' '); !term.empty())
+                    transition.Conditions.push_back(ReadCondition(element, term));
             }
-            if (way.When.empty()) m_file.Fail(go, "a way needs something under \"when\"");
+            if (transition.Conditions.empty())
+                m_file.Fail(element, "a transition needs a condition in \"when\"");
         }
     }
 
@@ -107,13 +109,13 @@ std::shared_ptr<Asset> AnimatorGraph::LoadFile(const std::filesystem::path& path
     return graph;
 }
 
-std::shared_ptr<const AnimatorGraph> AnimatorGraph::OfClips(std::span<const std::string> clips) {
+std::shared_ptr<const AnimatorGraph> AnimatorGraph::FromClips(std::span<const std::string> clips) {
     auto graph = std::make_shared<AnimatorGraph>();
     for (const std::string& clip : clips) {
         const auto index = static_cast<int>(graph->States.size());
         graph->Parameters.push_back({Animator::Hash(clip)});
         graph->States.push_back({clip, clip});
-        graph->FromAnywhere.push_back({index, 0, {{Condition::Test::On, index}}});
+        graph->GlobalTransitions.push_back({index, 0, {{Condition::Test::On, index}}});
     }
     return graph;
 }

@@ -15,14 +15,14 @@ namespace platform {
 //     <animator>
 //       <parameter name="Enable_Track" value="1"/>
 //       <state name="Run" clip="run" speed="Speed_Value">
-//         <go to="Jump" when="Enable_Jump" blend="0.1"/>
+//         <transition to="Jump" when="Enable_Jump" blend="0.1"/>
 //       </state>
 //       <state name="Jump" clip="jump">
-//         <go to="Run" when="!Enable_Jump end"/>
+//         <transition to="Run" when="!Enable_Jump end"/>
 //       </state>
 //       <state name="Fall" clip="fall" time="Falling_Value" range="0 2"/>
 //       <any>
-//         <go to="Fall" when="Falling_Value>0"/>
+//         <transition to="Fall" when="Falling_Value>0"/>
 //       </any>
 //     </animator>
 //
@@ -33,28 +33,28 @@ namespace platform {
 class AnimatorGraph : public Asset {
     REFLECTED
 public:
-    static constexpr std::string_view FileEndings[] = {".xml"};
+    static constexpr std::string_view FileExtensions[] = {".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
 
     // Every clip is a state, entered from anywhere by the trigger of its name.
-    static std::shared_ptr<const AnimatorGraph> OfClips(std::span<const std::string> clips);
+    static std::shared_ptr<const AnimatorGraph> FromClips(std::span<const std::string> clips);
 
     static constexpr int None = -1;
 
     struct Parameter {
         int32_t Hash; // of its name
-        float First = 0;
+        float Initial = 0;
     };
     struct Condition {
         enum class Test { On, Off, Above, Below, ClipEnd };
-        Test How;
+        Test Kind;
         int Parameter = None;
-        float Limit = 0;
+        float Threshold = 0;
     };
-    struct Way {
+    struct Transition {
         int To;
         float Blend = 0; // seconds
-        std::vector<Condition> When;
+        std::vector<Condition> Conditions;
     };
     struct State {
         std::string Name;
@@ -62,7 +62,7 @@ public:
         int Speed = None; // the parameter
         int Time = None;  // the parameter
         glm::vec2 TimeRange{0, 1};
-        std::vector<Way> Ways;
+        std::vector<Transition> Transitions;
     };
 
     int FindState(std::string_view name) const;
@@ -70,7 +70,7 @@ public:
 
     std::vector<Parameter> Parameters;
     std::vector<State> States;
-    std::vector<Way> FromAnywhere;
+    std::vector<Transition> GlobalTransitions;
 };
 
 } // namespace platform

@@ -6,12 +6,12 @@
 
 namespace platform {
 
-Entity* Clip::Place::FindOn(platform::Object& animated) const {
-    platform::Object* object = Object.empty() ? &animated : animated.FindBelow(Object);
+Entity* Clip::Locator::FindOn(platform::Object& animated) const {
+    platform::Object* object = Object.empty() ? &animated : animated.FindDescendant(Object);
     return object && Component ? static_cast<Entity*>(object->Get(*Component)) : object;
 }
 
-int Clip::PartsOf(const ValueType& type) {
+int Clip::ChannelCount(const ValueType& type) {
     if (type.Tag == &typeTag<glm::quat>) return 3;
     if (type.Tag == &typeTag<Colour>) return 4;
     if (type.ValueKind == ValueType::Kind::Float) return 1;
@@ -21,7 +21,7 @@ int Clip::PartsOf(const ValueType& type) {
 float Clip::LastTime() const {
     float last = Calls.empty() ? 0 : Calls.back().Time;
     for (const Track& track : Tracks) {
-        for (const Curve& part : track.Parts) last = std::max(last, part.EndTime());
+        for (const Curve& channel : track.Channels) last = std::max(last, channel.EndTime());
         if (!track.Steps.empty()) last = std::max(last, track.Steps.back().Time);
     }
     return last;

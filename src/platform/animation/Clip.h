@@ -25,7 +25,7 @@ namespace platform {
 // once. Without a length the clip ends with its last key or call.
 struct Clip {
     // Somebody on the animated object or below it.
-    struct Place {
+    struct Locator {
         std::string Object;         // the first one of this name; empty for the animated one
         const ClassInfo* Component; // none for the object itself
 
@@ -36,19 +36,19 @@ struct Clip {
         Value To;
     };
     struct Track {
-        Place On;
+        Locator On;
         Property Target;
-        std::array<Curve, 4> Parts; // of a rotation: Euler angles
-        std::vector<Step> Steps;    // of what cannot change little by little
+        std::array<Curve, 4> Channels; // of a rotation: Euler angles
+        std::vector<Step> Steps;       // of what cannot change little by little
     };
     struct TimedCalls {
         float Time;
         // On every object their targets are others.
-        std::vector<std::pair<Place, EventList::AuthoredCall>> Calls;
+        std::vector<std::pair<Locator, EventList::AuthoredCall>> Calls;
     };
 
     // How many numbers a value of the type is made of: 0 when it cannot change little by little.
-    static int PartsOf(const ValueType& type);
+    static int ChannelCount(const ValueType& type);
     float LastTime() const;
 
     std::string Name;

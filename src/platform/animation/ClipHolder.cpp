@@ -69,22 +69,22 @@ void ClipHolder::OnEnable() {
 void ClipHolder::OnDisable() { Animation::Holders().Remove(*this, 0); }
 
 void ClipHolder::OnParentChanged() {
-    m_isOnCanvas = Owner().GetAbove<Canvas>(Object::Include::Inactive) != nullptr;
+    m_isOnCanvas = Owner().GetInAncestors<Canvas>(Object::Include::Inactive) != nullptr;
 }
 
 float ClipHolder::Delta() const {
     // A page that was loaded in the last frame must not miss the beginning of its animation.
-    constexpr float longestFrame = 0.1f;
-    return m_isOnCanvas ? std::min(Time::UnscaledDelta(), longestFrame) : Time::Delta();
+    constexpr float maxDelta = 0.1f;
+    return m_isOnCanvas ? std::min(Time::UnscaledDelta(), maxDelta) : Time::Delta();
 }
 
 void ClipHolder::Begin(std::shared_ptr<BoundClip> clip) {
-    ++m_changes;
+    ++m_playbackVersion;
     m_playing = std::move(clip);
     if (m_playing) m_members.Begin(*m_playing);
 }
 
-ClipHolder::Stretch ClipHolder::Advance(float delta) {
+ClipHolder::Interval ClipHolder::Advance(float delta) {
     BoundClip& clip = *m_playing;
     const float length = clip.Source->Length;
     // The first frame shows the clip where it begins, and makes a call that stands just there.
@@ -99,18 +99,18 @@ ClipHolder::Stretch ClipHolder::Advance(float delta) {
     return {after, until, false};
 }
 
-void ClipHolder::MakeCalls(const std::shared_ptr<BoundClip>& clip, Stretch stretch) {
+void ClipHolder::FireCalls(const std::shared_ptr<BoundClip>& clip, Interval interval) {
     const Clip& source = *clip->Source;
-    const int changes = m_changes;
+    const int version = m_playbackVersion;
     while (!source.Calls.empty()) {
         for (std::size_t i = 0; i < source.Calls.size(); ++i) {
-            if (source.Calls[i].Time <= stretch.After || source.Calls[i].Time > stretch.Until) continue;
+            if (source.Calls[i].Time <= interval.After || source.Calls[i].Time > interval.Until) continue;
             RunGuarded(*this, "timed call", [&] { clip->Calls[i].Raise(); });
-            if (m_changes != changes || !IsActiveAndEnabled() || IsLeaving()) return;
+            if (m_playbackVersion != version || !IsActiveAndEnabled() || IsMarkedForDestruction()) return;
         }
-        if (!source.Loops || source.Length <= 0 || stretch.Until < source.Length) return;
-        stretch.Until -= source.Length; // once more around
-        stretch.After = std::nextafter(0.0f, -1.0f);
+        if (!source.Loops || source.Length <= 0 || interval.Until < source.Length) return;
+        interval.Until -= source.Length; // once more around
+        interval.After = std::nextafter(0.0f, -1.0f);
     }
 }
 

@@ -36,16 +36,16 @@ protected:
     std::shared_ptr<BoundClip> Bind(std::string_view name);
     void Begin(std::shared_ptr<BoundClip> clip);
 
-    struct Stretch {
+    struct Interval {
         float After;
         float Until;
         bool HasEnded; // the clip has, and does not loop
     };
     // Moves the time of the playing clip on.
-    Stretch Advance(float delta);
+    Interval Advance(float delta);
     // Makes the clip's calls of the stretch, however long it is, until one of them changes what plays. The
     // caller holds the clip, since a call may also remove it.
-    void MakeCalls(const std::shared_ptr<BoundClip>& clip, Stretch stretch);
+    void FireCalls(const std::shared_ptr<BoundClip>& clip, Interval interval);
 
     AnimatedMembers m_members;
     std::shared_ptr<BoundClip> m_playing;
@@ -63,7 +63,7 @@ private:
 
     std::vector<NamedClip> m_clips;
     std::vector<std::shared_ptr<BoundClip>> m_bound; // as many as have been needed so far
-    int m_changes = 0;                               // of what plays
+    int m_playbackVersion = 0;                       // of what plays
     bool m_isOnCanvas = false;
 };
 

@@ -18,7 +18,7 @@ void ClipPlayer::Play() {
     const std::shared_ptr<BoundClip> clip = Bind(m_clip);
     if (!clip) return;
     clip->Weight = 1;
-    m_fade = 0;
+    m_fadeRate = 0;
     Begin(clip);
 }
 
@@ -36,7 +36,7 @@ void ClipPlayer::Stop() {
 
 void ClipPlayer::FadeOut(float seconds) {
     if (seconds > 0)
-        m_fade = Weight() / seconds;
+        m_fadeRate = Weight() / seconds;
     else if (m_playing)
         m_playing->Weight = 0;
 }
@@ -57,11 +57,11 @@ void ClipPlayer::SetSpeed(std::string_view clip, float speed) {
 void ClipPlayer::Animate(float delta) {
     if (!m_playing) return;
     const std::shared_ptr<BoundClip> clip = m_playing;
-    const Stretch stretch = Advance(delta);
-    clip->Weight = std::max(clip->Weight - m_fade * delta, 0.0f);
+    const Interval interval = Advance(delta);
+    clip->Weight = std::max(clip->Weight - m_fadeRate * delta, 0.0f);
     m_members.Apply(*clip, clip->Weight);
-    if (stretch.HasEnded) Stop(); // before the calls, which may play another one
-    MakeCalls(clip, stretch);
+    if (interval.HasEnded) Stop(); // before the calls, which may play another one
+    FireCalls(clip, interval);
 }
 
 } // namespace platform

@@ -36,7 +36,7 @@ protected:
 private:
     std::string m_clip;
     bool m_playAutomatically = false; // whenever the component is switched on
-    float m_fade = 0;                 // a second
+    float m_fadeRate = 0;             // a second
 };
 
 } // namespace platform

@@ -16,9 +16,9 @@ void ReadClip(TreeReader& tree, pugi::xml_node node, Object& on) {
 }
 [[maybe_unused]] const bool isElement = TreeReader::AddElement("clip", &ReadClip);
 
-bool ParseParts(std::string_view text, const ValueType& type, glm::vec4& parts) {
-    if (type.Tag == &typeTag<glm::vec4> || type.Tag == &typeTag<Colour>) return ParseColour(text, parts);
-    return ParseFloats(text, {&parts.x, static_cast<std::size_t>(Clip::PartsOf(type))});
+bool ParseChannels(std::string_view text, const ValueType& type, glm::vec4& channels) {
+    if (type.Tag == &typeTag<glm::vec4> || type.Tag == &typeTag<Colour>) return ParseColour(text, channels);
+    return ParseFloats(text, {&channels.x, static_cast<std::size_t>(Clip::ChannelCount(type))});
 }
 
 } // namespace
@@ -47,21 +47,21 @@ std::shared_ptr<const Clip> ClipReader::Read(pugi::xml_node node) {
 void ClipReader::ReadKeys(pugi::xml_node node) {
     const auto [owner, property] = m_tree.FindProperty(node, m_animated, node.attribute("of").value());
     const ValueType& type = *property.WriteType();
-    Clip::Track& track = m_clip->Tracks.emplace_back(Clip::Track{PlaceOf(node, *owner), property, {}, {}});
-    const int parts = Clip::PartsOf(type);
+    Clip::Track& track = m_clip->Tracks.emplace_back(Clip::Track{LocatorOf(node, *owner), property, {}, {}});
+    const int channels = Clip::ChannelCount(type);
     for (const pugi::xml_attribute attribute : node.attributes()) {
         const std::string_view name = attribute.name();
-        const std::size_t part =
-            parts > 1 ? std::string_view("xyzw").substr(0, parts).find(name) : std::string_view::npos;
+        const std::size_t channel =
+            channels > 1 ? std::string_view("xyzw").substr(0, channels).find(name) : std::string_view::npos;
         if (name == "of") continue;
-        if (part != std::string_view::npos)
-            track.Parts[part] = m_tree.ReadValue<Curve>(node, attribute.value());
+        if (channel != std::string_view::npos)
+            track.Channels[channel] = m_tree.ReadValue<Curve>(node, attribute.value());
         else if (name != "value")
             m_tree.Fail(node, "these keys have no \"" + std::string(name) + "\"");
-        else if (parts == 0)
+        else if (channels == 0)
             ReadSteps(node, attribute.value(), type, track);
-        else if (parts == 1)
-            track.Parts[0] = m_tree.ReadValue<Curve>(node, attribute.value());
+        else if (channels == 1)
+            track.Channels[0] = m_tree.ReadValue<Curve>(node, attribute.value());
         else
             ReadWholeKeys(node, attribute.value(), type, track);
     }
@@ -70,33 +70,33 @@ void ClipReader::ReadKeys(pugi::xml_node node) {
 // "0 #FF0000, 0.5 #00FF00": a time and a value, again and again.
 void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type,
                                Clip::Track& track) {
-    const int parts = Clip::PartsOf(type);
+    const int channels = Clip::ChannelCount(type);
     std::array<std::vector<Curve::Key>, 4> keys;
     while (!text.empty()) {
-        std::string_view value = CutPart(text, ',');
-        const auto time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        std::string_view value = TakeToken(text, ',');
+        const auto time = m_tree.ReadValue<float>(node, TakeToken(value, ' '));
         if (!keys[0].empty() && time < keys[0].back().Time)
             m_tree.Fail(node, "keys stand in the order of their times");
         glm::vec4 numbers(0);
-        if (!ParseParts(value, type, numbers)) {
+        if (!ParseChannels(value, type, numbers)) {
             m_tree.Fail(node, "\"" + std::string(value) + "\" is not " + DescribeExpected(type));
         }
-        for (int i = 0; i < parts; ++i) keys[i].push_back({time, numbers[i]});
+        for (int i = 0; i < channels; ++i) keys[i].push_back({time, numbers[i]});
     }
-    for (int i = 0; i < parts; ++i) track.Parts[i] = Curve(std::move(keys[i]));
+    for (int i = 0; i < channels; ++i) track.Channels[i] = Curve(std::move(keys[i]));
 }
 
 void ClipReader::ReadSteps(pugi::xml_node node, std::string_view text, const ValueType& type,
                            Clip::Track& track) {
     if (!type.Parse) m_tree.Fail(node, "a " + std::string(type.Tag->Name) + " cannot be keyed");
     while (!text.empty()) {
-        std::string_view value = CutPart(text, ',');
+        std::string_view value = TakeToken(text, ',');
         Clip::Step& step = track.Steps.emplace_back();
-        step.Time = m_tree.ReadValue<float>(node, CutPart(value, ' '));
+        step.Time = m_tree.ReadValue<float>(node, TakeToken(value, ' '));
         if (track.Steps.size() > 1 && step.Time < track.Steps.end()[-2].Time)
             m_tree.Fail(node, "keys stand in the order of their times");
         step.To.Make(type);
-        m_tree.ReadText(node, WithoutApostrophes(value), type, step.To.Address());
+        m_tree.ReadText(node, Unquote(value), type, step.To.Address());
     }
 }
 
@@ -106,14 +106,14 @@ void ClipReader::ReadCalls(pugi::xml_node node) {
     for (EventList::AuthoredCall& call : m_tree.FindCalls(node, m_animated, node.attribute("do").value())) {
         if (!call.Constants && !call.Operation->Operation->Parameters.empty())
             m_tree.Fail(node, std::string(call.Operation->Name) + " needs constants");
-        timed.Calls.emplace_back(PlaceOf(node, *call.Target), std::move(call));
+        timed.Calls.emplace_back(LocatorOf(node, *call.Target), std::move(call));
     }
 }
 
-Clip::Place ClipReader::PlaceOf(pugi::xml_node node, Entity& entity) const {
+Clip::Locator ClipReader::LocatorOf(pugi::xml_node node, Entity& entity) const {
     const bool isObject = &entity.Class() == &Object::s_class;
     const Object& object = isObject ? static_cast<Object&>(entity) : static_cast<Component&>(entity).Owner();
-    if (!object.IsBelow(m_animated)) {
+    if (!object.IsInSubtreeOf(m_animated)) {
         m_tree.Fail(node, "a clip reaches the object in which it stands and what is below, not \"" +
                               object.Name() + "\"");
     }

@@ -19,7 +19,7 @@ private:
     void ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type, Clip::Track& track);
     void ReadSteps(pugi::xml_node node, std::string_view text, const ValueType& type, Clip::Track& track);
     void ReadCalls(pugi::xml_node node);
-    Clip::Place PlaceOf(pugi::xml_node node, Entity& entity) const;
+    Clip::Locator LocatorOf(pugi::xml_node node, Entity& entity) const;
 
     TreeReader& m_tree;
     Object& m_animated;

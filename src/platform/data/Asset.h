@@ -20,7 +20,7 @@ public:
 
     static const ClassInfo s_class;
     virtual const ClassInfo& Class() const { return s_class; }
-    static constexpr std::string_view Space = {};
+    static constexpr std::string_view Namespace = {};
 
     // The path that it was loaded by.
     const std::string& Name() const { return m_name; }

@@ -16,7 +16,7 @@ std::string DescribeExpected(const ValueType& type) {
         return "a number";
     case Floats:
         return type.Size / sizeof(float) == 4 ? "a colour (#RRGGBB), angles or four numbers" : "numbers";
-    case Member: {
+    case Enum: {
         std::string names = "one of";
         for (const Enumeration::Member& member : type.Members().Members()) {
             names.append(names.ends_with("of") ? " " : ", ").append(member.Name);
@@ -28,7 +28,7 @@ std::string DescribeExpected(const ValueType& type) {
     case Asset:
         return "the path of a " + std::string(type.Class().Name());
     default:
-        return std::string(type.TextForm.empty() ? type.Tag->Name : type.TextForm);
+        return std::string(type.ExpectedFormat.empty() ? type.Tag->Name : type.ExpectedFormat);
     }
 }
 

@@ -21,7 +21,7 @@ struct Folder {
     std::unordered_map<std::string, std::vector<Path>> ByName; // every file below it
 };
 
-constexpr std::array<std::string_view, 4> textEndings{"", ".txt", ".json", ".xml"};
+constexpr std::array<std::string_view, 4> textExtensions{"", ".txt", ".json", ".xml"};
 
 std::vector<Folder> s_folders;
 std::unordered_map<const ClassInfo*, std::map<std::string, std::shared_ptr<Asset>, std::less<>>> s_assets;
@@ -35,11 +35,11 @@ bool IsInside(std::string_view path) {
 std::shared_ptr<Asset> ReadAsset(const ClassInfo& assetClass, const Path& path) {
     const DataFile file(path);
     const ClassInfo* found = ClassInfo::Find(file.Root().name());
-    if (!found || !found->Makers().MakeAsset) {
+    if (!found || !found->Factories().MakeAsset) {
         file.Fail(file.Root(), "<" + std::string(file.Root().name()) + "> is no class of data assets");
     }
     if (!found->IsA(assetClass)) return nullptr;
-    std::shared_ptr<Asset> asset = found->Makers().MakeAsset();
+    std::shared_ptr<Asset> asset = found->Factories().MakeAsset();
     FieldReader(file).ReadFields(file.Root(), *found, asset.get());
     return asset;
 }
@@ -58,17 +58,17 @@ void Resources::AddFolder(Path root) {
     s_folders.insert(s_folders.begin(), std::move(folder));
 }
 
-void Resources::ForgetFolders() {
+void Resources::Reset() {
     s_folders.clear();
     s_assets.clear();
     s_objects.clear();
 }
 
-std::optional<Path> Resources::FindFile(std::string_view path, std::span<const std::string_view> endings) {
+std::optional<Path> Resources::FindFile(std::string_view path, std::span<const std::string_view> extensions) {
     if (!IsInside(path)) return std::nullopt;
     for (const Folder& folder : s_folders) {
-        for (const std::string_view ending : endings) {
-            Path file = folder.Root / std::string(path).append(ending);
+        for (const std::string_view extension : extensions) {
+            Path file = folder.Root / std::string(path).append(extension);
             std::error_code refusal; // of a name that is too long
             if (std::filesystem::is_regular_file(file, refusal)) return file;
         }
@@ -76,7 +76,7 @@ std::optional<Path> Resources::FindFile(std::string_view path, std::span<const s
     return std::nullopt;
 }
 
-std::optional<Path> Resources::FindFileBelow(std::string_view below, std::string_view fileName) {
+std::optional<Path> Resources::FindFileRecursively(std::string_view below, std::string_view fileName) {
     for (const Folder& folder : s_folders) {
         const auto named = folder.ByName.find(std::string(fileName));
         if (named == folder.ByName.end()) continue;
@@ -92,13 +92,14 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
     auto& loaded = s_assets[&assetClass];
     if (const auto known = loaded.find(path); known != loaded.end()) return known->second;
     try {
-        const ClassMakers& makers = assetClass.Makers();
-        std::optional<Path> file = FindFile(path, makers.LoadFile ? makers.FileEndings : xmlEnding);
-        if (!file && !makers.Folder.empty())
-            file = FindFile(std::string(makers.Folder).append("/").append(path), makers.FileEndings);
+        const ClassFactories& factories = assetClass.Factories();
+        std::optional<Path> file =
+            FindFile(path, factories.LoadFile ? factories.FileExtensions : xmlExtension);
+        if (!file && !factories.Folder.empty())
+            file = FindFile(std::string(factories.Folder).append("/").append(path), factories.FileExtensions);
         if (!file) return nullptr;
         std::shared_ptr<Asset> asset =
-            makers.LoadFile ? makers.LoadFile(*file) : ReadAsset(assetClass, *file);
+            factories.LoadFile ? factories.LoadFile(*file) : ReadAsset(assetClass, *file);
         if (!asset) return nullptr;
         asset->m_name = path;
         return loaded.emplace(path, std::move(asset)).first->second;
@@ -109,7 +110,7 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
 }
 
 std::optional<std::string> Resources::LoadText(std::string_view path) {
-    const std::optional<Path> file = FindFile(path, textEndings);
+    const std::optional<Path> file = FindFile(path, textExtensions);
     return file ? Files::ReadText(*file) : std::nullopt;
 }
 
@@ -119,7 +120,7 @@ Object* Resources::LoadObject(std::string_view path) {
     const std::optional<Path> file = FindFile(path);
     if (!file) return nullptr;
     try {
-        Object& object = SceneReader::ReadObject(*file, Engine::Get().Shelf());
+        Object& object = SceneReader::ReadObject(*file, Engine::Get().TemplateScene());
         s_objects[std::string(path)] = &object;
         return &object;
     } catch (const std::exception& error) {
@@ -128,7 +129,7 @@ Object* Resources::LoadObject(std::string_view path) {
     }
 }
 
-void Resources::ForgetUnused() {
+void Resources::ReleaseUnused() {
     for (auto& [assetClass, loaded] : s_assets) {
         std::erase_if(loaded, [](const auto& asset) { return asset.second.use_count() == 1; });
     }

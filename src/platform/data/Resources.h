@@ -15,11 +15,11 @@ class Object;
 // come from outside, so ".." and absolute paths are refused.
 class Resources {
 public:
-    static constexpr std::array<std::string_view, 1> xmlEnding{".xml"};
+    static constexpr std::array<std::string_view, 1> xmlExtension{".xml"};
 
     // Folders added later are searched first.
     static void AddFolder(std::filesystem::path folder);
-    static void ForgetFolders();
+    static void Reset();
 
     template <class T>
     static std::shared_ptr<T> Load(std::string_view path) {
@@ -32,13 +32,13 @@ public:
 
     // The file of a resource, with one of the endings; none when there is none.
     static std::optional<std::filesystem::path>
-    FindFile(std::string_view path, std::span<const std::string_view> endings = xmlEnding);
+    FindFile(std::string_view path, std::span<const std::string_view> extensions = xmlExtension);
     // The file of this name anywhere below a folder of the data.
-    static std::optional<std::filesystem::path> FindFileBelow(std::string_view folder,
-                                                              std::string_view fileName);
+    static std::optional<std::filesystem::path> FindFileRecursively(std::string_view folder,
+                                                                    std::string_view fileName);
 
     // Loaded data that nobody uses may go.
-    static void ForgetUnused();
+    static void ReleaseUnused();
 };
 
 } // namespace platform

@@ -10,7 +10,7 @@ namespace platform {
 namespace {
 
 std::optional<std::filesystem::path> FileOfScene(std::string_view scene) {
-    return Resources::FindFileBelow("scenes", std::string(scene).append(".xml"));
+    return Resources::FindFileRecursively("scenes", std::string(scene).append(".xml"));
 }
 
 } // namespace
@@ -43,6 +43,6 @@ bool SceneReader::AddKind(Kind kind) {
     return true;
 }
 
-void SceneReader::SetBinder(Binder binder) { TreeReader::TheBinder() = binder; }
+void SceneReader::SetBinder(Binder binder) { TreeReader::CurrentBinder() = binder; }
 
 } // namespace platform

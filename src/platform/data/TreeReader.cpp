@@ -30,7 +30,7 @@ std::vector<SceneReader::Kind>& TreeReader::Kinds() {
     return kinds;
 }
 
-SceneReader::Binder& TreeReader::TheBinder() {
+SceneReader::Binder& TreeReader::CurrentBinder() {
     static SceneReader::Binder binder = nullptr;
     return binder;
 }
@@ -101,8 +101,8 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
                                                &std::pair<std::string_view, ElementReader>::first);
         if (object && element != Elements().end())
             m_links.push_back(
-                {.What = Link::Means::Element, .Node = child, .On = object, .Read = element->second});
-        else if (component && component->Makers().MakeComponent)
+                {.What = Link::Kind::Element, .Node = child, .On = object, .Read = element->second});
+        else if (component && component->Factories().MakeComponent)
             ReadComponent(child, *component, *object);
         else
             ReadObject(child, object);
@@ -128,7 +128,7 @@ Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
         if (name == "template") continue;
         Object* target = &object;
         if (const std::size_t dot = name.find('.'); dot != std::string_view::npos) {
-            target = object.FindBelow(name.substr(0, dot));
+            target = object.FindDescendant(name.substr(0, dot));
             if (!target)
                 m_file.Fail(node, "the template has no object \"" + std::string(name.substr(0, dot)) + "\"");
             name.remove_prefix(dot + 1);
@@ -162,7 +162,7 @@ bool TreeReader::ReadOwnAttribute(pugi::xml_node node, std::string_view name, st
     else if (name == "tag")
         object.SetTag(std::string(text));
     else if (name == "active" && IsBinding(text)) {
-        m_links.push_back({Link::Means::Binding, node, text, &object, nullptr, nullptr, &object, "active"});
+        m_links.push_back({Link::Kind::Binding, node, text, &object, nullptr, nullptr, &object, "active"});
     } else if (name == "active")
         object.SetActive(ReadValue<bool>(node, text));
     else if (name == "position")
@@ -204,7 +204,7 @@ bool TreeReader::SetMember(pugi::xml_node node, std::string_view name, std::stri
     const Property property(info, name);
     if (!property.CanWrite()) return false;
     if (IsBinding(text)) {
-        m_links.push_back({Link::Means::Binding, node, text, m_on, nullptr, nullptr, &component, name});
+        m_links.push_back({Link::Kind::Binding, node, text, m_on, nullptr, nullptr, &component, name});
         return true;
     }
     if (const Member* field = info.FindField(name)) {
@@ -225,13 +225,13 @@ bool TreeReader::SetMember(pugi::xml_node node, std::string_view name, std::stri
 
 void TreeReader::ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
                                void* address) {
-    m_links.push_back({Link::Means::Reference, at, text, m_on, &type, address});
+    m_links.push_back({Link::Kind::Reference, at, text, m_on, &type, address});
 }
 
 bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member& field, void* object) {
     const bool holdsCalls = field.Field->Tag == &typeTag<EventList>;
     if (!holdsCalls && !field.Field->SetMember) return false;
-    m_links.push_back({holdsCalls ? Link::Means::Calls : Link::Means::Member, at, text, m_on, field.Field,
+    m_links.push_back({holdsCalls ? Link::Kind::Calls : Link::Kind::Member, at, text, m_on, field.Field,
                        field.FieldOf(object)});
     return true;
 }
@@ -241,21 +241,21 @@ bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member
 void TreeReader::Resolve() {
     for (const Link& link : m_links) {
         switch (link.What) {
-        case Link::Means::Reference:
+        case Link::Kind::Reference:
             ResolveReference(link);
             break;
-        case Link::Means::Member:
+        case Link::Kind::Member:
             ResolveMember(link);
             break;
-        case Link::Means::Calls:
+        case Link::Kind::Calls:
             for (EventList::AuthoredCall& call : FindCalls(link.Node, *link.On, link.Text))
                 CallProgram(link.Node,
-                            [&] { static_cast<EventList*>(link.Address)->Author(std::move(call)); });
+                            [&] { static_cast<EventList*>(link.Address)->AddAuthoredCall(std::move(call)); });
             break;
-        case Link::Means::Binding:
+        case Link::Kind::Binding:
             ResolveBinding(link);
             break;
-        case Link::Means::Element:
+        case Link::Kind::Element:
             link.Read(*this, link.Node, *link.On);
             break;
         }
@@ -267,12 +267,12 @@ Object& TreeReader::FindNamed(const Link& link, std::string_view name) const {
     if (name == "this") return *link.On;
     for (Object* around = link.On; around; around = around->Parent()) {
         if (around->Name() == name) return *around;
-        if (Object* found = around->FindBelow(name)) return *found;
+        if (Object* found = around->FindDescendant(name)) return *found;
         if (!around->Parent() && name == m_file.Root().name()) return *around;
     }
     for (const auto& root : m_scene.Roots()) {
         if (root->Name() == name) return *root;
-        if (Object* found = root->FindBelow(name)) return *found;
+        if (Object* found = root->FindDescendant(name)) return *found;
     }
     m_file.Fail(link.Node, "there is no object \"" + std::string(name) + "\"");
 }
@@ -290,7 +290,7 @@ void TreeReader::ResolveReference(const Link& link) const {
 template <class Lists>
 TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path, const Lists& lists) const {
     std::string_view rest = path;
-    Object& object = FindNamed(link, CutPart(rest, '.'));
+    Object& object = FindNamed(link, TakeToken(rest, '.'));
     const std::size_t dot = rest.find('.');
     const std::string_view className =
         dot == std::string_view::npos ? std::string_view() : rest.substr(0, dot);
@@ -329,9 +329,9 @@ void TreeReader::ResolveBinding(const Link& link) const {
     const std::string_view path = Trim(link.Text.substr(1, link.Text.size() - 2));
     const bool namesMember = path.find('.') != std::string_view::npos;
     const Found source = namesMember ? FindReadable(link, path) : Found{nullptr, path};
-    if (!TheBinder()) m_file.Fail(link.Node, "nobody binds members in this program");
+    if (!CurrentBinder()) m_file.Fail(link.Node, "nobody binds members in this program");
     CallProgram(link.Node, [&] {
-        TheBinder()({*link.On, *link.Target, link.Member, source.Owner, source.Member});
+        CurrentBinder()({*link.On, *link.Target, link.Member, source.Owner, source.Member});
     });
 }
 
@@ -356,7 +356,7 @@ std::vector<EventList::AuthoredCall> TreeReader::FindCalls(pugi::xml_node at, Ob
                                                            std::string_view calls) const {
     std::vector<EventList::AuthoredCall> found;
     while (!calls.empty()) {
-        const std::string_view call = CutPart(calls, ';');
+        const std::string_view call = TakeToken(calls, ';');
         if (!call.empty()) found.push_back(FindCall({.Node = at, .On = &on}, call));
     }
     return found;
@@ -371,7 +371,7 @@ EventList::AuthoredCall TreeReader::FindCall(const Link& link, std::string_view 
     }
     std::vector<std::string_view> constants;
     for (std::string_view rest = call.substr(open + 1, call.size() - open - 2); !rest.empty();) {
-        constants.push_back(CutPart(rest, ','));
+        constants.push_back(TakeToken(rest, ','));
     }
     // Without constants an operation with one parameter takes the event's own value.
     const auto find = [&](const ClassInfo& info, std::string_view name) {
@@ -387,7 +387,7 @@ EventList::AuthoredCall TreeReader::FindCall(const Link& link, std::string_view 
         if (!type || !type->Parse)
             m_file.Fail(link.Node, "\"" + std::string(call) + "\": data cannot hand over such a value");
         constant.Make(*type);
-        if (!type->Parse(WithoutApostrophes(constants[i]), constant.Address())) {
+        if (!type->Parse(Unquote(constants[i]), constant.Address())) {
             m_file.Fail(link.Node, "\"" + std::string(call) + "\" wants " + DescribeExpected(*type));
         }
     }

@@ -33,13 +33,13 @@ public:
                                                    std::string_view calls) const;
 
     static std::vector<SceneReader::Kind>& Kinds();
-    static SceneReader::Binder& TheBinder();
+    static SceneReader::Binder& CurrentBinder();
 
 private:
     // Something that names others, to be resolved when everything is there.
     struct Link {
-        enum class Means { Reference, Member, Calls, Binding, Element };
-        Means What;
+        enum class Kind { Reference, Member, Calls, Binding, Element };
+        Kind What;
         pugi::xml_node Node;
         std::string_view Text;
         Object* On;

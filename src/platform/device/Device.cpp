@@ -25,12 +25,12 @@ std::string FirstLineOf(const char* path) {
     return line;
 }
 
-std::string MadeOrKeptId() {
+std::string LoadOrCreateId() {
     const std::string path = Files::DataFolder() + "/device-id";
     std::string id = Random::Guid();
     try {
-        if (const std::optional<std::string> kept = Files::ReadText(path); kept && !kept->empty())
-            return *kept;
+        if (const std::optional<std::string> stored = Files::ReadText(path); stored && !stored->empty())
+            return *stored;
         Files::WriteWhole(path, id, Files::Access::OwnerOnly);
     } catch (const FileError& error) {
         Console::LogError(error.what()); // the id then holds until the program ends
@@ -67,7 +67,7 @@ const std::string& Device::OperatingSystem() {
 }
 
 const std::string& Device::Id() {
-    static const std::string id = MadeOrKeptId();
+    static const std::string id = LoadOrCreateId();
     return id;
 }
 
@@ -75,8 +75,9 @@ const std::string& Device::Id() {
 std::string Device::Region() {
     const char* locale = std::getenv("LANG");
     const std::string_view text = locale ? locale : "";
-    const std::size_t mark = text.find('_');
-    const std::string_view region = mark == std::string_view::npos ? "" : text.substr(mark + 1, 2);
+    const std::size_t underscore = text.find('_');
+    const std::string_view region =
+        underscore == std::string_view::npos ? "" : text.substr(underscore + 1, 2);
     const auto isLetter = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
     return std::ranges::count_if(region, isLetter) == 2 ? std::string(region) : std::string();
 }

@@ -11,7 +11,7 @@ namespace {
 
 struct QualityLevel {
     std::string_view Name;
-    int Samples;
+    int MsaaSamples;
 };
 
 constexpr std::array<QualityLevel, 3> levels{{{"MobileHi", 4}, {"MobileMed", 1}, {"MobileLo", 1}}};
@@ -21,7 +21,7 @@ const QualityLevel* s_level = &levels[0];
 } // namespace
 
 std::string_view Quality::Level() { return s_level->Name; }
-int Quality::Samples() { return s_level->Samples; }
+int Quality::MsaaSamples() { return s_level->MsaaSamples; }
 
 int Quality::DetailLimit() {
     return ParseNumber<int32_t>(SettingsFile::Find("device.detailLimit").value_or("")).value_or(0);

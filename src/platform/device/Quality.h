@@ -13,7 +13,7 @@ public:
     // more.
     static int DetailLimit();
     // Samples a pixel that smooth the edges.
-    static int Samples();
+    static int MsaaSamples();
 };
 
 } // namespace platform

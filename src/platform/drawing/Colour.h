@@ -19,7 +19,7 @@ struct Colour {
     static constexpr Colour Rgb(uint32_t rgb, float opacity = 1) {
         return {((rgb >> 16) & 255) / 255.0f, ((rgb >> 8) & 255) / 255.0f, (rgb & 255) / 255.0f, opacity};
     }
-    static constexpr std::string_view TextForm = "a colour such as #FFD54A or #14213DC7";
+    static constexpr std::string_view ExpectedFormat = "a colour such as #FFD54A or #14213DC7";
     // "#RRGGBB" or "#RRGGBBAA".
     static std::optional<Colour> Parse(std::string_view text);
 

@@ -57,7 +57,8 @@ void Canvas::Surround(Surroundings& around) const {
 void Canvas::VisitAll(const Visitor& visitor) {
     std::vector<Canvas*>& canvases = Engine::State<CanvasList>().Canvases;
     std::ranges::sort(canvases, {}, [](const Canvas* canvas) {
-        return std::tuple(canvas->m_camera ? canvas->m_camera->m_order : 0, canvas->m_order, canvas->Age());
+        return std::tuple(canvas->m_camera ? canvas->m_camera->m_order : 0, canvas->m_order,
+                          canvas->CreationIndex());
     });
     for (const Canvas* canvas : canvases) {
         if (!canvas->m_camera || !canvas->m_camera->IsActiveAndEnabled() || canvas->IsInside()) continue;
@@ -92,7 +93,7 @@ void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this
 
 bool Canvas::IsInside() const {
     const Object* parent = Owner().Parent();
-    return parent && parent->GetAbove<Canvas>(Object::Include::Inactive);
+    return parent && parent->GetInAncestors<Canvas>(Object::Include::Inactive);
 }
 
 void Canvas::Fit() {

@@ -15,7 +15,7 @@ struct LayoutList {
 } // namespace
 
 void Layout::LayOutNow() {
-    std::vector<Layout*> below = Owner().GetAllBelow<Layout>();
+    std::vector<Layout*> below = Owner().GetAllInSubtree<Layout>();
     std::ranges::stable_sort(below, std::greater(), &Layout::Level);
     for (Layout* layout : below) layout->LayOut();
 }

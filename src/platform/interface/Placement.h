@@ -28,7 +28,7 @@ struct Placement {
     // which it exceeds by so much. Where the anchors meet this is its size.
     glm::vec2 Excess{0};
 
-    static constexpr std::string_view TextForm = "a place such as \"center 0 0 620 560\" or \"fill\"";
+    static constexpr std::string_view ExpectedFormat = "a place such as \"center 0 0 620 560\" or \"fill\"";
 
     bool operator==(const Placement&) const = default;
 };
@@ -39,7 +39,7 @@ bool FromText(std::string_view text, Placement& placement);
 struct Alignment {
     glm::vec2 Point{0.5f};
 
-    static constexpr std::string_view TextForm =
+    static constexpr std::string_view ExpectedFormat =
         "one of center, left, right, top, bottom, topLeft, topRight, bottomLeft, bottomRight";
 
     bool operator==(const Alignment&) const = default;

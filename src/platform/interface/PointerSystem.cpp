@@ -16,7 +16,7 @@ struct PointerSystems {
 
 const PointerSystem* PointerSystem::Current() {
     const auto& systems = Engine::State<PointerSystems>().AreOn;
-    return systems.empty() ? nullptr : *std::ranges::max_element(systems, {}, &PointerSystem::Age);
+    return systems.empty() ? nullptr : *std::ranges::max_element(systems, {}, &PointerSystem::CreationIndex);
 }
 
 void PointerSystem::OnEnable() { Engine::State<PointerSystems>().AreOn.push_back(this); }

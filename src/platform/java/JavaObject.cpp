@@ -18,7 +18,7 @@ JavaObject JavaClass::StaticField(std::string_view name) const {
     return found == s_fields.end() ? JavaObject() : found->second;
 }
 
-void JavaClass::Announce(std::string_view className, std::string_view field, JavaObject object) {
+void JavaClass::Register(std::string_view className, std::string_view field, JavaObject object) {
     s_fields.insert_or_assign({std::string(className), std::string(field)}, std::move(object));
 }
 

@@ -17,18 +17,18 @@ using JavaValue = std::variant<std::monostate, std::string, bool, int32_t, int64
 // false or 0.
 class JavaObject {
 public:
-    using Answer = std::function<JavaValue(std::string_view method, std::span<const JavaValue> values)>;
+    using Handler = std::function<JavaValue(std::string_view method, std::span<const JavaValue> values)>;
 
     JavaObject() = default;
-    explicit JavaObject(Answer answer) : m_answer(std::move(answer)) {}
+    explicit JavaObject(Handler handler) : m_handler(std::move(handler)) {}
 
-    explicit operator bool() const { return m_answer != nullptr; }
+    explicit operator bool() const { return m_handler != nullptr; }
 
     // Result is void or one of the values above.
     template <class Result = void, class... Values>
     Result Call(std::string_view method, const Values&... values) const {
         const std::array<JavaValue, sizeof...(Values)> list{ToJava(values)...};
-        JavaValue result = m_answer ? m_answer(method, list) : JavaValue();
+        JavaValue result = m_handler ? m_handler(method, list) : JavaValue();
         if constexpr (!std::is_void_v<Result>) {
             Result* const value = std::get_if<Result>(&result);
             return value ? std::move(*value) : Result();
@@ -45,7 +45,7 @@ private:
         }
     }
 
-    Answer m_answer;
+    Handler m_handler;
 };
 
 class JavaClass {
@@ -56,7 +56,7 @@ public:
 
     // Without a Java machine, whoever stands in for a class announces its objects here. An absent object
     // withdraws.
-    static void Announce(std::string_view className, std::string_view field, JavaObject object);
+    static void Register(std::string_view className, std::string_view field, JavaObject object);
 
 private:
     std::string m_name;

@@ -7,7 +7,7 @@ namespace platform {
 namespace {
 
 // Each level takes stack, and the texts come from outside.
-constexpr int DeepestNesting = 64;
+constexpr int MaxDepth = 64;
 
 // Each operation takes what it read off the text, and answers false when the text is no JSON there.
 class Reader {
@@ -15,8 +15,8 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool Read(JsonTree& tree, int depth) {
-        if (depth > DeepestNesting) return false;
-        SkipBlanks();
+        if (depth > MaxDepth) return false;
+        SkipWhitespace();
         if (Take('{')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Object), '}', depth);
         if (Take('[')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Array), ']', depth);
         if (Take("null")) return true;
@@ -27,33 +27,33 @@ public:
     }
 
     bool IsAtEnd() {
-        SkipBlanks();
+        SkipWhitespace();
         return m_text.empty();
     }
 
 private:
     bool ReadMembers(JsonTree& tree, char end, int depth) {
-        if (SkipBlanks(); Take(end)) return true;
+        if (SkipWhitespace(); Take(end)) return true;
         do {
             std::string name;
             JsonTree value;
             if (end == '}' && !ReadName(name)) return false;
             if (!Read(value, depth + 1)) return false;
             tree.Add(std::move(name), std::move(value));
-            SkipBlanks();
+            SkipWhitespace();
         } while (Take(','));
         return Take(end);
     }
 
     bool ReadName(std::string& name) {
-        SkipBlanks();
-        if (!Take('"') || !ReadText(name)) return false;
-        SkipBlanks();
+        SkipWhitespace();
+        if (!Take('"') || !ReadString(name)) return false;
+        SkipWhitespace();
         return Take(':');
     }
 
     bool ReadScalar(std::string& text) {
-        if (Take('"')) return ReadText(text);
+        if (Take('"')) return ReadString(text);
         for (const std::string_view word : {"true", "false"}) {
             if (!Take(word)) continue;
             text = word;
@@ -66,7 +66,7 @@ private:
     }
 
     // Behind the opening quote.
-    bool ReadText(std::string& text) {
+    bool ReadString(std::string& text) {
         while (true) {
             const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());
             text.append(m_text.substr(0, plain));
@@ -87,7 +87,9 @@ private:
         return true;
     }
 
-    void SkipBlanks() { m_text.remove_prefix(std::min(m_text.find_first_not_of(" \t\r\n"), m_text.size())); }
+    void SkipWhitespace() {
+        m_text.remove_prefix(std::min(m_text.find_first_not_of(" \t\r\n"), m_text.size()));
+    }
 
     bool Take(std::string_view expected) {
         if (!m_text.starts_with(expected)) return false;

@@ -8,7 +8,7 @@ namespace platform {
 namespace {
 
 // A member of an enumeration is stored in as many bytes as the enumeration has.
-int64_t NumberOfMember(const ValueType& type, const void* value) {
+int64_t EnumValue(const ValueType& type, const void* value) {
     int64_t number = 0;
     std::memcpy(&number, value, type.Size);
     const int unused = 64 - 8 * static_cast<int>(type.Size);
@@ -16,7 +16,7 @@ int64_t NumberOfMember(const ValueType& type, const void* value) {
 }
 
 // JSON has no bare form for what is not finite, and the whole text would be refused.
-void AppendFraction(std::string& text, std::floating_point auto value) {
+void AppendFloatingPoint(std::string& text, std::floating_point auto value) {
     if (std::isfinite(value))
         text.append(ToText(value, "R"));
     else
@@ -36,13 +36,13 @@ void Append(std::string& text, const ValueType& type, const void* value) {
         text.append(ToText(*static_cast<const int64_t*>(value)));
         break;
     case Float:
-        AppendFraction(text, *static_cast<const float*>(value));
+        AppendFloatingPoint(text, *static_cast<const float*>(value));
         break;
     case Double:
-        AppendFraction(text, *static_cast<const double*>(value));
+        AppendFloatingPoint(text, *static_cast<const double*>(value));
         break;
-    case Member:
-        text.append(ToText(NumberOfMember(type, value)));
+    case Enum:
+        text.append(ToText(EnumValue(type, value)));
         break;
     case Text:
         AppendQuoted(text, *static_cast<const std::string*>(value));
@@ -100,9 +100,9 @@ void ReadRecord(const JsonTree& json, const ValueType& type, void* record) {
             ReadRecord(json.Members()[i].Value, *type.List->Element, type.List->At(record, i));
         }
     } else if (type.ValueKind == Optional) {
-        const bool isNone = json.Text().empty() && json.Members().empty();
-        if (!isNone) ReadRecord(json, *type.Optional->Element, type.Optional->Make(record));
-    } else if (type.ValueKind == Member) {
+        const bool isEmpty = json.Text().empty() && json.Members().empty();
+        if (!isEmpty) ReadRecord(json, *type.Optional->Element, type.Optional->Make(record));
+    } else if (type.ValueKind == Enum) {
         const std::optional<int64_t> number = ParseNumber<int64_t>(json.Text());
         if (number)
             std::memcpy(record, &*number, type.Size);

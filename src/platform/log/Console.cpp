@@ -12,9 +12,9 @@
 namespace platform {
 namespace {
 
-std::mutex s_writing;
-bool s_detailed = true;
-bool s_listening = false; // inside a listener
+std::mutex s_outputMutex;
+bool s_isVerbose = true;
+bool s_isInListener = false; // inside a listener
 int s_lastListener = 0;
 std::map<int, Console::Listener> s_listeners;
 
@@ -30,23 +30,23 @@ std::string CurrentStack() {
 }
 
 void NotifyListeners(Console::Kind kind, std::string_view text) {
-    if (!IsMainThread() || s_listeners.empty() || s_listening) return;
-    s_listening = true;
+    if (!IsMainThread() || s_listeners.empty() || s_isInListener) return;
+    s_isInListener = true;
     // Only errors pay for a stack.
     const std::string stack = IsError(kind) ? CurrentStack() : std::string();
-    for (const auto& [number, listener] : std::map(s_listeners)) {
+    for (const auto& [id, listener] : std::map(s_listeners)) {
         try {
             listener(text, stack, kind);
         } catch (const std::exception& error) {
             std::fprintf(stderr, "[exception] in a listener of the log: %s\n", error.what());
         }
     }
-    s_listening = false;
+    s_isInListener = false;
 }
 
 void Print(Console::Kind kind, std::string_view text) {
     static constexpr const char* names[] = {"error", "assertion", "warning", "log", "exception"};
-    const std::lock_guard lock(s_writing);
+    const std::lock_guard lock(s_outputMutex);
     std::fprintf(stderr, "[%s] %.*s\n", names[static_cast<int>(kind)], static_cast<int>(text.size()),
                  text.data());
 }
@@ -54,13 +54,13 @@ void Print(Console::Kind kind, std::string_view text) {
 } // namespace
 
 void Console::Write(Kind kind, std::string_view text) {
-    if (!s_detailed && !IsError(kind)) return;
+    if (!s_isVerbose && !IsError(kind)) return;
     Print(kind, text);
-    if (s_detailed) NotifyListeners(kind, text);
+    if (s_isVerbose) NotifyListeners(kind, text);
 }
 
-void Console::Advise(std::string_view text) {
-    const std::lock_guard lock(s_writing);
+void Console::NotifyUser(std::string_view text) {
+    const std::lock_guard lock(s_outputMutex);
     std::fprintf(stderr, "%.*s\n", static_cast<int>(text.size()), text.data());
 }
 
@@ -80,13 +80,13 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
     NotifyListeners(Kind::Exception, text);
 }
 
-void Console::SetDetailed(bool detailed) { s_detailed = detailed; }
+void Console::SetVerbose(bool verbose) { s_isVerbose = verbose; }
 
 int Console::AddListener(Listener listener) {
     s_listeners.emplace(++s_lastListener, std::move(listener));
     return s_lastListener;
 }
 
-void Console::RemoveListener(int number) { s_listeners.erase(number); }
+void Console::RemoveListener(int id) { s_listeners.erase(id); }
 
 } // namespace platform

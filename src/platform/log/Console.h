@@ -24,15 +24,15 @@ public:
 
     // One sentence for whoever has started the program, in every build: what the machine lacks, and what to
     // do.
-    static void Advise(std::string_view text);
+    static void NotifyUser(std::string_view text);
 
     // While this is off only errors are written, and listeners hear only of those that nobody caught.
-    static void SetDetailed(bool detailed);
+    static void SetVerbose(bool verbose);
 
     // Listeners are called on the main thread, in the order in which they came. What is logged inside one
     // reaches none.
     static int AddListener(Listener listener);
-    static void RemoveListener(int number);
+    static void RemoveListener(int id);
 
 private:
     static void Write(Kind kind, std::string_view text);

@@ -56,7 +56,7 @@ bool operator==(const Curve& a, const Curve& b) {
 bool FromText(std::string_view text, Curve& curve) {
     std::vector<Curve::Key> keys;
     do {
-        const std::optional<Curve::Key> key = ParseKey(CutPart(text, ','));
+        const std::optional<Curve::Key> key = ParseKey(TakeToken(text, ','));
         if (!key || (!keys.empty() && key->Time < keys.back().Time)) return false;
         keys.push_back(*key);
     } while (!text.empty());

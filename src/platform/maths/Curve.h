@@ -14,17 +14,17 @@ namespace platform {
 class Curve {
 public:
     // A slope that is not given leads straight to the next key.
-    static constexpr float Straight = std::numeric_limits<float>::quiet_NaN();
+    static constexpr float LinearSlope = std::numeric_limits<float>::quiet_NaN();
     struct Key {
         float Time = 0;
         float Value = 0;
-        float SlopeBefore = Straight;
-        float SlopeAfter = Straight;
+        float SlopeBefore = LinearSlope;
+        float SlopeAfter = LinearSlope;
 
         bool operator==(const Key&) const = default;
     };
 
-    static constexpr std::string_view TextForm = "a curve such as \"0 0, 1 1\", its times rising";
+    static constexpr std::string_view ExpectedFormat = "a curve such as \"0 0, 1 1\", its times rising";
 
     Curve() = default;
     // In the order of their times.

@@ -6,8 +6,8 @@
 namespace platform {
 namespace {
 
-constexpr glm::quat unturned(1, 0, 0, 0);
-constexpr float nothing = 1e-10f; // squared length below which a direction says nothing
+constexpr glm::quat identity(1, 0, 0, 0);
+constexpr float minSquaredLength = 1e-10f; // squared length below which a direction says nothing
 
 // The rounding of a rotation that was never turned must not read as 360.
 float ToFullCircle(float radians) {
@@ -27,32 +27,32 @@ glm::quat FromEuler(const glm::vec3& degrees) {
 
 glm::vec3 ToEuler(const glm::quat& rotation) {
     const glm::mat3 m = glm::mat3_cast(rotation); // m[column][row]
-    const float levelled = std::hypot(m[0][1], m[1][1]);
-    const float x = std::atan2(-m[2][1], levelled);
+    const float cosPitch = std::hypot(m[0][1], m[1][1]);
+    const float x = std::atan2(-m[2][1], cosPitch);
     // Looking straight up or down, y and z turn about one axis: all of it goes to y.
-    if (levelled < 1e-5f) return {ToFullCircle(x), ToFullCircle(std::atan2(-m[0][2], m[0][0])), 0};
+    if (cosPitch < 1e-5f) return {ToFullCircle(x), ToFullCircle(std::atan2(-m[0][2], m[0][0])), 0};
     return {ToFullCircle(x), ToFullCircle(std::atan2(m[2][0], m[2][2])),
             ToFullCircle(std::atan2(m[0][1], m[1][1]))};
 }
 
 glm::quat FromAngleAxis(float degrees, const glm::vec3& axis) {
-    if (glm::dot(axis, axis) < nothing) return unturned;
+    if (glm::dot(axis, axis) < minSquaredLength) return identity;
     return glm::angleAxis(glm::radians(degrees), glm::normalize(axis));
 }
 
 AngleAxis ToAngleAxis(const glm::quat& rotation) {
     const glm::vec3 axis(rotation.x, rotation.y, rotation.z);
     const float length = glm::length(axis);
-    if (length * length < nothing) return {0, {1, 0, 0}};
+    if (length * length < minSquaredLength) return {0, {1, 0, 0}};
     return {glm::degrees(2 * std::atan2(length, rotation.w)), axis / length};
 }
 
 glm::quat LookRotation(const glm::vec3& direction, const glm::vec3& up) {
-    if (glm::dot(direction, direction) < nothing) return unturned;
+    if (glm::dot(direction, direction) < minSquaredLength) return identity;
     const glm::vec3 z = glm::normalize(direction);
     glm::vec3 x = glm::cross(up, z);
-    if (glm::dot(x, x) < nothing) x = glm::cross(glm::vec3(0, 1, 0), z);
-    if (glm::dot(x, x) < nothing) x = {1, 0, 0};
+    if (glm::dot(x, x) < minSquaredLength) x = glm::cross(glm::vec3(0, 1, 0), z);
+    if (glm::dot(x, x) < minSquaredLength) x = {1, 0, 0};
     x = glm::normalize(x);
     return glm::normalize(glm::quat_cast(glm::mat3(x, glm::cross(z, x), z)));
 }
@@ -66,7 +66,7 @@ glm::quat Slerp(const glm::quat& from, const glm::quat& to, float t) {
     return glm::slerp(from, to, std::clamp(t, 0.0f, 1.0f));
 }
 
-glm::quat BlendRotations(const glm::quat& from, const glm::quat& to, float t) {
+glm::quat Nlerp(const glm::quat& from, const glm::quat& to, float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     const float shorter = glm::dot(from, to) < 0 ? -1.0f : 1.0f;
     return glm::normalize(from * (1 - t) + to * (t * shorter));

@@ -26,7 +26,7 @@ glm::quat LookRotation(const glm::vec3& direction, const glm::vec3& up = {0, 1, 
 float AngleBetween(const glm::quat& a, const glm::quat& b);
 // Both go the shorter way, with t limited to 0..1. The blend is cheaper, but turns faster in its middle.
 glm::quat Slerp(const glm::quat& from, const glm::quat& to, float t);
-glm::quat BlendRotations(const glm::quat& from, const glm::quat& to, float t);
+glm::quat Nlerp(const glm::quat& from, const glm::quat& to, float t);
 // At most so far, and never beyond.
 glm::quat TurnTowards(const glm::quat& from, const glm::quat& to, float degrees);
 

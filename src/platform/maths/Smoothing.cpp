@@ -22,10 +22,10 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
 }
 
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float delta) {
-    return SmoothDamp(current, current + ShorterTurn(current, target), velocity, smoothTime, delta);
+    return SmoothDamp(current, current + ShortestAngleDelta(current, target), velocity, smoothTime, delta);
 }
 
-float ShorterTurn(float from, float to) {
+float ShortestAngleDelta(float from, float to) {
     const float turn = std::remainder(to - from, 360.0f);
     return turn == -180 ? 180 : turn;
 }

@@ -9,6 +9,6 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float delta);
 
 // From one angle to another the shorter way, in degrees: above -180, up to 180.
-float ShorterTurn(float from, float to);
+float ShortestAngleDelta(float from, float to);
 
 } // namespace platform

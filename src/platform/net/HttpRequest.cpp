@@ -8,15 +8,15 @@
 namespace platform {
 
 HttpRequest::HttpRequest(std::string address) : m_transfer(std::make_shared<HttpTransfer>()) {
-    m_transfer->Address = std::move(address);
-    m_transfer->Timeout = UsualTimeout;
+    m_transfer->Url = std::move(address);
+    m_transfer->Timeout = DefaultTimeout;
 }
 
 HttpRequest HttpRequest::Get(std::string address) { return HttpRequest(std::move(address)); }
 
 HttpRequest HttpRequest::Post(std::string address, std::string body) {
     HttpRequest request(std::move(address));
-    request.m_transfer->Upload = std::move(body);
+    request.m_transfer->RequestBody = std::move(body);
     request.SetHeader("Content-Type", "application/octet-stream");
     return request;
 }
@@ -33,21 +33,21 @@ void HttpRequest::SetHeader(std::string name, std::string value) {
     m_transfer->Headers.insert_or_assign(std::move(name), std::move(value));
 }
 
-void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds > 0 ? seconds : UsualTimeout; }
+void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds > 0 ? seconds : DefaultTimeout; }
 
 void HttpRequest::Send() {
-    if (m_transfer->Address.empty() || m_transfer->Address == NoAddress) {
+    if (m_transfer->Url.empty() || m_transfer->Url == NoAddress) {
         m_transfer->Error = "there is no address";
         m_transfer->IsFinished = true;
         return;
     }
-    m_transfer->Authorities = SettingsFile::Find("http.authorities").value_or("");
+    m_transfer->CaFile = SettingsFile::Find("http.authorities").value_or("");
     HttpWorker::Get().Add(m_transfer);
 }
 
 bool HttpRequest::IsFinished() const { return m_transfer->IsFinished; }
-int HttpRequest::Code() const { return m_transfer->Code; }
-const std::string& HttpRequest::Body() const { return m_transfer->Download; }
+int HttpRequest::StatusCode() const { return m_transfer->StatusCode; }
+const std::string& HttpRequest::Body() const { return m_transfer->ResponseBody; }
 const std::string& HttpRequest::Error() const { return m_transfer->Error; }
 
 } // namespace platform

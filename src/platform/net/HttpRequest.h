@@ -12,7 +12,7 @@ struct HttpTransfer;
 // Destroying the request ends it. Servers that do not prove who they are get no byte.
 class HttpRequest {
 public:
-    static constexpr int UsualTimeout = 30;
+    static constexpr int DefaultTimeout = 30;
     // In place of an address that a deployment does not have; such a request fails at once.
     static constexpr std::string_view NoAddress = "none";
 
@@ -30,7 +30,7 @@ public:
     bool IsFinished() const;
 
     // Once finished. The code is 0 when no whole answer came; then the error says why.
-    int Code() const;
+    int StatusCode() const;
     const std::string& Body() const;
     const std::string& Error() const;
 

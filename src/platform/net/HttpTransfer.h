@@ -10,14 +10,14 @@ namespace platform {
 // What a request and the thread that serves it share. Until it is handed over it belongs to the request, then
 // to the thread, and once it is finished to the request again.
 struct HttpTransfer {
-    std::string Address;
-    std::optional<std::string> Upload; // of a POST
+    std::string Url;
+    std::optional<std::string> RequestBody; // of a POST
     std::map<std::string, std::string> Headers;
     int Timeout = 0;
-    std::string Authorities; // a file with certificates that are trusted beside the system's
+    std::string CaFile; // a file with certificates that are trusted beside the system's
 
-    int Code = 0;
-    std::string Download;
+    int StatusCode = 0;
+    std::string ResponseBody;
     std::string Error;
 
     std::atomic<bool> IsFinished = false;

@@ -8,16 +8,16 @@ namespace platform {
 namespace {
 
 // A cancelled transfer goes after at most this long.
-constexpr int MillisecondsBetweenLooks = 100;
-constexpr long MostRedirections = 10;
+constexpr int PollMilliseconds = 100;
+constexpr long MaxRedirects = 10;
 
 std::size_t Receive(const char* bytes, std::size_t size, std::size_t count, void* transfer) {
-    static_cast<HttpTransfer*>(transfer)->Download.append(bytes, size * count);
+    static_cast<HttpTransfer*>(transfer)->ResponseBody.append(bytes, size * count);
     return size * count;
 }
 
-CURLcode TrustAuthorities(CURL*, void* context, void* transfer) {
-    const char* const file = static_cast<HttpTransfer*>(transfer)->Authorities.c_str();
+CURLcode LoadCaFile(CURL*, void* context, void* transfer) {
+    const char* const file = static_cast<HttpTransfer*>(transfer)->CaFile.c_str();
     const bool loaded = SSL_CTX_load_verify_locations(static_cast<SSL_CTX*>(context), file, nullptr) == 1;
     return loaded ? CURLE_OK : CURLE_SSL_CACERT_BADFILE;
 }
@@ -45,11 +45,11 @@ struct HttpWorker::Running {
 
     void SetOptions() {
         const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(Handle, option, value); };
-        set(CURLOPT_URL, Transfer->Address.c_str());
+        set(CURLOPT_URL, Transfer->Url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
         set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
-        set(CURLOPT_MAXREDIRS, MostRedirections);
+        set(CURLOPT_MAXREDIRS, MaxRedirects);
         set(CURLOPT_TIMEOUT, static_cast<long>(Transfer->Timeout));
         set(CURLOPT_HTTPHEADER, HeaderLines);
         set(CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
@@ -58,12 +58,12 @@ struct HttpWorker::Running {
         set(CURLOPT_ERRORBUFFER, ErrorText);
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L); // a name that does not resolve must not hold up the end of the program
-        if (Transfer->Upload) {
-            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Transfer->Upload->size()));
-            set(CURLOPT_POSTFIELDS, Transfer->Upload->data());
+        if (Transfer->RequestBody) {
+            set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Transfer->RequestBody->size()));
+            set(CURLOPT_POSTFIELDS, Transfer->RequestBody->data());
         }
-        if (!Transfer->Authorities.empty()) {
-            set(CURLOPT_SSL_CTX_FUNCTION, &TrustAuthorities);
+        if (!Transfer->CaFile.empty()) {
+            set(CURLOPT_SSL_CTX_FUNCTION, &LoadCaFile);
             set(CURLOPT_SSL_CTX_DATA, Transfer.get());
             set(CURLOPT_CA_CACHE_TIMEOUT, 0L); // what is added here must not stay in a list that others share
         }
@@ -73,9 +73,9 @@ struct HttpWorker::Running {
         if (result == CURLE_OK) {
             long code = 0;
             curl_easy_getinfo(Handle, CURLINFO_RESPONSE_CODE, &code);
-            Transfer->Code = static_cast<int>(code);
+            Transfer->StatusCode = static_cast<int>(code);
         } else {
-            Transfer->Download.clear();
+            Transfer->ResponseBody.clear();
             Transfer->Error = ErrorText[0] ? ErrorText : curl_easy_strerror(result);
         }
         Transfer->IsFinished = true;
@@ -101,7 +101,7 @@ HttpWorker::HttpWorker() {
 }
 
 HttpWorker::~HttpWorker() {
-    m_isEnding = true;
+    m_isStopping = true;
     curl_multi_wakeup(m_transfers);
     m_thread.join();
     m_running.clear();
@@ -109,31 +109,30 @@ HttpWorker::~HttpWorker() {
 }
 
 void HttpWorker::Add(std::shared_ptr<HttpTransfer> transfer) {
-    const std::lock_guard lock(m_adding);
+    const std::lock_guard lock(m_addedMutex);
     m_added.push_back(std::move(transfer));
     curl_multi_wakeup(m_transfers);
 }
 
 void HttpWorker::Run() {
     // A server that hangs up is an error of its transfer, not the end of the program.
-    sigset_t hangUp;
-    sigemptyset(&hangUp);
-    sigaddset(&hangUp, SIGPIPE);
-    pthread_sigmask(SIG_BLOCK, &hangUp, nullptr);
+    sigset_t blockedSignals;
+    sigemptyset(&blockedSignals);
+    sigaddset(&blockedSignals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &blockedSignals, nullptr);
 
-    while (!m_isEnding) {
+    while (!m_isStopping) {
         TakeNew();
         DropCancelled();
         int running = 0;
         curl_multi_perform(m_transfers, &running);
         FinishDone();
-        curl_multi_poll(m_transfers, nullptr, 0, m_running.empty() ? 60'000 : MillisecondsBetweenLooks,
-                        nullptr);
+        curl_multi_poll(m_transfers, nullptr, 0, m_running.empty() ? 60'000 : PollMilliseconds, nullptr);
     }
 }
 
 void HttpWorker::TakeNew() {
-    const std::lock_guard lock(m_adding);
+    const std::lock_guard lock(m_addedMutex);
     for (std::shared_ptr<HttpTransfer>& transfer : m_added) {
         m_running.push_back(std::make_unique<Running>(m_transfers, std::move(transfer)));
     }

@@ -31,9 +31,9 @@ private:
 
     CURLM* m_transfers;
     std::vector<std::unique_ptr<Running>> m_running;
-    std::mutex m_adding;
+    std::mutex m_addedMutex;
     std::vector<std::shared_ptr<HttpTransfer>> m_added;
-    std::atomic<bool> m_isEnding = false;
+    std::atomic<bool> m_isStopping = false;
     std::thread m_thread;
 };
 

@@ -8,27 +8,28 @@
 namespace platform {
 namespace {
 
-constexpr auto place = [](const auto& entry) { return std::tuple(entry.Order, entry.Age); };
+constexpr auto sortKey = [](const auto& entry) { return std::tuple(entry.Order, entry.CreationIndex); };
 
 } // namespace
 
 void CallList::Add(Component& component, int order) {
-    const Entry entry{order, component.Age(), &component};
-    if (m_isWalking)
-        m_joining.push_back(entry);
+    const Entry entry{order, component.CreationIndex(), &component};
+    if (m_isIterating)
+        m_pendingAdds.push_back(entry);
     else
         Insert(entry);
 }
 
 void CallList::Insert(const Entry& entry) {
-    m_entries.insert(std::ranges::upper_bound(m_entries, place(entry), {}, place), entry);
+    m_entries.insert(std::ranges::upper_bound(m_entries, sortKey(entry), {}, sortKey), entry);
 }
 
 void CallList::Remove(Component& component, int order) {
-    std::erase_if(m_joining, [&](const Entry& entry) { return entry.Target == &component; });
-    const auto found = std::ranges::lower_bound(m_entries, std::tuple(order, component.Age()), {}, place);
+    std::erase_if(m_pendingAdds, [&](const Entry& entry) { return entry.Target == &component; });
+    const auto found =
+        std::ranges::lower_bound(m_entries, std::tuple(order, component.CreationIndex()), {}, sortKey);
     if (found == m_entries.end() || found->Target != &component) return;
-    if (m_isWalking) {
+    if (m_isIterating) {
         found->Target = nullptr;
         m_hasGaps = true;
     } else {
@@ -36,11 +37,11 @@ void CallList::Remove(Component& component, int order) {
     }
 }
 
-void CallList::Settle() {
+void CallList::ApplyPendingChanges() {
     if (m_hasGaps) std::erase_if(m_entries, [](const Entry& entry) { return !entry.Target; });
     m_hasGaps = false;
-    for (const Entry& entry : m_joining) Insert(entry);
-    m_joining.clear();
+    for (const Entry& entry : m_pendingAdds) Insert(entry);
+    m_pendingAdds.clear();
 }
 
 } // namespace platform

@@ -14,28 +14,28 @@ public:
     void Add(Component& component, int order);
     void Remove(Component& component, int order);
     template <class Call>
-    void Walk(Call&& call) {
-        m_isWalking = true;
+    void ForEach(Call&& call) {
+        m_isIterating = true;
         for (std::size_t i = 0; i < m_entries.size(); ++i) {
             if (m_entries[i].Target) call(*m_entries[i].Target);
         }
-        m_isWalking = false;
-        Settle();
+        m_isIterating = false;
+        ApplyPendingChanges();
     }
 
 private:
     struct Entry {
         int Order;
-        std::uint64_t Age;
+        std::uint64_t CreationIndex;
         Component* Target; // none once it has left during a walk
     };
 
     void Insert(const Entry& entry);
-    void Settle();
+    void ApplyPendingChanges();
 
     std::vector<Entry> m_entries;
-    std::vector<Entry> m_joining;
-    bool m_isWalking = false;
+    std::vector<Entry> m_pendingAdds;
+    bool m_isIterating = false;
     bool m_hasGaps = false;
 };
 

@@ -21,64 +21,65 @@ RoutineHandle Component::StartRoutine(Routine routine) {
 void Component::StopRoutines() { RoutineScheduler::StopAll(*this); }
 
 void Component::RunCreationHook() {
-    if (m_isCreated || IsLeaving()) return;
+    if (m_isCreated || IsMarkedForDestruction()) return;
     m_isCreated = true;
     RunGuarded(*this, "OnCreate", [this] { OnCreate(); });
 }
 
 void Component::Refresh() {
-    const bool isOn = m_isCreated && !m_isEnding && m_isEnabled && m_owner->IsActiveInHierarchy();
-    if (isOn == m_isOn) return;
-    m_isOn = isOn;
-    if (!isOn) {
-        LeaveCalls();
+    const bool isActiveAndEnabled =
+        m_isCreated && !m_isBeingDestroyed && m_isEnabled && m_owner->IsActiveInHierarchy();
+    if (isActiveAndEnabled == m_isActiveAndEnabled) return;
+    m_isActiveAndEnabled = isActiveAndEnabled;
+    if (!isActiveAndEnabled) {
+        RemoveFromCallLists();
         RunGuarded(*this, "OnDisable", [this] { OnDisable(); });
         return;
     }
     if (m_isStarted)
-        JoinCalls();
+        AddToCallLists();
     else
         Engine::Get().m_toStart.push_back(this);
     RunGuarded(*this, "OnEnable", [this] { OnEnable(); });
 }
 
 void Component::RunStartHook() {
-    if (!m_isOn || m_isStarted || IsLeaving()) return;
+    if (!m_isActiveAndEnabled || m_isStarted || IsMarkedForDestruction()) return;
     m_isStarted = true;
     RunGuarded(*this, "OnStart", [this] { OnStart(); });
-    JoinCalls();
+    AddToCallLists();
 }
 
-void Component::JoinCalls() {
-    if (!m_isOn || m_isInCalls || IsLeaving()) return;
-    m_isInCalls = true;
+void Component::AddToCallLists() {
+    if (!m_isActiveAndEnabled || m_isInCallLists || IsMarkedForDestruction()) return;
+    m_isInCallLists = true;
     Engine& engine = Engine::Get();
-    const ClassCalls& calls = Class().Calls();
-    if (calls.Step) engine.m_steps.Add(*this, calls.FrameOrder);
-    if (calls.Frame) engine.m_frames.Add(*this, calls.FrameOrder);
-    if (calls.Late) engine.m_lates.Add(*this, calls.LateOrder);
+    const FrameHooks& calls = Class().Hooks();
+    if (calls.Step) engine.m_stepList.Add(*this, calls.FrameOrder);
+    if (calls.Frame) engine.m_frameList.Add(*this, calls.FrameOrder);
+    if (calls.Late) engine.m_lateList.Add(*this, calls.LateOrder);
 }
 
-void Component::LeaveCalls() {
-    if (!m_isInCalls) return;
-    m_isInCalls = false;
+void Component::RemoveFromCallLists() {
+    if (!m_isInCallLists) return;
+    m_isInCallLists = false;
     Engine& engine = Engine::Get();
-    const ClassCalls& calls = Class().Calls();
-    if (calls.Step) engine.m_steps.Remove(*this, calls.FrameOrder);
-    if (calls.Frame) engine.m_frames.Remove(*this, calls.FrameOrder);
-    if (calls.Late) engine.m_lates.Remove(*this, calls.LateOrder);
+    const FrameHooks& calls = Class().Hooks();
+    if (calls.Step) engine.m_stepList.Remove(*this, calls.FrameOrder);
+    if (calls.Frame) engine.m_frameList.Remove(*this, calls.FrameOrder);
+    if (calls.Late) engine.m_lateList.Remove(*this, calls.LateOrder);
 }
 
-void Component::MarkLeaving() {
-    m_isLeaving = true;
-    LeaveCalls();
+void Component::MarkForDestruction() {
+    m_isMarkedForDestruction = true;
+    RemoveFromCallLists();
     StopRoutines();
 }
 
-void Component::RunLastHooks() {
-    m_isEnding = true;
-    if (m_isOn) {
-        m_isOn = false;
+void Component::RunDestroyHooks() {
+    m_isBeingDestroyed = true;
+    if (m_isActiveAndEnabled) {
+        m_isActiveAndEnabled = false;
         RunGuarded(*this, "OnDisable", [this] { OnDisable(); });
     }
     if (!m_isCreated) return;

@@ -19,7 +19,7 @@ public:
     static constexpr int FrameOrder = 0;
     static constexpr int LateOrder = 0;
     // The namespace in the class's full name.
-    static constexpr std::string_view Space = {};
+    static constexpr std::string_view Namespace = {};
 
     Object& Owner() const { return *m_owner; }
     const std::string& Name() const;
@@ -28,7 +28,7 @@ public:
     bool IsEnabled() const { return m_isEnabled; }
     void SetEnabled(bool enabled);
     // Switched on, on an object that is active with all its parents.
-    bool IsActiveAndEnabled() const { return m_isOn; }
+    bool IsActiveAndEnabled() const { return m_isActiveAndEnabled; }
 
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
@@ -67,19 +67,19 @@ private:
     // Brings the hooks and the frame's calls in line with the switches.
     void Refresh();
     void RunStartHook();
-    void JoinCalls();
-    void LeaveCalls();
-    void MarkLeaving();
-    void RunLastHooks();
+    void AddToCallLists();
+    void RemoveFromCallLists();
+    void MarkForDestruction();
+    void RunDestroyHooks();
 
     Object* m_owner = nullptr;
     Routine::promise_type* m_routines = nullptr;
     bool m_isEnabled = true;
-    bool m_isOn = false;
+    bool m_isActiveAndEnabled = false;
     bool m_isCreated = false;
     bool m_isStarted = false;
-    bool m_isInCalls = false;
-    bool m_isEnding = false; // its last hooks run or have run
+    bool m_isInCallLists = false;
+    bool m_isBeingDestroyed = false; // its last hooks run or have run
 };
 
 } // namespace platform

@@ -12,7 +12,7 @@ namespace {
 std::uint64_t s_engines = 0;
 
 // A longer frame is treated as one of this length, so that nothing jumps after a hitch.
-constexpr float longestDelta = 0.3f;
+constexpr float maxDelta = 0.3f;
 
 // Steps are counted with a grain of tolerance: sixty frames of a sixtieth are sixty steps, whatever the
 // rounding.
@@ -20,73 +20,74 @@ constexpr double tolerance = 1e-6;
 
 } // namespace
 
-Engine::Engine() : m_number(++s_engines), m_random(std::random_device()()) {
+Engine::Engine() : m_id(++s_engines), m_random(std::random_device()()) {
     if (s_engine) throw InvalidOperationError("there is an engine already");
     s_engine = this;
-    m_scenes.AddKeptScene();
+    m_scenes.AddPersistentScene();
 }
 
 Engine::~Engine() {
     m_scenes.Clear();
-    m_shelf.Clear();
-    m_gone.clear();
+    m_templateScene.Clear();
+    m_destroyed.clear();
     m_modules.clear();
     while (!m_state.empty()) m_state.pop_back();
     s_engine = nullptr;
 }
 
-void Engine::FailWithoutOne() { throw InvalidOperationError("there is no engine"); }
+void Engine::ThrowNoEngine() { throw InvalidOperationError("there is no engine"); }
 
 void Engine::RunFrame(double realSeconds) {
     m_clocks.Real += realSeconds;
     if (m_isSuspended || m_isQuitting) return;
     AdvanceClocks(realSeconds);
-    m_scenes.MakeRequested();
+    m_scenes.LoadRequested();
     DeliverMessages();
     for (const auto& module : m_modules) module->ReadInput();
     RunStartHooks();
     RunSteps();
     RunStartHooks();
-    m_frames.Walk(
+    m_frameList.ForEach(
         [](Component& component) { RunGuarded(component, "OnFrame", [&] { component.OnFrame(); }); });
     m_routines.RunDue();
     for (const auto& module : m_modules) module->Animate();
-    m_lates.Walk([](Component& component) { RunGuarded(component, "OnLate", [&] { component.OnLate(); }); });
+    m_lateList.ForEach(
+        [](Component& component) { RunGuarded(component, "OnLate", [&] { component.OnLate(); }); });
     DestroyMarked();
     for (const auto& module : m_modules) module->Draw();
     m_routines.RunAtEndOfFrame();
     DestroyMarked();
-    m_gone.clear();
+    m_destroyed.clear();
 }
 
 void Engine::AdvanceClocks(double realSeconds) {
     Clocks& clocks = m_clocks;
     ++clocks.Frame;
     clocks.UnscaledDelta = static_cast<float>(realSeconds);
-    clocks.ScaledDelta = std::min(clocks.UnscaledDelta * clocks.Scale, longestDelta);
+    clocks.ScaledDelta = std::min(clocks.UnscaledDelta * clocks.Scale, maxDelta);
     clocks.Scaled += clocks.ScaledDelta;
     m_routines.BeginFrame(clocks.ScaledDelta);
 }
 
 void Engine::RunSteps() {
-    m_clocks.StepRest += m_clocks.ScaledDelta;
+    m_clocks.StepAccumulator += m_clocks.ScaledDelta;
     const auto isDue = [this] {
-        return m_clocks.ScaledDelta > 0 && m_clocks.StepRest + tolerance >= m_clocks.StepLength;
+        return m_clocks.ScaledDelta > 0 && m_clocks.StepAccumulator + tolerance >= m_clocks.StepLength;
     };
     if (isDue()) {
         for (const auto& module : m_modules) module->BeginSteps();
     }
     while (isDue()) {
-        m_clocks.StepRest -= m_clocks.StepLength;
+        m_clocks.StepAccumulator -= m_clocks.StepLength;
         m_clocks.IsInStep = true;
-        m_steps.Walk(
+        m_stepList.ForEach(
             [](Component& component) { RunGuarded(component, "OnStep", [&] { component.OnStep(); }); });
         for (const auto& module : m_modules) module->Step(m_clocks.StepLength);
         m_routines.RunAfterStep();
         m_clocks.IsInStep = false;
     }
-    const auto part = static_cast<float>(m_clocks.StepRest / m_clocks.StepLength);
-    for (const auto& module : m_modules) module->EndSteps(std::clamp(part, 0.0f, 1.0f));
+    const auto fraction = static_cast<float>(m_clocks.StepAccumulator / m_clocks.StepLength);
+    for (const auto& module : m_modules) module->EndSteps(std::clamp(fraction, 0.0f, 1.0f));
 }
 
 // Hooks may bring new components that are due as well.
@@ -95,7 +96,7 @@ void Engine::RunStartHooks() {
         std::vector<Ref<Component>> due = std::exchange(m_toStart, {});
         std::erase_if(due, [](const Ref<Component>& component) { return !component; });
         std::ranges::sort(due, {}, [](const Ref<Component>& component) {
-            return std::tuple(component->Class().Calls().StartOrder, component->Age());
+            return std::tuple(component->Class().Hooks().StartOrder, component->CreationIndex());
         });
         for (const Ref<Component>& component : due) {
             if (component) component->RunStartHook();
@@ -106,9 +107,9 @@ void Engine::RunStartHooks() {
 }
 
 void Engine::DestroyMarked() {
-    std::erase_if(m_later, [this](const LateDestruction& later) {
-        if (later.Due > m_clocks.Scaled) return false;
-        Object::Destroy(later.Target.Get());
+    std::erase_if(m_delayedDestructions, [this](const DelayedDestruction& delayed) {
+        if (delayed.Due > m_clocks.Scaled) return false;
+        Object::Destroy(delayed.Target.Get());
         return true;
     });
     for (std::size_t i = 0; i < m_marked.size(); ++i) {
@@ -123,14 +124,14 @@ void Engine::DestroyMarked() {
 }
 
 void Engine::PostMessage(std::string object, std::string operation, std::string text) {
-    const std::lock_guard lock(m_posting);
+    const std::lock_guard lock(m_postedMutex);
     m_posted.push_back({std::move(object), std::move(operation), std::move(text)});
 }
 
 void Engine::DeliverMessages() {
     std::vector<PostedMessage> messages;
     {
-        const std::lock_guard lock(m_posting);
+        const std::lock_guard lock(m_postedMutex);
         messages.swap(m_posted);
     }
     for (const PostedMessage& message : messages)
@@ -139,9 +140,9 @@ void Engine::DeliverMessages() {
 
 // The text may be a secret: it is never logged.
 void Engine::DeliverMessage(const PostedMessage& message) {
-    const auto refuse = [&](std::string_view why) {
+    const auto reject = [&](std::string_view reason) {
         Console::LogError(
-            ("The message " + message.Operation + " to \"" + message.Object + "\" ").append(why));
+            ("The message " + message.Operation + " to \"" + message.Object + "\" ").append(reason));
     };
     const Member* operation = nullptr;
     Object* receiver = Scenes::FindObject(message.Object);
@@ -151,17 +152,17 @@ void Engine::DeliverMessage(const PostedMessage& message) {
         }
     }
     const ValueType* type = operation ? operation->Operation->Parameters[0].Type : nullptr;
-    if (!type || !type->Parse) return refuse("is taken by nobody");
+    if (!type || !type->Parse) return reject("is taken by nobody");
     Value value;
     value.Make(*type);
-    if (!type->Parse(message.Text, value.Address())) return refuse("has a text that cannot be read");
+    if (!type->Parse(message.Text, value.Address())) return reject("has a text that cannot be read");
     const Argument argument = value.AsArgument();
     receiver->SendArguments(message.Operation, {&argument, 1});
 }
 
 // To those who are there now, whatever the hooks make and unload.
 template <class Call>
-void Engine::TellAll(std::string_view hook, Call call) {
+void Engine::NotifyAll(std::string_view hook, Call call) {
     for (Component* component : Scenes::FindAll<Component>()) {
         if (component->m_isCreated && component->Owner().IsActiveInHierarchy())
             RunGuarded(*component, hook, [&] { call(*component); });
@@ -172,12 +173,12 @@ void Engine::SetSuspended(bool suspended) {
     if (suspended == m_isSuspended) return;
     m_isSuspended = suspended;
     for (const auto& module : m_modules) module->Suspend(suspended);
-    TellAll("OnSuspend", [&](Component& component) { component.OnSuspend(suspended); });
+    NotifyAll("OnSuspend", [&](Component& component) { component.OnSuspend(suspended); });
 }
 
 void Engine::Quit() {
     if (std::exchange(m_isQuitting, true)) return;
-    TellAll("OnQuitting", [](Component& component) { component.OnQuitting(); });
+    NotifyAll("OnQuitting", [](Component& component) { component.OnQuitting(); });
 }
 
 } // namespace platform

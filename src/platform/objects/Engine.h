@@ -20,7 +20,7 @@ public:
     virtual void BeginSteps() {}
     virtual void Step(float /*seconds*/) {}
     // In every frame. `part`: how much of the time from the last step to the next one has passed, 0 to 1.
-    virtual void EndSteps(float /*part*/) {}
+    virtual void EndSteps(float /*fraction*/) {}
     virtual void Animate() {}
     virtual void Draw() {}
     virtual void Suspend(bool /*suspended*/) {}
@@ -34,7 +34,7 @@ public:
     Engine(const Engine&) = delete;
 
     static Engine& Get() {
-        if (!s_engine) FailWithoutOne();
+        if (!s_engine) ThrowNoEngine();
         return *s_engine;
     }
     static bool Exists() { return s_engine != nullptr; }
@@ -73,16 +73,16 @@ public:
     static T& State() {
         static T* state = nullptr;
         static std::uint64_t owner = 0;
-        if (owner != Get().m_number) {
+        if (owner != Get().m_id) {
             state = &s_engine->MakeState<T>();
-            owner = s_engine->m_number;
+            owner = s_engine->m_id;
         }
         return *state;
     }
 
     RoutineScheduler& Routines() { return m_routines; }
     // Where templates stand: a scene that never comes alive.
-    Scene& Shelf() { return m_shelf; }
+    Scene& TemplateScene() { return m_templateScene; }
 
 private:
     friend class Component;
@@ -96,14 +96,14 @@ private:
         std::string Operation;
         std::string Text;
     };
-    struct LateDestruction {
+    struct DelayedDestruction {
         double Due;
         Ref<Object> Target;
     };
     struct Clocks {
         double Real = 0;
         double Scaled = 0;
-        double StepRest = 0; // scaled time that has not filled a physics step yet
+        double StepAccumulator = 0; // scaled time that has not filled a physics step yet
         float UnscaledDelta = 0;
         float ScaledDelta = 0;
         float Scale = 1;
@@ -114,13 +114,13 @@ private:
         std::optional<DateTime> Wall;
     };
 
-    [[noreturn]] static void FailWithoutOne();
+    [[noreturn]] static void ThrowNoEngine();
     // Apart from State(), which is then small enough to stand in its callers.
     template <class T>
     [[gnu::noinline]] T& MakeState() {
-        auto made = std::make_shared<T>();
-        T& state = *made;
-        m_state.push_back(std::move(made));
+        auto created = std::make_shared<T>();
+        T& state = *created;
+        m_state.push_back(std::move(created));
         return state;
     }
     void AdvanceClocks(double realSeconds);
@@ -130,29 +130,29 @@ private:
     void RunSteps();
     void DestroyMarked();
     template <class Call>
-    void TellAll(std::string_view hook, Call call);
+    void NotifyAll(std::string_view hook, Call call);
 
     static inline Engine* s_engine = nullptr;
 
-    std::uint64_t m_number; // of this process's engines
+    std::uint64_t m_id; // of this process's engines
     std::vector<std::shared_ptr<void>> m_state;
     std::vector<std::unique_ptr<EngineModule>> m_modules;
     Clocks m_clocks;
     std::mt19937_64 m_random;
     std::deque<float> m_queuedDraws;
     RoutineScheduler m_routines;
-    CallList m_steps;
-    CallList m_frames;
-    CallList m_lates;
+    CallList m_stepList;
+    CallList m_frameList;
+    CallList m_lateList;
     std::vector<Ref<Component>> m_toStart;
     std::vector<Ref<Entity>> m_marked;
-    std::vector<LateDestruction> m_later;
-    std::vector<std::unique_ptr<Entity>> m_gone; // their code may still be on the stack
-    std::mutex m_posting;
+    std::vector<DelayedDestruction> m_delayedDestructions;
+    std::vector<std::unique_ptr<Entity>> m_destroyed; // their code may still be on the stack
+    std::mutex m_postedMutex;
     std::vector<PostedMessage> m_posted;
     bool m_isSuspended = false;
     bool m_isQuitting = false;
-    Scene m_shelf{"Shelf"};
+    Scene m_templateScene{"Shelf"};
     Scenes m_scenes;
 };
 

@@ -16,11 +16,11 @@ std::vector<Entity::Slot*>& FreeSlots() {
     return *slots;
 }
 
-std::uint64_t s_lastAge = 0;
+std::uint64_t s_lastCreationIndex = 0;
 
 } // namespace
 
-Entity::Entity() : m_age(++s_lastAge) {
+Entity::Entity() : m_creationIndex(++s_lastCreationIndex) {
     std::vector<Slot*>& free = FreeSlots();
     if (free.empty()) {
         m_slot = &Slots().emplace_back();
@@ -31,9 +31,9 @@ Entity::Entity() : m_age(++s_lastAge) {
     m_slot->Occupant = this;
 }
 
-Entity::~Entity() { Vacate(); }
+Entity::~Entity() { InvalidateRefs(); }
 
-void Entity::Vacate() {
+void Entity::InvalidateRefs() {
     if (!m_slot) return;
     ++m_slot->Generation;
     m_slot->Occupant = nullptr;
@@ -41,7 +41,7 @@ void Entity::Vacate() {
     m_slot = nullptr;
 }
 
-void CopyMap::Close() { std::ranges::sort(m_copies); }
+void CopyMap::Sort() { std::ranges::sort(m_copies); }
 
 Entity* CopyMap::CopyOf(Entity* entity) const {
     const auto found = std::ranges::lower_bound(m_copies, static_cast<const Entity*>(entity), {},
@@ -49,22 +49,22 @@ Entity* CopyMap::CopyOf(Entity* entity) const {
     return found != m_copies.end() && found->first == entity ? found->second : entity;
 }
 
-void CopyMap::Follow(const ValueType& type, void* value) const {
+void CopyMap::RemapReferences(const ValueType& type, void* value) const {
     switch (type.ValueKind) {
     case ValueType::Kind::Reference:
         if (Entity* target = type.GetReference(value)) type.SetReference(value, CopyOf(target));
         break;
     case ValueType::Kind::List:
         for (std::size_t i = 0; i < type.List->Size(value); ++i)
-            Follow(*type.List->Element, type.List->At(value, i));
+            RemapReferences(*type.List->Element, type.List->At(value, i));
         break;
     case ValueType::Kind::Record:
         for (const Member& member : type.Class().Members()) {
-            if (member.Field) Follow(*member.Field, member.FieldOf(value));
+            if (member.Field) RemapReferences(*member.Field, member.FieldOf(value));
         }
         break;
     default:
-        if (type.FollowCopies) type.FollowCopies(value, *this);
+        if (type.RemapReferences) type.RemapReferences(value, *this);
     }
 }
 

@@ -25,22 +25,22 @@ public:
     virtual const ClassInfo& Class() const = 0;
 
     // Rises with every entity of the program: the older one comes first where orders are equal.
-    std::uint64_t Age() const { return m_age; }
+    std::uint64_t CreationIndex() const { return m_creationIndex; }
     // Marked for destruction; from then on it gets no calls, though it is still found and counted.
-    bool IsLeaving() const { return m_isLeaving; }
+    bool IsMarkedForDestruction() const { return m_isMarkedForDestruction; }
 
 protected:
     // From here on references read none.
-    void Vacate();
+    void InvalidateRefs();
 
-    bool m_isLeaving = false;
+    bool m_isMarkedForDestruction = false;
 
 private:
     template <class T>
     friend class Ref;
 
     Slot* m_slot;
-    std::uint64_t m_age;
+    std::uint64_t m_creationIndex;
 };
 
 // A reference for fields and closures: two words, copied freely, reads as none once its entity is gone.
@@ -77,11 +77,11 @@ private:
 class CopyMap {
 public:
     void Add(const Entity& original, Entity& copy) { m_copies.emplace_back(&original, &copy); }
-    void Close();
+    void Sort();
     // The entity itself where it has no copy.
     Entity* CopyOf(Entity* entity) const;
     // Turns every reference inside a value.
-    void Follow(const ValueType& type, void* value) const;
+    void RemapReferences(const ValueType& type, void* value) const;
 
 private:
     std::vector<std::pair<const Entity*, Entity*>> m_copies; // sorted by Close()

@@ -24,7 +24,7 @@ public:
     EventList(EventList&& other) noexcept { *this = std::move(other); }
     EventList& operator=(const EventList& other) {
         m_authored = other.m_authored;
-        ++m_edition;
+        ++m_version;
         return *this;
     }
     EventList& operator=(EventList&& other) noexcept;
@@ -46,7 +46,7 @@ public:
     void Remove(T* target, void (Base::*operation)(A...)) {
         const Listener sought = Listener::Of(target, operation);
         for (Listener& listener : m_listeners) {
-            if (listener == sought) return listener.Forget();
+            if (listener == sought) return listener.MarkRemoved();
         }
     }
     void RemoveAll();
@@ -61,8 +61,8 @@ public:
         // them without a copy.
         std::shared_ptr<const std::vector<Value>> Constants;
     };
-    void Author(AuthoredCall call); // raises DataError
-    void FollowCopies(const CopyMap& copies);
+    void AddAuthoredCall(AuthoredCall call); // raises DataError
+    void RemapReferences(const CopyMap& copies);
 
 private:
     struct Listener {
@@ -70,11 +70,12 @@ private:
         bool HasEntity = false;
         void* Object = nullptr; // the target as the class whose operation it is
         std::array<std::byte, 2 * sizeof(void*)> Operation{};
-        const Signature* Form = nullptr; // none: forgotten
+        const Signature* CallSignature = nullptr; // none: forgotten
 
         template <class T, class Base, class... A>
         static Listener Of(T* target, void (Base::*operation)(A...)) {
-            Listener listener{.Object = static_cast<Base*>(target), .Form = &signatureOf<false, void, A...>};
+            Listener listener{.Object = static_cast<Base*>(target),
+                              .CallSignature = &signatureOf<false, void, A...>};
             if constexpr (std::is_base_of_v<Entity, T>) {
                 listener.Target = target;
                 listener.HasEntity = true;
@@ -83,20 +84,20 @@ private:
             std::memcpy(&listener.Operation, &operation, sizeof(operation));
             return listener;
         }
-        void Forget() { Form = nullptr; }
-        bool IsGone() const { return !Form || (HasEntity && !Target); }
+        void MarkRemoved() { CallSignature = nullptr; }
+        bool IsRemoved() const { return !CallSignature || (HasEntity && !Target); }
         bool operator==(const Listener& other) const {
-            return Form && Object == other.Object && Operation == other.Operation;
+            return CallSignature && Object == other.Object && Operation == other.Operation;
         }
     };
 
-    explicit EventList(const Signature& form) : m_form(&form) {}
+    explicit EventList(const Signature& signature) : m_signature(&signature) {}
 
-    const Signature* m_form = nullptr; // of its raises, where that is known
+    const Signature* m_signature = nullptr; // of its raises, where that is known
     std::vector<AuthoredCall> m_authored;
     std::vector<Listener> m_listeners;
-    int m_raises = 0;  // under way
-    int m_edition = 0; // rises when the whole list is changed
+    int m_raiseDepth = 0; // under way
+    int m_version = 0;    // rises when the whole list is changed
 };
 
 } // namespace platform

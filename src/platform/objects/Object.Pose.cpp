@@ -4,17 +4,17 @@ namespace platform {
 
 void Object::SetLocalPosition(const glm::vec3& position) {
     m_localPosition = position;
-    Moved();
+    InvalidateWorldMatrix();
 }
 
 void Object::SetLocalRotation(const glm::quat& rotation) {
     m_localRotation = rotation;
-    Moved();
+    InvalidateWorldMatrix();
 }
 
 void Object::SetLocalScale(const glm::vec3& scale) {
     m_localScale = scale;
-    Moved();
+    InvalidateWorldMatrix();
 }
 
 void Object::SetPosition(const glm::vec3& position) {
@@ -44,25 +44,25 @@ glm::vec3 Object::Scale() const {
 }
 
 const glm::mat4& Object::ToWorld() const {
-    if (!m_isWorldKnown) {
+    if (!m_isWorldMatrixValid) {
         glm::mat4 local = glm::mat4_cast(m_localRotation);
         local[0] *= m_localScale.x;
         local[1] *= m_localScale.y;
         local[2] *= m_localScale.z;
         local[3] = glm::vec4(m_localPosition, 1);
         m_toWorld = m_parent ? m_parent->ToWorld() * local : local;
-        m_isWorldKnown = true;
+        m_isWorldMatrixValid = true;
     }
     return m_toWorld;
 }
 
 // A matrix is worked out when it is asked for. Below an object whose matrix is not known none is, so a thing
 // that moves every frame tells its children once.
-void Object::Moved() {
+void Object::InvalidateWorldMatrix() {
     ++m_poseVersion;
-    if (!m_isWorldKnown) return;
-    m_isWorldKnown = false;
-    for (const auto& child : m_children) child->Moved();
+    if (!m_isWorldMatrixValid) return;
+    m_isWorldMatrixValid = false;
+    for (const auto& child : m_children) child->InvalidateWorldMatrix();
 }
 
 } // namespace platform

@@ -22,7 +22,7 @@ void Deliver(Component& receiver, std::string_view operation, std::span<const Ar
     if (!receiver.Owner().IsActiveInHierarchy()) return;
     const Member* member = receiver.Class().FindOperation(operation, arguments.size());
     if (!member) return;
-    if (!member->Operation->Takes(arguments)) {
+    if (!member->Operation->Accepts(arguments)) {
         throw TypeMismatchError(std::string(receiver.Class().Name())
                                     .append(".")
                                     .append(operation)
@@ -60,7 +60,7 @@ void Object::SetActive(bool active) {
 void Object::RefreshActivity() {
     if (!m_scene) return; // has gone already
     const std::size_t start = s_batches.size();
-    CollectChanged(m_parent ? m_parent->m_isActiveInHierarchy : m_scene->m_isAlive);
+    CollectChanged(m_parent ? m_parent->m_isActiveInHierarchy : m_scene->m_isActivated);
     RunBatch(start);
 }
 
@@ -86,7 +86,7 @@ void Object::RunBatch(std::size_t start) {
 }
 
 void Scene::Activate() {
-    m_isAlive = true;
+    m_isActivated = true;
     const std::size_t start = s_batches.size();
     for (const auto& root : m_roots) root->CollectChanged(true);
     Object::RunBatch(start);
@@ -99,31 +99,31 @@ std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
 }
 
 Object& Object::Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
-    Object& attached = Join(std::move(object), parent, scene);
+    Object& attached = Link(std::move(object), parent, scene);
     attached.RefreshActivity();
     return attached;
 }
 
-Object& Object::Join(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
-    Object& joined = *object;
-    joined.m_parent = parent;
-    if (parent && parent->HasGone()) {
-        joined.MarkLeaving();
-        joined.LeaveScene();
+Object& Object::Link(std::unique_ptr<Object> object, Object* parent, Scene& scene) {
+    Object& linked = *object;
+    linked.m_parent = parent;
+    if (parent && parent->IsDestroyed()) {
+        linked.MarkForDestruction();
+        linked.LeaveScene();
     } else {
-        joined.EnterScene(parent ? *parent->m_scene : scene);
+        linked.EnterScene(parent ? *parent->m_scene : scene);
     }
-    joined.Siblings().push_back(std::move(object));
+    linked.Siblings().push_back(std::move(object));
     // It may have been marked with a parent that can no longer take it along.
-    if (joined.m_isLeaving) Engine::Get().m_marked.push_back(&joined);
-    joined.Moved();
-    joined.TellParentChanged();
-    return joined;
+    if (linked.m_isMarkedForDestruction) Engine::Get().m_marked.push_back(&linked);
+    linked.InvalidateWorldMatrix();
+    linked.NotifyParentChanged();
+    return linked;
 }
 
 std::unique_ptr<Object> Object::Detach() {
     auto& siblings = Siblings();
-    const auto place = siblings.begin() + PlaceAmongChildren();
+    const auto place = siblings.begin() + IndexInParent();
     std::unique_ptr<Object> self = std::move(*place);
     siblings.erase(place);
     m_parent = nullptr;
@@ -137,41 +137,41 @@ void Object::EnterScene(Scene& scene) {
 }
 
 void Object::SetParent(Object* parent, Keep keep) {
-    if (parent == m_parent || m_isGoing) return;
-    if (parent && parent->HasGone()) return DestroyNow(this);
-    if (parent && parent->IsBelow(*this)) {
+    if (parent == m_parent || m_isBeingDestroyed) return;
+    if (parent && parent->IsDestroyed()) return DestroyNow(this);
+    if (parent && parent->IsInSubtreeOf(*this)) {
         throw InvalidOperationError("\"" + m_name + "\" cannot become a child of \"" + parent->m_name +
                                     "\", which stands below it");
     }
     const glm::vec3 position = Position();
     const glm::quat rotation = Rotation();
     const glm::vec3 scale = Scale();
-    Join(Detach(), parent, *m_scene);
+    Link(Detach(), parent, *m_scene);
     // Below what has no size no local pose gives the old place.
-    const glm::vec3 around = parent ? parent->Scale() : glm::vec3(1);
-    if (keep == Keep::WorldPose && around.x != 0 && around.y != 0 && around.z != 0) {
-        m_localScale = scale / around;
+    const glm::vec3 parentScale = parent ? parent->Scale() : glm::vec3(1);
+    if (keep == Keep::WorldPose && parentScale.x != 0 && parentScale.y != 0 && parentScale.z != 0) {
+        m_localScale = scale / parentScale;
         SetPose(position, rotation);
     }
     RefreshActivity();
 }
 
-void Object::TellParentChanged() {
+void Object::NotifyParentChanged() {
     for (std::size_t i = 0; i < m_components.size(); ++i) m_components[i]->OnParentChanged();
-    for (std::size_t i = 0; i < m_children.size(); ++i) m_children[i]->TellParentChanged();
+    for (std::size_t i = 0; i < m_children.size(); ++i) m_children[i]->NotifyParentChanged();
 }
 
-int Object::PlaceAmongChildren() const {
-    if (HasGone()) return 0;
+int Object::IndexInParent() const {
+    if (IsDestroyed()) return 0;
     const auto& siblings = Siblings();
     return static_cast<int>(std::ranges::find(siblings, this, &std::unique_ptr<Object>::get) -
                             siblings.begin());
 }
 
-void Object::SetPlaceAmongChildren(int place) {
-    if (HasGone()) return;
+void Object::SetIndexInParent(int place) {
+    if (IsDestroyed()) return;
     auto& siblings = Siblings();
-    const int from = PlaceAmongChildren();
+    const int from = IndexInParent();
     const int to = std::clamp(place, 0, static_cast<int>(siblings.size()) - 1);
     const auto first = siblings.begin();
     if (from < to)
@@ -180,7 +180,7 @@ void Object::SetPlaceAmongChildren(int place) {
         std::rotate(first + to, first + from, first + from + 1);
 }
 
-bool Object::IsBelow(const Object& other) const {
+bool Object::IsInSubtreeOf(const Object& other) const {
     const Object* object = this;
     while (object && object != &other) object = object->m_parent;
     return object != nullptr;
@@ -202,10 +202,10 @@ Object* Object::FindChild(std::string_view path) const {
     return nullptr;
 }
 
-Object* Object::FindBelow(std::string_view name) const {
+Object* Object::FindDescendant(std::string_view name) const {
     for (const auto& child : m_children) {
         if (child->m_name == name) return child.get();
-        if (Object* found = child->FindBelow(name)) return found;
+        if (Object* found = child->FindDescendant(name)) return found;
     }
     return nullptr;
 }
@@ -213,14 +213,14 @@ Object* Object::FindBelow(std::string_view name) const {
 // --- Components ---
 
 Component& Object::Add(const ClassInfo& component) {
-    if (!component.Makers().MakeComponent) {
+    if (!component.Factories().MakeComponent) {
         throw InvalidArgumentError("\"" + std::string(component.Name()) + "\" cannot be added to \"" +
                                    m_name + "\": it is abstract or no component");
     }
-    Component& added = *m_components.emplace_back(component.Makers().MakeComponent());
+    Component& added = *m_components.emplace_back(component.Factories().MakeComponent());
     added.m_owner = this;
     added.OnParentChanged();
-    if (HasGone()) added.Vacate();
+    if (IsDestroyed()) added.InvalidateRefs();
     if (m_isActiveInHierarchy) {
         added.RunCreationHook();
         added.Refresh();
@@ -235,16 +235,16 @@ Component* Object::Get(const ClassInfo& component) const {
     return nullptr;
 }
 
-Component* Object::GetBelow(const ClassInfo& component, Include include) const {
+Component* Object::GetInSubtree(const ClassInfo& component, Include include) const {
     if (include == Include::Active && !m_isActiveInHierarchy) return nullptr;
     if (Component* found = Get(component)) return found;
     for (const auto& child : m_children) {
-        if (Component* found = child->GetBelow(component, include)) return found;
+        if (Component* found = child->GetInSubtree(component, include)) return found;
     }
     return nullptr;
 }
 
-Component* Object::GetAbove(const ClassInfo& component, Include include) const {
+Component* Object::GetInAncestors(const ClassInfo& component, Include include) const {
     for (const Object* object = this; object; object = object->m_parent) {
         if (include == Include::Active && !object->m_isActiveInHierarchy) continue;
         if (Component* found = object->Get(component)) return found;
@@ -258,10 +258,11 @@ void Object::Collect(const ClassInfo& component, Include, std::vector<Component*
     }
 }
 
-void Object::CollectBelow(const ClassInfo& component, Include include, std::vector<Component*>& found) const {
+void Object::CollectInSubtree(const ClassInfo& component, Include include,
+                              std::vector<Component*>& found) const {
     if (include == Include::Active && !m_isActiveInHierarchy) return;
     Collect(component, include, found);
-    for (const auto& child : m_children) child->CollectBelow(component, include, found);
+    for (const auto& child : m_children) child->CollectInSubtree(component, include, found);
 }
 
 // --- Messages ---
@@ -271,12 +272,12 @@ void Object::SendArguments(std::string_view operation, std::span<const Argument>
 }
 
 // To those who stand there now: a receiver may take itself or others out of the tree.
-void Object::SendArgumentsBelow(std::string_view operation, std::span<const Argument> arguments) {
+void Object::SendArgumentsToSubtree(std::string_view operation, std::span<const Argument> arguments) {
     struct Batch {
         const std::size_t Start = s_batches.size();
         ~Batch() { s_batches.resize(Start); }
     } const batch;
-    CollectBelow(Component::s_class, Include::Active, s_batches);
+    CollectInSubtree(Component::s_class, Include::Active, s_batches);
     const std::size_t end = s_batches.size();
     for (std::size_t i = batch.Start; i < end; ++i) Deliver(*s_batches[i], operation, arguments);
 }
@@ -286,8 +287,8 @@ void Object::SendArgumentsBelow(std::string_view operation, std::span<const Argu
 Object& Object::Copy(Object* parent) const {
     CopyMap copies;
     std::unique_ptr<Object> copy = CopyTree(copies);
-    copies.Close();
-    copy->FollowCopies(copies);
+    copies.Sort();
+    copy->RemapReferences(copies);
     return Attach(std::move(copy), parent, Scenes::Active());
 }
 
@@ -301,93 +302,93 @@ std::unique_ptr<Object> Object::CopyTree(CopyMap& copies) const {
     copy->m_localRotation = m_localRotation;
     copy->m_localScale = m_localScale;
     for (const auto& component : m_components) {
-        Component& twin = copy->Add(component->Class());
-        copies.Add(*component, twin);
-        twin.m_isEnabled = component->m_isEnabled;
-        component->Class().CopyFields(component.get(), &twin);
+        Component& clone = copy->Add(component->Class());
+        copies.Add(*component, clone);
+        clone.m_isEnabled = component->m_isEnabled;
+        component->Class().CopyFields(component.get(), &clone);
     }
     for (const auto& child : m_children) {
-        std::unique_ptr<Object> twin = child->CopyTree(copies);
-        twin->m_parent = copy.get();
-        copy->m_children.push_back(std::move(twin));
+        std::unique_ptr<Object> clone = child->CopyTree(copies);
+        clone->m_parent = copy.get();
+        copy->m_children.push_back(std::move(clone));
     }
     return copy;
 }
 
-void Object::FollowCopies(const CopyMap& copies) {
+void Object::RemapReferences(const CopyMap& copies) {
     for (const auto& component : m_components) {
         for (const ClassInfo* info = &component->Class(); info; info = info->Base()) {
             for (const Member& member : info->Members()) {
                 if (member.Field && !member.IsStatic)
-                    copies.Follow(*member.Field, member.FieldOf(component.get()));
+                    copies.RemapReferences(*member.Field, member.FieldOf(component.get()));
             }
         }
     }
-    for (const auto& child : m_children) child->FollowCopies(copies);
+    for (const auto& child : m_children) child->RemapReferences(copies);
 }
 
 // --- Destruction ---
 
 void Object::Destroy(Entity* entity) {
-    if (!entity || entity->IsLeaving()) return;
+    if (!entity || entity->IsMarkedForDestruction()) return;
     if (&entity->Class() == &s_class)
-        static_cast<Object*>(entity)->MarkLeaving();
+        static_cast<Object*>(entity)->MarkForDestruction();
     else
-        static_cast<Component*>(entity)->MarkLeaving();
+        static_cast<Component*>(entity)->MarkForDestruction();
     Engine::Get().m_marked.push_back(entity);
 }
 
 void Object::Destroy(Object* object, float seconds) {
-    if (object) Engine::Get().m_later.push_back({Time::Scaled() + seconds, object});
+    if (object) Engine::Get().m_delayedDestructions.push_back({Time::Scaled() + seconds, object});
 }
 
-void Object::MarkLeaving() {
-    m_isLeaving = true;
-    for (const auto& component : m_components) component->MarkLeaving();
-    for (const auto& child : m_children) child->MarkLeaving();
+void Object::MarkForDestruction() {
+    m_isMarkedForDestruction = true;
+    for (const auto& component : m_components) component->MarkForDestruction();
+    for (const auto& child : m_children) child->MarkForDestruction();
 }
 
 void Object::DestroyNow(Object* object) {
-    if (object && !object->m_isGoing) object->FinishGoing();
+    if (object && !object->m_isBeingDestroyed) object->FinishDestruction();
 }
 
-void Object::FinishGoing() {
+void Object::FinishDestruction() {
     const std::size_t start = s_batches.size();
     // The last hooks may make new things below the object; they go with it.
-    while (MarkLeaving(), CollectGoing(), s_batches.size() > start) {
+    while (MarkForDestruction(), CollectForDestruction(), s_batches.size() > start) {
         const std::size_t end = s_batches.size();
-        for (std::size_t i = start; i < end; ++i) s_batches[i]->RunLastHooks();
+        for (std::size_t i = start; i < end; ++i) s_batches[i]->RunDestroyHooks();
         s_batches.resize(start);
     }
-    if (HasGone()) return; // a hook has destroyed what it stood in
+    if (IsDestroyed()) return; // a hook has destroyed what it stood in
     std::unique_ptr<Object> self = Detach();
     LeaveScene();
-    Engine::Get().m_gone.push_back(std::move(self));
+    Engine::Get().m_destroyed.push_back(std::move(self));
 }
 
-void Object::CollectGoing() {
-    m_isGoing = true;
+void Object::CollectForDestruction() {
+    m_isBeingDestroyed = true;
     for (const auto& component : m_components) {
         if (component->m_isCreated) s_batches.push_back(component.get());
     }
-    for (const auto& child : m_children) child->CollectGoing();
+    for (const auto& child : m_children) child->CollectForDestruction();
 }
 
 void Object::LeaveScene() {
     m_scene = nullptr;
-    m_isGoing = true;
+    m_isBeingDestroyed = true;
     m_isActiveInHierarchy = false;
-    Vacate();
-    for (const auto& component : m_components) component->Vacate();
+    InvalidateRefs();
+    for (const auto& component : m_components) component->InvalidateRefs();
     for (const auto& child : m_children) child->LeaveScene();
 }
 
 void Object::RemoveNow(Component* component) {
-    component->RunLastHooks();
+    component->RunDestroyHooks();
     auto& siblings = component->m_owner->m_components;
     const auto place = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
-    component->Vacate();
-    Engine::Get().m_gone.push_back(std::move(*place));
+    component->InvalidateRefs();
+    Engine::Get().m_destroyed.push_back(std::move(*place));
     siblings.erase(place);
 }
 

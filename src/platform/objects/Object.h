@@ -53,14 +53,14 @@ public:
     Object* Parent() const { return m_parent; }
     void SetParent(Object* parent, Keep keep = Keep::WorldPose);
     std::span<const std::unique_ptr<Object>> Children() const { return m_children; }
-    int PlaceAmongChildren() const;
-    void SetPlaceAmongChildren(int place);
-    bool IsBelow(const Object& other) const; // or the other itself
+    int IndexInParent() const;
+    void SetIndexInParent(int place);
+    bool IsInSubtreeOf(const Object& other) const; // or the other itself
     Object& Root();
     // Follows names from here: "panel/list/title". Inactive objects are found too.
     Object* FindChild(std::string_view path) const;
     // The first object of this name below, depth first.
-    Object* FindBelow(std::string_view name) const;
+    Object* FindDescendant(std::string_view name) const;
 
     // --- Components ---
 
@@ -76,27 +76,27 @@ public:
     // The first one of a class or its heirs: on this object, on it and below (depth first), on it and above.
     template <class T>
     T* Get() const {
-        return static_cast<T*>(Get(Listed<T>()));
+        return static_cast<T*>(Get(ClassOf<T>()));
     }
     template <class T>
-    T* GetBelow(Include include = Include::Active) const {
-        return static_cast<T*>(GetBelow(Listed<T>(), include));
+    T* GetInSubtree(Include include = Include::Active) const {
+        return static_cast<T*>(GetInSubtree(ClassOf<T>(), include));
     }
     template <class T>
-    T* GetAbove(Include include = Include::Active) const {
-        return static_cast<T*>(GetAbove(Listed<T>(), include));
+    T* GetInAncestors(Include include = Include::Active) const {
+        return static_cast<T*>(GetInAncestors(ClassOf<T>(), include));
     }
     template <class T>
     std::vector<T*> GetAll() const {
         return Cast<T>(&Object::Collect, Include::Inactive);
     }
     template <class T>
-    std::vector<T*> GetAllBelow(Include include = Include::Active) const {
-        return Cast<T>(&Object::CollectBelow, include);
+    std::vector<T*> GetAllInSubtree(Include include = Include::Active) const {
+        return Cast<T>(&Object::CollectInSubtree, include);
     }
     Component* Get(const ClassInfo& component) const;
-    Component* GetBelow(const ClassInfo& component, Include include) const;
-    Component* GetAbove(const ClassInfo& component, Include include) const;
+    Component* GetInSubtree(const ClassInfo& component, Include include) const;
+    Component* GetInAncestors(const ClassInfo& component, Include include) const;
 
     // --- Messages by name ---
 
@@ -109,16 +109,16 @@ public:
     }
     // To this object and all below it, or to it and all above.
     template <class... A>
-    void SendBelow(std::string_view operation, const A&... arguments) {
+    void SendToSubtree(std::string_view operation, const A&... arguments) {
         const std::array<Argument, sizeof...(A)> list{Argument::Of(arguments)...};
-        SendArgumentsBelow(operation, list);
+        SendArgumentsToSubtree(operation, list);
     }
     template <class... A>
-    void SendAbove(std::string_view operation, const A&... arguments) {
+    void SendToAncestors(std::string_view operation, const A&... arguments) {
         for (Object* object = this; object; object = object->m_parent) object->Send(operation, arguments...);
     }
     void SendArguments(std::string_view operation, std::span<const Argument> arguments);
-    void SendArgumentsBelow(std::string_view operation, std::span<const Argument> arguments);
+    void SendArgumentsToSubtree(std::string_view operation, std::span<const Argument> arguments);
 
     // --- The pose ---
 
@@ -164,7 +164,7 @@ private:
     explicit Object(std::string name) : m_name(std::move(name)) {}
 
     template <class T>
-    static const ClassInfo& Listed() {
+    static const ClassInfo& ClassOf() {
         static_assert(std::is_same_v<decltype(&T::ListsItsMembers), void (T::*)() const>,
                       "components are looked for by classes that are REFLECTED");
         return T::s_class;
@@ -173,46 +173,46 @@ private:
     template <class T>
     std::vector<T*> Cast(Collector collector, Include include) const {
         std::vector<Component*> found;
-        (this->*collector)(Listed<T>(), include, found);
+        (this->*collector)(ClassOf<T>(), include, found);
         std::vector<T*> cast;
         cast.reserve(found.size());
         for (Component* component : found) cast.push_back(static_cast<T*>(component));
         return cast;
     }
     void Collect(const ClassInfo& component, Include include, std::vector<Component*>& found) const;
-    void CollectBelow(const ClassInfo& component, Include include, std::vector<Component*>& found) const;
+    void CollectInSubtree(const ClassInfo& component, Include include, std::vector<Component*>& found) const;
 
     std::unique_ptr<Object> CopyTree(CopyMap& copies) const;
-    void FollowCopies(const CopyMap& copies);
+    void RemapReferences(const CopyMap& copies);
     // Where the parent, or the scene for its roots, keeps this object.
     std::vector<std::unique_ptr<Object>>& Siblings() const;
     std::unique_ptr<Object> Detach();
     // The scene counts only where there is no parent.
     static Object& Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     // The same without the hooks of activity.
-    static Object& Join(std::unique_ptr<Object> object, Object* parent, Scene& scene);
+    static Object& Link(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     void EnterScene(Scene& scene);
     void LeaveScene();
-    void TellParentChanged();
-    bool HasGone() const { return m_isGoing && !m_scene; }
+    void NotifyParentChanged();
+    bool IsDestroyed() const { return m_isBeingDestroyed && !m_scene; }
     // Takes the parents' state over and runs the hooks that follow from it.
     void RefreshActivity();
     void CollectChanged(bool parentActive);
     static void RunBatch(std::size_t start);
 
-    void MarkLeaving();
+    void MarkForDestruction();
     // Also while its last hooks are on the stack.
-    void FinishGoing();
-    void CollectGoing();
+    void FinishDestruction();
+    void CollectForDestruction();
     static void RemoveNow(Component* component);
-    void Moved();
+    void InvalidateWorldMatrix();
 
     std::string m_name;
     std::string m_tag;
     int m_layer = 0;
     bool m_isActive = true;
     bool m_isActiveInHierarchy = false;
-    bool m_isGoing = false; // its last hooks run or have run
+    bool m_isBeingDestroyed = false; // its last hooks run or have run
     Scene* m_scene = nullptr;
     Object* m_parent = nullptr;
     std::vector<std::unique_ptr<Object>> m_children;
@@ -222,7 +222,7 @@ private:
     glm::quat m_localRotation{1, 0, 0, 0};
     glm::vec3 m_localScale{1};
     mutable glm::mat4 m_toWorld{1};
-    mutable bool m_isWorldKnown = false;
+    mutable bool m_isWorldMatrixValid = false;
     std::uint32_t m_poseVersion = 0;
 };
 

@@ -15,8 +15,8 @@ double Random::Draw() {
         engine.m_queuedDraws.pop_front();
         return queued;
     }
-    constexpr double most = std::numeric_limits<std::uint32_t>::max();
-    return static_cast<double>(engine.m_random() >> 32) / most;
+    constexpr double maximum = std::numeric_limits<std::uint32_t>::max();
+    return static_cast<double>(engine.m_random() >> 32) / maximum;
 }
 
 float Random::Range(float low, float high) {
@@ -31,8 +31,8 @@ int Random::Range(int low, int high) {
 }
 
 std::string Random::Guid() {
-    constexpr std::string_view form = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-    std::string text(form);
+    constexpr std::string_view pattern = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+    std::string text(pattern);
     for (char& digit : text) {
         if (digit == 'x')
             digit = "0123456789abcdef"[Range(0, 16)];

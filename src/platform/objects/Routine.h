@@ -93,8 +93,8 @@ public:
     std::suspend_always await_transform(NextStep);
     std::suspend_always await_transform(Seconds seconds);
     struct Join {
-        bool GoesOn;
-        bool await_ready() const { return GoesOn; }
+        bool IsReady;
+        bool await_ready() const { return IsReady; }
         void await_suspend(std::coroutine_handle<>) const {}
         void await_resume() const {}
     };
@@ -108,7 +108,7 @@ private:
     friend class RoutineHandle;
 
     RoutineHandle Handle() const;
-    void LeaveSlot();
+    void ReleaseSlot();
 
     RoutineHandle::Slot* m_slot;
     Component* m_host = nullptr;
@@ -123,16 +123,16 @@ private:
 };
 
 template <class T>
-inline constexpr bool canEnterRoutine = !std::is_reference_v<T>;
+inline constexpr bool isValidRoutineParameter = !std::is_reference_v<T>;
 template <class T>
-inline constexpr bool canEnterRoutine<T*> = !std::is_base_of_v<Entity, T>;
+inline constexpr bool isValidRoutineParameter<T*> = !std::is_base_of_v<Entity, T>;
 
 } // namespace platform
 
 // The first argument may be the object whose operation the routine is.
 template <class First, class... Rest>
 struct std::coroutine_traits<platform::Routine, First, Rest...> {
-    static_assert((platform::canEnterRoutine<Rest> && ...),
+    static_assert((platform::isValidRoutineParameter<Rest> && ...),
                   "a routine takes its parameters by value, and Ref<T> in place of T*");
     using promise_type = platform::Routine::promise_type;
 };

@@ -78,9 +78,9 @@ void Routine::promise_type::operator delete(void* frame, std::size_t size) {
 
 Routine::promise_type::promise_type() : m_slot(TakeSlot()) { m_slot->Occupant = this; }
 
-Routine::promise_type::~promise_type() { LeaveSlot(); }
+Routine::promise_type::~promise_type() { ReleaseSlot(); }
 
-void Routine::promise_type::LeaveSlot() {
+void Routine::promise_type::ReleaseSlot() {
     if (!m_slot) return;
     ++m_slot->Generation;
     m_slot->Occupant = nullptr;
@@ -142,7 +142,7 @@ Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle
 
 RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
     if (!routine.m_frame) throw InvalidOperationError("a routine runs only once");
-    if (!host.Owner().IsActiveInHierarchy() || host.IsLeaving()) {
+    if (!host.Owner().IsActiveInHierarchy() || host.IsMarkedForDestruction()) {
         Console::LogError("A routine of " + std::string(host.Class().Name()) + " cannot start: \"" +
                           host.Owner().Name() + "\" is not active");
         return {};
@@ -165,7 +165,7 @@ void RoutineScheduler::StopAll(Component& host) {
 void RoutineScheduler::Detach(Routine::promise_type& routine) {
     if (routine.m_next) routine.m_next->m_previous = routine.m_previous;
     (routine.m_previous ? routine.m_previous->m_next : routine.m_host->m_routines) = routine.m_next;
-    routine.LeaveSlot();
+    routine.ReleaseSlot();
 }
 
 void RoutineScheduler::Resume(const RoutineHandle& handle) {
@@ -199,7 +199,7 @@ void RoutineScheduler::WaitSeconds(const RoutineHandle& routine, float seconds) 
 void RoutineScheduler::BeginFrame(float scaledDelta) {
     ++m_frame;
     m_scaledTime += scaledDelta;
-    m_timePasses = scaledDelta > 0;
+    m_isTimeAdvancing = scaledDelta > 0;
 }
 
 void RoutineScheduler::RunDue() {
@@ -209,7 +209,7 @@ void RoutineScheduler::RunDue() {
         std::ranges::find_if(m_nextFrame, isNew); // waits are in the order in which they began
     for (auto wait = m_nextFrame.begin(); wait != firstNew; ++wait) m_due.push_back(wait->Routine);
     m_nextFrame.erase(m_nextFrame.begin(), firstNew);
-    if (m_timePasses) CollectTimed();
+    if (m_isTimeAdvancing) CollectTimed();
     for (std::size_t i = 0; i < m_due.size(); ++i) Resume(m_due[i]);
     while (!m_released.empty()) RunAll(m_released);
 }

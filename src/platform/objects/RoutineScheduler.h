@@ -49,7 +49,7 @@ private:
     std::uint64_t m_frame = 0;
     std::uint64_t m_waits = 0;
     double m_scaledTime = 0;
-    bool m_timePasses = false;
+    bool m_isTimeAdvancing = false;
     std::vector<FrameWait> m_nextFrame;
     std::vector<TimeWait> m_timed; // a heap, the earliest on top
     std::vector<RoutineHandle> m_nextStep;

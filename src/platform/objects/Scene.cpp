@@ -31,10 +31,10 @@ Object* SearchScenes(const Visit& visit) {
 } // namespace
 
 void Scene::Clear() {
-    while (!m_roots.empty()) m_roots.front()->FinishGoing();
+    while (!m_roots.empty()) m_roots.front()->FinishDestruction();
 }
 
-void Scenes::AddKeptScene() {
+void Scenes::AddPersistentScene() {
     m_scenes.push_back(std::make_unique<Scene>("Kept"));
     m_scenes.front()->Activate();
 }
@@ -62,17 +62,17 @@ Scene& Scenes::Active() {
     return scenes.size() > 1 ? *scenes[1] : *scenes[0];
 }
 
-bool Scenes::Load(std::string_view name, WhenThere whenThere) {
+bool Scenes::Load(std::string_view name, LoadCallback onLoaded) {
     if (!SceneReader::Exists(name)) {
         Console::LogError(std::string("There is no scene \"").append(name).append("\""));
         return false;
     }
-    Engine::Get().m_scenes.m_requests.push_back({std::string(name), std::move(whenThere)});
+    Engine::Get().m_scenes.m_requests.push_back({std::string(name), std::move(onLoaded)});
     return true;
 }
 
-void Scenes::MakeRequested() {
-    for (const auto& [name, whenThere] : std::exchange(m_requests, {})) {
+void Scenes::LoadRequested() {
+    for (const auto& [name, onLoaded] : std::exchange(m_requests, {})) {
         auto scene = std::make_unique<Scene>(name);
         try {
             SceneReader::Read(name, *scene);
@@ -81,7 +81,7 @@ void Scenes::MakeRequested() {
                 std::string("The scene \"").append(name).append("\" is not loaded: ").append(error.what()));
             scene.reset();
         }
-        if (whenThere) RunGuarded("loading " + name, [&] { whenThere(scene.get()); });
+        if (onLoaded) RunGuarded("loading " + name, [&] { onLoaded(scene.get()); });
         if (!scene) continue;
         m_scenes.push_back(std::move(scene));
         m_scenes.back()->Activate();
@@ -99,10 +99,10 @@ bool Scenes::Unload(std::string_view name) {
     return true;
 }
 
-void Scenes::Keep(Object& object) {
+void Scenes::MakePersistent(Object& object) {
     Scene& kept = *All().front();
     object.SetParent(nullptr);
-    if (object.m_isGoing || object.m_scene == &kept) return;
+    if (object.m_isBeingDestroyed || object.m_scene == &kept) return;
     Object::Attach(object.Detach(), nullptr, kept);
 }
 

@@ -31,17 +31,17 @@ private:
 
     std::string m_name;
     std::vector<std::unique_ptr<Object>> m_roots;
-    bool m_isAlive = false; // objects that join become active at once
+    bool m_isActivated = false; // objects that join become active at once
 };
 
 // The loaded scenes.
 class Scenes {
 public:
     // Gets the new scene before any of its hooks runs, or none when its data is wrong.
-    using WhenThere = std::function<void(const Scene* scene)>;
+    using LoadCallback = std::function<void(const Scene* scene)>;
     // The scene exists from the beginning of the next frame, beside the others and beside copies of itself.
     // False, with a logged error, when there is none of this name.
-    static bool Load(std::string_view name, WhenThere whenThere = {});
+    static bool Load(std::string_view name, LoadCallback onLoaded = {});
     // Inside the call: hooks run and references read none on return. Of several copies the oldest goes.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name) { return Find(name) != nullptr; }
@@ -49,7 +49,7 @@ public:
     // Where objects go that are made without a parent.
     static Scene& Active();
     // Keeps the object and all below it when its scene goes.
-    static void Keep(Object& object);
+    static void MakePersistent(Object& object);
     static std::span<const std::unique_ptr<Scene>> All();
 
     // In scene order, depth first. Objects are found inactive too; a path leads through names:
@@ -61,7 +61,7 @@ public:
     static T* FindFirst(Object::Include include = Object::Include::Active) {
         for (const auto& scene : All()) {
             for (const auto& root : scene->Roots()) {
-                if (T* found = root->template GetBelow<T>(include)) return found;
+                if (T* found = root->template GetInSubtree<T>(include)) return found;
             }
         }
         return nullptr;
@@ -71,7 +71,7 @@ public:
         std::vector<T*> all;
         for (const auto& scene : All()) {
             for (const auto& root : scene->Roots()) {
-                const std::vector<T*> found = root->template GetAllBelow<T>(include);
+                const std::vector<T*> found = root->template GetAllInSubtree<T>(include);
                 all.insert(all.end(), found.begin(), found.end());
             }
         }
@@ -83,12 +83,12 @@ private:
 
     struct Request {
         std::string Name;
-        WhenThere Tell;
+        LoadCallback OnLoaded;
     };
 
-    void AddKeptScene();
+    void AddPersistentScene();
     // What was asked for during the last frame comes into being.
-    void MakeRequested();
+    void LoadRequested();
     void Clear();
 
     std::vector<std::unique_ptr<Scene>> m_scenes; // the first one is never unloaded

@@ -8,78 +8,81 @@ namespace platform {
 DESCRIBE(Body, Component, m_isInterpolated)
 
 void Body::OnEnable() {
-    NoteObject();
-    m_now = m_before = m_shown;
+    ReadObjectPose();
+    m_current = m_previous = m_objectPose;
     Physics::All().Bodies.push_back(this);
 }
 
 void Body::OnDisable() {
-    m_before = m_now;
+    m_previous = m_current;
     m_nextPosition.reset();
     m_nextRotation.reset();
     std::erase(Physics::All().Bodies, this);
 }
 
 void Body::SetPosition(const glm::vec3& position) {
-    FollowObject();
+    SyncFromObject();
     m_nextPosition.reset();
-    m_now.Position = m_before.Position = position;
-    Show(m_now);
+    m_current.Position = m_previous.Position = position;
+    WriteObjectPose(m_current);
 }
 
 void Body::SetRotation(const glm::quat& rotation) {
-    FollowObject();
+    SyncFromObject();
     m_nextRotation.reset();
-    m_now.Rotation = m_before.Rotation = rotation;
-    Show(m_now);
+    m_current.Rotation = m_previous.Rotation = rotation;
+    WriteObjectPose(m_current);
 }
 
 void Body::SetInterpolated(bool interpolated) {
     m_isInterpolated = interpolated;
-    if (!interpolated) ShowStep();
+    if (!interpolated) ApplyStepPose();
 }
 
 // An object tells of its next move only once its pose has been asked for.
-void Body::NoteObject() {
-    m_shown = {Owner().Position(), Owner().Rotation()};
-    m_seenPose = Owner().PoseVersion();
+void Body::ReadObjectPose() {
+    m_objectPose = {Owner().Position(), Owner().Rotation()};
+    m_seenPoseVersion = Owner().PoseVersion();
 }
 
 // Who moves or turns the object itself places the body. What he leaves alone may stand between two steps.
-void Body::FollowObject() {
-    if (Owner().PoseVersion() == m_seenPose) return;
-    const Pose shown = m_shown;
-    NoteObject();
-    if (m_shown.Position != shown.Position) m_now.Position = m_before.Position = m_shown.Position;
-    if (m_shown.Rotation != shown.Rotation) m_now.Rotation = m_before.Rotation = m_shown.Rotation;
+void Body::SyncFromObject() {
+    if (Owner().PoseVersion() == m_seenPoseVersion) return;
+    const Pose oldPose = m_objectPose;
+    ReadObjectPose();
+    if (m_objectPose.Position != oldPose.Position)
+        m_current.Position = m_previous.Position = m_objectPose.Position;
+    if (m_objectPose.Rotation != oldPose.Rotation)
+        m_current.Rotation = m_previous.Rotation = m_objectPose.Rotation;
 }
 
-void Body::Show(const Pose& pose) {
+void Body::WriteObjectPose(const Pose& pose) {
     Owner().SetPose(pose.Position, pose.Rotation);
-    NoteObject();
+    ReadObjectPose();
 }
 
-void Body::ShowStep() {
-    FollowObject();
-    if (m_isBetween) Show(m_now);
-    m_isBetween = false;
+void Body::ApplyStepPose() {
+    SyncFromObject();
+    if (m_hasInterpolatedPose) WriteObjectPose(m_current);
+    m_hasInterpolatedPose = false;
 }
 
-void Body::ShowBetween(float part) {
-    FollowObject();
-    if (!m_isInterpolated || m_now == m_before) return;
-    Show({glm::mix(m_before.Position, m_now.Position, part), Slerp(m_before.Rotation, m_now.Rotation, part)});
-    m_isBetween = true;
+void Body::ApplyInterpolatedPose(float fraction) {
+    SyncFromObject();
+    if (!m_isInterpolated || m_current == m_previous) return;
+    WriteObjectPose({glm::mix(m_previous.Position, m_current.Position, fraction),
+                     Slerp(m_previous.Rotation, m_current.Rotation, fraction)});
+    m_hasInterpolatedPose = true;
 }
 
 void Body::Simulate() {
-    FollowObject();
-    m_before = m_now;
-    if (m_nextPosition) m_now.Position = *m_nextPosition;
-    if (m_nextRotation) m_now.Rotation = *m_nextRotation;
+    SyncFromObject();
+    m_previous = m_current;
+    if (m_nextPosition) m_current.Position = *m_nextPosition;
+    if (m_nextRotation) m_current.Rotation = *m_nextRotation;
     m_nextPosition.reset();
     m_nextRotation.reset();
-    if (m_now != m_before) Show(m_now);
+    if (m_current != m_previous) WriteObjectPose(m_current);
 }
 
 } // namespace platform

@@ -12,8 +12,8 @@ class Body : public Component {
     REFLECTED
 public:
     // As the last physics step has left it, whatever the object shows between two steps.
-    const glm::vec3& Position() const { return m_now.Position; }
-    const glm::quat& Rotation() const { return m_now.Rotation; }
+    const glm::vec3& Position() const { return m_current.Position; }
+    const glm::quat& Rotation() const { return m_current.Rotation; }
 
     // At once, without touching anything on the way. Ends a move that was asked for.
     void SetPosition(const glm::vec3& position);
@@ -40,24 +40,24 @@ private:
         bool operator==(const Pose&) const = default;
     };
 
-    void NoteObject();
-    void FollowObject();
-    void Show(const Pose& pose);
-    void ShowStep();
-    void ShowBetween(float part);
+    void ReadObjectPose();
+    void SyncFromObject();
+    void WriteObjectPose(const Pose& pose);
+    void ApplyStepPose();
+    void ApplyInterpolatedPose(float fraction);
     void Simulate();
     // Of the last step.
-    glm::vec3 Way() const { return m_now.Position - m_before.Position; }
+    glm::vec3 Displacement() const { return m_current.Position - m_previous.Position; }
 
     bool m_isInterpolated = false;
 
-    Pose m_now;
-    Pose m_before;            // a step ago; the same after a placement
-    Pose m_shown;             // of the object, when this last read or wrote it
-    bool m_isBetween = false; // so the object stands
+    Pose m_current;
+    Pose m_previous;                    // a step ago; the same after a placement
+    Pose m_objectPose;                  // of the object, when this last read or wrote it
+    bool m_hasInterpolatedPose = false; // so the object stands
     std::optional<glm::vec3> m_nextPosition;
     std::optional<glm::quat> m_nextRotation;
-    std::uint32_t m_seenPose = 0; // the version of m_shown
+    std::uint32_t m_seenPoseVersion = 0; // the version of m_shown
 };
 
 } // namespace platform

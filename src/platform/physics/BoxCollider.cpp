@@ -6,7 +6,7 @@ DESCRIBE(BoxCollider, Collider, m_size)
 
 void BoxCollider::SetSize(const glm::vec3& size) {
     m_size = size;
-    Reshape();
+    InvalidateShape();
 }
 
 void BoxCollider::CopySettings(const BoxCollider& from) {
@@ -14,8 +14,8 @@ void BoxCollider::CopySettings(const BoxCollider& from) {
     SetSize(from.m_size);
 }
 
-Volume BoxCollider::Shape(const glm::vec3& scale) const {
-    return {.Kind = Volume::Form::Box, .HalfSize = m_size * scale * 0.5f};
+Volume BoxCollider::ScaledVolume(const glm::vec3& scale) const {
+    return {.Kind = Volume::Shape::Box, .HalfSize = m_size * scale * 0.5f};
 }
 
 } // namespace platform

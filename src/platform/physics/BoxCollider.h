@@ -12,7 +12,7 @@ public:
     void CopySettings(const BoxCollider& from);
 
 protected:
-    Volume Shape(const glm::vec3& scale) const override;
+    Volume ScaledVolume(const glm::vec3& scale) const override;
 
 private:
     glm::vec3 m_size{1};

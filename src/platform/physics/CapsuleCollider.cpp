@@ -6,12 +6,12 @@ DESCRIBE(CapsuleCollider, Collider, m_radius, m_height)
 
 void CapsuleCollider::SetRadius(float radius) {
     m_radius = radius;
-    Reshape();
+    InvalidateShape();
 }
 
 void CapsuleCollider::SetHeight(float height) {
     m_height = height;
-    Reshape();
+    InvalidateShape();
 }
 
 void CapsuleCollider::CopySettings(const CapsuleCollider& from) {
@@ -20,9 +20,9 @@ void CapsuleCollider::CopySettings(const CapsuleCollider& from) {
     SetHeight(from.m_height);
 }
 
-Volume CapsuleCollider::Shape(const glm::vec3& scale) const {
+Volume CapsuleCollider::ScaledVolume(const glm::vec3& scale) const {
     const float radius = m_radius * std::max(scale.x, scale.z);
-    return {.Kind = Volume::Form::Capsule,
+    return {.Kind = Volume::Shape::Capsule,
             .Radius = radius,
             .HalfLength = std::max(m_height * scale.y * 0.5f - radius, 0.0f)};
 }

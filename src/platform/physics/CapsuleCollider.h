@@ -16,7 +16,7 @@ public:
     void CopySettings(const CapsuleCollider& from);
 
 protected:
-    Volume Shape(const glm::vec3& scale) const override;
+    Volume ScaledVolume(const glm::vec3& scale) const override;
 
 private:
     float m_radius = 0.5f;

@@ -11,7 +11,7 @@ DESCRIBE(Collider, Component, m_center)
 
 void Collider::SetCenter(const glm::vec3& center) {
     m_center = center;
-    Reshape();
+    InvalidateShape();
 }
 
 void Collider::OnEnable() {
@@ -21,16 +21,16 @@ void Collider::OnEnable() {
 }
 
 void Collider::OnDisable() {
-    m_touches.clear();
+    m_activeContacts.clear();
     std::erase(Physics::All().Colliders, this);
 }
 
-void Collider::OnParentChanged() { m_body = Owner().GetAbove<Body>(Object::Include::Inactive); }
+void Collider::OnParentChanged() { m_body = Owner().GetInAncestors<Body>(Object::Include::Inactive); }
 
 // A listener or a body may join the object after this.
-void Collider::MeetNeighbours() {
-    const std::uint64_t youngest = Owner().Components().back()->Age();
-    if (std::exchange(m_youngestMet, youngest) == youngest) return;
+void Collider::RefreshListeners() {
+    const std::uint64_t newest = Owner().Components().back()->CreationIndex();
+    if (std::exchange(m_newestComponentSeen, newest) == newest) return;
     OnParentChanged();
     m_listeners.clear();
     for (const auto& component : Owner().Components()) {
@@ -41,36 +41,36 @@ void Collider::MeetNeighbours() {
     }
 }
 
-Volume Collider::InWorld() const {
-    Volume volume = Shape(glm::abs(Owner().Scale()));
+Volume Collider::WorldVolume() const {
+    Volume volume = ScaledVolume(glm::abs(Owner().Scale()));
     volume.Center = Owner().PointToWorld(m_center);
     volume.Rotation = Owner().Rotation() * volume.Rotation;
     return volume;
 }
 
 void Collider::Refresh() {
-    MeetNeighbours();
-    if (m_isShaped && Owner().PoseVersion() == m_seenPose) return;
-    m_volume = InWorld();
-    m_bounds = m_volume.Surrounding();
-    m_seenPose = Owner().PoseVersion();
-    m_isShaped = true;
+    RefreshListeners();
+    if (m_isShapeValid && Owner().PoseVersion() == m_seenPoseVersion) return;
+    m_volume = WorldVolume();
+    m_bounds = m_volume.Bounds();
+    m_seenPoseVersion = Owner().PoseVersion();
+    m_isShapeValid = true;
 }
 
-glm::vec3 Collider::Way() const { return m_body ? m_body->Way() : glm::vec3(0); }
+glm::vec3 Collider::Displacement() const { return m_body ? m_body->Displacement() : glm::vec3(0); }
 
 bool Collider::IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const {
-    return InWorld().IsHitByRay(from, glm::normalize(direction) * length);
+    return WorldVolume().IsHitByRay(from, glm::normalize(direction) * length);
 }
 
-void Collider::Tell(Collider& other, const Member* Listener::*operation) {
+void Collider::Notify(Collider& other, const Member* Listener::*operation) {
     const Argument argument = Argument::Of(other);
     for (std::size_t i = 0; i < m_listeners.size(); ++i) {
         const Member* member = m_listeners[i].*operation;
         Component* target = m_listeners[i].Target.Get();
         if (!member || !target) continue;
         RunGuarded(*target, member->Name, [&] {
-            if (!member->Operation->Takes({&argument, 1}))
+            if (!member->Operation->Accepts({&argument, 1}))
                 throw TypeMismatchError("a listener for contacts takes a Collider&");
             member->Operation->Call(target, member->Pointer, &argument, nullptr);
         });

@@ -23,7 +23,7 @@ public:
     const glm::vec3& Center() const { return m_center; }
     void SetCenter(const glm::vec3& center);
 
-    Volume InWorld() const;
+    Volume WorldVolume() const;
     // From inside, a ray hits at once.
     bool IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const;
 
@@ -35,8 +35,8 @@ protected:
 
     // For heirs: the form in the world, without its place, of an object of this scale; and when it has
     // changed.
-    virtual Volume Shape(const glm::vec3& scale) const = 0;
-    void Reshape() { m_isShaped = false; }
+    virtual Volume ScaledVolume(const glm::vec3& scale) const = 0;
+    void InvalidateShape() { m_isShapeValid = false; }
 
     glm::vec3 m_center{0};
 
@@ -44,7 +44,7 @@ private:
     friend class Physics;
 
     // Another collider that this one touches.
-    struct Touch {
+    struct ActiveContact {
         Ref<Collider> Other;
         std::uint32_t Activation; // the contact is over without a word when the other one was off meanwhile
         std::uint64_t LastStep;
@@ -55,21 +55,21 @@ private:
         const Member* End;
     };
 
-    bool IsPresent() const { return IsActiveAndEnabled() && !IsLeaving(); }
+    bool IsPresent() const { return IsActiveAndEnabled() && !IsMarkedForDestruction(); }
     void Refresh();
-    void MeetNeighbours();
-    glm::vec3 Way() const;
-    void Tell(Collider& other, const Member* Listener::*operation);
+    void RefreshListeners();
+    glm::vec3 Displacement() const;
+    void Notify(Collider& other, const Member* Listener::*operation);
 
     Volume m_volume;
-    AxisBox m_bounds;
-    bool m_isShaped = false;
-    std::uint32_t m_seenPose = 0;
+    Aabb m_bounds;
+    bool m_isShapeValid = false;
+    std::uint32_t m_seenPoseVersion = 0;
     std::uint32_t m_activation = 0; // counts how often this was switched on
     Ref<Body> m_body;
-    std::vector<Touch> m_touches;
+    std::vector<ActiveContact> m_activeContacts;
     std::vector<Listener> m_listeners;
-    std::uint64_t m_youngestMet = 0; // the age of the last of its object's components
+    std::uint64_t m_newestComponentSeen = 0; // the age of the last of its object's components
 };
 
 } // namespace platform

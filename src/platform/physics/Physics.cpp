@@ -8,11 +8,11 @@
 namespace platform {
 
 void Physics::BeginSteps() {
-    for (Body* body : All().Bodies) body->ShowStep();
+    for (Body* body : All().Bodies) body->ApplyStepPose();
 }
 
-void Physics::EndSteps(float part) {
-    for (Body* body : All().Bodies) body->ShowBetween(part);
+void Physics::EndSteps(float fraction) {
+    for (Body* body : All().Bodies) body->ApplyInterpolatedPose(fraction);
 }
 
 void Physics::Step(float /*seconds*/) {
@@ -22,34 +22,35 @@ void Physics::Step(float /*seconds*/) {
     m_bounds.clear();
     for (Collider* collider : colliders) {
         collider->Refresh();
-        m_bounds.push_back(collider->m_bounds.Along(-collider->Way()));
+        m_bounds.push_back(collider->m_bounds.Swept(-collider->Displacement()));
     }
     for (std::size_t i = 0; i < colliders.size(); ++i) {
         if (!colliders[i]->m_listeners.empty()) FindContacts(*colliders[i], m_bounds[i]);
     }
     // In the order in which they came; those of one moment by age.
     std::ranges::sort(m_contacts, {}, [](const Contact& contact) {
-        return std::tuple(contact.When, contact.IsEnd, contact.Other->Age(), contact.Listener->Age());
+        return std::tuple(contact.When, contact.IsEnd, contact.Other->CreationIndex(),
+                          contact.Listener->CreationIndex());
     });
     for (const Contact& contact : m_contacts) {
         Collider* listener = contact.Listener.Get();
         Collider* other = contact.Other.Get();
         // An earlier contact may have switched either off or destroyed it.
         if (!listener || !other || !listener->IsPresent() || !other->IsPresent()) continue;
-        listener->Tell(*other, contact.IsEnd ? &Collider::Listener::End : &Collider::Listener::Begin);
+        listener->Notify(*other, contact.IsEnd ? &Collider::Listener::End : &Collider::Listener::Begin);
     }
     m_contacts.clear();
 }
 
-void Physics::FindContacts(Collider& listener, const AxisBox& bounds) {
+void Physics::FindContacts(Collider& listener, const Aabb& bounds) {
     for (std::size_t i = 0; i < m_bounds.size(); ++i) {
         if (bounds.Overlaps(m_bounds[i])) Test(listener, *All().Colliders[i]);
     }
-    std::erase_if(listener.m_touches, [&](const Collider::Touch& touch) {
-        if (touch.LastStep == m_step) return false;
-        const Collider* other = touch.Other.Get();
-        if (other && other->IsPresent() && other->m_activation == touch.Activation)
-            m_contacts.push_back({&listener, touch.Other, 1, true});
+    std::erase_if(listener.m_activeContacts, [&](const Collider::ActiveContact& active) {
+        if (active.LastStep == m_step) return false;
+        const Collider* other = active.Other.Get();
+        if (other && other->IsPresent() && other->m_activation == active.Activation)
+            m_contacts.push_back({&listener, active.Other, 1, true});
         return true;
     });
 }
@@ -57,21 +58,21 @@ void Physics::FindContacts(Collider& listener, const AxisBox& bounds) {
 void Physics::Test(Collider& listener, Collider& other) {
     if (&listener.Owner() == &other.Owner() || (listener.m_body && listener.m_body == other.m_body)) return;
     const bool overlaps = listener.m_volume.Overlaps(other.m_volume);
-    for (Collider::Touch& touch : listener.m_touches) {
-        if (!(touch.Other == &other) || touch.Activation != other.m_activation) continue;
-        if (overlaps) touch.LastStep = m_step;
+    for (Collider::ActiveContact& active : listener.m_activeContacts) {
+        if (!(active.Other == &other) || active.Activation != other.m_activation) continue;
+        if (overlaps) active.LastStep = m_step;
         return;
     }
     // Both may have moved: seen from the other one, the listener has come this way.
-    const glm::vec3 way = listener.Way() - other.Way();
+    const glm::vec3 displacement = listener.Displacement() - other.Displacement();
     Volume start = listener.m_volume;
-    start.Center -= way;
+    start.Center -= displacement;
     const std::optional<float> when =
-        way == glm::vec3(0) ? std::nullopt : start.FirstTouch(way, other.m_volume);
+        displacement == glm::vec3(0) ? std::nullopt : start.TimeOfImpact(displacement, other.m_volume);
     if (!when && !overlaps) return;
     m_contacts.push_back({&listener, &other, when.value_or(1), false});
     // What was only passed ends in this step as well.
-    listener.m_touches.push_back({&other, other.m_activation, overlaps ? m_step : 0});
+    listener.m_activeContacts.push_back({&other, other.m_activation, overlaps ? m_step : 0});
 }
 
 } // namespace platform

@@ -12,7 +12,7 @@ class Physics : public EngineModule {
 public:
     void BeginSteps() override;
     void Step(float seconds) override;
-    void EndSteps(float part) override;
+    void EndSteps(float fraction) override;
 
 private:
     friend class Body;
@@ -25,19 +25,18 @@ private:
         bool IsEnd;
     };
 
-    void FindContacts(Collider& listener, const AxisBox& bounds);
+    void FindContacts(Collider& listener, const Aabb& bounds);
     void Test(Collider& listener, Collider& other);
 
     // What is on.
-    struct Things {
+    struct Registry {
         std::vector<Body*> Bodies;
         std::vector<Collider*> Colliders;
     };
-    static Things& All() { return Engine::State<Things>(); }
+    static Registry& All() { return Engine::State<Registry>(); }
 
     std::uint64_t m_step = 0;
-    std::vector<AxisBox>
-        m_bounds; // of each collider, with its way: side by side, since all are looked through
+    std::vector<Aabb> m_bounds; // of each collider, with its way: side by side, since all are looked through
     std::vector<Contact> m_contacts;
 };
 

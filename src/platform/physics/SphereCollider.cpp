@@ -6,7 +6,7 @@ DESCRIBE(SphereCollider, Collider, m_radius)
 
 void SphereCollider::SetRadius(float radius) {
     m_radius = radius;
-    Reshape();
+    InvalidateShape();
 }
 
 void SphereCollider::CopySettings(const SphereCollider& from) {
@@ -15,8 +15,8 @@ void SphereCollider::CopySettings(const SphereCollider& from) {
 }
 
 // Stays round whatever the scale.
-Volume SphereCollider::Shape(const glm::vec3& scale) const {
-    return {.Kind = Volume::Form::Sphere, .Radius = m_radius * std::max({scale.x, scale.y, scale.z})};
+Volume SphereCollider::ScaledVolume(const glm::vec3& scale) const {
+    return {.Kind = Volume::Shape::Sphere, .Radius = m_radius * std::max({scale.x, scale.y, scale.z})};
 }
 
 } // namespace platform

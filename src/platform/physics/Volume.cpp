@@ -12,16 +12,16 @@ namespace {
 
 btVector3 ToBullet(const glm::vec3& v) { return {v.x, v.y, v.z}; }
 
-btTransform PoseOf(const Volume& volume, const glm::vec3& way = glm::vec3(0)) {
+btTransform PoseOf(const Volume& volume, const glm::vec3& displacement = glm::vec3(0)) {
     const glm::quat& r = volume.Rotation;
-    return btTransform(btQuaternion(r.x, r.y, r.z, r.w), ToBullet(volume.Center + way));
+    return btTransform(btQuaternion(r.x, r.y, r.z, r.w), ToBullet(volume.Center + displacement));
 }
 
 // The library's shapes cost nothing to make, and only what lies close together gets this far.
 template <class Use>
 auto WithShape(const Volume& volume, const Use& use) {
-    if (volume.Kind == Volume::Form::Box) return use(btBoxShape(ToBullet(volume.HalfSize)));
-    if (volume.Kind == Volume::Form::Sphere) return use(btSphereShape(volume.Radius));
+    if (volume.Kind == Volume::Shape::Box) return use(btBoxShape(ToBullet(volume.HalfSize)));
+    if (volume.Kind == Volume::Shape::Sphere) return use(btSphereShape(volume.Radius));
     return use(btCapsuleShape(volume.Radius, volume.HalfLength * 2));
 }
 
@@ -45,16 +45,16 @@ std::optional<float> Cast(const btConvexShape& a, const btTransform& from, const
 
 } // namespace
 
-AxisBox Volume::Surrounding() const {
+Aabb Volume::Bounds() const {
     const glm::mat3 axes = glm::mat3_cast(Rotation);
-    glm::vec3 reach(Radius);
-    if (Kind == Form::Box) {
-        reach =
+    glm::vec3 extents(Radius);
+    if (Kind == Shape::Box) {
+        extents =
             glm::abs(axes[0]) * HalfSize.x + glm::abs(axes[1]) * HalfSize.y + glm::abs(axes[2]) * HalfSize.z;
-    } else if (Kind == Form::Capsule) {
-        reach += glm::abs(axes[1]) * HalfLength;
+    } else if (Kind == Shape::Capsule) {
+        extents += glm::abs(axes[1]) * HalfLength;
     }
-    return {Center - reach, Center + reach};
+    return {Center - extents, Center + extents};
 }
 
 bool Volume::Overlaps(const Volume& other) const {
@@ -64,18 +64,18 @@ bool Volume::Overlaps(const Volume& other) const {
     });
 }
 
-std::optional<float> Volume::FirstTouch(const glm::vec3& way, const Volume& other) const {
+std::optional<float> Volume::TimeOfImpact(const glm::vec3& displacement, const Volume& other) const {
     return WithShape(*this, [&](const btConvexShape& a) {
         return WithShape(other, [&](const btConvexShape& b) -> std::optional<float> {
             if (Overlap(a, PoseOf(*this), b, PoseOf(other))) return 0.0f;
-            return Cast(a, PoseOf(*this), PoseOf(*this, way), b, PoseOf(other));
+            return Cast(a, PoseOf(*this), PoseOf(*this, displacement), b, PoseOf(other));
         });
     });
 }
 
-bool Volume::IsHitByRay(const glm::vec3& from, const glm::vec3& way) const {
-    const Volume point{.Kind = Form::Sphere, .Center = from};
-    return point.FirstTouch(way, *this).has_value();
+bool Volume::IsHitByRay(const glm::vec3& from, const glm::vec3& displacement) const {
+    const Volume point{.Kind = Shape::Sphere, .Center = from};
+    return point.TimeOfImpact(displacement, *this).has_value();
 }
 
 } // namespace platform

@@ -8,11 +8,11 @@ namespace platform {
 namespace {
 
 // Every class of the program, linked as the static ones are made.
-const ClassInfo* s_newest = nullptr;
+const ClassInfo* s_lastRegistered = nullptr;
 
 } // namespace
 
-bool Signature::Takes(std::span<const Argument> arguments) const {
+bool Signature::Accepts(std::span<const Argument> arguments) const {
     if (arguments.size() != Parameters.size()) return false;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         if (arguments[i].Tag != Parameters[i].Tag) return false;
@@ -28,20 +28,20 @@ void* Member::FieldOf(void* object) const {
     return static_cast<std::byte*>(object) + offset;
 }
 
-ClassInfo::ClassInfo(std::string_view name, std::string_view space, const ClassInfo* base,
-                     std::span<const Member> members, ClassCalls calls, ClassMakers makers)
+ClassInfo::ClassInfo(std::string_view name, std::string_view namespaceName, const ClassInfo* base,
+                     std::span<const Member> members, FrameHooks hooks, ClassFactories factories)
     : m_name(name),
-      m_space(space),
+      m_namespace(namespaceName),
       m_base(base),
       m_members(members),
-      m_calls(calls),
-      m_makers(makers),
-      m_nextOfProgram(std::exchange(s_newest, this)) {}
+      m_hooks(hooks),
+      m_factories(factories),
+      m_nextRegistered(std::exchange(s_lastRegistered, this)) {}
 
 const ClassInfo* ClassInfo::Find(std::string_view name) {
     static const auto classes = [] {
         std::unordered_map<std::string_view, const ClassInfo*> byName;
-        for (const ClassInfo* info = s_newest; info; info = info->m_nextOfProgram)
+        for (const ClassInfo* info = s_lastRegistered; info; info = info->m_nextRegistered)
             byName.emplace(info->m_name, info);
         return byName;
     }();
@@ -50,7 +50,7 @@ const ClassInfo* ClassInfo::Find(std::string_view name) {
 }
 
 std::string ClassInfo::FullName() const {
-    return m_space.empty() ? std::string(m_name) : std::string(m_space).append(".").append(m_name);
+    return m_namespace.empty() ? std::string(m_name) : std::string(m_namespace).append(".").append(m_name);
 }
 
 const Member* ClassInfo::FindField(std::string_view name) const {
@@ -72,7 +72,7 @@ const Member* ClassInfo::FindOperation(std::string_view name, std::size_t argume
     return nullptr;
 }
 
-bool ClassInfo::Lists(std::string_view name) const {
+bool ClassInfo::HasMember(std::string_view name) const {
     for (const ClassInfo* info = this; info; info = info->m_base) {
         for (const Member& member : info->m_members) {
             if (member.Name == name) return true;

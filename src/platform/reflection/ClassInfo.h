@@ -26,7 +26,7 @@ struct Signature {
     // `operation` is where the member pointer stands; the arguments have the right count and types.
     void (*Call)(void* object, const void* operation, const Argument* arguments, Value* result);
 
-    bool Takes(std::span<const Argument> arguments) const;
+    bool Accepts(std::span<const Argument> arguments) const;
 };
 
 // One row of a class's table: constant data.
@@ -42,7 +42,7 @@ struct Member {
 
 // The calls of a frame that a component's class overrides, since nobody else is visited for them, and its
 // place among the others: lower numbers first, then age.
-struct ClassCalls {
+struct FrameHooks {
     bool Step = false;
     bool Frame = false;
     bool Late = false;
@@ -51,12 +51,12 @@ struct ClassCalls {
     int LateOrder = 0;
 };
 
-struct ClassMakers {
+struct ClassFactories {
     std::unique_ptr<Component> (*MakeComponent)() = nullptr;
     std::shared_ptr<Asset> (*MakeAsset)() = nullptr;
     // Of assets whose files are no fields in XML.
     std::shared_ptr<Asset> (*LoadFile)(const std::filesystem::path& file) = nullptr;
-    std::span<const std::string_view> FileEndings;
+    std::span<const std::string_view> FileExtensions;
     std::string_view Folder; // of the data, which their paths may leave out
 };
 
@@ -64,8 +64,8 @@ struct ClassMakers {
 // each type of value and once for each signature.
 class ClassInfo {
 public:
-    ClassInfo(std::string_view name, std::string_view space, const ClassInfo* base,
-              std::span<const Member> members, ClassCalls calls = {}, ClassMakers makers = {});
+    ClassInfo(std::string_view name, std::string_view namespaceName, const ClassInfo* base,
+              std::span<const Member> members, FrameHooks hooks = {}, ClassFactories factories = {});
     ClassInfo(const ClassInfo&) = delete;
 
     // By short name; none when no class of the program is called that.
@@ -77,8 +77,8 @@ public:
     const ClassInfo* Base() const { return m_base; }
     // The members that this very class lists.
     std::span<const Member> Members() const { return m_members; }
-    const ClassCalls& Calls() const { return m_calls; }
-    const ClassMakers& Makers() const { return m_makers; }
+    const FrameHooks& Hooks() const { return m_hooks; }
+    const ClassFactories& Factories() const { return m_factories; }
 
     // The class itself or one of its bases.
     bool IsA(const ClassInfo& other) const {
@@ -91,19 +91,19 @@ public:
     // entry.
     const Member* FindField(std::string_view name) const;
     const Member* FindOperation(std::string_view name, std::size_t arguments) const;
-    bool Lists(std::string_view name) const;
+    bool HasMember(std::string_view name) const;
 
     // All fields that the class and its bases list, from one object of this class to another.
     void CopyFields(const void* from, void* to) const;
 
 private:
     std::string_view m_name;
-    std::string_view m_space;
+    std::string_view m_namespace;
     const ClassInfo* m_base;
     std::span<const Member> m_members;
-    ClassCalls m_calls;
-    ClassMakers m_makers;
-    const ClassInfo* m_nextOfProgram;
+    FrameHooks m_hooks;
+    ClassFactories m_factories;
+    const ClassInfo* m_nextRegistered;
 };
 
 // A value found by name on an object: a field, or an operation `X()`, `x()` or `IsX()` with, where it can be

@@ -44,15 +44,15 @@ private:                                                                        
 #define DESCRIBE(Type, BaseType, ...)                                                                        \
     DESCRIBE_ROWS(Type, __VA_ARGS__)                                                                         \
     const platform::ClassInfo Type::s_class(                                                                 \
-        #Type, Type::Space, &BaseType::s_class, Described::rows,                                             \
+        #Type, Type::Namespace, &BaseType::s_class, Described::rows,                                         \
         {platform::overrides<decltype(&Type::OnStep)>, platform::overrides<decltype(&Type::OnFrame)>,        \
          platform::overrides<decltype(&Type::OnLate)>, Type::StartOrder, Type::FrameOrder, Type::LateOrder}, \
-        platform::MakersOf<Type>());
+        platform::FactoriesOf<Type>());
 
 #define DESCRIBE_ASSET(Type, BaseType, ...)                                                                  \
     DESCRIBE_ROWS(Type, __VA_ARGS__)                                                                         \
-    const platform::ClassInfo Type::s_class(#Type, Type::Space, &BaseType::s_class, Described::rows, {},     \
-                                            platform::MakersOf<Type>());
+    const platform::ClassInfo Type::s_class(#Type, Type::Namespace, &BaseType::s_class, Described::rows, {}, \
+                                            platform::FactoriesOf<Type>());
 
 #define DESCRIBE_RECORD(Type, ...)                                                                           \
     DESCRIBE_ROWS(Type, __VA_ARGS__)                                                                         \
@@ -78,12 +78,12 @@ private:                                                                        
     };
 
 // A name, or (name, arguments...) for one of two twins.
-#define DESCRIBE_ROW(item) DESCRIBE_JOIN(DESCRIBE_ROW_, DESCRIBE_IS_TWIN(item))(item)
+#define DESCRIBE_ROW(item) DESCRIBE_JOIN(DESCRIBE_ROW_, DESCRIBE_IS_OVERLOAD(item))(item)
 #define DESCRIBE_ROW_0(name) platform::Row<&Self::name>(#name),
-#define DESCRIBE_ROW_1(twin) DESCRIBE_TWIN twin
-#define DESCRIBE_TWIN(name, ...) platform::Row<platform::Twin<__VA_ARGS__>::Of(&Self::name)>(#name),
+#define DESCRIBE_ROW_1(overload) DESCRIBE_OVERLOAD overload
+#define DESCRIBE_OVERLOAD(name, ...) platform::Row<platform::Overload<__VA_ARGS__>::Of(&Self::name)>(#name),
 
-#define DESCRIBE_IS_TWIN(item) DESCRIBE_SECOND(DESCRIBE_PROBE item, 0, )
+#define DESCRIBE_IS_OVERLOAD(item) DESCRIBE_SECOND(DESCRIBE_PROBE item, 0, )
 #define DESCRIBE_PROBE(...) ~, 1
 #define DESCRIBE_SECOND(...) DESCRIBE_SECOND_(__VA_ARGS__)
 #define DESCRIBE_SECOND_(first, second, ...) second
@@ -115,7 +115,7 @@ template <auto pointer>
 inline constexpr auto heldPointer = pointer;
 
 template <class... A>
-struct Twin {
+struct Overload {
     template <class C, class R>
     static consteval auto Of(R (C::*operation)(A...)) {
         return operation;
@@ -228,21 +228,21 @@ struct NoRows {};
 consteval std::array<Member, 0> Rows(NoRows) { return {}; }
 
 template <class T>
-ClassMakers MakersOf() {
-    ClassMakers makers;
-    if constexpr (requires { T::FileEndings; }) {
-        makers.LoadFile = &T::LoadFile;
-        makers.FileEndings = T::FileEndings;
-        if constexpr (requires { T::Folder; }) makers.Folder = T::Folder;
+ClassFactories FactoriesOf() {
+    ClassFactories factories;
+    if constexpr (requires { T::FileExtensions; }) {
+        factories.LoadFile = &T::LoadFile;
+        factories.FileExtensions = T::FileExtensions;
+        if constexpr (requires { T::Folder; }) factories.Folder = T::Folder;
     }
     if constexpr (std::is_abstract_v<T> || !std::is_default_constructible_v<T>)
-        return makers;
+        return factories;
     else if constexpr (std::is_base_of_v<Component, T>) {
-        makers.MakeComponent = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
+        factories.MakeComponent = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
     } else {
-        makers.MakeAsset = []() -> std::shared_ptr<Asset> { return std::make_shared<T>(); };
+        factories.MakeAsset = []() -> std::shared_ptr<Asset> { return std::make_shared<T>(); };
     }
-    return makers;
+    return factories;
 }
 
 } // namespace platform

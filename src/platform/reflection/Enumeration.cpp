@@ -26,11 +26,11 @@ std::optional<std::int64_t> Enumeration::ValueOf(std::string_view name) const {
 }
 
 std::optional<std::int64_t> ParseFlags(const Enumeration& members, std::string_view names) {
-    constexpr std::string_view marks = " \t\r\n,";
+    constexpr std::string_view separators = " \t\r\n,";
     std::int64_t flags = 0;
     std::size_t start = 0;
-    while ((start = names.find_first_not_of(marks, start)) != std::string_view::npos) {
-        const std::size_t end = std::min(names.find_first_of(marks, start), names.size());
+    while ((start = names.find_first_not_of(separators, start)) != std::string_view::npos) {
+        const std::size_t end = std::min(names.find_first_of(separators, start), names.size());
         const std::optional<std::int64_t> flag = members.ValueOf(names.substr(start, end - start));
         if (!flag) return std::nullopt;
         flags |= *flag;

@@ -4,7 +4,7 @@ namespace platform {
 
 void Value::Make(const ValueType& type) {
     Clear();
-    if (type.Size > roomInside) m_outside = ::operator new(type.Size, std::align_val_t(type.Alignment));
+    if (type.Size > inlineCapacity) m_heap = ::operator new(type.Size, std::align_val_t(type.Alignment));
     m_type = &type;
     type.Construct(Address());
 }
@@ -18,7 +18,7 @@ void Value::Assign(const ValueType* type, const void* value) {
 void Value::Clear() {
     if (!m_type) return;
     m_type->Destroy(Address());
-    if (!IsInside()) ::operator delete(m_outside, std::align_val_t(m_type->Alignment));
+    if (!IsInline()) ::operator delete(m_heap, std::align_val_t(m_type->Alignment));
     m_type = nullptr;
 }
 

@@ -32,9 +32,9 @@ public:
     void Make(const ValueType& type);
     void Clear();
 
-    bool IsNone() const { return !m_type; }
+    bool IsEmpty() const { return !m_type; }
     const ValueType* Type() const { return m_type; }
-    void* Address() { return IsInside() ? m_inside : m_outside; }
+    void* Address() { return IsInline() ? m_inline : m_heap; }
     const void* Address() const { return const_cast<Value*>(this)->Address(); }
     Argument AsArgument() const { return {m_type ? m_type->Tag : nullptr, Address()}; }
     // None unless the value is exactly a T.
@@ -47,14 +47,14 @@ public:
     friend bool operator==(const Value& a, const Value& b);
 
 private:
-    static constexpr std::size_t roomInside = 32; // a text, a colour or a reference
+    static constexpr std::size_t inlineCapacity = 32; // a text, a colour or a reference
 
-    bool IsInside() const { return !m_type || m_type->Size <= roomInside; }
+    bool IsInline() const { return !m_type || m_type->Size <= inlineCapacity; }
 
     const ValueType* m_type = nullptr;
     union {
-        alignas(16) std::byte m_inside[roomInside];
-        void* m_outside;
+        alignas(16) std::byte m_inline[inlineCapacity];
+        void* m_heap;
     };
 };
 

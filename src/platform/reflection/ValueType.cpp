@@ -9,18 +9,18 @@ namespace platform {
 
 // Numbers stand apart by blanks or commas.
 bool ParseFloats(std::string_view text, std::span<float> to) {
-    constexpr std::string_view marks = " \t\r\n,";
+    constexpr std::string_view separators = " \t\r\n,";
     for (float& number : to) {
-        const std::size_t first = text.find_first_not_of(marks);
+        const std::size_t first = text.find_first_not_of(separators);
         if (first == std::string_view::npos) return false;
         text.remove_prefix(first);
-        const std::size_t end = std::min(text.find_first_of(marks), text.size());
+        const std::size_t end = std::min(text.find_first_of(separators), text.size());
         const std::optional<float> parsed = ParseNumber<float>(text.substr(0, end));
         if (!parsed) return false;
         number = *parsed;
         text.remove_prefix(end);
     }
-    return text.find_first_not_of(marks) == std::string_view::npos;
+    return text.find_first_not_of(separators) == std::string_view::npos;
 }
 
 bool ParseColour(std::string_view text, glm::vec4& to) {

@@ -40,7 +40,7 @@ struct ValueType {
         Float,
         Double,
         Text,
-        Member, // of an enumeration
+        Enum,   // of an enumeration
         Floats, // a point, a colour or a rotation
         List,
         Map, // with texts as keys
@@ -77,15 +77,16 @@ struct ValueType {
     void (*Assign)(void* to, const void* from) = nullptr;
     bool (*Equal)(const void* a, const void* b) = nullptr;    // none: the type has no equality
     bool (*Parse)(std::string_view text, void* to) = nullptr; // none: a text alone cannot say it
-    std::string_view TextForm = {};                           // of a type with a form of its own
+    std::string_view ExpectedFormat = {};                     // of a type with a form of its own
     const Enumeration& (*Members)() = nullptr;                // of an enumeration
     const ClassInfo& (*Class)() = nullptr;                    // of a record, an asset, a reference's target
     const ListAccess* List = nullptr;                         // of a list
     const MapAccess* Map = nullptr;                           // of a map
     const OptionalAccess* Optional = nullptr;                 // of an optional value
     Entity* (*GetReference)(const void* reference) = nullptr; // of a reference
-    void (*SetReference)(void* reference, Entity* target) = nullptr;    // of a reference
-    void (*FollowCopies)(void* value, const CopyMap& copies) = nullptr; // of other types that hold references
+    void (*SetReference)(void* reference, Entity* target) = nullptr; // of a reference
+    void (*RemapReferences)(void* value,
+                            const CopyMap& copies) = nullptr; // of other types that hold references
     // Of types that name a member of an object or component.
     void (*SetMember)(void* value, Entity& target, std::string_view member) = nullptr;
 };
@@ -140,7 +141,7 @@ struct ElementOf<std::shared_ptr<T>> {
 };
 
 // A type of its own may stand beside the ones known here: it declares `bool FromText(std::string_view, T&)`,
-// and for the message about a text that does not fit a `static constexpr std::string_view TextForm`.
+// and for the message about a text that does not fit a `static constexpr std::string_view ExpectedFormat`.
 template <class T>
 concept HasFromText = requires(T& value) {
     FromText(std::string_view(), value);
@@ -152,7 +153,7 @@ consteval ValueType::Kind ValueKindOf() {
     if constexpr (std::is_same_v<T, bool>)
         return Bool;
     else if constexpr (std::is_enum_v<T>)
-        return Member;
+        return Enum;
     else if constexpr (std::is_integral_v<T>)
         return sizeof(T) <= 4 ? Int32 : Int64;
     else if constexpr (std::is_same_v<T, float>)
@@ -192,11 +193,11 @@ bool ParseValue(std::string_view text, void* address) {
     } else if constexpr (kind == ValueType::Kind::Text) {
         to = text;
         return true;
-    } else if constexpr (kind == ValueType::Kind::Member && isFlagSet<T>) {
+    } else if constexpr (kind == ValueType::Kind::Enum && isFlagSet<T>) {
         const std::optional<std::int64_t> flags = ParseFlags(EnumerationOf<T>(), text);
         if (flags) to = static_cast<T>(*flags);
         return flags.has_value();
-    } else if constexpr (kind == ValueType::Kind::Member) {
+    } else if constexpr (kind == ValueType::Kind::Enum) {
         return take(ParseEnum<T>(Trim(text)));
     } else if constexpr (std::is_arithmetic_v<T>) {
         return take(ParseNumber<T>(text));
@@ -271,9 +272,9 @@ consteval ValueType DescribeType() {
         if constexpr ((kind != Record && kind != Reference && kind != Other) || HasFromText<T>) {
             type.Parse = &ParseValue<T>;
         }
-        if constexpr (requires { T::TextForm; }) type.TextForm = T::TextForm;
+        if constexpr (requires { T::ExpectedFormat; }) type.ExpectedFormat = T::ExpectedFormat;
     }
-    if constexpr (kind == Member) type.Members = &EnumerationOf<T>;
+    if constexpr (kind == Enum) type.Members = &EnumerationOf<T>;
     if constexpr (kind == Record) type.Class = []() -> const ClassInfo& { return T::s_record; };
     if constexpr (kind == Asset)
         type.Class = []() -> const ClassInfo& { return ElementOf<T>::Asset::s_class; };
@@ -287,9 +288,9 @@ consteval ValueType DescribeType() {
             *static_cast<T*>(reference) = T(static_cast<Target*>(target));
         };
     }
-    if constexpr (requires(T & value, const CopyMap& copies) { value.FollowCopies(copies); }) {
-        type.FollowCopies = [](void* value, const CopyMap& copies) {
-            static_cast<T*>(value)->FollowCopies(copies);
+    if constexpr (requires(T & value, const CopyMap& copies) { value.RemapReferences(copies); }) {
+        type.RemapReferences = [](void* value, const CopyMap& copies) {
+            static_cast<T*>(value)->RemapReferences(copies);
         };
     }
     if constexpr (requires(T & value, Entity & target) { value.SetMember(target, std::string_view()); }) {

@@ -16,7 +16,7 @@ class SoundDevice;
 class SoundClip : public Asset {
     REFLECTED
 public:
-    static constexpr std::array<std::string_view, 1> FileEndings{".wav"};
+    static constexpr std::array<std::string_view, 1> FileExtensions{".wav"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
 
     SoundClip(std::vector<int16_t> samples, int samplesPerSecond, int channels = 1);

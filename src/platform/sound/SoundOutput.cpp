@@ -8,8 +8,8 @@ namespace platform {
 void SoundOutput::Open() {
     m_device = SoundDevice::Open();
     if (!m_device)
-        Console::Advise("There is no sound device, so the game is silent: connect one, or install the "
-                        "package pipewire-audio.");
+        Console::NotifyUser("There is no sound device, so the game is silent: connect one, or install the "
+                            "package pipewire-audio.");
 }
 
 void SoundOutput::SetPaused(bool paused) {

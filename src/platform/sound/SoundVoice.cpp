@@ -14,7 +14,7 @@ void SoundVoice::Play(std::shared_ptr<const SoundClip> clip) {
     if (!clip) return;
     m_clip = std::move(clip);
     m_state = State::Playing;
-    TakeSource();
+    AcquireSource();
     if (!m_device) return;
     alSourcei(m_source, AL_BUFFER, static_cast<ALint>(m_clip->BufferOn(m_device)));
     ApplySettings();
@@ -59,7 +59,7 @@ void SoundVoice::Advance(double seconds) {
     }
 }
 
-void SoundVoice::TakeSource() {
+void SoundVoice::AcquireSource() {
     if (!m_output.Device()) return;
     alGetError();
     alGenSources(1, &m_source);

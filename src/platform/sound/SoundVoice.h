@@ -34,7 +34,7 @@ public:
 private:
     enum class State { Stopped, Playing, Paused };
 
-    void TakeSource();
+    void AcquireSource();
     void ApplySettings();
 
     SoundOutput& m_output;

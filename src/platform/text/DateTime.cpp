@@ -66,10 +66,10 @@ bool TakeNumber(std::string_view& text, std::size_t length, int& number) {
     return true;
 }
 
-bool TakeHalf(std::string_view& text, Parts& parts) {
-    const std::string_view half = text.substr(0, 2);
-    parts.Afternoon = EqualsIgnoringCase(half, "PM");
-    if (!parts.Afternoon && !EqualsIgnoringCase(half, "AM")) return false;
+bool TakeAmPm(std::string_view& text, Parts& parts) {
+    const std::string_view amPm = text.substr(0, 2);
+    parts.Afternoon = EqualsIgnoringCase(amPm, "PM");
+    if (!parts.Afternoon && !EqualsIgnoringCase(amPm, "AM")) return false;
     text.remove_prefix(2);
     return parts.Hour >= 1 && parts.Hour <= 12;
 }
@@ -185,20 +185,20 @@ std::string DateTime::ToText(std::string_view format) const {
 
 std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view format) {
     Parts parts;
-    bool halves = false;
+    bool hasAmPm = false;
     while (!format.empty()) {
         const std::string_view run = TakeRun(format);
         if (int* const number = parts.Find(run[0])) {
             if (!TakeNumber(text, run.size(), *number)) return {};
         } else if (run[0] == 't') {
-            if (!TakeHalf(text, parts)) return {};
-            halves = true;
+            if (!TakeAmPm(text, parts)) return {};
+            hasAmPm = true;
         } else {
             if (!text.starts_with(run)) return {};
             text.remove_prefix(run.size());
         }
     }
-    if (halves) parts.Hour = parts.Hour % 12 + (parts.Afternoon ? 12 : 0);
+    if (hasAmPm) parts.Hour = parts.Hour % 12 + (parts.Afternoon ? 12 : 0);
     return text.empty() ? Compose(parts) : std::nullopt;
 }
 

@@ -7,13 +7,13 @@
 namespace platform {
 
 // Ready before any code that runs while the program starts.
-constinit const NumberMarks EnglishMarks;
+constinit const NumberSeparators EnglishSeparators;
 
 namespace {
 
 // Formats may come from a server: no placeholder may ask for megabytes of blanks or zeros.
-constexpr int MostDecimals = 99;
-constexpr int Widest = 1000;
+constexpr int MaxDecimals = 99;
+constexpr int MaxWidth = 1000;
 
 struct NumberStyle {
     char Kind = 'G'; // as in ToText; '0' for zeros
@@ -25,7 +25,7 @@ struct NumberStyle {
 std::optional<NumberStyle> ParseZeros(std::string_view format) {
     const std::size_t point = std::min(format.find('.'), format.size());
     const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
-    if (format.size() > MostDecimals || decimals.find_first_not_of('0') != std::string_view::npos) return {};
+    if (format.size() > MaxDecimals || decimals.find_first_not_of('0') != std::string_view::npos) return {};
     if (format.find_first_not_of('0') < point) return {};
     return NumberStyle{'0', false, static_cast<int>(point), static_cast<int>(decimals.size())};
 }
@@ -44,7 +44,7 @@ std::optional<NumberStyle> ParseStyle(std::string_view format) {
     int count = 0;
     const auto [end, error] = std::from_chars(format.data() + 1, format.data() + format.size(), count);
     const bool whole = error == std::errc() && end == format.data() + format.size();
-    if (!takesCount || !whole || count < 0 || count > MostDecimals) return {};
+    if (!takesCount || !whole || count < 0 || count > MaxDecimals) return {};
     (style.Kind == 'D' || style.Kind == 'X' ? style.Digits : style.Decimals) = count;
     return style;
 }
@@ -115,46 +115,48 @@ Decimal ToDecimal(T value, bool shortest = false) {
     return decimal;
 }
 
-void AppendDigits(std::string& text, uint64_t magnitude, int base, int leastDigits) {
+void AppendDigits(std::string& text, uint64_t magnitude, int base, int minDigits) {
     DigitBuffer digits;
     char* const end = std::to_chars(digits.data(), digits.data() + digits.size(), magnitude, base).ptr;
-    text.append(std::max<std::ptrdiff_t>(leastDigits - (end - digits.data()), 0), '0');
+    text.append(std::max<std::ptrdiff_t>(minDigits - (end - digits.data()), 0), '0');
     text.append(digits.data(), end);
 }
 
-void AppendWhole(std::string& text, const Decimal& number, int leastDigits, std::string_view groupMark) {
-    const int digits = std::max(number.Count > 0 ? number.Point : 0, leastDigits);
+void AppendIntegerPart(std::string& text, const Decimal& number, int minDigits,
+                       std::string_view groupSeparator) {
+    const int digits = std::max(number.Count > 0 ? number.Point : 0, minDigits);
     for (int left = digits; left > 0; --left) {
         text.push_back(number.At(number.Point - left));
-        if (left > 1 && left % 3 == 1) text.append(groupMark);
+        if (left > 1 && left % 3 == 1) text.append(groupSeparator);
     }
 }
 
-void AppendFixed(std::string& text, Decimal number, const NumberStyle& style, const NumberMarks& marks) {
+void AppendFixed(std::string& text, Decimal number, const NumberStyle& style,
+                 const NumberSeparators& separators) {
     number.KeepDigits(number.Point + style.Decimals);
     if (number.Negative && number.Count > 0) text.push_back('-');
-    AppendWhole(text, number, style.Digits, style.Kind == 'N' ? marks.Group : std::string_view());
-    if (style.Decimals > 0) text.append(marks.Decimal);
+    AppendIntegerPart(text, number, style.Digits, style.Kind == 'N' ? separators.Group : std::string_view());
+    if (style.Decimals > 0) text.append(separators.Decimal);
     for (int i = 0; i < style.Decimals; ++i) text.push_back(number.At(number.Point + i));
 }
 
-void AppendScientific(std::string& text, const Decimal& number, const NumberMarks& marks) {
+void AppendScientific(std::string& text, const Decimal& number, const NumberSeparators& separators) {
     text.push_back(number.At(0));
-    if (number.Count > 1) text.append(marks.Decimal).append(&number.Digits[1], number.Count - 1);
+    if (number.Count > 1) text.append(separators.Decimal).append(&number.Digits[1], number.Count - 1);
     const int exponent = number.Point - 1;
     text.append(exponent < 0 ? "E-" : "E+");
     AppendDigits(text, std::abs(exponent), 10, 2);
 }
 
 template <std::floating_point T>
-void AppendGeneral(std::string& text, T value, bool shortest, const NumberMarks& marks) {
+void AppendGeneral(std::string& text, T value, bool shortest, const NumberSeparators& separators) {
     const Decimal number = ToDecimal(value, shortest);
     if (number.Negative && number.Count > 0) text.push_back('-');
     const bool large = number.Point > std::max(SignificantDigits<T>, number.Count);
-    if (number.Count > 0 && (large || number.Point < -3)) return AppendScientific(text, number, marks);
-    AppendWhole(text, number, 1, {});
+    if (number.Count > 0 && (large || number.Point < -3)) return AppendScientific(text, number, separators);
+    AppendIntegerPart(text, number, 1, {});
     if (number.Count <= number.Point || number.Count == 0) return;
-    text.append(marks.Decimal);
+    text.append(separators.Decimal);
     for (int i = number.Point; i < number.Count; ++i) text.push_back(number.At(i));
 }
 
@@ -169,35 +171,35 @@ void AppendHexadecimal(std::string& text, std::integral auto value, const Number
 
 // False when the style does not fit the value; then nothing is appended.
 bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style,
-                  const NumberMarks& marks) {
+                  const NumberSeparators& separators) {
     if (style.Kind == 'X') {
         AppendHexadecimal(text, value, style);
     } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == 'D') {
         if (value < 0) text.push_back('-');
         AppendDigits(text, Magnitude(value), 10, style.Digits);
     } else {
-        AppendFixed(text, ToDecimal(value), style, marks);
+        AppendFixed(text, ToDecimal(value), style, separators);
     }
     return true;
 }
 
 bool AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style,
-                  const NumberMarks& marks) {
+                  const NumberSeparators& separators) {
     if (style.Kind == 'X' || style.Kind == 'D') return false;
     if (std::isnan(value)) {
         text.append("NaN");
     } else if (std::isinf(value)) {
         text.append(value < 0 ? "-Infinity" : "Infinity");
     } else if (style.Kind == 'G' || style.Kind == 'R') {
-        AppendGeneral(text, value, style.Kind == 'R', marks);
+        AppendGeneral(text, value, style.Kind == 'R', separators);
     } else {
-        AppendFixed(text, ToDecimal(value), style, marks);
+        AppendFixed(text, ToDecimal(value), style, separators);
     }
     return true;
 }
 
 bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
-                 const NumberMarks& marks) {
+                 const NumberSeparators& separators) {
     return std::visit(
         [&](auto value) {
             using T = decltype(value);
@@ -209,7 +211,7 @@ bool AppendValue(std::string& text, const FormatArgument& argument, std::string_
                 text.push_back(value);
             } else {
                 const std::optional<NumberStyle> style = ParseStyle(format);
-                return style && AppendNumber(text, value, *style, marks);
+                return style && AppendNumber(text, value, *style, separators);
             }
             return true;
         },
@@ -229,7 +231,8 @@ std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
     if (error != std::errc()) return {};
     if (next != end && *next == ',') {
         const auto width = std::from_chars(next + 1, end, placeholder.Width);
-        if (width.ec != std::errc() || placeholder.Width < -Widest || placeholder.Width > Widest) return {};
+        if (width.ec != std::errc() || placeholder.Width < -MaxWidth || placeholder.Width > MaxWidth)
+            return {};
         next = width.ptr;
     }
     if (next == end) return placeholder;
@@ -240,11 +243,11 @@ std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
 
 // Appends the argument of the placeholder between the braces; false when it has to stand as it is.
 bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments,
-          const NumberMarks& marks) {
+          const NumberSeparators& separators) {
     const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
     if (!placeholder || placeholder->Index >= arguments.size()) return false;
     const std::size_t start = text.size();
-    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, marks)) return false;
+    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, separators)) return false;
     if (placeholder->Width == 0) return true;
 
     const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
@@ -256,7 +259,7 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
 } // namespace
 
 void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
-                  const NumberMarks& marks) {
+                  const NumberSeparators& separators) {
     while (!format.empty()) {
         const std::size_t brace = std::min(format.find_first_of("{}"), format.size());
         text.append(format.substr(0, brace));
@@ -268,7 +271,7 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
             text.push_back(format[0]);
             format.remove_prefix(2);
         } else if (format[0] == '{' && close != std::string_view::npos &&
-                   Fill(text, format.substr(1, close - 1), arguments, marks)) {
+                   Fill(text, format.substr(1, close - 1), arguments, separators)) {
             format.remove_prefix(close + 1);
         } else {
             text.push_back(format[0]);
@@ -277,9 +280,9 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
     }
 }
 
-std::string ToText(const FormatArgument& value, std::string_view format, const NumberMarks& marks) {
+std::string ToText(const FormatArgument& value, std::string_view format, const NumberSeparators& separators) {
     std::string text;
-    if (!AppendValue(text, value, format, marks)) AppendValue(text, value, {}, marks);
+    if (!AppendValue(text, value, format, separators)) AppendValue(text, value, {}, separators);
     return text;
 }
 

@@ -11,11 +11,11 @@
 namespace platform {
 
 // Between groups of three digits, and before the decimals.
-struct NumberMarks {
+struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
-extern const NumberMarks EnglishMarks;
+extern const NumberSeparators EnglishSeparators;
 
 // A value on its way into a text. Made by conversion; refers to the text that it was made from.
 class FormatArgument {
@@ -49,19 +49,20 @@ private:
 // ToText; "{{" and "}}" are braces. Texts from servers serve as formats, so that nothing raises: a
 // placeholder that is malformed or has no argument shows as it stands.
 void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
-                  const NumberMarks& marks = EnglishMarks);
+                  const NumberSeparators& separators = EnglishSeparators);
 
 template <class... Arguments>
-std::string Format(const NumberMarks& marks, std::string_view format, const Arguments&... arguments) {
+std::string Format(const NumberSeparators& separators, std::string_view format,
+                   const Arguments&... arguments) {
     std::string text;
     const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
-    AppendFormat(text, format, list, marks);
+    AppendFormat(text, format, list, separators);
     return text;
 }
 
 template <class... Arguments>
 std::string Format(std::string_view format, const Arguments&... arguments) {
-    return Format(EnglishMarks, format, arguments...);
+    return Format(EnglishSeparators, format, arguments...);
 }
 
 // Number formats, in either letter case:
@@ -74,7 +75,7 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 //   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
 // A format that does not fit the value counts as none. A bool is "True" or "False".
 std::string ToText(const FormatArgument& value, std::string_view format = {},
-                   const NumberMarks& marks = EnglishMarks);
+                   const NumberSeparators& separators = EnglishSeparators);
 
 // For texts that change every frame: writes into the caller's buffer and allocates nothing.
 using DigitBuffer = std::array<char, 24>;

@@ -10,7 +10,7 @@ namespace {
 bool StartsWithDigit(std::string_view text) { return !text.empty() && text[0] >= '0' && text[0] <= '9'; }
 
 template <class T>
-std::optional<T> ParseFraction(std::string_view text) {
+std::optional<T> ParseFloatingPoint(std::string_view text) {
     if (text == "NaN") return std::numeric_limits<T>::quiet_NaN();
     const bool negative = text.starts_with('-');
     const std::string_view magnitude = text.substr(negative ? 1 : 0);
@@ -25,7 +25,7 @@ std::optional<T> ParseFraction(std::string_view text) {
 }
 
 template <class T>
-std::optional<T> ParseWhole(std::string_view text) {
+std::optional<T> ParseInteger(std::string_view text) {
     T value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     if (error != std::errc() || end != text.data() + text.size()) return {};
@@ -42,9 +42,9 @@ std::optional<T> ParseNumber(std::string_view text) {
         if (text.starts_with('-')) return {};
     }
     if constexpr (std::is_floating_point_v<T>) {
-        return ParseFraction<T>(text);
+        return ParseFloatingPoint<T>(text);
     } else {
-        return ParseWhole<T>(text);
+        return ParseInteger<T>(text);
     }
 }
 
@@ -62,16 +62,16 @@ std::optional<bool> ParseBool(std::string_view text) {
     return {};
 }
 
-std::string_view CutPart(std::string_view& text, char mark) {
+std::string_view TakeToken(std::string_view& text, char separator) {
     bool quoted = false;
     std::size_t end = 0;
-    while (end < text.size() && (quoted || text[end] != mark)) quoted ^= text[end++] == '\'';
+    while (end < text.size() && (quoted || text[end] != separator)) quoted ^= text[end++] == '\'';
     const std::string_view part = Trim(text.substr(0, end));
     text.remove_prefix(std::min(end + 1, text.size()));
     return part;
 }
 
-std::string_view WithoutApostrophes(std::string_view text) {
+std::string_view Unquote(std::string_view text) {
     const bool quoted = text.size() >= 2 && text.front() == '\'' && text.back() == '\'';
     return quoted ? text.substr(1, text.size() - 2) : text;
 }

@@ -16,7 +16,7 @@ std::optional<bool> ParseBool(std::string_view text);
 
 // Cuts the part before the next mark off the text and returns it without blanks around it. Marks between
 // apostrophes do not count.
-std::string_view CutPart(std::string_view& text, char mark);
-std::string_view WithoutApostrophes(std::string_view text);
+std::string_view TakeToken(std::string_view& text, char separator);
+std::string_view Unquote(std::string_view text);
 
 } // namespace platform

@@ -8,7 +8,7 @@ namespace {
 // Small letters at every `step`-th place from `first` to `last`, each `toCapital` away from its capital.
 struct LetterRange {
     char32_t first, last;
-    std::int32_t toCapital;
+    std::int32_t toUpper;
     char32_t step = 1;
 };
 
@@ -46,7 +46,7 @@ constexpr LetterRange Letters[] = {
     {0x561, 0x586, -48},
 };
 
-bool IsSmallLetter(const LetterRange& range, char32_t character) {
+bool IsLowerCase(const LetterRange& range, char32_t character) {
     return character >= range.first && character <= range.last && (character - range.first) % range.step == 0;
 }
 
@@ -63,15 +63,15 @@ std::string Map(std::string_view text, char32_t (*change)(char32_t)) {
 
 char32_t ToUpper(char32_t character) {
     for (const LetterRange& range : Letters) {
-        if (IsSmallLetter(range, character)) return character + range.toCapital;
+        if (IsLowerCase(range, character)) return character + range.toUpper;
     }
     return character;
 }
 
 char32_t ToLower(char32_t character) {
     for (const LetterRange& range : Letters) {
-        const char32_t small = character - range.toCapital;
-        if (IsSmallLetter(range, small)) return small;
+        const char32_t small = character - range.toUpper;
+        if (IsLowerCase(range, small)) return small;
     }
     return character;
 }
@@ -107,16 +107,16 @@ std::u16string ToUtf16(std::string_view text) {
 }
 
 std::string FromUtf16(std::u16string_view units) {
-    const auto isHalf = [&](std::size_t index, char32_t first) {
+    const auto isSurrogate = [&](std::size_t index, char32_t first) {
         return index < units.size() && units[index] >= first && units[index] < first + 0x400;
     };
     std::string text;
     text.reserve(units.size());
     for (std::size_t i = 0; i < units.size(); ++i) {
         char32_t codePoint = units[i];
-        if (isHalf(i, 0xD800) && isHalf(i + 1, 0xDC00)) {
+        if (isSurrogate(i, 0xD800) && isSurrogate(i + 1, 0xDC00)) {
             codePoint = 0x10000 + ((codePoint & 0x3FF) << 10) + (units[++i] & 0x3FF);
-        } else if (isHalf(i, 0xD800) || isHalf(i, 0xDC00)) {
+        } else if (isSurrogate(i, 0xD800) || isSurrogate(i, 0xDC00)) {
             codePoint = 0xFFFD;
         }
         AppendCodePoint(text, codePoint);

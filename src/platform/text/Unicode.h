@@ -9,22 +9,22 @@ namespace platform {
 
 // The code point that starts at `position`, which moves behind it. A damaged byte reads as U+FFFD.
 constexpr char32_t NextCodePoint(std::string_view text, std::size_t& position) {
-    constexpr char32_t Damaged = 0xFFFD;
+    constexpr char32_t Replacement = 0xFFFD;
     constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
     auto byte = [&](std::size_t index) { return static_cast<unsigned char>(text[index]); };
 
     const unsigned char lead = byte(position++);
     if (lead < 0x80) return lead;
     const std::size_t following = lead >= 0xF0 ? 3 : lead >= 0xE0 ? 2 : 1;
-    if (lead < 0xC2 || lead > 0xF4 || text.size() - position < following) return Damaged;
+    if (lead < 0xC2 || lead > 0xF4 || text.size() - position < following) return Replacement;
 
     char32_t codePoint = lead & (0x3F >> following);
     for (std::size_t i = 0; i < following; ++i) {
-        if ((byte(position + i) & 0xC0) != 0x80) return Damaged;
+        if ((byte(position + i) & 0xC0) != 0x80) return Replacement;
         codePoint = codePoint << 6 | (byte(position + i) & 0x3F);
     }
     const bool isSurrogate = codePoint >= 0xD800 && codePoint <= 0xDFFF;
-    if (codePoint < Smallest[following] || codePoint > 0x10FFFF || isSurrogate) return Damaged;
+    if (codePoint < Smallest[following] || codePoint > 0x10FFFF || isSurrogate) return Replacement;
     position += following;
     return codePoint;
 }

@@ -30,7 +30,7 @@ class Palette;
 class Model : public Asset {
     REFLECTED
 public:
-    static constexpr std::array<std::string_view, 1> FileEndings{".xml"};
+    static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     const Mesh& Shape() const { return m_mesh; }

@@ -8,7 +8,7 @@ namespace platform {
 DESCRIBE(ModelColours, Component, m_palette)
 
 void ModelColours::Apply() const {
-    for (MeshRenderer* renderer : Owner().GetAllBelow<MeshRenderer>(Object::Include::Inactive))
+    for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive))
         renderer->SetPalette(m_palette);
 }
 

@@ -14,7 +14,7 @@ class Model;
 class Palette : public Asset {
     REFLECTED
 public:
-    static constexpr std::array<std::string_view, 1> FileEndings{".xml"};
+    static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     // Takes the place of the colours that the model's files name alike. Made once, and kept with the palette.

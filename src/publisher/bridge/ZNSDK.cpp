@@ -7,7 +7,7 @@ namespace Zephrun {
 void ZNSDK::Init() {
     if (cssdkObj) return;
     Object& object = Object::Make("ZNSdk");
-    Scenes::Keep(object);
+    Scenes::MakePersistent(object);
     cssdkObj = &object;
     object.Add<ZNSDKBehaviour>();
     vessaCallImpl = JavaClass::Load("com.marovoplay.vessaCall.VessaCallImpl").StaticField("vessaCall");

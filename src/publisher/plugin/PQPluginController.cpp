@@ -28,7 +28,7 @@ FastAction<>& PQPluginController::OnGameApplicationQuit() { return Engine::State
 
 void PQPluginController::OnStart() {
     Engine::State<Ref<PQPluginController>>() = this;
-    Scenes::Keep(Owner());
+    Scenes::MakePersistent(Owner());
     InitialiseOnBoot();
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
 }

@@ -23,7 +23,7 @@ public:
         object->SetLocalScale({1, 1, 1});
         instance = &object->Add<T>();
         instance->Init();
-        Scenes::Keep(*object);
+        Scenes::MakePersistent(*object);
         return *instance;
     }
 

@@ -16,7 +16,7 @@ void Team::InitialiseCharacters(const std::array<Object*, Slots>& objects,
     for (std::size_t slot = 0; slot < Slots; ++slot) {
         if (!objects[slot]) continue;
         objects[slot]->SetParent(&Owner());
-        Character* character = objects[slot]->GetBelow<Character>(Object::Include::Inactive);
+        Character* character = objects[slot]->GetInSubtree<Character>(Object::Include::Inactive);
         m_characters[slot] = {types[slot], character};
         if (character) character->SetCharType(types[slot]);
     }

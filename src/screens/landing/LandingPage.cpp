@@ -30,7 +30,7 @@ void LandingPage::Hide() {
 
 // PENDING: CharacterSlotSpecificContent, TeamSwapInformation. Must fill the three slots from the profile, on
 // creation as well as in Show.
-void LandingPage::RefreshCharacters() { Owner().SendBelow("OnCharacterChange"); }
+void LandingPage::RefreshCharacters() { Owner().SendToSubtree("OnCharacterChange"); }
 
 void LandingPage::Start(RunType run) {
     CharacterLoader::SetRegularCharacterLineUp();

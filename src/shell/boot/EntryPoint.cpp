@@ -37,7 +37,7 @@ void EntryPoint::OnEnable() { PQEventDispatch::RegisterInterest(EventNames::Lega
 void EntryPoint::OnDisable() { PQEventDispatch::UnregisterInterest(EventNames::LegalAccessGranted, this); }
 
 void EntryPoint::OnStart() {
-    Scenes::Keep(Owner());
+    Scenes::MakePersistent(Owner());
     const Ref<EntryPoint> self = this;
     MarovoPlugin::Instance().Init([self] { self->LoginSuccess(); }, [self] { self->LoginoutSuccess(); },
                                   [self] { self->LoginError(); });

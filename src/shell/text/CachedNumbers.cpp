@@ -8,8 +8,8 @@ namespace Zephrun {
 template <class Number>
 std::string CachedFormattedNumber<Number>::InLanguage(Number value, std::string_view format) {
     const PQLanguageUtilities* utilities = PQLanguage::Utilities();
-    const platform::NumberMarks* marks = utilities ? utilities->NumberFormatter() : nullptr;
-    return platform::ToText(value, format, marks ? *marks : platform::EnglishMarks);
+    const platform::NumberSeparators* marks = utilities ? utilities->NumberFormatter() : nullptr;
+    return platform::ToText(value, format, marks ? *marks : platform::EnglishSeparators);
 }
 
 template class CachedFormattedNumber<int32_t>;

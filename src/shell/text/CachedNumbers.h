@@ -14,7 +14,7 @@ template <class... Numbers>
 class CachedStringFormat {
 public:
     explicit CachedStringFormat(std::string format = {},
-                                platform::NumberMarks formatInfo = platform::EnglishMarks)
+                                platform::NumberSeparators formatInfo = platform::EnglishSeparators)
         : m_format(std::move(format)), m_formatInfo(std::move(formatInfo)) {}
 
     const std::string& GetString(Numbers... numbers) {
@@ -28,7 +28,7 @@ public:
 
 private:
     std::string m_format;
-    platform::NumberMarks m_formatInfo;
+    platform::NumberSeparators m_formatInfo;
     std::tuple<Numbers...> m_cachedArguments;
     std::optional<std::string> m_cachedString;
 };

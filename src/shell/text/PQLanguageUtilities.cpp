@@ -18,7 +18,7 @@ std::string PQLanguageUtilities::FormatNumber(const platform::FormatArgument& nu
 }
 
 void PQLanguageUtilities::InitialiseNumberFormatter() {
-    m_numberFormatter = platform::EnglishMarks;
+    m_numberFormatter = platform::EnglishSeparators;
     const PQLanguageStrings* strings = PQLanguage::Strings();
     if (!strings) return;
     // A table entry cannot be a single space, so "*" represents one.

@@ -13,7 +13,7 @@ public:
     std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0);
 
     // Null until the first number is formatted. It is not updated when the table changes.
-    const platform::NumberMarks* NumberFormatter() const {
+    const platform::NumberSeparators* NumberFormatter() const {
         return m_numberFormatter ? &*m_numberFormatter : nullptr;
     }
     void InitialiseNumberFormatter();
@@ -29,7 +29,7 @@ protected:
 private:
     std::string m_separatorStringID = "NUMBER_SEPARATOR";
     std::string m_decimalSeparatorStringID = "DECIMAL_SEPARATOR";
-    std::optional<platform::NumberMarks> m_numberFormatter;
+    std::optional<platform::NumberSeparators> m_numberFormatter;
 };
 
 } // namespace Zephrun

@@ -51,7 +51,7 @@ void TracksManager::Event_InitialGameLoadComplete() {
     m_isReadyForRun = false;
     Ladder().ResetProgress();
     StartRoutine(SpawnTrack(false));
-    for (GameObjectDestroyer* gate : Owner().GetAllBelow<GameObjectDestroyer>(Object::Include::Inactive))
+    for (GameObjectDestroyer* gate : Owner().GetAllInSubtree<GameObjectDestroyer>(Object::Include::Inactive))
         gate->Evaluate();
 }
 

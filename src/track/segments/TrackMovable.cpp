@@ -33,7 +33,7 @@ void TrackMovable::Initialize(TrackPiece::Lane lane) {
     m_active = false;
     m_previousSegment = nullptr;
     m_trackRunner.reset();
-    Track* track = Owner().GetAbove<Track>(Object::Include::Inactive);
+    Track* track = Owner().GetInAncestors<Track>(Object::Include::Inactive);
     if (!track) return;
     m_trackRunner.emplace(*track, m_placeable->m_lane, Owner().Position(), m_speedDescriptor.Get());
     m_trackRunner->RecalculatePosition(*track, Owner().Position(), lane);

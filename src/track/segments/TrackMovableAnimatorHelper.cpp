@@ -6,7 +6,7 @@ namespace Zephrun {
 
 DESCRIBE(TrackMovableAnimatorHelper, Component, StartMoving)
 
-void TrackMovableAnimatorHelper::OnStart() { m_tMovable = Owner().GetAbove<TrackMovable>(); }
+void TrackMovableAnimatorHelper::OnStart() { m_tMovable = Owner().GetInAncestors<TrackMovable>(); }
 
 void TrackMovableAnimatorHelper::StartMoving() {
     if (m_tMovable) m_tMovable->SetHaveConfirmation(true);

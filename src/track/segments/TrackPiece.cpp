@@ -21,7 +21,7 @@ DESCRIBE(TrackPiece, Component, m_type, m_lane, m_level, m_isRail, m_isGrapplex,
          m_isOnlySecondLevel, m_isTransitionGround, m_spline)
 
 void TrackPiece::OnCreate() {
-    if (!m_spline) m_spline = Owner().GetBelow<BaseSpline>(Object::Include::Inactive);
+    if (!m_spline) m_spline = Owner().GetInSubtree<BaseSpline>(Object::Include::Inactive);
 }
 
 TrackPiece* TrackPiece::SpawnPieceLike(const TrackPiece& model) {
@@ -33,7 +33,7 @@ void TrackPiece::Despawn() { TrackResourcesManager::TrackPools()->Despawn(&Owner
 
 bool TrackPiece::HasPath() const {
     const BaseSpline* spline =
-        m_spline ? m_spline.Get() : Owner().GetBelow<BaseSpline>(Object::Include::Inactive);
+        m_spline ? m_spline.Get() : Owner().GetInSubtree<BaseSpline>(Object::Include::Inactive);
     return spline && spline->KnotCount() >= 2;
 }
 

@@ -33,7 +33,7 @@ public:
         AddVisitor<LightWeightRingStreak>(
             [this](LightWeightRingStreak& like, Visitor&) { SpawnInSection(like); });
         AddVisitor<PowerUp>([this](PowerUp& like, Visitor&) {
-            const Track* track = m_segment->Owner().GetAbove<Track>(Object::Include::Inactive);
+            const Track* track = m_segment->Owner().GetInAncestors<Track>(Object::Include::Inactive);
             // PENDING: TracksManager, PowerUp. A grapplex power-up must set the builder's side-track flag.
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
             m_segment->FinishObject(PowerUp::Spawn(like, Pools(), m_segment->Owner(), isMainTrack), like);

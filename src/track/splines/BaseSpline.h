@@ -12,7 +12,7 @@ namespace Zephrun {
 class BaseSpline : public Component {
     REFLECTED
 public:
-    static constexpr std::string_view Space = "Zephrun.Splines";
+    static constexpr std::string_view Namespace = "Zephrun.Splines";
 
     // A position on a spline.
     struct SplinePosition {

@@ -12,7 +12,7 @@ class Spline;
 class Knot : public Component {
     REFLECTED
 public:
-    static constexpr std::string_view Space = "Zephrun.Splines";
+    static constexpr std::string_view Namespace = "Zephrun.Splines";
     // The lookup table divides a curve into this many parts of equal length, so it has numDiv + 1 entries.
     static constexpr int numDiv = 128;
 

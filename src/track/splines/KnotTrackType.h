@@ -8,7 +8,7 @@ namespace Zephrun {
 class KnotTrackType : public Component {
     REFLECTED
 public:
-    static constexpr std::string_view Space = "Zephrun.Splines";
+    static constexpr std::string_view Namespace = "Zephrun.Splines";
     enum class Type { Track = 0, Gap = 1 };
 
     Type m_type = Type::Track;

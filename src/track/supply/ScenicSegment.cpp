@@ -16,10 +16,10 @@ namespace {
 DESCRIBE(ScenicSegment, Component, m_type)
 
 void ScenicSegment::OnCreate() {
-    for (MeshRenderer* renderer : Owner().GetAllBelow<MeshRenderer>(Object::Include::Inactive)) {
+    for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive)) {
         m_switched.push_back(renderer);
     }
-    for (ClipHolder* animation : Owner().GetAllBelow<ClipHolder>(Object::Include::Inactive)) {
+    for (ClipHolder* animation : Owner().GetAllInSubtree<ClipHolder>(Object::Include::Inactive)) {
         m_switched.push_back(animation);
     }
     DeactivateScenic();

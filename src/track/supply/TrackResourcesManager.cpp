@@ -210,7 +210,7 @@ Routine TrackResourcesManager::UnLoadZone() {
     Forget(m_skybox);
     Forget(m_zoneData);
     co_await NextFrame();
-    Resources::ForgetUnused();
+    Resources::ReleaseUnused();
 }
 
 } // namespace Zephrun

@@ -60,7 +60,7 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
     if (!Get<OverlayPage>())
         return page && PressCloseOrCancel(page->Owner()) ? std::optional(true) : std::nullopt;
 
-    auto* back = Owner().GetBelow<OpenPreviousMenuPage>();
+    auto* back = Owner().GetInSubtree<OpenPreviousMenuPage>();
     const bool leadsSomewhere = back && (menus.CanMoveBack() || PageId(back->GetDefaultPage()));
     if (!leadsSomewhere || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
@@ -103,7 +103,7 @@ Routine AndroidBackButtonTrigger::ShowPublisherExit() {
 }
 
 bool AndroidBackButtonTrigger::PressCloseOrCancel(const Object& object) {
-    for (Button* button : object.GetAllBelow<Button>()) {
+    for (Button* button : object.GetAllInSubtree<Button>()) {
         const std::string name = ToLower(button->Name());
         const bool closes = name.find("close") != name.npos || name.find("cancel") != name.npos;
         if (!closes || !button->CanBePressed()) continue;

@@ -54,7 +54,7 @@ void PropertyBinding::UpdateTarget() {
 void PropertyBinding::UpdateBoth() {
     if (source.GetPropertyType() != target.GetPropertyType()) return;
     source.Get(m_value);
-    if (mLastValue.IsNone() || m_value != mLastValue) {
+    if (mLastValue.IsEmpty() || m_value != mLastValue) {
         mLastValue = m_value;
         target.Set(m_value);
         return;

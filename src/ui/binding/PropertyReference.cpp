@@ -16,12 +16,12 @@ std::optional<int64_t> WholeNumber(const Value& value) {
         std::memcpy(&number, value.Address(), sizeof(T));
         return static_cast<int64_t>(number);
     };
-    if (value.IsNone()) return std::nullopt;
+    if (value.IsEmpty()) return std::nullopt;
     switch (value.Type()->ValueKind) {
     case Kind::Bool:
     case Kind::Int32:
     case Kind::Int64:
-    case Kind::Member:
+    case Kind::Enum:
         if (const uint32_t* natural = value.As<uint32_t>()) return *natural;
         return value.Type()->Size == 1   ? read(int8_t())
                : value.Type()->Size == 4 ? read(int32_t())
@@ -40,7 +40,7 @@ std::optional<T> Round(double number) {
 }
 
 std::string ToText(const Value& value) {
-    if (value.IsNone()) return {};
+    if (value.IsEmpty()) return {};
     if (const std::string* text = value.As<std::string>()) return *text;
     if (const bool* flag = value.As<bool>()) return platform::ToText(*flag);
     if (const float* number = value.As<float>()) return platform::ToText(*number);
@@ -124,13 +124,13 @@ bool PropertyReference::Set(const Value& value) {
     if (!mTarget || !(mReferencesIsActive || m_property.CanWrite())) return false;
     const ValueType& type = *GetPropertyType();
     if (value.Type() == &type) return Write(value);
-    if (value.IsNone()) {
+    if (value.IsEmpty()) {
         if (mReferencesIsActive || !type.Construct) return false;
         m_given.Clear();
         m_converted.Make(type);
         return Write(m_converted);
     }
-    if (m_given.IsNone() || m_given != value || m_converted.Type() != &type) {
+    if (m_given.IsEmpty() || m_given != value || m_converted.Type() != &type) {
         m_given = m_converted = value;
         if (!Convert(m_converted, type)) {
             PQOutput::LogError("Unable to convert " + std::string(value.Type()->Tag->Name) + " to " +
@@ -155,7 +155,7 @@ bool PropertyReference::Convert(Value& value, const ValueType& type) {
         value.Set(ToText(value));
         return true;
     }
-    if (value.IsNone()) return false;
+    if (value.IsEmpty()) return false;
     const std::string* text = value.As<std::string>();
     if (type.Tag == &typeTag<int32_t>) {
         if (text) return Take(value, ParseNumber<int32_t>(*text));
@@ -171,6 +171,6 @@ std::string PropertyReference::ToString() const {
     return std::string(mTarget->Class().Name()) + "." + (mName.empty() ? "[property]" : mName);
 }
 
-void PropertyReference::FollowCopies(const CopyMap& copies) { mTarget = copies.CopyOf(mTarget.Get()); }
+void PropertyReference::RemapReferences(const CopyMap& copies) { mTarget = copies.CopyOf(mTarget.Get()); }
 
 } // namespace Zephrun

@@ -53,7 +53,7 @@ public:
     // --- Called by the reflection system ---
 
     void SetMember(Entity& target, std::string_view member) { Set(&target, member); }
-    void FollowCopies(const CopyMap& copies);
+    void RemapReferences(const CopyMap& copies);
 
 private:
     Object* TargetObject() const;

@@ -18,7 +18,7 @@ ConfirmationButton::ConfirmationButton()
       m_confirmationPositive(LanguageStringIdentifier::ACTION_YES) {}
 
 void ConfirmationButton::OnStart() {
-    auto* button = Owner().GetBelow<Button>(Object::Include::Inactive);
+    auto* button = Owner().GetInSubtree<Button>(Object::Include::Inactive);
     if (!button) return;
     m_btnOnClick = std::exchange(button->onClick, {});
     button->onClick.Add(this, &ConfirmationButton::ConfirmClick);

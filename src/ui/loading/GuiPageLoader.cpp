@@ -47,8 +47,8 @@ bool GuiPageLoader::Exists(PageId page) {
     return false;
 }
 
-bool GuiPageLoader::LoadSceneFromValue(PageId page, Scenes::WhenThere whenThere) {
-    return Exists(page) && Scenes::Load(GetSceneFromID(page), std::move(whenThere));
+bool GuiPageLoader::LoadSceneFromValue(PageId page, Scenes::LoadCallback onLoaded) {
+    return Exists(page) && Scenes::Load(GetSceneFromID(page), std::move(onLoaded));
 }
 
 void GuiPageLoader::UnloadSceneFromValue(PageId page) {

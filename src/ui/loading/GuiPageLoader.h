@@ -9,7 +9,7 @@ namespace Zephrun {
 class GuiPageLoader {
 public:
     // Returns false if there is no such scene. Otherwise the scene is loaded in the next frame.
-    static bool LoadSceneFromValue(PageId page, Scenes::WhenThere whenThere);
+    static bool LoadSceneFromValue(PageId page, Scenes::LoadCallback onLoaded);
     // Does nothing for a permanent page.
     static void UnloadSceneFromValue(PageId page);
     // Whether the page has a layout file. If not, a development build logs a warning.

@@ -64,12 +64,12 @@ void GuiPageRegistry::UnloadGuiPage(PageId id) {
 
 void GuiPageRegistry::StartLoading(PageId id) {
     m_loadingScenes.push_back(id);
-    const auto whenThere = [this, id](const Scene* scene) {
+    const auto onLoaded = [this, id](const Scene* scene) {
         if (scene && HoldsPage(*scene, id)) return; // the page registers itself in OnStart
         if (scene) PQOutput::LogError("The scene \"" + scene->Name() + "\" does not hold its page");
         EndLoading(id, nullptr);
     };
-    if (!GuiPageLoader::LoadSceneFromValue(id, whenThere)) EndLoading(id, nullptr);
+    if (!GuiPageLoader::LoadSceneFromValue(id, onLoaded)) EndLoading(id, nullptr);
 }
 
 void GuiPageRegistry::EndLoading(PageId id, Ref<GuiPage> page) {

@@ -41,7 +41,7 @@ void GuiPage::OnCreate() {
     GuiGroup::OnCreate();
     m_canvas = Get<Canvas>();
     if (!Get<AndroidBackButtonTrigger>()) Owner().Add<AndroidBackButtonTrigger>();
-    for (Raycaster* raycaster : Owner().GetAllBelow<Raycaster>(Object::Include::Inactive)) {
+    for (Raycaster* raycaster : Owner().GetAllInSubtree<Raycaster>(Object::Include::Inactive)) {
         m_raycasters.push_back(raycaster);
     }
     SetRaycastersEnabled(false);

@@ -10,7 +10,7 @@ namespace Zephrun {
 namespace {
 
 void SendData(const GuiPage& page, const Value& data) {
-    if (data.IsNone())
+    if (data.IsEmpty())
         page.Owner().Send("OnShow");
     else
         page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});

@@ -12,7 +12,7 @@ using namespace Zephrun;
 
 class SmallComponents : public EngineTest {
 protected:
-    ~SmallComponents() override { Resources::ForgetFolders(); }
+    ~SmallComponents() override { Resources::Reset(); }
 
     void Load(std::string_view scene) {
         Files::MakeFolder(m_folder / "scenes");

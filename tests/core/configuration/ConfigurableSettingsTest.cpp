@@ -121,7 +121,7 @@ TEST_F(Configuration, ComesFromTheActiveSetOrFromDefaults) {
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>(), added);
     SystemConfiguration::Configuration().RemoveOverrides(handle);
     EXPECT_EQ(SystemConfiguration::GetConfig<CrashConfiguration>()->m_breadcrumbs, 50);
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 
 TEST_F(Configuration, ResolvesAndValidatesPaths) {

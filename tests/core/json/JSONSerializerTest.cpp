@@ -225,7 +225,7 @@ TEST_F(FileImport, PassesFileContentsToTheCallback) {
     RunFrames(1);
     EXPECT_EQ(told, (std::vector<std::string>{folder / "a.json{}", "{}", folder / "b.json"}));
     EXPECT_EQ(TakeErrors().size(), 1u);
-    Resources::ForgetFolders();
+    Resources::Reset();
 }
 
 } // namespace

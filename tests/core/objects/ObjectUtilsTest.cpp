@@ -63,7 +63,7 @@ TEST_F(ObjectTrees, AreSearchedByNameTagAndComponent) {
     EXPECT_EQ(ObjectUtils::FindComponentInTree<PQCoroutine>(d), &hidden);
     EXPECT_EQ(Utilities::FindComponentInTree<PQCoroutine>(d), nullptr);
     EXPECT_EQ(Utilities::FindComponentInTree<PQCoroutine>(e), &hidden);
-    Object::MakeIn(m_engine.Shelf(), "template").Add<PQCoroutine>();
+    Object::MakeIn(m_engine.TemplateScene(), "template").Add<PQCoroutine>();
     EXPECT_EQ(ObjectUtils::FindObjectsOfType<PQCoroutine>().size(), 1u);
     EXPECT_EQ(ObjectUtils::FindObjectsOfType<PQCoroutine>(true).size(), 2u);
     EXPECT_EQ(ObjectUtils::FindObjectsOfTypeAll<PQCoroutine>().size(), 3u);

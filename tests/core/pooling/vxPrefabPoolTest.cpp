@@ -245,7 +245,7 @@ TEST_F(Pools, LoadFromASceneFile) {
     EXPECT_FALSE(pools.Spawn(pools.GetPool("none")));
     EXPECT_FALSE(pools.AreAllPrefabPoolsPrepared());
     EXPECT_TRUE(m_pools.AreAllPrefabPoolsPrepared());
-    Resources::ForgetFolders();
+    Resources::Reset();
     std::filesystem::remove_all(folder);
 }
 

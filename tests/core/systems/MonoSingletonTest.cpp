@@ -10,7 +10,7 @@ using namespace Zephrun;
 class Keeper : public MonoSingleton<Keeper> {
     REFLECTED
 public:
-    static constexpr std::string_view Space = "Zephrun.Tests";
+    static constexpr std::string_view Namespace = "Zephrun.Tests";
     std::vector<SystemAction> m_actions;
     void ProcessSystemAction(SystemAction action, ISystemActionContext*) override {
         m_actions.push_back(action);

@@ -50,14 +50,14 @@ DESCRIBE(Detour, StateBehaviour)
 class Animations : public EngineTest {
 protected:
     Animations() { m_engine.AddModule<Animation>(); }
-    ~Animations() override { Resources::ForgetFolders(); }
+    ~Animations() override { Resources::Reset(); }
 
     // The file's one object, "puppet", with a Puppet.
     Object& Load(const std::string& content) {
         std::filesystem::create_directories(m_folder / "scenes");
         std::ofstream(m_folder / "scenes/test.xml")
             << "<object name='puppet'><Puppet/>" << content << "</object>";
-        Resources::ForgetFolders();
+        Resources::Reset();
         Resources::AddFolder(m_folder.Path());
         Scenes::Load("test");
         RunFrames(1, 0);
@@ -234,11 +234,11 @@ TEST_F(Animations, FollowTheWaysOfTheirGraph) {
         <animator>
           <parameter name="Ground" value="1"/>
           <state name="Run" clip="run" speed="Speed"/>
-          <state name="Jump" clip="jump"><go to="Run" when="Ground end" blend="1"/></state>
+          <state name="Jump" clip="jump"><transition to="Run" when="Ground end" blend="1"/></state>
           <state name="Fall" clip="fall" time="Depth" range="10 20"/>
           <any>
-            <go to="Jump" when="Jumps"/>
-            <go to="Fall" when="!Ground Depth>10"/>
+            <transition to="Jump" when="Jumps"/>
+            <transition to="Fall" when="!Ground Depth>10"/>
           </any>
         </animator>)xml";
     Object& object = Load(R"xml(
@@ -280,7 +280,7 @@ TEST_F(Animations, FollowTheWaysOfTheirGraph) {
 
 TEST_F(Animations, RefuseGraphsThatLeadNowhere) {
     std::ofstream(m_folder / "walk.xml")
-        << "<animator><state name='Run'>\n<go to='Jmp' when='a'/></state></animator>";
+        << "<animator><state name='Run'>\n<transition to='Jmp' when='a'/></state></animator>";
     Load("<Animator m_graph='walk'/>");
     const std::vector<std::string> errors = TakeErrors();
     ASSERT_EQ(errors.size(), 2u);

@@ -72,14 +72,14 @@ protected:
         std::filesystem::create_directories(m_folder / "templates");
     }
     ~SceneReading() override {
-        Resources::ForgetFolders();
+        Resources::Reset();
         std::filesystem::remove_all(m_folder);
     }
 
     void Write(const std::string& path, const std::string& text) { std::ofstream(m_folder / path) << text; }
     void Load(const std::string& scene) {
         Write("scenes/test.xml", scene);
-        Resources::ForgetFolders();
+        Resources::Reset();
         Resources::AddFolder(m_folder);
         EXPECT_TRUE(Scenes::Load("test"));
         RunFrames(1);

@@ -20,7 +20,7 @@ protected:
         m_engine.AddModule<platform::InterfaceModule>(renderer);
         platform::Object::Make("pointers").Add<platform::PointerSystem>();
     }
-    ~InterfaceTest() override { platform::Resources::ForgetFolders(); }
+    ~InterfaceTest() override { platform::Resources::Reset(); }
 
     // Shows elements as they stand in a layout file, on a canvas of their own.
     void Show(const std::string& elements) {
@@ -28,7 +28,7 @@ protected:
         std::ofstream(m_folder / "scenes/test.xml")
             << "<scene><object name='camera'><Camera m_isOrthographic='true' m_layers='0'/></object>"
             << "<canvas m_camera='camera'>" << elements << "</canvas></scene>";
-        platform::Resources::ForgetFolders();
+        platform::Resources::Reset();
         platform::Resources::AddFolder(SOURCE_FOLDER "/data");
         platform::Resources::AddFolder(m_folder.Path());
         ASSERT_TRUE(platform::Scenes::Load("test"));

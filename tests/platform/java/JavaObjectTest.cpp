@@ -5,7 +5,7 @@ namespace {
 
 TEST(JavaObject, PassesValuesBothWays) {
     std::vector<JavaValue> received;
-    JavaClass::Announce("com.example.Sdk", "bridge",
+    JavaClass::Register("com.example.Sdk", "bridge",
                         JavaObject([&](std::string_view method, auto values) -> JavaValue {
                             received.assign(values.begin(), values.end());
                             if (method == "keys") return std::string("{}");
@@ -19,7 +19,7 @@ TEST(JavaObject, PassesValuesBothWays) {
     EXPECT_EQ(bridge.Call<std::string>("keys"), "{}");
     EXPECT_EQ(bridge.Call<int32_t>("height"), 80);
     EXPECT_EQ(bridge.Call<bool>("unknown"), false);
-    JavaClass::Announce("com.example.Sdk", "bridge", {});
+    JavaClass::Register("com.example.Sdk", "bridge", {});
 }
 
 TEST(JavaObject, AnAbsentOneSkipsCalls) {

@@ -19,10 +19,10 @@ TEST(Console, ListenersHearTheMainThreadBehindTheSwitchAndUncaughtErrorsAlways) 
     Console::LogWarning("b");
     Console::LogError("c");
     std::thread([] { Console::LogError("d"); }).join();
-    Console::SetDetailed(false);
+    Console::SetVerbose(false);
     Console::LogError("e");
     Console::ReportUncaught("f", std::make_exception_ptr(1));
-    Console::SetDetailed(true);
+    Console::SetVerbose(true);
     Console::RemoveListener(listener);
     EXPECT_EQ(heard, "3a2b0c4f");
 }

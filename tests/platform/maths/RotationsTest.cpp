@@ -47,7 +47,7 @@ TEST(Rotations, GoTheShorterWay) {
     const glm::quat to = -FromEuler({0, 30, 0}); // the same rotation with the other sign
     EXPECT_NEAR(AngleBetween(from, to), 40, 1e-3f);
     ExpectAlmostEqual(ToEuler(Slerp(from, to, 0.25f)), {0, 0, 0}, 0.01f);
-    ExpectAlmostEqual(ToEuler(BlendRotations(from, to, 0.5f)), {0, 10, 0}, 0.01f);
+    ExpectAlmostEqual(ToEuler(Nlerp(from, to, 0.5f)), {0, 10, 0}, 0.01f);
     ExpectAlmostEqual(ToEuler(Slerp(from, to, 3)), {0, 30, 0}, 0.01f);
     ExpectAlmostEqual(ToEuler(TurnTowards(from, to, 15)), {0, 5, 0}, 0.01f);
     EXPECT_EQ(TurnTowards(from, to, 50), to);

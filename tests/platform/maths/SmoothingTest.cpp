@@ -36,9 +36,9 @@ TEST(Smoothing, KeepsStillWithoutADelta) {
 TEST(Smoothing, TurnsTheShorterWay) {
     float velocity = 0;
     EXPECT_GT(SmoothDampAngle(350, 10, velocity, 0.2f, 0.1f), 350);
-    EXPECT_EQ(ShorterTurn(0, 540), 180);
-    EXPECT_EQ(ShorterTurn(180, 0), 180);
-    EXPECT_EQ(ShorterTurn(10, 200), -170);
+    EXPECT_EQ(ShortestAngleDelta(0, 540), 180);
+    EXPECT_EQ(ShortestAngleDelta(180, 0), 180);
+    EXPECT_EQ(ShortestAngleDelta(10, 200), -170);
 }
 
 } // namespace

@@ -31,7 +31,7 @@ TEST(HttpRequest, CarriesBytesAndHeadersBothWays) {
     request.SetHeader("Authorization", "token");
     request.SetHeader("Content-Type", "application/json");
     Await(request);
-    EXPECT_EQ(request.Code(), 404);
+    EXPECT_EQ(request.StatusCode(), 404);
     EXPECT_EQ(request.Body(), bytes);
     EXPECT_EQ(request.Error(), "");
     EXPECT_TRUE(received.starts_with("POST /path?x=1 HTTP/1.1\r\n")) << received;
@@ -53,7 +53,7 @@ TEST(HttpRequest, AFailedTransferHasNoCode) {
         HttpRequest request = HttpRequest::Get(address);
         request.SetTimeout(1);
         Await(request);
-        EXPECT_EQ(request.Code(), 0) << address;
+        EXPECT_EQ(request.StatusCode(), 0) << address;
         EXPECT_EQ(request.Body(), "") << address;
         EXPECT_NE(request.Error(), "") << address;
     }
@@ -63,7 +63,7 @@ TEST(HttpRequest, WithoutAnAddressItFailsAtOnce) {
     HttpRequest request = HttpRequest::Get("none");
     request.Send();
     EXPECT_TRUE(request.IsFinished());
-    EXPECT_EQ(request.Code(), 0);
+    EXPECT_EQ(request.StatusCode(), 0);
 }
 
 TEST(HttpRequest, EndsWithItsObject) {
@@ -152,7 +152,7 @@ TEST(HttpRequest, SpeaksOnlyWithServersThatProveWhoTheyAre) {
         SettingsFile::Override("http.authorities", authorities);
         HttpRequest request = HttpRequest::Get(server.Address("localhost"));
         Await(request);
-        EXPECT_EQ(request.Code(), code) << what << ": " << request.Error();
+        EXPECT_EQ(request.StatusCode(), code) << what << ": " << request.Error();
         EXPECT_EQ(heard, code == 200) << what;
     }
     SettingsFile::Override("http.authorities", "");

@@ -66,7 +66,7 @@ TEST_F(ObjectTree, ReparentingKeepsTheWorldPoseOrTheLocalOne) {
     ExpectNear(other.Position(), {2, 0, 0}); // forward turned to the right
     EXPECT_THROW(parent.SetParent(&other), InvalidOperationError);
 
-    Scenes::Keep(other);
+    Scenes::MakePersistent(other);
     ExpectNear(other.Position(), {2, 0, 0});
     parent.SetLocalScale(glm::vec3(0)); // as at the start of an animation
     other.SetParent(&parent);
@@ -80,15 +80,15 @@ TEST_F(ObjectTree, SearchesFollowTheOrderOfTheTree) {
     off.SetActive(false);
     Link& hidden = off.Add<Link>();
     Link& second = Object::Make("on", &root).Add<Link>();
-    EXPECT_EQ(root.GetBelow<Link>(), &second);
-    EXPECT_EQ(root.GetBelow<Link>(Object::Include::Inactive), &hidden);
+    EXPECT_EQ(root.GetInSubtree<Link>(), &second);
+    EXPECT_EQ(root.GetInSubtree<Link>(Object::Include::Inactive), &hidden);
     EXPECT_EQ(Scenes::FindAll<Link>(Object::Include::Inactive), (std::vector<Link*>{&hidden, &second}));
     EXPECT_EQ(Scenes::FindObject("root/off"), &off);
-    EXPECT_EQ(second.Owner().GetAbove<Link>(), &second);
-    EXPECT_EQ(Object::Make("x", &off).GetAbove<Link>(), nullptr);
-    EXPECT_EQ(off.GetAbove<Link>(Object::Include::Inactive), &hidden);
-    second.Owner().SetPlaceAmongChildren(0);
-    EXPECT_EQ(root.GetBelow<Link>(Object::Include::Inactive), &second);
+    EXPECT_EQ(second.Owner().GetInAncestors<Link>(), &second);
+    EXPECT_EQ(Object::Make("x", &off).GetInAncestors<Link>(), nullptr);
+    EXPECT_EQ(off.GetInAncestors<Link>(Object::Include::Inactive), &hidden);
+    second.Owner().SetIndexInParent(0);
+    EXPECT_EQ(root.GetInSubtree<Link>(Object::Include::Inactive), &second);
 }
 
 TEST_F(ObjectTree, MessagesReachThoseWhoListThem) {
@@ -96,16 +96,16 @@ TEST_F(ObjectTree, MessagesReachThoseWhoListThem) {
     Link& on = root.Add<Link>();
     Link& disabled = Object::Make("child", &root).Add<Link>();
     disabled.SetEnabled(false);
-    root.SendBelow("Hear", 2);
+    root.SendToSubtree("Hear", 2);
     root.Send("Hear"); // another number of arguments
     root.Send("Unheard", 1);
-    disabled.Owner().SendAbove("Hear", 3);
+    disabled.Owner().SendToAncestors("Hear", 3);
     EXPECT_EQ(on.m_heard, 5);
     EXPECT_EQ(disabled.m_heard, 5);
     EXPECT_THROW(root.Send("Hear", 1.0f), TypeMismatchError);
 
     Link& next = Object::Make("next", &root).Add<Link>();
-    root.SendBelow("Leave");
+    root.SendToSubtree("Leave");
     EXPECT_EQ(next.m_heard, 1) << "though the one before it has left";
 }
 
@@ -156,7 +156,7 @@ public:
         case 4:
             return isCrowded ? Object::DestroyNow(&object) : Grow(&object);
         case 5:
-            return object.SetParent(other.IsBelow(object) || OneIn(3) ? nullptr : &other);
+            return object.SetParent(other.IsInSubtreeOf(object) || OneIn(3) ? nullptr : &other);
         case 6:
             if (!isCrowded) object.Copy(&other);
             return;
@@ -167,11 +167,11 @@ public:
         case 9:
             return void(Scenes::Unload("restless"));
         case 10:
-            return Scenes::Keep(object);
+            return Scenes::MakePersistent(object);
         case 11:
-            return object.SendBelow("Perhaps");
+            return object.SendToSubtree("Perhaps");
         case 12:
-            return object.SetPlaceAmongChildren(Random::Range(0, 3));
+            return object.SetIndexInParent(Random::Range(0, 3));
         default:
             object.SetActive(false);
             return object.SetActive(true);
@@ -215,7 +215,7 @@ private:
     static bool OneIn(int cases) { return Random::Range(0, cases) == 0; }
     static void Grow(Object* parent) { Object::Make("restless", parent).Add<Restless>(); }
 
-    bool IsAwake() const { return Owner().IsActiveInHierarchy() && !IsLeaving(); }
+    bool IsAwake() const { return Owner().IsActiveInHierarchy() && !IsMarkedForDestruction(); }
     void Call() {
         EXPECT_TRUE(m_isOn && m_isStarted && IsAwake());
         if (OneIn(8)) Perhaps();
@@ -264,12 +264,12 @@ TEST(ManyObjects, InRandomOrderLeaveNothingBroken) {
             Restless::Act(nullptr);
             engine.RunFrame(1.0 / 60);
             for (const Restless* left : Scenes::FindAll<Restless>(Object::Include::Inactive))
-                ASSERT_FALSE(left->IsLeaving()) << "marked, and still there after the frame";
+                ASSERT_FALSE(left->IsMarkedForDestruction()) << "marked, and still there after the frame";
             engine.SetSuspended(frame % 50 == 0);
             engine.SetSuspended(false);
         }
     }
-    Resources::ForgetFolders();
+    Resources::Reset();
     EXPECT_EQ(Restless::s_alive, 0);
     EXPECT_GT(Restless::s_made, 5000);
 }

@@ -61,7 +61,7 @@ protected:
         Workers::Get().Wait();
         for (int i = 0; i < 4; ++i) Draw(0.25);
     }
-    ~SampleWorldSeen() override { Resources::ForgetFolders(); }
+    ~SampleWorldSeen() override { Resources::Reset(); }
 
     void Draw(double seconds) {
         m_renderer.BeginFrame(m_screen.Size());

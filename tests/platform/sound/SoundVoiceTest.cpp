@@ -120,7 +120,7 @@ TEST(SoundClip, ReadsWaveFiles) {
     EXPECT_EQ(load(head, "12345678")->Length(), 4.0 / 8000);
     Resources::AddFolder(folder.Path());
     const std::shared_ptr<SoundClip> found = Resources::Load<SoundClip>("a");
-    Resources::ForgetFolders();
+    Resources::Reset();
     ASSERT_TRUE(found);
     EXPECT_EQ(found->Name(), "a");
 

@@ -73,7 +73,7 @@ TEST(Format, WritesNumbers) {
 }
 
 TEST(Format, TakesOtherMarks) {
-    const NumberMarks marks{".", ","};
+    const NumberSeparators marks{".", ","};
     EXPECT_EQ(ToText(-1234, "n2", marks), "-1.234,00");
     EXPECT_EQ(ToText(1234567, "n0", {"\u00a0", "."}), "1\u00a0234\u00a0567");
     EXPECT_EQ(Format(marks, "{0:n1}|{1}", 1234.5, 0.5f), "1.234,5|0,5");

@@ -35,7 +35,7 @@ protected:
         m_camera.m_background = Colour::Rgb(0x0000FF);
     }
     ~SceneDrawing() override {
-        Resources::ForgetFolders();
+        Resources::Reset();
         std::filesystem::remove_all(m_folder);
     }
 

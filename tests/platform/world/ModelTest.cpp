@@ -19,14 +19,14 @@ protected:
               R"(<Model leaf="#00FF00"><triangle colour="leaf" points="0 0 0 0 1 0 1 0 0"/></Model>)");
         Resources::AddFolder(m_folder.Path());
     }
-    ~Models() override { Resources::ForgetFolders(); }
+    ~Models() override { Resources::Reset(); }
 
     void Write(const std::string& name, const std::string& content) const {
         std::ofstream(m_folder / (name + ".xml")) << content;
     }
     std::shared_ptr<Model> Load(const std::string& content) const {
         Write("model", content);
-        Resources::ForgetFolders();
+        Resources::Reset();
         Resources::AddFolder(m_folder.Path());
         return Resources::Load<Model>("model");
     }

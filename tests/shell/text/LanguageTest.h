@@ -13,7 +13,7 @@ namespace Zephrun {
 class LanguageTest : public EngineTest {
 protected:
     LanguageTest() { platform::Resources::AddFolder(SOURCE_FOLDER "/tests/shell/text/data"); }
-    ~LanguageTest() override { platform::Resources::ForgetFolders(); }
+    ~LanguageTest() override { platform::Resources::Reset(); }
 
     // The test data contains only the table "Small". Pass another name to simulate a missing table.
     void Start(std::string table) {

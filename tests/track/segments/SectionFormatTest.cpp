@@ -11,7 +11,7 @@ using namespace Zephrun;
 
 class SectionFormat : public EngineTest {
 protected:
-    ~SectionFormat() override { Resources::ForgetFolders(); }
+    ~SectionFormat() override { Resources::Reset(); }
 
     static const TemplateSegment& ReadSegment(const std::string& xml) {
         return *ReadAuthored(xml).Get<TemplateSegment>();

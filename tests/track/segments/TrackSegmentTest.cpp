@@ -133,7 +133,7 @@ TEST_F(TrackSegmentTest, HidesThePlaceablesInARange) {
     EXPECT_FALSE(segment.TrackObjects()[0]->Owner().IsActive());
     EXPECT_TRUE(segment.TrackObjects()[1]->Owner().IsActive());
     segment.DeactivatePlaceables();
-    EXPECT_FALSE(segment.Owner().GetBelow<TrackPlaceable>());
+    EXPECT_FALSE(segment.Owner().GetInSubtree<TrackPlaceable>());
 }
 
 TEST_F(TrackSegmentTest, DespawningReturnsEverythingToThePools) {

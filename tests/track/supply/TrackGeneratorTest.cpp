@@ -24,7 +24,7 @@ protected:
         }
         const std::vector<TemplateSection*> found =
             ReadAuthored("<object>" + text + "</object>")
-                .GetAllBelow<TemplateSection>(Object::Include::Inactive);
+                .GetAllInSubtree<TemplateSection>(Object::Include::Inactive);
         return {found.begin(), found.end()};
     }
     // Lays segments and returns the names of their sections, concatenated.

@@ -84,14 +84,14 @@ TEST_F(PropertyBindings, SetTheActiveFlagAndIgnoreMissingTargets) {
     EXPECT_EQ(active.Get(), Value::Of(false));
 
     PropertyReference missing(&m_target, "m_nothing");
-    EXPECT_TRUE(missing.Get().IsNone());
+    EXPECT_TRUE(missing.Get().IsEmpty());
     EXPECT_FALSE(missing.Set(1));
     PropertyReference whole(&m_target, "m_whole");
     whole.Set(5);
     whole.Set(Value()); // an empty value writes the default
     EXPECT_EQ(m_target.m_whole, 0);
     Object::DestroyNow(&m_target.Owner());
-    EXPECT_TRUE(whole.Get().IsNone());
+    EXPECT_TRUE(whole.Get().IsEmpty());
     EXPECT_FALSE(whole.Set(1) || active.Set(true) || whole.IsValid());
 }
 

@@ -72,7 +72,7 @@ bool PQSaveMethodEncrypted::SaveData(FileType fileType, std::string_view content
         } catch (const FileError& error) {
             PQOutput::Breadcrumb(Format("Exception occurred during saving {0}", error.what()));
         }
-        Resources::ForgetUnused();
+        Resources::ReleaseUnused();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     return false;

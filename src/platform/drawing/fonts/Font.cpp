@@ -96,7 +96,7 @@ void Font::Require() {
         throw Error("There is no font with Chinese letters: install the package fonts-noto-cjk.");
     if (!Bold().Opened()) Bold().m_face = Face::Open(false);
     if (!(Bold().m_face->Handle->style_flags & FT_STYLE_FLAG_BOLD))
-        Console::Advise(
+        Console::NotifyUser(
             "There is no bold font, so bold texts are plain: install the package fonts-noto-cjk.");
 }
 

@@ -18,7 +18,7 @@ namespace platform {
 class Picture : public Asset {
     REFLECTED
 public:
-    static constexpr std::array<std::string_view, 2> FileEndings{".svg", ".png"};
+    static constexpr std::array<std::string_view, 2> FileExtensions{".svg", ".png"};
     static constexpr std::string_view Folder = "pictures"; // paths may leave it out: "interface/panel"
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises an Error
     static std::shared_ptr<Picture> FromPixels(Pixels pixels);
