@@ -25,7 +25,7 @@ protected:
     }
     ~DataFiles() override { Resources::Reset(); }
 
-    // As the game reads it, though nothing comes alive.
+    // Reads a file the way the game does, but activates nothing.
     void Read(const Path& file) {
         const std::string folder = file.lexically_relative(data).begin()->string();
         const std::string resource = file.lexically_relative(data).replace_extension();
@@ -46,7 +46,7 @@ protected:
     }
 };
 
-TEST_F(DataFiles, AreAllRead) {
+TEST_F(DataFiles, AllLoadWithoutErrors) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(data)) {
         if (!entry.is_regular_file()) continue;

@@ -7,9 +7,9 @@
 
 namespace platform {
 
-// Data that is authored once and shared by all who use it. An heir lists its fields with DESCRIBE_ASSET and
-// is read from a file whose root element has its name; kinds with files of their own (pictures, sounds) bring
-// a loader.
+// Data that is authored once and shared by all its users. A subclass lists its fields with DESCRIBE_ASSET and
+// is read from an XML file whose root element has the class's name. Assets with their own file format
+// (pictures, sounds) provide a loader instead.
 class Asset {
 public:
     using AssetBase = Asset;
@@ -22,7 +22,7 @@ public:
     virtual const ClassInfo& Class() const { return s_class; }
     static constexpr std::string_view Namespace = {};
 
-    // The path that it was loaded by.
+    // The resource path that the asset was loaded from.
     const std::string& Name() const { return m_name; }
 
 private:

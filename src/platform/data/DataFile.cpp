@@ -12,15 +12,15 @@ DataFile::DataFile(const std::filesystem::path& path) : m_path(path) {
     const pugi::xml_parse_result result = m_document.load_file(path.c_str());
     if (result.status == pugi::status_file_not_found)
         throw DataError(path.string() + ": there is no such file");
-    if (!result) throw DataError(Place(result.offset) + result.description());
+    if (!result) throw DataError(Location(result.offset) + result.description());
 }
 
 void DataFile::Fail(pugi::xml_node at, const std::string& message) const {
-    throw DataError(Place(at.offset_debug()) + message);
+    throw DataError(Location(at.offset_debug()) + message);
 }
 
-// The document keeps no lines, and a fault is rare: count them when one is reported.
-std::string DataFile::Place(std::ptrdiff_t offset) const {
+// pugixml does not store line numbers. Errors are rare, so lines are counted only when one is reported.
+std::string DataFile::Location(std::ptrdiff_t offset) const {
     std::ifstream file(m_path, std::ios::binary);
     std::string text(std::istreambuf_iterator<char>(file), {});
     const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));

@@ -8,19 +8,19 @@
 
 namespace platform {
 
-// One XML file, and where in it something stands.
+// A parsed XML file that reports errors with their file name and line.
 class DataFile {
 public:
-    // Raises DataError when the file is missing or no XML.
+    // Throws DataError if the file is missing or is not valid XML.
     explicit DataFile(const std::filesystem::path& path);
     DataFile(const DataFile&) = delete;
 
     pugi::xml_node Root() const { return m_document.document_element(); }
-    // Raises DataError with "file:line: " in front.
+    // Throws DataError with the prefix "file:line: ".
     [[noreturn]] void Fail(pugi::xml_node at, const std::string& message) const;
 
 private:
-    std::string Place(std::ptrdiff_t offset) const;
+    std::string Location(std::ptrdiff_t offset) const;
 
     std::filesystem::path m_path;
     pugi::xml_document m_document;

@@ -78,7 +78,7 @@ void FieldReader::ReadElement(pugi::xml_node node, const ValueType& type, void* 
     for (const pugi::xml_node item : node.children()) {
         if (item.type() != pugi::node_element) continue;
         if (std::string_view(item.name()) != "item")
-            m_file.Fail(item, "a list holds elements called \"item\"");
+            m_file.Fail(item, "a list can only contain <item> elements");
         ReadElement(item, *type.List->Element, type.List->At(address, index++));
     }
 }
@@ -87,8 +87,7 @@ void FieldReader::ReadText(pugi::xml_node at, std::string_view text, const Value
     if (type.ValueKind == ValueType::Kind::Reference) return ReadReference(at, text, type, address);
     if (type.ValueKind == ValueType::Kind::List) return ReadList(at, text, type, address);
     if (!type.Parse) {
-        m_file.Fail(at,
-                    "a " + std::string(type.Tag->Name) + " stands in an element of its own, not in a text");
+        m_file.Fail(at, "a " + std::string(type.Tag->Name) + " must be written as an element, not as text");
     }
     if (!type.Parse(text, address)) {
         m_file.Fail(at, "\"" + std::string(text) + "\" is not " + DescribeExpected(type));
@@ -107,7 +106,8 @@ void FieldReader::ReadList(pugi::xml_node at, std::string_view text, const Value
 }
 
 void FieldReader::ReadReference(pugi::xml_node at, std::string_view text, const ValueType&, void*) {
-    m_file.Fail(at, "\"" + std::string(text) + "\" names an object, and there are none around a data asset");
+    m_file.Fail(at,
+                "\"" + std::string(text) + "\" names an object, but a data asset cannot refer to objects");
 }
 
 } // namespace platform

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Reads values of the class table from XML: attributes and child elements named after the fields.
+// Reads reflected fields from XML. Attributes and child elements are named after the fields.
 //
 //     <SpeedLadder m_name="main" m_curve="0 0, 1 1">
 //       <m_levels>
@@ -15,15 +15,15 @@ namespace platform {
 //       </m_levels>
 //     </SpeedLadder>
 //
-// A list of plain values may stand in an attribute too, between commas.
+// A list of plain values can also be written in an attribute, separated by commas.
 class FieldReader {
 public:
     explicit FieldReader(const DataFile& file) : m_file(file) {}
     virtual ~FieldReader() = default;
 
-    // Everything that stands in the element.
+    // Reads the attributes and the child elements.
     void ReadFields(pugi::xml_node node, const ClassInfo& info, void* object);
-    // Only what stands in elements below it.
+    // Reads only the child elements.
     void ReadFieldElements(pugi::xml_node node, const ClassInfo& info, void* object);
     template <class T>
     T ReadValue(pugi::xml_node at, std::string_view text) {
@@ -34,10 +34,10 @@ public:
     void ReadText(pugi::xml_node at, std::string_view text, const ValueType& type, void* address);
 
 protected:
-    // References can only be resolved by a reader that knows the objects around.
+    // Only a subclass that knows the surrounding objects can resolve references; this class rejects them.
     virtual void ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
                                void* address);
-    // True when the text is no plain value and has been dealt with.
+    // Returns true if the field names other objects and the subclass has handled it.
     virtual bool ReadLink(pugi::xml_node, std::string_view /*text*/, const Member&, void* /*object*/) {
         return false;
     }
@@ -50,8 +50,9 @@ private:
     void ReadList(pugi::xml_node at, std::string_view text, const ValueType& type, void* address);
 };
 
-// "one of Left, Middle, Right", for the messages about a value that does not fit.
+// Describes valid values for an error message, such as "one of Left, Middle, Right".
 std::string DescribeExpected(const ValueType& type);
+// Lists the writable members of a class for an error message.
 std::string ListFields(const ClassInfo& info);
 
 } // namespace platform

@@ -18,16 +18,16 @@ using Path = std::filesystem::path;
 
 struct Folder {
     Path Root;
-    std::unordered_map<std::string, std::vector<Path>> ByName; // every file below it
+    std::unordered_map<std::string, std::vector<Path>> ByName; // all files in the folder and its sub-folders
 };
 
 constexpr std::array<std::string_view, 4> textExtensions{"", ".txt", ".json", ".xml"};
 
 std::vector<Folder> s_folders;
 std::unordered_map<const ClassInfo*, std::map<std::string, std::shared_ptr<Asset>, std::less<>>> s_assets;
-std::map<std::string, Ref<Object>, std::less<>> s_objects; // they stand on the engine's shelf
+std::map<std::string, Ref<Object>, std::less<>> s_objects; // owned by the engine's template scene
 
-bool IsInside(std::string_view path) {
+bool IsSafeRelativePath(std::string_view path) {
     if (path.empty() || path.starts_with('/')) return false;
     return std::ranges::none_of(Path(path), [](const Path& part) { return part == ".."; });
 }
@@ -36,7 +36,7 @@ std::shared_ptr<Asset> ReadAsset(const ClassInfo& assetClass, const Path& path) 
     const DataFile file(path);
     const ClassInfo* found = ClassInfo::Find(file.Root().name());
     if (!found || !found->Factories().MakeAsset) {
-        file.Fail(file.Root(), "<" + std::string(file.Root().name()) + "> is no class of data assets");
+        file.Fail(file.Root(), "<" + std::string(file.Root().name()) + "> is not a data asset class");
     }
     if (!found->IsA(assetClass)) return nullptr;
     std::shared_ptr<Asset> asset = found->Factories().MakeAsset();
@@ -65,22 +65,22 @@ void Resources::Reset() {
 }
 
 std::optional<Path> Resources::FindFile(std::string_view path, std::span<const std::string_view> extensions) {
-    if (!IsInside(path)) return std::nullopt;
+    if (!IsSafeRelativePath(path)) return std::nullopt;
     for (const Folder& folder : s_folders) {
         for (const std::string_view extension : extensions) {
             Path file = folder.Root / std::string(path).append(extension);
-            std::error_code refusal; // of a name that is too long
-            if (std::filesystem::is_regular_file(file, refusal)) return file;
+            std::error_code error; // ignored; set when the name is too long
+            if (std::filesystem::is_regular_file(file, error)) return file;
         }
     }
     return std::nullopt;
 }
 
-std::optional<Path> Resources::FindFileRecursively(std::string_view below, std::string_view fileName) {
+std::optional<Path> Resources::FindFileRecursively(std::string_view subFolder, std::string_view fileName) {
     for (const Folder& folder : s_folders) {
         const auto named = folder.ByName.find(std::string(fileName));
         if (named == folder.ByName.end()) continue;
-        const Path root = folder.Root / below;
+        const Path root = folder.Root / subFolder;
         for (const Path& file : named->second) {
             if (std::ranges::mismatch(root, file).in1 == root.end()) return file;
         }
@@ -104,7 +104,7 @@ std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_
         asset->m_name = path;
         return loaded.emplace(path, std::move(asset)).first->second;
     } catch (const std::exception& error) {
-        Console::LogError("\"" + std::string(path) + "\" is not loaded: " + error.what());
+        Console::LogError("\"" + std::string(path) + "\" could not be loaded: " + error.what());
         return nullptr;
     }
 }
@@ -124,7 +124,7 @@ Object* Resources::LoadObject(std::string_view path) {
         s_objects[std::string(path)] = &object;
         return &object;
     } catch (const std::exception& error) {
-        Console::LogError("\"" + std::string(path) + "\" is not loaded: " + error.what());
+        Console::LogError("\"" + std::string(path) + "\" could not be loaded: " + error.what());
         return nullptr;
     }
 }

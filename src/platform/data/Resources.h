@@ -10,15 +10,17 @@ namespace platform {
 
 class Object;
 
-// The authored data under the program's data folder, found by path without ending: "zones/Zone1_data". What
-// is missing or of another type gives none; what is wrong inside a file is logged with its place. Names may
-// come from outside, so ".." and absolute paths are refused.
+// Loads and caches the authored data in the program's data folders. A resource is named by its path without
+// the file extension: "zones/Zone1_data". The result is null if the resource is missing or has another type.
+// Errors inside a file are logged with file and line. Paths may come from outside, so ".." and absolute paths
+// are rejected.
 class Resources {
 public:
     static constexpr std::array<std::string_view, 1> xmlExtension{".xml"};
 
     // Folders added later are searched first.
     static void AddFolder(std::filesystem::path folder);
+    // Removes all folders and empties the caches.
     static void Reset();
 
     template <class T>
@@ -27,17 +29,17 @@ public:
     }
     static std::shared_ptr<Asset> Load(const ClassInfo& assetClass, std::string_view path);
     static std::optional<std::string> LoadText(std::string_view path);
-    // A template that is never active itself; callers copy it.
+    // Returns a template object. It is never active itself; the caller copies it.
     static Object* LoadObject(std::string_view path);
 
-    // The file of a resource, with one of the endings; none when there is none.
+    // Finds the file of a resource, trying each extension in turn.
     static std::optional<std::filesystem::path>
     FindFile(std::string_view path, std::span<const std::string_view> extensions = xmlExtension);
-    // The file of this name anywhere below a folder of the data.
+    // Finds a file by name in a data sub-folder, at any depth.
     static std::optional<std::filesystem::path> FindFileRecursively(std::string_view folder,
                                                                     std::string_view fileName);
 
-    // Loaded data that nobody uses may go.
+    // Removes assets from the cache that are no longer referenced elsewhere.
     static void ReleaseUnused();
 };
 

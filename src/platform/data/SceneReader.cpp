@@ -22,7 +22,7 @@ void SceneReader::Read(std::string_view scene, Scene& into) {
     if (!path) throw DataError("there is no scene \"" + std::string(scene) + "\"");
     const DataFile file(*path);
     TreeReader reader(file, into);
-    // A scene's file holds its roots, or is one itself.
+    // The root element is either <scene>, which contains the root objects, or the only root object.
     if (std::string_view(file.Root().name()) == "scene")
         reader.ReadChildren(file.Root(), nullptr);
     else

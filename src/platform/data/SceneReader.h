@@ -10,41 +10,43 @@ namespace platform {
 
 class Scene;
 
-// Makes objects from files. An element named after a class is a component and its attributes are the fields;
-// other elements are objects of a registered kind: "object", "image", "button"...
+// Creates objects from XML files. An element named after a class is a component, and its attributes are the
+// fields. Other elements are objects of a registered kind: "object", "image", "button"...
 //
 //     <object name="door" position="0 0 4">
 //       <Door m_speed="2" m_bell="bell" onOpened="lamp.Light.SetColour(#FFD54A)"/>
 //       <use template="lamps/red" name="lamp" shade.colour="#EF476F"/>
 //     </object>
 //
-// A name means the nearest object of that name: this one, one below it, one below its parents; "this" is the
-// object itself, and a file's root goes by its element's name too. `object.Member` is the first component
-// that lists the member, `object.Component.Member` names one. What does not resolve raises DataError with
-// file and line.
+// A name refers to the nearest object of that name: this object, a descendant, or else an ancestor or one of
+// its descendants. "this" is the object itself, and a file's root can also be named by its element name.
+// `object.Member` refers to the first component that has the member; `object.Component.Member` selects a
+// component. Anything that cannot be resolved throws DataError with file and line.
 class SceneReader {
 public:
     static bool Exists(std::string_view scene);
-    // Nothing of the scene is active yet when this returns.
+    // Does not activate the scene.
     static void Read(std::string_view scene, Scene& into);
     static Object& ReadObject(const std::filesystem::path& file, Scene& into);
 
-    // An element name and the components that such an object has. Attributes that are no field of the object
-    // go to the first of them that has a member of that name. A variant is chosen by the attribute "kind";
-    // the attribute "class" names an heir of one of the components, which then takes its place.
+    // An element name and the components that objects of this kind get. An attribute that the object itself
+    // does not have is set on the first component with a member of that name. The attribute "kind" selects a
+    // variant. The attribute "class" names a subclass that replaces one of the components.
     struct Kind {
         std::string_view Element;
         std::vector<const ClassInfo*> Components;
         std::string_view Variant = {};
-        // When all below it is there, before any hook runs. A DataError gets the place in the file.
+        // Called after the object's descendants are read, before any hook runs. A DataError that it throws is
+        // prefixed with file and line.
         void (*Finish)(Object& object) = nullptr;
     };
-    // Called as the program's static objects are made, beside the class; the result only lets it stand there.
+    // Call this during static initialisation, next to the class. The result exists only to initialise a
+    // static variable.
     static bool AddKind(Kind kind);
 
-    // What text="{page.Title}" makes: the program decides how a member follows another. Without a dot, as in
-    // text="{ACTION_YES}", there is no source, and the name means something to the program alone. A DataError
-    // gets the place in the file.
+    // A data binding such as text="{page.Title}". The program's binder decides how the target follows the
+    // source. Without a dot, as in text="{ACTION_YES}", Source is null and the binder interprets the name. A
+    // DataError that the binder throws is prefixed with file and line.
     struct Binding {
         Object& On;
         Entity& Target;

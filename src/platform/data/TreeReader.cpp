@@ -10,14 +10,14 @@
 namespace platform {
 namespace {
 
-// "{page.Title}" or "{ACTION_YES}"; "{0}" is a text with a placeholder.
+// "{page.Title}" and "{ACTION_YES}" are bindings; "{0}" is a string with a placeholder.
 bool IsBinding(std::string_view text) {
     if (text.size() < 3 || text.front() != '{' || text.back() != '}') return false;
     const std::string_view inside = text.substr(1, text.size() - 2);
     return !(inside[0] >= '0' && inside[0] <= '9') && inside.find_first_of("{}") == std::string_view::npos;
 }
 
-// An object's own attributes, and the members behind them.
+// Maps the attributes of an object to its reflected members.
 constexpr std::pair<std::string_view, std::string_view> ownMembers[] = {{"active", "Active"},
                                                                         {"position", "LocalPosition"},
                                                                         {"rotation", "LocalRotation"},
@@ -55,7 +55,7 @@ const SceneReader::Kind& TreeReader::FindKind(pugi::xml_node node) const {
     }
     const std::string what = variant.empty() ? "" : " of kind \"" + std::string(variant) + "\"";
     m_file.Fail(node, "<" + std::string(element) + ">" + what +
-                          " is neither a component's class nor a kind of object");
+                          " is neither a component class nor a kind of object");
 }
 
 Object& TreeReader::ReadObject(pugi::xml_node node, Object* parent) {
@@ -67,25 +67,26 @@ Object& TreeReader::ReadObject(pugi::xml_node node, Object* parent) {
         ReadAttribute(node, attribute.name(), attribute.value(), object);
     }
     ReadChildren(node, &object);
-    if (kind.Finish) CallProgram(node, [&] { kind.Finish(object); });
+    if (kind.Finish) CallWithLocation(node, [&] { kind.Finish(object); });
     return object;
 }
 
 void TreeReader::AddComponents(pugi::xml_node node, const SceneReader::Kind& kind, Object& object) const {
     const std::string_view name = node.attribute("class").value();
-    const ClassInfo* heir = ClassInfo::Find(name);
-    bool isPlaced = name.empty();
+    const ClassInfo* subclass = ClassInfo::Find(name);
+    bool isResolved = name.empty();
     for (const ClassInfo* component : kind.Components) {
-        const bool takesItsPlace = !isPlaced && heir && heir->IsA(*component);
-        isPlaced |= takesItsPlace;
-        object.Add(takesItsPlace ? *heir : *component);
+        const bool replaces = !isResolved && subclass && subclass->IsA(*component);
+        isResolved |= replaces;
+        object.Add(replaces ? *subclass : *component);
     }
-    if (isPlaced) return;
-    m_file.Fail(node, "\"" + std::string(name) + "\" is no heir of a class that <" + node.name() + "> has");
+    if (isResolved) return;
+    m_file.Fail(node,
+                "\"" + std::string(name) + "\" is not a subclass of a component of <" + node.name() + ">");
 }
 
 template <class Call>
-void TreeReader::CallProgram(pugi::xml_node at, const Call& call) const {
+void TreeReader::CallWithLocation(pugi::xml_node at, const Call& call) const {
     try {
         call();
     } catch (const DataError& error) {
@@ -109,8 +110,8 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
     }
 }
 
-// The template's own names are resolved within it; what it needs from around stands in the attributes of
-// <use>, for an object below as "name.attribute".
+// Names inside a template are resolved within the template. Values from outside are passed as attributes of
+// <use>; "name.attribute" sets an attribute of a descendant.
 Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
     const std::string path = std::string("templates/").append(node.attribute("template").value());
     const std::optional<std::filesystem::path> file = Resources::FindFile(path);
@@ -236,7 +237,7 @@ bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member
     return true;
 }
 
-// --- What names others ---
+// --- References by name ---
 
 void TreeReader::Resolve() {
     for (const Link& link : m_links) {
@@ -249,8 +250,9 @@ void TreeReader::Resolve() {
             break;
         case Link::Kind::Calls:
             for (EventList::AuthoredCall& call : FindCalls(link.Node, *link.On, link.Text))
-                CallProgram(link.Node,
-                            [&] { static_cast<EventList*>(link.Address)->AddAuthoredCall(std::move(call)); });
+                CallWithLocation(link.Node, [&] {
+                    static_cast<EventList*>(link.Address)->AddAuthoredCall(std::move(call));
+                });
             break;
         case Link::Kind::Binding:
             ResolveBinding(link);
@@ -265,10 +267,10 @@ void TreeReader::Resolve() {
 
 Object& TreeReader::FindNamed(const Link& link, std::string_view name) const {
     if (name == "this") return *link.On;
-    for (Object* around = link.On; around; around = around->Parent()) {
-        if (around->Name() == name) return *around;
-        if (Object* found = around->FindDescendant(name)) return *found;
-        if (!around->Parent() && name == m_file.Root().name()) return *around;
+    for (Object* ancestor = link.On; ancestor; ancestor = ancestor->Parent()) {
+        if (ancestor->Name() == name) return *ancestor;
+        if (Object* found = ancestor->FindDescendant(name)) return *found;
+        if (!ancestor->Parent() && name == m_file.Root().name()) return *ancestor;
     }
     for (const auto& root : m_scene.Roots()) {
         if (root->Name() == name) return *root;
@@ -287,8 +289,9 @@ void TreeReader::ResolveReference(const Link& link) const {
     link.Type->SetReference(link.Address, target);
 }
 
-template <class Lists>
-TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path, const Lists& lists) const {
+template <class Predicate>
+TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path,
+                                         const Predicate& hasMember) const {
     std::string_view rest = path;
     Object& object = FindNamed(link, TakeToken(rest, '.'));
     const std::size_t dot = rest.find('.');
@@ -298,20 +301,20 @@ TreeReader::Found TreeReader::FindMember(const Link& link, std::string_view path
     for (const auto& component : object.Components()) {
         const ClassInfo& info = component->Class();
         const ClassInfo* named = className.empty() ? &info : ClassInfo::Find(className);
-        if (named && info.IsA(*named) && lists(info, member)) return {component.get(), member};
+        if (named && info.IsA(*named) && hasMember(info, member)) return {component.get(), member};
     }
-    if (className.empty() && lists(Object::s_class, member)) return {&object, member};
-    std::string fitting;
+    if (className.empty() && hasMember(Object::s_class, member)) return {&object, member};
+    std::string candidates;
     for (const auto& component : object.Components()) {
         for (const ClassInfo* info = &component->Class(); info; info = info->Base()) {
             for (const Member& listed : info->Members()) {
-                if (lists(component->Class(), listed.Name))
-                    fitting.append(fitting.empty() ? "; they list " : ", ").append(listed.Name);
+                if (hasMember(component->Class(), listed.Name))
+                    candidates.append(candidates.empty() ? "; candidates: " : ", ").append(listed.Name);
             }
         }
     }
     m_file.Fail(link.Node, "\"" + std::string(path) + "\": no component of \"" + object.Name() +
-                               "\" lists \"" + std::string(member) + "\" in this form" + fitting);
+                               "\" has a matching member \"" + std::string(member) + "\"" + candidates);
 }
 
 TreeReader::Found TreeReader::FindReadable(const Link& link, std::string_view path) const {
@@ -329,8 +332,8 @@ void TreeReader::ResolveBinding(const Link& link) const {
     const std::string_view path = Trim(link.Text.substr(1, link.Text.size() - 2));
     const bool namesMember = path.find('.') != std::string_view::npos;
     const Found source = namesMember ? FindReadable(link, path) : Found{nullptr, path};
-    if (!CurrentBinder()) m_file.Fail(link.Node, "nobody binds members in this program");
-    CallProgram(link.Node, [&] {
+    if (!CurrentBinder()) m_file.Fail(link.Node, "bindings are not available: no binder is set");
+    CallWithLocation(link.Node, [&] {
         CurrentBinder()({*link.On, *link.Target, link.Member, source.Owner, source.Member});
     });
 }
@@ -367,13 +370,13 @@ EventList::AuthoredCall TreeReader::FindCall(const Link& link, std::string_view 
     const std::size_t open = call.find('(');
     if (open == std::string_view::npos || !call.ends_with(')')) {
         m_file.Fail(link.Node,
-                    "\"" + std::string(call) + "\" is not object.Operation() with or without constants");
+                    "\"" + std::string(call) + "\" is not a call: expected object.Operation(constants)");
     }
     std::vector<std::string_view> constants;
     for (std::string_view rest = call.substr(open + 1, call.size() - open - 2); !rest.empty();) {
         constants.push_back(TakeToken(rest, ','));
     }
-    // Without constants an operation with one parameter takes the event's own value.
+    // Without constants, an operation with one parameter receives the event's argument.
     const auto find = [&](const ClassInfo& info, std::string_view name) {
         const Member* operation = info.FindOperation(name, constants.size());
         return operation || !constants.empty() ? operation : info.FindOperation(name, 1);
@@ -385,10 +388,11 @@ EventList::AuthoredCall TreeReader::FindCall(const Link& link, std::string_view 
         const ValueType* type = operation->Operation->Parameters[i].Type;
         Value& constant = values.emplace_back();
         if (!type || !type->Parse)
-            m_file.Fail(link.Node, "\"" + std::string(call) + "\": data cannot hand over such a value");
+            m_file.Fail(link.Node,
+                        "\"" + std::string(call) + "\": a parameter of this type cannot be written in data");
         constant.Make(*type);
         if (!type->Parse(Unquote(constants[i]), constant.Address())) {
-            m_file.Fail(link.Node, "\"" + std::string(call) + "\" wants " + DescribeExpected(*type));
+            m_file.Fail(link.Node, "\"" + std::string(call) + "\" expects " + DescribeExpected(*type));
         }
     }
     if (values.empty()) return {found.Owner, operation, nullptr};

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// The work behind SceneReader: makes the objects of one file first and then resolves what names others.
+// Implements SceneReader in two passes: it creates the objects of one file, then resolves references by name.
 class TreeReader : private FieldReader {
 public:
     TreeReader(const DataFile& file, Scene& scene) : FieldReader(file), m_scene(scene) {}
@@ -15,18 +15,19 @@ public:
     void ReadChildren(pugi::xml_node node, Object* object);
     void Resolve();
 
-    // For elements that are neither objects nor components: they say something of the object around them, and
-    // are read when all of the file's objects are there. Called as the program's static objects are made.
+    // Registers a reader for an element that is neither an object nor a component, but describes the
+    // enclosing object. Such elements are read after all objects of the file exist.
+    // Call this during static initialisation.
     using ElementReader = void (*)(TreeReader& reader, pugi::xml_node node, Object& on);
     static bool AddElement(std::string_view element, ElementReader read);
 
-    // What such a reader needs.
+    // Helpers for element readers.
     using FieldReader::ReadText;
     using FieldReader::ReadValue;
     [[noreturn]] void Fail(pugi::xml_node at, const std::string& message) const { m_file.Fail(at, message); }
     struct FoundProperty {
         Entity* Owner;
-        Property Member; // can be written
+        Property Member; // writable
     };
     FoundProperty FindProperty(pugi::xml_node at, Object& on, std::string_view path) const;
     std::vector<EventList::AuthoredCall> FindCalls(pugi::xml_node at, Object& on,
@@ -36,18 +37,18 @@ public:
     static SceneReader::Binder& CurrentBinder();
 
 private:
-    // Something that names others, to be resolved when everything is there.
+    // A reference by name, resolved after all objects exist.
     struct Link {
         enum class Kind { Reference, Member, Calls, Binding, Element };
         Kind What;
         pugi::xml_node Node;
         std::string_view Text;
         Object* On;
-        const ValueType* Type = nullptr; // of a reference and of a member
-        void* Address = nullptr;         // of everything but a binding
-        Entity* Target = nullptr;        // of a binding
-        std::string_view Member = {};    // of a binding
-        ElementReader Read = nullptr;    // of an element
+        const ValueType* Type = nullptr; // for Reference and Member
+        void* Address = nullptr;         // for Reference, Member and Calls
+        Entity* Target = nullptr;        // for Binding
+        std::string_view Member = {};    // for Binding
+        ElementReader Read = nullptr;    // for Element
     };
 
     void ReadReference(pugi::xml_node at, std::string_view text, const ValueType& type,
@@ -59,9 +60,9 @@ private:
     Object& ReadTemplate(pugi::xml_node node, Object* parent);
     void ReadComponent(pugi::xml_node node, const ClassInfo& info, Object& object);
     void ReadAttribute(pugi::xml_node node, std::string_view name, std::string_view text, Object& object);
-    // False when the object itself has no such attribute.
+    // Returns false if the object itself has no such attribute.
     bool ReadOwnAttribute(pugi::xml_node node, std::string_view name, std::string_view text, Object& object);
-    // False when the component has no such member.
+    // Returns false if the component has no such member.
     bool SetMember(pugi::xml_node node, std::string_view name, std::string_view text, Component& component);
 
     void ResolveReference(const Link& link) const;
@@ -74,19 +75,20 @@ private:
         Entity* Owner;
         std::string_view Member;
     };
-    // "object.Member" or "object.Component.Member"; `lists` tells whether a class will do.
-    template <class Lists>
-    Found FindMember(const Link& link, std::string_view path, const Lists& lists) const;
+    // Resolves "object.Member" or "object.Component.Member".
+    // `hasMember` returns whether a class has a suitable member.
+    template <class Predicate>
+    Found FindMember(const Link& link, std::string_view path, const Predicate& hasMember) const;
     Found FindReadable(const Link& link, std::string_view path) const;
-    // Errors of the program's own code get their place.
+    // Runs a callback and prefixes any DataError with file and line.
     template <class Call>
-    void CallProgram(pugi::xml_node at, const Call& call) const;
+    void CallWithLocation(pugi::xml_node at, const Call& call) const;
 
     static std::vector<std::pair<std::string_view, ElementReader>>& Elements();
 
     Scene& m_scene;
-    int m_depth = 0;        // of templates within templates
-    Object* m_on = nullptr; // whose component is being read
+    int m_depth = 0;        // nesting depth of templates
+    Object* m_on = nullptr; // the object whose component is being read
     std::vector<Link> m_links;
 };
 

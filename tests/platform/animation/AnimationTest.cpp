@@ -177,11 +177,11 @@ TEST_F(Animations, FollowRealTimeOnACanvas) {
 
 TEST_F(Animations, RefuseWhatDoesNotResolve) {
     const std::pair<const char*, const char*> cases[] = {
-        {"<keys of='this.m_powr' value='0 1'/>", "lists \"m_powr\""},
+        {"<keys of='this.m_powr' value='0 1'/>", "member \"m_powr\""},
         {"<keys of='this.m_power' value='0 x'/>", "\"0 x\" is not"},
         {"<keys of='this.m_power' x='0 1'/>", "these keys have no \"x\""},
         {"<keys of='this.m_colour' value='0 red'/>", "\"red\" is not"},
-        {"<call at='0' do='this.Sing()'/>", "lists \"Sing\""},
+        {"<call at='0' do='this.Sing()'/>", "member \"Sing\""},
         {"<call at='0' do='this.Say()'/>", "Say needs constants"},
         {"<keys of='this.m_text' value='1 a, 0 b'/>", "in the order of their times"},
         {"<keys of='this.m_colour' value='1 #000000, 0 #000000'/>", "in the order of their times"},

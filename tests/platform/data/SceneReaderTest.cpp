@@ -64,7 +64,7 @@ DESCRIBE(RedLamp, Lamp)
                               if (object.Children().empty()) throw DataError("a lantern needs a hook");
                           }});
 
-// The text between the marks is the scene "test".
+// Load() writes its argument as the scene "test" and loads it.
 class SceneReading : public EngineTest {
 protected:
     SceneReading() {
@@ -89,7 +89,7 @@ protected:
         std::filesystem::temp_directory_path() / ("scene-reading-" + std::to_string(getpid()));
 };
 
-TEST_F(SceneReading, MakesObjectsWithTheirFieldsAndReferences) {
+TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
     Write("ladder.xml",
           R"xml(<Ladder m_numbers="1, 2,3"><m_levels><item m_speed="14"/></m_levels></Ladder>)xml");
     Write("templates/lamp.xml", R"xml(
@@ -127,27 +127,27 @@ TEST_F(SceneReading, MakesObjectsWithTheirFieldsAndReferences) {
     EXPECT_FALSE(second.Owner().IsActive());
 }
 
-TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
+TEST_F(SceneReading, ReportsErrorsWithFileAndLine) {
     Write("templates/loop.xml", "<object><use template='loop'/></object>");
     const std::pair<const char*, const char*> cases[] = {
         {"<object><Lampp/></object>",
-         "test.xml:2: <Lampp> is neither a component's class nor a kind of object"},
+         "test.xml:2: <Lampp> is neither a component class nor a kind of object"},
         {"<object><Lamp light='1'/></object>",
          "test.xml:2: Lamp has no member \"light\"; it has Label, m_light, m_colour"},
         {"<object><Lamp m_light='bright'/></object>", "test.xml:2: \"bright\" is not a number"},
         {"<object><Lamp m_next='nobody'/></object>", "test.xml:2: there is no object \"nobody\""},
         {"<object name='a'/><object><Lamp m_next='a'/></object>", "test.xml:2: \"a\" has no Lamp"},
         {"<object><Lamp m_onBurnt='this.Swich()'/></object>",
-         "lists \"Swich\" in this form; they list Switch, Label"},
+         "has a matching member \"Swich\"; candidates: Switch, Label"},
         {"<object><Lamp m_onBurnt='this.Switch()'/></object>", "test.xml:2: Switch needs a constant"},
-        {"<object><Lamp m_onBurnt='this.Dim(1, Up)'/></object>", "wants one of Left, Right"},
+        {"<object><Lamp m_onBurnt='this.Dim(1, Up)'/></object>", "expects one of Left, Right"},
         {"<object><Lamp><m_levels><item m_side='Up'/></m_levels></Lamp></object>",
          "\"Up\" is not one of Left, Right"},
         {"<object><Lamp m_ladder='nothing'/></object>", "\"nothing\" is not the path of a Ladder"},
         {"<use template='nothing'/>", "there is no template \"templates/nothing\""},
         {"<use template='loop'/>", "loop.xml:1: the template \"templates/loop\" uses itself"},
         {"<lantern/>", "test.xml:2: a lantern needs a hook"},
-        {"<lantern class='Ladder'/>", "\"Ladder\" is no heir of a class that <lantern> has"},
+        {"<lantern class='Ladder'/>", "\"Ladder\" is not a subclass of a component of <lantern>"},
         {"<object", "test.xml:2: "},
     };
     for (const auto& [scene, error] : cases) {
@@ -159,7 +159,7 @@ TEST_F(SceneReading, RefusesWhatDoesNotResolveWithItsPlace) {
     }
 }
 
-TEST_F(SceneReading, UnloadsInsideTheCallTheOldestFirst) {
+TEST_F(SceneReading, UnloadsTheOldestCopyImmediately) {
     Load("<object name='page'/>");
     const Ref<Object> oldest = Scenes::FindObject("page");
     Scenes::Load("test");
@@ -174,7 +174,7 @@ TEST_F(SceneReading, UnloadsInsideTheCallTheOldestFirst) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(SceneReading, AnErrorOfWhoAskedCostsNobodyHisScene) {
+TEST_F(SceneReading, AThrowingLoadCallbackDoesNotStopLoading) {
     Load("<object/>");
     Scenes::Load("test", [](const Scene*) { throw Error("broken"); });
     Scenes::Load("test");
@@ -183,7 +183,7 @@ TEST_F(SceneReading, AnErrorOfWhoAskedCostsNobodyHisScene) {
     EXPECT_EQ(Scenes::All().size(), 1u + 3);
 }
 
-TEST_F(SceneReading, NamesFromOutsideStayInsideTheData) {
+TEST_F(SceneReading, RejectsPathsOutsideTheDataFolder) {
     Write("inside.txt", "text");
     Load("<object/>");
     EXPECT_EQ(Resources::LoadText("inside"), "text");
