@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The errors that code raises and callers tell apart by type. Each carries the whole message.
+// The exception types that callers distinguish. Each carries the complete message.
 struct Error : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -36,11 +36,11 @@ struct FormatError : Error {
 struct NotImplementedError : Error {
     using Error::Error;
 };
-// The device refused to read or write a file; the message names the file and the reason.
+// A file could not be read or written. The message names the file and the reason.
 struct FileError : Error {
     using Error::Error;
 };
-// Authored data that does not resolve; the message starts with "file:line: ".
+// Authored data is invalid. The message starts with "file:line: ".
 struct DataError : Error {
     using Error::Error;
 };

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The one that runs the frames: the program's first.
+// The main thread is the process's first thread; it runs the frames.
 inline bool IsMainThread() { return gettid() == getpid(); }
 
 } // namespace platform

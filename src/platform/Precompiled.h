@@ -1,5 +1,5 @@
 #pragma once
-// What nearly every source needs, compiled once. Headers still include what they use themselves.
+// The precompiled header. Other headers still include what they use.
 #include <algorithm>
 #include <array>
 #include <chrono>

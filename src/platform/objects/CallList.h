@@ -7,8 +7,8 @@ namespace platform {
 
 class Component;
 
-// The components that get one of the calls of a frame, by their class's number, then by age. What joins
-// during a walk gets its first call in the next one; what leaves gets none any more.
+// The components that receive one per-frame hook, sorted by their class's order and then by creation. A
+// component added during ForEach() is first called in the next pass; a removed one is not called again.
 class CallList {
 public:
     void Add(Component& component, int order);
@@ -27,7 +27,7 @@ private:
     struct Entry {
         int Order;
         std::uint64_t CreationIndex;
-        Component* Target; // none once it has left during a walk
+        Component* Target; // null if removed during ForEach()
     };
 
     void Insert(const Entry& entry);

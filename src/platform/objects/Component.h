@@ -8,13 +8,13 @@ namespace platform {
 
 class Object;
 
-// A piece of behaviour or data on an object. An heir overrides the calls that it needs, under `protected`,
-// calls the base's form first, and is listed with DESCRIBE.
+// Behaviour or data attached to an object. A subclass overrides the hooks that it needs as `protected`, calls
+// the base implementation first, and is registered with DESCRIBE.
 class Component : public Entity {
     REFLECTED
 public:
-    // Heirs may declare numbers of their own: lower ones first in the start hooks, the frame calls and the
-    // late calls.
+    // Subclasses may redeclare these to set their execution order. Lower numbers run first. FrameOrder
+    // applies to both OnStep() and OnFrame().
     static constexpr int StartOrder = 0;
     static constexpr int FrameOrder = 0;
     static constexpr int LateOrder = 0;
@@ -24,36 +24,36 @@ public:
     Object& Owner() const { return *m_owner; }
     const std::string& Name() const;
 
-    // The component's own switch.
+    // The component's own flag, regardless of whether its object is active.
     bool IsEnabled() const { return m_isEnabled; }
     void SetEnabled(bool enabled);
-    // Switched on, on an object that is active with all its parents.
+    // True if the component is enabled and its object and all ancestors are active.
     bool IsActiveAndEnabled() const { return m_isActiveAndEnabled; }
 
     RoutineHandle StartRoutine(Routine routine);
     void StopRoutines();
 
-    // The component of a class on the same object, or none.
+    // Returns the component of this class on the same object, or null.
     template <class T>
     T* Get() const;
 
 protected:
-    // Once, at the first activation, when the whole scene or copied tree exists.
+    // Called once, at the first activation, after the whole scene or copied tree exists.
     virtual void OnCreate() {}
-    // At every change of IsActiveAndEnabled(), inside the call that changes it.
+    // Called synchronously whenever IsActiveAndEnabled() changes.
     virtual void OnEnable() {}
     virtual void OnDisable() {}
-    // Once, before the first step, frame or late call.
+    // Called once, before the first OnStep(), OnFrame() or OnLate().
     virtual void OnStart() {}
     virtual void OnStep() {}
     virtual void OnFrame() {}
     virtual void OnLate() {}
-    // Whenever OnCreate() has run, also when the scene is unloaded.
+    // Called only if OnCreate() has run. Unloading the scene also calls it.
     virtual void OnDestroy() {}
-    // Both come to all components of active objects, also to those that are switched off.
+    // Both are called on all components of active objects, including disabled components.
     virtual void OnSuspend(bool /*suspended*/) {}
     virtual void OnQuitting() {}
-    // The object has got another parent, or one further up has. Comes also when the component is added,
+    // Called when the object or one of its ancestors is reparented. Also called when the component is added,
     // before all other hooks.
     virtual void OnParentChanged() {}
 
@@ -64,7 +64,8 @@ private:
     friend class RoutineScheduler;
 
     void RunCreationHook();
-    // Brings the hooks and the frame's calls in line with the switches.
+    // Recomputes IsActiveAndEnabled().
+    // On a change, updates the call lists and runs OnEnable() or OnDisable().
     void Refresh();
     void RunStartHook();
     void AddToCallLists();
@@ -79,7 +80,7 @@ private:
     bool m_isCreated = false;
     bool m_isStarted = false;
     bool m_isInCallLists = false;
-    bool m_isBeingDestroyed = false; // its last hooks run or have run
+    bool m_isBeingDestroyed = false; // the destroy hooks are running or have run
 };
 
 } // namespace platform

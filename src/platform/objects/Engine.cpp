@@ -11,17 +11,16 @@ namespace {
 
 std::uint64_t s_engines = 0;
 
-// A longer frame is treated as one of this length, so that nothing jumps after a hitch.
+// Longer frames are clamped to this length, so that nothing jumps after a hitch.
 constexpr float maxDelta = 0.3f;
 
-// Steps are counted with a grain of tolerance: sixty frames of a sixtieth are sixty steps, whatever the
-// rounding.
+// Absorbs rounding errors, so that sixty frames of 1/60 s run exactly sixty steps.
 constexpr double tolerance = 1e-6;
 
 } // namespace
 
 Engine::Engine() : m_id(++s_engines), m_random(std::random_device()()) {
-    if (s_engine) throw InvalidOperationError("there is an engine already");
+    if (s_engine) throw InvalidOperationError("an engine already exists");
     s_engine = this;
     m_scenes.AddPersistentScene();
 }
@@ -90,7 +89,7 @@ void Engine::RunSteps() {
     for (const auto& module : m_modules) module->EndSteps(std::clamp(fraction, 0.0f, 1.0f));
 }
 
-// Hooks may bring new components that are due as well.
+// Loops because a start hook may create components that must be started too.
 void Engine::RunStartHooks() {
     while (!m_toStart.empty()) {
         std::vector<Ref<Component>> due = std::exchange(m_toStart, {});
@@ -102,7 +101,7 @@ void Engine::RunStartHooks() {
             if (component) component->RunStartHook();
         }
         due.clear();
-        if (m_toStart.empty()) m_toStart.swap(due); // its memory serves the next ones
+        if (m_toStart.empty()) m_toStart.swap(due); // reuse the allocation
     }
 }
 
@@ -138,7 +137,7 @@ void Engine::DeliverMessages() {
         RunGuarded("message " + message.Operation, [&] { DeliverMessage(message); });
 }
 
-// The text may be a secret: it is never logged.
+// The message text may be a secret, so it is never logged.
 void Engine::DeliverMessage(const PostedMessage& message) {
     const auto reject = [&](std::string_view reason) {
         Console::LogError(
@@ -152,15 +151,15 @@ void Engine::DeliverMessage(const PostedMessage& message) {
         }
     }
     const ValueType* type = operation ? operation->Operation->Parameters[0].Type : nullptr;
-    if (!type || !type->Parse) return reject("is taken by nobody");
+    if (!type || !type->Parse) return reject("has no receiver");
     Value value;
     value.Make(*type);
-    if (!type->Parse(message.Text, value.Address())) return reject("has a text that cannot be read");
+    if (!type->Parse(message.Text, value.Address())) return reject("has an argument that cannot be parsed");
     const Argument argument = value.AsArgument();
     receiver->SendArguments(message.Operation, {&argument, 1});
 }
 
-// To those who are there now, whatever the hooks make and unload.
+// Iterates over a snapshot, because the hooks may create objects and unload scenes.
 template <class Call>
 void Engine::NotifyAll(std::string_view hook, Call call) {
     for (Component* component : Scenes::FindAll<Component>()) {

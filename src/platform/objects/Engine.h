@@ -11,22 +11,24 @@
 
 namespace platform {
 
-// A part of the engine that does its work at fixed places of the frame.
+// An engine subsystem that is called at fixed points in the frame.
 class EngineModule {
 public:
     virtual ~EngineModule() = default;
     virtual void ReadInput() {}
-    // Before the first physics step of a frame that has some.
+    // Called before the first physics step of a frame, if the frame has any.
     virtual void BeginSteps() {}
     virtual void Step(float /*seconds*/) {}
-    // In every frame. `part`: how much of the time from the last step to the next one has passed, 0 to 1.
+    // Called every frame.
+    // `fraction` is the elapsed part of the time between the last step and the next, 0 to 1.
     virtual void EndSteps(float /*fraction*/) {}
     virtual void Animate() {}
     virtual void Draw() {}
     virtual void Suspend(bool /*suspended*/) {}
 };
 
-// Owns the scenes and runs the frames. One at a time; a test makes its own and runs frames by hand.
+// Owns the scenes and runs the frames. Only one engine exists at a time; a test creates its own and runs
+// frames manually.
 class Engine {
 public:
     Engine();
@@ -47,28 +49,27 @@ public:
         return added;
     }
 
-    // One frame, so many real seconds after the last one:
-    // clocks; requested scenes; messages and input; start hooks; physics steps, each with the step calls, the
-    // modules' steps and the routines that wait for one; frame calls; routines that are due; animation; late
-    // calls; destroyed objects go; drawing; routines that wait for the end of the frame; memory is freed.
-    // While the application is suspended, and once it quits, only real time passes.
+    // Runs one frame, `realSeconds` after the previous one. The order is:
+    // clocks; requested scenes; messages and input; start hooks; physics steps (each runs OnStep(), the
+    // modules and the routines that wait for a step); OnFrame(); due routines; animation; OnLate();
+    // destruction of marked objects; drawing; routines that wait for the end of the frame; freeing of memory.
+    // While the application is suspended, and after Quit(), only real time advances.
     void RunFrame(double realSeconds);
 
-    // To the components of the object of this name, at the beginning of a later frame. An operation that
-    // takes
-    // a number or the like gets the text read as one. May be called on any thread.
+    // Queues a message for the components of the named object; it is delivered at the start of a later frame.
+    // The text is parsed as the type of the operation's parameter. Thread-safe.
     void PostMessage(std::string object, std::string operation, std::string text);
 
-    // Only a change is told.
+    // Notifies modules and components only if the state changes.
     void SetSuspended(bool suspended);
     bool IsSuspended() const { return m_isSuspended; }
 
-    // Ends the loop after this frame. The notice comes once, whoever asks.
+    // Ends the main loop after this frame. OnQuitting() runs once, even if this is called again.
     void Quit();
     bool IsQuitting() const { return m_isQuitting; }
 
-    // State of the whole program that ends with the engine, so that every test begins anew: made at the first
-    // call, gone after the last hook has run.
+    // Global state that lives as long as the engine, so that every test starts fresh. It is created on first
+    // use and destroyed after the last hook has run.
     template <class T>
     static T& State() {
         static T* state = nullptr;
@@ -81,7 +82,7 @@ public:
     }
 
     RoutineScheduler& Routines() { return m_routines; }
-    // Where templates stand: a scene that never comes alive.
+    // The scene that holds template objects. It is never activated.
     Scene& TemplateScene() { return m_templateScene; }
 
 private:
@@ -103,7 +104,7 @@ private:
     struct Clocks {
         double Real = 0;
         double Scaled = 0;
-        double StepAccumulator = 0; // scaled time that has not filled a physics step yet
+        double StepAccumulator = 0; // scaled time not yet consumed by a physics step
         float UnscaledDelta = 0;
         float ScaledDelta = 0;
         float Scale = 1;
@@ -115,7 +116,7 @@ private:
     };
 
     [[noreturn]] static void ThrowNoEngine();
-    // Apart from State(), which is then small enough to stand in its callers.
+    // Kept out of line so that State() is small enough to be inlined.
     template <class T>
     [[gnu::noinline]] T& MakeState() {
         auto created = std::make_shared<T>();
@@ -134,7 +135,7 @@ private:
 
     static inline Engine* s_engine = nullptr;
 
-    std::uint64_t m_id; // of this process's engines
+    std::uint64_t m_id; // unique within the process
     std::vector<std::shared_ptr<void>> m_state;
     std::vector<std::unique_ptr<EngineModule>> m_modules;
     Clocks m_clocks;
@@ -147,7 +148,8 @@ private:
     std::vector<Ref<Component>> m_toStart;
     std::vector<Ref<Entity>> m_marked;
     std::vector<DelayedDestruction> m_delayedDestructions;
-    std::vector<std::unique_ptr<Entity>> m_destroyed; // their code may still be on the stack
+    // Freed at the end of the frame; their code may still be running.
+    std::vector<std::unique_ptr<Entity>> m_destroyed;
     std::mutex m_postedMutex;
     std::vector<PostedMessage> m_posted;
     bool m_isSuspended = false;

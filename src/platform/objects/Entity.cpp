@@ -7,7 +7,7 @@ namespace platform {
 namespace {
 
 std::deque<Entity::Slot>& Slots() {
-    static auto* slots = new std::deque<Entity::Slot>(); // references may be read until the very end
+    static auto* slots = new std::deque<Entity::Slot>(); // never freed: Refs are read during exit
     return *slots;
 }
 

@@ -7,11 +7,11 @@
 
 namespace platform {
 
-// What scenes are made of, objects and components: lives in memory until the end of the frame in which it
-// goes, and can be referred to by a Ref.
+// The base class of objects and components; a Ref can point to it. A destroyed entity stays in memory until
+// the end of the frame.
 class Entity {
 public:
-    // Where references look. A slot outlives its entity and serves others after it, under another generation.
+    // The indirection that a Ref points to. A slot outlives its entity and is reused with a new generation.
     struct Slot {
         Entity* Occupant = nullptr;
         std::uint32_t Generation = 1;
@@ -24,13 +24,13 @@ public:
 
     virtual const ClassInfo& Class() const = 0;
 
-    // Rises with every entity of the program: the older one comes first where orders are equal.
+    // Unique and increasing. Breaks ties in execution order: the older entity comes first.
     std::uint64_t CreationIndex() const { return m_creationIndex; }
-    // Marked for destruction; from then on it gets no calls, though it is still found and counted.
+    // A marked entity gets no more per-frame calls, but searches still find it.
     bool IsMarkedForDestruction() const { return m_isMarkedForDestruction; }
 
 protected:
-    // From here on references read none.
+    // Makes every Ref to this entity null.
     void InvalidateRefs();
 
     bool m_isMarkedForDestruction = false;
@@ -43,8 +43,8 @@ private:
     std::uint64_t m_creationIndex;
 };
 
-// A reference for fields and closures: two words, copied freely, reads as none once its entity is gone.
-// Parameters and locals are plain pointers.
+// A weak reference for fields and closures. It is two words, cheap to copy, and becomes null when its entity
+// is destroyed. Parameters and locals use plain pointers.
 template <class T>
 class Ref {
 public:
@@ -73,18 +73,19 @@ private:
     std::uint32_t m_generation = 0;
 };
 
-// From the originals of a copied tree to their copies.
+// Maps the entities of a copied tree to their copies.
 class CopyMap {
 public:
     void Add(const Entity& original, Entity& copy) { m_copies.emplace_back(&original, &copy); }
+    // Call this after the last Add(), before any lookup.
     void Sort();
-    // The entity itself where it has no copy.
+    // Returns the entity itself if it has no copy.
     Entity* CopyOf(Entity* entity) const;
-    // Turns every reference inside a value.
+    // Redirects every reference inside a value to its copy.
     void RemapReferences(const ValueType& type, void* value) const;
 
 private:
-    std::vector<std::pair<const Entity*, Entity*>> m_copies; // sorted by Close()
+    std::vector<std::pair<const Entity*, Entity*>> m_copies; // sorted by Sort()
 };
 
 } // namespace platform

@@ -6,7 +6,7 @@
 namespace platform {
 namespace {
 
-// Counts the raises under way, also when an error ends one.
+// Tracks the raise depth, even if a listener throws.
 struct RaiseScope {
     explicit RaiseScope(int& depth) : Depth(++depth) {}
     ~RaiseScope() { --Depth; }
@@ -27,7 +27,8 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
     const RaiseScope scope(m_raiseDepth);
     const int version = m_version;
     const std::size_t listeners = m_listeners.size();
-    // A call may destroy the object that this list stands in; its memory stays until the end of the frame.
+    // A call may destroy the object that owns this list. That is safe: its memory is kept until the end of
+    // the frame.
     for (std::size_t i = 0; m_version == version && i < m_authored.size(); ++i) {
         const AuthoredCall call = m_authored[i];
         Entity* target = call.Target.Get();
@@ -39,7 +40,7 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
         const bool takesEvent = !call.Constants && !signature.Parameters.empty();
         if (takesEvent && !signature.Accepts(arguments)) {
             throw TypeMismatchError(std::string(call.Operation->Name) +
-                                    " does not take the values of its event");
+                                    " does not accept the arguments of its event");
         }
         signature.Call(target, call.Operation->Pointer, takesEvent ? arguments.data() : constants.data(),
                        nullptr);
@@ -48,7 +49,7 @@ void EventList::RaiseArguments(std::span<const Argument> arguments) {
         const Listener listener = m_listeners[i];
         if (listener.IsRemoved()) continue;
         if (!listener.CallSignature->Parameters.empty() && !listener.CallSignature->Accepts(arguments)) {
-            throw TypeMismatchError("a listener does not take the values of its event");
+            throw TypeMismatchError("a listener does not accept the arguments of its event");
         }
         listener.CallSignature->Call(listener.Object, &listener.Operation, arguments.data(), nullptr);
     }
@@ -68,7 +69,7 @@ void EventList::AddAuthoredCall(AuthoredCall call) {
     if (m_signature && !call.Constants && !wanted.empty() &&
         !std::ranges::equal(wanted, m_signature->Parameters, {}, tag, tag)) {
         throw DataError(std::string(call.Operation->Name)
-                            .append(" needs a constant: this event hands over no ")
+                            .append(" needs a constant: this event does not pass a ")
                             .append(wanted[0].Tag->Name));
     }
     m_authored.push_back(std::move(call));

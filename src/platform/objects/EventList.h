@@ -8,18 +8,18 @@
 
 namespace platform {
 
-// What happens when something happens: first the calls that were authored with it, then the listeners of the
-// code. A raise survives any change to its list: who is added meanwhile hears the next one, and it ends when
-// the list is emptied, taken over or replaced. In data: onClick="page.ClosePage(); page.Confirm(true)".
+// An event. Raising it runs the authored calls first, then the listeners added by code. The list may change
+// during a raise: a new listener is first called by the next raise, and the raise stops if the list is
+// cleared, moved from or assigned to. In data: onClick="page.ClosePage(); page.Confirm(true)".
 class EventList {
 public:
     EventList() = default;
-    // One that is raised with these values: data that wires a call which takes others is refused.
+    // Creates an event with these argument types. Authored calls that expect other arguments are rejected.
     template <class... A>
     static EventList Of() {
         return EventList(signatureOf<false, void, const A&...>);
     }
-    // A copy has the authored calls; listeners belong to the object that they were added to.
+    // Copies only the authored calls; listeners stay with the original.
     EventList(const EventList& other) : m_authored(other.m_authored) {}
     EventList(EventList&& other) noexcept { *this = std::move(other); }
     EventList& operator=(const EventList& other) {
@@ -36,8 +36,8 @@ public:
     }
     void RaiseArguments(std::span<const Argument> arguments);
 
-    // A listener goes by its target and operation, and by itself once its target is gone. A target that is no
-    // entity must outlive the list.
+    // A listener is identified by its target and method. It is removed automatically when the target entity
+    // is destroyed. A target that is not an entity must outlive the list.
     template <class T, class Base, class... A>
     void Add(T* target, void (Base::*operation)(A...)) {
         m_listeners.push_back(Listener::Of(target, operation));
@@ -57,20 +57,20 @@ public:
     struct AuthoredCall {
         Ref<Entity> Target;
         const Member* Operation = nullptr;
-        // None, and an operation with parameters takes the event's own values. Shared, so that a raise holds
-        // them without a copy.
+        // If null, an operation with parameters receives the event's arguments. Shared, so that a raise can
+        // keep the values alive without copying them.
         std::shared_ptr<const std::vector<Value>> Constants;
     };
-    void AddAuthoredCall(AuthoredCall call); // raises DataError
+    void AddAuthoredCall(AuthoredCall call); // throws DataError
     void RemapReferences(const CopyMap& copies);
 
 private:
     struct Listener {
-        Ref<Entity> Target; // of an entity
+        Ref<Entity> Target; // set if the target is an entity
         bool HasEntity = false;
-        void* Object = nullptr; // the target as the class whose operation it is
+        void* Object = nullptr; // the target, cast to the method's class
         std::array<std::byte, 2 * sizeof(void*)> Operation{};
-        const Signature* CallSignature = nullptr; // none: forgotten
+        const Signature* CallSignature = nullptr; // null once removed
 
         template <class T, class Base, class... A>
         static Listener Of(T* target, void (Base::*operation)(A...)) {
@@ -93,11 +93,11 @@ private:
 
     explicit EventList(const Signature& signature) : m_signature(&signature) {}
 
-    const Signature* m_signature = nullptr; // of its raises, where that is known
+    const Signature* m_signature = nullptr; // the event's argument types, if known
     std::vector<AuthoredCall> m_authored;
     std::vector<Listener> m_listeners;
-    int m_raiseDepth = 0; // under way
-    int m_version = 0;    // rises when the whole list is changed
+    int m_raiseDepth = 0; // nested raises in progress
+    int m_version = 0;    // incremented when the whole list is replaced
 };
 
 } // namespace platform

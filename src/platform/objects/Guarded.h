@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// What escapes the call is logged and told to the uncaught-error notice.
+// Runs the call and reports any exception with Console::ReportUncaught().
 template <class Call>
 void RunGuarded(std::string_view where, Call&& call) {
     try {
@@ -15,15 +15,15 @@ void RunGuarded(std::string_view where, Call&& call) {
     }
 }
 
-// The same for one hook or call of a component; the caller goes on with the next one.
+// The same for a component's hook, so that the caller can continue with the next component.
 template <class Call>
 void RunGuarded(const Component& component, std::string_view hook, Call&& call) {
     try {
         call();
     } catch (...) {
-        std::string place(component.Class().Name());
-        place.append(".").append(hook).append(" on \"").append(component.Owner().Name()).append("\"");
-        Console::ReportUncaught(place, std::current_exception());
+        std::string where(component.Class().Name());
+        where.append(".").append(hook).append(" on \"").append(component.Owner().Name()).append("\"");
+        Console::ReportUncaught(where, std::current_exception());
     }
 }
 

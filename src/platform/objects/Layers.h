@@ -6,12 +6,12 @@
 
 namespace platform {
 
-// The program's names for the 32 layers of objects.
+// The names that the program gives to the 32 object layers.
 class Layers {
 public:
     static constexpr int Count = 32;
 
-    // The texts must live as long as the program.
+    // The strings are not copied and must live as long as the program.
     static void SetNames(std::span<const std::string_view> names);
     static std::optional<int> Find(std::string_view name);
 };

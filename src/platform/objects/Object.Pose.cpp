@@ -56,8 +56,8 @@ const glm::mat4& Object::ToWorld() const {
     return m_toWorld;
 }
 
-// A matrix is worked out when it is asked for. Below an object whose matrix is not known none is, so a thing
-// that moves every frame tells its children once.
+// World matrices are computed lazily. If this one is already invalid, so are those of all descendants, so
+// repeated moves visit the children only once.
 void Object::InvalidateWorldMatrix() {
     ++m_poseVersion;
     if (!m_isWorldMatrixValid) return;

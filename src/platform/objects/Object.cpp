@@ -14,8 +14,8 @@ const ClassInfo Object::s_class("Object", {}, nullptr, Described::rows);
 
 namespace {
 
-// The components that a change or a message concerns, in file order. Hooks may cause changes of their own, so
-// every batch works above the one that it interrupts.
+// A stack of batches: the components affected by a change or a message, in hierarchy order. A hook may cause
+// another change, whose batch is then pushed on top of the current one.
 std::vector<Component*> s_batches;
 
 void Deliver(Component& receiver, std::string_view operation, std::span<const Argument> arguments) {
@@ -26,7 +26,7 @@ void Deliver(Component& receiver, std::string_view operation, std::span<const Ar
         throw TypeMismatchError(std::string(receiver.Class().Name())
                                     .append(".")
                                     .append(operation)
-                                    .append(" does not take the arguments that were sent to \"")
+                                    .append(" does not accept the arguments that were sent to \"")
                                     .append(receiver.Name())
                                     .append("\""));
     }
@@ -45,11 +45,11 @@ Object& Object::MakeIn(Scene& scene, std::string name, Object* parent) {
 
 void Object::SetLayer(int layer) {
     if (layer < 0 || layer >= Layers::Count)
-        throw OutOfRangeError("\"" + m_name + "\" cannot stand on layer " + std::to_string(layer));
+        throw OutOfRangeError("\"" + m_name + "\" cannot be put on layer " + std::to_string(layer));
     m_layer = layer;
 }
 
-// --- On and off ---
+// --- Activation ---
 
 void Object::SetActive(bool active) {
     if (active == m_isActive) return;
@@ -58,7 +58,7 @@ void Object::SetActive(bool active) {
 }
 
 void Object::RefreshActivity() {
-    if (!m_scene) return; // has gone already
+    if (!m_scene) return; // already destroyed
     const std::size_t start = s_batches.size();
     CollectChanged(m_parent ? m_parent->m_isActiveInHierarchy : m_scene->m_isActivated);
     RunBatch(start);
@@ -72,7 +72,7 @@ void Object::CollectChanged(bool parentActive) {
     for (const auto& child : m_children) child->CollectChanged(active);
 }
 
-// All creation hooks come before the first enable hook.
+// All OnCreate() hooks of the batch run before the first OnEnable().
 void Object::RunBatch(std::size_t start) {
     const std::size_t end = s_batches.size();
     for (std::size_t i = start; i < end; ++i) {
@@ -114,7 +114,7 @@ Object& Object::Link(std::unique_ptr<Object> object, Object* parent, Scene& scen
         linked.EnterScene(parent ? *parent->m_scene : scene);
     }
     linked.Siblings().push_back(std::move(object));
-    // It may have been marked with a parent that can no longer take it along.
+    // It may have been marked through its former parent, whose destruction no longer reaches it.
     if (linked.m_isMarkedForDestruction) Engine::Get().m_marked.push_back(&linked);
     linked.InvalidateWorldMatrix();
     linked.NotifyParentChanged();
@@ -123,9 +123,9 @@ Object& Object::Link(std::unique_ptr<Object> object, Object* parent, Scene& scen
 
 std::unique_ptr<Object> Object::Detach() {
     auto& siblings = Siblings();
-    const auto place = siblings.begin() + IndexInParent();
-    std::unique_ptr<Object> self = std::move(*place);
-    siblings.erase(place);
+    const auto position = siblings.begin() + IndexInParent();
+    std::unique_ptr<Object> self = std::move(*position);
+    siblings.erase(position);
     m_parent = nullptr;
     return self;
 }
@@ -141,13 +141,13 @@ void Object::SetParent(Object* parent, Keep keep) {
     if (parent && parent->IsDestroyed()) return DestroyNow(this);
     if (parent && parent->IsInSubtreeOf(*this)) {
         throw InvalidOperationError("\"" + m_name + "\" cannot become a child of \"" + parent->m_name +
-                                    "\", which stands below it");
+                                    "\", which is in its own subtree");
     }
     const glm::vec3 position = Position();
     const glm::quat rotation = Rotation();
     const glm::vec3 scale = Scale();
     Link(Detach(), parent, *m_scene);
-    // Below what has no size no local pose gives the old place.
+    // Under a parent with zero scale, no local pose can preserve the world pose.
     const glm::vec3 parentScale = parent ? parent->Scale() : glm::vec3(1);
     if (keep == Keep::WorldPose && parentScale.x != 0 && parentScale.y != 0 && parentScale.z != 0) {
         m_localScale = scale / parentScale;
@@ -168,11 +168,11 @@ int Object::IndexInParent() const {
                             siblings.begin());
 }
 
-void Object::SetIndexInParent(int place) {
+void Object::SetIndexInParent(int index) {
     if (IsDestroyed()) return;
     auto& siblings = Siblings();
     const int from = IndexInParent();
-    const int to = std::clamp(place, 0, static_cast<int>(siblings.size()) - 1);
+    const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
     const auto first = siblings.begin();
     if (from < to)
         std::rotate(first + from, first + from + 1, first + to + 1);
@@ -215,7 +215,7 @@ Object* Object::FindDescendant(std::string_view name) const {
 Component& Object::Add(const ClassInfo& component) {
     if (!component.Factories().MakeComponent) {
         throw InvalidArgumentError("\"" + std::string(component.Name()) + "\" cannot be added to \"" +
-                                   m_name + "\": it is abstract or no component");
+                                   m_name + "\": it is abstract or not a component");
     }
     Component& added = *m_components.emplace_back(component.Factories().MakeComponent());
     added.m_owner = this;
@@ -271,7 +271,7 @@ void Object::SendArguments(std::string_view operation, std::span<const Argument>
     for (std::size_t i = 0; i < m_components.size(); ++i) Deliver(*m_components[i], operation, arguments);
 }
 
-// To those who stand there now: a receiver may take itself or others out of the tree.
+// Iterates over a snapshot, because a receiver may remove objects from the tree.
 void Object::SendArgumentsToSubtree(std::string_view operation, std::span<const Argument> arguments) {
     struct Batch {
         const std::size_t Start = s_batches.size();
@@ -354,13 +354,13 @@ void Object::DestroyNow(Object* object) {
 
 void Object::FinishDestruction() {
     const std::size_t start = s_batches.size();
-    // The last hooks may make new things below the object; they go with it.
+    // The destroy hooks may create new descendants, which must be destroyed too.
     while (MarkForDestruction(), CollectForDestruction(), s_batches.size() > start) {
         const std::size_t end = s_batches.size();
         for (std::size_t i = start; i < end; ++i) s_batches[i]->RunDestroyHooks();
         s_batches.resize(start);
     }
-    if (IsDestroyed()) return; // a hook has destroyed what it stood in
+    if (IsDestroyed()) return; // a hook has destroyed an ancestor
     std::unique_ptr<Object> self = Detach();
     LeaveScene();
     Engine::Get().m_destroyed.push_back(std::move(self));
@@ -386,10 +386,10 @@ void Object::LeaveScene() {
 void Object::RemoveNow(Component* component) {
     component->RunDestroyHooks();
     auto& siblings = component->m_owner->m_components;
-    const auto place = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
+    const auto position = std::ranges::find(siblings, component, &std::unique_ptr<Component>::get);
     component->InvalidateRefs();
-    Engine::Get().m_destroyed.push_back(std::move(*place));
-    siblings.erase(place);
+    Engine::Get().m_destroyed.push_back(std::move(*position));
+    siblings.erase(position);
 }
 
 } // namespace platform

@@ -10,17 +10,17 @@ namespace platform {
 
 class Scene;
 
-// A thing in a scene: a name, a pose, children and components. x is right, y up, z forward.
+// A node of the scene graph, with a name, a pose, children and components. x is right, y up, z forward.
 class Object final : public Entity {
     REFLECTED
 public:
-    // At its parent's place, unrotated, unit scale; without a parent in the active scene. Whatever is made,
-    // copied or put below an object that has gone goes with it.
+    // Creates an object with an identity local pose. Without a parent it becomes a root of the active scene.
+    // An object that is created, copied or moved under a destroyed parent is destroyed too.
     static Object& Make(std::string name, Object* parent = nullptr);
-    // The same in a scene of the caller's choice, for those who build scenes.
+    // The same in a given scene, for code that builds scenes.
     static Object& MakeIn(Scene& scene, std::string name, Object* parent = nullptr);
-    // A deep copy as the parent's last child. References inside the tree lead to the copies, others are
-    // shared.
+    // Adds a deep copy as the parent's last child. References within the tree are remapped to the copies;
+    // other references keep their targets.
     Object& Copy(Object* parent = nullptr) const;
 
     const std::string& Name() const { return m_name; }
@@ -31,7 +31,7 @@ public:
     void SetLayer(int layer); // 0 to 31
     Scene* InScene() const { return m_scene; }
 
-    // --- On and off ---
+    // --- Activation ---
 
     bool IsActive() const { return m_isActive; }
     bool IsActiveInHierarchy() const { return m_isActiveInHierarchy; }
@@ -39,11 +39,12 @@ public:
 
     // --- Destruction ---
 
-    // Goes at the end of this frame, or after so many seconds of game time. So does all that stands below it
-    // by then or now, wherever that is put meanwhile.
+    // Destroys the entity at the end of this frame, or after `seconds` of game time. This includes the
+    // descendants at that time, and those that were descendants when it was marked, even if they were
+    // reparented since.
     static void Destroy(Entity* entity);
     static void Destroy(Object* object, float seconds);
-    // Hooks run and references read none when this returns.
+    // Destroys immediately: on return the hooks have run and all Refs are null.
     static void DestroyNow(Object* object);
 
     // --- The tree ---
@@ -54,12 +55,12 @@ public:
     void SetParent(Object* parent, Keep keep = Keep::WorldPose);
     std::span<const std::unique_ptr<Object>> Children() const { return m_children; }
     int IndexInParent() const;
-    void SetIndexInParent(int place);
-    bool IsInSubtreeOf(const Object& other) const; // or the other itself
+    void SetIndexInParent(int index);
+    bool IsInSubtreeOf(const Object& other) const; // also true for `other` itself
     Object& Root();
-    // Follows names from here: "panel/list/title". Inactive objects are found too.
+    // Finds a descendant by its relative path: "panel/list/title". Includes inactive objects.
     Object* FindChild(std::string_view path) const;
-    // The first object of this name below, depth first.
+    // Finds the first descendant with this name, depth first.
     Object* FindDescendant(std::string_view name) const;
 
     // --- Components ---
@@ -73,7 +74,8 @@ public:
 
     enum class Include { Active, Inactive };
 
-    // The first one of a class or its heirs: on this object, on it and below (depth first), on it and above.
+    // These return the first component of a class or a subclass, or null. GetInSubtree() searches depth
+    // first. Both it and GetInAncestors() start with this object.
     template <class T>
     T* Get() const {
         return static_cast<T*>(Get(ClassOf<T>()));
@@ -100,14 +102,14 @@ public:
 
     // --- Messages by name ---
 
-    // Calls the operation of this name and number of arguments on every component that lists it. Nobody has
-    // to. The parameters' types must be exactly those handed over.
+    // Calls the operation with this name and argument count on every component that has it. It is not an
+    // error if no component does. The argument types must match the parameter types exactly.
     template <class... A>
     void Send(std::string_view operation, const A&... arguments) {
         const std::array<Argument, sizeof...(A)> list{Argument::Of(arguments)...};
         SendArguments(operation, list);
     }
-    // To this object and all below it, or to it and all above.
+    // Like Send(), to this object and all its descendants, or to it and all its ancestors.
     template <class... A>
     void SendToSubtree(std::string_view operation, const A&... arguments) {
         const std::array<Argument, sizeof...(A)> list{Argument::Of(arguments)...};
@@ -131,7 +133,7 @@ public:
 
     glm::vec3 Position() const { return glm::vec3(ToWorld()[3]); }
     glm::quat Rotation() const;
-    glm::vec3 Scale() const; // of this object and all its parents, along its own axes
+    glm::vec3 Scale() const; // the product of this object's and its ancestors' local scales
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
     void SetPose(const glm::vec3& position, const glm::quat& rotation);
@@ -152,7 +154,7 @@ public:
     glm::vec3 DirectionToLocal(const glm::vec3& direction) const {
         return glm::inverse(Rotation()) * direction;
     }
-    // Rises with every change of the world pose.
+    // Incremented when the world pose changes.
     std::uint32_t PoseVersion() const { return m_poseVersion; }
 
 private:
@@ -166,7 +168,7 @@ private:
     template <class T>
     static const ClassInfo& ClassOf() {
         static_assert(std::is_same_v<decltype(&T::ListsItsMembers), void (T::*)() const>,
-                      "components are looked for by classes that are REFLECTED");
+                      "only REFLECTED classes can be searched for");
         return T::s_class;
     }
     using Collector = void (Object::*)(const ClassInfo&, Include, std::vector<Component*>&) const;
@@ -184,24 +186,24 @@ private:
 
     std::unique_ptr<Object> CopyTree(CopyMap& copies) const;
     void RemapReferences(const CopyMap& copies);
-    // Where the parent, or the scene for its roots, keeps this object.
+    // The list that owns this object: the parent's children or the scene's roots.
     std::vector<std::unique_ptr<Object>>& Siblings() const;
     std::unique_ptr<Object> Detach();
-    // The scene counts only where there is no parent.
+    // `scene` is used only if there is no parent.
     static Object& Attach(std::unique_ptr<Object> object, Object* parent, Scene& scene);
-    // The same without the hooks of activity.
+    // Like Attach(), but does not run the activation hooks.
     static Object& Link(std::unique_ptr<Object> object, Object* parent, Scene& scene);
     void EnterScene(Scene& scene);
     void LeaveScene();
     void NotifyParentChanged();
     bool IsDestroyed() const { return m_isBeingDestroyed && !m_scene; }
-    // Takes the parents' state over and runs the hooks that follow from it.
+    // Recomputes IsActiveInHierarchy() for the subtree and runs the resulting hooks.
     void RefreshActivity();
     void CollectChanged(bool parentActive);
     static void RunBatch(std::size_t start);
 
     void MarkForDestruction();
-    // Also while its last hooks are on the stack.
+    // Safe to call while the object's destroy hooks are running.
     void FinishDestruction();
     void CollectForDestruction();
     static void RemoveNow(Component* component);
@@ -212,7 +214,7 @@ private:
     int m_layer = 0;
     bool m_isActive = true;
     bool m_isActiveInHierarchy = false;
-    bool m_isBeingDestroyed = false; // its last hooks run or have run
+    bool m_isBeingDestroyed = false; // the destroy hooks are running or have run
     Scene* m_scene = nullptr;
     Object* m_parent = nullptr;
     std::vector<std::unique_ptr<Object>> m_children;

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// A number of 0..1, both ends included.
+// Returns a number from 0 to 1, inclusive.
 double Random::Draw() {
     Engine& engine = Engine::Get();
     if (!engine.m_queuedDraws.empty()) {

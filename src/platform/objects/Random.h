@@ -6,18 +6,18 @@
 
 namespace platform {
 
-// The one source of chance.
+// The game's random number generator. Tests can seed it or queue its results.
 class Random {
 public:
-    // Both ends may come.
+    // Both bounds are inclusive.
     static float Range(float low, float high);
-    // The upper end never comes; equal ends give the lower one.
+    // `high` is exclusive. Returns `low` if the range is empty.
     static int Range(int low, int high);
     static float Fraction() { return Range(0.0f, 1.0f); }
     // "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx"
     static std::string Guid();
 
-    // For tests: the next draws, each a fraction of its range in 0..1.
+    // For tests: queues the next results, each as a fraction (0 to 1) of the requested range.
     static void Queue(std::initializer_list<float> fractions);
     static void Seed(std::uint64_t seed);
 

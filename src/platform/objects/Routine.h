@@ -13,25 +13,24 @@ class Entity;
 class Routine;
 class RoutineScheduler;
 
-// What a routine may wait for. All of these can be kept and waited for again; each wait counts from its own
-// start.
+// The things a routine can await. They can be stored and awaited again; each wait starts from the beginning.
 struct NextFrame {};
 struct EndOfFrame {};
 struct NextStep {};
-// Scaled game time. Zero seconds still wait for the next frame; while the game stands still no such wait
-// ends.
+// Waits in scaled game time. Zero seconds still waits for the next frame. The wait never ends while the time
+// scale is 0.
 struct Seconds {
     float Duration;
 };
 
-// A started routine, from outside. Safe to ask after its end.
+// A handle to a started routine. Safe to use after the routine has ended.
 class RoutineHandle {
 public:
     RoutineHandle() = default;
     bool IsRunning() const;
-    // Ends it wherever it waits, and with it the named routine that it waits for. A routine may stop itself:
-    // the stretch that runs is finished, none follows. Who waits for it goes on with the routines that are
-    // due.
+    // Stops the routine, and the nested routine that it awaits. A routine that stops itself runs on to its
+    // next co_await and is not resumed.
+    // Routines that await this one resume together with the next due routines.
     void Stop() const;
 
     struct Slot;
@@ -44,7 +43,7 @@ private:
     std::uint32_t m_generation = 0;
 };
 
-// Work that goes on over several frames: a C++20 coroutine that belongs to a component.
+// A C++20 coroutine that belongs to a component, for work that spans several frames.
 //
 //     Routine Results::Show(std::string reason) {
 //         co_await Seconds(0.25f);
@@ -54,9 +53,9 @@ private:
 //     }
 //     StartRoutine(Show("Completed"));
 //
-// Parameters are values, and Ref<T> in place of T*: what they name may be gone after a wait. Only waits and
-// named routines can be awaited, since g++ 12 miscompiles temporaries with destructors in awaited
-// expressions.
+// Pass parameters by value, with Ref<T> instead of T*, because the target may be destroyed during a wait.
+// Only waits and routines stored in a variable can be awaited: g++ 12 miscompiles temporaries with
+// destructors in awaited expressions.
 class [[nodiscard]] Routine {
 public:
     class promise_type;
@@ -78,7 +77,7 @@ class Routine::promise_type {
 public:
     promise_type();
     ~promise_type();
-    // Frames come and go all the time: their memory is kept for the next ones.
+    // Coroutine frames are created often, so their memory is pooled.
     static void* operator new(std::size_t size);
     static void operator delete(void* frame, std::size_t size);
 
@@ -112,13 +111,13 @@ private:
 
     RoutineHandle::Slot* m_slot;
     Component* m_host = nullptr;
-    // The host's other routines.
+    // Links in the list of the host's routines.
     promise_type* m_next = nullptr;
     promise_type* m_previous = nullptr;
-    // For this one to end: mostly there is only one.
+    // The routines that await this one. Usually there is only one, which needs no allocation.
     RoutineHandle m_firstWaiting;
     std::vector<RoutineHandle> m_othersWaiting;
-    RoutineHandle m_inner; // the named routine that this one waits for
+    RoutineHandle m_inner; // the nested routine that this one awaits
     bool m_isOnStack = false;
 };
 
@@ -129,7 +128,7 @@ inline constexpr bool isValidRoutineParameter<T*> = !std::is_base_of_v<Entity, T
 
 } // namespace platform
 
-// The first argument may be the object whose operation the routine is.
+// The first argument is not checked, because it may be the `this` of a member function.
 template <class First, class... Rest>
 struct std::coroutine_traits<platform::Routine, First, Rest...> {
     static_assert((platform::isValidRoutineParameter<Rest> && ...),

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// Handles look here, as references to entities do in theirs.
+// The indirection that a handle points to, like Entity::Slot.
 struct RoutineHandle::Slot {
     Routine::promise_type* Occupant = nullptr;
     std::uint32_t Generation = 1;
@@ -19,7 +19,7 @@ struct RoutineHandle::Slot {
 namespace {
 
 std::vector<RoutineHandle::Slot*>& FreeRoutineSlots() {
-    static auto* slots = new std::vector<RoutineHandle::Slot*>(); // handles may be asked until the very end
+    static auto* slots = new std::vector<RoutineHandle::Slot*>(); // never freed: handles are read during exit
     return *slots;
 }
 
@@ -32,7 +32,7 @@ RoutineHandle::Slot* TakeSlot() {
     return slot;
 }
 
-// Free frames, by their size in steps.
+// Pools of free coroutine frames, one per multiple of this size.
 constexpr std::size_t sizeStep = 64;
 std::vector<void*>& FreeFrames(std::size_t size) {
     static auto* frames = new std::vector<std::vector<void*>>();
@@ -55,7 +55,7 @@ void RoutineHandle::Stop() const {
     RoutineScheduler& scheduler = Engine::Get().Routines();
     scheduler.Release(routine.m_firstWaiting);
     for (const RoutineHandle& waiting : routine.m_othersWaiting) scheduler.Release(waiting);
-    // The stretch on the stack is finished; whoever resumed it then lets the frame go.
+    // A routine that is executing runs on to its next wait; Resume() then destroys the frame.
     if (routine.m_isOnStack) return;
     std::coroutine_handle<Routine::promise_type>::from_promise(routine).destroy();
 }
@@ -123,12 +123,12 @@ std::suspend_always Routine::promise_type::await_transform(Seconds seconds) {
 Routine::promise_type::Join Routine::promise_type::await_transform(Routine& routine) {
     if (!m_slot) return {false};
     m_inner = Engine::Get().Routines().Start(*m_host, std::move(routine));
-    if (!m_slot) m_inner.Stop(); // its first stretch has stopped this one
+    if (!m_slot) m_inner.Stop(); // the nested routine has stopped this one
     return await_transform(m_inner);
 }
 
 Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle routine) {
-    if (!m_slot) return {false}; // stopped during this stretch, which ends here
+    if (!m_slot) return {false}; // already stopped, so suspend for good
     if (!routine.IsRunning()) return {true};
     promise_type& awaited = *routine.m_slot->Occupant;
     if (awaited.m_firstWaiting.IsRunning())
@@ -141,7 +141,7 @@ Routine::promise_type::Join Routine::promise_type::await_transform(RoutineHandle
 // --- The scheduler ---
 
 RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
-    if (!routine.m_frame) throw InvalidOperationError("a routine runs only once");
+    if (!routine.m_frame) throw InvalidOperationError("a routine can only be started once");
     if (!host.Owner().IsActiveInHierarchy() || host.IsMarkedForDestruction()) {
         Console::LogError("A routine of " + std::string(host.Class().Name()) + " cannot start: \"" +
                           host.Owner().Name() + "\" is not active");
@@ -161,7 +161,7 @@ void RoutineScheduler::StopAll(Component& host) {
     while (host.m_routines) host.m_routines->Handle().Stop();
 }
 
-// From here on the routine belongs to nobody, and handles say that it has ended.
+// Unlinks the routine from its host. Its handles then report that it has ended.
 void RoutineScheduler::Detach(Routine::promise_type& routine) {
     if (routine.m_next) routine.m_next->m_previous = routine.m_previous;
     (routine.m_previous ? routine.m_previous->m_next : routine.m_host->m_routines) = routine.m_next;
@@ -205,8 +205,7 @@ void RoutineScheduler::BeginFrame(float scaledDelta) {
 void RoutineScheduler::RunDue() {
     m_due.clear();
     const auto isNew = [this](const FrameWait& wait) { return wait.Since == m_frame; };
-    const auto firstNew =
-        std::ranges::find_if(m_nextFrame, isNew); // waits are in the order in which they began
+    const auto firstNew = std::ranges::find_if(m_nextFrame, isNew); // sorted by start frame
     for (auto wait = m_nextFrame.begin(); wait != firstNew; ++wait) m_due.push_back(wait->Routine);
     m_nextFrame.erase(m_nextFrame.begin(), firstNew);
     if (m_isTimeAdvancing) CollectTimed();

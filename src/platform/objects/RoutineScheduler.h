@@ -6,10 +6,10 @@
 
 namespace platform {
 
-// Resumes routines when what they wait for has come. The engine calls it at the fixed places of a frame.
+// Resumes routines when their waits end. The engine calls it at fixed points in the frame.
 class RoutineScheduler {
 public:
-    // Runs the first stretch at once.
+    // Runs the routine immediately, up to its first wait.
     RoutineHandle Start(Component& host, Routine routine);
     static void StopAll(Component& host);
 
@@ -27,12 +27,12 @@ private:
     friend class RoutineHandle;
 
     struct FrameWait {
-        std::uint64_t Since; // a wait for the next frame never ends in the one in which it began
+        std::uint64_t Since; // the frame in which the wait began; it cannot end in that frame
         RoutineHandle Routine;
     };
     struct TimeWait {
         double Due;
-        std::uint64_t Number; // waits of one moment end in the order in which they began
+        std::uint64_t Number; // waits with the same due time end in the order they began
         std::uint64_t Since;
         RoutineHandle Routine;
         bool operator>(const TimeWait& other) const {
@@ -51,12 +51,12 @@ private:
     double m_scaledTime = 0;
     bool m_isTimeAdvancing = false;
     std::vector<FrameWait> m_nextFrame;
-    std::vector<TimeWait> m_timed; // a heap, the earliest on top
+    std::vector<TimeWait> m_timed; // a min-heap by due time
     std::vector<RoutineHandle> m_nextStep;
     std::vector<RoutineHandle> m_endOfFrame;
-    std::vector<RoutineHandle> m_released; // what they waited for was stopped
+    std::vector<RoutineHandle> m_released; // the routine they awaited was stopped
     std::vector<RoutineHandle> m_due;
-    std::vector<TimeWait> m_early; // due, but begun in this very frame
+    std::vector<TimeWait> m_early; // due, but started in the current frame
 };
 
 } // namespace platform

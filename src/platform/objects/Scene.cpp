@@ -10,7 +10,7 @@
 namespace platform {
 namespace {
 
-// Scene by scene, depth first, until `visit` answers with an object.
+// Searches depth first until `visit` returns an object.
 template <class Visit>
 Object* Search(std::span<const std::unique_ptr<Object>> objects, const Visit& visit) {
     for (const auto& object : objects) {
@@ -39,10 +39,11 @@ void Scenes::AddPersistentScene() {
     m_scenes.front()->Activate();
 }
 
-// The youngest first. The kept scene stays in the list, since the last hooks may still make objects.
+// Unloads the newest scene first. The persistent scene stays in the list, because destroy hooks may still
+// create objects.
 void Scenes::Clear() {
     while (m_scenes.size() > 1) {
-        const std::unique_ptr<Scene> leaving = std::move(m_scenes.back());
+        const std::unique_ptr<Scene> unloaded = std::move(m_scenes.back());
         m_scenes.pop_back();
     }
     m_scenes.front()->Clear();
@@ -77,8 +78,10 @@ void Scenes::LoadRequested() {
         try {
             SceneReader::Read(name, *scene);
         } catch (const std::exception& error) {
-            Console::LogError(
-                std::string("The scene \"").append(name).append("\" is not loaded: ").append(error.what()));
+            Console::LogError(std::string("The scene \"")
+                                  .append(name)
+                                  .append("\" could not be loaded: ")
+                                  .append(error.what()));
             scene.reset();
         }
         if (onLoaded) RunGuarded("loading " + name, [&] { onLoaded(scene.get()); });
@@ -93,17 +96,17 @@ bool Scenes::Unload(std::string_view name) {
     const auto found =
         std::ranges::find(scenes, name, [](const auto& scene) { return std::string_view(scene->Name()); });
     if (found == scenes.end() || found == scenes.begin()) return false;
-    // Out of the list first: the hooks that run now may load and unload others.
-    const std::unique_ptr<Scene> leaving = std::move(*found);
+    // Remove the scene from the list first, because its destroy hooks may load and unload other scenes.
+    const std::unique_ptr<Scene> unloaded = std::move(*found);
     scenes.erase(found);
     return true;
 }
 
 void Scenes::MakePersistent(Object& object) {
-    Scene& kept = *All().front();
+    Scene& persistent = *All().front();
     object.SetParent(nullptr);
-    if (object.m_isBeingDestroyed || object.m_scene == &kept) return;
-    Object::Attach(object.Detach(), nullptr, kept);
+    if (object.m_isBeingDestroyed || object.m_scene == &persistent) return;
+    Object::Attach(object.Detach(), nullptr, persistent);
 }
 
 Object* Scenes::FindObject(std::string_view path) {

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// A set of objects that came together and goes together.
+// A set of objects that are loaded and unloaded together.
 class Scene {
 public:
     explicit Scene(std::string name) : m_name(std::move(name)) {}
@@ -20,8 +20,8 @@ public:
     const std::string& Name() const { return m_name; }
     std::span<const std::unique_ptr<Object>> Roots() const { return m_roots; }
 
-    // Runs the creation and enable hooks of everything that is active, as one batch. For scenes built by
-    // hand; a loaded scene has done so.
+    // Runs OnCreate() and OnEnable() of all active objects as one batch. Needed only for scenes built in
+    // code; loading a scene does it.
     void Activate();
     void Clear();
 
@@ -31,29 +31,30 @@ private:
 
     std::string m_name;
     std::vector<std::unique_ptr<Object>> m_roots;
-    bool m_isActivated = false; // objects that join become active at once
+    bool m_isActivated = false; // objects added from now on are activated immediately
 };
 
-// The loaded scenes.
+// Loads, unloads and searches scenes.
 class Scenes {
 public:
-    // Gets the new scene before any of its hooks runs, or none when its data is wrong.
+    // Receives the new scene before any of its hooks runs, or null if its data is invalid.
     using LoadCallback = std::function<void(const Scene* scene)>;
-    // The scene exists from the beginning of the next frame, beside the others and beside copies of itself.
-    // False, with a logged error, when there is none of this name.
+    // Loads the scene at the start of the next frame, in addition to those already loaded, even if it is one
+    // of them. Logs an error and returns false if there is no such scene.
     static bool Load(std::string_view name, LoadCallback onLoaded = {});
-    // Inside the call: hooks run and references read none on return. Of several copies the oldest goes.
+    // Unloads immediately: on return the hooks have run and all Refs are null. If the scene is loaded more
+    // than once, the oldest copy is unloaded.
     static bool Unload(std::string_view name);
     static bool IsLoaded(std::string_view name) { return Find(name) != nullptr; }
     static Scene* Find(std::string_view name);
-    // Where objects go that are made without a parent.
+    // The scene that receives objects created without a parent.
     static Scene& Active();
-    // Keeps the object and all below it when its scene goes.
+    // Makes the object a root of the persistent scene, so that its subtree survives unloading.
     static void MakePersistent(Object& object);
     static std::span<const std::unique_ptr<Scene>> All();
 
-    // In scene order, depth first. Objects are found inactive too; a path leads through names:
-    // "canvas/panel".
+    // These search scene by scene, depth first, and include inactive objects.
+    // A path is a list of names: "canvas/panel".
     static Object* FindObject(std::string_view path);
     static Object* FindByTag(std::string_view tag);
     static std::vector<Object*> FindAllByTag(std::string_view tag);
@@ -87,11 +88,11 @@ private:
     };
 
     void AddPersistentScene();
-    // What was asked for during the last frame comes into being.
+    // Loads the scenes that were requested during the last frame.
     void LoadRequested();
     void Clear();
 
-    std::vector<std::unique_ptr<Scene>> m_scenes; // the first one is never unloaded
+    std::vector<std::unique_ptr<Scene>> m_scenes; // the first is the persistent scene
     std::vector<Request> m_requests;
 };
 

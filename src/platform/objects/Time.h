@@ -6,10 +6,10 @@
 
 namespace platform {
 
-// The engine's clocks. All of them stand still within a frame.
+// The engine's clocks. Real and scaled time do not advance within a frame.
 class Time {
 public:
-    // Seconds since the engine began; go on while the application is suspended.
+    // Seconds since the engine started, including time spent suspended.
     static double Real();
     // Scaled game time since the last frame; inside a physics step, the length of the step.
     static float Delta();
@@ -27,11 +27,10 @@ public:
 
     static DateTime UtcNow();
     static DateTime LocalNow() { return UtcNow().ToLocal(); }
-    // Seconds since the machine began, with the time that it slept. Nobody can set this clock.
+    // Seconds since the machine booted, including sleep. The user cannot change this clock.
     static double Uptime();
 
-    // For tests: the wall clock stands at this moment until it is set again; none gives it back to the
-    // machine.
+    // For tests: freezes the wall clock at this time. std::nullopt restores the system clock.
     static void SetWallClock(std::optional<DateTime> utc);
 };
 

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-// Every class of the program, linked as the static ones are made.
+// The head of the linked list of all classes, built during static initialisation.
 const ClassInfo* s_lastRegistered = nullptr;
 
 } // namespace
@@ -22,7 +22,7 @@ bool Signature::Accepts(std::span<const Argument> arguments) const {
 
 void* Member::FieldOf(void* object) const {
     if (IsStatic) return *static_cast<void* const*>(Pointer);
-    // A pointer to a data member is the member's distance from the object's start.
+    // A pointer to a data member is stored as the member's offset in the object.
     std::ptrdiff_t offset;
     std::memcpy(&offset, Pointer, sizeof(offset));
     return static_cast<std::byte*>(object) + offset;

@@ -14,34 +14,35 @@ class Asset;
 class Component;
 class CopyMap;
 
-// How an operation is called when only its name was known. One a signature, whatever the class.
+// Describes how to call an operation that was found by name. All operations with the same signature share
+// one, whatever their class.
 struct Signature {
     struct Parameter {
-        const TypeTag* Tag; // of the type without const and reference
-        const ValueType*
-            Type; // of numbers, texts, points and enumerations, which authored data can hand over
+        const TypeTag* Tag;    // the type without const and reference
+        const ValueType* Type; // set for plain values, which authored data can pass
     };
     std::span<const Parameter> Parameters;
-    const ValueType* Result; // none for an operation without one, or with one that the table cannot hold
-    // `operation` is where the member pointer stands; the arguments have the right count and types.
+    const ValueType* Result; // null if the result is void or not a plain value
+    // `operation` is the address of the member pointer.
+    // The caller has checked the arguments' count and types.
     void (*Call)(void* object, const void* operation, const Argument* arguments, Value* result);
 
     bool Accepts(std::span<const Argument> arguments) const;
 };
 
-// One row of a class's table: constant data.
+// One row of a class table: a field or an operation. Constant data.
 struct Member {
     std::string_view Name;
-    const ValueType* Field;     // either this
-    const Signature* Operation; // or this
-    const void* Pointer;        // the member pointer itself
+    const ValueType* Field;     // set for a field
+    const Signature* Operation; // set for an operation
+    const void* Pointer;        // the address of the member pointer
     bool IsStatic = false;
 
     void* FieldOf(void* object) const;
 };
 
-// The calls of a frame that a component's class overrides, since nobody else is visited for them, and its
-// place among the others: lower numbers first, then age.
+// The per-frame hooks that a component class overrides, and its execution order. The engine calls only
+// overridden hooks. Lower numbers run first; ties run in creation order.
 struct FrameHooks {
     bool Step = false;
     bool Frame = false;
@@ -51,49 +52,50 @@ struct FrameHooks {
     int LateOrder = 0;
 };
 
+// The functions that create instances of a class. Those that do not apply are null.
 struct ClassFactories {
     std::unique_ptr<Component> (*MakeComponent)() = nullptr;
     std::shared_ptr<Asset> (*MakeAsset)() = nullptr;
-    // Of assets whose files are no fields in XML.
+    // For assets with their own file format.
     std::shared_ptr<Asset> (*LoadFile)(const std::filesystem::path& file) = nullptr;
     std::span<const std::string_view> FileExtensions;
-    std::string_view Folder; // of the data, which their paths may leave out
+    std::string_view Folder; // a data sub-folder that resource paths may omit
 };
 
-// What a class says of itself: its names, its base and its members. The table is data; code exists once for
-// each type of value and once for each signature.
+// The reflection data of a class: its name, base class and members. The table is plain data; code is
+// generated only once per value type and once per signature.
 class ClassInfo {
 public:
     ClassInfo(std::string_view name, std::string_view namespaceName, const ClassInfo* base,
               std::span<const Member> members, FrameHooks hooks = {}, ClassFactories factories = {});
     ClassInfo(const ClassInfo&) = delete;
 
-    // By short name; none when no class of the program is called that.
+    // Finds a class by its name without namespace, or returns null.
     static const ClassInfo* Find(std::string_view name);
 
     std::string_view Name() const { return m_name; }
-    // With its namespace: "Zephrun.Track.TracksManager".
+    // The name with its namespace: "Zephrun.Track.TracksManager".
     std::string FullName() const;
     const ClassInfo* Base() const { return m_base; }
-    // The members that this very class lists.
+    // The members of this class, without inherited ones.
     std::span<const Member> Members() const { return m_members; }
     const FrameHooks& Hooks() const { return m_hooks; }
     const ClassFactories& Factories() const { return m_factories; }
 
-    // The class itself or one of its bases.
+    // Whether `other` is this class or one of its bases.
     bool IsA(const ClassInfo& other) const {
         const ClassInfo* info = this;
         while (info && info != &other) info = info->m_base;
         return info != nullptr;
     }
 
-    // These search this class first, then its bases, and answer none. Callers look up once and keep the
-    // entry.
+    // These search this class first, then its bases. The Find methods return null if there is no match. The
+    // search is linear, so callers cache the result.
     const Member* FindField(std::string_view name) const;
     const Member* FindOperation(std::string_view name, std::size_t arguments) const;
     bool HasMember(std::string_view name) const;
 
-    // All fields that the class and its bases list, from one object of this class to another.
+    // Copies all reflected fields, including inherited ones, between two objects of this class.
     void CopyFields(const void* from, void* to) const;
 
 private:
@@ -106,9 +108,8 @@ private:
     const ClassInfo* m_nextRegistered;
 };
 
-// A value found by name on an object: a field, or an operation `X()`, `x()` or `IsX()` with, where it can be
-// written, `SetX(value)`. Where a field and an operation share the name, reading takes the operation and
-// writing the field.
+// A value accessed by name: a field, or a getter `X()`, `x()` or `IsX()` with an optional setter
+// `SetX(value)`. If a field and a getter share the name, reading uses the getter and writing uses the field.
 class Property {
 public:
     Property() = default;
@@ -116,7 +117,7 @@ public:
 
     bool CanRead() const { return m_getter || m_field; }
     bool CanWrite() const { return m_setter || m_field; }
-    // The type that is read, and the one that is written.
+    // The types that Read() returns and Write() expects.
     const ValueType* ReadType() const {
         return m_getter ? m_getter->Operation->Result : m_field ? m_field->Field : nullptr;
     }

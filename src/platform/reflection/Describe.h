@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-// A class lists its members once, beside its code:
+// A class lists its reflected members once, in its source file:
 //
 //     class GameFlow : public MonoSingleton<GameFlow> {
 //         REFLECTED
@@ -17,20 +17,19 @@
 //
 //     DESCRIBE(GameFlow, MonoSingleton<GameFlow>, m_resultsDelay, Event_EndRunning)
 //
-// The macros take names only, up to 250; the rest follows from the member pointers. Two operations of one
-// name that differ in their arguments are listed with them: (OnCharacterChange), (OnCharacterChange,
-// CharacterDefines::Type).
+// The macros take up to 250 member names; everything else is deduced from the member pointers. Overloads are
+// listed with their parameter types: (OnCharacterChange), (OnCharacterChange, CharacterDefines::Type).
 //
 //     DESCRIBE         a component                                            (REFLECTED in the class)
 //     DESCRIBE_ASSET   a data asset                                           (REFLECTED in the class)
-//     DESCRIBE_RECORD  a plain structure that stands in fields                (REFLECTED_RECORD in it)
+//     DESCRIBE_RECORD  a plain structure used as a field type                 (REFLECTED_RECORD in it)
 //     DESCRIBE_ENUM    an enumeration; at the head of the file, outside of every namespace
 
 #define REFLECTED                                                                                            \
 public:                                                                                                      \
     static const platform::ClassInfo s_class;                                                                \
     const platform::ClassInfo& Class() const override { return s_class; }                                    \
-    /* Tells a class that lists members from one that inherits the list. */                                  \
+    /* Distinguishes a REFLECTED class from one that only inherits it. */                                    \
     void ListsItsMembers() const {}                                                                          \
                                                                                                              \
 private:                                                                                                     \
@@ -77,7 +76,7 @@ private:                                                                        
         static constexpr auto rows = platform::Rows({DESCRIBE_EACH(DESCRIBE_ROW, __VA_ARGS__)});             \
     };
 
-// A name, or (name, arguments...) for one of two twins.
+// An item is a name, or (name, parameter types...) for an overload.
 #define DESCRIBE_ROW(item) DESCRIBE_JOIN(DESCRIBE_ROW_, DESCRIBE_IS_OVERLOAD(item))(item)
 #define DESCRIBE_ROW_0(name) platform::Row<&Self::name>(#name),
 #define DESCRIBE_ROW_1(overload) DESCRIBE_OVERLOAD overload
@@ -90,7 +89,7 @@ private:                                                                        
 #define DESCRIBE_JOIN(a, b) DESCRIBE_JOIN_(a, b)
 #define DESCRIBE_JOIN_(a, b) a##b
 
-// macro(name) for each name of a list.
+// Expands to macro(name) for each name in the list.
 #define DESCRIBE_EACH(macro, ...) __VA_OPT__(DESCRIBE_SCAN(DESCRIBE_NEXT(macro, __VA_ARGS__)))
 #define DESCRIBE_NEXT(macro, name, ...)                                                                      \
     macro(name) __VA_OPT__(DESCRIBE_AGAIN DESCRIBE_PARENTHESES(macro, __VA_ARGS__))
@@ -104,13 +103,13 @@ private:                                                                        
 
 namespace platform {
 
-// What a program demands of members by their names, checked while it is compiled; a program specialises it.
+// A compile-time check of a member's type against its name. The program can specialise it.
 template <class MemberPointer>
 struct NamingRule {
     static consteval bool Holds(std::string_view) { return true; }
 };
 
-// Where a member pointer stands as constant data.
+// Static storage for a member pointer, so that a table row can point to it.
 template <auto pointer>
 inline constexpr auto heldPointer = pointer;
 
@@ -154,8 +153,8 @@ A PassArgument(const Argument& argument) {
     return static_cast<A>(*static_cast<std::remove_reference_t<A>*>(const_cast<void*>(argument.Address)));
 }
 
-// Every class's member pointer of one signature has the same form, so one class without members serves for
-// all.
+// Member function pointers with the same signature have the same representation in every class, so one empty
+// class can represent them all.
 struct AnyClass {};
 
 template <bool isStatic, class R, class... A>
@@ -215,8 +214,8 @@ struct RowKind<R (*)(A...)> {
 template <auto pointer>
 consteval Member Row(const char* name) {
     using Pointer = std::remove_const_t<decltype(pointer)>;
-    // The compiler's message shows this text and the row.
-    if (!NamingRule<Pointer>::Holds(name)) throw "this operation's name demands other arguments";
+    // The compiler's error message shows this string and the failing row.
+    if (!NamingRule<Pointer>::Holds(name)) throw "this operation's name requires different parameters";
     return RowKind<Pointer>::Of(name, &heldPointer<pointer>);
 }
 

@@ -9,7 +9,7 @@
 
 namespace platform {
 
-// The members of an enumeration, by name and by value.
+// Maps the members of an enumeration between names and values.
 class Enumeration {
 public:
     struct Member {
@@ -19,11 +19,11 @@ public:
 
     explicit Enumeration(std::span<const Member> inOrderOfDeclaration);
 
-    // Ascending as unsigned numbers, so that -1 comes last; members of one value keep their order.
+    // Sorted by unsigned value, so -1 comes last. Members with equal values stay in declaration order.
     std::span<const Member> Members() const { return m_members; }
-    // The first declared name of a value, or an empty text.
+    // Returns the first declared name of the value, or an empty string.
     std::string_view NameOf(std::int64_t value) const;
-    // Case counts.
+    // Case-sensitive.
     std::optional<std::int64_t> ValueOf(std::string_view name) const;
 
 private:
@@ -57,8 +57,8 @@ std::optional<E> ParseEnum(std::string_view name) {
     return value ? std::optional<E>(static_cast<E>(*value)) : std::nullopt;
 }
 
-// True for an enumeration whose members are bits that go together. Data names as many of them as it likes:
-// "CycleUsed IgnoreTimeScale".
+// Specialise this as true for an enumeration of bit flags.
+// Data can then combine members: "CycleUsed IgnoreTimeScale".
 template <class E>
 inline constexpr bool isFlagSet = false;
 
@@ -74,7 +74,7 @@ constexpr bool HasFlag(E set, E flag) {
     return (static_cast<std::int64_t>(set) & static_cast<std::int64_t>(flag)) != 0;
 }
 
-// The members between blanks or commas, joined.
+// Parses member names separated by whitespace or commas, and combines their bits.
 std::optional<std::int64_t> ParseFlags(const Enumeration& members, std::string_view names);
 
 } // namespace platform

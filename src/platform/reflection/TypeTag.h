@@ -4,8 +4,7 @@
 
 namespace platform {
 
-// Tells types apart while the program runs: one tag a type, compared by address. Says nothing of how the type
-// is built, so it serves for types that are only declared.
+// Identifies a type at run time. Each type has one tag, compared by address. Also works for incomplete types.
 struct TypeTag {
     std::string_view Name;
 };
@@ -22,7 +21,7 @@ consteval std::string_view NameOf() {
 template <class T>
 inline constexpr TypeTag typeTag{detail::NameOf<T>()};
 
-// A value on its way to an operation: what it is and where it stands. Lives on the caller's stack.
+// A type-erased argument for an operation: the type and address of a value that the caller owns.
 struct Argument {
     const TypeTag* Tag;
     const void* Address;

@@ -4,8 +4,7 @@
 
 namespace platform {
 
-// One value of any type that the class table knows, owned; or none. Setting a value of the type that is there
-// already reuses its memory.
+// Owns one value of any reflected type, or is empty. Assigning a value of the current type reuses its memory.
 class Value {
 public:
     Value() = default;
@@ -28,7 +27,7 @@ public:
         Assign(&valueType<T>, &value);
     }
     void Assign(const ValueType* type, const void* value);
-    // A value of the type as its constructor leaves it, to be written through Address().
+    // Default-constructs a value of the type, which the caller can then write through Address().
     void Make(const ValueType& type);
     void Clear();
 
@@ -37,17 +36,17 @@ public:
     void* Address() { return IsInline() ? m_inline : m_heap; }
     const void* Address() const { return const_cast<Value*>(this)->Address(); }
     Argument AsArgument() const { return {m_type ? m_type->Tag : nullptr, Address()}; }
-    // None unless the value is exactly a T.
+    // Returns null unless the value is exactly a T.
     template <class T>
     const T* As() const {
         return m_type == &valueType<T> ? static_cast<const T*>(Address()) : nullptr;
     }
 
-    // Two values of different types differ, and so do two of a type without equality.
+    // Values are unequal if their types differ or the type has no equality operator.
     friend bool operator==(const Value& a, const Value& b);
 
 private:
-    static constexpr std::size_t inlineCapacity = 32; // a text, a colour or a reference
+    static constexpr std::size_t inlineCapacity = 32; // fits a string, a colour or a reference
 
     bool IsInline() const { return !m_type || m_type->Size <= inlineCapacity; }
 

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Numbers stand apart by blanks or commas.
+// The numbers are separated by whitespace or commas.
 bool ParseFloats(std::string_view text, std::span<float> to) {
     constexpr std::string_view separators = " \t\r\n,";
     for (float& number : to) {

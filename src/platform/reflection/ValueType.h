@@ -31,7 +31,7 @@ class Entity;
 template <class T>
 class Ref;
 
-// What the class table knows of one type of value: how to copy, compare and read it, wherever it stands.
+// Type-erased operations for one value type: construct, copy, compare and parse.
 struct ValueType {
     enum class Kind : std::uint8_t {
         Bool,
@@ -40,10 +40,10 @@ struct ValueType {
         Float,
         Double,
         Text,
-        Enum,   // of an enumeration
+        Enum,
         Floats, // a point, a colour or a rotation
         List,
-        Map, // with texts as keys
+        Map, // with string keys
         Optional,
         Record,
         Reference,
@@ -59,13 +59,13 @@ struct ValueType {
     struct MapAccess {
         using Visit = std::function<void(std::string_view key, const void* value)>;
         const ValueType* Element;
-        void* (*At)(void* map, std::string_view key); // made when it is missing
+        void* (*At)(void* map, std::string_view key); // inserts the key if it is missing
         void (*VisitAll)(const void* map, const Visit& visit);
     };
     struct OptionalAccess {
         const ValueType* Element;
         const void* (*Get)(const void* optional); // null when there is no value
-        void* (*Make)(void* optional);            // a new value
+        void* (*Make)(void* optional);            // constructs a new value
     };
 
     Kind ValueKind;
@@ -75,29 +75,29 @@ struct ValueType {
     void (*Construct)(void* at) = nullptr;
     void (*Destroy)(void* at) = nullptr;
     void (*Assign)(void* to, const void* from) = nullptr;
-    bool (*Equal)(const void* a, const void* b) = nullptr;    // none: the type has no equality
-    bool (*Parse)(std::string_view text, void* to) = nullptr; // none: a text alone cannot say it
-    std::string_view ExpectedFormat = {};                     // of a type with a form of its own
-    const Enumeration& (*Members)() = nullptr;                // of an enumeration
-    const ClassInfo& (*Class)() = nullptr;                    // of a record, an asset, a reference's target
-    const ListAccess* List = nullptr;                         // of a list
-    const MapAccess* Map = nullptr;                           // of a map
-    const OptionalAccess* Optional = nullptr;                 // of an optional value
-    Entity* (*GetReference)(const void* reference) = nullptr; // of a reference
-    void (*SetReference)(void* reference, Entity* target) = nullptr; // of a reference
+    bool (*Equal)(const void* a, const void* b) = nullptr;           // null if the type has no equality
+    bool (*Parse)(std::string_view text, void* to) = nullptr;        // null if the type cannot be parsed
+    std::string_view ExpectedFormat = {};                            // for error messages
+    const Enumeration& (*Members)() = nullptr;                       // for enumerations
+    const ClassInfo& (*Class)() = nullptr;                           // for records, assets and references
+    const ListAccess* List = nullptr;                                // for lists
+    const MapAccess* Map = nullptr;                                  // for maps
+    const OptionalAccess* Optional = nullptr;                        // for optionals
+    Entity* (*GetReference)(const void* reference) = nullptr;        // for references
+    void (*SetReference)(void* reference, Entity* target) = nullptr; // for references
     void (*RemapReferences)(void* value,
-                            const CopyMap& copies) = nullptr; // of other types that hold references
-    // Of types that name a member of an object or component.
+                            const CopyMap& copies) = nullptr; // for other types that contain references
+    // For types that refer to a member of an object or component.
     void (*SetMember)(void* value, Entity& target, std::string_view member) = nullptr;
 };
 
 template <class T>
 consteval ValueType DescribeType();
-// The description of T, which must be complete. One a type, so types are compared by address.
+// The description of T, which must be a complete type. Each type has one, so types are compared by address.
 template <class T>
 inline constexpr ValueType valueType = DescribeType<T>();
 
-// --- How the kinds are told apart and read -----------------------------------------------------------------
+// --- Classifying and parsing types ---
 
 bool ParseFloats(std::string_view text, std::span<float> to);
 // "#RRGGBB" or "#RRGGBBAA", or four floats.
@@ -140,8 +140,8 @@ struct ElementOf<std::shared_ptr<T>> {
     using Asset = std::remove_const_t<T>;
 };
 
-// A type of its own may stand beside the ones known here: it declares `bool FromText(std::string_view, T&)`,
-// and for the message about a text that does not fit a `static constexpr std::string_view ExpectedFormat`.
+// A custom type becomes parseable by declaring `bool FromText(std::string_view, T&)`. It can also declare
+// `static constexpr std::string_view ExpectedFormat`, which is shown in parse errors.
 template <class T>
 concept HasFromText = requires(T& value) {
     FromText(std::string_view(), value);
