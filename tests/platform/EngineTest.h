@@ -7,8 +7,8 @@
 
 #include <gtest/gtest.h>
 
-// An engine without a window whose frames are run by hand. Errors in the log fail the test unless it expects
-// them.
+// A fixture with a headless engine whose frames the test runs manually. Any logged error fails the test
+// unless TakeErrors() collects it.
 class EngineTest : public testing::Test {
 protected:
     EngineTest() {
@@ -26,7 +26,7 @@ protected:
     void RunFrames(int count, double seconds = 1.0 / 60) {
         for (int i = 0; i < count; ++i) m_engine.RunFrame(seconds);
     }
-    // The errors so far, which then count as expected.
+    // Returns the errors logged so far and marks them as expected.
     std::vector<std::string> TakeErrors() { return std::exchange(m_errors, {}); }
 
     int m_listener = 0;

@@ -76,8 +76,8 @@ void AnimatedMembers::ApplyChannels(const Clip::Track& track, float time, const 
     Write(item, &rotation, weight);
 }
 
-// Angles that are read back from a rotation may be others than those that made it, so it counts from its
-// first.
+// Converting a rotation back to Euler angles may give different angles than were set, so unkeyed channels of
+// a rotation use the initial angles.
 glm::vec4 AnimatedMembers::CurrentChannels(const Item& item) {
     if (IsRotation(item.Target)) return glm::vec4(item.Angles, 0);
     glm::vec4 channels(0);

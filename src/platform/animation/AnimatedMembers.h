@@ -6,30 +6,30 @@
 
 namespace platform {
 
-// A clip on one object: where its tracks and calls lead.
+// A clip bound to one object: the resolved targets of its tracks and calls, and its playback state.
 struct BoundClip {
-    static constexpr std::size_t Unbound = -1; // the object lacks what the track keys
+    static constexpr std::size_t Unbound = -1; // the track's target does not exist
 
     std::shared_ptr<const Clip> Source;
-    std::vector<std::size_t> Members; // of each track, among the AnimatedMembers
-    std::vector<int> LastSteps;       // of each track: what changes at once is set once
-    std::vector<EventList> Calls;     // of each moment
+    std::vector<std::size_t> Members; // per track: the index in AnimatedMembers
+    std::vector<int> LastSteps;       // per track: the last step applied, so that each is written once
+    std::vector<EventList> Calls;     // one per entry of Clip::Calls
     float Time = 0;
     float Speed = 1;
     float Weight = 1;
-    bool IsNew = true; // has begun, and no frame has shown it yet
+    bool IsNew = true; // started, but not yet applied in a frame
 };
 
-// The members that the clips of one object key.
+// The members that an object's clips animate, with the values needed for blending.
 class AnimatedMembers {
 public:
     BoundClip Bind(Object& animated, std::shared_ptr<const Clip> clip);
 
-    // Blends start where the members stand now.
+    // Records the members' current values as the starting point for blending.
     void Begin(BoundClip& clip);
-    // Below a weight of 1 the members stay on their way from there to what the clip says at its time.
+    // Writes the clip's values at its current time. A weight below 1 blends from the starting values.
     void Apply(BoundClip& clip, float weight);
-    // What the clip does not key goes back to where it stood before any clip moved it.
+    // Blends the members that this clip does not animate back to their initial values.
     void RestoreUnkeyed(const BoundClip& clip, float weight);
 
 private:
@@ -37,9 +37,9 @@ private:
         Ref<Entity> Owner;
         Property Target;
         int Channels;
-        Value Initial;       // before any clip moved it; none when it cannot be read
-        Value Start;         // when the clip began
-        glm::vec3 Angles{0}; // of a rotation, at first
+        Value Initial;       // before any clip changed it; empty if it is not readable
+        Value Start;         // when the current clip started
+        glm::vec3 Angles{0}; // the initial Euler angles of a rotation
     };
 
     std::size_t Find(Entity& owner, const Property& target);
@@ -48,7 +48,7 @@ private:
     static void Write(const Item& item, const void* value, float weight);
 
     std::vector<Item> m_items;
-    Value m_scratch; // kept for its memory
+    Value m_scratch; // reused to avoid allocations
 };
 
 } // namespace platform

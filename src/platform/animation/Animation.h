@@ -7,7 +7,7 @@ namespace platform {
 
 class ClipHolder;
 
-// Moves everything that plays clips.
+// The engine module that advances every enabled ClipHolder once per frame.
 class Animation : public EngineModule {
 public:
     void Animate() override;
@@ -15,7 +15,7 @@ public:
 private:
     friend class ClipHolder;
 
-    // The holders that are on.
+    // The enabled holders.
     struct Playing {
         CallList Holders;
     };

@@ -10,7 +10,7 @@ namespace platform {
 DESCRIBE(Animator, ClipHolder, m_graph, Trigger, (Play, const std::string&),
          (Play, const std::string&, float))
 
-// Made when it is first needed: parameters may be set before the first hook has run.
+// Initialised lazily, because parameters may be set before the first hook runs.
 const AnimatorGraph& Animator::Graph() {
     if (!m_activeGraph) {
         m_activeGraph = m_graph ? m_graph : AnimatorGraph::FromClips(ClipNames());
@@ -51,7 +51,7 @@ void Animator::OnDisable() {
 // --- States ---
 
 void Animator::Enter(int state, float blend, float normalisedTime) {
-    // The hooks may play other states, so the old one is left before they hear of it.
+    // An exit hook may enter another state, so the old state is cleared before the hooks run.
     NotifyBehaviours(std::exchange(m_state, AnimatorGraph::None), false);
     if (m_state != AnimatorGraph::None) return;
     m_state = state;
@@ -90,7 +90,7 @@ void Animator::TakeReadyTransition() {
 const AnimatorGraph::Transition*
 Animator::FindReadyTransition(const std::vector<AnimatorGraph::Transition>& transitions) const {
     for (const AnimatorGraph::Transition& transition : transitions) {
-        // A state begins anew only by a trigger; what is on for longer would hold it at its first frame.
+        // Only a trigger can restart the current state. A lasting condition would restart it every frame.
         const auto isTrigger = [this](const AnimatorGraph::Condition& condition) {
             return std::ranges::find(m_triggers, condition.Parameter) != m_triggers.end();
         };

@@ -5,12 +5,12 @@
 
 namespace platform {
 
-// Plays the clip of the state that its graph is in. Without a graph every clip is a state, entered by the
-// trigger of its name. States and parameters that it does not know are ignored.
+// An animation state machine: plays the clip of the current state of its graph. Without a graph, every clip
+// is a state that is entered by the trigger of the same name. Unknown states and parameters are ignored.
 class Animator : public ClipHolder {
     REFLECTED
 public:
-    // What parameters go by; callers keep it.
+    // Returns the id of a parameter. Callers cache it.
     static constexpr int32_t Hash(std::string_view name) {
         uint32_t hash = 2166136261;
         for (const char c : name) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619;
@@ -20,18 +20,18 @@ public:
     void SetBool(int32_t parameter, bool value) { SetFloat(parameter, value ? 1.0f : 0.0f); }
     void SetInteger(int32_t parameter, int32_t value) { SetFloat(parameter, static_cast<float>(value)); }
     void SetFloat(int32_t parameter, float value);
-    // On for the next animation step alone, whether that leads anywhere or not.
+    // Sets the parameter for the next animation update only, whether or not a transition fires.
     void SetTrigger(int32_t parameter);
     void Trigger(const std::string& parameter) { SetTrigger(Hash(parameter)); }
 
-    // At once, from a part of the state's clip: 0 is its beginning, 1 its end.
+    // Enters the state immediately. The normalised time is 0 at the start of its clip and 1 at the end.
     void Play(const std::string& state) { Play(state, 0); }
     void Play(const std::string& state, float normalisedTime);
-    // Empty before the first one.
+    // Empty until the first state is entered.
     std::string_view CurrentState() const;
 
 protected:
-    // While it is off an animator forgets where it was; it begins anew with its first state.
+    // Resets the state and the parameters, so that the animator restarts when it is enabled again.
     void OnDisable() override;
     void Animate(float delta) override;
 
@@ -46,13 +46,13 @@ private:
 
     std::shared_ptr<const AnimatorGraph> m_graph;
 
-    std::shared_ptr<const AnimatorGraph> m_activeGraph; // the same, or that of the clips
-    std::vector<float> m_values;                        // of the parameters
-    std::vector<int> m_triggers;                        // the parameters that are on for one step
+    std::shared_ptr<const AnimatorGraph> m_activeGraph; // the authored graph, or one built from the clips
+    std::vector<float> m_values;                        // one per parameter
+    std::vector<int> m_triggers;                        // the parameters to reset after the next update
     int m_state = AnimatorGraph::None;
     float m_timeInState = 0;
     float m_blend = 0;
-    bool m_areUnkeyedRestored = false; // what this state's clip does not key is back in its place
+    bool m_areUnkeyedRestored = false; // members that this state's clip does not animate
 };
 
 } // namespace platform

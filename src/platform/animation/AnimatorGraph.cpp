@@ -16,7 +16,7 @@ public:
     GraphReader(const DataFile& file, AnimatorGraph& graph) : m_file(file), m_values(file), m_graph(graph) {}
 
     void Read() {
-        // All states first, since ways lead ahead as well as back.
+        // Read all states first, because a transition may refer to a later state.
         for (const pugi::xml_node node : m_file.Root().children("state")) ReadState(node);
         std::size_t state = 0;
         for (const pugi::xml_node node : m_file.Root().children()) {
@@ -28,7 +28,7 @@ public:
             else if (name == "parameter")
                 ReadParameter(node);
             else if (node.type() == pugi::node_element)
-                m_file.Fail(node, "an animator holds <parameter>, <state> and <any>");
+                m_file.Fail(node, "an animator can only contain <parameter>, <state> and <any>");
         }
         if (m_graph.States.empty()) m_file.Fail(m_file.Root(), "an animator needs a state");
     }
@@ -55,7 +55,7 @@ private:
             else if (name == "range")
                 state.TimeRange = m_values.ReadValue<glm::vec2>(node, attribute.value());
             else
-                m_file.Fail(node, "a state has a name, a clip, a speed, a time and a range, no " +
+                m_file.Fail(node, "a state's attributes are name, clip, speed, time and range, not " +
                                       std::string(name));
         }
     }

@@ -10,7 +10,7 @@
 
 namespace platform {
 
-// The states of an animator and the ways between them:
+// The states of an animator and the transitions between them:
 //
 //     <animator>
 //       <parameter name="Enable_Track" value="1"/>
@@ -26,17 +26,17 @@ namespace platform {
 //       </any>
 //     </animator>
 //
-// An animator begins with the first state. A way is free when all that stands under "when" holds: parameters
-// that are on ("Name"), off ("!Name"), above or below a number, and "end", the end of a clip that does not
-// loop. A state can take its clip's speed from a parameter, or its time: the ends of the range are those of
-// the clip. Parameters are 0 at first unless they are listed.
+// An animator starts in the first state. A transition fires when all conditions in "when" are true: a
+// parameter is non-zero ("Name"), zero ("!Name"), or greater or less than a number; "end" is true when a
+// non-looping clip has ended. A parameter can drive the speed of a state's clip, or its time; "range" then
+// gives the values for the clip's start and end. Parameters start at 0 unless they are listed.
 class AnimatorGraph : public Asset {
     REFLECTED
 public:
     static constexpr std::string_view FileExtensions[] = {".xml"};
-    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
+    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // throws DataError
 
-    // Every clip is a state, entered from anywhere by the trigger of its name.
+    // Builds a graph with one state per clip, entered from any state by the trigger of the same name.
     static std::shared_ptr<const AnimatorGraph> FromClips(std::span<const std::string> clips);
 
     static constexpr int None = -1;
@@ -59,8 +59,8 @@ public:
     struct State {
         std::string Name;
         std::string Clip;
-        int Speed = None; // the parameter
-        int Time = None;  // the parameter
+        int Speed = None; // parameter index
+        int Time = None;  // parameter index
         glm::vec2 TimeRange{0, 1};
         std::vector<Transition> Transitions;
     };

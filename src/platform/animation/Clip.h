@@ -10,8 +10,9 @@
 
 namespace platform {
 
-// Members of objects and components over time, with calls at set times. Written for one object and all below
-// it, and shared by every object of the same form. In data it stands in the object that it animates:
+// An animation clip: keyframed members of objects and components, and calls at given times. It animates one
+// object's subtree and is shared by all objects with the same structure. In data it is written inside the
+// object that it animates:
 //
 //     <clip name="run" length="0.6" loop="true">
 //       <keys of="arm.rotation" x="0 -40 0, 0.3 40 0, 0.6 -40 0"/>
@@ -20,14 +21,14 @@ namespace platform {
 //       <call at="0.3" do="this.SwitchToBall()"/>
 //     </clip>
 //
-// A number follows a Curve. Points, colours and rotations are keyed whole, with straight lines between the
-// keys, or by curves for their parts x, y, z and w; a part without keys keeps its value. All else changes at
-// once. Without a length the clip ends with its last key or call.
+// A number follows a Curve. Vectors, colours and rotations are either keyed as a whole, with linear
+// interpolation, or by one curve per channel (x, y, z, w); a channel without keys keeps its value. Other
+// types change in steps. Without a length, the clip ends at its last key or call.
 struct Clip {
-    // Somebody on the animated object or below it.
+    // Identifies an object or component in the animated object's subtree.
     struct Locator {
-        std::string Object;         // the first one of this name; empty for the animated one
-        const ClassInfo* Component; // none for the object itself
+        std::string Object;         // a descendant's name; empty for the animated object
+        const ClassInfo* Component; // null for the object itself
 
         Entity* FindOn(platform::Object& animated) const;
     };
@@ -38,16 +39,16 @@ struct Clip {
     struct Track {
         Locator On;
         Property Target;
-        std::array<Curve, 4> Channels; // of a rotation: Euler angles
-        std::vector<Step> Steps;       // of what cannot change little by little
+        std::array<Curve, 4> Channels; // Euler angles for a rotation
+        std::vector<Step> Steps;       // for types that cannot be interpolated
     };
     struct TimedCalls {
         float Time;
-        // On every object their targets are others.
+        // The targets are resolved separately for each animated object.
         std::vector<std::pair<Locator, EventList::AuthoredCall>> Calls;
     };
 
-    // How many numbers a value of the type is made of: 0 when it cannot change little by little.
+    // The number of floats in a value of this type, or 0 if it cannot be interpolated.
     static int ChannelCount(const ValueType& type);
     float LastTime() const;
 
@@ -55,7 +56,7 @@ struct Clip {
     float Length = 0;
     bool Loops = false;
     std::vector<Track> Tracks;
-    std::vector<TimedCalls> Calls; // in the order of their times
+    std::vector<TimedCalls> Calls; // sorted by time
 };
 
 } // namespace platform

@@ -49,7 +49,8 @@ float ClipHolder::LengthOf(std::string_view clip) const {
     return found ? found->Length : 0;
 }
 
-// All are bound before the first one plays: members must be known as they stood before any clip moved them.
+// Binds all clips before the first one plays, to record the members' initial values before
+// any clip changes them.
 std::shared_ptr<BoundClip> ClipHolder::Bind(std::string_view name) {
     while (m_bound.size() < m_clips.size()) {
         m_bound.push_back(
@@ -73,7 +74,7 @@ void ClipHolder::OnParentChanged() {
 }
 
 float ClipHolder::Delta() const {
-    // A page that was loaded in the last frame must not miss the beginning of its animation.
+    // Loading a page causes a long frame, which must not skip the start of the page's animation.
     constexpr float maxDelta = 0.1f;
     return m_isOnCanvas ? std::min(Time::UnscaledDelta(), maxDelta) : Time::Delta();
 }
@@ -87,7 +88,7 @@ void ClipHolder::Begin(std::shared_ptr<BoundClip> clip) {
 ClipHolder::Interval ClipHolder::Advance(float delta) {
     BoundClip& clip = *m_playing;
     const float length = clip.Source->Length;
-    // The first frame shows the clip where it begins, and makes a call that stands just there.
+    // The first frame shows the clip at its start time and fires any call at exactly that time.
     const bool isNew = std::exchange(clip.IsNew, false);
     const float after = isNew ? std::nextafter(clip.Time, -1.0f) : clip.Time;
     const float until = isNew ? clip.Time : clip.Time + delta * clip.Speed;
@@ -109,7 +110,7 @@ void ClipHolder::FireCalls(const std::shared_ptr<BoundClip>& clip, Interval inte
             if (m_playbackVersion != version || !IsActiveAndEnabled() || IsMarkedForDestruction()) return;
         }
         if (!source.Loops || source.Length <= 0 || interval.Until < source.Length) return;
-        interval.Until -= source.Length; // once more around
+        interval.Until -= source.Length; // next loop
         interval.After = std::nextafter(0.0f, -1.0f);
     }
 }

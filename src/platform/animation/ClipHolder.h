@@ -9,15 +9,15 @@
 
 namespace platform {
 
-// What plays clips on its object and all below it. Below a canvas it follows real time, since pages come and
-// go while the game is paused; in the world it follows the game's.
+// The base class of components that play clips on their object's subtree. Under a canvas it uses real time,
+// because pages open and close while the game is paused. Elsewhere it uses game time.
 class ClipHolder : public Component {
     REFLECTED
 public:
-    // Under the clip's own name unless there is another one. An older clip of that name goes.
+    // `name` defaults to the clip's own name. Replaces an existing clip of that name.
     void AddClip(std::shared_ptr<const Clip> clip, std::string name = {});
     void RemoveClip(std::string_view name);
-    // None when there is no such clip.
+    // Returns null if there is no such clip.
     std::shared_ptr<const Clip> FindClip(std::string_view name) const;
     // In the order in which they were added.
     std::vector<std::string> ClipNames() const;
@@ -29,22 +29,22 @@ protected:
     void OnDisable() override;
     void OnParentChanged() override;
 
-    // In every frame while this is on.
+    // Called every frame while the component is enabled.
     virtual void Animate(float delta) = 0;
 
-    // The clip as it plays on this object; none when there is no such clip.
+    // Returns the clip bound to this object, or null if there is no such clip.
     std::shared_ptr<BoundClip> Bind(std::string_view name);
     void Begin(std::shared_ptr<BoundClip> clip);
 
     struct Interval {
         float After;
         float Until;
-        bool HasEnded; // the clip has, and does not loop
+        bool HasEnded; // a non-looping clip has reached its end
     };
-    // Moves the time of the playing clip on.
+    // Advances the playing clip and returns the time interval that it covered.
     Interval Advance(float delta);
-    // Makes the clip's calls of the stretch, however long it is, until one of them changes what plays. The
-    // caller holds the clip, since a call may also remove it.
+    // Fires all timed calls in the interval, across loops, and stops if one of them changes the playing clip.
+    // The caller must keep the clip alive, because a call may remove it.
     void FireCalls(const std::shared_ptr<BoundClip>& clip, Interval interval);
 
     AnimatedMembers m_members;
@@ -62,8 +62,8 @@ private:
     std::size_t IndexOf(std::string_view name) const;
 
     std::vector<NamedClip> m_clips;
-    std::vector<std::shared_ptr<BoundClip>> m_bound; // as many as have been needed so far
-    int m_playbackVersion = 0;                       // of what plays
+    std::vector<std::shared_ptr<BoundClip>> m_bound; // filled lazily by Bind()
+    int m_playbackVersion = 0;                       // incremented when the playing clip changes
     bool m_isOnCanvas = false;
 };
 

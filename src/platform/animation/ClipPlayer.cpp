@@ -60,7 +60,7 @@ void ClipPlayer::Animate(float delta) {
     const Interval interval = Advance(delta);
     clip->Weight = std::max(clip->Weight - m_fadeRate * delta, 0.0f);
     m_members.Apply(*clip, clip->Weight);
-    if (interval.HasEnded) Stop(); // before the calls, which may play another one
+    if (interval.HasEnded) Stop(); // before the calls, which may start another clip
     FireCalls(clip, interval);
 }
 

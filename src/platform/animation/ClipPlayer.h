@@ -11,21 +11,21 @@ public:
     const std::string& CurrentClip() const { return m_clip; }
     void SetCurrentClip(std::string clip) { m_clip = std::move(clip); }
 
-    // The current clip, from where its time stands: its beginning, unless somebody has set it.
+    // Plays the current clip from its current time, which is 0 unless SetTime() has changed it.
     void Play();
-    // From its beginning; it becomes the current one. A clip that is not there is skipped.
+    // Makes the clip current and plays it from the start. Does nothing if there is no such clip.
     void Play(const std::string& clip);
     bool IsPlaying() const { return m_playing != nullptr; }
-    // The members stay where they are.
+    // The animated members keep their current values.
     void Stop();
     void Rewind() { SetTime(m_clip, 0); }
 
-    // 0 when there is no such clip.
+    // Returns 0 if there is no such clip.
     float TimeOf(std::string_view clip);
     void SetTime(std::string_view clip, float seconds);
     void SetSpeed(std::string_view clip, float speed);
-    // How much of the playing clip is seen: at 0 its members stand where they stood before. Each Play()
-    // begins with 1.
+    // The blend weight of the playing clip. At 0 the members have the values they had before it started.
+    // Play() resets it to 1.
     float Weight() const { return m_playing ? m_playing->Weight : 0; }
     void FadeOut(float seconds);
 
@@ -35,8 +35,8 @@ protected:
 
 private:
     std::string m_clip;
-    bool m_playAutomatically = false; // whenever the component is switched on
-    float m_fadeRate = 0;             // a second
+    bool m_playAutomatically = false; // whenever the component is enabled
+    float m_fadeRate = 0;             // weight per second
 };
 
 } // namespace platform

@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-// An object with clips plays them one by one unless it has an animator.
+// An object with clips gets a ClipPlayer unless it already has a ClipHolder, such as an Animator.
 void ReadClip(TreeReader& tree, pugi::xml_node node, Object& on) {
     auto* holder = on.Get<ClipHolder>();
     if (!holder) holder = &on.Add<ClipPlayer>();
@@ -34,13 +34,13 @@ std::shared_ptr<const Clip> ClipReader::Read(pugi::xml_node node) {
         else if (name == "call")
             ReadCalls(child);
         else if (child.type() == pugi::node_element)
-            m_tree.Fail(child, "a clip holds <keys> and <call>, no <" + std::string(name) + ">");
+            m_tree.Fail(child, "a clip can only contain <keys> and <call>, not <" + std::string(name) + ">");
     }
     std::ranges::stable_sort(clip.Calls, {}, &Clip::TimedCalls::Time);
     const pugi::xml_attribute length = node.attribute("length");
     clip.Length = length ? m_tree.ReadValue<float>(node, length.value()) : clip.LastTime();
     if (!clip.Calls.empty() && clip.Calls.back().Time > clip.Length)
-        m_tree.Fail(node, "a call behind the end of \"" + clip.Name + "\" would never be made");
+        m_tree.Fail(node, "a call after the end of \"" + clip.Name + "\" would never fire");
     return m_clip;
 }
 
@@ -67,7 +67,7 @@ void ClipReader::ReadKeys(pugi::xml_node node) {
     }
 }
 
-// "0 #FF0000, 0.5 #00FF00": a time and a value, again and again.
+// Reads pairs of time and value: "0 #FF0000, 0.5 #00FF00".
 void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type,
                                Clip::Track& track) {
     const int channels = Clip::ChannelCount(type);
@@ -75,8 +75,7 @@ void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const
     while (!text.empty()) {
         std::string_view value = TakeToken(text, ',');
         const auto time = m_tree.ReadValue<float>(node, TakeToken(value, ' '));
-        if (!keys[0].empty() && time < keys[0].back().Time)
-            m_tree.Fail(node, "keys stand in the order of their times");
+        if (!keys[0].empty() && time < keys[0].back().Time) m_tree.Fail(node, "keys must be sorted by time");
         glm::vec4 numbers(0);
         if (!ParseChannels(value, type, numbers)) {
             m_tree.Fail(node, "\"" + std::string(value) + "\" is not " + DescribeExpected(type));
@@ -94,7 +93,7 @@ void ClipReader::ReadSteps(pugi::xml_node node, std::string_view text, const Val
         Clip::Step& step = track.Steps.emplace_back();
         step.Time = m_tree.ReadValue<float>(node, TakeToken(value, ' '));
         if (track.Steps.size() > 1 && step.Time < track.Steps.end()[-2].Time)
-            m_tree.Fail(node, "keys stand in the order of their times");
+            m_tree.Fail(node, "keys must be sorted by time");
         step.To.Make(type);
         m_tree.ReadText(node, Unquote(value), type, step.To.Address());
     }
@@ -114,7 +113,7 @@ Clip::Locator ClipReader::LocatorOf(pugi::xml_node node, Entity& entity) const {
     const bool isObject = &entity.Class() == &Object::s_class;
     const Object& object = isObject ? static_cast<Object&>(entity) : static_cast<Component&>(entity).Owner();
     if (!object.IsInSubtreeOf(m_animated)) {
-        m_tree.Fail(node, "a clip reaches the object in which it stands and what is below, not \"" +
+        m_tree.Fail(node, "a clip can only animate its own object and its descendants, not \"" +
                               object.Name() + "\"");
     }
     return {&object == &m_animated ? std::string() : object.Name(), isObject ? nullptr : &entity.Class()};

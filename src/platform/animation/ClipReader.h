@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Reads one <clip> element for the object in which it stands.
+// Reads one <clip> element for the object that contains it.
 class ClipReader {
 public:
     ClipReader(TreeReader& tree, Object& animated) : m_tree(tree), m_animated(animated) {}

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Hears when the animator on its object enters and leaves a state.
+// Is notified when the Animator on the same object enters or leaves a given state.
 class StateBehaviour : public Component {
     REFLECTED
 protected:

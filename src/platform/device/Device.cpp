@@ -33,7 +33,7 @@ std::string LoadOrCreateId() {
             return *stored;
         Files::WriteWhole(path, id, Files::Access::OwnerOnly);
     } catch (const FileError& error) {
-        Console::LogError(error.what()); // the id then holds until the program ends
+        Console::LogError(error.what()); // the id then lasts only until the program exits
     }
     return id;
 }
@@ -71,7 +71,7 @@ const std::string& Device::Id() {
     return id;
 }
 
-// "zh_CN.UTF-8" is CN.
+// The region of "zh_CN.UTF-8" is "CN".
 std::string Device::Region() {
     const char* locale = std::getenv("LANG");
     const std::string_view text = locale ? locale : "";
@@ -96,12 +96,12 @@ Device::Network Device::Reachability() {
 
 void Device::OpenLink(const std::string& address) {
     if (address.empty()) return;
-    // The desktop would also start programs and open files.
+    // Other schemes could start programs or open local files.
     const std::string scheme = ToLower(address.substr(0, address.find(':') + 1));
     if (scheme != "http:" && scheme != "https:" && scheme != "mailto:")
-        return Console::LogError("\"" + address + "\" is not opened: it is no web or mail address");
+        return Console::LogError("\"" + address + "\" was not opened: it is not a web or mail address");
     if (SDL_OpenURL(address.c_str()) != 0)
-        Console::LogError("\"" + address + "\" does not open: " + SDL_GetError());
+        Console::LogError("\"" + address + "\" could not be opened: " + SDL_GetError());
 }
 
 } // namespace platform

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// What the game is told of the phone that it runs on. Every text has a value.
+// Information about the device that the game runs on. Values that a desktop lacks have defaults.
 class Device {
 public:
     enum class Network { None, Mobile, Local };
@@ -13,25 +13,26 @@ public:
     static const std::string& Model();
     static const std::string& Name();
     static const std::string& OperatingSystem();
-    // Made at the first start and kept in a file that only its owner reads; outlives every deletion by the
-    // game.
+    // Generated at the first start and stored in a file that only its owner can read.
+    // The game never deletes it.
     static const std::string& Id();
     static std::string_view PackageId() { return "com.zephrun.game"; }
     static std::string_view Platform() { return "Android"; }
-    // Two letters, or empty.
+    // A two-letter region code, or an empty string.
     static std::string Region();
 
     static std::int64_t MemoryInMegabytes();
     static int Processors();
     static int GraphicsLevel() { return 50; }
-    // Short and fixed: callers search it for version numbers, and a driver's own text could match by chance.
+    // A fixed string, because callers search it for version numbers and a real driver string
+    // could match by chance.
     static std::string_view GraphicsApi() { return "OpenGL ES 3.2"; }
 
-    // From the setting "device.network" (none, mobile, local), since build machines have none: local by
-    // default.
+    // Read from the setting "device.network" (none, mobile or local; local by default), because build
+    // machines have no network.
     static Network Reachability();
 
-    // In the browser or the mail program: only http, https and mailto. An empty address opens nothing.
+    // Opens an http, https or mailto link in the browser or mail program. An empty address is ignored.
     static void OpenLink(const std::string& address);
 };
 

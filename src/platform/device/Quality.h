@@ -4,15 +4,14 @@
 
 namespace platform {
 
-// How much the picture may cost: "MobileHi", "MobileMed" or "MobileLo".
+// The graphics quality level: "MobileHi", "MobileMed" or "MobileLo".
 class Quality {
 public:
     static std::string_view Level();
-    static void SetLevel(std::string_view name); // an unknown name changes nothing
-    // How many of the finest levels of detail are left out: 0, unless the setting "device.detailLimit" says
-    // more.
+    static void SetLevel(std::string_view name); // an unknown name is ignored
+    // The number of highest levels of detail to skip, from the setting "device.detailLimit"; 0 by default.
     static int DetailLimit();
-    // Samples a pixel that smooth the edges.
+    // The number of samples per pixel for anti-aliasing.
     static int MsaaSamples();
 };
 

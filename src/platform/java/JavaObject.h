@@ -10,11 +10,11 @@
 
 namespace platform {
 
-// What crosses to Java and back; the first stands for no result.
+// An argument or result of a Java call. std::monostate means no result.
 using JavaValue = std::variant<std::monostate, std::string, bool, int32_t, int64_t, double>;
 
-// An object on the device's Java side. Where there is none, calls are skipped and their results are empty,
-// false or 0.
+// A proxy for a Java object on the device.
+// A null proxy ignores calls and returns an empty string, false or 0.
 class JavaObject {
 public:
     using Handler = std::function<JavaValue(std::string_view method, std::span<const JavaValue> values)>;
@@ -24,7 +24,7 @@ public:
 
     explicit operator bool() const { return m_handler != nullptr; }
 
-    // Result is void or one of the values above.
+    // Result is void or one of the types of JavaValue.
     template <class Result = void, class... Values>
     Result Call(std::string_view method, const Values&... values) const {
         const std::array<JavaValue, sizeof...(Values)> list{ToJava(values)...};
@@ -48,14 +48,15 @@ private:
     Handler m_handler;
 };
 
+// A proxy for a Java class on the device, which gives access to its static fields.
 class JavaClass {
 public:
-    // Absent when nobody has such a class; then its fields are absent too.
+    // Never fails. If the class is not registered, its fields are null proxies.
     static JavaClass Load(std::string_view name);
     JavaObject StaticField(std::string_view name) const;
 
-    // Without a Java machine, whoever stands in for a class announces its objects here. An absent object
-    // withdraws.
+    // There is no JVM on the desktop, so stand-ins register their objects here. Passing a null proxy
+    // unregisters the field.
     static void Register(std::string_view className, std::string_view field, JavaObject object);
 
 private:

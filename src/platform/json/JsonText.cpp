@@ -45,8 +45,8 @@ std::optional<bool> TakeUnicodeEscapes(std::string_view& text, std::string& into
 }
 
 std::optional<char> CharacterOfEscape(char letter) {
-    const std::size_t place = EscapeLetters.find(letter);
-    return place == std::string_view::npos ? std::nullopt : std::optional(Characters[place]);
+    const std::size_t index = EscapeLetters.find(letter);
+    return index == std::string_view::npos ? std::nullopt : std::optional(Characters[index]);
 }
 
 } // namespace platform

@@ -6,16 +6,16 @@
 
 namespace platform {
 
-// What all readers and writers of JSON share, however lenient they are otherwise.
+// String escaping shared by all JSON readers and writers.
 
-// A text as JSON writes it, between quotes.
+// Appends the string, escaped and in quotes.
 void AppendQuoted(std::string& text, std::string_view plain);
 
-// Takes a run of "\uXXXX" off the text, since a character may take two of them; what they say goes into the
-// other one. The answer is whether there were any; none when one is malformed.
+// Consumes consecutive "\uXXXX" escapes, since a surrogate pair needs two, and appends them to `into` as
+// UTF-8. Returns whether there were any, or nothing if one is malformed.
 std::optional<bool> TakeUnicodeEscapes(std::string_view& text, std::string& into);
 
-// What a letter behind a backslash stands for; none when it is no escape.
+// Returns the character that a backslash and this letter encode, or nothing if the escape is invalid.
 std::optional<char> CharacterOfEscape(char letter);
 
 } // namespace platform

@@ -6,10 +6,10 @@
 namespace platform {
 namespace {
 
-// Each level takes stack, and the texts come from outside.
+// Parsing is recursive and the input is untrusted, so limit the stack depth.
 constexpr int MaxDepth = 64;
 
-// Each operation takes what it read off the text, and answers false when the text is no JSON there.
+// A recursive descent parser. Each method consumes what it reads and returns false on invalid JSON.
 class Reader {
 public:
     explicit Reader(std::string_view text) : m_text(text) {}
@@ -65,7 +65,7 @@ private:
         return !text.starts_with('+') && ParseNumber<double>(text);
     }
 
-    // Behind the opening quote.
+    // The opening quote is already consumed.
     bool ReadString(std::string& text) {
         while (true) {
             const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());

@@ -8,14 +8,14 @@
 
 namespace platform {
 
-// A JSON text as nodes. Peers write numbers and bools both bare and as texts, so that a scalar is its text
-// here; ParseNumber and ParseBool read on.
+// A parsed JSON document. Peers write numbers and bools both with and without quotes, so every scalar is
+// stored as a string; convert it with ParseNumber or ParseBool.
 class JsonTree {
 public:
     enum class Kind { Null, Scalar, Array, Object };
     struct Member;
 
-    // None when the text is no JSON, or nested deeper than any honest peer's.
+    // Returns nothing if the text is not valid JSON or is nested too deeply.
     static std::optional<JsonTree> Parse(std::string_view text);
 
     JsonTree() = default;
@@ -25,15 +25,15 @@ public:
     Kind GetKind() const { return m_kind; }
     const std::string& Text() const { return m_text; } // empty unless a scalar
 
-    // The members of an object in their order, or the elements of an array, whose names are empty.
+    // The members of an object in document order, or the elements of an array with empty names.
     const std::vector<Member>& Members() const { return m_members; }
-    const JsonTree* Find(std::string_view name) const;  // the last one of that name
-    std::string_view Text(std::string_view name) const; // of a member; empty when it is missing
+    const JsonTree* Find(std::string_view name) const;  // the last member with this name, or null
+    std::string_view Text(std::string_view name) const; // a member's text; empty if it is missing
 
     void Add(std::string name, JsonTree value); // to an object
     void Add(JsonTree element);                 // to an array
 
-    // In the publisher's form: compact, and every scalar a text.
+    // Writes the publisher's format: one line, with every scalar quoted.
     std::string Write() const;
 
 private:

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-// A member of an enumeration is stored in as many bytes as the enumeration has.
+// Reads an enumeration value of any size and sign-extends it.
 int64_t EnumValue(const ValueType& type, const void* value) {
     int64_t number = 0;
     std::memcpy(&number, value, type.Size);
@@ -15,7 +15,7 @@ int64_t EnumValue(const ValueType& type, const void* value) {
     return static_cast<int64_t>(static_cast<uint64_t>(number) << unused) >> unused;
 }
 
-// JSON has no bare form for what is not finite, and the whole text would be refused.
+// JSON has no literal for infinity or NaN. They are quoted, or the reader would reject the whole document.
 void AppendFloatingPoint(std::string& text, std::floating_point auto value) {
     if (std::isfinite(value))
         text.append(ToText(value, "R"));
@@ -75,7 +75,7 @@ void Append(std::string& text, const ValueType& type, const void* value) {
         break;
     }
     default:
-        throw InvalidArgumentError("JSON has no form for a " + std::string(type.Tag->Name));
+        throw InvalidArgumentError("JSON cannot represent the type " + std::string(type.Tag->Name));
     }
 }
 

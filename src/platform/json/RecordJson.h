@@ -5,10 +5,9 @@
 
 namespace platform {
 
-// Records of the class table as JSON: compact, the fields by name in the order in which they are listed,
-// members of enumerations as numbers, what is absent as "". Numbers are read from texts too, and members of
-// enumerations by their names; what the text does not name keeps its value, what the record does not list is
-// passed over.
+// Converts reflected records to and from JSON. The output is compact, with fields in their listed order,
+// enumerations as numbers and empty optionals as "". Reading also accepts quoted numbers and enumeration
+// names. Fields missing from the JSON keep their values, and unknown keys are ignored.
 std::string WriteRecord(const ValueType& type, const void* record);
 void ReadRecord(const JsonTree& json, const ValueType& type, void* record);
 
@@ -17,7 +16,7 @@ std::string ToJson(const T& record) {
     return WriteRecord(valueType<T>, &record);
 }
 
-// False when the text is no JSON.
+// Returns false if the text is not valid JSON.
 template <class T>
 bool ReadJson(std::string_view text, T& record) {
     const std::optional<JsonTree> json = JsonTree::Parse(text);

@@ -14,7 +14,7 @@ namespace {
 
 std::mutex s_outputMutex;
 bool s_isVerbose = true;
-bool s_isInListener = false; // inside a listener
+bool s_isInListener = false;
 int s_lastListener = 0;
 std::map<int, Console::Listener> s_listeners;
 
@@ -32,13 +32,13 @@ std::string CurrentStack() {
 void NotifyListeners(Console::Kind kind, std::string_view text) {
     if (!IsMainThread() || s_listeners.empty() || s_isInListener) return;
     s_isInListener = true;
-    // Only errors pay for a stack.
+    // Capturing a stack trace is slow, so only errors get one.
     const std::string stack = IsError(kind) ? CurrentStack() : std::string();
     for (const auto& [id, listener] : std::map(s_listeners)) {
         try {
             listener(text, stack, kind);
         } catch (const std::exception& error) {
-            std::fprintf(stderr, "[exception] in a listener of the log: %s\n", error.what());
+            std::fprintf(stderr, "[exception] in a log listener: %s\n", error.what());
         }
     }
     s_isInListener = false;
@@ -74,7 +74,7 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
             abi::__cxa_demangle(typeid(known).name(), nullptr, nullptr, &status), &free);
         text.append(": ").append(type ? type.get() : "exception").append(": ").append(known.what());
     } catch (...) {
-        text.append(": an error that is no std::exception");
+        text.append(": an exception that is not a std::exception");
     }
     Print(Kind::Exception, text);
     NotifyListeners(Kind::Exception, text);

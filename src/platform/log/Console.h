@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// The program's log. Lines go to the standard error stream and to the listeners.
+// The program's log. Lines are written to standard error and passed to the listeners.
 class Console {
 public:
     enum class Kind { Error = 0, Assertion = 1, Warning = 2, Log = 3, Exception = 4 };
@@ -19,18 +19,17 @@ public:
     static void LogAssertion(std::string_view text) { Write(Kind::Assertion, text); }
     static void LogException(const std::exception& error) { Write(Kind::Exception, error.what()); }
 
-    // For an error that no code caught. `where` names the hook, call or routine that it left.
+    // Logs an uncaught exception. `where` names the hook, call or routine that it escaped from.
     static void ReportUncaught(std::string_view where, std::exception_ptr error);
 
-    // One sentence for whoever has started the program, in every build: what the machine lacks, and what to
-    // do.
+    // Prints one sentence for the user, in every build: what the machine lacks and what to do about it.
     static void NotifyUser(std::string_view text);
 
-    // While this is off only errors are written, and listeners hear only of those that nobody caught.
+    // When verbose logging is off, only errors are written, and listeners receive only uncaught exceptions.
     static void SetVerbose(bool verbose);
 
-    // Listeners are called on the main thread, in the order in which they came. What is logged inside one
-    // reaches none.
+    // Listeners are called in the order they were added, and only for lines logged on the main thread. Lines
+    // logged from inside a listener are not passed to listeners.
     static int AddListener(Listener listener);
     static void RemoveListener(int id);
 

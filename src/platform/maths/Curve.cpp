@@ -22,7 +22,7 @@ std::optional<Curve::Key> ParseKey(std::string_view text) {
 
 Curve::Curve(std::vector<Key> keys) {
     if (keys.empty()) return;
-    keys.front().SlopeBefore = keys.back().SlopeAfter = 0; // nothing lies there
+    keys.front().SlopeBefore = keys.back().SlopeAfter = 0; // never used
     for (std::size_t i = 1; i < keys.size(); ++i) {
         Key& a = keys[i - 1];
         Key& b = keys[i];
@@ -41,7 +41,7 @@ float Curve::At(float time) const {
     if (next == keys.end()) return keys.back().Value;
     const Key& a = *(next - 1);
     const Key& b = *next;
-    // A cubic with the two values and slopes at its ends.
+    // Cubic Hermite interpolation.
     const float length = b.Time - a.Time;
     const float t = (time - a.Time) / length;
     const float rest = 1 - t;

@@ -7,13 +7,13 @@
 
 namespace platform {
 
-// A value over time through authored keys. Copies share the keys, so a copy costs nothing.
+// A keyframed value over time. Copies share the keys, so copying is cheap.
 //
-// In data a key is its time and value, with its slope or the slopes before and after it where the curve is
-// to be round: "0 0, 1 1" is a straight line, "0 0 0, 0.5 1 0, 1 0 0" a soft hill, "0 0, 1 0, 1 5" a step.
+// In data, a key is a time and a value, optionally followed by one slope or by the slopes before and after
+// it. "0 0, 1 1" is a straight line, "0 0 0, 0.5 1 0, 1 0 0" a smooth hill, and "0 0, 1 0, 1 5" a step.
 class Curve {
 public:
-    // A slope that is not given leads straight to the next key.
+    // The default slope: it points straight at the neighbouring key.
     static constexpr float LinearSlope = std::numeric_limits<float>::quiet_NaN();
     struct Key {
         float Time = 0;
@@ -24,16 +24,16 @@ public:
         bool operator==(const Key&) const = default;
     };
 
-    static constexpr std::string_view ExpectedFormat = "a curve such as \"0 0, 1 1\", its times rising";
+    static constexpr std::string_view ExpectedFormat = "a curve such as \"0 0, 1 1\", with ascending times";
 
     Curve() = default;
-    // In the order of their times.
+    // The keys must be sorted by time.
     explicit Curve(std::vector<Key> keys);
     static Curve Line(float fromTime, float fromValue, float toTime, float toValue) {
         return Curve({{fromTime, fromValue}, {toTime, toValue}});
     }
 
-    // Beyond either end the value at that end; 0 without keys.
+    // Clamps to the first or last key. Returns 0 if there are no keys.
     float At(float time) const;
     // The time of the last key.
     float EndTime() const { return m_keys ? m_keys->back().Time : 0; }
@@ -42,7 +42,7 @@ public:
     friend bool operator==(const Curve& a, const Curve& b);
 
 private:
-    std::shared_ptr<const std::vector<Key>> m_keys; // none, or at least one
+    std::shared_ptr<const std::vector<Key>> m_keys; // null or non-empty
 };
 
 bool FromText(std::string_view text, Curve& curve);

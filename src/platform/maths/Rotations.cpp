@@ -7,9 +7,9 @@ namespace platform {
 namespace {
 
 constexpr glm::quat identity(1, 0, 0, 0);
-constexpr float minSquaredLength = 1e-10f; // squared length below which a direction says nothing
+constexpr float minSquaredLength = 1e-10f; // shorter vectors have no usable direction
 
-// The rounding of a rotation that was never turned must not read as 360.
+// Tiny negative rounding errors must become 0, not 360.
 float ToFullCircle(float radians) {
     const float degrees = glm::degrees(radians);
     return degrees < -0.001f ? degrees + 360 : std::max(degrees, 0.0f);
@@ -29,7 +29,7 @@ glm::vec3 ToEuler(const glm::quat& rotation) {
     const glm::mat3 m = glm::mat3_cast(rotation); // m[column][row]
     const float cosPitch = std::hypot(m[0][1], m[1][1]);
     const float x = std::atan2(-m[2][1], cosPitch);
-    // Looking straight up or down, y and z turn about one axis: all of it goes to y.
+    // Gimbal lock: y and z rotate around the same axis, so the whole angle is assigned to y.
     if (cosPitch < 1e-5f) return {ToFullCircle(x), ToFullCircle(std::atan2(-m[0][2], m[0][0])), 0};
     return {ToFullCircle(x), ToFullCircle(std::atan2(m[2][0], m[2][2])),
             ToFullCircle(std::atan2(m[0][1], m[1][1]))};

@@ -5,11 +5,11 @@
 
 namespace platform {
 
-// Rotations in the game's space: x right, y up, z forward. Angles are degrees.
+// Rotations in game space: x right, y up, z forward. Angles are in degrees.
 
-// Euler angles: z turns first, then x, then y.
+// Rotates around z first, then x, then y.
 glm::quat FromEuler(const glm::vec3& degrees);
-// Each in 0..360.
+// Each angle is in 0..360.
 glm::vec3 ToEuler(const glm::quat& rotation);
 
 glm::quat FromAngleAxis(float degrees, const glm::vec3& axis);
@@ -19,15 +19,15 @@ struct AngleAxis {
 };
 AngleAxis ToAngleAxis(const glm::quat& rotation);
 
-// Turns z to the direction and y as near to the hint as that allows. No direction, no turn.
+// Points z along the direction, with y as close to `up` as possible. A zero direction returns the identity.
 glm::quat LookRotation(const glm::vec3& direction, const glm::vec3& up = {0, 1, 0});
 
 // The unsigned angle between two rotations.
 float AngleBetween(const glm::quat& a, const glm::quat& b);
-// Both go the shorter way, with t limited to 0..1. The blend is cheaper, but turns faster in its middle.
+// Both take the shortest path and clamp t to 0..1. Nlerp is cheaper, but rotates faster in the middle.
 glm::quat Slerp(const glm::quat& from, const glm::quat& to, float t);
 glm::quat Nlerp(const glm::quat& from, const glm::quat& to, float t);
-// At most so far, and never beyond.
+// Rotates by at most `degrees`, without overshooting.
 glm::quat TurnTowards(const glm::quat& from, const glm::quat& to, float degrees);
 
 } // namespace platform

@@ -9,11 +9,11 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
     if (delta <= 0) return current;
     const float omega = 2 / std::max(smoothTime, 0.0001f);
     const float x = omega * delta;
-    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x); // close to e^-x
+    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x); // approximates e^-x
     const float change = current - target;
     const float drive = (velocity + omega * change) * delta;
     const float result = target + (change + drive) * decay;
-    if ((target - current) * (result - target) > 0) { // passed the target
+    if ((target - current) * (result - target) > 0) { // overshot
         velocity = 0;
         return target;
     }

@@ -2,13 +2,13 @@
 
 namespace platform {
 
-// One critically damped step towards a target that may move: arrives in about `smoothTime` without swinging
-// over. The caller keeps the velocity between the steps. Without a delta nothing changes.
+// One critically damped step towards a possibly moving target. It arrives in about `smoothTime` without
+// overshooting. The caller keeps the velocity between steps. A delta of 0 changes nothing.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float delta);
-// The same with degrees, the shorter way around the circle.
+// The same for angles in degrees, along the shortest arc.
 float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float delta);
 
-// From one angle to another the shorter way, in degrees: above -180, up to 180.
+// The signed difference in degrees along the shortest arc, in (-180, 180].
 float ShortestAngleDelta(float from, float to);
 
 } // namespace platform

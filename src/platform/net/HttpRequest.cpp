@@ -26,7 +26,7 @@ HttpRequest::~HttpRequest() {
 }
 
 void HttpRequest::SetHeader(std::string name, std::string value) {
-    // A line break would begin a header of somebody else's choice.
+    // A line break would allow header injection.
     if ((name + value).find_first_of("\r\n") != std::string::npos) {
         throw InvalidArgumentError("The header " + name + " has more than one line");
     }

@@ -8,12 +8,12 @@ namespace platform {
 
 struct HttpTransfer;
 
-// A GET, or a POST of bytes. The transfer runs beside the frames, which ask whether it has finished.
-// Destroying the request ends it. Servers that do not prove who they are get no byte.
+// An HTTP GET or POST. It runs on a worker thread, and the caller polls IsFinished(). Destroying the request
+// cancels it. Nothing is sent to an HTTPS server whose certificate cannot be verified.
 class HttpRequest {
 public:
     static constexpr int DefaultTimeout = 30;
-    // In place of an address that a deployment does not have; such a request fails at once.
+    // The address of a service that a deployment does not have. A request to it fails immediately.
     static constexpr std::string_view NoAddress = "none";
 
     static HttpRequest Get(std::string address);
@@ -22,14 +22,15 @@ public:
     HttpRequest& operator=(HttpRequest&&) = delete;
     ~HttpRequest();
 
-    // Before sending.
+    // Call these before Send().
     void SetHeader(std::string name, std::string value);
-    void SetTimeout(int seconds); // 0: the usual one
+    void SetTimeout(int seconds); // 0 selects the default
     void Send();
 
     bool IsFinished() const;
 
-    // Once finished. The code is 0 when no whole answer came; then the error says why.
+    // Valid once the request has finished. The status code is 0 if no complete response arrived; Error() then
+    // gives the reason.
     int StatusCode() const;
     const std::string& Body() const;
     const std::string& Error() const;

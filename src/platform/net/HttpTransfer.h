@@ -7,14 +7,14 @@
 
 namespace platform {
 
-// What a request and the thread that serves it share. Until it is handed over it belongs to the request, then
-// to the thread, and once it is finished to the request again.
+// The state shared by a request and the worker thread. The worker has exclusive access from the time it is
+// queued until IsFinished is set; before and after that, the request does.
 struct HttpTransfer {
     std::string Url;
-    std::optional<std::string> RequestBody; // of a POST
+    std::optional<std::string> RequestBody; // set for a POST
     std::map<std::string, std::string> Headers;
     int Timeout = 0;
-    std::string CaFile; // a file with certificates that are trusted beside the system's
+    std::string CaFile; // certificates to trust in addition to the system's
 
     int StatusCode = 0;
     std::string ResponseBody;

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-// A cancelled transfer goes after at most this long.
+// A cancelled transfer is removed within this time.
 constexpr int PollMilliseconds = 100;
 constexpr long MaxRedirects = 10;
 
@@ -24,12 +24,12 @@ CURLcode LoadCaFile(CURL*, void* context, void* transfer) {
 
 } // namespace
 
-// One transfer inside the library.
+// The libcurl state of one transfer.
 struct HttpWorker::Running {
     Running(CURLM* transfers, std::shared_ptr<HttpTransfer> transfer)
         : Transfers(transfers), Transfer(std::move(transfer)), Handle(curl_easy_init()) {
         for (const auto& [name, value] : Transfer->Headers) {
-            // A header without a value is written with a semicolon, or the library drops it.
+            // libcurl drops a header with an empty value unless it ends with a semicolon.
             HeaderLines =
                 curl_slist_append(HeaderLines, (value.empty() ? name + ";" : name + ": " + value).c_str());
         }
@@ -57,7 +57,7 @@ struct HttpWorker::Running {
         set(CURLOPT_WRITEDATA, Transfer.get());
         set(CURLOPT_ERRORBUFFER, ErrorText);
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_QUICK_EXIT, 1L); // a name that does not resolve must not hold up the end of the program
+        set(CURLOPT_QUICK_EXIT, 1L); // a pending DNS lookup must not delay program exit
         if (Transfer->RequestBody) {
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Transfer->RequestBody->size()));
             set(CURLOPT_POSTFIELDS, Transfer->RequestBody->data());
@@ -65,7 +65,7 @@ struct HttpWorker::Running {
         if (!Transfer->CaFile.empty()) {
             set(CURLOPT_SSL_CTX_FUNCTION, &LoadCaFile);
             set(CURLOPT_SSL_CTX_DATA, Transfer.get());
-            set(CURLOPT_CA_CACHE_TIMEOUT, 0L); // what is added here must not stay in a list that others share
+            set(CURLOPT_CA_CACHE_TIMEOUT, 0L); // keep the extra certificates out of the shared cache
         }
     }
 
@@ -94,7 +94,7 @@ HttpWorker& HttpWorker::Get() {
 }
 
 HttpWorker::HttpWorker() {
-    // Before anything that this object needs at its end, so that it ends first.
+    // Called in the constructor, so that libcurl's own exit handlers run after this object's destructor.
     curl_global_init(CURL_GLOBAL_DEFAULT);
     m_transfers = curl_multi_init();
     m_thread = std::thread(&HttpWorker::Run, this);
@@ -115,7 +115,7 @@ void HttpWorker::Add(std::shared_ptr<HttpTransfer> transfer) {
 }
 
 void HttpWorker::Run() {
-    // A server that hangs up is an error of its transfer, not the end of the program.
+    // Block SIGPIPE, so that a closed connection fails its transfer instead of killing the process.
     sigset_t blockedSignals;
     sigemptyset(&blockedSignals);
     sigaddset(&blockedSignals, SIGPIPE);

@@ -11,7 +11,7 @@
 
 namespace platform {
 
-// The one thread that runs all transfers. It begins with the first one, and the program's end waits for it.
+// The thread that runs all HTTP transfers. It starts with the first transfer and is joined at program exit.
 class HttpWorker {
 public:
     static HttpWorker& Get();

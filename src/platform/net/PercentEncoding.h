@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// A text as one part of an address or of a form: everything but letters, digits and "-._~" as %XX.
+// Encodes a URL component or form value: every byte except letters, digits and "-._~" becomes %XX.
 std::string PercentEncode(std::string_view text);
 
 } // namespace platform

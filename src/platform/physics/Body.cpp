@@ -39,13 +39,15 @@ void Body::SetInterpolated(bool interpolated) {
     if (!interpolated) ApplyStepPose();
 }
 
-// An object tells of its next move only once its pose has been asked for.
+// The pose must be read here: an object only detects its parent's next move after its world
+// pose has been read.
 void Body::ReadObjectPose() {
     m_objectPose = {Owner().Position(), Owner().Rotation()};
     m_seenPoseVersion = Owner().PoseVersion();
 }
 
-// Who moves or turns the object itself places the body. What he leaves alone may stand between two steps.
+// Moving or rotating the object directly teleports its body. Only the changed part is taken over, because the
+// other part may be an interpolated value.
 void Body::SyncFromObject() {
     if (Owner().PoseVersion() == m_seenPoseVersion) return;
     const Pose oldPose = m_objectPose;

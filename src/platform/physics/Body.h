@@ -6,23 +6,24 @@
 
 namespace platform {
 
-// Moves an object through the physics steps. Nothing pushes it: code says where it goes, and the colliders on
-// the object and below it touch what lies on the way.
+// A kinematic body: code moves it, forces do not. During a physics step, the colliders in its object's
+// subtree detect contacts along the whole movement.
 class Body : public Component {
     REFLECTED
 public:
-    // As the last physics step has left it, whatever the object shows between two steps.
+    // The pose after the last physics step. The object itself may show an interpolated pose.
     const glm::vec3& Position() const { return m_current.Position; }
     const glm::quat& Rotation() const { return m_current.Rotation; }
 
-    // At once, without touching anything on the way. Ends a move that was asked for.
+    // These teleport the body, without contacts along the way, and cancel a pending move.
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
-    // In the next simulation, which follows the step calls; until then the body stands where it was.
+    // These move the body in the next simulation, which runs after the OnStep() hooks.
+    // Until then its pose is unchanged.
     void MovePosition(const glm::vec3& position) { m_nextPosition = position; }
     void MoveRotation(const glm::quat& rotation) { m_nextRotation = rotation; }
 
-    // Whether the object glides from the step before to the last one in the frames between.
+    // Whether the object's pose is interpolated between the last two steps in each frame.
     bool IsInterpolated() const { return m_isInterpolated; }
     void SetInterpolated(bool interpolated);
 
@@ -46,18 +47,18 @@ private:
     void ApplyStepPose();
     void ApplyInterpolatedPose(float fraction);
     void Simulate();
-    // Of the last step.
+    // The movement during the last step.
     glm::vec3 Displacement() const { return m_current.Position - m_previous.Position; }
 
     bool m_isInterpolated = false;
 
     Pose m_current;
-    Pose m_previous;                    // a step ago; the same after a placement
-    Pose m_objectPose;                  // of the object, when this last read or wrote it
-    bool m_hasInterpolatedPose = false; // so the object stands
+    Pose m_previous;                    // one step ago; equals m_current after a teleport
+    Pose m_objectPose;                  // the object's pose when it was last read or written
+    bool m_hasInterpolatedPose = false; // the object shows a pose between two steps
     std::optional<glm::vec3> m_nextPosition;
     std::optional<glm::quat> m_nextRotation;
-    std::uint32_t m_seenPoseVersion = 0; // the version of m_shown
+    std::uint32_t m_seenPoseVersion = 0; // the object's PoseVersion() for m_objectPose
 };
 
 } // namespace platform

@@ -4,6 +4,7 @@
 
 namespace platform {
 
+// A box-shaped collider, aligned with its object's axes.
 class BoxCollider : public Collider {
     REFLECTED
 public:

@@ -4,13 +4,13 @@
 
 namespace platform {
 
-// Upright unless its object is turned.
+// A capsule-shaped collider along its object's y axis.
 class CapsuleCollider : public Collider {
     REFLECTED
 public:
     float Radius() const { return m_radius; }
     void SetRadius(float radius);
-    // With both round ends.
+    // Includes both end caps.
     float Height() const { return m_height; }
     void SetHeight(float height);
     void CopySettings(const CapsuleCollider& from);

@@ -27,7 +27,8 @@ void Collider::OnDisable() {
 
 void Collider::OnParentChanged() { m_body = Owner().GetInAncestors<Body>(Object::Include::Inactive); }
 
-// A listener or a body may join the object after this.
+// Listeners or a body may be added to the object after the collider, so search again when there
+// is a new component.
 void Collider::RefreshListeners() {
     const std::uint64_t newest = Owner().Components().back()->CreationIndex();
     if (std::exchange(m_newestComponentSeen, newest) == newest) return;
@@ -71,7 +72,7 @@ void Collider::Notify(Collider& other, const Member* Listener::*operation) {
         if (!member || !target) continue;
         RunGuarded(*target, member->Name, [&] {
             if (!member->Operation->Accepts({&argument, 1}))
-                throw TypeMismatchError("a listener for contacts takes a Collider&");
+                throw TypeMismatchError("a contact listener must take a Collider&");
             member->Operation->Call(target, member->Pointer, &argument, nullptr);
         });
     }

@@ -9,14 +9,14 @@ namespace platform {
 
 class Body;
 
-// A volume that others can touch. It follows its object; below a Body it also touches what lies on the way of
-// a step. Components of its object hear of contacts when they list one of these operations:
+// A volume that detects contacts and follows its object. In the subtree of a Body it is swept along each
+// step's movement. Components on the same object are notified if they list one of these operations:
 //
 //     void OnContactBegin(Collider& other);
 //     void OnContactEnd(Collider& other);
 //
-// Both come during the physics step. Colliders of one body do not touch each other. What is switched off
-// inside another one ends no contact; what is switched on there begins one.
+// Both are called during the physics step. Colliders of the same body do not touch each other. Disabling a
+// collider inside another one does not call OnContactEnd; enabling it there calls OnContactBegin.
 class Collider : public Component {
     REFLECTED
 public:
@@ -24,7 +24,7 @@ public:
     void SetCenter(const glm::vec3& center);
 
     Volume WorldVolume() const;
-    // From inside, a ray hits at once.
+    // A ray that starts inside the collider counts as a hit.
     bool IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const;
 
 protected:
@@ -33,8 +33,8 @@ protected:
 
     void OnParentChanged() override;
 
-    // For heirs: the form in the world, without its place, of an object of this scale; and when it has
-    // changed.
+    // Returns the shape for an object with this scale, without position. Subclasses call InvalidateShape()
+    // when it changes.
     virtual Volume ScaledVolume(const glm::vec3& scale) const = 0;
     void InvalidateShape() { m_isShapeValid = false; }
 
@@ -43,10 +43,10 @@ protected:
 private:
     friend class Physics;
 
-    // Another collider that this one touches.
+    // An ongoing contact with another collider.
     struct ActiveContact {
         Ref<Collider> Other;
-        std::uint32_t Activation; // the contact is over without a word when the other one was off meanwhile
+        std::uint32_t Activation; // if the other collider was disabled since, the contact ends silently
         std::uint64_t LastStep;
     };
     struct Listener {
@@ -65,11 +65,11 @@ private:
     Aabb m_bounds;
     bool m_isShapeValid = false;
     std::uint32_t m_seenPoseVersion = 0;
-    std::uint32_t m_activation = 0; // counts how often this was switched on
+    std::uint32_t m_activation = 0; // incremented each time the collider is enabled
     Ref<Body> m_body;
     std::vector<ActiveContact> m_activeContacts;
     std::vector<Listener> m_listeners;
-    std::uint64_t m_newestComponentSeen = 0; // the age of the last of its object's components
+    std::uint64_t m_newestComponentSeen = 0; // the CreationIndex() of the object's last component
 };
 
 } // namespace platform

@@ -27,7 +27,7 @@ void Physics::Step(float /*seconds*/) {
     for (std::size_t i = 0; i < colliders.size(); ++i) {
         if (!colliders[i]->m_listeners.empty()) FindContacts(*colliders[i], m_bounds[i]);
     }
-    // In the order in which they came; those of one moment by age.
+    // Sort by time of impact, with ties in creation order.
     std::ranges::sort(m_contacts, {}, [](const Contact& contact) {
         return std::tuple(contact.When, contact.IsEnd, contact.Other->CreationIndex(),
                           contact.Listener->CreationIndex());
@@ -35,7 +35,7 @@ void Physics::Step(float /*seconds*/) {
     for (const Contact& contact : m_contacts) {
         Collider* listener = contact.Listener.Get();
         Collider* other = contact.Other.Get();
-        // An earlier contact may have switched either off or destroyed it.
+        // The listener of an earlier contact may have disabled or destroyed either collider.
         if (!listener || !other || !listener->IsPresent() || !other->IsPresent()) continue;
         listener->Notify(*other, contact.IsEnd ? &Collider::Listener::End : &Collider::Listener::Begin);
     }
@@ -63,7 +63,7 @@ void Physics::Test(Collider& listener, Collider& other) {
         if (overlaps) active.LastStep = m_step;
         return;
     }
-    // Both may have moved: seen from the other one, the listener has come this way.
+    // Both may have moved, so sweep the listener's movement relative to the other collider.
     const glm::vec3 displacement = listener.Displacement() - other.Displacement();
     Volume start = listener.m_volume;
     start.Center -= displacement;
@@ -71,7 +71,7 @@ void Physics::Test(Collider& listener, Collider& other) {
         displacement == glm::vec3(0) ? std::nullopt : start.TimeOfImpact(displacement, other.m_volume);
     if (!when && !overlaps) return;
     m_contacts.push_back({&listener, &other, when.value_or(1), false});
-    // What was only passed ends in this step as well.
+    // If the listener passed right through, the contact also ends in this step.
     listener.m_activeContacts.push_back({&other, other.m_activation, overlaps ? m_step : 0});
 }
 

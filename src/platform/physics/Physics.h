@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Moves the bodies in every physics step and tells who touches whom.
+// The engine module that moves the bodies in every physics step and reports contacts.
 class Physics : public EngineModule {
 public:
     void BeginSteps() override;
@@ -21,14 +21,14 @@ private:
     struct Contact {
         Ref<Collider> Listener;
         Ref<Collider> Other;
-        float When; // the part of the step after which it came
+        float When; // the time of impact, as a fraction of the step
         bool IsEnd;
     };
 
     void FindContacts(Collider& listener, const Aabb& bounds);
     void Test(Collider& listener, Collider& other);
 
-    // What is on.
+    // The enabled bodies and colliders.
     struct Registry {
         std::vector<Body*> Bodies;
         std::vector<Collider*> Colliders;
@@ -36,7 +36,7 @@ private:
     static Registry& All() { return Engine::State<Registry>(); }
 
     std::uint64_t m_step = 0;
-    std::vector<Aabb> m_bounds; // of each collider, with its way: side by side, since all are looked through
+    std::vector<Aabb> m_bounds; // swept bounds per collider, contiguous for a fast scan
     std::vector<Contact> m_contacts;
 };
 

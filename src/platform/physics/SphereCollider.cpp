@@ -14,7 +14,7 @@ void SphereCollider::CopySettings(const SphereCollider& from) {
     SetRadius(from.m_radius);
 }
 
-// Stays round whatever the scale.
+// Non-uniform scale uses the largest axis, so that the shape stays a sphere.
 Volume SphereCollider::ScaledVolume(const glm::vec3& scale) const {
     return {.Kind = Volume::Shape::Sphere, .Radius = m_radius * std::max({scale.x, scale.y, scale.z})};
 }

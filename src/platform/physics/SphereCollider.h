@@ -4,6 +4,7 @@
 
 namespace platform {
 
+// A spherical collider.
 class SphereCollider : public Collider {
     REFLECTED
 public:

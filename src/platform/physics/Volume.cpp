@@ -17,7 +17,8 @@ btTransform PoseOf(const Volume& volume, const glm::vec3& displacement = glm::ve
     return btTransform(btQuaternion(r.x, r.y, r.z, r.w), ToBullet(volume.Center + displacement));
 }
 
-// The library's shapes cost nothing to make, and only what lies close together gets this far.
+// Bullet's shapes are cheap to construct, and only pairs with overlapping bounds get here, so
+// they are not cached.
 template <class Use>
 auto WithShape(const Volume& volume, const Use& use) {
     if (volume.Kind == Volume::Shape::Box) return use(btBoxShape(ToBullet(volume.HalfSize)));
@@ -27,7 +28,7 @@ auto WithShape(const Volume& volume, const Use& use) {
 
 bool Overlap(const btConvexShape& a, const btTransform& poseA, const btConvexShape& b,
              const btTransform& poseB) {
-    // Measured between the cores of the shapes; the margins are their round skins.
+    // The distance is measured between the shapes without their collision margins.
     btGjkEpaSolver2::sResults results;
     const btVector3 guess = poseB.getOrigin() - poseA.getOrigin();
     return !btGjkEpaSolver2::Distance(&a, poseA, &b, poseB, guess, results) ||

@@ -8,13 +8,13 @@
 
 namespace platform {
 
-// Plays sounds for its object, and falls silent when it is switched off. Neither the game's time scale nor
-// its pauses touch it.
+// Plays sounds for its object, and stops them when it is disabled.
+// It ignores the game's time scale and pauses.
 class AudioSource : public Component {
     REFLECTED
 public:
     const std::shared_ptr<SoundClip>& Clip() const { return m_clip; }
-    void SetClip(std::shared_ptr<SoundClip> clip); // stops the one that plays
+    void SetClip(std::shared_ptr<SoundClip> clip); // stops the current clip
     float Volume() const { return m_volume; }
     void SetVolume(float volume) { m_volume = volume; } // 0 to 1
     float Pitch() const { return m_pitch; }
@@ -22,11 +22,11 @@ public:
     bool IsLoop() const { return m_loop; }
     void SetLoop(bool loop) { m_loop = loop; }
 
-    // Goes on when paused, else begins anew.
+    // Resumes if paused; otherwise restarts the clip.
     void Play();
     void Pause();
     void Stop();
-    // Besides everything else that plays here.
+    // Plays the clip once, without interrupting other sounds of this source.
     void PlayOneShot(std::shared_ptr<SoundClip> clip);
     bool IsPlaying() const;
 
@@ -44,7 +44,7 @@ private:
     bool m_loop = false;
     std::string m_mixerVolume = "sfxVolume";
 
-    std::optional<SoundVoice> m_voice; // from the first time that it plays
+    std::optional<SoundVoice> m_voice; // created by the first Play()
     std::list<SoundVoice> m_oneShots;
 };
 

@@ -34,7 +34,7 @@ std::shared_ptr<Asset> SoundClip::LoadFile(const std::filesystem::path& file) {
     std::memcpy(samples.data(), bytes, samples.size() * sizeof(int16_t));
     SDL_FreeWAV(bytes);
     if (spec.format != AUDIO_S16LSB || spec.channels > 2) {
-        throw DataError(Format("{0}: sounds have 16-bit samples and one channel or two", file.string()));
+        throw DataError(Format("{0}: sounds must be 16-bit mono or stereo", file.string()));
     }
     return std::make_shared<SoundClip>(std::move(samples), spec.freq, spec.channels);
 }

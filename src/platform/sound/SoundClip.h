@@ -12,18 +12,18 @@ namespace platform {
 
 class SoundDevice;
 
-// A piece of sound: 16-bit samples, with one channel or two.
+// A sound asset: 16-bit samples, mono or stereo.
 class SoundClip : public Asset {
     REFLECTED
 public:
     static constexpr std::array<std::string_view, 1> FileExtensions{".wav"};
-    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises DataError
+    static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // throws DataError
 
     SoundClip(std::vector<int16_t> samples, int samplesPerSecond, int channels = 1);
 
     double Length() const; // in seconds
 
-    // The samples as the device keeps them, brought there at the first call.
+    // Returns the OpenAL buffer on this device. The first call uploads the samples.
     unsigned BufferOn(const std::shared_ptr<SoundDevice>& device) const;
 
 private:

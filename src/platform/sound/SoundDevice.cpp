@@ -10,7 +10,7 @@ namespace {
 
 void Ignore(const char* /*file*/, int, const char* /*function*/, int, const char* /*format*/, ...) {}
 
-// Both libraries tell the terminal at length what they do not find. One sentence of ours is enough.
+// OpenAL and ALSA print long diagnostics when there is no device. SoundOutput prints one sentence instead.
 void SilenceSoundLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);

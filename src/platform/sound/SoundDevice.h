@@ -6,10 +6,10 @@
 
 namespace platform {
 
-// An open loudspeaker. Whoever has something on it holds it, so it closes behind the last one.
+// An open audio device. Buffers and voices share its ownership, so it closes after the last of them.
 class SoundDevice {
 public:
-    // None when the machine has no loudspeaker.
+    // Returns null if the machine has no audio device.
     static std::shared_ptr<SoundDevice> Open();
     ~SoundDevice();
     SoundDevice(const SoundDevice&) = delete;

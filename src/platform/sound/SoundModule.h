@@ -5,7 +5,7 @@
 
 namespace platform {
 
-// Opens the loudspeaker, and keeps it silent while the application is suspended.
+// The engine module that opens the audio device and pauses it while the application is suspended.
 class SoundModule : public EngineModule {
 public:
     SoundModule() { Engine::State<SoundOutput>().Open(); }

@@ -8,19 +8,19 @@ namespace platform {
 
 class SoundDevice;
 
-// Where all sounds come together: the loudspeaker and the mixer. Until it is opened, and on a machine without
-// a loudspeaker, sounds run their time in silence.
+// The audio device and the mixer.
+// Before Open(), or without a device, sounds play silently for their normal duration.
 class SoundOutput {
 public:
     static constexpr float SilentDecibels = -80;
 
     void Open();
-    // Everything falls silent and goes on where it was.
+    // Pauses or resumes all sounds.
     void SetPaused(bool paused);
 
-    // The mixer's volumes are known by name and 0 dB until they are set.
+    // Mixer volumes are identified by name and default to 0 dB.
     void SetDecibels(const std::string& volume, float decibels);
-    // The factor that a volume stands for. The reference stays good as long as the output.
+    // The linear gain of a mixer volume. The reference is valid for the lifetime of the output.
     const float& GainOf(const std::string& volume);
 
     const std::shared_ptr<SoundDevice>& Device() const { return m_device; }

@@ -63,7 +63,7 @@ void SoundVoice::AcquireSource() {
     if (!m_output.Device()) return;
     alGetError();
     alGenSources(1, &m_source);
-    if (alGetError() != AL_NO_ERROR) return; // more sounds at a time than the device can make
+    if (alGetError() != AL_NO_ERROR) return; // the device has no free source
     m_device = m_output.Device();
     alSourcei(m_source, AL_SOURCE_RELATIVE, AL_TRUE);
 }

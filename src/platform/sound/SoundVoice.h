@@ -8,24 +8,24 @@ namespace platform {
 
 class SoundOutput;
 
-// One sound at a time on an output, which must outlive it.
+// Plays one clip at a time. The output must outlive the voice.
 class SoundVoice {
 public:
     SoundVoice(SoundOutput& output, const std::string& mixerVolume);
     ~SoundVoice() { Stop(); }
     SoundVoice(const SoundVoice&) = delete;
 
-    // Heard from the next Advance() on.
+    // Changes take effect at the next Advance().
     float Volume = 1;
     float Pitch = 1; // 2 is an octave up and twice as fast
     bool IsLoop = false;
 
-    void Play(std::shared_ptr<const SoundClip> clip); // from its beginning
+    void Play(std::shared_ptr<const SoundClip> clip); // from the start
     void Pause();
     void Resume();
     void Stop();
 
-    // Every frame, with the real time since the last one.
+    // Call this every frame with the elapsed real time.
     void Advance(double seconds);
 
     bool IsPlaying() const { return m_state == State::Playing; }
@@ -41,9 +41,9 @@ private:
     const float& m_mixerGain;
     std::shared_ptr<const SoundClip> m_clip;
     State m_state = State::Stopped;
-    std::shared_ptr<SoundDevice> m_device; // none: the clip runs in silence
-    unsigned m_source = 0;                 // on the device
-    double m_position = 0;                 // in seconds of the clip, in silence only
+    std::shared_ptr<SoundDevice> m_device; // null if the clip plays silently
+    unsigned m_source = 0;                 // the OpenAL source
+    double m_position = 0;                 // in seconds; used only for silent playback
 };
 
 } // namespace platform

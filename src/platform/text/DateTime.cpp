@@ -19,7 +19,7 @@ constexpr sys_days YearOne = sys_days(1y / 1 / 1);
 constexpr TimeSpan LastMoment = TimeSpan(sys_days(10000y / 1 / 1) - YearOne) - TimeSpan(1);
 constexpr TimeSpan UnixEpoch = sys_days(1970y / 1 / 1) - YearOne;
 
-// Takes the run of equal letters that the format begins with, such as "yyyy".
+// Consumes the leading run of equal characters, such as "yyyy".
 std::string_view TakeRun(std::string_view& format) {
     const std::size_t length = std::min(format.find_first_not_of(format[0]), format.size());
     const std::string_view run = format.substr(0, length);
@@ -27,12 +27,12 @@ std::string_view TakeRun(std::string_view& format) {
     return run;
 }
 
-// What a date's text is made of.
+// The fields of a formatted date.
 struct Parts {
     int Year = 1, Month = 1, Day = 1, Hour = 0, Minute = 0, Second = 0, Ticks = 0;
     bool Afternoon = false;
 
-    // The number that a letter of the format stands for, none for any other character.
+    // Returns the field for a format letter, or null for any other character.
     int* Find(char letter) {
         switch (letter) {
         case 'y':
@@ -56,7 +56,7 @@ struct Parts {
     }
 };
 
-// A single letter takes one or two digits, a longer run exactly its length.
+// A single format letter consumes one or two digits; a longer run consumes exactly its length.
 bool TakeNumber(std::string_view& text, std::size_t length, int& number) {
     const std::size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
     const std::size_t taken = length == 1 ? std::min<std::size_t>(digits, 2) : length;
@@ -114,7 +114,7 @@ TimeSpan DateTime::TimeOfDay() const { return SinceYearOne() % days(1); }
 DateTime DateTime::Midnight() const { return *this - TimeOfDay(); }
 
 DateTime operator+(DateTime date, TimeSpan span) {
-    // Both ends are far enough from the limits of the number for this sum.
+    // After clamping, the sum cannot overflow.
     const TimeSpan bounded = std::clamp(span, -LastMoment, LastMoment);
     return DateTime(date.SinceYearOne() + bounded, date.GetKind());
 }
@@ -139,7 +139,7 @@ DateTime DateTime::ToUtc() const {
 
 int64_t DateTime::ToPacked() const {
     if (GetKind() != Kind::Local) return static_cast<int64_t>(m_data);
-    // Before the first moment in UTC the ticks wrap to the top of their range.
+    // If the UTC time is before the year 1, the ticks wrap to the top of their range.
     const TimeSpan nearby = LocalOffset(*this);
     const TimeSpan utc = SinceYearOne() - LocalOffset(*this - nearby);
     return static_cast<int64_t>((utc.count() & TickBits) | (m_data & ~TickBits));

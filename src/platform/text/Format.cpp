@@ -6,20 +6,20 @@
 
 namespace platform {
 
-// Ready before any code that runs while the program starts.
+// constinit, so that other static initialisers can use it.
 constinit const NumberSeparators EnglishSeparators;
 
 namespace {
 
-// Formats may come from a server: no placeholder may ask for megabytes of blanks or zeros.
+// Format strings may come from a server, so limit the padding that a placeholder can request.
 constexpr int MaxDecimals = 99;
 constexpr int MaxWidth = 1000;
 
 struct NumberStyle {
-    char Kind = 'G'; // as in ToText; '0' for zeros
+    char Kind = 'G'; // as in ToText; '0' for patterns such as "00.0"
     bool LowerCase = false;
-    int Digits = 1;   // at least so many before the point
-    int Decimals = 2; // exactly so many behind it
+    int Digits = 1;   // minimum digits before the point
+    int Decimals = 2; // exact digits after the point
 };
 
 std::optional<NumberStyle> ParseZeros(std::string_view format) {
@@ -62,7 +62,7 @@ struct Decimal {
         while (Count > 0 && Digits[Count - 1] == '0') --Count;
     }
 
-    // Half away from zero.
+    // Rounds half away from zero.
     void KeepDigits(int kept) {
         if (kept >= Count) return;
         const bool up = kept >= 0 && Digits[kept] >= '5';
@@ -169,7 +169,7 @@ void AppendHexadecimal(std::string& text, std::integral auto value, const Number
     }
 }
 
-// False when the style does not fit the value; then nothing is appended.
+// Returns false and appends nothing if the style does not apply to the value.
 bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style,
                   const NumberSeparators& separators) {
     if (style.Kind == 'X') {
@@ -241,7 +241,7 @@ std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
     return placeholder;
 }
 
-// Appends the argument of the placeholder between the braces; false when it has to stand as it is.
+// Appends the argument for the placeholder between the braces. Returns false if the placeholder is invalid.
 bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments,
           const NumberSeparators& separators) {
     const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
@@ -251,8 +251,8 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
     if (placeholder->Width == 0) return true;
 
     const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
-    const int blanks = std::max(std::abs(placeholder->Width) - units, 0);
-    text.insert(placeholder->Width > 0 ? start : text.size(), blanks, ' ');
+    const int padding = std::max(std::abs(placeholder->Width) - units, 0);
+    text.insert(placeholder->Width > 0 ? start : text.size(), padding, ' ');
     return true;
 }
 

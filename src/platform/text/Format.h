@@ -10,14 +10,14 @@
 
 namespace platform {
 
-// Between groups of three digits, and before the decimals.
+// The thousands separator and the decimal separator.
 struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
 extern const NumberSeparators EnglishSeparators;
 
-// A value on its way into a text. Made by conversion; refers to the text that it was made from.
+// One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {
 public:
     using Value =
@@ -26,7 +26,7 @@ public:
     FormatArgument(std::string_view text) : m_value(text) {}
     FormatArgument(const std::string& text) : m_value(std::string_view(text)) {}
     FormatArgument(const char* text) : m_value(std::string_view(text ? text : "")) {}
-    FormatArgument(const void*) = delete; // any other pointer would turn into a bool
+    FormatArgument(const void*) = delete; // other pointers would convert to bool
     FormatArgument(bool value) : m_value(value) {}
     FormatArgument(char value) : m_value(value) {}
     FormatArgument(float value) : m_value(value) {}
@@ -42,12 +42,11 @@ private:
     Value m_value;
 };
 
-// The one way from values to texts that players see or files keep. It follows US English rules on every
-// device.
+// All values that players see or files store are formatted here, with US English rules on every device.
 //
-// A placeholder is {index}, {index,width} (negative: aligned left) or {index:format}, with the format as in
-// ToText; "{{" and "}}" are braces. Texts from servers serve as formats, so that nothing raises: a
-// placeholder that is malformed or has no argument shows as it stands.
+// A placeholder is {index}, {index,width} (a negative width aligns left) or {index:format}, with the formats
+// of ToText. "{{" and "}}" are literal braces. Format strings may come from a server, so this never throws: a
+// placeholder that is malformed or has no argument is copied unchanged.
 void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
                   const NumberSeparators& separators = EnglishSeparators);
 
@@ -67,17 +66,17 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 
 // Number formats, in either letter case:
 //   none or "G"  7 significant digits of a float, 15 of a double; "1E-05" and "1E+07" where that is shorter
-//   "R"          the shortest text that reads back to the same value
-//   "D2"         whole numbers with at least 2 digits
-//   "F1"         1 decimal; a half goes away from zero
+//   "R"          the shortest string that parses back to the same value
+//   "D2"         integers with at least 2 digits
+//   "F1"         1 decimal; halves round away from zero
 //   "n2"         the same with grouped digits
-//   "X8"         whole numbers, hexadecimal; a lower-case x gives lower-case digits
+//   "X8"         integers, hexadecimal; a lower-case x gives lower-case digits
 //   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
-// A format that does not fit the value counts as none. A bool is "True" or "False".
+// A format that does not apply to the value is ignored. A bool is "True" or "False".
 std::string ToText(const FormatArgument& value, std::string_view format = {},
                    const NumberSeparators& separators = EnglishSeparators);
 
-// For texts that change every frame: writes into the caller's buffer and allocates nothing.
+// For strings that change every frame: writes into the caller's buffer without allocating.
 using DigitBuffer = std::array<char, 24>;
 std::string_view ToDigits(int64_t value, DigitBuffer& buffer);
 

@@ -16,7 +16,7 @@ std::optional<T> ParseFloatingPoint(std::string_view text) {
     const std::string_view magnitude = text.substr(negative ? 1 : 0);
     if (magnitude == "Infinity")
         return negative ? -std::numeric_limits<T>::infinity() : std::numeric_limits<T>::infinity();
-    // The library would take "inf" and "nan(...)" too.
+    // std::from_chars would also accept "inf" and "nan(...)".
     if (!StartsWithDigit(magnitude.substr(magnitude.starts_with('.') ? 1 : 0))) return {};
     T value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -5,7 +5,8 @@
 namespace platform {
 namespace {
 
-// Small letters at every `step`-th place from `first` to `last`, each `toCapital` away from its capital.
+// Every `step`-th code point from `first` to `last` is a lower-case letter; adding `toUpper`
+// gives its upper case.
 struct LetterRange {
     char32_t first, last;
     std::int32_t toUpper;
@@ -26,7 +27,7 @@ constexpr LetterRange Letters[] = {
     {0x1E01, 0x1E95, -1, 2},
     {0x1EA1, 0x1EFF, -1, 2},
     {0xFF41, 0xFF5A, -32},
-    // Greek; the sigma that ends a word comes last, so that its capital turns back into the usual one
+    // Greek; the final sigma is last, so that ToLower maps a capital sigma to the ordinary one
     {0x3AC, 0x3AC, -38},
     {0x3AD, 0x3AF, -37},
     {0x3B1, 0x3C1, -32},
@@ -70,8 +71,8 @@ char32_t ToUpper(char32_t character) {
 
 char32_t ToLower(char32_t character) {
     for (const LetterRange& range : Letters) {
-        const char32_t small = character - range.toUpper;
-        if (IsLowerCase(range, small)) return small;
+        const char32_t lower = character - range.toUpper;
+        if (IsLowerCase(range, lower)) return lower;
     }
     return character;
 }
@@ -133,10 +134,10 @@ std::size_t CountUtf16Units(std::string_view text) {
 }
 
 std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\n\v\f\r";
-    const std::size_t first = text.find_first_not_of(blanks);
+    constexpr std::string_view whitespace = " \t\n\v\f\r";
+    const std::size_t first = text.find_first_not_of(whitespace);
     if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+    return text.substr(first, text.find_last_not_of(whitespace) - first + 1);
 }
 
 } // namespace platform

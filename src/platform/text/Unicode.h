@@ -4,10 +4,10 @@
 #include <string>
 #include <string_view>
 
-// Texts are UTF-8. These serve the rules that count, fold or hash characters; none of them asks the locale.
+// Helpers for counting, case-folding and hashing the characters of UTF-8 strings. They ignore the locale.
 namespace platform {
 
-// The code point that starts at `position`, which moves behind it. A damaged byte reads as U+FFFD.
+// Decodes the code point at `position` and advances past it. An invalid byte decodes as U+FFFD.
 constexpr char32_t NextCodePoint(std::string_view text, std::size_t& position) {
     constexpr char32_t Replacement = 0xFFFD;
     constexpr char32_t Smallest[] = {0, 0x80, 0x800, 0x10000};
@@ -29,7 +29,7 @@ constexpr char32_t NextCodePoint(std::string_view text, std::size_t& position) {
     return codePoint;
 }
 
-// Calls `visit(char16_t)` with each unit that the character takes in UTF-16.
+// Calls `visit(char16_t)` for each UTF-16 code unit of the character.
 template <typename Visitor>
 constexpr void VisitUtf16Units(char32_t character, Visitor&& visit) {
     if (character < 0x10000) {
@@ -43,17 +43,17 @@ constexpr void VisitUtf16Units(char32_t character, Visitor&& visit) {
 void AppendCodePoint(std::string& text, char32_t codePoint);
 
 std::u16string ToUtf16(std::string_view text);
-std::string FromUtf16(std::u16string_view units); // an unpaired half reads as U+FFFD
+std::string FromUtf16(std::u16string_view units); // an unpaired surrogate becomes U+FFFD
 std::size_t CountUtf16Units(std::string_view text);
 
-// Letters of the Latin, Greek, Cyrillic and Armenian alphabets; any other character stays as it is.
+// These convert Latin, Greek, Cyrillic and Armenian letters, and leave other characters unchanged.
 char32_t ToUpper(char32_t character);
 char32_t ToLower(char32_t character);
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
-// Without the blanks at both ends.
+// Removes leading and trailing whitespace.
 std::string_view Trim(std::string_view text);
 
 } // namespace platform

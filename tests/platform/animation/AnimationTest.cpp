@@ -32,27 +32,27 @@ private:
 };
 DESCRIBE(Puppet, Component, Say, Next, m_power, m_colour, m_text)
 
-class Herald : public StateBehaviour {
+class StateRecorder : public StateBehaviour {
     REFLECTED
 protected:
     void OnStateEnter() override { Owner().Get<Puppet>()->Say("in"); }
     void OnStateExit() override { Owner().Get<Puppet>()->Say("out"); }
 };
-DESCRIBE(Herald, StateBehaviour)
+DESCRIBE(StateRecorder, StateBehaviour)
 
-class Detour : public StateBehaviour {
+class RedirectOnExit : public StateBehaviour {
     REFLECTED
 protected:
     void OnStateExit() override { Get<Animator>()->Play("c"); }
 };
-DESCRIBE(Detour, StateBehaviour)
+DESCRIBE(RedirectOnExit, StateBehaviour)
 
 class Animations : public EngineTest {
 protected:
     Animations() { m_engine.AddModule<Animation>(); }
     ~Animations() override { Resources::Reset(); }
 
-    // The file's one object, "puppet", with a Puppet.
+    // Loads a scene with one object, "puppet", that has a Puppet and the given content.
     Object& Load(const std::string& content) {
         std::filesystem::create_directories(m_folder / "scenes");
         std::ofstream(m_folder / "scenes/test.xml")
@@ -68,7 +68,7 @@ protected:
     TestFolder m_folder;
 };
 
-TEST_F(Animations, KeyMembersOfObjectsAndComponents) {
+TEST_F(Animations, AnimateMembersOfObjectsAndComponents) {
     Object& object = Load(R"xml(
         <object name="arm" rotation="0 20 0" position="0 5 0"/>
         <clip name="wave">
@@ -101,7 +101,7 @@ TEST_F(Animations, KeyMembersOfObjectsAndComponents) {
     EXPECT_FALSE(object.Get<ClipPlayer>()->IsPlaying());
 }
 
-TEST_F(Animations, MakeEveryTimedCallHoweverLongAFrameIs) {
+TEST_F(Animations, FireEveryTimedCallEvenInLongFrames) {
     Object& object = Load(R"xml(
         <clip name="once" length="1">
           <call at="1" do="this.Say(end)"/>
@@ -127,7 +127,7 @@ TEST_F(Animations, MakeEveryTimedCallHoweverLongAFrameIs) {
     EXPECT_EQ(puppet.Said(), "tick tick ");
 }
 
-TEST_F(Animations, GoOnWithTheClipThatACallBegins) {
+TEST_F(Animations, SwitchToAClipStartedByATimedCall) {
     Object& object = Load(R"xml(
         <clip name="first" length="0.1"><call at="0.1" do="this.Next(); this.Say(too)"/>
                                                <call at="0.1" do="this.Say(unheard)"/></clip>
@@ -146,7 +146,7 @@ TEST_F(Animations, GoOnWithTheClipThatACallBegins) {
     EXPECT_EQ(player.ClipNames(), std::vector<std::string>{"other"});
 }
 
-TEST_F(Animations, LeadToTheCopyInACopyAndPlayAtItsStart) {
+TEST_F(Animations, BindToACopiedObjectAndPlayAutomatically) {
     Object& object = Load(R"xml(
         <ClipPlayer m_playAutomatically="true"/>
         <object name="arm"/>
@@ -160,7 +160,7 @@ TEST_F(Animations, LeadToTheCopyInACopyAndPlayAtItsStart) {
     EXPECT_EQ(copy.Get<Puppet>()->Said(), "here ");
 }
 
-TEST_F(Animations, FollowRealTimeOnACanvas) {
+TEST_F(Animations, UseRealTimeOnACanvas) {
     Object& object = Load(R"xml(<clip><keys of="this.m_power" value="0 0, 1 100"/></clip>)xml");
     Time::SetScale(0);
     object.Get<ClipPlayer>()->Play();
@@ -171,11 +171,11 @@ TEST_F(Animations, FollowRealTimeOnACanvas) {
     object.SetParent(&canvas);
     RunFrames(1, 0.05);
     EXPECT_NEAR(object.Get<Puppet>()->m_power, 5, 1e-3f);
-    RunFrames(1, 2); // a page that took long to load does not miss its beginning
+    RunFrames(1, 2); // a long frame is clamped, so the start of the clip is not skipped
     EXPECT_NEAR(object.Get<Puppet>()->m_power, 15, 1e-3f);
 }
 
-TEST_F(Animations, RefuseWhatDoesNotResolve) {
+TEST_F(Animations, RejectInvalidClips) {
     const std::pair<const char*, const char*> cases[] = {
         {"<keys of='this.m_powr' value='0 1'/>", "member \"m_powr\""},
         {"<keys of='this.m_power' value='0 x'/>", "\"0 x\" is not"},
@@ -183,9 +183,9 @@ TEST_F(Animations, RefuseWhatDoesNotResolve) {
         {"<keys of='this.m_colour' value='0 red'/>", "\"red\" is not"},
         {"<call at='0' do='this.Sing()'/>", "member \"Sing\""},
         {"<call at='0' do='this.Say()'/>", "Say needs constants"},
-        {"<keys of='this.m_text' value='1 a, 0 b'/>", "in the order of their times"},
-        {"<keys of='this.m_colour' value='1 #000000, 0 #000000'/>", "in the order of their times"},
-        {"<key/>", "a clip holds <keys> and <call>"},
+        {"<keys of='this.m_text' value='1 a, 0 b'/>", "must be sorted by time"},
+        {"<keys of='this.m_colour' value='1 #000000, 0 #000000'/>", "must be sorted by time"},
+        {"<key/>", "a clip can only contain <keys> and <call>"},
     };
     for (const auto& [content, message] : cases) {
         Load("<clip name='c'>\n" + std::string(content) + "</clip>");
@@ -195,18 +195,19 @@ TEST_F(Animations, RefuseWhatDoesNotResolve) {
         EXPECT_NE(errors[0].find(message), std::string::npos) << errors[0];
     }
     Load("<clip name='c' length='1'><call at='2' do='this.Next()'/></clip>");
-    EXPECT_TRUE(TakeErrors().at(0).ends_with("would never be made"));
+    EXPECT_TRUE(TakeErrors().at(0).ends_with("would never fire"));
 }
 
-TEST_F(Animations, AStateThatIsLeftMayChooseTheNextOne) {
-    Object& object = Load("<Animator/><Detour m_state='a'/><clip name='a'/><clip name='b'/><clip name='c'/>");
+TEST_F(Animations, AnExitHookCanChooseTheNextState) {
+    Object& object =
+        Load("<Animator/><RedirectOnExit m_state='a'/><clip name='a'/><clip name='b'/><clip name='c'/>");
     Animator& animator = *object.Get<Animator>();
     animator.Play("a");
     animator.Play("b");
     EXPECT_EQ(animator.CurrentState(), "c");
 }
 
-TEST_F(Animations, PlayStatesByTheTriggersOfTheirNames) {
+TEST_F(Animations, UseClipNamesAsTriggersWithoutAGraph) {
     Object& object = Load(R"xml(
         <Animator/>
         <clip name="open"><keys of="this.m_power" value="0 5, 1 10"/></clip>
@@ -224,12 +225,12 @@ TEST_F(Animations, PlayStatesByTheTriggersOfTheirNames) {
     EXPECT_EQ(puppet.m_power, 7.5f);
     animator.Trigger("close");
     RunFrames(1);
-    EXPECT_EQ(puppet.m_power, 1); // as it was before any clip
+    EXPECT_EQ(puppet.m_power, 1); // restored to its initial value
     EXPECT_EQ(puppet.m_colour.R, 1);
     EXPECT_EQ(animator.LengthOf("open"), 1);
 }
 
-TEST_F(Animations, FollowTheWaysOfTheirGraph) {
+TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
     std::ofstream(m_folder / "walk.xml") << R"xml(
         <animator>
           <parameter name="Ground" value="1"/>
@@ -243,7 +244,7 @@ TEST_F(Animations, FollowTheWaysOfTheirGraph) {
         </animator>)xml";
     Object& object = Load(R"xml(
         <Animator m_graph="walk"/>
-        <Herald m_state="Jump"/>
+        <StateRecorder m_state="Jump"/>
         <clip name="run" loop="true" length="1"><keys of="this.m_power" value="0 0, 1 100"/></clip>
         <clip name="jump" length="0.25"><keys of="this.m_power" value="0 200"/></clip>
         <clip name="fall" length="2"><keys of="this.m_power" value="0 0, 2 2"/></clip>)xml");
@@ -263,7 +264,7 @@ TEST_F(Animations, FollowTheWaysOfTheirGraph) {
     RunFrames(1, 0.25);
     EXPECT_EQ(animator.CurrentState(), "Run");
     EXPECT_EQ(puppet.Said(), "out ");
-    EXPECT_EQ(puppet.m_power, 200); // the blend begins where the jump has ended
+    EXPECT_EQ(puppet.m_power, 200); // the blend starts from the jump's last value
     RunFrames(1, 0.25);
     EXPECT_EQ(puppet.m_power, 150);
 
@@ -278,7 +279,7 @@ TEST_F(Animations, FollowTheWaysOfTheirGraph) {
     EXPECT_EQ(animator.CurrentState(), "Run");
 }
 
-TEST_F(Animations, RefuseGraphsThatLeadNowhere) {
+TEST_F(Animations, RejectTransitionsToUnknownStates) {
     std::ofstream(m_folder / "walk.xml")
         << "<animator><state name='Run'>\n<transition to='Jmp' when='a'/></state></animator>";
     Load("<Animator m_graph='walk'/>");

@@ -7,7 +7,7 @@ using namespace platform;
 
 using DeviceTest = EngineTest;
 
-TEST_F(DeviceTest, TheRegionIsTwoLettersOrNone) {
+TEST_F(DeviceTest, TheRegionIsTwoLettersOrEmpty) {
     const std::pair<const char*, const char*> cases[] = {
         {"zh_CN.UTF-8", "CN"}, {"es_419", ""}, {"en_U", ""}, {"C.UTF-8", ""}};
     for (const auto& [locale, region] : cases) {
@@ -21,7 +21,7 @@ TEST_F(DeviceTest, OpensNeitherFilesNorPrograms) {
         Device::OpenLink(address);
         const std::vector<std::string> errors = TakeErrors();
         ASSERT_EQ(errors.size(), 1u) << address;
-        EXPECT_TRUE(errors[0].ends_with("no web or mail address")) << errors[0];
+        EXPECT_TRUE(errors[0].ends_with("not a web or mail address")) << errors[0];
     }
 }
 

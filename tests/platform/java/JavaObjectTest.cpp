@@ -22,7 +22,7 @@ TEST(JavaObject, PassesValuesBothWays) {
     JavaClass::Register("com.example.Sdk", "bridge", {});
 }
 
-TEST(JavaObject, AnAbsentOneSkipsCalls) {
+TEST(JavaObject, ANullProxyIgnoresCalls) {
     EXPECT_FALSE(JavaClass::Load("com.example.Sdk").StaticField("missing"));
     const JavaObject absent = JavaClass::Load("com.example.Missing").StaticField("bridge");
     EXPECT_FALSE(absent);

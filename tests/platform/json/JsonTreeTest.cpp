@@ -23,7 +23,7 @@ TEST(JsonTree, ReadsNodesByTheirKey) {
     EXPECT_EQ(data->Find(""), nullptr);
 }
 
-TEST(JsonTree, RefusesWhatIsNoJson) {
+TEST(JsonTree, RejectsInvalidJson) {
     const std::string nested(100000, '[');
     for (const std::string& text :
          {std::string(), std::string("order 12"), std::string("{"), std::string("{\"a\"}"),
@@ -32,7 +32,7 @@ TEST(JsonTree, RefusesWhatIsNoJson) {
           std::string("\"\\u12g4\""), std::string("+1"), std::string("-"), std::string("True"), nested}) {
         EXPECT_FALSE(JsonTree::Parse(text)) << text.substr(0, 20);
     }
-    // Every cut of a whole text ends somewhere else.
+    // Every truncation of a valid document is invalid.
     const std::string whole = R"({"a":["\u00e9\ud83d\ude00", true, null, -1.5e3], "b":{"c":"\\"}})";
     for (std::size_t length = 0; length < whole.size(); ++length) {
         EXPECT_FALSE(JsonTree::Parse(whole.substr(0, length))) << length;
@@ -40,7 +40,7 @@ TEST(JsonTree, RefusesWhatIsNoJson) {
     EXPECT_TRUE(JsonTree::Parse(whole));
 }
 
-TEST(JsonTree, WritesThePublishersForm) {
+TEST(JsonTree, WritesThePublishersFormat) {
     JsonTree balance(JsonTree::Kind::Object);
     balance.Add("id", "1");
     balance.Add("num", "250");

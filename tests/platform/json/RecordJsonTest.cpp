@@ -31,7 +31,7 @@ struct Whole {
 };
 DESCRIBE_RECORD(Whole, id, size, isOpen, parts)
 
-TEST(RecordJson, GoesThereAndBack) {
+TEST(RecordJson, RoundTrips) {
     const Whole whole{1234567890123, 0.1f, true, {{"a \"b\"", Mood::Sad}, {}}};
     const std::string text = ToJson(whole);
     EXPECT_EQ(text, R"({"id":1234567890123,"size":0.1,"isOpen":true,)"
@@ -48,7 +48,7 @@ struct Gaps {
 };
 DESCRIBE_RECORD(Gaps, absent, present, ratio)
 
-TEST(RecordJson, WritesWhatIsAbsentOrNoNumberSoThatItReadsBack) {
+TEST(RecordJson, RoundTripsEmptyOptionalsAndInfinity) {
     const std::string text = ToJson(Gaps{{}, "a", std::numeric_limits<float>::infinity()});
     EXPECT_EQ(text, R"({"absent":"","present":"a","ratio":"Infinity"})");
     Gaps back;
@@ -56,7 +56,7 @@ TEST(RecordJson, WritesWhatIsAbsentOrNoNumberSoThatItReadsBack) {
     EXPECT_EQ(ToJson(back), text);
 }
 
-TEST(RecordJson, KeepsWhatTheTextDoesNotSay) {
+TEST(RecordJson, KeepsFieldsThatAreMissingOrInvalid) {
     Whole whole;
     EXPECT_TRUE(
         ReadJson(R"({"size":"big","unknown":1,"parts":[{"mood":"-2"},{"mood":"Sad"},{"mood":"?"}]})", whole));

@@ -8,11 +8,11 @@ namespace {
 
 using namespace platform;
 
-TEST(Console, ListenersHearTheMainThreadBehindTheSwitchAndUncaughtErrorsAlways) {
-    std::string heard;
+TEST(Console, ListenersGetMainThreadLinesWhenVerboseAndAlwaysUncaughtErrors) {
+    std::string received;
     const int listener =
         Console::AddListener([&](std::string_view text, std::string_view, Console::Kind kind) {
-            heard.append(std::to_string(static_cast<int>(kind))).append(text.substr(0, 1));
+            received.append(std::to_string(static_cast<int>(kind))).append(text.substr(0, 1));
             Console::Log("from inside");
         });
     Console::Log("a");
@@ -24,7 +24,7 @@ TEST(Console, ListenersHearTheMainThreadBehindTheSwitchAndUncaughtErrorsAlways) 
     Console::ReportUncaught("f", std::make_exception_ptr(1));
     Console::SetVerbose(true);
     Console::RemoveListener(listener);
-    EXPECT_EQ(heard, "3a2b0c4f");
+    EXPECT_EQ(received, "3a2b0c4f");
 }
 
 } // namespace

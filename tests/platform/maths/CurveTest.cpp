@@ -14,7 +14,7 @@ Curve Parse(std::string_view text) {
     return curve;
 }
 
-TEST(Curves, RunThroughTheirKeysAndStayBeyondThem) {
+TEST(Curves, PassThroughTheirKeysAndClampOutside) {
     const Curve curve = Parse("1 0, 2 10, 4 -10");
     EXPECT_EQ(curve.EndTime(), 4);
     const std::pair<float, float> cases[] = {
@@ -23,7 +23,7 @@ TEST(Curves, RunThroughTheirKeysAndStayBeyondThem) {
     EXPECT_EQ(Curve().At(1), 0);
 }
 
-TEST(Curves, AreRoundWhereSlopesAreGiven) {
+TEST(Curves, FollowTheGivenSlopes) {
     const Curve jump = Parse("0 0 4, 0.5 1 0, 1 0 -4"); // 4t - 4t²
     for (const float t : {0.1f, 0.25f, 0.5f, 0.9f}) EXPECT_NEAR(jump.At(t), 4 * t - 4 * t * t, 1e-5f);
     const Curve corner = Parse("0 0 0, 1 1 0 -1, 2 0");
@@ -37,7 +37,7 @@ TEST(Curves, StepWhereTwoKeysShareATime) {
     EXPECT_EQ(step.At(1), 5);
 }
 
-TEST(Curves, RefuseTextsThatAreNone) {
+TEST(Curves, RejectInvalidText) {
     Curve curve = Curve::Line(0, 1, 2, 3);
     for (const char* text : {"", "1", "0 0, 1 x", "1 0, 0 0", "0 0 0 0 0"}) {
         EXPECT_FALSE(FromText(text, curve)) << text;

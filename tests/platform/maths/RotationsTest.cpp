@@ -14,7 +14,7 @@ void ExpectAlmostEqual(const glm::vec3& value, const glm::vec3& expected, float 
 
 const glm::vec3 right(1, 0, 0), up(0, 1, 0), forward(0, 0, 1);
 
-TEST(Rotations, EulerAnglesTurnZThenXThenY) {
+TEST(Rotations, EulerAnglesRotateZThenXThenY) {
     ExpectAlmostEqual(FromEuler({0, 90, 0}) * forward, right);
     ExpectAlmostEqual(FromEuler({90, 0, 0}) * forward, -up);
     ExpectAlmostEqual(FromEuler({0, 0, 90}) * right, up);
@@ -22,10 +22,10 @@ TEST(Rotations, EulerAnglesTurnZThenXThenY) {
     ExpectAlmostEqual(FromEuler({90, 0, 90}) * right, forward);
 }
 
-TEST(Rotations, EulerAnglesReadBackInFullCircles) {
+TEST(Rotations, ToEulerReturnsAnglesFrom0To360) {
     const std::pair<glm::vec3, glm::vec3> cases[] = {
         {{0, 0, 0}, {0, 0, 0}},        {{10, 20, 30}, {10, 20, 30}},  {{-10, 200, 350}, {350, 200, 350}},
-        {{100, 0, 0}, {80, 180, 180}}, // the same rotation, by way of an x within a quarter
+        {{100, 0, 0}, {80, 180, 180}}, // the same rotation, with x within 90 degrees
         {{90, 30, 0}, {90, 30, 0}},    {{-90, 30, 20}, {270, 50, 0}},
     };
     for (const auto& [degrees, expected] : cases)
@@ -42,9 +42,9 @@ TEST(Rotations, LooksAlongADirection) {
     ExpectAlmostEqual(LookRotation(forward, right) * up, right);
 }
 
-TEST(Rotations, GoTheShorterWay) {
+TEST(Rotations, TakeTheShortestPath) {
     const glm::quat from = FromEuler({0, 350, 0});
-    const glm::quat to = -FromEuler({0, 30, 0}); // the same rotation with the other sign
+    const glm::quat to = -FromEuler({0, 30, 0}); // the negated quaternion is the same rotation
     EXPECT_NEAR(AngleBetween(from, to), 40, 1e-3f);
     ExpectAlmostEqual(ToEuler(Slerp(from, to, 0.25f)), {0, 0, 0}, 0.01f);
     ExpectAlmostEqual(ToEuler(Nlerp(from, to, 0.5f)), {0, 10, 0}, 0.01f);

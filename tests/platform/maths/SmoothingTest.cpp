@@ -6,7 +6,7 @@ namespace {
 
 using namespace platform;
 
-TEST(Smoothing, ArrivesWithoutSwingingOver) {
+TEST(Smoothing, ArrivesWithoutOvershooting) {
     float value = 0, velocity = 0, previous = 0;
     for (int i = 0; i < 60; ++i) {
         value = SmoothDamp(value, 10, velocity, 0.3f, 1.0f / 60);
@@ -15,7 +15,7 @@ TEST(Smoothing, ArrivesWithoutSwingingOver) {
         previous = value;
     }
     EXPECT_GT(value, 9.8f);
-    // By hand: omega 10, x 1, e = 1 / 2.715; the change is -10 and the drive -100 * 0.1.
+    // Calculated by hand: omega = 10, x = 1, decay = 1 / 2.715, change = -10, drive = -100 * 0.1.
     velocity = 0;
     EXPECT_NEAR(SmoothDamp(0, 10, velocity, 0.2f, 0.1f), 10 - 20 / 2.715f, 1e-4f);
     EXPECT_NEAR(velocity, 100 / 2.715f, 1e-3f);
@@ -27,13 +27,13 @@ TEST(Smoothing, StopsAtATargetThatItWouldPass) {
     EXPECT_EQ(velocity, 0);
 }
 
-TEST(Smoothing, KeepsStillWithoutADelta) {
+TEST(Smoothing, ChangesNothingWithZeroDelta) {
     float velocity = 3;
     EXPECT_EQ(SmoothDamp(1, 10, velocity, 0.2f, 0), 1);
     EXPECT_EQ(velocity, 3);
 }
 
-TEST(Smoothing, TurnsTheShorterWay) {
+TEST(Smoothing, AnglesTakeTheShortestArc) {
     float velocity = 0;
     EXPECT_GT(SmoothDampAngle(350, 10, velocity, 0.2f, 0.1f), 350);
     EXPECT_EQ(ShortestAngleDelta(0, 540), 180);

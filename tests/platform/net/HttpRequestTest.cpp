@@ -14,8 +14,8 @@ using Clock = std::chrono::steady_clock;
 
 void Await(HttpRequest& request) {
     request.Send();
-    const auto latest = Clock::now() + std::chrono::seconds(10);
-    while (!request.IsFinished() && Clock::now() < latest)
+    const auto deadline = Clock::now() + std::chrono::seconds(10);
+    while (!request.IsFinished() && Clock::now() < deadline)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     ASSERT_TRUE(request.IsFinished());
 }
@@ -42,12 +42,12 @@ TEST(HttpRequest, CarriesBytesAndHeadersBothWays) {
     EXPECT_THROW(request.SetHeader("Authorization", "token\r\nHost: other"), InvalidArgumentError);
 }
 
-TEST(HttpRequest, AFailedTransferHasNoCode) {
+TEST(HttpRequest, AFailedTransferHasNoStatusCode) {
     const TestServer closing([](const std::string&) { return ""; });
-    const TestServer cutting(
+    const TestServer truncating(
         [](const std::string&) { return "HTTP/1.1 200 OK\r\nContent-Length: 500\r\n\r\nabc"; });
     const TestServer silent([](const std::string&) { return std::nullopt; });
-    const std::string addresses[] = {closing.Address(),     cutting.Address(),    silent.Address(),
+    const std::string addresses[] = {closing.Address(),     truncating.Address(), silent.Address(),
                                      "http://127.0.0.1:1/", "file:///etc/passwd", "no address"};
     for (const std::string& address : addresses) {
         HttpRequest request = HttpRequest::Get(address);
@@ -59,29 +59,30 @@ TEST(HttpRequest, AFailedTransferHasNoCode) {
     }
 }
 
-TEST(HttpRequest, WithoutAnAddressItFailsAtOnce) {
+TEST(HttpRequest, FailsImmediatelyWithoutAnAddress) {
     HttpRequest request = HttpRequest::Get("none");
     request.Send();
     EXPECT_TRUE(request.IsFinished());
     EXPECT_EQ(request.StatusCode(), 0);
 }
 
-TEST(HttpRequest, EndsWithItsObject) {
+TEST(HttpRequest, IsCancelledByItsDestructor) {
     std::atomic<int> received = 0;
     const TestServer silent([&](const std::string&) { return ++received, std::nullopt; });
     std::optional<HttpRequest> request = HttpRequest::Get(silent.Address());
     request->Send();
     while (received == 0) std::this_thread::yield();
     request.reset();
-    // The server serves one after the other: the second one is heard only once the first has gone.
+    // The server handles one connection at a time, so it receives the second request only after
+    // the first is closed.
     HttpRequest next = HttpRequest::Get(silent.Address());
     next.Send();
-    const auto latest = Clock::now() + std::chrono::seconds(10);
-    while (received < 2 && Clock::now() < latest) std::this_thread::yield();
+    const auto deadline = Clock::now() + std::chrono::seconds(10);
+    while (received < 2 && Clock::now() < deadline) std::this_thread::yield();
     EXPECT_EQ(received, 2);
 }
 
-TEST(HttpRequest, TheProgramsEndNeitherWaitsNorBreaks) {
+TEST(HttpRequest, DoesNotBlockOrCrashProgramExit) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto leave = [] {
         std::atomic<bool> received = false;
@@ -96,7 +97,7 @@ TEST(HttpRequest, TheProgramsEndNeitherWaitsNorBreaks) {
     EXPECT_LT(Clock::now() - start, std::chrono::seconds(10));
 }
 
-// Writes a certificate that vouches for itself, and its key.
+// Writes a self-signed certificate and its key.
 void MakeCertificate(const TestFolder& folder, const std::string& name, const char* host, long secondsLeft) {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
@@ -123,7 +124,7 @@ void MakeCertificate(const TestFolder& folder, const std::string& name, const ch
           [&](FILE* file) { PEM_write_PrivateKey(file, key.get(), nullptr, nullptr, 0, nullptr, nullptr); });
 }
 
-TEST(HttpRequest, SpeaksOnlyWithServersThatProveWhoTheyAre) {
+TEST(HttpRequest, VerifiesTheServerCertificate) {
     const TestFolder folder;
     MakeCertificate(folder, "good", "localhost", 100'000);
     MakeCertificate(folder, "expired", "localhost", -1000);
@@ -131,21 +132,21 @@ TEST(HttpRequest, SpeaksOnlyWithServersThatProveWhoTheyAre) {
     const struct {
         const char* What;
         const char* Certificate;
-        std::string Authorities;
+        std::string CaFile;
         int Code;
     } cases[] = {
         {"trusted by the setting", "good", folder / "good", 200},
-        {"trusted by nobody", "good", "", 0},
+        {"not trusted", "good", "", 0},
         {"the setting names no file", "good", folder / "missing", 0},
-        {"trusted is another", "good", folder / "other", 0},
+        {"another certificate is trusted", "good", folder / "other", 0},
         {"expired", "expired", folder / "expired", 0},
-        {"made for another host", "other", folder / "other", 0},
+        {"issued for another host", "other", folder / "other", 0},
     };
     for (const auto& [what, certificate, authorities, code] : cases) {
-        bool heard = false;
+        bool wasReceived = false;
         const TestServer server(
             [&](const std::string&) {
-                heard = true;
+                wasReceived = true;
                 return "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
             },
             folder / certificate, folder / certificate + ".key");
@@ -153,7 +154,7 @@ TEST(HttpRequest, SpeaksOnlyWithServersThatProveWhoTheyAre) {
         HttpRequest request = HttpRequest::Get(server.Address("localhost"));
         Await(request);
         EXPECT_EQ(request.StatusCode(), code) << what << ": " << request.Error();
-        EXPECT_EQ(heard, code == 200) << what;
+        EXPECT_EQ(wasReceived, code == 200) << what;
     }
     SettingsFile::Override("http.authorities", "");
 }

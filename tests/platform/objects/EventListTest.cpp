@@ -6,51 +6,51 @@ namespace {
 
 using namespace platform;
 
-struct Hearer {
+struct Listener {
     void First() {
-        Heard += "1";
+        Calls += "1";
         std::exchange(Change, [] {})();
     }
-    void Second() { Heard += "2"; }
-    void Third() { Heard += "3"; }
+    void Second() { Calls += "2"; }
+    void Third() { Calls += "3"; }
 
-    std::string Heard;
-    std::function<void()> Change = [] {}; // at the first raise
+    std::string Calls;
+    std::function<void()> Change = [] {}; // runs during the first raise only
 };
 
-TEST(EventLists, SurviveWhatTheirListenersDoToThem) {
-    Hearer hearer;
+TEST(EventLists, CanBeModifiedDuringARaise) {
+    Listener listener;
     EventList list, taken;
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"12|123", [&] { list.Add(&hearer, &Hearer::Third); }},
-        {"1|1", [&] { list.Remove(&hearer, &Hearer::Second); }},
+        {"12|123", [&] { list.Add(&listener, &Listener::Third); }},
+        {"1|1", [&] { list.Remove(&listener, &Listener::Second); }},
         {"12|21",
          [&] {
-             list.Remove(&hearer, &Hearer::First);
-             list.Add(&hearer, &Hearer::First);
+             list.Remove(&listener, &Listener::First);
+             list.Add(&listener, &Listener::First);
          }},
         {"1|", [&] { list.RemoveAll(); }},
         {"1122|12", [&] { list.Raise(); }},
         {"1|23",
          [&] {
              taken = std::move(list);
-             list.Add(&hearer, &Hearer::Second);
-             list.Add(&hearer, &Hearer::Third);
+             list.Add(&listener, &Listener::Second);
+             list.Add(&listener, &Listener::Third);
          }},
     };
     for (const auto& [expected, change] : cases) {
-        hearer = {"", change};
+        listener = {"", change};
         list.RemoveAll();
-        list.Add(&hearer, &Hearer::First);
-        list.Add(&hearer, &Hearer::Second);
+        list.Add(&listener, &Listener::First);
+        list.Add(&listener, &Listener::Second);
         list.Raise();
-        hearer.Heard += "|";
+        listener.Calls += "|";
         list.Raise();
-        EXPECT_EQ(hearer.Heard, expected);
+        EXPECT_EQ(listener.Calls, expected);
     }
-    taken.Remove(&hearer, &Hearer::First);
+    taken.Remove(&listener, &Listener::First);
     EXPECT_FALSE(taken.IsEmpty());
-    taken.Remove(&hearer, &Hearer::Second);
+    taken.Remove(&listener, &Listener::Second);
     EXPECT_TRUE(taken.IsEmpty());
 }
 

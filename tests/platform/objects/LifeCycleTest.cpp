@@ -4,22 +4,22 @@ namespace {
 
 using namespace platform;
 
-std::string s_calls; // of all recorders, in order
+std::string s_calls; // the hook calls of all recorders, in order
 
 class Recorder : public Component {
     REFLECTED
 protected:
-    void OnCreate() override { Note("create"); }
-    void OnEnable() override { Note("enable"); }
-    void OnStart() override { Note("start"); }
-    void OnStep() override { Note("step"); }
-    void OnFrame() override { Note("frame"); }
-    void OnLate() override { Note("late"); }
-    void OnDisable() override { Note("disable"); }
-    void OnDestroy() override { Note("destroy"); }
-    void OnSuspend(bool suspended) override { Note(suspended ? "suspend" : "resume"); }
-    void OnQuitting() override { Note("quit"); }
-    void Note(std::string_view call) { s_calls.append(Name()).append(".").append(call).append(" "); }
+    void OnCreate() override { Record("create"); }
+    void OnEnable() override { Record("enable"); }
+    void OnStart() override { Record("start"); }
+    void OnStep() override { Record("step"); }
+    void OnFrame() override { Record("frame"); }
+    void OnLate() override { Record("late"); }
+    void OnDisable() override { Record("disable"); }
+    void OnDestroy() override { Record("destroy"); }
+    void OnSuspend(bool suspended) override { Record(suspended ? "suspend" : "resume"); }
+    void OnQuitting() override { Record("quit"); }
+    void Record(std::string_view call) { s_calls.append(Name()).append(".").append(call).append(" "); }
 };
 DESCRIBE(Recorder, Component)
 
@@ -44,7 +44,7 @@ protected:
     static std::string Calls() { return std::exchange(s_calls, {}); }
 };
 
-TEST_F(LifeCycle, HooksAndCallsComeInOrder) {
+TEST_F(LifeCycle, HooksRunInOrder) {
     Object& late = Object::Make("b");
     late.Add<Recorder>();
     Object& early = Object::Make("a");
@@ -56,7 +56,7 @@ TEST_F(LifeCycle, HooksAndCallsComeInOrder) {
     EXPECT_EQ(Calls(), "a.step b.step a.frame b.frame b.late a.late ");
 }
 
-TEST_F(LifeCycle, AnInactiveTreeWakesAsOneBatchParentsFirst) {
+TEST_F(LifeCycle, ATreeIsActivatedAsOneBatchParentsFirst) {
     Object& root = Object::Make("root");
     root.SetActive(false);
     root.Add<Recorder>();
@@ -70,7 +70,7 @@ TEST_F(LifeCycle, AnInactiveTreeWakesAsOneBatchParentsFirst) {
     EXPECT_EQ(Calls(), "root.disable child.disable root.enable child.enable ");
 }
 
-TEST_F(LifeCycle, ASwitchedOffComponentGetsNoCalls) {
+TEST_F(LifeCycle, ADisabledComponentGetsNoCalls) {
     Recorder& recorder = Object::Make("a").Add<Recorder>();
     recorder.SetEnabled(false);
     RunFrames(1);
@@ -95,7 +95,7 @@ TEST_F(LifeCycle, DestructionWaitsForTheEndOfTheFrame) {
     EXPECT_EQ(Scenes::FindObject("a"), nullptr);
 }
 
-TEST_F(LifeCycle, DestroyingNowIsOverOnReturn) {
+TEST_F(LifeCycle, DestroyNowIsImmediate) {
     Object& object = Object::Make("a");
     const Ref<Recorder> recorder = &object.Add<Recorder>();
     Object::DestroyNow(&object);
@@ -103,7 +103,7 @@ TEST_F(LifeCycle, DestroyingNowIsOverOnReturn) {
     EXPECT_EQ(Calls(), "a.create a.enable a.disable a.destroy ");
 }
 
-TEST_F(LifeCycle, DestructionAfterGameTimeStandsStillWithTheGame) {
+TEST_F(LifeCycle, DelayedDestructionUsesGameTime) {
     Object& object = Object::Make("a");
     const Ref<Object> reference = &object;
     Object::Destroy(&object, 0.5f);
@@ -117,7 +117,7 @@ TEST_F(LifeCycle, DestructionAfterGameTimeStandsStillWithTheGame) {
     EXPECT_FALSE(reference);
 }
 
-TEST_F(LifeCycle, AnErrorEndsOneCallOnly) {
+TEST_F(LifeCycle, AnExceptionDoesNotAffectOtherComponents) {
     Object::Make("bad").Add<Thrower>();
     Object::Make("a").Add<Recorder>();
     RunFrames(1);
@@ -127,7 +127,7 @@ TEST_F(LifeCycle, AnErrorEndsOneCallOnly) {
     EXPECT_EQ(errors[0], "Thrower.OnFrame on \"bad\": std::runtime_error: broken");
 }
 
-TEST_F(LifeCycle, QuittingIsToldOnceAndNoFrameFollows) {
+TEST_F(LifeCycle, QuitNotifiesOnceAndStopsFrames) {
     Object::Make("a").Add<Recorder>();
     Object::Make("off").Add<Recorder>().SetEnabled(false);
     Calls();
@@ -161,16 +161,16 @@ TEST_F(LifeCycle, StepsFollowScaledTime) {
     EXPECT_EQ(Calls(), "a.step a.step a.step a.frame a.late ");
     Time::SetStepLength(1.0f / 30);
     m_engine.RunFrame(1.0 / 60);
-    Time::SetStepLength(1.0f / 60); // the rest would fill one now
+    Time::SetStepLength(1.0f / 60); // the accumulated time would now be enough for a step
     Time::SetScale(0);
     m_engine.RunFrame(1);
     EXPECT_EQ(Calls(), "a.frame a.late a.frame a.late ");
     Time::SetScale(1);
-    m_engine.RunFrame(100); // a hitch counts as 0.3 s
+    m_engine.RunFrame(100); // a long frame is clamped to 0.3 s
     EXPECT_EQ(std::ranges::count(Calls(), 's'), 1 + 18);
 }
 
-TEST(EngineState, BeginsAnewWithEveryEngine) {
+TEST(EngineState, IsResetForEveryEngine) {
     struct Counter {
         int m_count = 0;
     };

@@ -14,15 +14,15 @@ public:
     Ref<Link> m_other;
     std::vector<Ref<Object>> m_objects;
     std::string m_text;
-    int m_hidden = 0; // not listed, so copies begin anew
-    int m_heard = 0;
-    void Hear(int count) { m_heard += count; }
-    void Leave() {
-        ++m_heard;
+    int m_hidden = 0; // not reflected, so it is not copied
+    int m_received = 0;
+    void Receive(int count) { m_received += count; }
+    void Detach() {
+        ++m_received;
         Owner().SetParent(nullptr);
     }
 };
-DESCRIBE(Link, Component, m_other, m_objects, m_text, Hear, Leave)
+DESCRIBE(Link, Component, m_other, m_objects, m_text, Receive, Detach)
 
 using ObjectTree = EngineTest;
 
@@ -31,7 +31,7 @@ void ExpectNear(const glm::vec3& a, const glm::vec3& b) {
         << a.x << " " << a.y << " " << a.z << " against " << b.x << " " << b.y << " " << b.z;
 }
 
-TEST_F(ObjectTree, CopiesKeepReferencesInsideAndShareOthers) {
+TEST_F(ObjectTree, CopyingRemapsOnlyInternalReferences) {
     Object& outside = Object::Make("outside");
     Object& original = Object::Make("original");
     Link& root = original.Add<Link>();
@@ -63,7 +63,7 @@ TEST_F(ObjectTree, ReparentingKeepsTheWorldPoseOrTheLocalOne) {
     Object& other = Object::Make("other");
     other.SetLocalPosition({0, 0, 2});
     other.SetParent(&parent, Object::Keep::LocalPose);
-    ExpectNear(other.Position(), {2, 0, 0}); // forward turned to the right
+    ExpectNear(other.Position(), {2, 0, 0}); // the parent's forward axis points right
     EXPECT_THROW(parent.SetParent(&other), InvalidOperationError);
 
     Scenes::MakePersistent(other);
@@ -74,7 +74,7 @@ TEST_F(ObjectTree, ReparentingKeepsTheWorldPoseOrTheLocalOne) {
     ExpectNear(other.Scale(), glm::vec3(1));
 }
 
-TEST_F(ObjectTree, SearchesFollowTheOrderOfTheTree) {
+TEST_F(ObjectTree, SearchesFollowHierarchyOrder) {
     Object& root = Object::Make("root");
     Object& off = Object::Make("off", &root);
     off.SetActive(false);
@@ -91,51 +91,51 @@ TEST_F(ObjectTree, SearchesFollowTheOrderOfTheTree) {
     EXPECT_EQ(root.GetInSubtree<Link>(Object::Include::Inactive), &second);
 }
 
-TEST_F(ObjectTree, MessagesReachThoseWhoListThem) {
+TEST_F(ObjectTree, MessagesReachComponentsWithTheOperation) {
     Object& root = Object::Make("root");
     Link& on = root.Add<Link>();
     Link& disabled = Object::Make("child", &root).Add<Link>();
     disabled.SetEnabled(false);
-    root.SendToSubtree("Hear", 2);
-    root.Send("Hear"); // another number of arguments
-    root.Send("Unheard", 1);
-    disabled.Owner().SendToAncestors("Hear", 3);
-    EXPECT_EQ(on.m_heard, 5);
-    EXPECT_EQ(disabled.m_heard, 5);
-    EXPECT_THROW(root.Send("Hear", 1.0f), TypeMismatchError);
+    root.SendToSubtree("Receive", 2);
+    root.Send("Receive"); // wrong argument count
+    root.Send("Unknown", 1);
+    disabled.Owner().SendToAncestors("Receive", 3);
+    EXPECT_EQ(on.m_received, 5);
+    EXPECT_EQ(disabled.m_received, 5);
+    EXPECT_THROW(root.Send("Receive", 1.0f), TypeMismatchError);
 
     Link& next = Object::Make("next", &root).Add<Link>();
-    root.SendToSubtree("Leave");
-    EXPECT_EQ(next.m_heard, 1) << "though the one before it has left";
+    root.SendToSubtree("Detach");
+    EXPECT_EQ(next.m_received, 1) << "even though the previous sibling was detached";
 }
 
-TEST_F(ObjectTree, MessagesFromOutsideArriveOrAreOneErrorEach) {
+TEST_F(ObjectTree, PostedMessagesAreDeliveredOrLogOneError) {
     Link& link = Object::Make("root").Add<Link>();
     Object::Make("asleep").Add<Link>().Owner().SetActive(false);
-    m_engine.PostMessage("root", "Hear", "7");
-    m_engine.PostMessage("root", "Hear", "secret");
-    m_engine.PostMessage("root", "Unheard", "7");
-    m_engine.PostMessage("nobody", "Hear", "7");
-    m_engine.PostMessage("asleep", "Hear", "7");
-    EXPECT_EQ(link.m_heard, 0);
+    m_engine.PostMessage("root", "Receive", "7");
+    m_engine.PostMessage("root", "Receive", "secret");
+    m_engine.PostMessage("root", "Unknown", "7");
+    m_engine.PostMessage("nobody", "Receive", "7");
+    m_engine.PostMessage("asleep", "Receive", "7");
+    EXPECT_EQ(link.m_received, 0);
     RunFrames(1);
-    EXPECT_EQ(link.m_heard, 7);
+    EXPECT_EQ(link.m_received, 7);
     const std::vector<std::string> errors = TakeErrors();
     ASSERT_EQ(errors.size(), 4u);
-    EXPECT_EQ(errors[0], "The message Hear to \"root\" has a text that cannot be read");
+    EXPECT_EQ(errors[0], "The message Receive to \"root\" has an argument that cannot be parsed");
 }
 
-// Everything at once, in random order, from inside hooks and routines too. Scenes come and go with it.
-class Restless : public Component {
+// A fuzz test: performs random operations on objects and scenes, including from inside hooks and routines.
+class Fuzzer : public Component {
     REFLECTED
 public:
-    static inline int s_made = 0;
+    static inline int s_created = 0;
     static inline int s_alive = 0;
 
-    // `self` may be going, or have gone.
+    // `self` may be marked for destruction or already destroyed.
     static void Act(Object* self) {
-        const std::vector<Restless*> all = Scenes::FindAll<Restless>(Object::Include::Inactive);
-        if (all.empty()) return Grow(self);
+        const std::vector<Fuzzer*> all = Scenes::FindAll<Fuzzer>(Object::Include::Inactive);
+        if (all.empty()) return AddChild(self);
         const auto any = [&]() -> Object& {
             if (self && OneIn(3)) return *self;
             return all[Random::Range(0, static_cast<int>(all.size()))]->Owner();
@@ -145,31 +145,31 @@ public:
         const bool isCrowded = all.size() > 60;
         switch (Random::Range(0, 14)) {
         case 0:
-            return Grow(&object);
+            return AddChild(&object);
         case 1:
             return object.SetActive(!object.IsActive());
         case 2:
-            if (Restless* restless = object.Get<Restless>()) restless->SetEnabled(OneIn(2));
+            if (Fuzzer* fuzzer = object.Get<Fuzzer>()) fuzzer->SetEnabled(OneIn(2));
             return;
         case 3:
-            return isCrowded ? Object::Destroy(&object) : Grow(&object);
+            return isCrowded ? Object::Destroy(&object) : AddChild(&object);
         case 4:
-            return isCrowded ? Object::DestroyNow(&object) : Grow(&object);
+            return isCrowded ? Object::DestroyNow(&object) : AddChild(&object);
         case 5:
             return object.SetParent(other.IsInSubtreeOf(object) || OneIn(3) ? nullptr : &other);
         case 6:
             if (!isCrowded) object.Copy(&other);
             return;
         case 7:
-            return OneIn(2) ? Object::Destroy(object.Get<Restless>()) : void(object.Add<Restless>());
+            return OneIn(2) ? Object::Destroy(object.Get<Fuzzer>()) : void(object.Add<Fuzzer>());
         case 8:
-            return void(Scenes::Load("restless"));
+            return void(Scenes::Load("fuzzer"));
         case 9:
-            return void(Scenes::Unload("restless"));
+            return void(Scenes::Unload("fuzzer"));
         case 10:
             return Scenes::MakePersistent(object);
         case 11:
-            return object.SendToSubtree("Perhaps");
+            return object.SendToSubtree("MaybeAct");
         case 12:
             return object.SetIndexInParent(Random::Range(0, 3));
         default:
@@ -181,46 +181,46 @@ public:
 protected:
     void OnCreate() override {
         EXPECT_FALSE(std::exchange(m_isCreated, true));
-        ++s_made;
+        ++s_created;
         ++s_alive;
-        Perhaps();
+        MaybeAct();
     }
     void OnEnable() override {
         EXPECT_TRUE(m_isCreated && !m_isDestroyed);
-        EXPECT_FALSE(std::exchange(m_isOn, true));
-        Perhaps();
-        if (IsAwake()) StartRoutine(Wander(1));
+        EXPECT_FALSE(std::exchange(m_isEnabledNow, true));
+        MaybeAct();
+        if (IsLive()) StartRoutine(ActOverTime(1));
     }
     void OnStart() override {
-        EXPECT_TRUE(m_isOn);
+        EXPECT_TRUE(m_isEnabledNow);
         EXPECT_FALSE(std::exchange(m_isStarted, true));
-        Perhaps();
+        MaybeAct();
     }
     void OnStep() override { Call(); }
     void OnFrame() override { Call(); }
     void OnLate() override { Call(); }
-    void OnSuspend(bool) override { Perhaps(); }
+    void OnSuspend(bool) override { MaybeAct(); }
     void OnDisable() override {
-        EXPECT_TRUE(std::exchange(m_isOn, false));
-        Perhaps();
+        EXPECT_TRUE(std::exchange(m_isEnabledNow, false));
+        MaybeAct();
     }
     void OnDestroy() override {
-        EXPECT_TRUE(m_isCreated && !m_isOn);
+        EXPECT_TRUE(m_isCreated && !m_isEnabledNow);
         EXPECT_FALSE(std::exchange(m_isDestroyed, true));
         --s_alive;
-        Perhaps();
+        MaybeAct();
     }
 
 private:
     static bool OneIn(int cases) { return Random::Range(0, cases) == 0; }
-    static void Grow(Object* parent) { Object::Make("restless", parent).Add<Restless>(); }
+    static void AddChild(Object* parent) { Object::Make("fuzzer", parent).Add<Fuzzer>(); }
 
-    bool IsAwake() const { return Owner().IsActiveInHierarchy() && !IsMarkedForDestruction(); }
+    bool IsLive() const { return Owner().IsActiveInHierarchy() && !IsMarkedForDestruction(); }
     void Call() {
-        EXPECT_TRUE(m_isOn && m_isStarted && IsAwake());
-        if (OneIn(8)) Perhaps();
+        EXPECT_TRUE(m_isEnabledNow && m_isStarted && IsLive());
+        if (OneIn(8)) MaybeAct();
     }
-    void Perhaps() {
+    void MaybeAct() {
         static int depth = 0;
         if (depth > 3 || !OneIn(6)) return;
         ++depth;
@@ -228,50 +228,50 @@ private:
         if (OneIn(2)) Act(&Owner());
         --depth;
     }
-    Routine Wander(int depth) {
-        Perhaps();
+    Routine ActOverTime(int depth) {
+        MaybeAct();
         if (depth > 0) {
-            Routine inner = Wander(depth - 1);
+            Routine inner = ActOverTime(depth - 1);
             co_await inner;
-            EXPECT_TRUE(IsAwake());
+            EXPECT_TRUE(IsLive());
         }
         co_await NextStep();
-        EXPECT_TRUE(IsAwake());
-        Perhaps();
+        EXPECT_TRUE(IsLive());
+        MaybeAct();
         co_await EndOfFrame();
-        EXPECT_TRUE(IsAwake());
-        Perhaps();
+        EXPECT_TRUE(IsLive());
+        MaybeAct();
     }
 
     bool m_isCreated = false;
-    bool m_isOn = false;
+    bool m_isEnabledNow = false;
     bool m_isStarted = false;
     bool m_isDestroyed = false;
 };
-DESCRIBE(Restless, Component, Perhaps)
+DESCRIBE(Fuzzer, Component, MaybeAct)
 
-TEST(ManyObjects, InRandomOrderLeaveNothingBroken) {
+TEST(ManyObjects, SurviveRandomOperations) {
     const TestFolder folder;
     std::filesystem::create_directories(folder / "scenes");
-    std::ofstream(folder / "scenes/restless.xml") << "<scene><object><Restless/><object><Restless/></"
-                                                     "object></object><object><Restless/></object></scene>";
+    std::ofstream(folder / "scenes/fuzzer.xml") << "<scene><object><Fuzzer/><object><Fuzzer/></"
+                                                   "object></object><object><Fuzzer/></object></scene>";
     Resources::AddFolder(folder.Path());
     for (int seed = 0; seed < 10 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         Engine engine;
         Random::Seed(seed);
         for (int frame = 0; frame < 150; ++frame) {
-            Restless::Act(nullptr);
+            Fuzzer::Act(nullptr);
             engine.RunFrame(1.0 / 60);
-            for (const Restless* left : Scenes::FindAll<Restless>(Object::Include::Inactive))
-                ASSERT_FALSE(left->IsMarkedForDestruction()) << "marked, and still there after the frame";
+            for (const Fuzzer* left : Scenes::FindAll<Fuzzer>(Object::Include::Inactive))
+                ASSERT_FALSE(left->IsMarkedForDestruction()) << "a marked object survived the frame";
             engine.SetSuspended(frame % 50 == 0);
             engine.SetSuspended(false);
         }
     }
     Resources::Reset();
-    EXPECT_EQ(Restless::s_alive, 0);
-    EXPECT_GT(Restless::s_made, 5000);
+    EXPECT_EQ(Fuzzer::s_alive, 0);
+    EXPECT_GT(Fuzzer::s_created, 5000);
 }
 
 } // namespace

@@ -46,12 +46,12 @@ public:
         co_await NextFrame();
         m_log += "never ";
     }
-    Routine SwitchOff() {
+    Routine Deactivate() {
         Owner().SetActive(false);
         co_return;
     }
-    Routine AwaitSwitchOff() {
-        Routine inner = SwitchOff();
+    Routine AwaitDeactivate() {
+        Routine inner = Deactivate();
         co_await inner;
         m_log += "never ";
     }
@@ -74,7 +74,7 @@ protected:
     Worker& m_worker = m_object.Add<Worker>();
 };
 
-TEST_F(Routines, RunTheirFirstStretchInsideTheStart) {
+TEST_F(Routines, RunToTheirFirstWaitWhenStarted) {
     const RoutineHandle frames = m_worker.StartRoutine(m_worker.Frames(2));
     EXPECT_EQ(m_worker.m_log, "0");
     RunFrames(1);
@@ -86,12 +86,12 @@ TEST_F(Routines, RunTheirFirstStretchInsideTheStart) {
     frames.Stop();
 }
 
-TEST_F(Routines, GoOnInTheFrameInWhichTheAwaitedOneEnds) {
+TEST_F(Routines, ResumeInTheFrameTheAwaitedRoutineEnds) {
     const RoutineHandle outer = m_worker.StartRoutine(m_worker.Outer());
     m_worker.StartRoutine(m_worker.Join(outer));
     RunFrames(2);
     EXPECT_EQ(m_worker.m_log, "outer 01end after joined ");
-    m_worker.StartRoutine(m_worker.Join(outer)); // has ended: goes on at once
+    m_worker.StartRoutine(m_worker.Join(outer)); // already ended, so this does not wait
     EXPECT_TRUE(m_worker.m_log.ends_with("joined joined "));
 }
 
@@ -109,7 +109,7 @@ TEST_F(Routines, SecondsAreGameTimeAndZeroStillWaits) {
     EXPECT_EQ(m_worker.m_log, "waited waited ");
 }
 
-TEST_F(Routines, StepsAndTheEndOfTheFrameHaveTheirPlaces) {
+TEST_F(Routines, ResumeAfterEachStepAndAtTheEndOfTheFrame) {
     m_worker.StartRoutine(m_worker.Steps());
     m_engine.RunFrame(2.0 / 60);
     EXPECT_EQ(m_worker.m_log, "ss");
@@ -118,13 +118,13 @@ TEST_F(Routines, StepsAndTheEndOfTheFrameHaveTheirPlaces) {
                               "e");
 }
 
-TEST_F(Routines, StopFromInsideFinishesTheStretch) {
+TEST_F(Routines, RunToTheNextWaitAfterStoppingThemselves) {
     m_worker.m_self = m_worker.StartRoutine(m_worker.StopSelf());
     RunFrames(3);
     EXPECT_EQ(m_worker.m_log, "rest ");
 }
 
-TEST_F(Routines, EndWithTheirObjectButNotWithTheSwitchOfTheComponent) {
+TEST_F(Routines, StopOnDeactivationButNotOnDisable) {
     const RoutineHandle frames = m_worker.StartRoutine(m_worker.Frames(100));
     m_worker.SetEnabled(false);
     RunFrames(1);
@@ -135,7 +135,7 @@ TEST_F(Routines, EndWithTheirObjectButNotWithTheSwitchOfTheComponent) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(Routines, AnErrorEndsTheRoutineAndIsTold) {
+TEST_F(Routines, AnExceptionEndsTheRoutineAndIsLogged) {
     const RoutineHandle failing = m_worker.StartRoutine(m_worker.Fail());
     RunFrames(2);
     EXPECT_FALSE(failing.IsRunning());
@@ -149,7 +149,7 @@ TEST_F(Routines, MayDestroyTheirOwnObject) {
     EXPECT_EQ(Scenes::FindObject("worker"), nullptr);
 }
 
-TEST_F(Routines, AStoppedOneTakesItsInnerOneAlongAndReleasesWhoWaits) {
+TEST_F(Routines, StoppingEndsTheNestedRoutineAndResumesWaiters) {
     const RoutineHandle outer = m_worker.StartRoutine(m_worker.Outer());
     m_worker.StartRoutine(m_worker.Join(outer));
     outer.Stop();
@@ -158,8 +158,8 @@ TEST_F(Routines, AStoppedOneTakesItsInnerOneAlongAndReleasesWhoWaits) {
     EXPECT_EQ(m_worker.m_log, "outer 0joined ");
 }
 
-TEST_F(Routines, DoNotGoOnBehindAnInnerOneThatHasEndedThem) {
-    m_worker.StartRoutine(m_worker.AwaitSwitchOff());
+TEST_F(Routines, DoNotResumeAfterANestedRoutineStopsThem) {
+    m_worker.StartRoutine(m_worker.AwaitDeactivate());
     RunFrames(1);
     EXPECT_EQ(m_worker.m_log, "");
 }

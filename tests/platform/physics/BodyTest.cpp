@@ -8,7 +8,7 @@ namespace {
 
 using namespace platform;
 
-// Moves its body by one unit a step and writes down what it reads meanwhile.
+// Moves its body by one unit per step and records the position that it reads during the step.
 class Mover : public Component {
     REFLECTED
 public:
@@ -34,7 +34,7 @@ protected:
     Mover& m_mover = m_object.Add<Mover>();
 };
 
-TEST_F(Bodies, MoveInTheSimulationAndArePlacedAtOnce) {
+TEST_F(Bodies, MoveDuringTheStepAndTeleportImmediately) {
     RunFrames(1);
     EXPECT_EQ(m_mover.m_readInStep.z, 0);
     EXPECT_EQ(m_body.Position().z, 1);
@@ -49,16 +49,16 @@ TEST_F(Bodies, MoveInTheSimulationAndArePlacedAtOnce) {
     EXPECT_GT(m_object.Forward().x, 0.99f);
 }
 
-TEST_F(Bodies, GlideBetweenTheLastTwoSteps) {
+TEST_F(Bodies, InterpolateBetweenTheLastTwoSteps) {
     m_body.SetInterpolated(true);
     RunFrames(2);
-    RunFrames(1, 0.25 / 60); // no step, a quarter of the way to the next one
+    RunFrames(1, 0.25 / 60); // no step; a quarter of the time to the next one
     EXPECT_EQ(m_body.Position().z, 2);
     EXPECT_NEAR(m_object.Position().z, 1.25f, 1e-3f);
     RunFrames(1, 1.0 / 60);
     EXPECT_EQ(m_body.Position().z, 3);
     EXPECT_NEAR(m_object.Position().z, 2.25f, 1e-3f);
-    // Around a jump of the whole world.
+    // Interpolation is turned off around a shift of the world origin.
     m_body.SetInterpolated(false);
     EXPECT_EQ(m_object.Position().z, 3);
     m_body.SetPosition({0, 0, -997});
@@ -67,7 +67,7 @@ TEST_F(Bodies, GlideBetweenTheLastTwoSteps) {
     EXPECT_EQ(m_object.Position().z, -997);
 }
 
-TEST_F(Bodies, FollowTheirObjectWhenOthersMoveIt) {
+TEST_F(Bodies, TeleportWhenTheirObjectIsMoved) {
     m_body.SetInterpolated(true);
     RunFrames(2, 1.5 / 60);
     Object& parent = Object::Make("parent");
@@ -78,7 +78,7 @@ TEST_F(Bodies, FollowTheirObjectWhenOthersMoveIt) {
     EXPECT_EQ(m_mover.m_readInStep, glm::vec3(5, 10, 0));
 }
 
-TEST_F(Bodies, KeepTheirPlaceWhenOthersOnlyTurnTheirObjectBetweenTwoSteps) {
+TEST_F(Bodies, KeepTheirPositionWhenTheirObjectIsOnlyRotated) {
     m_body.SetInterpolated(true);
     RunFrames(1, 2.5 / 60);
     m_object.SetRotation(FromEuler({0, 90, 0}));

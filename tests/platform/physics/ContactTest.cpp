@@ -11,23 +11,23 @@ namespace {
 
 using namespace platform;
 
-// Writes down whom the colliders of its object meet.
-class ContactWitness : public Component {
+// Records the contacts of its object's colliders.
+class ContactRecorder : public Component {
     REFLECTED
 public:
-    std::string Saw() { return std::exchange(m_seen, {}); }
+    std::string TakeLog() { return std::exchange(m_log, {}); }
     std::function<void(Collider&)> m_onBegin;
 
 private:
     void OnContactBegin(Collider& other) {
-        m_seen += "+" + other.Name() + " ";
+        m_log += "+" + other.Name() + " ";
         if (m_onBegin) m_onBegin(other);
     }
-    void OnContactEnd(Collider& other) { m_seen += "-" + other.Name() + " "; }
+    void OnContactEnd(Collider& other) { m_log += "-" + other.Name() + " "; }
 
-    std::string m_seen;
+    std::string m_log;
 };
-DESCRIBE(ContactWitness, Component, OnContactBegin, OnContactEnd)
+DESCRIBE(ContactRecorder, Component, OnContactBegin, OnContactEnd)
 
 class Contacts : public EngineTest {
 protected:
@@ -38,12 +38,12 @@ protected:
     }
 
     template <class C = BoxCollider>
-    C& AddThing(const std::string& name, const glm::vec3& position) {
+    C& AddCollider(const std::string& name, const glm::vec3& position) {
         Object& object = Object::Make(name);
         object.SetPosition(position);
         return object.Add<C>();
     }
-    // One physics step in which the runner moves so far ahead.
+    // Runs one physics step in which the runner moves forward by this distance.
     void Run(float distance) {
         m_body.MovePosition(m_body.Position() + glm::vec3(0, 0, distance));
         RunFrames(1);
@@ -51,115 +51,115 @@ protected:
 
     Object& m_runner = Object::Make("runner");
     Body& m_body = m_runner.Add<Body>();
-    ContactWitness& m_witness = m_runner.Add<ContactWitness>();
+    ContactRecorder& m_recorder = m_runner.Add<ContactRecorder>();
 };
 
 TEST_F(Contacts, BeginAndEndOnce) {
-    AddThing("hoop", {0, 0, 3.1f});
-    AddThing("far", {0, 5, 3});
+    AddCollider("hoop", {0, 0, 3.1f});
+    AddCollider("far", {0, 5, 3});
     std::string seen;
     for (int i = 0; i < 6; ++i) {
         Run(1);
-        seen += m_witness.Saw() + "| ";
+        seen += m_recorder.TakeLog() + "| ";
     }
     EXPECT_EQ(seen,
-              "| | +hoop | | -hoop | | "); // the volumes reach half a unit
+              "| | +hoop | | -hoop | | "); // both volumes extend 0.5 from their centres
 }
 
-TEST_F(Contacts, HappenOnTheWayInTheirOrder) {
-    AddThing("second", {0, 0, 5});
-    AddThing("first", {0, 0, 3});
-    AddThing("beside", {1.2f, 0, 4});
+TEST_F(Contacts, AreSweptAndReportedInOrder) {
+    AddCollider("second", {0, 0, 5});
+    AddCollider("first", {0, 0, 3});
+    AddCollider("beside", {1.2f, 0, 4});
     Run(10);
-    EXPECT_EQ(m_witness.Saw(), "+first +second -second -first ");
-    m_body.SetPosition({0, 0, 0}); // a placement touches nothing on its way
+    EXPECT_EQ(m_recorder.TakeLog(), "+first +second -second -first ");
+    m_body.SetPosition({0, 0, 0}); // teleporting causes no contacts on the way
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "");
+    EXPECT_EQ(m_recorder.TakeLog(), "");
 }
 
-TEST_F(Contacts, KnowBoxesSpheresAndCapsulesAsTheyStand) {
+TEST_F(Contacts, RespectShapePoseAndScale) {
     const auto touches = [&](Collider& thing) {
         RunFrames(1);
-        const bool touched = !m_witness.Saw().empty();
+        const bool touched = !m_recorder.TakeLog().empty();
         Object::DestroyNow(&thing.Owner());
         return touched;
     };
-    EXPECT_TRUE(touches(AddThing("box", {0.99f, 0, 0})));
-    EXPECT_FALSE(touches(AddThing("box", {0.9f, 0.9f, 0}))); // the sphere is round
-    EXPECT_TRUE(touches(AddThing<SphereCollider>("sphere", {0.7f, 0.7f, 0})));
-    EXPECT_FALSE(touches(AddThing<SphereCollider>("sphere", {0.72f, 0.72f, 0})));
-    EXPECT_TRUE(touches(AddThing<CapsuleCollider>("capsule", {0, 1.49f, 0})));
-    EXPECT_FALSE(touches(AddThing<CapsuleCollider>("capsule", {1.01f, 0, 0})));
+    EXPECT_TRUE(touches(AddCollider("box", {0.99f, 0, 0})));
+    EXPECT_FALSE(touches(AddCollider("box", {0.9f, 0.9f, 0}))); // only the bounding boxes overlap
+    EXPECT_TRUE(touches(AddCollider<SphereCollider>("sphere", {0.7f, 0.7f, 0})));
+    EXPECT_FALSE(touches(AddCollider<SphereCollider>("sphere", {0.72f, 0.72f, 0})));
+    EXPECT_TRUE(touches(AddCollider<CapsuleCollider>("capsule", {0, 1.49f, 0})));
+    EXPECT_FALSE(touches(AddCollider<CapsuleCollider>("capsule", {1.01f, 0, 0})));
 
-    auto& turned = AddThing<CapsuleCollider>("capsule", {1.4f, 0, 0});
+    auto& turned = AddCollider<CapsuleCollider>("capsule", {1.4f, 0, 0});
     turned.Owner().SetRotation(FromEuler({0, 0, 90}));
     EXPECT_TRUE(touches(turned));
-    auto& scaled = AddThing("box", {1.4f, 0, 0});
+    auto& scaled = AddCollider("box", {1.4f, 0, 0});
     scaled.Owner().SetLocalScale({2, 1, 1});
     EXPECT_TRUE(touches(scaled));
-    auto& shifted = AddThing("box", {3, 0, 0});
+    auto& shifted = AddCollider("box", {3, 0, 0});
     shifted.SetCenter({-2.1f, 0, 0});
     EXPECT_TRUE(touches(shifted));
 }
 
 TEST_F(Contacts, FollowAVolumeThatChanges) {
-    BoxCollider& volume = AddThing("volume", {0, 0, 2});
+    BoxCollider& volume = AddCollider("volume", {0, 0, 2});
     volume.SetSize({1, 1, 4});
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "+volume ");
+    EXPECT_EQ(m_recorder.TakeLog(), "+volume ");
     volume.SetSize({1, 1, 1});
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "-volume ");
+    EXPECT_EQ(m_recorder.TakeLog(), "-volume ");
     volume.Owner().SetPosition({0, 0, 0});
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "+volume ");
+    EXPECT_EQ(m_recorder.TakeLog(), "+volume ");
 }
 
-TEST_F(Contacts, EndWithoutAWordWhenSomethingIsSwitchedOff) {
-    BoxCollider& pad = AddThing("pad", {0, 0, 0});
+TEST_F(Contacts, EndSilentlyWhenAColliderIsDisabled) {
+    BoxCollider& pad = AddCollider("pad", {0, 0, 0});
     RunFrames(1);
-    m_witness.Saw();
+    m_recorder.TakeLog();
     pad.SetEnabled(false);
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "");
+    EXPECT_EQ(m_recorder.TakeLog(), "");
     pad.SetEnabled(true);
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "+pad ");
-    // Off and on elsewhere between two steps, as things from a pool are.
+    EXPECT_EQ(m_recorder.TakeLog(), "+pad ");
+    // Deactivated, moved and reactivated between two steps, like a pooled object.
     pad.Owner().SetActive(false);
     pad.Owner().SetPosition({0, 0, 9});
     pad.Owner().SetActive(true);
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "");
+    EXPECT_EQ(m_recorder.TakeLog(), "");
     Object::Destroy(&pad.Owner());
     RunFrames(2);
-    EXPECT_EQ(m_witness.Saw(), "");
+    EXPECT_EQ(m_recorder.TakeLog(), "");
 }
 
-TEST_F(Contacts, SkipWhatAnEarlierContactHasSwitchedOff) {
-    Collider& second = AddThing("second", {0, 0, 5});
-    AddThing("first", {0, 0, 3});
-    m_witness.m_onBegin = [&](Collider&) { Object::Destroy(&second.Owner()); };
+TEST_F(Contacts, SkipCollidersDestroyedByAnEarlierContact) {
+    Collider& second = AddCollider("second", {0, 0, 5});
+    AddCollider("first", {0, 0, 3});
+    m_recorder.m_onBegin = [&](Collider&) { Object::Destroy(&second.Owner()); };
     Run(5);
-    EXPECT_EQ(m_witness.Saw(), "+first -first ");
+    EXPECT_EQ(m_recorder.TakeLog(), "+first -first ");
 }
 
-TEST_F(Contacts, AreNoneWithinOneBodyAndNoneWhenAllIsMovedTogether) {
+TEST_F(Contacts, IgnoreTheSameBodyAndAJointTeleport) {
     Object& box = Object::Make("near miss", &m_runner);
     box.Add<BoxCollider>();
-    ContactWitness& below = box.Add<ContactWitness>();
-    Object& enemy = AddThing("enemy", {0, 0, 0}).Owner();
+    ContactRecorder& child = box.Add<ContactRecorder>();
+    Object& enemy = AddCollider("enemy", {0, 0, 0}).Owner();
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw(), "+enemy ");
-    EXPECT_EQ(below.Saw(), "+enemy ");
+    EXPECT_EQ(m_recorder.TakeLog(), "+enemy ");
+    EXPECT_EQ(child.TakeLog(), "+enemy ");
     enemy.SetPosition({0, 0, -1000});
     m_body.SetPosition({0, 0, -1000});
     RunFrames(1);
-    EXPECT_EQ(m_witness.Saw() + below.Saw(), "");
+    EXPECT_EQ(m_recorder.TakeLog() + child.TakeLog(), "");
 }
 
 TEST_F(Contacts, AllocateNothingInAQuietStep) {
-    for (int i = 0; i < 50; ++i) AddThing("thing", {0, 0, i});
+    for (int i = 0; i < 50; ++i) AddCollider("thing", {0, 0, i});
     Run(1);
     Run(1);
     const AllocationCount allocations;
@@ -167,8 +167,8 @@ TEST_F(Contacts, AllocateNothingInAQuietStep) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(Contacts, RaysMeetOneCollider) {
-    BoxCollider& wall = AddThing("wall", {0, 0, 5});
+TEST_F(Contacts, RaysAreTestedAgainstOneCollider) {
+    BoxCollider& wall = AddCollider("wall", {0, 0, 5});
     wall.SetSize({4, 4, 1});
     EXPECT_TRUE(wall.IsHitByRay({0, 0, 0}, {0, 0, 2}, 10));
     EXPECT_TRUE(wall.IsHitByRay({0, 0, 5}, {0, 0, 1}, 10));
@@ -177,12 +177,12 @@ TEST_F(Contacts, RaysMeetOneCollider) {
     EXPECT_FALSE(wall.IsHitByRay({0, 0, 0}, {0, 0, -1}, 10));
 }
 
-TEST_F(Contacts, ReachAListenerThatJoinsLate) {
-    Object& gate = AddThing("gate", {0, 0, 5}).Owner();
+TEST_F(Contacts, ReachAListenerAddedLater) {
+    Object& gate = AddCollider("gate", {0, 0, 5}).Owner();
     Run(1);
-    ContactWitness& late = gate.Add<ContactWitness>();
+    ContactRecorder& late = gate.Add<ContactRecorder>();
     Run(4);
-    EXPECT_EQ(late.Saw(), "+" + m_runner.Name() + " ");
+    EXPECT_EQ(late.TakeLog(), "+" + m_runner.Name() + " ");
 }
 
 } // namespace

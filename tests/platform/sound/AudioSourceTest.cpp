@@ -15,7 +15,7 @@ protected:
     AudioSource& m_source = Object::Make("speaker").Add<AudioSource>();
 };
 
-TEST_F(AudioSourceTest, PlaysInRealTimeWhateverTheGameDoes) {
+TEST_F(AudioSourceTest, IgnoresTheTimeScale) {
     Time::SetScale(0);
     m_source.SetClip(MakeClip(1));
     m_source.Play();
@@ -24,13 +24,13 @@ TEST_F(AudioSourceTest, PlaysInRealTimeWhateverTheGameDoes) {
     EXPECT_TRUE(m_source.IsPlaying());
     m_source.Pause();
     RunFrames(9, 0.1);
-    m_source.Play(); // goes on
+    m_source.Play(); // resumes
     EXPECT_TRUE(m_source.IsPlaying());
     RunFrames(2, 0.1);
     EXPECT_FALSE(m_source.IsPlaying());
 }
 
-TEST_F(AudioSourceTest, FallsSilentWithItsObject) {
+TEST_F(AudioSourceTest, StopsWhenItsObjectIsDeactivated) {
     m_source.SetLoop(true);
     m_source.SetClip(MakeClip(1));
     m_source.Play();

@@ -54,7 +54,7 @@ TEST(SoundVoice, EndsAfterItsLengthWithoutADevice) {
     EXPECT_FALSE(voice.IsPlaying());
 }
 
-// The library's driver that writes what a loudspeaker would get into a file.
+// Selects the OpenAL backend that writes its output to a WAV file.
 class Recording {
 public:
     Recording() {
@@ -65,12 +65,12 @@ public:
         setenv("ALSOFT_CONF", (m_folder / "conf").c_str(), 1);
     }
 
-    // The highest sample that was heard.
+    // The peak sample of the recording.
     int Loudest() const {
-        SDL_AudioSpec form;
+        SDL_AudioSpec spec;
         Uint8* bytes = nullptr;
         Uint32 length = 0;
-        if (!SDL_LoadWAV((m_folder / "heard.wav").c_str(), &form, &bytes, &length)) return -1;
+        if (!SDL_LoadWAV((m_folder / "heard.wav").c_str(), &spec, &bytes, &length)) return -1;
         const auto* const samples = reinterpret_cast<const int16_t*>(bytes);
         const int loudest = length ? *std::max_element(samples, samples + length / 2) : 0;
         SDL_FreeWAV(bytes);
@@ -81,9 +81,9 @@ private:
     TestFolder m_folder;
 };
 
-TEST(SoundVoice, IsHeardAsLoudAsItsVolumeAndTheMixerSay) {
+TEST(SoundVoice, AppliesItsVolumeAndTheMixerGain) {
     const Recording recording;
-    const auto hear = [&](float volume, float decibels) {
+    const auto measurePeak = [&](float volume, float decibels) {
         {
             SoundOutput output;
             output.Open();
@@ -100,11 +100,11 @@ TEST(SoundVoice, IsHeardAsLoudAsItsVolumeAndTheMixerSay) {
         }
         return recording.Loudest();
     };
-    const int full = hear(1, 0);
+    const int full = measurePeak(1, 0);
     EXPECT_GT(full, Loudness / 2);
-    EXPECT_NEAR(hear(0.5f, 0), full / 2, full / 50);
-    EXPECT_NEAR(hear(1, -20), full / 10, full / 50);
-    EXPECT_LE(hear(1, SoundOutput::SilentDecibels), 1); // the driver rounds at random
+    EXPECT_NEAR(measurePeak(0.5f, 0), full / 2, full / 50);
+    EXPECT_NEAR(measurePeak(1, -20), full / 10, full / 50);
+    EXPECT_LE(measurePeak(1, SoundOutput::SilentDecibels), 1); // the backend dithers
 }
 
 TEST(SoundClip, ReadsWaveFiles) {
@@ -113,7 +113,7 @@ TEST(SoundClip, ReadsWaveFiles) {
         Files::WriteWhole(folder / "a.wav", std::string(head).append(samples));
         return std::static_pointer_cast<SoundClip>(SoundClip::LoadFile(folder / "a.wav"));
     };
-    // 8000 samples a second, 16 bits, one channel, 8 bytes.
+    // WAV header: 8000 Hz, 16-bit, mono, 8 bytes of data.
     const std::string_view head("RIFF\x2C\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
                                 "data\x08\0\0\0",
                                 44);

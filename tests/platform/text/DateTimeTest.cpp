@@ -8,7 +8,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// The device's time zone while this object lives.
+// Sets the process's time zone for the lifetime of this object.
 class TimeZone {
 public:
     explicit TimeZone(const char* rule) {
@@ -24,7 +24,7 @@ public:
 constexpr const char* Berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
 const DateTime LastMoment = DateTime(TimeSpan::max());
 
-TEST(DateTime, CountsUnixMilliseconds) {
+TEST(DateTime, ConvertsUnixMilliseconds) {
     const DateTime date(2025y / 1 / 2, 16h);
     EXPECT_EQ(date.ToUnixMilliseconds(), 1735833600000);
     EXPECT_EQ(DateTime::FromUnixMilliseconds(1735833600000), date);
@@ -33,7 +33,7 @@ TEST(DateTime, CountsUnixMilliseconds) {
     EXPECT_EQ(DateTime::FromClock(std::chrono::system_clock::time_point(1500ms)).ToUnixMilliseconds(), 1500);
 }
 
-TEST(DateTime, StaysInsideTheCalendar) {
+TEST(DateTime, ClampsToItsRange) {
     EXPECT_EQ(LastMoment.ToText("yyyy-MM-dd HH:mm:ss.fffffff"), "9999-12-31 23:59:59.9999999");
     EXPECT_EQ(DateTime::FromUnixMilliseconds(std::numeric_limits<int64_t>::min()), DateTime());
     EXPECT_EQ(DateTime::FromUnixMilliseconds(std::numeric_limits<int64_t>::max()).Day(), 9999y / 12 / 31);
@@ -42,7 +42,7 @@ TEST(DateTime, StaysInsideTheCalendar) {
     EXPECT_EQ(LastMoment + TimeSpan::min(), DateTime());
 }
 
-TEST(DateTime, WritesAndReadsTexts) {
+TEST(DateTime, FormatsAndParses) {
     struct {
         DateTime Date;
         const char* Format;
@@ -63,7 +63,7 @@ TEST(DateTime, WritesAndReadsTexts) {
     EXPECT_EQ(DateTime(2025y / 1 / 2, 6h).ToText("MM/dd/yy H:mm:ss"), "01/02/25 6:00:00");
 }
 
-TEST(DateTime, RefusesOtherTexts) {
+TEST(DateTime, RejectsInvalidStrings) {
     for (const char* const text : {"", "2020-12-31", "31/12/2020", "31/12/2020 24:00", "30/02/2020 10:00",
                                    "1/12/2020 10:00", "31/12/0000 10:00", "31/12/2020 10:00 "}) {
         EXPECT_EQ(DateTime::Parse(text, "dd/MM/yyyy HH:mm"), std::nullopt) << text;
@@ -78,7 +78,7 @@ TEST(DateTime, PackedFormKeepsTheKind) {
     const int64_t ticks = noon.count();
     EXPECT_EQ(DateTime(noon).ToPacked(), ticks);
     EXPECT_EQ(DateTime(noon, DateTime::Kind::Utc).ToPacked(), ticks | int64_t(1) << 62);
-    // Two hours behind in summer.
+    // In summer, UTC is two hours behind local time.
     const int64_t local = DateTime(noon, DateTime::Kind::Local).ToPacked();
     EXPECT_EQ(local, std::numeric_limits<int64_t>::min() + ticks - TimeSpan(2h).count());
 
@@ -92,7 +92,7 @@ TEST(DateTime, PackedFormKeepsTheKind) {
     EXPECT_EQ(DateTime::FromPacked(std::numeric_limits<int64_t>::max()), LastMoment);
 }
 
-TEST(DateTime, KnowsTheDevicesZone) {
+TEST(DateTime, UsesTheDevicesTimeZone) {
     const TimeZone zone(Berlin);
     const DateTime winter(2025y / 1 / 1, 23h + 30min, DateTime::Kind::Utc);
     EXPECT_EQ(winter.ToLocal(), DateTime(2025y / 1 / 2, 30min));

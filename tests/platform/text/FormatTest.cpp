@@ -16,7 +16,7 @@ TEST(Format, WritesNumbers) {
         {std::numeric_limits<uint64_t>::max(), "", "18446744073709551615"},
         {true, "", "True"},
         {'x', "", "x"},
-        // General form: 7 digits of a float, 15 of a double.
+        // General format: 7 digits of a float, 15 of a double.
         {1.0f, "", "1"},
         {0.1f, "", "0.1"},
         {-2.5, "", "-2.5"},
@@ -31,12 +31,12 @@ TEST(Format, WritesNumbers) {
         {-0.0f, "", "0"},
         {std::numeric_limits<float>::quiet_NaN(), "n2", "NaN"},
         {-std::numeric_limits<double>::infinity(), "", "-Infinity"},
-        // The shortest text that reads back.
+        // The shortest string that round-trips.
         {0.1f, "R", "0.1"},
         {16777216.0f, "R", "16777216"},
         {1.0 / 3, "R", "0.3333333333333333"},
         {1e22, "R", "1E+22"},
-        // Decimals: a half goes away from zero, as it stands in the general form.
+        // Fixed decimals: the digits of the general format are rounded half away from zero.
         {2.5, "F0", "3"},
         {-2.5f, "F0", "-3"},
         {1.005, "F2", "1.01"},
@@ -62,7 +62,7 @@ TEST(Format, WritesNumbers) {
         {7.6f, "00", "08"},
         {7.25, "0.0", "7.3"},
         {1234, "0", "1234"},
-        // What does not fit counts as no format.
+        // A format that does not apply is ignored.
         {1.5f, "D2", "1.5"},
         {3, "Q", "3"},
         {3, "F100", "3"},
@@ -72,11 +72,11 @@ TEST(Format, WritesNumbers) {
     for (const auto& [value, format, expected] : cases) EXPECT_EQ(ToText(value, format), expected) << format;
 }
 
-TEST(Format, TakesOtherMarks) {
-    const NumberSeparators marks{".", ","};
-    EXPECT_EQ(ToText(-1234, "n2", marks), "-1.234,00");
+TEST(Format, UsesCustomSeparators) {
+    const NumberSeparators separators{".", ","};
+    EXPECT_EQ(ToText(-1234, "n2", separators), "-1.234,00");
     EXPECT_EQ(ToText(1234567, "n0", {"\u00a0", "."}), "1\u00a0234\u00a0567");
-    EXPECT_EQ(Format(marks, "{0:n1}|{1}", 1234.5, 0.5f), "1.234,5|0,5");
+    EXPECT_EQ(Format(separators, "{0:n1}|{1}", 1234.5, 0.5f), "1.234,5|0,5");
 }
 
 TEST(Format, FillsPlaceholders) {
@@ -85,7 +85,7 @@ TEST(Format, FillsPlaceholders) {
     EXPECT_EQ(Format("[{0,5:D2}|{0,-4}|{1,3}]", 7, "米"), "[   07|7   |  米]");
 }
 
-TEST(Format, LeavesBadPlaceholdersStanding) {
+TEST(Format, LeavesInvalidPlaceholdersUnchanged) {
     const char* const cases[] = {"{1}",
                                  "{-1}",
                                  "{}",
@@ -102,7 +102,7 @@ TEST(Format, LeavesBadPlaceholdersStanding) {
     EXPECT_EQ(Format("{name} {0}", 5), "{name} 5");
 }
 
-TEST(Parse, ReadsWhatIsWritten) {
+TEST(Parse, ReadsNumbersAndBools) {
     EXPECT_EQ(ParseNumber<int32_t>(" -2147483648\t"), std::numeric_limits<int32_t>::min());
     EXPECT_EQ(ParseNumber<int32_t>("+007"), 7);
     EXPECT_EQ(ParseNumber<uint64_t>("18446744073709551615"), std::numeric_limits<uint64_t>::max());
@@ -116,7 +116,7 @@ TEST(Parse, ReadsWhatIsWritten) {
     }
 }
 
-TEST(Parse, RefusesTheRest) {
+TEST(Parse, RejectsInvalidInput) {
     for (const char* const text : {"", " ", "1.5", "1 2", "0x10", "2147483648", "+-5", "- 5", "five"}) {
         EXPECT_EQ(ParseNumber<int32_t>(text), std::nullopt) << text;
     }

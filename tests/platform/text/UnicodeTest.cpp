@@ -9,20 +9,20 @@ std::u32string Decode(std::string_view text) {
     return characters;
 }
 
-TEST(Unicode, ReadsEveryLengthAndMarksDamagedBytes) {
+TEST(Unicode, DecodesEveryLengthAndReplacesInvalidBytes) {
     EXPECT_EQ(Decode("aé风😀"), U"aé风😀");
     struct {
         const char* what;
         std::string_view text;
         std::u32string characters;
-    } const damaged[] = {
-        {"cut short", "\xE9\xA3", U"\uFFFD\uFFFD"},
-        {"cut short before a letter", "\xE9\xA3z", U"\uFFFD\uFFFDz"},
-        {"longer than needed", "\xC0\xAF", U"\uFFFD\uFFFD"},
-        {"half of a pair", "\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
+    } const invalid[] = {
+        {"truncated", "\xE9\xA3", U"\uFFFD\uFFFD"},
+        {"truncated before a letter", "\xE9\xA3z", U"\uFFFD\uFFFDz"},
+        {"overlong encoding", "\xC0\xAF", U"\uFFFD\uFFFD"},
+        {"surrogate", "\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"},
         {"beyond the last character", "\xF4\x90\x80\x80", U"\uFFFD\uFFFD\uFFFD\uFFFD"},
     };
-    for (const auto& [what, text, characters] : damaged) EXPECT_EQ(Decode(text), characters) << what;
+    for (const auto& [what, text, characters] : invalid) EXPECT_EQ(Decode(text), characters) << what;
 }
 
 TEST(Unicode, FoldsLettersOfSeveralAlphabetsBothWays) {
@@ -34,7 +34,7 @@ TEST(Unicode, FoldsLettersOfSeveralAlphabetsBothWays) {
     for (char32_t other : U"1÷×风_ß") EXPECT_EQ(ToUpper(other), ToLower(other));
 }
 
-TEST(Unicode, ConvertsBothWays) {
+TEST(Unicode, ConvertsToAndFromUtf16) {
     const std::string text = "aé风😀";
     EXPECT_EQ(ToUtf16(text), u"aé风😀");
     EXPECT_EQ(CountUtf16Units(text), 5u);
@@ -44,7 +44,7 @@ TEST(Unicode, ConvertsBothWays) {
     EXPECT_EQ(FromUtf16({unpaired, 4}), "\uFFFD\uFFFDz\uFFFD");
 }
 
-TEST(Unicode, ComparesWithoutCase) {
+TEST(Unicode, ComparesIgnoringCase) {
     EXPECT_TRUE(EqualsIgnoringCase("Poolé风", "pOOLÉ风"));
     EXPECT_FALSE(EqualsIgnoringCase("Pool", "Pool2"));
     EXPECT_FALSE(EqualsIgnoringCase("Pool2", "Pool"));
