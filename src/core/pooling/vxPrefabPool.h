@@ -151,7 +151,7 @@ private:
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
 
     std::vector<std::unique_ptr<PoolContent>> m_poolContent; // parallel to m_poolProperties
-    std::unordered_map<std::uint64_t, Place> m_objectLookup; // keyed by Object::Age(), which is unique
+    std::unordered_map<std::uint64_t, Place> m_objectLookup; // keyed by CreationIndex(), which is unique
     std::uint64_t m_spawns = 0;
 };
 

@@ -154,7 +154,7 @@ private:
     std::vector<PostedMessage> m_posted;
     bool m_isSuspended = false;
     bool m_isQuitting = false;
-    Scene m_templateScene{"Shelf"};
+    Scene m_templateScene{"Templates"};
     Scenes m_scenes;
 };
 

@@ -49,12 +49,12 @@ TEST_F(ZoneTest, SizesPoolsByTheTypeOfModel) {
 
 TEST_F(ZoneTest, UnloadingRemovesAllOfTheZonesAssets) {
     const std::map<std::string, int> before = CountInstances();
-    const std::size_t onShelf = m_engine.TemplateScene().Roots().size();
+    const std::size_t templateCount = m_engine.TemplateScene().Roots().size();
     Wait(Resources().UnLoadZone());
     EXPECT_FALSE(TrackResourcesManager::IsLoaded());
     EXPECT_EQ(Resources().Pieces().size(), 3u);
     EXPECT_EQ(CountInstances().size(), 8u); // the common models, segments and sections
-    EXPECT_EQ(m_engine.TemplateScene().Roots().size(), onShelf - 3);
+    EXPECT_EQ(m_engine.TemplateScene().Roots().size(), templateCount - 3);
     Wait(Resources().LoadZone(1, Resources().CurrentZones()));
     EXPECT_EQ(CountInstances(), before);
     EXPECT_EQ(Resources().CurrentZoneID(), "Zone2");
