@@ -7,12 +7,32 @@
 #include <iterator>
 
 namespace platform {
+namespace {
+
+// The readers of data files are recursive, so unlimited nesting would overflow the stack. Real files nest
+// about ten levels deep.
+constexpr int maxElementDepth = 64;
+
+// Stops at the first element that is nested too deeply. The traversal itself is not recursive.
+struct DepthCheck : pugi::xml_tree_walker {
+    pugi::xml_node m_tooDeep;
+
+    bool for_each(pugi::xml_node& node) override {
+        if (node.type() == pugi::node_element && depth() >= maxElementDepth) m_tooDeep = node;
+        return m_tooDeep.empty();
+    }
+};
+
+} // namespace
 
 DataFile::DataFile(const std::filesystem::path& path) : m_path(path) {
     const pugi::xml_parse_result result = m_document.load_file(path.c_str());
     if (result.status == pugi::status_file_not_found)
         throw DataError(path.string() + ": there is no such file");
     if (!result) throw DataError(Location(result.offset) + result.description());
+    if (DepthCheck check; !m_document.traverse(check))
+        Fail(check.m_tooDeep,
+             "elements are nested more than " + std::to_string(maxElementDepth) + " levels deep");
 }
 
 void DataFile::Fail(pugi::xml_node at, const std::string& message) const {

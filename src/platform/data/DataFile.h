@@ -11,7 +11,7 @@ namespace platform {
 // A parsed XML file that reports errors with their file name and line.
 class DataFile {
 public:
-    // Throws DataError if the file is missing or is not valid XML.
+    // Throws a DataError if the file is missing, is not XML or nests its elements too deeply.
     explicit DataFile(const std::filesystem::path& path);
     DataFile(const DataFile&) = delete;
 
