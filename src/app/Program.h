@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/drawing/Renderer.h"
+#include "platform/files/DataFolderLock.h"
 #include "platform/objects/Engine.h"
 #include "platform/window/PanelPainter.h"
 
@@ -47,6 +48,7 @@ private:
     void AttendPanel();
     void Report();
 
+    const platform::DataFolderLock m_dataFolderLock; // first, so that a second instance stops before any work
     const ProgramOptions m_options;
     std::unique_ptr<platform::Window> m_window;
     std::unique_ptr<platform::Offscreen> m_offscreen;

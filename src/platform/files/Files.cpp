@@ -13,49 +13,49 @@
 namespace platform {
 namespace {
 
-std::string s_givenFolder;
+std::string s_folderOverride;
 
-[[noreturn]] void Fail(std::string_view action, const std::string& path, int reason = errno) {
+[[noreturn]] void ThrowFileError(std::string_view action, const std::string& path, int reason = errno) {
     throw FileError(Format("cannot {0} {1}: {2}", action, path, std::generic_category().message(reason)));
 }
 
-// The folder that the environment names, or the usual one in the user's home.
-std::string UserFolder(const char* variable, const char* usual) {
-    const char* const named = std::getenv(variable);
-    if (named && named[0] == '/') return std::string(named) + "/zephrun";
+// Returns the game's folder under the one that an XDG variable names, or under its default in $HOME.
+std::string UserFolder(const char* variable, const char* defaultPath) {
+    const char* const value = std::getenv(variable);
+    if (value && value[0] == '/') return std::string(value) + "/zephrun";
     const char* home = std::getenv("HOME");
     if (!home) {
         const passwd* const user = getpwuid(getuid());
         home = user ? user->pw_dir : "";
     }
-    return std::string(home) + usual + "/zephrun";
+    return std::string(home) + defaultPath + "/zephrun";
 }
 
-// Where the device refuses, whoever writes there is told.
-std::string Made(const std::string& folder) {
-    std::error_code refusal;
-    std::filesystem::create_directories(folder, refusal);
+// A failure is ignored here; it is reported by the first write into the folder.
+std::string EnsureFolder(const std::string& folder) {
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
     return folder;
 }
 
-class Descriptor {
+class FileDescriptor {
 public:
-    Descriptor(const std::string& path, int flags, mode_t mode = 0)
-        : m_number(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
-    ~Descriptor() {
-        if (IsOpen()) close(m_number);
+    FileDescriptor(const std::string& path, int flags, mode_t mode = 0)
+        : m_descriptor(open(path.c_str(), flags | O_CLOEXEC, mode)) {}
+    ~FileDescriptor() {
+        if (IsOpen()) close(m_descriptor);
     }
-    Descriptor(const Descriptor&) = delete;
-    Descriptor& operator=(const Descriptor&) = delete;
+    FileDescriptor(const FileDescriptor&) = delete;
+    FileDescriptor& operator=(const FileDescriptor&) = delete;
 
-    bool IsOpen() const { return m_number >= 0; }
-    int Get() const { return m_number; }
+    bool IsOpen() const { return m_descriptor >= 0; }
+    int Get() const { return m_descriptor; }
 
 private:
-    int m_number;
+    int m_descriptor;
 };
 
-bool WriteAll(const Descriptor& file, std::string_view content) {
+bool WriteAll(const FileDescriptor& file, std::string_view content) {
     while (!content.empty()) {
         const ssize_t written = write(file.Get(), content.data(), content.size());
         if (written < 0 && errno == EINTR) continue;
@@ -65,38 +65,47 @@ bool WriteAll(const Descriptor& file, std::string_view content) {
     return true;
 }
 
-// Hidden, and one for each process: two games may run at once.
-std::string PathBeside(const std::string& path) {
-    const std::filesystem::path whole(path);
-    return whole.parent_path() / Format(".{0}.{1}", whole.filename().string(), getpid());
+// The name is fixed, so that crashes leave at most one such file behind, which the next write replaces.
+std::string TemporaryPathFor(const std::filesystem::path& path) {
+    return path.parent_path() / Format(".{0}.tmp", path.filename().string());
+}
+
+// A rename survives a power cut only after its folder is synced. Some folders cannot be opened for reading,
+// and some file systems cannot sync a folder; neither is an error.
+void SyncParentFolder(const std::filesystem::path& path) {
+    const std::string folderPath = path.has_parent_path() ? path.parent_path() : ".";
+    const FileDescriptor folder(folderPath, O_RDONLY | O_DIRECTORY);
+    if (folder.IsOpen() && fsync(folder.Get()) != 0 && errno != EINVAL)
+        ThrowFileError("sync the folder", folderPath);
 }
 
 } // namespace
 
 std::string Files::DataFolder() {
-    return Made(s_givenFolder.empty() ? UserFolder("XDG_DATA_HOME", "/.local/share") : s_givenFolder);
+    return EnsureFolder(s_folderOverride.empty() ? UserFolder("XDG_DATA_HOME", "/.local/share")
+                                                 : s_folderOverride);
 }
 
 std::string Files::TemporaryFolder() {
-    return Made(s_givenFolder.empty() ? UserFolder("XDG_CACHE_HOME", "/.cache")
-                                      : s_givenFolder + "/temporary");
+    return EnsureFolder(s_folderOverride.empty() ? UserFolder("XDG_CACHE_HOME", "/.cache")
+                                                 : s_folderOverride + "/temporary");
 }
 
-void Files::SetDataFolder(std::string folder) { s_givenFolder = std::move(folder); }
+void Files::SetDataFolder(std::string folder) { s_folderOverride = std::move(folder); }
 
 bool Files::Exists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
 
-int64_t Files::Length(const std::string& path) {
-    struct stat state;
-    return stat(path.c_str(), &state) == 0 ? state.st_size : 0;
+int64_t Files::Size(const std::string& path) {
+    struct stat status;
+    return stat(path.c_str(), &status) == 0 ? status.st_size : 0;
 }
 
-DateTime Files::LastWrite(const std::string& path) {
+DateTime Files::LastWriteTime(const std::string& path) {
     using namespace std::chrono;
-    struct stat state;
-    if (stat(path.c_str(), &state) != 0) return {};
+    struct stat status;
+    if (stat(path.c_str(), &status) != 0) return {};
     return DateTime::FromClock(
-        system_clock::time_point(seconds(state.st_mtim.tv_sec) + nanoseconds(state.st_mtim.tv_nsec)));
+        system_clock::time_point(seconds(status.st_mtim.tv_sec) + nanoseconds(status.st_mtim.tv_nsec)));
 }
 
 std::vector<std::string> Files::List(const std::string& folder) {
@@ -107,7 +116,8 @@ std::vector<std::string> Files::List(const std::string& folder) {
             if (entry.is_regular_file() && name[0] != '.') names.push_back(name);
         }
     } catch (const std::filesystem::filesystem_error& error) {
-        if (error.code() != std::errc::no_such_file_or_directory) Fail("list", folder, error.code().value());
+        if (error.code() != std::errc::no_such_file_or_directory)
+            ThrowFileError("list", folder, error.code().value());
     }
     std::sort(names.begin(), names.end());
     return names;
@@ -116,23 +126,23 @@ std::vector<std::string> Files::List(const std::string& folder) {
 void Files::MakeFolder(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(path, error);
-    if (error) Fail("make the folder", path, error.value());
+    if (error) ThrowFileError("make the folder", path, error.value());
 }
 
 std::optional<std::string> Files::ReadWhole(const std::string& path) {
-    const Descriptor file(path, O_RDONLY);
+    const FileDescriptor file(path, O_RDONLY);
     if (!file.IsOpen() && errno == ENOENT) return {};
-    if (!file.IsOpen()) Fail("open", path);
+    if (!file.IsOpen()) ThrowFileError("open", path);
 
     std::string content;
-    content.reserve(Length(path));
-    std::array<char, 65536> part;
+    content.reserve(Size(path));
+    std::array<char, 65536> buffer;
     while (true) {
-        const ssize_t count = read(file.Get(), part.data(), part.size());
+        const ssize_t count = read(file.Get(), buffer.data(), buffer.size());
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0) Fail("read", path);
+        if (count < 0) ThrowFileError("read", path);
         if (count == 0) return content;
-        content.append(part.data(), count);
+        content.append(buffer.data(), count);
     }
 }
 
@@ -143,24 +153,31 @@ std::optional<std::string> Files::ReadText(const std::string& path) {
 }
 
 void Files::WriteWhole(const std::string& path, std::string_view content, Access access) {
-    const std::string beside = PathBeside(path);
-    const Descriptor file(beside, O_WRONLY | O_CREAT | O_TRUNC, access == Access::OwnerOnly ? 0600 : 0644);
-    if (!file.IsOpen()) Fail("write", path);
-    const bool done =
-        WriteAll(file, content) && fsync(file.Get()) == 0 && rename(beside.c_str(), path.c_str()) == 0;
-    if (done) return;
-    const int reason = errno;
-    unlink(beside.c_str());
-    Fail("write", path, reason);
+    const std::string temporary = TemporaryPathFor(path);
+    unlink(temporary.c_str()); // a leftover file would keep its old permissions
+    const FileDescriptor file(temporary, O_WRONLY | O_CREAT | O_EXCL,
+                              access == Access::OwnerOnly ? 0600 : 0644);
+    if (!file.IsOpen()) ThrowFileError("write", path);
+    if (!WriteAll(file, content) || fsync(file.Get()) != 0 || rename(temporary.c_str(), path.c_str()) != 0) {
+        const int reason = errno;
+        unlink(temporary.c_str());
+        ThrowFileError("write", path, reason);
+    }
+    SyncParentFolder(path);
 }
 
 void Files::Append(const std::string& path, std::string_view content) {
-    const Descriptor file(path, O_WRONLY | O_CREAT | O_APPEND, 0644);
-    if (!file.IsOpen() || !WriteAll(file, content)) Fail("append to", path);
+    const FileDescriptor file(path, O_WRONLY | O_CREAT | O_APPEND, 0644);
+    if (!file.IsOpen() || !WriteAll(file, content)) ThrowFileError("append to", path);
+}
+
+void Files::Rename(const std::string& path, const std::string& newPath) {
+    if (rename(path.c_str(), newPath.c_str()) != 0) ThrowFileError("rename", path);
+    SyncParentFolder(newPath);
 }
 
 void Files::Delete(const std::string& path) {
-    if (unlink(path.c_str()) != 0 && errno != ENOENT) Fail("delete", path);
+    if (unlink(path.c_str()) != 0 && errno != ENOENT) ThrowFileError("delete", path);
 }
 
 } // namespace platform

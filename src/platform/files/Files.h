@@ -10,35 +10,38 @@
 
 namespace platform {
 
-// The device's files. Paths and texts are UTF-8. A file that does not exist is an answer; anything else that
-// the device refuses throws a FileError.
+// File system access. Paths and text are UTF-8. A missing file is a normal result; any other failure throws a
+// FileError.
 class Files {
 public:
-    enum class Access { Usual, OwnerOnly };
+    enum class Access { Default, OwnerOnly };
 
-    // At the start of a text file, where its format asks for it.
+    // Starts a text file whose format requires it.
     static constexpr std::string_view ByteOrderMark = "\uFEFF";
 
-    // What the game keeps, and what it may lose at any time. Both folders exist once asked for, unless the
-    // device refuses.
+    // The folders for persistent data and for cache files, which may be deleted at any time. Each call
+    // creates the folder if it can.
     static std::string DataFolder();
     static std::string TemporaryFolder();
-    // Puts both into the given folder; an empty one puts them back to where the user's files are.
+    // Redirects both to the given folder. An empty string restores the user's default folders.
     static void SetDataFolder(std::string folder);
 
     static bool Exists(const std::string& path);
-    static int64_t Length(const std::string& path);     // 0 when missing
-    static DateTime LastWrite(const std::string& path); // UTC; DateTime() when missing
-    // The names of the files in a folder, sorted; without hidden ones.
+    static int64_t Size(const std::string& path);           // 0 if the file is missing
+    static DateTime LastWriteTime(const std::string& path); // UTC; DateTime() if the file is missing
+    // Returns the sorted names of the files in a folder, without hidden files.
     static std::vector<std::string> List(const std::string& folder);
-    static void MakeFolder(const std::string& path); // with those above it
+    static void MakeFolder(const std::string& path); // also creates missing parent folders
 
     static std::optional<std::string> ReadWhole(const std::string& path);
-    static std::optional<std::string> ReadText(const std::string& path); // without a byte-order mark
-    // Whenever the process or the device stops, the file holds either all of its old or all of the new
-    // content.
-    static void WriteWhole(const std::string& path, std::string_view content, Access access = Access::Usual);
+    static std::optional<std::string> ReadText(const std::string& path); // strips a byte-order mark
+    // An atomic, durable write: after a crash or a power cut the file holds either the old or the new
+    // content. Only one thread or process may write a path at a time (see DataFolderLock).
+    static void WriteWhole(const std::string& path, std::string_view content,
+                           Access access = Access::Default);
     static void Append(const std::string& path, std::string_view content);
+    // Replaces a file at the new path. Throws if the file to rename is missing.
+    static void Rename(const std::string& path, const std::string& newPath);
     static void Delete(const std::string& path);
 };
 

@@ -11,9 +11,9 @@ std::map<std::string, std::string, std::less<>> s_values;
 
 void Read(const char* path) {
     const DataFile file(path);
-    for (const pugi::xml_node subject : file.Root().children()) {
-        for (const pugi::xml_attribute setting : subject.attributes()) {
-            s_values[Format("{0}.{1}", subject.name(), setting.name())] = setting.value();
+    for (const pugi::xml_node section : file.Root().children()) {
+        for (const pugi::xml_attribute setting : section.attributes()) {
+            s_values[Format("{0}.{1}", section.name(), setting.name())] = setting.value();
         }
     }
 }
@@ -23,7 +23,7 @@ void Read(const char* path) {
 void SettingsFile::Load(const std::string& path) {
     s_values.clear();
     Read(path.c_str());
-    if (const char* const usersOwn = std::getenv("ZEPHRUN_SETTINGS")) Read(usersOwn);
+    if (const char* const userFile = std::getenv("ZEPHRUN_SETTINGS")) Read(userFile);
 }
 
 std::string SettingsFile::Get(std::string_view key) {

@@ -6,19 +6,19 @@
 
 namespace platform {
 
-// What a deployment decides: addresses, keys, pass phrases, the answers of those who stand in for a device.
-// Key "save.passPhrase" is <save passPhrase="..."/> in the file.
+// The configuration of a deployment: addresses, keys, pass phrases and the behaviour of the stand-ins. The
+// key "save.passPhrase" refers to <save passPhrase="..."/> in the file.
 class SettingsFile {
 public:
-    // Reads the file, and over it the user's own, which the environment may name as ZEPHRUN_SETTINGS.
+    // Reads the file. If the environment variable ZEPHRUN_SETTINGS names a second file, its values override.
     static void Load(const std::string& path);
 
-    // Empty when the key is missing; the first time that is logged as an error. Values are never logged.
+    // For a missing key, returns an empty string and logs an error once. Values are never logged.
     static std::string Get(std::string_view key);
-    // For what may be left out.
+    // Looks up an optional setting.
     static std::optional<std::string> Find(std::string_view key);
 
-    // Stands above both files until the next Load.
+    // Overrides both files until the next Load.
     static void Override(std::string_view key, std::string_view value);
 };
 

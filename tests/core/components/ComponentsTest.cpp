@@ -59,7 +59,7 @@ TEST_F(SmallComponents, OpenALink) {
       </scene>)xml");
     Scenes::FindObject("nowhere")->Send("LaunchLink");
     Scenes::FindObject("shop")->Send("LaunchLink");
-    for (int i = 0; i < 5000 && Files::Length(opened) == 0; ++i)
+    for (int i = 0; i < 5000 && Files::Size(opened) == 0; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     setenv("PATH", path.c_str(), 1);
     EXPECT_EQ(Files::ReadWhole(opened), "https://example.org/a?b=c d&e");

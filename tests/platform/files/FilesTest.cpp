@@ -10,24 +10,24 @@
 namespace platform {
 namespace {
 
-TEST(Files, KeepsWhatIsWritten) {
+TEST(Files, WritesReadsListsAndDeletesFiles) {
     const TestFolder folder;
     const std::string path = folder / "风 1.txt";
     const std::string content("a\0\n\xFF", 4);
     EXPECT_EQ(Files::ReadWhole(path), std::nullopt);
-    EXPECT_EQ(Files::Length(path), 0);
-    EXPECT_EQ(Files::LastWrite(path), DateTime());
+    EXPECT_EQ(Files::Size(path), 0);
+    EXPECT_EQ(Files::LastWriteTime(path), DateTime());
 
     Files::WriteWhole(path, "a longer content");
     Files::WriteWhole(path, content);
     EXPECT_EQ(Files::ReadWhole(path), content);
     Files::Append(path, std::string(100000, 'x'));
     EXPECT_EQ(Files::ReadWhole(path), content + std::string(100000, 'x'));
-    EXPECT_EQ(Files::Length(path), 100004);
-    const TimeSpan age = DateTime::FromClock(std::chrono::system_clock::now()) - Files::LastWrite(path);
+    EXPECT_EQ(Files::Size(path), 100004);
+    const TimeSpan age = DateTime::FromClock(std::chrono::system_clock::now()) - Files::LastWriteTime(path);
     EXPECT_LT(std::abs(age.count()), TimeSpan(std::chrono::minutes(1)).count());
 
-    Files::MakeFolder(folder / "above/below");
+    Files::MakeFolder(folder / "parent/child");
     Files::Append(folder / "b", "");
     EXPECT_EQ(Files::List(folder.Path()), (std::vector<std::string>{"b", "风 1.txt"}));
     EXPECT_TRUE(Files::List(folder / "missing").empty());
@@ -37,18 +37,19 @@ TEST(Files, KeepsWhatIsWritten) {
     EXPECT_FALSE(Files::Exists(path));
 }
 
-TEST(Files, DropsAByteOrderMarkFromTextsAlone) {
+TEST(Files, OnlyReadTextStripsTheByteOrderMark) {
     const TestFolder folder;
     Files::WriteWhole(folder / "text", std::string(Files::ByteOrderMark) + "{}");
     EXPECT_EQ(Files::ReadText(folder / "text"), "{}");
     EXPECT_EQ(Files::ReadWhole(folder / "text"), "\uFEFF{}");
 }
 
-TEST(Files, SaysWhatWentWrong) {
+TEST(Files, ThrowsWithThePathAndTheReason) {
     const TestFolder folder;
-    const std::string below = folder / "missing/file";
-    EXPECT_THROW(Files::WriteWhole(below, "x"), FileError);
-    EXPECT_THROW(Files::Append(below, "x"), FileError);
+    const std::string inMissingFolder = folder / "missing/file";
+    EXPECT_THROW(Files::WriteWhole(inMissingFolder, "x"), FileError);
+    EXPECT_THROW(Files::Append(inMissingFolder, "x"), FileError);
+    EXPECT_THROW(Files::Rename(inMissingFolder, folder / "new"), FileError);
     EXPECT_THROW(Files::Delete(folder.Path()), FileError);
     EXPECT_THROW(Files::WriteWhole(folder.Path(), "x"), FileError);
     try {
@@ -59,19 +60,20 @@ TEST(Files, SaysWhatWentWrong) {
     }
 }
 
-TEST(Files, SecretsAreTheOwnersAlone) {
+TEST(Files, OwnerOnlyFilesAreNotReadableByOthers) {
     const TestFolder folder;
     const auto modeOf = [](const std::string& path) {
         struct stat state {};
         stat(path.c_str(), &state);
         return state.st_mode & 0777;
     };
-    Files::WriteWhole(folder / "identity", "x"); // also when it was readable before
+    Files::WriteWhole(folder / "identity", "x");
+    Files::WriteWhole(folder / ".identity.tmp", "left behind by a crash");
     Files::WriteWhole(folder / "identity", "x", Files::Access::OwnerOnly);
     EXPECT_EQ(modeOf(folder / "identity"), 0600u);
 }
 
-TEST(Files, HoldTheOldOrTheNewContentWhenTheProcessIsKilled) {
+TEST(Files, AKilledWriterLeavesTheOldOrTheNewContent) {
     const TestFolder folder;
     const std::string path = folder / "save";
     constexpr std::size_t length = 300000;
@@ -90,9 +92,12 @@ TEST(Files, HoldTheOldOrTheNewContentWhenTheProcessIsKilled) {
         ASSERT_EQ(content, std::string(length, content[0])) << "round " << round;
     }
     EXPECT_EQ(Files::List(folder.Path()), std::vector<std::string>{"save"});
+    Files::WriteWhole(path, "x");
+    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(folder.Path())), 1)
+        << "temporary files are left behind";
 }
 
-TEST(Files, FindsTheUsersFolders) {
+TEST(Files, UsesTheXdgFoldersUnlessOverridden) {
     const TestFolder folder;
     setenv("XDG_DATA_HOME", (folder / "share").c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);

@@ -7,7 +7,7 @@
 namespace platform {
 namespace {
 
-TEST(SettingsFile, TheUsersOwnAndATestStandAbove) {
+TEST(SettingsFile, TheUsersFileAndOverridesTakePrecedence) {
     const TestFolder folder;
     Files::WriteWhole(folder / "settings.xml", R"(<settings>
         <!-- a comment -->
@@ -27,7 +27,7 @@ TEST(SettingsFile, TheUsersOwnAndATestStandAbove) {
     EXPECT_EQ(SettingsFile::Get("server.key"), "from the file");
 }
 
-TEST(SettingsFile, AMissingKeyIsOneError) {
+TEST(SettingsFile, LogsAMissingKeyOnce) {
     std::vector<std::string> errors;
     const int listener = Console::AddListener(
         [&](std::string_view text, std::string_view, Console::Kind) { errors.emplace_back(text); });
@@ -38,14 +38,14 @@ TEST(SettingsFile, AMissingKeyIsOneError) {
     EXPECT_EQ(errors, std::vector<std::string>{"The setting missing.key is missing"});
 }
 
-TEST(SettingsFile, ABrokenFileIsNamedWithItsLine) {
+TEST(SettingsFile, ReportsABrokenFileWithItsLine) {
     const TestFolder folder;
     const std::string path = folder / "settings.xml";
     EXPECT_THROW(SettingsFile::Load(path), DataError);
     Files::WriteWhole(path, "<settings>\n<save passPhrase=secret/>\n</settings>");
     try {
         SettingsFile::Load(path);
-        FAIL() << "a broken file was taken";
+        FAIL() << "a broken file was accepted";
     } catch (const DataError& error) {
         EXPECT_TRUE(std::string_view(error.what()).starts_with(path + ":2: ")) << error.what();
         EXPECT_EQ(std::string_view(error.what()).find("secret"), std::string_view::npos);

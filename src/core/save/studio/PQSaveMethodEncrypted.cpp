@@ -13,7 +13,7 @@ using Zephrun::PQOutput;
 
 namespace {
 
-std::string WithoutEnding(const std::string& fileName) { return std::filesystem::path(fileName).stem(); }
+std::string WithoutExtension(const std::string& fileName) { return std::filesystem::path(fileName).stem(); }
 
 void EraseAll(std::string& text, std::string_view part) {
     for (std::size_t at = text.find(part); at != text.npos; at = text.find(part, at))
@@ -33,9 +33,9 @@ std::string PQSaveMethodEncrypted::PathOf(FileType fileType, const std::string& 
 }
 
 std::optional<int64_t> PQSaveMethodEncrypted::TryGetSaveVersion(const std::string& saveIdentifier) const {
-    constexpr std::chrono::year_month_day ofMissingFiles = std::chrono::year(1601) / 1 / 1;
+    constexpr std::chrono::year_month_day dateOfMissingFile = std::chrono::year(1601) / 1 / 1;
     const std::string path = PathOf(FileType::Primary, saveIdentifier);
-    return (Files::Exists(path) ? Files::LastWrite(path) : DateTime(ofMissingFiles))
+    return (Files::Exists(path) ? Files::LastWriteTime(path) : DateTime(dateOfMissingFile))
         .ToLocal()
         .SinceYearOne()
         .count();
@@ -44,7 +44,7 @@ std::optional<int64_t> PQSaveMethodEncrypted::TryGetSaveVersion(const std::strin
 std::vector<std::string> PQSaveMethodEncrypted::FileNames() const {
     std::vector<std::string> names = Files::List(Files::DataFolder());
     std::erase_if(names, [&](const std::string& name) {
-        return WithoutEnding(name).find(m_outputFileName) == std::string::npos;
+        return WithoutExtension(name).find(m_outputFileName) == std::string::npos;
     });
     return names;
 }
@@ -52,7 +52,7 @@ std::vector<std::string> PQSaveMethodEncrypted::FileNames() const {
 std::vector<std::string> PQSaveMethodEncrypted::GetAllSaveIdentifiers() const {
     std::vector<std::string> identifiers;
     for (const std::string& fileName : FileNames()) {
-        std::string identifier = WithoutEnding(fileName);
+        std::string identifier = WithoutExtension(fileName);
         EraseAll(identifier, m_outputFileName);
         EraseAll(identifier, BackupSuffix);
         if (std::ranges::find(identifiers, identifier) == identifiers.end())
