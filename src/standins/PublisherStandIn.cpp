@@ -1,15 +1,12 @@
 #include "standins/PublisherStandIn.h"
 
-#include "platform/Errors.h"
-#include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/java/JavaObject.h"
 #include "platform/json/JsonTree.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
-#include "platform/objects/Random.h"
-#include "platform/text/Unicode.h"
 #include "platform/window/Panels.h"
+#include "standins/PublisherIdentity.h"
 
 #include <algorithm>
 
@@ -18,7 +15,7 @@ namespace {
 
 using namespace platform;
 
-// One rewarded advert and one between the runs, until the year 2100. The positions are JSON inside a text.
+// One rewarded advert and one interstitial, valid until the year 2100. "ad_position" is JSON inside a string.
 constexpr const char* advertConfiguration =
     R"({"code":0,"message":"success","data":[{"start_time":0,"end_time":4102444800,"ad_position":")"
     R"({\"reward_1\":{\"ad_type\":1,\"channel_ad\":\"r1\",\"sub_type\":1},)"
@@ -35,7 +32,7 @@ void Send(const char* message, std::string text) {
     Engine::Get().PostMessage("ZNSdk", message, std::move(text));
 }
 
-// None where the player is to answer.
+// Returns nullopt if the setting does not answer the question, so that the player is asked.
 std::optional<bool> AnswerOfSetting(std::string_view key) {
     const std::optional<std::string> answer = SettingsFile::Find(key);
     return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
@@ -85,7 +82,8 @@ private:
     JavaValue ShowLogin() {
         m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Find("publisher.login") != "error";
         if (m_isLoggedIn)
-            Send("onLoginSuccess", ObjectOf({{"open_id", Id()}, {"user_id", Id()}}).Write());
+            Send("onLoginSuccess",
+                 ObjectOf({{"open_id", Identity().m_id}, {"user_id", Identity().m_id}}).Write());
         else
             Send("loginError", "");
         return {};
@@ -93,7 +91,7 @@ private:
 
     JavaValue GetConfigKeys() {
         return ObjectOf({{"app_id", "10001"},
-                         {"app_key", SettingsFile::Find("publisher.appKey").value_or(Key())},
+                         {"app_key", SettingsFile::Find("publisher.appKey").value_or(Identity().m_key)},
                          {"platform_id", "1"},
                          {"store_name", "desktop"},
                          {"channel_id", "1"},
@@ -119,34 +117,12 @@ private:
         return {};
     }
 
-    std::string Id() { return Identity().substr(0, idSize); }
-    std::string Key() { return Identity().substr(idSize); }
-    // The player's id and the key of this installation. The id names the save file, so that this one outlives
-    // everything that the game may delete.
-    const std::string& Identity() {
-        if (!m_identity.empty()) return m_identity;
-        m_identity = Random::Guid() + Random::Guid();
-        std::erase(m_identity, '-');
-        const std::string path = Files::DataFolder() + "/publisher-identity";
-        try {
-            if (const std::optional<std::string> known = Files::ReadText(path)) {
-                // As long as the id is whole the player finds his save.
-                const std::string_view digits = Trim(*known).substr(0, m_identity.size());
-                if (IsId(digits.substr(0, idSize))) return m_identity.replace(0, digits.size(), digits);
-                Console::LogError(path + " is damaged: the player begins under a new identity");
-            }
-            Files::WriteWhole(path, m_identity, Files::Access::OwnerOnly);
-        } catch (const FileError& error) {
-            Console::LogError(error.what()); // whoever cannot save may play all the same
-        }
-        return m_identity;
-    }
-    static bool IsId(std::string_view text) {
-        return text.size() == idSize && text.find_first_not_of("0123456789abcdef") == text.npos;
+    const PublisherIdentity& Identity() {
+        if (!m_identity) m_identity = PublisherIdentity::LoadOrCreate();
+        return *m_identity;
     }
 
-    static constexpr std::size_t idSize = 32;
-    std::string m_identity;
+    std::optional<PublisherIdentity> m_identity;
     bool m_hasAnswered = false;
     bool m_isLoggedIn = false;
 };

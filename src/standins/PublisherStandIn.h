@@ -2,19 +2,19 @@
 
 namespace Zephrun {
 
-// Answers on a desktop in the place of the publisher's SDK: logs the player in under an identity of this
-// installation. It answers by messages in a later frame, opens no port and prints nothing that it is handed.
+// Replaces the publisher's SDK on a desktop and logs the player in with this installation's
+// PublisherIdentity. It replies with messages in a later frame, opens no port and never logs its arguments.
 // PENDING: MarovoSDKPay, MarovoSDKAD, MarovoSDKUtil. Payments, adverts and web pages only log an error.
 //
-// Settings, all of which may be left out:
+// Optional settings:
 //   publisher.login       "error": the first login fails
-//   publisher.appKey      signs requests; else a key of this installation
-//   publisher.exitWindow  "true": the channel asks itself whether the player wants to leave
-//   publisher.exit        "yes" or "no": answers that question in the player's place
+//   publisher.appKey      the key that signs requests; the default is this installation's key
+//   publisher.exitWindow  "true": the distribution channel shows its own exit confirmation
+//   publisher.exit        "yes" or "no": answers that confirmation for the player
 class PublisherStandIn {
 public:
     static void Announce();
-    // From the login on the phone's layer takes the back key and tells the game.
+    // After the login, the SDK receives the back key and forwards it to the game.
     static void PressBack();
 };
 

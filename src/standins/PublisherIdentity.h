@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+namespace Zephrun {
+
+// The account that PublisherStandIn logs in. It is stored in the file "publisher-identity" in the data
+// folder, as the id followed by the key.
+struct PublisherIdentity {
+    std::string m_id;  // 32 hexadecimal digits; the names of the player's save files start with it
+    std::string m_key; // 32 hexadecimal digits; signs requests
+
+    // If the file is missing or no save belongs to its id, the id is recovered from the name of the newest
+    // save and the file is repaired. File errors are logged, not thrown, so that the player can still play.
+    static PublisherIdentity LoadOrCreate();
+};
+
+} // namespace Zephrun
