@@ -13,18 +13,17 @@
 
 namespace Zephrun {
 
-// What is saved: texts under the hashes of their names, whose letter case does not count. Subscribers of the
-// save store's events add and read their own names and keep nothing of the list.
+// The content of a save: string values keyed by the case-insensitive hashes of their names. Subscribers of
+// the save store's events add and read their own properties, and must not keep a reference to the list.
 class PQPropertyList {
 public:
     struct Property {
-        std::string m_name; // empty after loading, until somebody adds it by name
+        std::string m_name; // empty after loading, until the property is added by name
         uint32_t m_nameCRC;
         std::string m_value;
     };
 
-    // Replaces an earlier value of the name. A missing name or text is no property, and an earlier value
-    // stays.
+    // Replaces an earlier value of the same name. An empty name or a nullopt value is ignored.
     template <class T>
     void AddProperty(std::string_view propertyName, const T& property) {
         Set(KeyOf(propertyName), propertyName, TextOf(property));
@@ -43,7 +42,7 @@ public:
     const Property* GetProperty(uint32_t propertyNameCRC) const;
     bool PropertyValid(std::string_view propertyName) const { return GetProperty(propertyName); }
 
-    // The default value when there is no such property, or its text does not read so.
+    // These return the default value if the property is missing or cannot be parsed as the type.
     std::string AsString(std::string_view propertyName, std::string_view defaultValue = {}) const;
     int32_t AsInt(std::string_view propertyName, int32_t defaultValue = 0) const;
     int64_t AsLong(std::string_view propertyName, int64_t defaultValue = 0) const;
@@ -56,7 +55,7 @@ public:
         return EnumUtilities::SafeParse(AsString(propertyName), defaultValue);
     }
 
-    // False when there is none.
+    // Returns false if there is no such property.
     bool RemoveProperty(std::string_view propertyName) { return RemoveProperty(KeyOf(propertyName)); }
     bool RemoveProperty(uint32_t propertyNameCRC);
     void Clear();
@@ -75,8 +74,8 @@ private:
     }
     void Set(uint32_t key, std::string_view name, std::string value);
 
-    std::vector<Property> m_properties; // in the order in which they were first added
-    std::unordered_map<uint32_t, std::size_t> m_places;
+    std::vector<Property> m_properties;                 // in the order in which they were first added
+    std::unordered_map<uint32_t, std::size_t> m_places; // key to index in m_properties
 };
 
 } // namespace Zephrun

@@ -26,8 +26,9 @@ struct Store {
     uint8_t m_saveVersion = 3;
     int32_t m_clientVersion = 0;
     std::function<std::string()> m_openId;
-    std::optional<std::string> m_fixedPath; // from the first load on
+    std::optional<std::string> m_fixedPath; // set by the first load
     bool m_hasLoaded = false;
+    bool m_isReadOnly = false; // the last load left a file that a save must not overwrite
 };
 
 Store& TheStore() { return Engine::State<Store>(); }
@@ -38,7 +39,7 @@ SaveFile CurrentFormat() {
                     store.m_saveVersion, store.m_clientVersion);
 }
 
-// Ids come from outside and must not lead to another folder. Ordinary ones stay as they are.
+// Escapes an account id, which is untrusted input, so that it cannot point to another folder.
 std::string AsFileName(std::string_view openId) {
     std::string name;
     for (const unsigned char character : openId) {
@@ -84,30 +85,93 @@ void WriteBackup(std::string_view bytes) {
     }
 }
 
-enum class Found { Nothing, Damage, Properties };
+// The primary file or the backup, as a load found it.
+struct SaveCopy {
+    // From worst to best.
+    enum class Condition { Missing, IoError, Unreadable, WrongChecksum, Valid };
 
-Found ReadCopy(const SaveFile& format, FileType fileType) {
+    std::string m_path;
+    Condition m_condition = Condition::Missing;
+    std::string m_bytes;
+    PQPropertyList m_properties; // empty unless the file could be parsed
+};
+
+SaveCopy ReadCopy(const SaveFile& format, FileType fileType) {
+    using enum SaveCopy::Condition;
+    const std::string path = PQPropertyStore::GetFilePath(fileType);
     try {
-        const std::optional<std::string> bytes = Files::ReadWhole(PQPropertyStore::GetFilePath(fileType));
-        if (!bytes) return Found::Nothing;
-        if (format.Read(*bytes, TheStore().m_activeProperties)) return Found::Properties;
+        std::optional<std::string> bytes = Files::ReadWhole(path);
+        if (!bytes) return {path, Missing};
+        PQPropertyList properties;
+        const SaveFile::Status status = format.Read(*bytes, properties);
+        if (status == SaveFile::Status::Unreadable) return {path, Unreadable};
+        return {path, status == SaveFile::Status::Valid ? Valid : WrongChecksum, *std::move(bytes),
+                std::move(properties)};
     } catch (const FileError& error) {
         PQOutput::LogError(error.what());
+        return {path, IoError};
     }
-    return Found::Damage;
 }
 
-void ReadFiles() {
+// Keeps a damaged copy under a new name, where no save overwrites it. A copy that was loaded in spite of its
+// damage also stays in place, because the next start needs it if nothing is saved until then.
+void SetAside(const SaveCopy& copy, bool wasLoaded) {
+    using enum SaveCopy::Condition;
+    if (copy.m_condition == Missing || copy.m_condition == Valid) return;
+    std::string newPath;
+    for (int number = 1; newPath.empty() || Files::Exists(newPath); ++number)
+        newPath = Format("{0}-damaged-{1}", copy.m_path, number);
+    if (wasLoaded)
+        Files::WriteWhole(newPath, copy.m_bytes);
+    else
+        Files::Rename(copy.m_path, newPath);
+    PQOutput::LogError(Format("The damaged save {0} is kept as {1}", copy.m_path, newPath));
+}
+
+// Returns false if a copy must stay where it is, so that saving would destroy it.
+bool SetDamagedCopiesAside(const SaveCopy& primary, const SaveCopy& backup, const SaveCopy* loaded) {
+    using enum SaveCopy::Condition;
+    // The error may be temporary and the file may be the only good copy: the next start must find it.
+    if (backup.m_condition != Valid && (primary.m_condition == IoError || backup.m_condition == IoError))
+        return false;
+    try {
+        for (const SaveCopy* copy : {&primary, &backup}) SetAside(*copy, copy == loaded);
+        return true;
+    } catch (const FileError& error) {
+        PQOutput::LogError(error.what());
+        return false;
+    }
+}
+
+// Returns the properties of the better copy, and turns saving off if it would destroy a copy.
+PQPropertyList ReadFiles() {
+    using enum SaveCopy::Condition;
+    Store& store = TheStore();
+    store.m_isReadOnly = false;
     const SaveFile format = CurrentFormat();
-    const Found primary = ReadCopy(format, FileType::Primary);
-    if (primary == Found::Properties) return;
-    const Found backup = ReadCopy(format, FileType::Backup);
-    if (backup != Found::Properties) TheStore().m_activeProperties.Clear();
-    if (primary == Found::Nothing && backup == Found::Nothing) return; // a new player
-    PQOutput::LogError(Format(backup == Found::Properties
-                                  ? "The save {0} cannot be read; its backup is loaded"
-                                  : "Neither the save {0} nor its backup can be read; the game begins anew",
-                              PQPropertyStore::GetFilePath(FileType::Primary)));
+    SaveCopy primary = ReadCopy(format, FileType::Primary);
+    if (primary.m_condition == Valid) return std::move(primary.m_properties);
+    SaveCopy backup = ReadCopy(format, FileType::Backup);
+    SaveCopy& best = backup.m_condition > primary.m_condition ? backup : primary;
+    if (best.m_condition == Missing) return {}; // a new player
+
+    if (best.m_condition == Valid) {
+        PQOutput::LogError(Format("The save {0} cannot be read; its backup is loaded", primary.m_path));
+    } else if (best.m_condition == WrongChecksum) {
+        PQOutput::LogError(
+            Format("The save {0} has a wrong checksum, but is loaded as the best copy", best.m_path));
+    } else {
+        PQOutput::LogError(
+            Format("Neither the save {0} nor its backup can be read; the game starts a new profile",
+                   primary.m_path));
+    }
+    if (!SetDamagedCopiesAside(primary, backup, best.m_condition >= WrongChecksum ? &best : nullptr)) {
+        store.m_isReadOnly = true;
+        PQOutput::LogError(Format("Saving is turned off to protect {0} and its backup; check these files and "
+                                  "restart the game",
+                                  primary.m_path));
+    }
+    return std::move(best.m_properties);
 }
 
 } // namespace
@@ -124,7 +188,7 @@ void PQPropertyStore::Save() {
     store.m_activeProperties.Clear();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
     const std::string bytes = CurrentFormat().Write(store.m_activeProperties);
-    if (WritePrimary(bytes)) WriteBackup(bytes);
+    if (!store.m_isReadOnly && WritePrimary(bytes)) WriteBackup(bytes);
     store.m_currentState = State::None;
 }
 
@@ -133,7 +197,7 @@ void PQPropertyStore::Load() {
     if (!CanSave()) return;
     store.m_currentState = State::Loading;
     store.m_fixedPath = PrimaryPath();
-    ReadFiles();
+    store.m_activeProperties = ReadFiles();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, store.m_activeProperties);
     store.m_hasLoaded = true;
     store.m_currentState = State::None;
@@ -164,6 +228,7 @@ void PQPropertyStore::SetAccountSource(std::function<std::string()> openId) {
 void PQPropertyStore::DebugWipeSaveFile() {
     Files::Delete(GetFilePath(FileType::Primary));
     Files::Delete(GetFilePath(FileType::Backup));
+    TheStore().m_isReadOnly = false;
 }
 
 std::optional<std::string> PQPropertyStore::GetSaveFileAsWholeString() {

@@ -6,46 +6,48 @@
 
 namespace Zephrun {
 
-// The game's save. The store knows no data of its own: to save, it raises "OnPropertyStoreSave" with an empty
-// list that every subscriber adds to, and keeps the list in an enciphered file; loading hands the list out
-// with "OnPropertyStoreLoad". A subscriber that does not answer the first event loses its names from the
-// file.
+// The game's save store. It owns no game data. Saving raises "OnPropertyStoreSave" with an empty list, which
+// every subscriber adds its properties to, and writes the list to an encrypted file and a backup. Loading
+// passes the list to the subscribers of "OnPropertyStoreLoad". Properties that are not added again during a
+// save disappear from the file.
 class PQPropertyStore {
 public:
     enum class State : int32_t { None = 0, Loading = 1, Saving = 2, Reset = 3 };
     enum class FileType : int32_t { Primary = 0, Backup = 1 };
 
-    // The pass phrase, of 10 bytes at least. Until it is set, that of the setting save.defaultPassPhrase
-    // counts.
+    // The pass phrase needs at least 10 bytes. The default is the setting save.defaultPassPhrase.
     static void SetKey(std::string_view passPhrase);
-    // "save" at first. The first load fixes it.
+    // The default is "save". Has no effect after the first load.
     static void SetFileName(std::string_view fileName);
-    // Files of other versions count as damaged. They are 3 and 0 at first.
+    // Files of other versions are treated as damaged. The defaults are 3 and 0.
     static void SetSaveVersion(uint8_t saveVersion);
     static void SetClientVersion(int32_t clientVersion);
 
-    // These run only while none of them does, and leave the state behind when a subscriber fails.
+    // Save, Load and Reset do nothing while one of them is running. If a subscriber throws, the store stays
+    // busy until ResetState is called.
     static void Save();
-    // Every subscriber is told, also when there is nothing to load.
+    // Notifies every subscriber, even if there is nothing to load. Falls back to the backup if the primary
+    // file is damaged, and keeps damaged files as "NAME-damaged-1" and so on. If that fails, or an I/O error
+    // leaves no valid copy, Save writes nothing until the next Load.
     static void Load();
-    // Tells every subscriber to begin anew; the files stay.
+    // Makes every subscriber return to its defaults. The files are not changed.
     static void Reset();
     static bool CanSave();
     static void ResetState();
-    // Until the first load has ended, the subscribers do not have the player's data yet. Whoever saves
-    // because the application pauses or quits asks this first, or he would replace the save with nothing.
+    // The subscribers do not have the player's data until the first load has finished. Code that saves on
+    // pause or quit must check this first, or it would overwrite the save with an empty profile.
     static bool HasLoaded();
 
     static const PQPropertyList& ActiveProperties();
 
-    // The first load fixes the names for the rest of the process: whoever logs in or out later does not take
-    // this player's progress along.
+    // The first load fixes the paths for the rest of the process, so that a later login or logout does not
+    // write this player's progress to another account's file.
     static std::string GetFilePath(FileType fileType);
-    // Answers the account's id while somebody is logged in, else an empty text.
+    // The callback returns the id of the account that is logged in, or an empty string.
     static void SetAccountSource(std::function<std::string()> openId);
 
     static void DebugWipeSaveFile();
-    // The enciphered file as it stands, for a diagnostics mail; none when it cannot be read.
+    // Returns the encrypted primary file for a diagnostics mail, or nullopt if it cannot be read.
     static std::optional<std::string> GetSaveFileAsWholeString();
 };
 

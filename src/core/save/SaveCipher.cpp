@@ -31,12 +31,15 @@ std::string SaveCipher::Encrypt(std::string_view text) const {
     return bytes.append(cipherText);
 }
 
-std::optional<std::string> SaveCipher::Decrypt(std::string_view bytes) const {
+std::optional<std::string> SaveCipher::Decrypt(std::string_view bytes, std::string_view* tail) const {
     if (bytes.size() < lengthSize) return {};
     uint32_t size = 0;
     for (std::size_t i = 0; i < lengthSize; ++i)
         size |= static_cast<uint32_t>(static_cast<uint8_t>(bytes[i])) << 8 * i;
-    return m_cipher.Decrypt(bytes.substr(lengthSize, size));
+    if (static_cast<int32_t>(size) < 0) return {};
+    const std::string_view cipherText = bytes.substr(lengthSize, size);
+    if (tail) *tail = bytes.substr(lengthSize + cipherText.size());
+    return m_cipher.Decrypt(cipherText);
 }
 
 } // namespace Zephrun

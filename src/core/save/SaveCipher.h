@@ -6,16 +6,17 @@
 
 namespace Zephrun {
 
-// What all save files have in common: the length of the enciphered text as a little-endian number of 32 bits,
-// and that text.
+// Encrypts and decrypts the part that all save files share: the length of the cipher text (signed, 32 bits,
+// little-endian), followed by the cipher text.
 class SaveCipher {
 public:
-    // A pass phrase of 10 bytes at least; otherwise an InvalidArgumentError.
+    // Throws an InvalidArgumentError if the pass phrase is shorter than 10 bytes.
     explicit SaveCipher(std::string_view passPhrase);
 
     std::string Encrypt(std::string_view text) const;
-    // None when the bytes are damaged. What stands behind the text does not count.
-    std::optional<std::string> Decrypt(std::string_view bytes) const;
+    // Returns nullopt if the length is missing or negative, or the cipher text is not a whole number of
+    // blocks. `tail` receives the bytes after the cipher text.
+    std::optional<std::string> Decrypt(std::string_view bytes, std::string_view* tail = nullptr) const;
 
 private:
     platform::Aes128 m_cipher;

@@ -7,7 +7,7 @@ namespace Zephrun {
 
 namespace {
 
-// The format has no escape for the end of a line.
+// The format cannot escape a line break, so each one becomes a space.
 void AppendValue(std::string& text, const PQPropertyList::Property& property) {
     const std::string& value = property.m_value;
     if (value.find('\n') == value.npos && value.find('\r') == value.npos) {
@@ -21,7 +21,7 @@ void AppendValue(std::string& text, const PQPropertyList::Property& property) {
     }
 }
 
-// Takes a line off the text. One without its line feed has been cut short, and is none.
+// Removes the first line from the text and returns it. A line without a line feed is truncated and rejected.
 std::optional<std::string_view> NextLine(std::string_view& text) {
     const std::size_t end = text.find('\n');
     if (end == text.npos) return {};
@@ -56,7 +56,7 @@ std::string SaveText::Write(const PQPropertyList& properties, int32_t clientVers
 bool SaveText::Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties) {
     if (NextNumber<int32_t>(text) != clientVersion) return false;
     const auto count = NextNumber<uint32_t>(text);
-    // Each property has two lines, so that a wrong number reserves no memory.
+    // Each property takes at least two bytes. A damaged count must not reserve too much memory.
     if (!count || *count > text.size() / 2) return false;
 
     properties.Clear();

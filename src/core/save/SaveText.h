@@ -4,12 +4,12 @@
 
 namespace Zephrun {
 
-// A save as plain text. Its lines are the client version, the number of properties, and for each of them the
-// key and the value.
+// Converts a save to and from plain text. The lines are the client version, the number of properties, and
+// then the key and the value of each property.
 class SaveText {
 public:
     static std::string Write(const PQPropertyList& properties, int32_t clientVersion);
-    // False when the text is damaged or of another client version; the list then holds anything.
+    // Returns false if the text is damaged or of another client version. The list is then unspecified.
     static bool Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties);
 };
 

@@ -6,24 +6,24 @@
 
 namespace platform {
 
-// AES with a key of 16 bytes in CBC mode. The last block is filled with zero bytes; reading leaves them in
-// place, since nothing tells them from the text's own.
+// AES-128 in CBC mode with zero padding. Decryption does not strip the padding, because it cannot be
+// distinguished from zero bytes in the plain text.
 class Aes128 {
 public:
     static constexpr std::size_t BlockSize = 16;
 
-    // Both have 16 bytes; otherwise an InvalidArgumentError.
+    // Throws an InvalidArgumentError unless both have 16 bytes.
     Aes128(std::string_view key, std::string_view initialisationVector);
 
     std::string Encrypt(std::string_view plain) const;
-    // None unless the bytes are whole blocks.
+    // Returns nullopt unless the cipher text is a whole number of blocks.
     std::optional<std::string> Decrypt(std::string_view cipher) const;
 
 private:
-    std::string Run(std::string_view blocks, bool encrypt) const;
+    std::string Transform(std::string_view blocks, bool encrypt) const;
 
     std::string m_key;
-    std::string m_vector;
+    std::string m_iv;
 };
 
 } // namespace platform

@@ -19,7 +19,7 @@ std::string ToBase64(std::string_view bytes) {
 }
 
 std::optional<std::string> FromBase64(std::string_view text) {
-    // The library skips blanks and takes padding anywhere.
+    // Validate first, because OpenSSL skips whitespace and accepts padding anywhere.
     constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     const std::size_t letters = std::min(text.find_first_not_of(alphabet), text.size());
     const std::size_t padding = text.size() - letters;

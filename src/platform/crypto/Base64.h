@@ -7,7 +7,7 @@
 namespace platform {
 
 std::string ToBase64(std::string_view bytes);
-// None unless the text is whole: only letters of the alphabet, padded to a multiple of four.
+// Returns nullopt unless the text has only Base64 characters and is padded to a multiple of four.
 std::optional<std::string> FromBase64(std::string_view text);
 
 } // namespace platform

@@ -18,9 +18,9 @@ namespace {
 using namespace Zephrun;
 
 constexpr std::string_view passPhrase = "a pass phrase";
-constexpr std::string_view vector = "0123456789abcdef";
+constexpr std::string_view testIv = "0123456789abcdef";
 
-// Saves and loads what the test says.
+// Forwards the store's events to callbacks that the test sets.
 class Subscriber : public Component {
     REFLECTED
 public:
@@ -43,7 +43,7 @@ class SaveStore : public EngineTest {
 protected:
     SaveStore() {
         Files::SetDataFolder(m_folder.Path());
-        SettingsFile::Override("save.initialisationVector", vector);
+        SettingsFile::Override("save.initialisationVector", testIv);
         PQPropertyStore::SetKey(passPhrase);
     }
     ~SaveStore() override { Files::SetDataFolder({}); }
@@ -53,18 +53,29 @@ protected:
         PQPropertyStore::Save();
     }
     std::string Load(std::string_view name) {
-        std::string value = "not told";
+        std::string value = "not notified";
         m_subscriber.m_onLoad = [&](PQPropertyList& list) {
             value = list.PropertyValid(name) ? list.AsString(name) : "absent";
         };
         PQPropertyStore::Load();
         return value;
     }
-    // A whole file around lines of the test's own.
+    // Returns a save file without a checksum, as older clients wrote it, that holds the given plain text.
     static std::string FileWith(std::string_view lines) {
-        const std::string cipherText = Aes128(ToBase64(passPhrase).substr(0, 16), vector).Encrypt(lines);
+        const std::string cipherText = Aes128(ToBase64(passPhrase).substr(0, 16), testIv).Encrypt(lines);
         return std::string("\3", 1) + static_cast<char>(cipherText.size()) + std::string(3, '\0') +
                cipherText;
+    }
+    std::string SavedBytes(std::string_view value) {
+        Save("abc", value);
+        return PQPropertyStore::GetSaveFileAsWholeString().value();
+    }
+    static std::string WithFlippedBit(std::string bytes, std::size_t bit) {
+        bytes[bit / 8] ^= static_cast<char>(1 << bit % 8);
+        return bytes;
+    }
+    std::string MemoryFolder() const {
+        return std::filesystem::exists("/dev/shm") ? "/dev/shm" : m_folder.Path();
     }
 
     TestFolder m_folder;
@@ -73,7 +84,7 @@ protected:
     Subscriber& m_subscriber = Object::Make("subscriber").Add<Subscriber>();
 };
 
-TEST_F(SaveStore, KeepsEveryKindOfValue) {
+TEST_F(SaveStore, RoundTripsEveryValueType) {
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("Save Property Int", 56);
         list.AddProperty("Save Property Long", int64_t{999999999999999999});
@@ -109,7 +120,7 @@ TEST_F(SaveStore, KeepsEveryKindOfValue) {
     EXPECT_TRUE(Files::Exists(m_primary));
 }
 
-TEST_F(SaveStore, AListHoldsOneValueAName) {
+TEST_F(SaveStore, AListHoldsOneValuePerName) {
     PQPropertyList list;
     list.AddProperty(PQCRC32::Generate("first", PQCRC32::Case::Lower), "loaded");
     list.AddProperty("second", 2);
@@ -122,17 +133,18 @@ TEST_F(SaveStore, AListHoldsOneValueAName) {
     EXPECT_EQ(list.AsInt("second"), 2);
 }
 
-// Files that stand on players' devices must stay readable.
+// Existing files on players' devices must stay readable, and older clients must be able to read new ones.
 TEST_F(SaveStore, WritesTheKnownFormat) {
     Save("abc", "True");
-    EXPECT_EQ(Files::ReadWhole(m_primary), FileWith("0\n1\n3403398717\nTrue\n"));
+    EXPECT_EQ(Files::ReadWhole(m_primary), FileWith("0\n1\n3403398717\nTrue\n") + "CRC1\xB9\x30\x80\x64");
     EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
 
     PQPropertyStore::SetFileName("other");
     PQPropertyStore::SetSaveVersion(4);
     PQPropertyStore::SetClientVersion(1);
     Save("abc", "True");
-    EXPECT_EQ(Files::ReadWhole(m_folder / "other"), "\4" + FileWith("1\n1\n3403398717\nTrue\n").substr(1));
+    const std::string otherVersions = "\4" + FileWith("1\n1\n3403398717\nTrue\n").substr(1);
+    EXPECT_TRUE(Files::ReadWhole(m_folder / "other")->starts_with(otherVersions + "CRC1"));
 }
 
 TEST_F(SaveStore, LoadsTheBackupWhenTheSaveIsDamaged) {
@@ -140,12 +152,12 @@ TEST_F(SaveStore, LoadsTheBackupWhenTheSaveIsDamaged) {
     const std::string cases[] = {
         "",
         "\3",
-        "\4" + whole.substr(1),                      // another version
-        whole.substr(0, whole.size() - 1),           // no whole block
-        whole.substr(0, 1) + std::string(4, '\xFF'), // a length below zero
-        FileWith("1\n1\n3403398717\nprimary\n"),     // another client version
-        FileWith("0\n2\n3403398717\nprimary\n"),     // fewer lines than it says
-        whole.substr(0, whole.size() - 16),          // cut inside the last value
+        "\4" + whole.substr(1),                        // another version
+        whole.substr(0, whole.size() - 1),             // a partial block
+        whole.substr(0, 4) + '\x80' + whole.substr(5), // a negative length
+        FileWith("1\n1\n3403398717\nprimary\n"),       // another client version
+        FileWith("0\n2\n3403398717\nprimary\n"),       // fewer properties than the count
+        whole.substr(0, whole.size() - 16),            // truncated inside the last value
         FileWith("0\n-1\n"),
         FileWith("0\n4000000000\n3403398717\nprimary\n"),
         FileWith("0\n1\nabc\nprimary\n"),
@@ -155,19 +167,109 @@ TEST_F(SaveStore, LoadsTheBackupWhenTheSaveIsDamaged) {
     for (const std::string& damaged : cases) {
         Files::WriteWhole(m_primary, damaged);
         EXPECT_EQ(Load("abc"), "backup") << ToBase64(damaged);
-        EXPECT_EQ(TakeErrors().size(), 1u);
+        EXPECT_EQ(TakeErrors().size(), 2u);
     }
     Files::Delete(m_backup);
-    EXPECT_EQ(Load("abc"), "absent");
-    EXPECT_EQ(TakeErrors().size(), 1u);
-    Files::Delete(m_primary);
-    EXPECT_EQ(Load("abc"), "absent") << "a new player's start is no error";
-
-    Files::WriteWhole(m_primary, whole + "the end of a longer file");
-    EXPECT_EQ(Load("abc"), "primary");
+    EXPECT_EQ(Load("abc"), "absent") << "a missing save is not an error";
 }
 
-TEST_F(SaveStore, ALineBreakCostsNoOtherValue) {
+TEST_F(SaveStore, LoadsAFileWithoutAChecksum) {
+    const std::string longerFile = SavedBytes("a value that makes this file longer by several blocks");
+    const std::string oldFile = FileWith("0\n1\n3403398717\nprimary\n");
+    // Older clients overwrite the start of a file and leave the rest.
+    for (const std::string& tail : {std::string(), std::string(32, 'x'), longerFile.substr(oldFile.size())}) {
+        Files::WriteWhole(m_primary, oldFile + tail);
+        EXPECT_EQ(Load("abc"), "primary") << tail.size();
+    }
+}
+
+TEST_F(SaveStore, NoFlippedBitBeatsAnIntactBackup) {
+    const TestFolder folder(MemoryFolder());
+    Files::SetDataFolder(folder.Path());
+    const std::string intact = SavedBytes("a value that is long enough to fill a few cipher blocks");
+    Save("abc", "backup");
+    for (std::size_t bit = 0; bit < 8 * intact.size(); ++bit) {
+        Files::WriteWhole(folder / "save", WithFlippedBit(intact, bit));
+        EXPECT_EQ(Load("abc"), "backup") << "bit " << bit;
+        Files::Delete(folder / "save-damaged-1");
+    }
+    TakeErrors();
+}
+
+TEST_F(SaveStore, LoadsAWrongChecksumOnlyWithoutABetterCopy) {
+    const auto withWrongChecksum = [&](std::string_view value) {
+        const std::string bytes = SavedBytes(value);
+        return WithFlippedBit(bytes, 8 * bytes.size() - 1);
+    };
+    const std::string primary = withWrongChecksum("primary");
+    const std::string backup = withWrongChecksum("backup");
+    const std::string cases[][3] = {
+        {primary, FileWith("0\n1\n3403398717\nbackup\n"), "backup"},
+        {primary, backup, "primary"},
+        {primary, "unreadable", "primary"},
+        {"unreadable", backup, "backup"},
+    };
+    for (const auto& [primaryBytes, backupBytes, expected] : cases) {
+        Files::WriteWhole(m_primary, primaryBytes);
+        Files::WriteWhole(m_backup, backupBytes);
+        EXPECT_EQ(Load("abc"), expected);
+        EXPECT_EQ(Files::ReadWhole(m_primary + "-damaged-1"), primaryBytes);
+        EXPECT_EQ(Load("abc"), expected) << "after a restart without a save";
+        TakeErrors();
+        for (const std::string& name : Files::List(m_folder.Path())) Files::Delete(m_folder / name);
+    }
+}
+
+TEST_F(SaveStore, KeepsUnreadableCopiesUnderNewNames) {
+    for (const std::string number : {"1", "2"}) {
+        Files::WriteWhole(m_primary, "primary " + number);
+        Files::WriteWhole(m_backup, "backup " + number);
+        EXPECT_EQ(Load("abc"), "absent");
+        const std::vector<std::string> errors = TakeErrors();
+        ASSERT_EQ(errors.size(), 3u);
+        EXPECT_TRUE(errors[1].ends_with(m_primary + "-damaged-" + number)) << errors[1];
+        EXPECT_TRUE(errors[2].ends_with(m_backup + "-damaged-" + number)) << errors[2];
+        Save("abc", "new");
+        EXPECT_EQ(Load("abc"), "new");
+    }
+    for (const std::string number : {"1", "2"}) {
+        EXPECT_EQ(Files::ReadWhole(m_primary + "-damaged-" + number), "primary " + number);
+        EXPECT_EQ(Files::ReadWhole(m_backup + "-damaged-" + number), "backup " + number);
+    }
+}
+
+TEST_F(SaveStore, DoesNotSaveOverFilesAfterAnIoError) {
+    Save("abc", "progress");
+    // A link to itself cannot be opened, like a file with a temporary I/O error.
+    for (const std::string& path : {m_primary, m_backup}) {
+        Files::Rename(path, path + "-intact");
+        std::filesystem::create_symlink(path, path);
+    }
+    EXPECT_EQ(Load("abc"), "absent");
+    EXPECT_TRUE(TakeErrors().back().starts_with("Saving is turned off"));
+    for (const std::string& path : {m_primary, m_backup}) {
+        EXPECT_TRUE(std::filesystem::is_symlink(path)) << "the file must stay in place";
+        Files::Rename(path + "-intact", path);
+    }
+
+    Save("abc", "a new profile");
+    EXPECT_EQ(Load("abc"), "progress");
+    Save("abc", "more progress");
+    EXPECT_EQ(Load("abc"), "more progress");
+}
+
+TEST_F(SaveStore, KeepsSavingAfterAnIoErrorIfTheBackupIsValid) {
+    Save("abc", "progress");
+    Files::Delete(m_primary);
+    Files::MakeFolder(m_primary); // reading a folder fails
+    EXPECT_EQ(Load("abc"), "progress");
+    EXPECT_EQ(TakeErrors().size(), 3u);
+    Save("abc", "more progress");
+    EXPECT_EQ(Load("abc"), "more progress");
+    EXPECT_TRUE(std::filesystem::is_directory(m_primary + "-damaged-1"));
+}
+
+TEST_F(SaveStore, ALineBreakDoesNotDamageOtherValues) {
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("text", "one\r\ntwo\nthree\r");
         list.AddProperty("next", "whole");
@@ -188,7 +290,7 @@ TEST_F(SaveStore, TheFirstLoadFixesTheFileNames) {
               (std::vector<std::string>{"a%2F..%2Fb%25save", "a%2F..%2Fb%25save-backup"}));
 }
 
-TEST_F(SaveStore, DoesOneThingAtATime) {
+TEST_F(SaveStore, IgnoresCallsWhileItIsBusy) {
     m_subscriber.m_onLoad = [](PQPropertyList&) {
         EXPECT_FALSE(PQPropertyStore::CanSave());
         PQPropertyStore::Save();
@@ -204,7 +306,7 @@ TEST_F(SaveStore, DoesOneThingAtATime) {
     EXPECT_TRUE(Files::Exists(m_primary));
 }
 
-TEST_F(SaveStore, TriesFiveTimes) {
+TEST_F(SaveStore, RetriesAFailedWriteAndKeepsTheBackup) {
     Files::WriteWhole(m_backup, "the last good copy");
     Files::MakeFolder(m_primary);
     Save("abc", "value");
@@ -220,12 +322,12 @@ TEST_F(SaveStore, TriesFiveTimes) {
     EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
 }
 
-// Kills a process that saves without a pause, over and over. Every value of a state holds its number.
-TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
-    // In memory, where no disk holds the process up between two writes.
-    const TestFolder folder(std::filesystem::exists("/dev/shm") ? "/dev/shm" : m_folder.Path());
+// Repeatedly kills a process that saves in a loop. Every value holds the number of the save that wrote it.
+TEST_F(SaveStore, AKilledProcessLeavesAConsistentSave) {
+    // A folder in memory, so that the process does not spend its time waiting for the disk.
+    const TestFolder folder(MemoryFolder());
     Files::SetDataFolder(folder.Path());
-    // Few long values: it is the writing that must take the time, not the gathering.
+    // A few long values, so that most of the time goes into writing, not into collecting properties.
     const auto valueOf = [](int state) { return ToText(state) + std::string(4'000, '.'); };
     const auto countOf = [](int state) { return 10u + state % 5; };
     int state = 0;
@@ -234,7 +336,7 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
     };
     m_subscriber.m_onLoad = [&](PQPropertyList& list) {
         const int found = std::stoi(list.AsString("0", "0"));
-        ASSERT_GT(found, state) << "a save that had ended is lost";
+        ASSERT_GT(found, state) << "a completed save is lost";
         ASSERT_EQ(list.Properties().size(), countOf(found));
         for (const auto& property : list.Properties()) ASSERT_TRUE(property.m_value == valueOf(found));
         state = found;
@@ -246,7 +348,7 @@ TEST_F(SaveStore, AKilledProcessLeavesOneWholeState) {
         const pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
-            // However busy the machine is, the kill comes only after one whole save.
+            // The parent waits for one complete save, however busy the machine is.
             ++state;
             PQPropertyStore::Save();
             close(ends[1]);

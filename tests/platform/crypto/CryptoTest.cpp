@@ -13,7 +13,7 @@ std::string FromHex(std::string_view digits) {
     return bytes;
 }
 
-TEST(Base64, GoesBothWays) {
+TEST(Base64, RoundTripsAndRejectsMalformedText) {
     const std::pair<std::string, std::string> cases[] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {std::string("\0\xFB\xFF", 3), "APv/"}};
     for (const auto& [bytes, text] : cases) {
@@ -26,18 +26,17 @@ TEST(Base64, GoesBothWays) {
     }
 }
 
-// The published example of the mode (NIST SP 800-38A, F.2.1).
-TEST(Aes128, EnciphersLikeEveryoneElse) {
+// From NIST SP 800-38A, F.2.1.
+TEST(Aes128, MatchesTheNistTestVector) {
     const Aes128 cipher(FromHex("2b7e151628aed2a6abf7158809cf4f3c"),
                         FromHex("000102030405060708090a0b0c0d0e0f"));
     const std::string plain = FromHex("6bc1bee22e409f96e93d7e117393172aae2d8a571e03ac9c9eb76fac45af8e51");
-    const std::string enciphered =
-        FromHex("7649abac8119b246cee98e9b12e9197d5086cb9b507219ee95db113a917678b2");
-    EXPECT_EQ(cipher.Encrypt(plain), enciphered);
-    EXPECT_EQ(cipher.Decrypt(enciphered), plain);
+    const std::string encrypted = FromHex("7649abac8119b246cee98e9b12e9197d5086cb9b507219ee95db113a917678b2");
+    EXPECT_EQ(cipher.Encrypt(plain), encrypted);
+    EXPECT_EQ(cipher.Decrypt(encrypted), plain);
 }
 
-TEST(Aes128, FillsTheLastBlockWithZeros) {
+TEST(Aes128, PadsTheLastBlockWithZeros) {
     const Aes128 cipher("0123456789abcdef", "k4#Tz9!qW2&vR8@x");
     EXPECT_EQ(cipher.Encrypt("").size(), 0u);
     EXPECT_EQ(cipher.Encrypt(std::string(16, 'x')).size(), 16u);

@@ -12,9 +12,9 @@ using Zephrun::SaveText;
 
 namespace {
 
-// Over a copy of the list: a handler that removes itself must not cost the next one its part of the save.
+// Takes a copy of the list, so that a handler that removes itself does not cause the next one to be skipped.
 template <class... A>
-void Tell(Zephrun::FastAction<A...> handlers, std::type_identity_t<A>... arguments) {
+void CallHandlers(Zephrun::FastAction<A...> handlers, std::type_identity_t<A>... arguments) {
     handlers.Invoke(arguments...);
 }
 
@@ -40,21 +40,21 @@ bool PQPropertyStore::Save(bool canResolveConflicts) {
 bool PQPropertyStore::SaveActive(bool canResolveConflicts) {
     if (!CanSave()) return false;
     m_currentState = State::Saving;
-    Tell(s_saveHandlers, m_activeProperties);
+    CallHandlers(s_saveHandlers, m_activeProperties);
 
     bool hasConflict = false;
     bool conflictsResolved = false;
     bool changesApplied = false;
     if (canResolveConflicts) {
-        Tell(s_modifySaveHandlers, m_activeProperties, hasConflict, conflictsResolved);
+        CallHandlers(s_modifySaveHandlers, m_activeProperties, hasConflict, conflictsResolved);
         if (hasConflict)
-            Tell(s_resolveConflictHandlers, m_activeProperties, conflictsResolved, changesApplied);
+            CallHandlers(s_resolveConflictHandlers, m_activeProperties, conflictsResolved, changesApplied);
     }
 
     const bool isWritten = Write(m_activeProperties, m_activeSaveIdentifier);
     m_currentState = State::None;
     if (!isWritten || (canResolveConflicts && !conflictsResolved && !changesApplied)) return false;
-    Tell(s_saveSuccessHandlers, m_activeProperties);
+    CallHandlers(s_saveSuccessHandlers, m_activeProperties);
     return true;
 }
 
@@ -64,12 +64,12 @@ void PQPropertyStore::Load() {
 }
 
 void PQPropertyStore::LoadFromIdentifier(const std::string& id) {
-    // Under another identifier a save that is under way would end up in the wrong file.
+    // Changing the identifier during a save would write that save to the wrong file.
     if (!CanSave()) return;
     m_currentState = State::Loading;
     m_activeSaveIdentifier = id;
     const bool isNewFile = !Read(id, m_activeProperties);
-    Tell(s_loadHandlers, m_activeProperties, isNewFile);
+    CallHandlers(s_loadHandlers, m_activeProperties, isNewFile);
     m_currentState = State::None;
     m_isLoaded = true;
 }
@@ -79,7 +79,7 @@ void PQPropertyStore::Reset() {
     m_isLoaded = false;
     m_currentState = State::Reset;
     m_activeProperties.Clear();
-    Tell(s_loadHandlers, m_activeProperties, true);
+    CallHandlers(s_loadHandlers, m_activeProperties, true);
     m_currentState = State::None;
 }
 

@@ -8,37 +8,37 @@ namespace Corvane {
 
 using Zephrun::PQPropertyList;
 
-// Keeps several saves side by side, each under an identifier, and one of them active. Handlers add to what is
-// saved, may change it before it is written, and get what was loaded. The static operations speak to the
-// store that was made last; the game's own save is Zephrun::PQPropertyStore.
+// A save store that holds several saves, each under an identifier. One of them is active. Handlers add
+// properties to a save, may modify it before it is written, and receive it after a load. The static methods
+// use the store that was created last. The game's own save store is Zephrun::PQPropertyStore.
 class PQPropertyStore : public Zephrun::ISystem {
 public:
     using SaveHandlers = Zephrun::FastAction<PQPropertyList&>;
-    // Says whether there is a conflict, and whether it is resolved. The last handler's answers count.
+    // A handler reports whether there is a conflict and whether it is resolved. The last handler wins.
     using ModifySaveHandlers =
         Zephrun::FastAction<PQPropertyList&, bool& /*hasConflict*/, bool& /*conflictsResolved*/>;
     using ResolveConflictHandlers =
         Zephrun::FastAction<PQPropertyList&, bool /*overrideData*/, bool& /*changesApplied*/>;
     using LoadHandlers = Zephrun::FastAction<PQPropertyList&, bool /*isNewFile*/>;
 
-    // Of the save that is active at first.
+    // Identifies the save that is active initially.
     static constexpr std::string_view DefaultSaveIdentifier = "";
     static constexpr std::string_view DefaultPropertyValue = "";
 
-    // The pass phrase has 10 bytes at least. Files of another client version count as damaged.
+    // The pass phrase needs at least 10 bytes. Files of another client version are treated as damaged.
     PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName);
     ~PQPropertyStore() override;
 
     // --- The active save ---
 
-    // Writes only once a load has ended. With `canResolveConflicts` the save counts as failed, though it is
-    // written, unless a handler has resolved a conflict or applied changes.
+    // Writes nothing until a load has finished. With `canResolveConflicts`, the file is written but the
+    // result is false unless a handler resolved a conflict or applied changes.
     static bool Save(bool canResolveConflicts);
     static void Load();
     void LoadFromIdentifier(const std::string& id);
     void ClearSaveIdentifier() { LoadFromIdentifier(std::string(DefaultSaveIdentifier)); }
     const std::string& GetSaveIdentifier() const { return m_activeSaveIdentifier; }
-    // Lets the handlers begin anew; the files stay.
+    // Calls the load handlers with an empty list. The files are not changed.
     void Reset();
     std::string GetPropertyValue(std::string_view key) const {
         return m_activeProperties.AsString(key, DefaultPropertyValue);
@@ -46,7 +46,7 @@ public:
     bool CanSave() const { return m_currentState == State::None; }
     bool IsLoaded() const { return m_isLoaded; }
 
-    // --- Any save; no handler hears of these ---
+    // --- Any save; these methods call no handlers ---
 
     std::vector<std::string> GetAllSaveIdentifiers() const { return m_storage->GetAllSaveIdentifiers(); }
     PQPropertyList GetPropertyListFromSave(const std::string& saveIdentifier) const;
@@ -63,16 +63,16 @@ public:
         properties.AddProperty(key, value);
         return Write(properties, saveIdentifier);
     }
-    // The number that the save holds under its own identifier, or else the time of its last write.
+    // Returns the number that the save stores under its own identifier, or else the time of its last write.
     std::optional<int64_t> TryGetSaveVersion(const std::string& saveIdentifier) const;
-    // The one of the highest version.
+    // Returns the identifier of the save with the highest version.
     std::string GetLastSaveIdentifier() const { return GetLastSaveIdentifier(GetAllSaveIdentifiers()); }
     std::string GetLastSaveIdentifier(const std::vector<std::string>& saveIdentifiers) const;
     void WipeSaveFile() { WipeSaveFile(m_activeSaveIdentifier); }
     void WipeSaveFile(const std::string& saveIdentifier) { m_storage->WipeSaveFile(saveIdentifier); }
     void WipeAllSaveFiles() { m_storage->WipeAllSaveFiles(); }
 
-    // --- Handlers, of all stores; the application's end forgets them ---
+    // --- Handlers; they are shared by all stores and removed at application shutdown ---
 
     static void AddSaveHandler(const SaveHandlers::Listener& handler) { s_saveHandlers += handler; }
     static void RemoveSaveHandler(const SaveHandlers::Listener& handler) { s_saveHandlers -= handler; }
@@ -94,7 +94,7 @@ public:
     static void RemoveSaveSuccessHandler(const SaveHandlers::Listener& handler) {
         s_saveSuccessHandlers -= handler;
     }
-    // With `callIfLoaded` it hears at once of what is there already.
+    // With `callIfLoaded`, the handler is called immediately if a save is already loaded.
     static void AddLoadHandler(const LoadHandlers::Listener& handler, bool callIfLoaded);
     static void RemoveLoadHandler(const LoadHandlers::Listener& handler) { s_loadHandlers -= handler; }
     void TriggerImmediateLoad(const LoadHandlers::Listener& handler);
@@ -116,7 +116,7 @@ private:
         return m_isLoaded && saveIdentifier == m_activeSaveIdentifier;
     }
     bool SaveActive(bool canResolveConflicts);
-    // False when neither the save nor its backup can be read; the list is empty then.
+    // Returns false and empties the list if neither the save nor its backup can be read.
     bool Read(const std::string& saveIdentifier, PQPropertyList& properties) const;
     bool Write(const PQPropertyList& properties, const std::string& saveIdentifier);
 

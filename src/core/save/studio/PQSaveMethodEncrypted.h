@@ -5,8 +5,9 @@
 
 namespace Corvane {
 
-// Enciphered files in the data folder: "saveone" and "saveone-backup" for the save "one" of the output file
-// name "save". Every file whose name contains that name counts as such a save, so it must be like no other.
+// Stores saves as encrypted files in the data folder. With the file name "save", the save "one" is stored in
+// "saveone" and "saveone-backup". Every file whose name contains the file name is treated as a save, so
+// choose a name that no other file contains.
 class PQSaveMethodEncrypted : public IPQSaveMethod {
 public:
     static constexpr std::string_view BackupSuffix = "-backup";
@@ -23,7 +24,7 @@ public:
 
 private:
     std::string PathOf(FileType fileType, const std::string& saveIdentifier) const;
-    // The names of all saves and backups in the folder.
+    // Returns the file names of all saves and backups in the folder.
     std::vector<std::string> FileNames() const;
 
     Zephrun::SaveCipher m_cipher;

@@ -15,20 +15,20 @@ class Player : public Component {
     REFLECTED
 public:
     std::string m_name = "Velko";
-    std::string m_heard;
+    std::string m_calls;
     bool m_hasConflict = false;
     bool m_resolves = false;
 
     void OnSave(PQPropertyList& list) { list.AddProperty("name", m_name); }
-    void LeaveAtOnce(PQPropertyList&) { Store::RemoveSaveHandler({this, &Player::LeaveAtOnce}); }
+    void RemoveItself(PQPropertyList&) { Store::RemoveSaveHandler({this, &Player::RemoveItself}); }
     void OnModify(PQPropertyList&, bool& hasConflict, bool&) { hasConflict = m_hasConflict; }
     void OnConflict(PQPropertyList& list, bool, bool& changesApplied) {
         if (m_resolves) list.AddProperty("name", "resolved");
         changesApplied = m_resolves;
     }
-    void OnSuccess(PQPropertyList&) { m_heard += "saved;"; }
+    void OnSuccess(PQPropertyList&) { m_calls += "saved;"; }
     void OnLoad(PQPropertyList& list, bool isNewFile) {
-        m_heard += isNewFile ? "new;" : list.AsString("name") + ";";
+        m_calls += isNewFile ? "new;" : list.AsString("name") + ";";
     }
 };
 DESCRIBE(Player, Component)
@@ -47,7 +47,7 @@ protected:
         m_store.ProcessSystemAction(Zephrun::SystemAction::AppShutdown, nullptr);
         Files::SetDataFolder({});
     }
-    std::string Heard() { return std::exchange(m_player.m_heard, {}); }
+    std::string TakeCalls() { return std::exchange(m_player.m_calls, {}); }
 
     static std::string_view PassPhrase() {
         SettingsFile::Override("save.initialisationVector", "0123456789abcdef");
@@ -59,14 +59,14 @@ protected:
     Store m_store{PassPhrase(), 3, "save"};
 };
 
-TEST_F(StudioStore, KeepsSavesSideBySide) {
-    EXPECT_FALSE(Store::Save(false)) << "nothing has been loaded that it could replace";
+TEST_F(StudioStore, StoresSeveralSavesByIdentifier) {
+    EXPECT_FALSE(Store::Save(false)) << "saving is rejected before the first load";
     Store::Load();
     EXPECT_TRUE(Store::Save(false));
     m_store.LoadFromIdentifier("two");
     m_player.m_name = "Fenlo";
     EXPECT_TRUE(Store::Save(false));
-    EXPECT_EQ(Heard(), "new;saved;new;saved;");
+    EXPECT_EQ(TakeCalls(), "new;saved;new;saved;");
     EXPECT_EQ(Files::List(m_folder.Path()),
               (std::vector<std::string>{"save", "save-backup", "savetwo", "savetwo-backup"}));
     EXPECT_EQ(m_store.GetAllSaveIdentifiers(), (std::vector<std::string>{"", "two"}));
@@ -76,10 +76,10 @@ TEST_F(StudioStore, KeepsSavesSideBySide) {
     EXPECT_TRUE(m_store.TrySetPropertyValueOnSave("", "level", 7));
     EXPECT_EQ(m_store.GetPropertyListFromSave("").AsInt("level"), 7);
     EXPECT_TRUE(m_store.TrySetPropertyValueOnSave("two", "two", int64_t{1} << 62));
-    EXPECT_EQ(m_store.GetLastSaveIdentifier(), "two") << "by the version that it holds itself";
+    EXPECT_EQ(m_store.GetLastSaveIdentifier(), "two") << "the stored version outranks the file time";
 
     m_store.ClearSaveIdentifier();
-    EXPECT_EQ(Heard(), "Velko;");
+    EXPECT_EQ(TakeCalls(), "Velko;");
     m_store.WipeAllSaveFiles();
     EXPECT_TRUE(Files::List(m_folder.Path()).empty());
 }
@@ -89,17 +89,17 @@ TEST_F(StudioStore, SucceedsWhenConflictsAreResolved) {
     EXPECT_FALSE(Store::Save(true));
     m_player.m_hasConflict = true;
     EXPECT_FALSE(Store::Save(true));
-    EXPECT_EQ(Heard(), "new;");
+    EXPECT_EQ(TakeCalls(), "new;");
     m_player.m_resolves = true;
     EXPECT_TRUE(Store::Save(true));
     Store::Load();
-    EXPECT_EQ(Heard(), "saved;resolved;");
+    EXPECT_EQ(TakeCalls(), "saved;resolved;");
 }
 
-TEST_F(StudioStore, AHandlerThatLeavesCostsNobodyHisTurn) {
+TEST_F(StudioStore, AHandlerThatRemovesItselfDoesNotSkipTheNext) {
     Store::RemoveSaveHandler({&m_player, &Player::OnSave});
     EXPECT_FALSE(Store::IsThereAnySaveHandler());
-    Store::AddSaveHandler({&m_player, &Player::LeaveAtOnce});
+    Store::AddSaveHandler({&m_player, &Player::RemoveItself});
     Store::AddSaveHandler({&m_player, &Player::OnSave});
     Store::Load();
     Store::Save(false);
@@ -112,11 +112,11 @@ TEST_F(StudioStore, FallsBackToTheBackupAndReportsFailures) {
     const std::string whole = *Files::ReadWhole(m_folder / "save");
     Files::WriteWhole(m_folder / "save", whole.substr(0, whole.size() - 1));
     Store::Load();
-    EXPECT_EQ(Heard(), "new;saved;Velko;");
+    EXPECT_EQ(TakeCalls(), "new;saved;Velko;");
 
     m_store.Reset();
     EXPECT_FALSE(Store::Save(false));
-    EXPECT_EQ(Heard(), "new;");
+    EXPECT_EQ(TakeCalls(), "new;");
     EXPECT_TRUE(m_store.TrySetPropertyValueOnSave("", "level", 7)) << "reads the file first";
     Store::Load();
     EXPECT_EQ(m_store.GetPropertyValue("name"), "Velko");
