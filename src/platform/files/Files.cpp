@@ -113,7 +113,10 @@ std::vector<std::string> Files::List(const std::string& folder) {
     try {
         for (const auto& entry : std::filesystem::directory_iterator(folder)) {
             const std::string name = entry.path().filename();
-            if (entry.is_regular_file() && name[0] != '.') names.push_back(name);
+            // An entry that cannot be examined is listed too, so that it does not pass for missing.
+            std::error_code ignored;
+            const std::filesystem::file_status status = entry.status(ignored);
+            if ((is_regular_file(status) || !status_known(status)) && name[0] != '.') names.push_back(name);
         }
     } catch (const std::filesystem::filesystem_error& error) {
         if (error.code() != std::errc::no_such_file_or_directory)

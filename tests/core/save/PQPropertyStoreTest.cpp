@@ -188,11 +188,13 @@ TEST_F(SaveStore, NoFlippedBitBeatsAnIntactBackup) {
     Files::SetDataFolder(folder.Path());
     const std::string intact = SavedBytes("a value that is long enough to fill a few cipher blocks");
     Save("abc", "backup");
+    testing::internal::CaptureStderr(); // every load logs two lines
     for (std::size_t bit = 0; bit < 8 * intact.size(); ++bit) {
         Files::WriteWhole(folder / "save", WithFlippedBit(intact, bit));
         EXPECT_EQ(Load("abc"), "backup") << "bit " << bit;
         Files::Delete(folder / "save-damaged-1");
     }
+    testing::internal::GetCapturedStderr();
     TakeErrors();
 }
 
