@@ -87,7 +87,7 @@ void OpenPageOfThreeHundredElements(benchmark::State& state) {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "interface-bench";
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream file(folder / "scenes/page.xml");
-    file << "<scene><object name='camera'><Camera m_layers='0'/></object><canvas m_camera='camera'><column>";
+    file << "<scene><object name='camera'><Camera layers='0'/></object><canvas camera='camera'><column>";
     for (int i = 0; i < 50; ++i) {
         file << "<image rect='top 0 0 * 60' color='#FFFDF5'><image rect='left 10 0 40 40'/>"
                 "<text rect='fill 60 0 300 0' align='left' text='Velko 的风车'/>"

@@ -15,8 +15,8 @@
 #include "platform/sound/SoundModule.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Offscreen.h"
-#include "platform/window/Panels.h"
 #include "platform/window/Screen.h"
+#include "platform/window/SystemDialogs.h"
 #include "platform/window/Window.h"
 #include "platform/world/World.h"
 #include "publisher/session/MarovoPlugin.h"
@@ -78,7 +78,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
     Zephrun::PQOutput::SetUpConsole();
-    Font::Prepare(); // on threads of their own, while the window opens
+    Font::Preload(); // on threads of their own, while the window opens
     if (options.Picture.empty())
         m_window = std::make_unique<Window>("Zephrun", options.Size);
     else
@@ -115,11 +115,11 @@ void Program::SetUp() {
 void Program::RunInWindow() {
     m_lastTime = Clock::now();
     while (!m_engine.IsQuitting()) {
-        if (Panels::Get().Current())
+        if (SystemDialogs::Get().Current())
             AttendPanel();
         else
             ReadEvents();
-        m_engine.SetSuspended(m_window->IsHidden() || Panels::Get().Current());
+        m_engine.SetSuspended(m_window->IsHidden() || SystemDialogs::Get().Current());
         if (m_window->IsCloseRequested()) m_engine.Quit();
         if (m_engine.IsSuspended() || m_engine.IsQuitting()) continue;
 
@@ -157,10 +157,10 @@ void Program::ReadEvents() {
 
 // In place of a frame.
 void Program::AttendPanel() {
-    Panels& panels = Panels::Get();
-    ReadWindow(panels.Fingers(), std::chrono::milliseconds(30));
+    SystemDialogs& panels = SystemDialogs::Get();
+    ReadWindow(panels.TouchInput(), std::chrono::milliseconds(30));
     Screen::Set(m_window->Size(), m_window->DotsPerInch());
-    panels.Attend(IsBackPressed(*m_window));
+    panels.Update(IsBackPressed(*m_window));
     if (!panels.Current() || m_window->IsHidden()) return;
     m_renderer->BeginFrame(m_window->Size());
     m_panelPainter.Draw(panels, *m_renderer);
@@ -169,7 +169,7 @@ void Program::AttendPanel() {
 
 void Program::WaitForNextFrame() {
     // A screen that sets the pace may be a little faster than it says, and no picture must miss it.
-    const int rate = std::max(Time::TargetFrameRate(), 1) + (m_window->WaitsForScreen() ? 1 : 0);
+    const int rate = std::max(Time::TargetFrameRate(), 1) + (m_window->HasVSync() ? 1 : 0);
     m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), Clock::now());
     std::this_thread::sleep_until(m_nextFrame);
 }

@@ -3,7 +3,7 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/files/DataFolderLock.h"
 #include "platform/objects/Engine.h"
-#include "platform/window/PanelPainter.h"
+#include "platform/window/SystemDialogPainter.h"
 
 #include <chrono>
 #include <filesystem>
@@ -59,5 +59,5 @@ private:
     bool m_hasScene = false;
     bool m_hasPicture = false;
     bool m_hasPage = false;
-    platform::PanelPainter m_panelPainter;
+    platform::SystemDialogPainter m_panelPainter;
 };

@@ -5,7 +5,7 @@
 #include "platform/json/JsonTree.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
-#include "platform/window/Panels.h"
+#include "platform/window/SystemDialogs.h"
 #include "standins/PublisherIdentity.h"
 
 #include <algorithm>
@@ -108,12 +108,12 @@ private:
         const auto leave = [](bool yes) {
             if (yes) Engine::Get().Quit();
         };
-        Panels::Get().Ask({.Title = "退出游戏",
-                           .Text = "确定要退出游戏吗？",
-                           .Yes = "退出",
-                           .No = "取消",
-                           .Answered = leave,
-                           .Answer = AnswerOfSetting("publisher.exit")});
+        SystemDialogs::Get().Ask({.Title = "退出游戏",
+                                  .Text = "确定要退出游戏吗？",
+                                  .Yes = "退出",
+                                  .No = "取消",
+                                  .OnAnswered = leave,
+                                  .AutomaticAnswer = AnswerOfSetting("publisher.exit")});
         return {};
     }
 

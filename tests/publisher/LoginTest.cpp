@@ -1,6 +1,6 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
-#include "platform/window/Panels.h"
+#include "platform/window/SystemDialogs.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNSDKBehaviour.h"
 #include "publisher/session/MarovoPlugin.h"
@@ -94,7 +94,7 @@ TEST_F(PublisherLogin, AsksForConfirmationBeforeQuitting) {
         SettingsFile::Override("publisher.exit", answer);
         MarovoSDKUtil::Instance().DispayExit();
         EXPECT_FALSE(m_engine.IsQuitting());
-        Panels::Get().Attend();
+        SystemDialogs::Get().Update();
         EXPECT_EQ(m_engine.IsQuitting(), answer == "yes");
     }
 }

@@ -137,8 +137,8 @@ TEST_F(TrackData, ReportsFaultsInZones) {
     </object>)xml");
     Change("zones/Zone2_data", "", R"xml(<object>
       <obstacle name="Ghost" m_type="Low"/>
-      <obstacle name="Wall" m_type="Block"><BoxCollider m_center="0 1 0"/><ObstacleCollision/></obstacle>
-      <obstacle name="Bar" m_type="High"><object name="hardcolliders"><BoxCollider m_center="0 1 0"/></object></obstacle>
+      <obstacle name="Wall" m_type="Block"><BoxCollider center="0 1 0"/><ObstacleCollision/></obstacle>
+      <obstacle name="Bar" m_type="High"><object name="hardcolliders"><BoxCollider center="0 1 0"/></object></obstacle>
     </object>)xml");
     ExpectFaults({"Zone2: the name \" twin \" is there twice",
                   "\"Lost\" is never loaded",

@@ -62,10 +62,10 @@ void PQVessaCore::RequestTrackingAuthorisation() {
 
 const std::string& PQVessaCore::GetDeviceOS() { return Device::OperatingSystem(); }
 
-bool PQVessaCore::DoesThisDeviceHaveATopNotch() { return Screen::Covered().Top > 0; }
-bool PQVessaCore::DoesThisDeviceHaveABottomNotch() { return Screen::Covered().Bottom > 0; }
-bool PQVessaCore::DoesThisDeviceHaveALeftNotch() { return Screen::Covered().Left > 0; }
-bool PQVessaCore::DoesThisDeviceHaveARightNotch() { return Screen::Covered().Right > 0; }
+bool PQVessaCore::DoesThisDeviceHaveATopNotch() { return Screen::SafeAreaInsets().Top > 0; }
+bool PQVessaCore::DoesThisDeviceHaveABottomNotch() { return Screen::SafeAreaInsets().Bottom > 0; }
+bool PQVessaCore::DoesThisDeviceHaveALeftNotch() { return Screen::SafeAreaInsets().Left > 0; }
+bool PQVessaCore::DoesThisDeviceHaveARightNotch() { return Screen::SafeAreaInsets().Right > 0; }
 bool PQVessaCore::DoesThisDeviceHaveASafeArea() {
     return DoesThisDeviceHaveATopNotch() || DoesThisDeviceHaveABottomNotch() ||
            DoesThisDeviceHaveALeftNotch() || DoesThisDeviceHaveARightNotch();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 #include <glm/geometric.hpp>
 
@@ -24,8 +24,8 @@ struct Barycentric {
         w = 1 - u - v;
     }
     // Alpha is ignored.
-    Barycentric(const platform::Colour& aV1, const platform::Colour& aV2, const platform::Colour& aV3,
-                const platform::Colour& aP)
+    Barycentric(const platform::Color& aV1, const platform::Color& aV2, const platform::Color& aV3,
+                const platform::Color& aP)
         : Barycentric(glm::vec3(aV1.ToVector()), glm::vec3(aV2.ToVector()), glm::vec3(aV3.ToVector()),
                       glm::vec3(aP.ToVector())) {}
 
@@ -38,8 +38,8 @@ struct Barycentric {
     Value Interpolate(const Value& v1, const Value& v2, const Value& v3) const {
         return v1 * u + v2 * v + v3 * w;
     }
-    platform::Colour Interpolate(const platform::Colour& v1, const platform::Colour& v2,
-                                 const platform::Colour& v3) const {
+    platform::Color Interpolate(const platform::Color& v1, const platform::Color& v2,
+                                const platform::Color& v3) const {
         const glm::vec4 mixed = Interpolate(v1.ToVector(), v2.ToVector(), v3.ToVector());
         return {mixed.r, mixed.g, mixed.b, mixed.a};
     }

@@ -5,13 +5,13 @@ namespace Zephrun {
 void RectExtensions::Clamp(Area& rect, float minXVal, float maxXVal, float minYVal, float maxYVal) {
     const glm::vec2 low(minXVal, minYVal);
     const glm::vec2 high(maxXVal, maxYVal);
-    rect = {glm::clamp(rect.Low, low, high), glm::clamp(rect.High, low, high)};
+    rect = {glm::clamp(rect.Min, low, high), glm::clamp(rect.Max, low, high)};
 }
 
 glm::vec2 RectExtensions::ProjectToEdge(const Area& rect, const glm::vec2& vStart, const glm::vec2& vEnd) {
     glm::vec2 end = vEnd;
     for (int index = 0; index < 2; ++index) {
-        for (const float edge : {rect.Low[index], rect.High[index]})
+        for (const float edge : {rect.Min[index], rect.Max[index]})
             end = ProjectToEdge(edge, vStart, end, index);
     }
     return end;

@@ -11,15 +11,15 @@ namespace Zephrun {
 class RectExtensions {
 public:
     // In these functions the top edge has the smaller y.
-    static glm::vec2 TopLeft(const Area& rect) { return rect.Low; }
-    static glm::vec2 TopRight(const Area& rect) { return {rect.High.x, rect.Low.y}; }
-    static glm::vec2 BtmLeft(const Area& rect) { return {rect.Low.x, rect.High.y}; }
-    static glm::vec2 BtmRight(const Area& rect) { return rect.High; }
+    static glm::vec2 TopLeft(const Area& rect) { return rect.Min; }
+    static glm::vec2 TopRight(const Area& rect) { return {rect.Max.x, rect.Min.y}; }
+    static glm::vec2 BtmLeft(const Area& rect) { return {rect.Min.x, rect.Max.y}; }
+    static glm::vec2 BtmRight(const Area& rect) { return rect.Max; }
 
     // Clamps each edge independently, so the size may change.
     static void Clamp(Area& rect, float minXVal, float maxXVal, float minYVal, float maxYVal);
     static glm::vec2 ClampToEdge(const Area& rect, const glm::vec2& v) {
-        return glm::clamp(v, rect.Low, rect.High);
+        return glm::clamp(v, rect.Min, rect.Max);
     }
 
     // The upper bounds of `a` are exclusive, so a rectangle does not contain itself.

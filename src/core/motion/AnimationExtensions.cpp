@@ -7,7 +7,7 @@ namespace Zephrun {
 namespace {
 
 bool Plays(const ClipPlayer* animation, std::string_view animationName) {
-    return animation && animation->IsPlaying() && animation->CurrentClip() == animationName;
+    return animation && animation->IsPlaying() && animation->clip == animationName;
 }
 
 } // namespace

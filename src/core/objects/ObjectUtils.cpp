@@ -57,8 +57,8 @@ void ObjectUtils::AddMeshFilterAndRenderer(Object& parent, std::shared_ptr<const
                                            const Material& material, int sortOrder) {
     MeshRenderer& renderer = parent.Add<MeshRenderer>();
     renderer.SetMesh(std::move(mesh));
-    renderer.OwnLook() = material;
-    renderer.m_sortingOrder = sortOrder;
+    renderer.UniqueMaterial() = material;
+    renderer.sortingOrder = sortOrder;
 }
 
 Object& ObjectUtils::SpawnPrefab(const Object& prefab, const glm::vec3& position, const glm::quat& rotation,

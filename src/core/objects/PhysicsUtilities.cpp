@@ -10,8 +10,8 @@ namespace Zephrun {
 
 Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, const glm::vec2& position,
                                                          std::string_view tag) {
-    const glm::vec3 start = camera.ScreenToWorld({position, camera.m_near});
-    const glm::vec3 way = camera.ScreenToWorld({position, camera.m_far}) - start;
+    const glm::vec3 start = camera.ScreenToWorld({position, camera.near});
+    const glm::vec3 way = camera.ScreenToWorld({position, camera.far}) - start;
     Object* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     for (const Collider* collider : Scenes::FindAll<Collider>()) {

@@ -34,10 +34,10 @@ std::string TransformUtils::GetParentsSceneHierarchy(const Object& object) {
 Area TransformUtils::CalculateBoundingRect(const Object& object) {
     const auto* own = object.Get<Rectangle>();
     if (!own) return {};
-    Area bounds = own->Own();
+    Area bounds = own->LocalArea();
     for (const Rectangle* rectangle : object.GetAllInSubtree<Rectangle>(Object::Include::Inactive)) {
-        const Area area = rectangle->Own();
-        bounds = {glm::min(bounds.Low, area.Low), glm::max(bounds.High, area.High)};
+        const Area area = rectangle->LocalArea();
+        bounds = {glm::min(bounds.Min, area.Min), glm::max(bounds.Max, area.Max)};
     }
     return bounds;
 }
@@ -49,7 +49,7 @@ Area TransformUtils::CalculateScreenRect(const Object& object, const Camera& cam
     Area bounds{first, first};
     for (const glm::vec3& corner : own->WorldCorners()) {
         const glm::vec2 pixel(camera.WorldToScreen(corner));
-        bounds = {glm::min(bounds.Low, pixel), glm::max(bounds.High, pixel)};
+        bounds = {glm::min(bounds.Min, pixel), glm::max(bounds.Max, pixel)};
     }
     return bounds;
 }

@@ -7,13 +7,12 @@
 
 namespace platform {
 
-DESCRIBE(Animator, ClipHolder, m_graph, Trigger, (Play, const std::string&),
-         (Play, const std::string&, float))
+DESCRIBE(Animator, ClipHolder, graph, Trigger, (Play, const std::string&), (Play, const std::string&, float))
 
 // Initialised lazily, because parameters may be set before the first hook runs.
 const AnimatorGraph& Animator::Graph() {
     if (!m_activeGraph) {
-        m_activeGraph = m_graph ? m_graph : AnimatorGraph::FromClips(ClipNames());
+        m_activeGraph = graph ? graph : AnimatorGraph::FromClips(ClipNames());
         for (const AnimatorGraph::Parameter& parameter : m_activeGraph->Parameters)
             m_values.push_back(parameter.Initial);
     }
@@ -70,18 +69,18 @@ void Animator::NotifyBehaviours(int state, bool isEntering) {
         Component& component = *Owner().Components()[i];
         if (!component.Class().IsA(StateBehaviour::s_class)) continue;
         auto& behaviour = static_cast<StateBehaviour&>(component);
-        if (behaviour.m_state != m_activeGraph->States[state].Name) continue;
+        if (behaviour.state != m_activeGraph->States[state].Name) continue;
         RunGuarded(behaviour, "state hook",
                    [&] { isEntering ? behaviour.OnStateEnter() : behaviour.OnStateExit(); });
     }
 }
 
 void Animator::TakeReadyTransition() {
-    const AnimatorGraph& graph = Graph();
-    if (m_state == AnimatorGraph::None && m_graph) Enter(0, 0, 0);
-    const AnimatorGraph::Transition* transition = FindReadyTransition(graph.GlobalTransitions);
+    const AnimatorGraph& active = Graph();
+    if (m_state == AnimatorGraph::None && graph) Enter(0, 0, 0);
+    const AnimatorGraph::Transition* transition = FindReadyTransition(active.GlobalTransitions);
     if (!transition && m_state != AnimatorGraph::None)
-        transition = FindReadyTransition(graph.States[m_state].Transitions);
+        transition = FindReadyTransition(active.States[m_state].Transitions);
     for (const int trigger : m_triggers) m_values[trigger] = 0;
     m_triggers.clear();
     if (transition) Enter(transition->To, transition->Blend, 0);

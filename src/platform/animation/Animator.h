@@ -10,6 +10,9 @@ namespace platform {
 class Animator : public ClipHolder {
     REFLECTED
 public:
+    // Read once, when the animator first needs it.
+    std::shared_ptr<const AnimatorGraph> graph;
+
     // Returns the id of a parameter. Callers cache it.
     static constexpr int32_t Hash(std::string_view name) {
         uint32_t hash = 2166136261;
@@ -43,8 +46,6 @@ private:
     const AnimatorGraph::Transition*
     FindReadyTransition(const std::vector<AnimatorGraph::Transition>& transitions) const;
     bool IsMet(const AnimatorGraph::Condition& condition) const;
-
-    std::shared_ptr<const AnimatorGraph> m_graph;
 
     std::shared_ptr<const AnimatorGraph> m_activeGraph; // the authored graph, or one built from the clips
     std::vector<float> m_values;                        // one per parameter

@@ -1,6 +1,6 @@
 #include "platform/animation/Clip.h"
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 #include <algorithm>
 
@@ -13,7 +13,7 @@ Entity* Clip::Locator::FindOn(platform::Object& animated) const {
 
 int Clip::ChannelCount(const ValueType& type) {
     if (type.Tag == &typeTag<glm::quat>) return 3;
-    if (type.Tag == &typeTag<Colour>) return 4;
+    if (type.Tag == &typeTag<Color>) return 4;
     if (type.ValueKind == ValueType::Kind::Float) return 1;
     return type.ValueKind == ValueType::Kind::Floats ? static_cast<int>(type.Size / sizeof(float)) : 0;
 }

@@ -4,27 +4,27 @@
 
 namespace platform {
 
-DESCRIBE(ClipPlayer, ClipHolder, m_clip, m_playAutomatically, (Play), (Play, const std::string&), Stop,
-         Rewind, IsPlaying)
+DESCRIBE(ClipPlayer, ClipHolder, clip, playAutomatically, (Play), (Play, const std::string&), Stop, Rewind,
+         IsPlaying)
 
 void ClipPlayer::OnEnable() {
     ClipHolder::OnEnable();
-    if (!m_playAutomatically) return;
+    if (!playAutomatically) return;
     Rewind();
     Play();
 }
 
 void ClipPlayer::Play() {
-    const std::shared_ptr<BoundClip> clip = Bind(m_clip);
-    if (!clip) return;
-    clip->Weight = 1;
+    const std::shared_ptr<BoundClip> bound = Bind(clip);
+    if (!bound) return;
+    bound->Weight = 1;
     m_fadeRate = 0;
-    Begin(clip);
+    Begin(bound);
 }
 
 void ClipPlayer::Play(const std::string& name) {
     if (!Bind(name)) return;
-    m_clip = name;
+    clip = name;
     Rewind();
     Play();
 }
@@ -41,27 +41,27 @@ void ClipPlayer::FadeOut(float seconds) {
         m_playing->Weight = 0;
 }
 
-float ClipPlayer::TimeOf(std::string_view clip) {
-    const std::shared_ptr<BoundClip> found = Bind(clip);
+float ClipPlayer::TimeOf(std::string_view name) {
+    const std::shared_ptr<BoundClip> found = Bind(name);
     return found ? found->Time : 0;
 }
 
-void ClipPlayer::SetTime(std::string_view clip, float seconds) {
-    if (const std::shared_ptr<BoundClip> found = Bind(clip)) found->Time = seconds;
+void ClipPlayer::SetTime(std::string_view name, float seconds) {
+    if (const std::shared_ptr<BoundClip> found = Bind(name)) found->Time = seconds;
 }
 
-void ClipPlayer::SetSpeed(std::string_view clip, float speed) {
-    if (const std::shared_ptr<BoundClip> found = Bind(clip)) found->Speed = std::max(speed, 0.0f);
+void ClipPlayer::SetSpeed(std::string_view name, float speed) {
+    if (const std::shared_ptr<BoundClip> found = Bind(name)) found->Speed = std::max(speed, 0.0f);
 }
 
 void ClipPlayer::Animate(float delta) {
     if (!m_playing) return;
-    const std::shared_ptr<BoundClip> clip = m_playing;
+    const std::shared_ptr<BoundClip> bound = m_playing;
     const Interval interval = Advance(delta);
-    clip->Weight = std::max(clip->Weight - m_fadeRate * delta, 0.0f);
-    m_members.Apply(*clip, clip->Weight);
+    bound->Weight = std::max(bound->Weight - m_fadeRate * delta, 0.0f);
+    m_members.Apply(*bound, bound->Weight);
     if (interval.HasEnded) Stop(); // before the calls, which may start another clip
-    FireCalls(clip, interval);
+    FireCalls(bound, interval);
 }
 
 } // namespace platform

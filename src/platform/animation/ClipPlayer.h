@@ -8,22 +8,22 @@ namespace platform {
 class ClipPlayer : public ClipHolder {
     REFLECTED
 public:
-    const std::string& CurrentClip() const { return m_clip; }
-    void SetCurrentClip(std::string clip) { m_clip = std::move(clip); }
+    std::string clip;               // the name of the current clip
+    bool playAutomatically = false; // plays the current clip whenever the component is enabled
 
     // Plays the current clip from its current time, which is 0 unless SetTime() has changed it.
     void Play();
     // Makes the clip current and plays it from the start. Does nothing if there is no such clip.
-    void Play(const std::string& clip);
+    void Play(const std::string& name);
     bool IsPlaying() const { return m_playing != nullptr; }
     // The animated members keep their current values.
     void Stop();
-    void Rewind() { SetTime(m_clip, 0); }
+    void Rewind() { SetTime(clip, 0); }
 
     // Returns 0 if there is no such clip.
-    float TimeOf(std::string_view clip);
-    void SetTime(std::string_view clip, float seconds);
-    void SetSpeed(std::string_view clip, float speed);
+    float TimeOf(std::string_view name);
+    void SetTime(std::string_view name, float seconds);
+    void SetSpeed(std::string_view name, float speed);
     // The blend weight of the playing clip. At 0 the members have the values they had before it started.
     // Play() resets it to 1.
     float Weight() const { return m_playing ? m_playing->Weight : 0; }
@@ -34,9 +34,7 @@ protected:
     void Animate(float delta) override;
 
 private:
-    std::string m_clip;
-    bool m_playAutomatically = false; // whenever the component is enabled
-    float m_fadeRate = 0;             // weight per second
+    float m_fadeRate = 0; // weight per second
 };
 
 } // namespace platform

@@ -1,7 +1,7 @@
 #include "platform/animation/ClipReader.h"
 
 #include "platform/animation/ClipPlayer.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 #include <algorithm>
 
@@ -17,7 +17,7 @@ void ReadClip(TreeReader& tree, pugi::xml_node node, Object& on) {
 [[maybe_unused]] const bool isElement = TreeReader::AddElement("clip", &ReadClip);
 
 bool ParseChannels(std::string_view text, const ValueType& type, glm::vec4& channels) {
-    if (type.Tag == &typeTag<glm::vec4> || type.Tag == &typeTag<Colour>) return ParseColour(text, channels);
+    if (type.Tag == &typeTag<glm::vec4> || type.Tag == &typeTag<Color>) return ParseColor(text, channels);
     return ParseFloats(text, {&channels.x, static_cast<std::size_t>(Clip::ChannelCount(type))});
 }
 

@@ -2,6 +2,6 @@
 
 namespace platform {
 
-DESCRIBE(StateBehaviour, Component, m_state)
+DESCRIBE(StateBehaviour, Component, state)
 
 } // namespace platform

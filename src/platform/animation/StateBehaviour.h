@@ -7,14 +7,14 @@ namespace platform {
 // Is notified when the Animator on the same object enters or leaves a given state.
 class StateBehaviour : public Component {
     REFLECTED
-protected:
-    virtual void OnStateEnter() {}
-    virtual void OnStateExit() {}
+public:
+    std::string state; // the name of the state to listen for
 
-private:
+protected:
     friend class Animator;
 
-    std::string m_state;
+    virtual void OnStateEnter() {}
+    virtual void OnStateExit() {}
 };
 
 } // namespace platform

@@ -14,8 +14,8 @@ class Scene;
 // fields. Other elements are objects of a registered kind: "object", "image", "button"...
 //
 //     <object name="door" position="0 0 4">
-//       <Door m_speed="2" m_bell="bell" onOpened="lamp.Light.SetColour(#FFD54A)"/>
-//       <use template="lamps/red" name="lamp" shade.colour="#EF476F"/>
+//       <Door m_speed="2" m_bell="bell" onOpened="lamp.Light.SetColor(#FFD54A)"/>
+//       <use template="lamps/red" name="lamp" shade.color="#EF476F"/>
 //     </object>
 //
 // A name refers to the nearest object of that name: this object, a descendant, or else an ancestor or one of

@@ -21,32 +21,31 @@ void InterfaceList::Clear() {
 
 void InterfaceList::PushClip(glm::vec2 low, glm::vec2 high) {
     const Clip& outer = m_clips.empty() ? Unclipped : m_clips.back();
-    const glm::ivec2 inside = glm::max(glm::ivec2(glm::round(low)), outer.Low);
-    m_clips.push_back({inside, glm::max(inside, glm::min(glm::ivec2(glm::round(high)), outer.High))});
+    const glm::ivec2 inside = glm::max(glm::ivec2(glm::round(low)), outer.Min);
+    m_clips.push_back({inside, glm::max(inside, glm::min(glm::ivec2(glm::round(high)), outer.Max))});
 }
 
 void InterfaceList::PopClip() { m_clips.pop_back(); }
 
-void InterfaceList::Add(const InterfacePieces& pieces, const glm::mat3x2& placement, Colour tint,
-                        bool isSnapped, const Material* material) {
+void InterfaceList::Add(const InterfaceQuads& quads, const glm::mat3x2& placement, Color tint, bool isSnapped,
+                        const Material* material) {
     const Clip clip = m_clips.empty() ? Unclipped : m_clips.back();
-    if (pieces.Vertices.empty() || tint.A <= 0 || clip.Low.x >= clip.High.x || clip.Low.y >= clip.High.y)
-        return;
+    if (quads.Vertices.empty() || tint.A <= 0 || clip.Min.x >= clip.Max.x || clip.Min.y >= clip.Max.y) return;
 
     const Batch* last = m_batches.empty() ? nullptr : &m_batches.back();
-    if (!last || last->Sheet != pieces.Sheet || last->Look != material || !(last->Inside == clip)) {
-        m_batches.push_back({pieces.Sheet, material, clip, 0});
+    if (!last || last->Texture != quads.Texture || last->Material != material || !(last->ClipRect == clip)) {
+        m_batches.push_back({quads.Texture, material, clip, 0});
     }
-    m_batches.back().Pieces += static_cast<uint32_t>(pieces.Vertices.size() / 4);
+    m_batches.back().QuadCount += static_cast<uint32_t>(quads.Vertices.size() / 4);
 
     const bool isOnPixels = isSnapped && placement[0].y == 0 && placement[1].x == 0;
     const std::size_t first = m_vertices.size();
-    m_vertices.resize(first + pieces.Vertices.size());
+    m_vertices.resize(first + quads.Vertices.size());
     Vertex* added = &m_vertices[first];
     // Neighbours mostly share their colour.
-    Colour known = pieces.Vertices[0].Tint;
+    Color known = quads.Vertices[0].Tint;
     uint32_t bytes = (known * tint).ToBytes();
-    for (const InterfaceVertex& vertex : pieces.Vertices) {
+    for (const InterfaceVertex& vertex : quads.Vertices) {
         if (vertex.Tint != known) {
             known = vertex.Tint;
             bytes = (known * tint).ToBytes();

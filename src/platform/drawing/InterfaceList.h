@@ -6,7 +6,7 @@
 #include <glm/mat3x2.hpp>
 #include <glm/vec2.hpp>
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 
@@ -17,15 +17,15 @@ struct InterfaceVertex {
     glm::vec2 Position{0};
     glm::vec2 Coordinates{0}; // in the texture, v = 0 is the bottom row
     float Layer = 0;          // of the texture
-    Colour Tint;
+    Color Tint;
     glm::vec2 SecondCoordinates{0}; // for materials that read them
 };
 
 // A part of the interface that was worked out once and is drawn every frame: four vertices a piece (bottom
 // left, top left, top right, bottom right), all from one texture.
-struct InterfacePieces {
+struct InterfaceQuads {
     std::vector<InterfaceVertex> Vertices;
-    std::shared_ptr<const Texture> Sheet;
+    std::shared_ptr<const platform::Texture> Texture;
 };
 
 // What the interface shows, each part over those before it.
@@ -39,13 +39,13 @@ public:
 
     // `placement` takes the vertices to pixels, the bottom left corner being 0, 0. What stands still should
     // be snapped: its corners then fall on whole pixels, and pictures and letters stay sharp.
-    void Add(const InterfacePieces& pieces, const glm::mat3x2& placement, Colour tint = {},
+    void Add(const InterfaceQuads& quads, const glm::mat3x2& placement, Color tint = {},
              bool isSnapped = true, const Material* material = nullptr);
 
 private:
     friend class InterfacePainter;
     struct Clip {
-        glm::ivec2 Low, High;
+        glm::ivec2 Min, Max;
         bool operator==(const Clip&) const = default;
     };
     struct Vertex {
@@ -54,10 +54,10 @@ private:
         uint32_t Tint;
     };
     struct Batch {
-        std::shared_ptr<const Texture> Sheet;
-        const Material* Look;
-        Clip Inside;
-        uint32_t Pieces;
+        std::shared_ptr<const platform::Texture> Texture;
+        const platform::Material* Material;
+        Clip ClipRect;
+        uint32_t QuadCount;
     };
     static constexpr Clip Unclipped{glm::ivec2(0), glm::ivec2(1 << 20)};
 

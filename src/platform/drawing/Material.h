@@ -21,9 +21,9 @@ struct Material {
     };
 
     Shader Kind = Shader::Lit;
-    Colour Tint;
-    std::shared_ptr<const Texture> Picture; // none: plain colours
-    bool IsTransparent = false;             // blended by its opacity, the farthest first
+    Color Tint;
+    std::shared_ptr<const platform::Texture> Texture; // none: plain colours
+    bool IsTransparent = false;                       // blended by its opacity, the farthest first
     bool IsTwoSided = false;
     int SortingOrder = 0; // of transparent things: the higher, the later
     ShaderValues Values;

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-Bounds Bounds::Around(std::span<const glm::vec3> points) {
+Bounds Bounds::FromPoints(std::span<const glm::vec3> points) {
     if (points.empty()) return {};
     glm::vec3 low = points[0];
     glm::vec3 high = points[0];
@@ -16,7 +16,7 @@ Bounds Bounds::Around(std::span<const glm::vec3> points) {
 void Mesh::SetPositions(std::span<const glm::vec3> positions) {
     m_positions.assign(positions.begin(), positions.end());
     ++m_versions[Place];
-    if (!m_boundsGiven) m_bounds = Bounds::Around(m_positions);
+    if (!m_boundsGiven) m_bounds = Bounds::FromPoints(m_positions);
 }
 
 void Mesh::SetNormals(std::span<const glm::vec3> normals) {
@@ -24,10 +24,10 @@ void Mesh::SetNormals(std::span<const glm::vec3> normals) {
     ++m_versions[Normal];
 }
 
-void Mesh::SetColours(std::span<const Colour> colours) {
-    m_colours.resize(colours.size());
-    std::transform(colours.begin(), colours.end(), m_colours.begin(),
-                   [](const Colour& colour) { return colour.ToBytes(); });
+void Mesh::SetColors(std::span<const Color> colors) {
+    m_colors.resize(colors.size());
+    std::transform(colors.begin(), colors.end(), m_colors.begin(),
+                   [](const Color& color) { return color.ToBytes(); });
     ++m_versions[Tint];
 }
 

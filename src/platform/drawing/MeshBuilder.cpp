@@ -29,21 +29,21 @@ std::vector<glm::vec2> OutwardsFrom(std::span<const glm::vec2> profile) {
 
 } // namespace
 
-MeshBuilder& MeshBuilder::Place(const glm::mat4& placement) {
+MeshBuilder& MeshBuilder::SetTransform(const glm::mat4& placement) {
     m_placement = placement;
     m_isMirrored = glm::determinant(glm::mat3(placement)) < 0;
     return *this;
 }
 
-MeshBuilder& MeshBuilder::Paint(Colour colour) {
-    m_colour = colour;
+MeshBuilder& MeshBuilder::SetColor(Color color) {
+    m_color = color;
     return *this;
 }
 
-void MeshBuilder::AddCorner(glm::vec3 place, glm::vec3 normal, Colour colour) {
+void MeshBuilder::AddCorner(glm::vec3 place, glm::vec3 normal, Color color) {
     m_positions.push_back(place);
     m_normals.push_back(normal);
-    m_colours.push_back(colour);
+    m_colors.push_back(color);
 }
 
 MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
@@ -54,7 +54,7 @@ MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     const glm::vec3 across = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
     const float area = glm::length(across);
     if (area <= 0) return *this; // the tip of a cone
-    for (const glm::vec3& corner : corners) AddCorner(corner, across / area, m_colour);
+    for (const glm::vec3& corner : corners) AddCorner(corner, across / area, m_color);
     return *this;
 }
 
@@ -131,11 +131,11 @@ MeshBuilder& MeshBuilder::Ring(float radius, float thickness, int sides) {
     return *this;
 }
 
-MeshBuilder& MeshBuilder::Disc(int sides, float radius, Colour rim) {
+MeshBuilder& MeshBuilder::Disc(int sides, float radius, Color rim) {
     for (int side = 0; side < sides; ++side) {
         Triangle({0, 0, 0}, OnCircle(float(side) / sides, radius, 0),
                  OnCircle(float(side + 1) / sides, radius, 0));
-        std::fill(m_colours.end() - 2, m_colours.end(), rim);
+        std::fill(m_colors.end() - 2, m_colors.end(), rim);
     }
     return *this;
 }
@@ -156,14 +156,14 @@ MeshBuilder& MeshBuilder::Rod(std::span<const glm::vec3> points, float thickness
     return *this;
 }
 
-MeshBuilder& MeshBuilder::Land(std::span<const float> across, std::span<const float> along,
-                               std::span<const float> heights, Colour second) {
-    const Colour first = m_colour;
+MeshBuilder& MeshBuilder::HeightField(std::span<const float> across, std::span<const float> along,
+                                      std::span<const float> heights, Color second) {
+    const Color first = m_color;
     const auto at = [&](size_t column, size_t row) {
         return glm::vec3(across[column], heights[row * across.size() + column], along[row]);
     };
     for (size_t row = 1; row < along.size(); ++row) {
-        m_colour = row % 2 ? first : second;
+        m_color = row % 2 ? first : second;
         for (size_t column = 1; column < across.size(); ++column) {
             const glm::vec3 a = at(column - 1, row - 1), b = at(column - 1, row), c = at(column, row),
                             d = at(column, row - 1);
@@ -174,20 +174,20 @@ MeshBuilder& MeshBuilder::Land(std::span<const float> across, std::span<const fl
                 Triangle(a, b, d).Triangle(b, c, d);
         }
     }
-    m_colour = first;
+    m_color = first;
     return *this;
 }
 
-MeshBuilder& MeshBuilder::Ridge(float radius, float foot, std::span<const float> heights, Colour second) {
-    const Colour first = m_colour;
+MeshBuilder& MeshBuilder::Ridge(float radius, float foot, std::span<const float> heights, Color second) {
+    const Color first = m_color;
     for (size_t i = 0; i < heights.size(); ++i) {
         const size_t next = (i + 1) % heights.size();
         const float from = float(i) / float(heights.size()), to = float(i + 1) / float(heights.size());
-        m_colour = i % 2 ? second : first;
+        m_color = i % 2 ? second : first;
         Quad(OnCircle(from, radius, foot), OnCircle(from, radius, heights[i]),
              OnCircle(to, radius, heights[next]), OnCircle(to, radius, foot));
     }
-    m_colour = first;
+    m_color = first;
     return *this;
 }
 
@@ -196,7 +196,7 @@ void MeshBuilder::Build(Mesh& mesh) const {
     std::iota(triangles.begin(), triangles.end(), 0u);
     mesh.SetPositions(m_positions);
     mesh.SetNormals(m_normals);
-    mesh.SetColours(m_colours);
+    mesh.SetColors(m_colors);
     mesh.SetTriangles(triangles);
 }
 

@@ -13,8 +13,8 @@ namespace platform {
 class MeshBuilder {
 public:
     // Both hold for all shapes that follow.
-    MeshBuilder& Place(const glm::mat4& placement);
-    MeshBuilder& Paint(Colour colour);
+    MeshBuilder& SetTransform(const glm::mat4& placement);
+    MeshBuilder& SetColor(Color color);
 
     // Corners run clockwise, seen from the front.
     MeshBuilder& Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c);
@@ -28,28 +28,28 @@ public:
     MeshBuilder& Ball(float radius, int sides);                  // its centre is the origin
     MeshBuilder& Ring(float radius, float thickness, int sides); // upright, its centre is the origin
     // Lies on the ground and changes towards its rim into another colour.
-    MeshBuilder& Disc(int sides, float radius, Colour rim);
+    MeshBuilder& Disc(int sides, float radius, Color rim);
     // A thin stick that leads through the points.
     MeshBuilder& Rod(std::span<const glm::vec3> points, float thickness);
     // Hilly ground: a height for each place `across` (x) in each row `along` (z), the nearest row first.
     // Every other row of faces has the second colour.
-    MeshBuilder& Land(std::span<const float> across, std::span<const float> along,
-                      std::span<const float> heights, Colour second);
+    MeshBuilder& HeightField(std::span<const float> across, std::span<const float> along,
+                             std::span<const float> heights, Color second);
     // Mountains all around: a wall that is seen from inside, whose top follows the heights. Every other face
     // has the second colour.
-    MeshBuilder& Ridge(float radius, float foot, std::span<const float> heights, Colour second);
+    MeshBuilder& Ridge(float radius, float foot, std::span<const float> heights, Color second);
 
     void Build(Mesh& mesh) const;
 
 private:
-    void AddCorner(glm::vec3 place, glm::vec3 normal, Colour colour);
+    void AddCorner(glm::vec3 place, glm::vec3 normal, Color color);
 
     glm::mat4 m_placement{1};
     bool m_isMirrored = false;
-    Colour m_colour;
+    Color m_color;
     std::vector<glm::vec3> m_positions;
     std::vector<glm::vec3> m_normals;
-    std::vector<Colour> m_colours;
+    std::vector<Color> m_colors;
 };
 
 } // namespace platform

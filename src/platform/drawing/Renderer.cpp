@@ -10,8 +10,8 @@ namespace platform {
 
 namespace {
 
-void ClearScreen(const Colour& colour) {
-    glClearColor(colour.R, colour.G, colour.B, 1);
+void ClearScreen(const Color& color) {
+    glClearColor(color.R, color.G, color.B, 1);
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
@@ -40,7 +40,7 @@ void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
     m_state->WorldThings.NextFrame();
     m_state->Textures.NextFrame();
-    Atlas::Get().Tidy();
+    Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
 }
@@ -49,10 +49,10 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
     // Who sees nothing of the world only lays the ground for the interface, which needs no picture of its
     // own.
-    if (view.Layers == 0 && view.ClearMode == View::Clear::Colour) return ClearScreen(view.Background);
+    if (view.Layers == 0 && view.ClearMode == View::Clear::Color) return ClearScreen(view.Background);
     WorldTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
-    const Colour clear = isOverlay ? Colour{0, 0, 0, 0} : view.Background.WithAlpha(1);
+    const Color clear = isOverlay ? Color{0, 0, 0, 0} : view.Background.WithAlpha(1);
     glClearColor(clear.R, clear.G, clear.B, clear.A);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m_state->WorldThings.Draw(view, m_state->Screen, globals, items, m_state->Textures);
@@ -62,7 +62,7 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     glDisable(GL_BLEND);
 }
 
-void Renderer::DrawLastWorld(Colour background) {
+void Renderer::DrawLastWorld(Color background) {
     if (m_state->World.HasPicture())
         m_state->Show(m_state->World);
     else

@@ -16,7 +16,7 @@ struct DrawItem {
     const platform::Mesh* Mesh = nullptr;
     const platform::Material* Material = nullptr;
     glm::mat4 Matrix{1}; // from the mesh to the world
-    Colour Tint;
+    Color Tint;
     int Layer = 0;
     int SortingOrder = 0; // added to the material's
 };
@@ -34,7 +34,7 @@ public:
     void BeginFrame(glm::ivec2 size);
     void DrawWorld(const View& view, const ShaderValues& globals, std::span<const DrawItem> items);
     // Shows once more what the last view saw that covers the screen; the colour when there was none.
-    void DrawLastWorld(Colour background);
+    void DrawLastWorld(Color background);
     // The list's pixels are those of the screen; the matrix takes them to -1..1.
     void DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip);
 

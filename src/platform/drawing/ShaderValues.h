@@ -5,7 +5,7 @@
 
 #include <glm/vec4.hpp>
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 
@@ -30,7 +30,7 @@ private:
 class ShaderValues {
 public:
     void Set(ShaderName name, const glm::vec4& value);
-    void Set(ShaderName name, const Colour& value) { Set(name, value.ToVector()); }
+    void Set(ShaderName name, const Color& value) { Set(name, value.ToVector()); }
     void Set(ShaderName name, float value) { Set(name, glm::vec4(value, 0, 0, 0)); }
     void SetKeyword(ShaderName name, bool enabled) { Set(name, enabled ? 1.0f : 0.0f); }
 

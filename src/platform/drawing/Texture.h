@@ -27,7 +27,7 @@ private:
     friend class TextureCopy;
     struct Change {
         int Layer;
-        glm::ivec2 Low, High;
+        glm::ivec2 Min, Max;
     };
 
     ResourceId m_id;

@@ -7,7 +7,7 @@
 #include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 
@@ -16,9 +16,9 @@ struct Material;
 // What a camera sees and how. The game's space is left-handed: x right, y up, z forward.
 struct View {
     enum class Clear {
-        Sky,    // `Sky` where nothing stands
-        Colour, // `Background`
-        Depth,  // over what is drawn already
+        Sky,   // `Sky` where nothing stands
+        Color, // `Background`
+        Depth, // over what is drawn already
     };
 
     glm::vec3 Position{0};
@@ -29,8 +29,8 @@ struct View {
     float Far = 1000;
     std::array<float, 32> CullDistances{}; // of each layer; 0: the far plane
     uint32_t Layers = ~0u;                 // a bit each: drawn or not
-    Clear ClearMode = Clear::Colour;
-    Colour Background;
+    Clear ClearMode = Clear::Color;
+    Color Background;
     const Material* Sky = nullptr;
 
     glm::mat4 WorldToView() const;

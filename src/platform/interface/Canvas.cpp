@@ -10,7 +10,7 @@
 
 namespace platform {
 
-DESCRIBE(Canvas, CanvasModifier, m_order, m_camera)
+DESCRIBE(Canvas, CanvasModifier, order, camera)
 
 namespace {
 
@@ -23,19 +23,19 @@ constexpr float defaultHalfHeight = 5;
 // In front of the camera.
 constexpr float distance = 10;
 
-void VisitTree(const Object& object, Surroundings around, const Canvas::Visitor& visitor) {
+void VisitTree(const Object& object, InheritedState inherited, const Canvas::Visitor& visitor) {
     if (!object.IsActive()) return;
-    around.EdgeShift = around.Shift;
+    inherited.EdgeOffset = inherited.Offset;
     for (const auto& component : object.Components()) {
         if (component->Class().IsA(CanvasModifier::s_class))
-            static_cast<const CanvasModifier&>(*component).Surround(around);
+            static_cast<const CanvasModifier&>(*component).ApplyTo(inherited);
     }
-    if (around.Tint.A <= 0) return;
+    if (inherited.Tint.A <= 0) return;
     for (const auto& component : object.Components()) {
         if (component->IsActiveAndEnabled() && component->Class().IsA(Graphic::s_class))
-            visitor(static_cast<Graphic&>(*component), around);
+            visitor(static_cast<Graphic&>(*component), inherited);
     }
-    for (const auto& child : object.Children()) VisitTree(*child, around, visitor);
+    for (const auto& child : object.Children()) VisitTree(*child, inherited, visitor);
 }
 
 } // namespace
@@ -45,24 +45,23 @@ float Canvas::PixelsPerUnit() {
     return std::min(ratio.x, ratio.y);
 }
 
-void Canvas::SetCamera(platform::Camera* camera) {
-    m_camera = camera;
+void Canvas::SetCamera(Camera* newCamera) {
+    camera = newCamera;
     Fit();
 }
 
-void Canvas::Surround(Surroundings& around) const {
-    if (!IsEnabled()) around.Tint.A = 0;
+void Canvas::ApplyTo(InheritedState& inherited) const {
+    if (!IsEnabled()) inherited.Tint.A = 0;
 }
 
 void Canvas::VisitAll(const Visitor& visitor) {
     std::vector<Canvas*>& canvases = Engine::State<CanvasList>().Canvases;
     std::ranges::sort(canvases, {}, [](const Canvas* canvas) {
-        return std::tuple(canvas->m_camera ? canvas->m_camera->m_order : 0, canvas->m_order,
-                          canvas->CreationIndex());
+        return std::tuple(canvas->camera ? canvas->camera->order : 0, canvas->order, canvas->CreationIndex());
     });
     for (const Canvas* canvas : canvases) {
-        if (!canvas->m_camera || !canvas->m_camera->IsActiveAndEnabled() || canvas->IsInside()) continue;
-        VisitTree(canvas->Owner(), {.On = canvas}, visitor);
+        if (!canvas->camera || !canvas->camera->IsActiveAndEnabled() || canvas->IsInside()) continue;
+        VisitTree(canvas->Owner(), {.Canvas = canvas}, visitor);
     }
 }
 
@@ -72,14 +71,14 @@ void Canvas::FitAll() {
 
 glm::mat3x2 Canvas::ToPixels(const Object& object) const {
     const glm::mat4& toWorld = object.ToWorld();
-    const glm::vec2 offCentre = glm::vec2(toWorld[3]) - glm::vec2(m_centre);
+    const glm::vec2 offCenter = glm::vec2(toWorld[3]) - glm::vec2(m_center);
     return {glm::vec2(toWorld[0]) * m_pixelsPerWorldUnit, glm::vec2(toWorld[1]) * m_pixelsPerWorldUnit,
-            offCentre * m_pixelsPerWorldUnit + glm::vec2(Screen::Size()) / 2.0f};
+            offCenter * m_pixelsPerWorldUnit + glm::vec2(Screen::Size()) / 2.0f};
 }
 
 glm::vec2 Canvas::FromPixels(const glm::vec2& pixel, const Object& object) const {
-    const glm::vec2 offCentre = (pixel - glm::vec2(Screen::Size()) / 2.0f) / m_pixelsPerWorldUnit;
-    return object.PointToLocal(m_centre + glm::vec3(offCentre, 0));
+    const glm::vec2 offCenter = (pixel - glm::vec2(Screen::Size()) / 2.0f) / m_pixelsPerWorldUnit;
+    return object.PointToLocal(m_center + glm::vec3(offCenter, 0));
 }
 
 void Canvas::OnCreate() { Fit(); }
@@ -100,16 +99,16 @@ void Canvas::Fit() {
     auto* rectangle = Get<Rectangle>();
     if (!rectangle || IsInside()) return;
     const glm::vec2 screen = Screen::Size();
-    const float halfHeight = m_camera ? m_camera->m_halfHeight : defaultHalfHeight;
+    const float halfHeight = camera ? camera->halfHeight : defaultHalfHeight;
     m_pixelsPerWorldUnit = screen.y / (2 * halfHeight);
-    m_centre = m_camera ? m_camera->Owner().PointToWorld({0, 0, distance}) : glm::vec3(0);
+    m_center = camera ? camera->Owner().PointToWorld({0, 0, distance}) : glm::vec3(0);
 
     Object& object = Owner();
     const glm::vec3 scale(PixelsPerUnit() / m_pixelsPerWorldUnit);
     rectangle->SetSize(screen / PixelsPerUnit());
     if (object.LocalScale() != scale) object.SetLocalScale(scale);
     // Below an object that is turned or scaled the position never reads back exactly.
-    if (glm::distance(object.Position(), m_centre) > 1e-4f) object.SetPosition(m_centre);
+    if (glm::distance(object.Position(), m_center) > 1e-4f) object.SetPosition(m_center);
 }
 
 } // namespace platform

@@ -20,17 +20,18 @@ public:
     static constexpr glm::vec2 ReferenceSize{720, 1280};
     static float PixelsPerUnit();
 
-    platform::Camera* Camera() const { return m_camera.Get(); }
-    void SetCamera(platform::Camera* camera);
+    Ref<Camera> camera;
+    // Also fits the canvas to the camera now; after a plain write that happens at the end of the frame.
+    void SetCamera(Camera* newCamera);
 
     // Among the canvases of one camera the higher ones cover the lower ones. Where the numbers are equal the
     // younger ones cover the older ones.
-    int m_order = 0;
+    int order = 0;
 
-    void Surround(Surroundings& around) const override;
+    void ApplyTo(InheritedState& inherited) const override;
 
     // Everything that is shown, from the back to the front.
-    using Visitor = std::function<void(Graphic& graphic, const Surroundings& around)>;
+    using Visitor = std::function<void(Graphic& graphic, const InheritedState& inherited)>;
     static void VisitAll(const Visitor& visitor);
     // Brings all of them in line with the screen and their cameras.
     static void FitAll();
@@ -48,8 +49,7 @@ private:
     bool IsInside() const; // another canvas
     void Fit();
 
-    Ref<platform::Camera> m_camera;
-    glm::vec3 m_centre{0}; // of the screen, in the world
+    glm::vec3 m_center{0}; // of the screen, in the world
     float m_pixelsPerWorldUnit = 1;
 };
 

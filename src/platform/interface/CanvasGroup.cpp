@@ -14,8 +14,8 @@ bool CanvasGroup::IsInteractable(const Object& object) {
     return true;
 }
 
-void CanvasGroup::Surround(Surroundings& around) const {
-    if (IsEnabled()) around.Tint.A *= std::clamp(alpha, 0.0f, 1.0f);
+void CanvasGroup::ApplyTo(InheritedState& inherited) const {
+    if (IsEnabled()) inherited.Tint.A *= std::clamp(alpha, 0.0f, 1.0f);
 }
 
 } // namespace platform

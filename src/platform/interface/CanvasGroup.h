@@ -14,7 +14,7 @@ public:
 
     static bool IsInteractable(const Object& object);
 
-    void Surround(Surroundings& around) const override;
+    void ApplyTo(InheritedState& inherited) const override;
 };
 
 } // namespace platform

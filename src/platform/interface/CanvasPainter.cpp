@@ -9,7 +9,7 @@
 namespace platform {
 
 const InterfaceList& CanvasPainter::Paint() {
-    Atlas::Get().Tidy();
+    Atlas::Get().ResetIfFull();
     m_hasChanged = m_hasMoved;
     GatherParts();
     // A frame that comes late is not seen; a page whose texts come before their panels is.
@@ -36,30 +36,31 @@ const InterfaceList& CanvasPainter::Paint() {
 void CanvasPainter::GatherParts() {
     m_parts.clear();
     m_lacksPictures = false;
-    Canvas::VisitAll([this](Graphic& graphic, const Surroundings& around) { AddParts(graphic, around); });
+    Canvas::VisitAll(
+        [this](Graphic& graphic, const InheritedState& inherited) { AddParts(graphic, inherited); });
 }
 
-void CanvasPainter::AddParts(Graphic& graphic, const Surroundings& around) {
+void CanvasPainter::AddParts(Graphic& graphic, const InheritedState& inherited) {
     const auto* rectangle = graphic.Get<Rectangle>();
-    const Colour tint = graphic.Tint() * around.Tint;
+    const Color tint = graphic.Tint() * inherited.Tint;
     if (!rectangle || tint.A <= 0) return;
-    const InterfacePieces& shape = graphic.Shape(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
-    m_lacksPictures |= graphic.IsBeingDrawn();
+    const InterfaceQuads& shape = graphic.Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+    m_lacksPictures |= graphic.IsWaitingForPicture();
     if (shape.Vertices.empty()) return;
 
-    const Material* look = graphic.m_material ? graphic.m_material.get() : around.Look;
-    glm::mat3x2 placement = around.On->ToPixels(graphic.Owner());
-    placement[2] = placement * glm::vec3(rectangle->Own().Low, 1);
-    if (const Picture::Edge edge = graphic.Edge(); edge.Depth > 0) {
+    const Material* look = graphic.material ? graphic.material.get() : inherited.Material;
+    glm::mat3x2 placement = inherited.Canvas->ToPixels(graphic.Owner());
+    placement[2] = placement * glm::vec3(rectangle->LocalArea().Min, 1);
+    if (const Picture::Edge edge = graphic.BottomEdge(); edge.Depth > 0) {
         glm::mat3x2 below = placement;
         below[2] = placement * glm::vec3(0, -edge.Depth, 1);
-        AddPart(shape, look, below, around.EdgeShift, tint * edge.Tint);
+        AddPart(shape, look, below, inherited.EdgeOffset, tint * edge.Tint);
     }
-    AddPart(shape, look, placement, around.Shift, tint);
+    AddPart(shape, look, placement, inherited.Offset, tint);
 }
 
-void CanvasPainter::AddPart(const InterfacePieces& shape, const Material* look, glm::mat3x2 placement,
-                            const glm::vec2& shift, const Colour& tint) {
+void CanvasPainter::AddPart(const InterfaceQuads& shape, const Material* look, glm::mat3x2 placement,
+                            const glm::vec2& shift, const Color& tint) {
     placement[2] += shift;
     m_parts.push_back({&shape, look, placement, tint});
 }

@@ -13,17 +13,17 @@ public:
 
 private:
     struct Part {
-        const InterfacePieces* Shape;
+        const InterfaceQuads* Shape;
         const Material* Look;
         glm::mat3x2 Placement;
-        Colour Tint;
+        Color Tint;
         bool operator==(const Part&) const = default;
     };
 
     void GatherParts();
-    void AddParts(Graphic& graphic, const Surroundings& around);
-    void AddPart(const InterfacePieces& shape, const Material* look, glm::mat3x2 placement,
-                 const glm::vec2& shift, const Colour& tint);
+    void AddParts(Graphic& graphic, const InheritedState& inherited);
+    void AddPart(const InterfaceQuads& shape, const Material* look, glm::mat3x2 placement,
+                 const glm::vec2& shift, const Color& tint);
 
     InterfaceList m_list;
     std::vector<Part> m_painted; // what the list shows

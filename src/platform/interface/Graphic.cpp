@@ -2,6 +2,6 @@
 
 namespace platform {
 
-DESCRIBE(Graphic, Component, color, takesTouches, m_material)
+DESCRIBE(Graphic, Component, color, takesTouches, material)
 
 } // namespace platform

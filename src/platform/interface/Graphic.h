@@ -13,18 +13,18 @@ namespace platform {
 class Graphic : public Component {
     REFLECTED
 public:
-    Colour color;
+    Color color;
     // Whether a touch stops here; what stands behind gets none then.
     bool takesTouches = true;
-    std::shared_ptr<const Material> m_material; // none: the plain look
+    std::shared_ptr<const Material> material; // none: the plain look
 
     // From the bottom left corner of the rectangle. Tells when it is not what it was the last time.
-    virtual const InterfacePieces& Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) = 0;
+    virtual const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) = 0;
     // The last shape is empty only because a worker has not drawn its picture yet.
-    virtual bool IsBeingDrawn() const { return false; }
+    virtual bool IsWaitingForPicture() const { return false; }
     // What the shape's own colours are multiplied by.
-    virtual Colour Tint() const { return color; }
-    virtual Picture::Edge Edge() const { return {}; }
+    virtual Color Tint() const { return color; }
+    virtual Picture::Edge BottomEdge() const { return {}; }
 };
 
 } // namespace platform

@@ -9,7 +9,7 @@ DESCRIBE(Image, Graphic, sprite, fillAmount, fillsUpwards)
 namespace {
 
 // What lies beyond this place on the axis goes.
-void Cut(InterfacePieces& shape, int axis, float limit) {
+void Cut(InterfaceQuads& shape, int axis, float limit) {
     for (std::size_t first = 0; first < shape.Vertices.size(); first += 4) {
         const std::span<InterfaceVertex, 4> piece(&shape.Vertices[first], 4);
         const InterfaceVertex low = piece[0], high = piece[2];
@@ -25,20 +25,20 @@ void Cut(InterfacePieces& shape, int axis, float limit) {
 
 } // namespace
 
-const InterfacePieces& Image::Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) {
+const InterfaceQuads& Image::Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) {
     const int axis = fillsUpwards ? 1 : 0;
     glm::vec2 filled = size;
     filled[axis] *= fillAmount > 0 ? std::min(fillAmount, 1.0f) : 0; // also when it is not a number
-    Source source{sprite, size, filled, pixelsPerUnit, Atlas::Get().Sheet()};
-    if (m_isFinal && source == m_source) return m_shape;
+    Source source{sprite, size, filled, pixelsPerUnit, Atlas::Get().CurrentTexture()};
+    if (m_isFinal && source == m_source) return m_quads;
     m_source = std::move(source);
     hasChanged = true;
 
-    Picture& picture = sprite ? *sprite : *Picture::Plain();
+    Picture& picture = sprite ? *sprite : *Picture::White();
     const bool keepsEnds = picture.HasBorder();
-    m_isFinal = picture.Cover({0, 0}, keepsEnds ? filled : size, pixelsPerUnit, m_shape);
-    if (!keepsEnds && filled != size) Cut(m_shape, axis, filled[axis]);
-    return m_shape;
+    m_isFinal = picture.BuildQuads({0, 0}, keepsEnds ? filled : size, pixelsPerUnit, m_quads);
+    if (!keepsEnds && filled != size) Cut(m_quads, axis, filled[axis]);
+    return m_quads;
 }
 
 } // namespace platform

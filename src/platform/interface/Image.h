@@ -14,9 +14,9 @@ public:
     float fillAmount = 1;
     bool fillsUpwards = false; // from the left otherwise
 
-    const InterfacePieces& Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
-    bool IsBeingDrawn() const override { return !m_isFinal && m_shape.Vertices.empty(); }
-    Picture::Edge Edge() const override { return sprite ? sprite->StandsOn() : Picture::Edge(); }
+    const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
+    bool IsWaitingForPicture() const override { return !m_isFinal && m_quads.Vertices.empty(); }
+    Picture::Edge BottomEdge() const override { return sprite ? sprite->BottomEdge() : Picture::Edge(); }
 
 private:
     // What the shape was made of.
@@ -25,12 +25,12 @@ private:
         glm::vec2 Size{0};
         glm::vec2 Filled{0};
         float PixelsPerUnit = 0;
-        std::shared_ptr<const Texture> Sheet; // of small pictures; may begin anew
+        std::shared_ptr<const platform::Texture> Texture; // of small pictures; may begin anew
         bool operator==(const Source&) const = default;
     };
 
     Source m_source;
-    InterfacePieces m_shape;
+    InterfaceQuads m_quads;
     bool m_isFinal = false; // the picture may still be drawn in this size
 };
 

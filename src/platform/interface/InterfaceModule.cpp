@@ -9,7 +9,7 @@
 
 namespace platform {
 
-void InterfaceModule::ReadInput() { m_pointers.Read(Input::Touches()); }
+void InterfaceModule::ReadInput() { m_pointers.Dispatch(Input::Touches()); }
 
 void InterfaceModule::Draw() {
     Canvas::FitAll();

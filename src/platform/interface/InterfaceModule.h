@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/interface/CanvasPainter.h"
-#include "platform/interface/Pointers.h"
+#include "platform/interface/PointerDispatcher.h"
 #include "platform/objects/Engine.h"
 
 namespace platform {
@@ -19,7 +19,7 @@ public:
 
 private:
     Renderer* m_renderer;
-    Pointers m_pointers;
+    PointerDispatcher m_pointers;
     CanvasPainter m_painter;
 };
 

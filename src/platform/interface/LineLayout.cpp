@@ -14,7 +14,7 @@ namespace {
 // The child's rectangle when it is a part of the line.
 Rectangle* InLine(const Object& child, int axis) {
     auto* rectangle = child.IsActive() ? child.Get<Rectangle>() : nullptr;
-    const bool isPart = rectangle && rectangle->AnchorLow()[axis] == rectangle->AnchorHigh()[axis];
+    const bool isPart = rectangle && rectangle->AnchorMin()[axis] == rectangle->AnchorMax()[axis];
     return isPart ? rectangle : nullptr;
 }
 
@@ -32,12 +32,12 @@ void LineLayout::LayOut() {
         }
         glm::vec2 size = own->Size();
         size[axis] = std::max(length, 0.0f);
-        own->Grow(size);
+        own->ResizeFromAnchor(size);
     }
 
     const bool isDownwards = axis == 1;
-    const Area area = own->Own();
-    float pen = isDownwards ? area.High.y - before : area.Low.x + before;
+    const Area area = own->LocalArea();
+    float pen = isDownwards ? area.Max.y - before : area.Min.x + before;
     for (const auto& child : Owner().Children()) {
         const Rectangle* rectangle = InLine(*child, axis);
         if (!rectangle) continue;

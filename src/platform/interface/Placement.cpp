@@ -30,15 +30,15 @@ std::vector<std::string_view> SplitWords(std::string_view text) {
 
 // Along one axis from anchor to anchor, leaving these distances free at its ends.
 void Stretch(Placement& placement, int axis, float low, float high) {
-    placement.AnchorLow[axis] = 0;
-    placement.AnchorHigh[axis] = 1;
-    placement.Excess[axis] = -low - high;
-    placement.Position[axis] = low + placement.Pivot[axis] * placement.Excess[axis];
+    placement.AnchorMin[axis] = 0;
+    placement.AnchorMax[axis] = 1;
+    placement.SizeOffset[axis] = -low - high;
+    placement.Position[axis] = low + placement.Pivot[axis] * placement.SizeOffset[axis];
 }
 
 void Stand(Placement& placement, int axis, float anchor, float distance, float size) {
-    placement.AnchorLow[axis] = placement.AnchorHigh[axis] = anchor;
-    placement.Excess[axis] = size;
+    placement.AnchorMin[axis] = placement.AnchorMax[axis] = anchor;
+    placement.SizeOffset[axis] = size;
     const float low = anchor == 0 ? distance : anchor == 1 ? -distance - size : distance - size / 2;
     placement.Position[axis] = low + placement.Pivot[axis] * size;
 }

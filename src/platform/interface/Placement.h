@@ -20,13 +20,13 @@ namespace platform {
 // grows: 0 0 is its bottom left corner; without them it is the middle.
 struct Placement {
     // Between these parts of the parent, 0 being its left and bottom edge, 1 its right and top edge...
-    glm::vec2 AnchorLow{0};
-    glm::vec2 AnchorHigh{1};
+    glm::vec2 AnchorMin{0};
+    glm::vec2 AnchorMax{1};
     glm::vec2 Pivot{0.5f};
     // ... stands the pivot, this far from where it would be if the rectangle reached from anchor to anchor,
     glm::vec2 Position{0};
     // which it exceeds by so much. Where the anchors meet this is its size.
-    glm::vec2 Excess{0};
+    glm::vec2 SizeOffset{0};
 
     static constexpr std::string_view ExpectedFormat = "a place such as \"center 0 0 620 560\" or \"fill\"";
 

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-DESCRIBE(PointerSystem, Component, m_dragThreshold)
+DESCRIBE(PointerSystem, Component, dragThreshold)
 
 namespace {
 

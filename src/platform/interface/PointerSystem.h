@@ -9,7 +9,7 @@ class PointerSystem : public Component {
     REFLECTED
 public:
     // A finger that has moved this many pixels drags.
-    int m_dragThreshold = 10;
+    int dragThreshold = 10;
 
     static const PointerSystem* Current();
 

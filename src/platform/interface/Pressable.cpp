@@ -25,13 +25,13 @@ void Pressable::Release() {
     if (std::exchange(m_isHeld, false)) m_releasedAt = Time::Real();
 }
 
-void Pressable::Surround(Surroundings& around) const {
+void Pressable::ApplyTo(InheritedState& inherited) const {
     if (!interactable) {
-        static const Material colourless{.Kind = Material::Shader::Greyscale};
-        around.Look = &colourless;
-        around.Tint = around.Tint * disabledColor;
+        static const Material colorless{.Kind = Material::Shader::Greyscale};
+        inherited.Material = &colorless;
+        inherited.Tint = inherited.Tint * disabledColor;
     }
-    around.Shift.y -= Depth() * Canvas::PixelsPerUnit();
+    inherited.Offset.y -= Depth() * Canvas::PixelsPerUnit();
 }
 
 void Pressable::OnDisable() { m_isHeld = false; }

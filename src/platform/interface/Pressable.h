@@ -12,7 +12,7 @@ class Pressable : public CanvasModifier {
 public:
     bool interactable = true;
     void SetInteractable(bool isInteractable) { interactable = isInteractable; } // for authored calls
-    Colour disabledColor = Colour::Rgb(0xD5DAE6); // laid over what is left of them then
+    Color disabledColor = Color::Rgb(0xD5DAE6); // laid over what is left of them then
 
     // Also by the groups around it.
     bool CanBePressed() const;
@@ -24,7 +24,7 @@ public:
     void OnPointerEnter(const PointerEvent&) { Hold(); }
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 
-    void Surround(Surroundings& around) const override;
+    void ApplyTo(InheritedState& inherited) const override;
 
 protected:
     void OnDisable() override;

@@ -8,7 +8,7 @@ namespace platform {
 class Raycaster : public CanvasModifier {
     REFLECTED
 public:
-    void Surround(Surroundings& around) const override { around.TakesTouches = IsEnabled(); }
+    void ApplyTo(InheritedState& inherited) const override { inherited.TakesTouches = IsEnabled(); }
 };
 
 } // namespace platform

@@ -4,29 +4,29 @@
 
 namespace platform {
 
-DESCRIBE(Rectangle, Component, rect, SetRect, m_anchorLow, m_anchorHigh, m_pivot, m_excess, m_size,
+DESCRIBE(Rectangle, Component, rect, SetRect, m_anchorMin, m_anchorMax, m_pivot, m_sizeOffset, m_size,
          m_reference)
 
 Placement Rectangle::rect() const {
-    return {m_anchorLow, m_anchorHigh, m_pivot, AnchoredPosition(), m_excess};
+    return {m_anchorMin, m_anchorMax, m_pivot, AnchoredPosition(), m_sizeOffset};
 }
 
 void Rectangle::SetRect(const Placement& placement) {
-    const Area before = Own();
+    const Area before = LocalArea();
     const Object* parent = Owner().Parent();
     const Rectangle* around = parent ? parent->Get<Rectangle>() : nullptr;
-    const Area space = around ? around->Own() : Area{};
-    m_anchorLow = placement.AnchorLow;
-    m_anchorHigh = placement.AnchorHigh;
+    const Area space = around ? around->LocalArea() : Area{};
+    m_anchorMin = placement.AnchorMin;
+    m_anchorMax = placement.AnchorMax;
     m_pivot = placement.Pivot;
-    m_excess = placement.Excess;
+    m_sizeOffset = placement.SizeOffset;
 
-    const glm::vec2 low = space.Low + space.Size() * m_anchorLow;
-    const glm::vec2 high = space.Low + space.Size() * m_anchorHigh;
-    m_size = high - low + m_excess;
+    const glm::vec2 low = space.Min + space.Size() * m_anchorMin;
+    const glm::vec2 high = space.Min + space.Size() * m_anchorMax;
+    m_size = high - low + m_sizeOffset;
     m_reference = low + (high - low) * m_pivot;
     SetAnchoredPosition(placement.Position);
-    if (Own() == before) return;
+    if (LocalArea() == before) return;
     for (const auto& child : Owner().Children()) {
         if (auto* rectangle = child->Get<Rectangle>()) rectangle->SetRect(rectangle->rect());
     }
@@ -34,8 +34,8 @@ void Rectangle::SetRect(const Placement& placement) {
 
 void Rectangle::SetAnchors(const glm::vec2& low, const glm::vec2& high) {
     Placement placement = rect();
-    placement.AnchorLow = low;
-    placement.AnchorHigh = high;
+    placement.AnchorMin = low;
+    placement.AnchorMax = high;
     SetRect(placement);
 }
 
@@ -45,21 +45,21 @@ void Rectangle::SetPivot(const glm::vec2& pivot) {
     SetRect(placement);
 }
 
-void Rectangle::SetExcess(const glm::vec2& excess) {
-    if (excess == m_excess) return;
+void Rectangle::SetSizeOffset(const glm::vec2& sizeOffset) {
+    if (sizeOffset == m_sizeOffset) return;
     Placement placement = rect();
-    placement.Excess = excess;
+    placement.SizeOffset = sizeOffset;
     SetRect(placement);
 }
 
-void Rectangle::SetSize(const glm::vec2& size) { SetExcess(m_excess + size - m_size); }
+void Rectangle::SetSize(const glm::vec2& size) { SetSizeOffset(m_sizeOffset + size - m_size); }
 
-void Rectangle::Grow(const glm::vec2& size) {
+void Rectangle::ResizeFromAnchor(const glm::vec2& size) {
     if (size == m_size) return;
-    const glm::vec2 tied = (m_anchorLow + m_anchorHigh) / 2.0f;
+    const glm::vec2 tied = (m_anchorMin + m_anchorMax) / 2.0f;
     Placement placement = rect();
     placement.Position += (size - m_size) * (m_pivot - tied);
-    placement.Excess += size - m_size;
+    placement.SizeOffset += size - m_size;
     SetRect(placement);
 }
 
@@ -72,7 +72,7 @@ void Rectangle::SetAnchoredPosition(const glm::vec2& position) {
 }
 
 std::array<glm::vec3, 4> Rectangle::WorldCorners() const {
-    const auto [low, high] = Own();
+    const auto [low, high] = LocalArea();
     const Object& object = Owner();
     return {object.PointToWorld({low, 0}), object.PointToWorld({low.x, high.y, 0}),
             object.PointToWorld({high, 0}), object.PointToWorld({high.x, low.y, 0})};

@@ -9,13 +9,13 @@ namespace platform {
 
 // Low is the left bottom corner, High the right top one.
 struct Area {
-    glm::vec2 Low{0};
-    glm::vec2 High{0};
+    glm::vec2 Min{0};
+    glm::vec2 Max{0};
 
-    glm::vec2 Size() const { return High - Low; }
-    glm::vec2 Centre() const { return (Low + High) / 2.0f; }
+    glm::vec2 Size() const { return Max - Min; }
+    glm::vec2 Center() const { return (Min + Max) / 2.0f; }
     bool Contains(const glm::vec2& point) const {
-        return point.x >= Low.x && point.x < High.x && point.y >= Low.y && point.y < High.y;
+        return point.x >= Min.x && point.x < Max.x && point.y >= Min.y && point.y < Max.y;
     }
     bool operator==(const Area&) const = default;
 };
@@ -30,22 +30,22 @@ public:
     void SetRect(const Placement& placement);
 
     // See Placement for what each of these means.
-    const glm::vec2& AnchorLow() const { return m_anchorLow; }
-    const glm::vec2& AnchorHigh() const { return m_anchorHigh; }
+    const glm::vec2& AnchorMin() const { return m_anchorMin; }
+    const glm::vec2& AnchorMax() const { return m_anchorMax; }
     void SetAnchors(const glm::vec2& low, const glm::vec2& high);
     const glm::vec2& Pivot() const { return m_pivot; }
     void SetPivot(const glm::vec2& pivot);
     glm::vec2 AnchoredPosition() const;
     void SetAnchoredPosition(const glm::vec2& position);
-    const glm::vec2& Excess() const { return m_excess; }
-    void SetExcess(const glm::vec2& excess);
+    const glm::vec2& SizeOffset() const { return m_sizeOffset; }
+    void SetSizeOffset(const glm::vec2& sizeOffset);
 
     const glm::vec2& Size() const { return m_size; }
     void SetSize(const glm::vec2& size);
     // The same, but the edge that the anchors tie it to stays where it is.
-    void Grow(const glm::vec2& size);
+    void ResizeFromAnchor(const glm::vec2& size);
     // In the object's own space, where the pivot is 0, 0.
-    Area Own() const { return {-m_pivot * m_size, (1.0f - m_pivot) * m_size}; }
+    Area LocalArea() const { return {-m_pivot * m_size, (1.0f - m_pivot) * m_size}; }
     // Bottom left, top left, top right, bottom right.
     std::array<glm::vec3, 4> WorldCorners() const;
 
@@ -53,10 +53,10 @@ protected:
     void OnParentChanged() override;
 
 private:
-    glm::vec2 m_anchorLow{0};
-    glm::vec2 m_anchorHigh{1};
+    glm::vec2 m_anchorMin{0};
+    glm::vec2 m_anchorMax{1};
     glm::vec2 m_pivot{0.5f};
-    glm::vec2 m_excess{0};
+    glm::vec2 m_sizeOffset{0};
     glm::vec2 m_size{0};
     glm::vec2 m_reference{0}; // where the anchored position counts from, in the parent's space
 };

@@ -12,9 +12,9 @@ float Text::Height() {
     return m_layout.Size().y;
 }
 
-const InterfacePieces& Text::Shape(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
+const InterfaceQuads& Text::Quads(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
     hasChanged |= LayOut(area);
-    return m_layout.Pieces(pixelsPerUnit);
+    return m_layout.Quads(pixelsPerUnit);
 }
 
 bool Text::LayOut(const glm::vec2& area) {
@@ -28,7 +28,7 @@ bool Text::LayOut(const glm::vec2& area) {
                          .OutlineTint = outline,
                          .Alignment = align.Point,
                          .IsWrapped = wrap,
-                         .HasColours = colors},
+                         .HasColors = colors},
                         area);
 }
 

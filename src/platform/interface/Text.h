@@ -13,8 +13,8 @@ public:
     std::string text;
     float size = 32;
     bool bold = false;
-    Colour outline{0, 0, 0, 0}; // without opacity there is none
-    float outlineWidth = 0;     // how far it reaches beyond the letters; 0: as far as suits the size
+    Color outline{0, 0, 0, 0}; // without opacity there is none
+    float outlineWidth = 0;    // how far it reaches beyond the letters; 0: as far as suits the size
     Alignment align;
     bool wrap = true;    // a line that is too long goes on below
     bool colors = false; // obeys <color=#RRGGBB> and </color>
@@ -22,8 +22,8 @@ public:
     // The height of all lines in the rectangle as it is now.
     float Height();
 
-    const InterfacePieces& Shape(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
-    Colour Tint() const override { return Colour().WithAlpha(color.A); }
+    const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
+    Color Tint() const override { return Color().WithAlpha(color.A); }
 
 private:
     bool LayOut(const glm::vec2& area);

@@ -11,7 +11,7 @@ DESCRIBE(TextFitter, Layout)
 void TextFitter::LayOut() {
     auto* rectangle = Get<Rectangle>();
     auto* text = Get<Text>();
-    if (rectangle && text) rectangle->Grow({rectangle->Size().x, text->Height()});
+    if (rectangle && text) rectangle->ResizeFromAnchor({rectangle->Size().x, text->Height()});
 }
 
 } // namespace platform

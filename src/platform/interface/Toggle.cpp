@@ -5,33 +5,33 @@
 
 namespace platform {
 
-DESCRIBE(Toggle, Pressable, isOn, SetIsOn, m_isOn, m_mark, m_group, onValueChanged)
+DESCRIBE(Toggle, Pressable, isOn, SetIsOn, m_isOn, mark, group, onValueChanged)
 
 void Toggle::SetIsOn(bool isOn) {
     if (isOn == m_isOn) return;
     m_isOn = isOn;
-    if (m_mark) m_mark->SetActive(isOn);
-    if (isOn && m_group) m_group->SwitchOthersOff(*this);
+    if (mark) mark->SetActive(isOn);
+    if (isOn && group) group->SwitchOthersOff(*this);
     onValueChanged.Raise(isOn);
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-    const bool isLast = m_isOn && m_group && !m_group->canBeEmpty;
+    const bool isLast = m_isOn && group && !group->canBeEmpty;
     if (CanBePressed() && !isLast) SetIsOn(!m_isOn);
 }
 
 void Toggle::OnCreate() {
     Pressable::OnCreate();
-    if (m_mark) m_mark->SetActive(m_isOn);
+    if (mark) mark->SetActive(m_isOn);
 }
 
 void Toggle::OnEnable() {
     Pressable::OnEnable();
-    if (m_group) m_group->Add(*this);
+    if (group) group->Add(*this);
 }
 
 void Toggle::OnDisable() {
-    if (m_group) m_group->Remove(*this);
+    if (group) group->Remove(*this);
     Pressable::OnDisable();
 }
 

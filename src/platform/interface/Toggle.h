@@ -13,6 +13,8 @@ class Toggle : public Pressable {
 public:
     bool isOn() const { return m_isOn; }
     void SetIsOn(bool isOn);
+    Ref<Object> mark;       // active while the toggle is on
+    Ref<ToggleGroup> group; // joined when the toggle is enabled
     EventList onValueChanged = EventList::Of<bool>();
 
     void OnPointerClick(const PointerEvent& event) override;
@@ -24,8 +26,6 @@ protected:
 
 private:
     bool m_isOn = false;
-    Ref<Object> m_mark; // shown while it is on
-    Ref<ToggleGroup> m_group;
 };
 
 } // namespace platform

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-DESCRIBE(Body, Component, m_isInterpolated)
+DESCRIBE(Body, Component, isInterpolated, SetIsInterpolated, m_isInterpolated)
 
 void Body::OnEnable() {
     ReadObjectPose();
@@ -34,7 +34,7 @@ void Body::SetRotation(const glm::quat& rotation) {
     WriteObjectPose(m_current);
 }
 
-void Body::SetInterpolated(bool interpolated) {
+void Body::SetIsInterpolated(bool interpolated) {
     m_isInterpolated = interpolated;
     if (!interpolated) ApplyStepPose();
 }

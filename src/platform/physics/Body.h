@@ -24,8 +24,8 @@ public:
     void MoveRotation(const glm::quat& rotation) { m_nextRotation = rotation; }
 
     // Whether the object's pose is interpolated between the last two steps in each frame.
-    bool IsInterpolated() const { return m_isInterpolated; }
-    void SetInterpolated(bool interpolated);
+    bool isInterpolated() const { return m_isInterpolated; }
+    void SetIsInterpolated(bool interpolated);
 
 protected:
     void OnEnable() override;

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-DESCRIBE(BoxCollider, Collider, m_size)
+DESCRIBE(BoxCollider, Collider, size, SetSize, m_size)
 
 void BoxCollider::SetSize(const glm::vec3& size) {
     m_size = size;
@@ -10,7 +10,7 @@ void BoxCollider::SetSize(const glm::vec3& size) {
 }
 
 void BoxCollider::CopySettings(const BoxCollider& from) {
-    SetCenter(from.Center());
+    SetCenter(from.center());
     SetSize(from.m_size);
 }
 

@@ -8,7 +8,7 @@ namespace platform {
 class BoxCollider : public Collider {
     REFLECTED
 public:
-    const glm::vec3& Size() const { return m_size; }
+    const glm::vec3& size() const { return m_size; }
     void SetSize(const glm::vec3& size);
     void CopySettings(const BoxCollider& from);
 

@@ -2,7 +2,7 @@
 
 namespace platform {
 
-DESCRIBE(CapsuleCollider, Collider, m_radius, m_height)
+DESCRIBE(CapsuleCollider, Collider, radius, SetRadius, m_radius, height, SetHeight, m_height)
 
 void CapsuleCollider::SetRadius(float radius) {
     m_radius = radius;
@@ -15,16 +15,16 @@ void CapsuleCollider::SetHeight(float height) {
 }
 
 void CapsuleCollider::CopySettings(const CapsuleCollider& from) {
-    SetCenter(from.Center());
+    SetCenter(from.center());
     SetRadius(from.m_radius);
     SetHeight(from.m_height);
 }
 
 Volume CapsuleCollider::ScaledVolume(const glm::vec3& scale) const {
-    const float radius = m_radius * std::max(scale.x, scale.z);
+    const float scaledRadius = m_radius * std::max(scale.x, scale.z);
     return {.Kind = Volume::Shape::Capsule,
-            .Radius = radius,
-            .HalfLength = std::max(m_height * scale.y * 0.5f - radius, 0.0f)};
+            .Radius = scaledRadius,
+            .HalfLength = std::max(m_height * scale.y * 0.5f - scaledRadius, 0.0f)};
 }
 
 } // namespace platform

@@ -8,10 +8,10 @@ namespace platform {
 class CapsuleCollider : public Collider {
     REFLECTED
 public:
-    float Radius() const { return m_radius; }
+    float radius() const { return m_radius; }
     void SetRadius(float radius);
     // Includes both end caps.
-    float Height() const { return m_height; }
+    float height() const { return m_height; }
     void SetHeight(float height);
     void CopySettings(const CapsuleCollider& from);
 

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-DESCRIBE(Collider, Component, m_center)
+DESCRIBE(Collider, Component, center, SetCenter, m_center)
 
 void Collider::SetCenter(const glm::vec3& center) {
     m_center = center;

@@ -20,7 +20,7 @@ class Body;
 class Collider : public Component {
     REFLECTED
 public:
-    const glm::vec3& Center() const { return m_center; }
+    const glm::vec3& center() const { return m_center; }
     void SetCenter(const glm::vec3& center);
 
     Volume WorldVolume() const;

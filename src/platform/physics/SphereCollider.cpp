@@ -2,7 +2,7 @@
 
 namespace platform {
 
-DESCRIBE(SphereCollider, Collider, m_radius)
+DESCRIBE(SphereCollider, Collider, radius, SetRadius, m_radius)
 
 void SphereCollider::SetRadius(float radius) {
     m_radius = radius;
@@ -10,7 +10,7 @@ void SphereCollider::SetRadius(float radius) {
 }
 
 void SphereCollider::CopySettings(const SphereCollider& from) {
-    SetCenter(from.Center());
+    SetCenter(from.center());
     SetRadius(from.m_radius);
 }
 

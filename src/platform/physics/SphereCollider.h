@@ -8,7 +8,7 @@ namespace platform {
 class SphereCollider : public Collider {
     REFLECTED
 public:
-    float Radius() const { return m_radius; }
+    float radius() const { return m_radius; }
     void SetRadius(float radius);
     void CopySettings(const SphereCollider& from);
 

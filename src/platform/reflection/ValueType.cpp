@@ -1,6 +1,6 @@
 #include "platform/reflection/ValueType.h"
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 #include "platform/maths/Rotations.h"
 
 #include <array>
@@ -23,12 +23,12 @@ bool ParseFloats(std::string_view text, std::span<float> to) {
     return text.find_first_not_of(separators) == std::string_view::npos;
 }
 
-bool ParseColour(std::string_view text, glm::vec4& to) {
+bool ParseColor(std::string_view text, glm::vec4& to) {
     text = Trim(text);
     if (!text.starts_with('#')) return ParseFloats(text, {&to.x, 4});
-    const std::optional<Colour> colour = Colour::Parse(text);
-    if (colour) to = colour->ToVector();
-    return colour.has_value();
+    const std::optional<Color> color = Color::Parse(text);
+    if (color) to = color->ToVector();
+    return color.has_value();
 }
 
 bool ParseRotation(std::string_view text, glm::quat& to) {

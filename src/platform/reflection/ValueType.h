@@ -101,7 +101,7 @@ inline constexpr ValueType valueType = DescribeType<T>();
 
 bool ParseFloats(std::string_view text, std::span<float> to);
 // "#RRGGBB" or "#RRGGBBAA", or four floats.
-bool ParseColour(std::string_view text, glm::vec4& to);
+bool ParseColor(std::string_view text, glm::vec4& to);
 // Euler angles in degrees.
 bool ParseRotation(std::string_view text, glm::quat& to);
 std::shared_ptr<Asset> LoadAsset(const ClassInfo& assetClass, std::string_view path);
@@ -202,7 +202,7 @@ bool ParseValue(std::string_view text, void* address) {
     } else if constexpr (std::is_arithmetic_v<T>) {
         return take(ParseNumber<T>(text));
     } else if constexpr (std::is_same_v<T, glm::vec4>) {
-        return ParseColour(text, to);
+        return ParseColor(text, to);
     } else if constexpr (std::is_same_v<T, glm::quat>) {
         return ParseRotation(text, to);
     } else if constexpr (kind == ValueType::Kind::Floats) {

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-DESCRIBE(AudioSource, Component, m_clip, m_volume, m_pitch, m_loop, m_mixerVolume, Play, Pause, Stop)
+DESCRIBE(AudioSource, Component, clip, SetClip, m_clip, volume, pitch, loop, mixerVolume, Play, Pause, Stop)
 
 void AudioSource::SetClip(std::shared_ptr<SoundClip> clip) {
     Stop();
@@ -14,10 +14,10 @@ void AudioSource::SetClip(std::shared_ptr<SoundClip> clip) {
 
 void AudioSource::Play() {
     if (!IsActiveAndEnabled()) return;
-    if (!m_voice) m_voice.emplace(Engine::State<SoundOutput>(), m_mixerVolume);
+    if (!m_voice) m_voice.emplace(Engine::State<SoundOutput>(), mixerVolume);
     if (m_voice->IsPaused()) return m_voice->Resume();
     Adjust(*m_voice);
-    m_voice->IsLoop = m_loop;
+    m_voice->IsLoop = loop;
     m_voice->Play(m_clip);
 }
 
@@ -31,7 +31,7 @@ void AudioSource::Stop() {
 
 void AudioSource::PlayOneShot(std::shared_ptr<SoundClip> clip) {
     if (!IsActiveAndEnabled()) return;
-    SoundVoice& voice = m_oneShots.emplace_back(Engine::State<SoundOutput>(), m_mixerVolume);
+    SoundVoice& voice = m_oneShots.emplace_back(Engine::State<SoundOutput>(), mixerVolume);
     Adjust(voice);
     voice.Play(std::move(clip));
 }
@@ -41,7 +41,7 @@ bool AudioSource::IsPlaying() const { return m_voice && m_voice->IsPlaying(); }
 void AudioSource::OnFrame() {
     Component::OnFrame();
     if (m_voice) {
-        m_voice->IsLoop = m_loop;
+        m_voice->IsLoop = loop;
         Advance(*m_voice);
     }
     for (SoundVoice& voice : m_oneShots) Advance(voice);
@@ -55,8 +55,8 @@ void AudioSource::OnDisable() {
 }
 
 void AudioSource::Adjust(SoundVoice& voice) const {
-    voice.Volume = m_volume;
-    voice.Pitch = m_pitch;
+    voice.Volume = volume;
+    voice.Pitch = pitch;
 }
 
 void AudioSource::Advance(SoundVoice& voice) const {

@@ -13,14 +13,13 @@ namespace platform {
 class AudioSource : public Component {
     REFLECTED
 public:
-    const std::shared_ptr<SoundClip>& Clip() const { return m_clip; }
+    const std::shared_ptr<SoundClip>& clip() const { return m_clip; }
     void SetClip(std::shared_ptr<SoundClip> clip); // stops the current clip
-    float Volume() const { return m_volume; }
-    void SetVolume(float volume) { m_volume = volume; } // 0 to 1
-    float Pitch() const { return m_pitch; }
-    void SetPitch(float pitch) { m_pitch = pitch; }
-    bool IsLoop() const { return m_loop; }
-    void SetLoop(bool loop) { m_loop = loop; }
+
+    float volume = 1; // 0 to 1
+    float pitch = 1;
+    bool loop = false;
+    std::string mixerVolume = "sfxVolume";
 
     // Resumes if paused; otherwise restarts the clip.
     void Play();
@@ -39,10 +38,6 @@ private:
     void Advance(SoundVoice& voice) const;
 
     std::shared_ptr<SoundClip> m_clip;
-    float m_volume = 1;
-    float m_pitch = 1;
-    bool m_loop = false;
-    std::string m_mixerVolume = "sfxVolume";
 
     std::optional<SoundVoice> m_voice; // created by the first Play()
     std::list<SoundVoice> m_oneShots;

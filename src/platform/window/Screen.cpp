@@ -8,7 +8,7 @@ namespace {
 struct ScreenState {
     glm::ivec2 Size{720, 1280};
     float DotsPerInch = 96;
-    Screen::Edges Covered;
+    Screen::Insets SafeAreaInsets;
 };
 
 } // namespace
@@ -27,7 +27,7 @@ void Screen::Set(glm::ivec2 size, float dotsPerInch) {
     Engine::State<ScreenState>().DotsPerInch = dotsPerInch;
 }
 
-Screen::Edges Screen::Covered() { return Engine::State<ScreenState>().Covered; }
-void Screen::SetCovered(const Edges& edges) { Engine::State<ScreenState>().Covered = edges; }
+Screen::Insets Screen::SafeAreaInsets() { return Engine::State<ScreenState>().SafeAreaInsets; }
+void Screen::SetSafeAreaInsets(const Insets& insets) { Engine::State<ScreenState>().SafeAreaInsets = insets; }
 
 } // namespace platform

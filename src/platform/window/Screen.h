@@ -15,14 +15,14 @@ public:
 
     // What a notch or round corners cover, in pixels from each edge. Nothing, until somebody who knows the
     // device says so.
-    struct Edges {
+    struct Insets {
         int Left = 0;
         int Top = 0;
         int Right = 0;
         int Bottom = 0;
     };
-    static Edges Covered();
-    static void SetCovered(const Edges& edges);
+    static Insets SafeAreaInsets();
+    static void SetSafeAreaInsets(const Insets& insets);
 };
 
 } // namespace platform

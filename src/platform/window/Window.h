@@ -34,7 +34,7 @@ public:
     bool IsHidden() const { return m_hidden; }          // or minimised
     bool IsCloseRequested() const { return m_closeRequested; }
     // Whether the driver says that `Swap` waits for the screen.
-    bool WaitsForScreen() const { return m_waitsForScreen; }
+    bool HasVSync() const { return m_waitsForScreen; }
 
     std::span<const Key> PressedKeys() const { return m_pressed; } // since the last call of ReadEvents
     bool IsHeld(Key key) const { return m_held[static_cast<size_t>(key)]; }

@@ -4,12 +4,12 @@
 #include "platform/window/Screen.h"
 #include "platform/world/World.h"
 
-DESCRIBE_ENUM(platform::Camera::Clear, Sky, Colour, Depth)
+DESCRIBE_ENUM(platform::Camera::Clear, Sky, Color, Depth)
 
 namespace platform {
 
-DESCRIBE(Camera, Component, m_fieldOfView, m_isOrthographic, m_halfHeight, m_near, m_far, m_clear,
-         m_background, m_order, m_cullDistances, m_layers)
+DESCRIBE(Camera, Component, fieldOfView, isOrthographic, halfHeight, near, far, clear, background, order,
+         cullDistances, layers)
 
 Camera* Camera::Main() {
     Object* object = Scenes::FindByTag("MainCamera");
@@ -23,18 +23,18 @@ View Camera::MakeView() const {
     View view;
     view.Position = Owner().Position();
     view.Rotation = Owner().Rotation();
-    view.FieldOfView = m_fieldOfView;
-    view.HalfHeight = m_isOrthographic ? m_halfHeight : 0;
-    view.Near = m_near;
-    view.Far = m_far;
-    view.Layers = static_cast<std::uint32_t>(m_layers);
-    std::ranges::copy_n(m_cullDistances.begin(), std::min<std::ptrdiff_t>(std::ssize(m_cullDistances), 32),
+    view.FieldOfView = fieldOfView;
+    view.HalfHeight = isOrthographic ? halfHeight : 0;
+    view.Near = near;
+    view.Far = far;
+    view.Layers = static_cast<std::uint32_t>(layers);
+    std::ranges::copy_n(cullDistances.begin(), std::min<std::ptrdiff_t>(std::ssize(cullDistances), 32),
                         view.CullDistances.begin());
-    view.Background = m_background;
+    view.Background = background;
     view.Sky = World::Sky();
-    if (m_clear == Clear::Depth)
+    if (clear == Clear::Depth)
         view.ClearMode = View::Clear::Depth;
-    else if (m_clear == Clear::Sky && view.Sky)
+    else if (clear == Clear::Sky && view.Sky)
         view.ClearMode = View::Clear::Sky;
     return view;
 }

@@ -10,7 +10,7 @@ namespace platform {
 class Camera : public Component {
     REFLECTED
 public:
-    enum class Clear { Sky, Colour, Depth };
+    enum class Clear { Sky, Color, Depth };
 
     // The one that is tagged "MainCamera", also while it is off; or none. It is searched for: keep it.
     static Camera* Main();
@@ -24,16 +24,16 @@ public:
     glm::vec3 WorldToScreen(const glm::vec3& point) const;
     glm::vec3 ScreenToWorld(const glm::vec3& point) const;
 
-    float m_fieldOfView = 60; // vertical, in degrees
-    bool m_isOrthographic = false;
-    float m_halfHeight = 5; // of what an orthographic camera sees; any camera answers it
-    float m_near = 0.3f;
-    float m_far = 1000;
-    Clear m_clear = Clear::Sky;
-    Colour m_background;
-    int m_order = 0;
-    std::vector<float> m_cullDistances; // by layer; 0 or missing: the far plane
-    std::int32_t m_layers = -1;         // a bit for each layer that it sees
+    float fieldOfView = 60; // vertical, in degrees
+    bool isOrthographic = false;
+    float halfHeight = 5; // of what an orthographic camera sees; any camera answers it
+    float near = 0.3f;
+    float far = 1000;
+    Clear clear = Clear::Sky;
+    Color background;
+    int order = 0;
+    std::vector<float> cullDistances; // by layer; 0 or missing: the far plane
+    std::int32_t layers = -1;         // a bit for each layer that it sees
 
 protected:
     void OnEnable() override;

@@ -7,8 +7,8 @@ DESCRIBE_ENUM(platform::Material::Shader, Lit, Unlit, Glow, Backdrop, Sky, Inter
 
 namespace platform {
 
-DESCRIBE(MeshRenderer, Component, m_model, m_palette, m_shader, m_tint, m_isTransparent, m_isTwoSided,
-         m_sortingOrder)
+DESCRIBE(MeshRenderer, Component, model, palette, SetPalette, m_palette, shader, tint, isTransparent,
+         isTwoSided, sortingOrder)
 
 namespace {
 
@@ -16,8 +16,8 @@ namespace {
 
 // Renderers without a look of their own share one for each combination, so that their meshes are drawn
 // together.
-const Material& SharedLook(Material::Shader shader, bool isTransparent, bool isTwoSided) {
-    static const auto looks = [] {
+const Material& SharedMaterial(Material::Shader shader, bool isTransparent, bool isTwoSided) {
+    static const auto materials = [] {
         std::array<Material, 32> all;
         for (std::size_t i = 0; i < all.size(); ++i) {
             all[i].Kind = static_cast<Material::Shader>(i / 4);
@@ -26,7 +26,7 @@ const Material& SharedLook(Material::Shader shader, bool isTransparent, bool isT
         }
         return all;
     }();
-    return looks[static_cast<std::size_t>(shader) * 4 + isTransparent + 2 * isTwoSided];
+    return materials[static_cast<std::size_t>(shader) * 4 + isTransparent + 2 * isTwoSided];
 }
 
 } // namespace
@@ -37,29 +37,29 @@ void MeshRenderer::OnCreate() {
 
 void MeshRenderer::SetPalette(std::shared_ptr<Palette> palette) {
     m_palette = std::move(palette);
-    const std::shared_ptr<Model> painted = m_palette && m_model ? m_palette->Paint(*m_model) : nullptr;
-    m_mesh = painted ? std::shared_ptr<const Mesh>(painted, &painted->Shape()) : nullptr;
+    const std::shared_ptr<Model> painted = m_palette && model ? m_palette->Recolor(*model) : nullptr;
+    m_mesh = painted ? std::shared_ptr<const Mesh>(painted, &painted->Geometry()) : nullptr;
 }
 
 void MeshRenderer::OnEnable() { World::Add(*this); }
 void MeshRenderer::OnDisable() { World::Remove(*this); }
 
-const Material& MeshRenderer::Look() const {
-    return m_look ? *m_look : SharedLook(m_shader, m_isTransparent, m_isTwoSided);
+const Material& MeshRenderer::CurrentMaterial() const {
+    return m_uniqueMaterial ? *m_uniqueMaterial : SharedMaterial(shader, isTransparent, isTwoSided);
 }
 
-Material& MeshRenderer::OwnLook() {
-    if (!m_look) m_look = std::make_shared<Material>(Look());
-    return *m_look;
+Material& MeshRenderer::UniqueMaterial() {
+    if (!m_uniqueMaterial) m_uniqueMaterial = std::make_shared<Material>(CurrentMaterial());
+    return *m_uniqueMaterial;
 }
 
 DrawItem MeshRenderer::MakeItem() const {
-    return {.Mesh = ShownMesh(),
-            .Material = &Look(),
+    return {.Mesh = CurrentMesh(),
+            .Material = &CurrentMaterial(),
             .Matrix = Owner().ToWorld(),
-            .Tint = m_tint,
+            .Tint = tint,
             .Layer = Owner().Layer(),
-            .SortingOrder = m_sortingOrder};
+            .SortingOrder = sortingOrder};
 }
 
 } // namespace platform

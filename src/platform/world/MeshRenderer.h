@@ -11,25 +11,25 @@ namespace platform {
 class MeshRenderer : public Component {
     REFLECTED
 public:
-    const Mesh* ShownMesh() const { return m_mesh ? m_mesh.get() : m_model ? &m_model->Shape() : nullptr; }
+    const Mesh* CurrentMesh() const { return m_mesh ? m_mesh.get() : model ? &model->Geometry() : nullptr; }
     // In place of the model; none gives it back.
     void SetMesh(std::shared_ptr<const Mesh> mesh) { m_mesh = std::move(mesh); }
-    // Shows the model in the palette's colours, as will every copy.
+    // Shows the model in the palette's colours, as will every copy. Null uses the model's own colours.
+    const std::shared_ptr<Palette>& palette() const { return m_palette; }
     void SetPalette(std::shared_ptr<Palette> palette);
 
-    const Material& Look() const;
+    const Material& CurrentMaterial() const;
     // A material of its own from now on, to be changed at will.
-    Material& OwnLook();
+    Material& UniqueMaterial();
 
     DrawItem MakeItem() const;
 
-    std::shared_ptr<Model> m_model;
-    std::shared_ptr<Palette> m_palette; // none: the colours that the model's file gives
-    Material::Shader m_shader = Material::Shader::Lit;
-    Colour m_tint;
-    bool m_isTransparent = false;
-    bool m_isTwoSided = false;
-    int m_sortingOrder = 0;
+    std::shared_ptr<Model> model;
+    Material::Shader shader = Material::Shader::Lit;
+    Color tint;
+    bool isTransparent = false;
+    bool isTwoSided = false;
+    int sortingOrder = 0;
 
 protected:
     void OnCreate() override;
@@ -39,8 +39,9 @@ protected:
 private:
     friend class World;
 
+    std::shared_ptr<Palette> m_palette;
     std::shared_ptr<const Mesh> m_mesh;
-    std::shared_ptr<Material> m_look;
+    std::shared_ptr<Material> m_uniqueMaterial;
     std::size_t m_place = 0; // among the world's renderers
 };
 

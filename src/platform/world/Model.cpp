@@ -4,7 +4,7 @@
 #include "platform/data/FieldReader.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/MeshBuilder.h"
-#include "platform/world/Land.h"
+#include "platform/world/HeightField.h"
 #include "platform/world/Palette.h"
 
 #include <map>
@@ -19,7 +19,7 @@ namespace {
 
 // What the readers of a model and of those that it includes share.
 struct Building {
-    const Palette* Colours = nullptr;
+    const Palette* Colors = nullptr;
     MeshBuilder Shapes;
     int Depth = 0;                                                          // of models within models
     bool IsVisible = true;                                                  // what has the present colour
@@ -31,24 +31,24 @@ struct Building {
 // Adds the shapes of one file, and of those that it includes, to a mesh.
 class ModelReader : private FieldReader {
 public:
-    using Colours = std::map<std::string, Colour, std::less<>>;
+    using Colors = std::map<std::string, Color, std::less<>>;
 
-    ModelReader(const DataFile& file, Building& building, Colours given)
-        : FieldReader(file), m_building(building), m_colours(std::move(given)) {}
+    ModelReader(const DataFile& file, Building& building, Colors given)
+        : FieldReader(file), m_building(building), m_colors(std::move(given)) {}
 
     void Read(const glm::mat4& place) {
-        const Palette* palette = m_building.Colours;
+        const Palette* palette = m_building.Colors;
         for (const pugi::xml_attribute attribute : m_file.Root().attributes()) {
-            const Colour* painted = palette ? palette->Find(attribute.name()) : nullptr;
-            m_colours.emplace(attribute.name(),
-                              painted ? *painted : ReadValue<Colour>(m_file.Root(), attribute.value()));
+            const Color* painted = palette ? palette->Find(attribute.name()) : nullptr;
+            m_colors.emplace(attribute.name(),
+                             painted ? *painted : ReadValue<Color>(m_file.Root(), attribute.value()));
         }
         ReadChildren(m_file.Root(), place);
     }
 
     static std::shared_ptr<Model> Load(const std::filesystem::path& path, const Palette* palette) {
         const DataFile file(path);
-        Building building{.Colours = palette};
+        Building building{.Colors = palette};
         ModelReader(file, building, {}).Read(glm::mat4(1));
         auto model = std::make_shared<Model>();
         building.Shapes.Build(model->m_mesh);
@@ -75,9 +75,9 @@ private:
         return glm::scale(turned, Get(node, "scale", glm::vec3(1)));
     }
 
-    Colour ColourOf(pugi::xml_node node, std::string_view text) {
-        const auto named = m_colours.find(text);
-        return named != m_colours.end() ? named->second : ReadValue<Colour>(node, text);
+    Color ColorOf(pugi::xml_node node, std::string_view text) {
+        const auto named = m_colors.find(text);
+        return named != m_colors.end() ? named->second : ReadValue<Color>(node, text);
     }
 
     void ReadChildren(pugi::xml_node node, const glm::mat4& place) {
@@ -96,13 +96,13 @@ private:
             for (int i = Get(node, "count", 1); i > 0; --i, place = place * own) ReadChildren(node, place);
             return;
         }
-        if (const pugi::xml_attribute colour = node.attribute("colour")) {
-            const Colour paint = ColourOf(node, colour.value());
+        if (const pugi::xml_attribute color = node.attribute("colour")) {
+            const Color paint = ColorOf(node, color.value());
             m_building.IsVisible = paint.A > 0;
-            m_building.Shapes.Paint(paint);
+            m_building.Shapes.SetColor(paint);
         }
         if (!m_building.IsVisible) return;
-        m_building.Shapes.Place(around * own);
+        m_building.Shapes.SetTransform(around * own);
         if (kind == "land") return AddLand(node, around * own);
         AddShape(node, kind);
     }
@@ -123,12 +123,12 @@ private:
         } else if (kind == "ring") {
             shapes.Ring(radius, Get(node, "thickness", 0.1f), sides);
         } else if (kind == "disc") {
-            shapes.Disc(sides, radius, SecondColour(node));
+            shapes.Disc(sides, radius, SecondColor(node));
         } else if (kind == "rod") {
             shapes.Rod(Need<std::vector<glm::vec3>>(node, "points"), Get(node, "thickness", 0.1f));
         } else if (kind == "ridge") {
             shapes.Ridge(radius, Get(node, "foot", 0.0f), Need<std::vector<float>>(node, "heights"),
-                         SecondColour(node));
+                         SecondColor(node));
         } else if (kind == "quad" || kind == "triangle") {
             AddFlat(node, kind == "quad" ? 4 : 3);
         } else {
@@ -139,7 +139,7 @@ private:
         }
     }
 
-    Colour SecondColour(pugi::xml_node node) { return ColourOf(node, node.attribute("second").value()); }
+    Color SecondColor(pugi::xml_node node) { return ColorOf(node, node.attribute("second").value()); }
 
     void AddFlat(pugi::xml_node node, std::size_t corners) {
         std::array<glm::vec3, 4> points;
@@ -155,12 +155,12 @@ private:
     // --- Lands, and what stands on them ---
 
     void AddLand(pugi::xml_node node, const glm::mat4& place) {
-        const Land land({.Section = Need<std::vector<glm::vec3>>(node, "section"),
-                         .From = Get(node, "from", 0.0f),
-                         .To = Need<float>(node, "to"),
-                         .Rows = Get(node, "rows", 1),
-                         .Hills = Get(node, "hills", std::vector<glm::vec4>())});
-        land.AddTo(m_building.Shapes, SecondColour(node));
+        const HeightField land({.Section = Need<std::vector<glm::vec3>>(node, "section"),
+                                .From = Get(node, "from", 0.0f),
+                                .To = Need<float>(node, "to"),
+                                .Rows = Get(node, "rows", 1),
+                                .Hills = Get(node, "hills", std::vector<glm::vec4>())});
+        land.AddTo(m_building.Shapes, SecondColor(node));
         for (const pugi::xml_node child : node.children()) {
             if (child.type() != pugi::node_element) continue;
             if (std::string_view(child.name()) == "scatter") {
@@ -172,7 +172,7 @@ private:
         }
     }
 
-    void Scatter(pugi::xml_node node, const Land& land, const glm::mat4& place) {
+    void Scatter(pugi::xml_node node, const HeightField& land, const glm::mat4& place) {
         const auto models = Need<std::vector<std::string>>(node, "models");
         const auto from = Need<glm::vec2>(node, "from"), to = Need<glm::vec2>(node, "to");
         const auto size = Get(node, "size", glm::vec2(0.8f, 1.3f));
@@ -201,28 +201,28 @@ private:
             if (!found) m_file.Fail(node, "there is no model \"" + path + "\"");
             file = std::make_unique<DataFile>(*found);
         }
-        Colours colours;
+        Colors colors;
         for (const pugi::xml_attribute attribute : node.attributes()) {
             static constexpr std::array<std::string_view, 9> own{"model", "at", "rotation", "scale", "models",
                                                                  "from",  "to", "size",     "count"};
             if (std::ranges::find(own, attribute.name()) != own.end()) continue;
-            colours.emplace(attribute.name(), ColourOf(node, attribute.value()));
+            colors.emplace(attribute.name(), ColorOf(node, attribute.value()));
         }
         constexpr int deepest = 32;
         if (++m_building.Depth > deepest) m_file.Fail(node, "the model \"" + path + "\" includes itself");
-        ModelReader(*file, m_building, std::move(colours)).Read(place);
+        ModelReader(*file, m_building, std::move(colors)).Read(place);
         --m_building.Depth;
     }
 
     Building& m_building;
-    Colours m_colours;
+    Colors m_colors;
 };
 
 std::shared_ptr<Asset> Model::LoadFile(const std::filesystem::path& file) {
     return ModelReader::Load(file, nullptr);
 }
 
-std::shared_ptr<Model> Model::In(const Palette& palette) const {
+std::shared_ptr<Model> Model::WithPalette(const Palette& palette) const {
     return ModelReader::Load(*Resources::FindFile(Name()), &palette);
 }
 

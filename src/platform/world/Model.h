@@ -10,11 +10,11 @@ class Palette;
 // A low-poly model, authored as shapes:
 //
 //     <Model suit="#2F5FC6">
-//       <prism colour="#6B4A32" sides="6" lower="0.1" height="0.8"/>
+//       <prism color="#6B4A32" sides="6" lower="0.1" height="0.8"/>
 //       <repeat count="3" at="0 0.5 0" scale="0.8 0.8 0.8">
-//         <prism colour="#2E7D5B" sides="7" lower="0.7" upper="0" height="1"/>
+//         <prism color="#2E7D5B" sides="7" lower="0.7" upper="0" height="1"/>
 //       </repeat>
-//       <group at="0 2 0" rotation="0 45 0"><box colour="suit" size="1 0.2 1"/></group>
+//       <group at="0 2 0" rotation="0 45 0"><box color="suit" size="1 0.2 1"/></group>
 //       <include model="models/lamp" shade="#EF476F"/>
 //     </Model>
 //
@@ -33,9 +33,9 @@ public:
     static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
-    const Mesh& Shape() const { return m_mesh; }
+    const Mesh& Geometry() const { return m_mesh; }
     // The same shape; see Palette::Paint.
-    std::shared_ptr<Model> In(const Palette& palette) const;
+    std::shared_ptr<Model> WithPalette(const Palette& palette) const;
 
 private:
     friend class ModelReader;

@@ -13,20 +13,19 @@ std::shared_ptr<Asset> Palette::LoadFile(const std::filesystem::path& path) {
     FieldReader reader(file);
     auto palette = std::make_shared<Palette>();
     for (const pugi::xml_attribute attribute : file.Root().attributes()) {
-        palette->m_colours.emplace(attribute.name(),
-                                   reader.ReadValue<Colour>(file.Root(), attribute.value()));
+        palette->m_colors.emplace(attribute.name(), reader.ReadValue<Color>(file.Root(), attribute.value()));
     }
     return palette;
 }
 
-const Colour* Palette::Find(std::string_view name) const {
-    const auto found = m_colours.find(name);
-    return found == m_colours.end() ? nullptr : &found->second;
+const Color* Palette::Find(std::string_view name) const {
+    const auto found = m_colors.find(name);
+    return found == m_colors.end() ? nullptr : &found->second;
 }
 
-std::shared_ptr<Model> Palette::Paint(const Model& model) {
+std::shared_ptr<Model> Palette::Recolor(const Model& model) {
     std::shared_ptr<Model>& painted = m_painted[model.Name()];
-    if (!painted) painted = model.In(*this);
+    if (!painted) painted = model.WithPalette(*this);
     return painted;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/data/Asset.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 #include <map>
 
@@ -18,12 +18,12 @@ public:
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     // Takes the place of the colours that the model's files name alike. Made once, and kept with the palette.
-    std::shared_ptr<Model> Paint(const Model& model);
+    std::shared_ptr<Model> Recolor(const Model& model);
 
-    const Colour* Find(std::string_view name) const;
+    const Color* Find(std::string_view name) const;
 
 private:
-    std::map<std::string, Colour, std::less<>> m_colours;
+    std::map<std::string, Color, std::less<>> m_colors;
     std::map<std::string, std::shared_ptr<Model>, std::less<>> m_painted; // by the model's name
 };
 

@@ -37,10 +37,10 @@ void World::DrawOnce(const DrawItem& item, const Camera* only) {
 
 // One that sees no layer is there for the interface alone.
 void World::Add(Camera& camera) {
-    if (camera.m_layers == 0 && camera.m_clear == Camera::Clear::Depth) return;
+    if (camera.layers == 0 && camera.clear == Camera::Clear::Depth) return;
     std::vector<Camera*>& cameras = Get().Cameras;
-    const auto order = [](const Camera* one) { return one->m_order; };
-    cameras.insert(std::ranges::upper_bound(cameras, camera.m_order, {}, order), &camera);
+    const auto order = [](const Camera* one) { return one->order; };
+    cameras.insert(std::ranges::upper_bound(cameras, camera.order, {}, order), &camera);
 }
 
 void World::Remove(Camera& camera) { std::erase(Get().Cameras, &camera); }
@@ -71,13 +71,13 @@ void WorldDrawing::Draw() {
 
 void WorldDrawing::CollectItems(const Camera& camera) {
     m_items.clear();
-    if (camera.m_layers == 0) return;
+    if (camera.layers == 0) return;
     const World::State& world = World::Get();
     for (const auto& [item, only] : world.Once) {
         if (!only || only == &camera) m_items.push_back(item);
     }
     for (const MeshRenderer* renderer : world.Renderers) {
-        if (renderer->ShownMesh()) m_items.push_back(renderer->MakeItem());
+        if (renderer->CurrentMesh()) m_items.push_back(renderer->MakeItem());
     }
 }
 

@@ -57,7 +57,7 @@ void GlobalBendShader::GenerateClipsForDifficulty(int difficulty) {
     std::erase_if(m_currentDifficultyAnimationNames,
                   [&](const std::string& name) { return !name.ends_with(suffix) && !name.ends_with("_X"); });
     if (!m_currentDifficultyAnimationNames.empty())
-        m_animator->SetCurrentClip(m_currentDifficultyAnimationNames.front());
+        m_animator->clip = m_currentDifficultyAnimationNames.front();
 }
 
 void GlobalBendShader::OnFrame() {
@@ -91,7 +91,7 @@ void GlobalBendShader::PlayNextClip(float speed) {
     if (m_currentDifficultyAnimationNames.empty()) return;
     const auto& next = m_currentDifficultyAnimationNames[static_cast<std::size_t>(
         Random::Range(0, static_cast<int>(m_currentDifficultyAnimationNames.size())))];
-    m_animator->SetCurrentClip(next);
+    m_animator->clip = next;
     if (!m_firstAnimInRunStarted) {
         // The first clip starts halfway, so that runs do not all begin with the same bend.
         m_originalAnimation = next;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 class ClipPlayer;
@@ -29,7 +29,7 @@ public:
 
     float FogStartDistance = 60;
     float FogFadeDistance = 140; // from the start of the fog to full fog
-    Colour FogColour;
+    Color FogColour;
 
 protected:
     void OnStart() override;

@@ -54,13 +54,13 @@ void SkyboxController::Follow(const Object& camera, float runnersSpeed) {
 void SkyboxController::ShowSky() {
     static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds");
     m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);
-    const SkyLook& look = *m_lowSkyboxMaterial;
+    const SkySettings& look = *m_lowSkyboxMaterial;
     const float lowered = std::sin(glm::radians(ToEuler(m_verticalRotator->Rotation()).x));
     const float turned = ToEuler(m_model->LocalRotation()).y / 360;
-    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * look.m_sunDirection, 0));
-    m_sky.Values.Set(heights, glm::vec4(look.m_heights - lowered, 0));
-    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(look.m_cloudCopies),
-                                       look.m_cloudFoot - lowered, look.m_cloudHeight));
+    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * look.sunDirection, 0));
+    m_sky.Values.Set(heights, glm::vec4(look.heights - lowered, 0));
+    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(look.cloudCopies),
+                                       look.cloudFoot - lowered, look.cloudHeight));
     World::DrawOnce({.Material = &m_sky, .Layer = Owner().Layer()});
 }
 

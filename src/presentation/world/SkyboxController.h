@@ -2,7 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/world/Camera.h"
-#include "platform/world/SkyLook.h"
+#include "platform/world/SkySettings.h"
 
 namespace Zephrun {
 
@@ -14,7 +14,7 @@ public:
     // Runs after the camera has been positioned.
     static constexpr int LateOrder = 100;
 
-    std::shared_ptr<SkyLook> m_lowSkyboxMaterial; // low-end devices draw it without the mountains
+    std::shared_ptr<SkySettings> m_lowSkyboxMaterial; // low-end devices draw it without the mountains
 
 protected:
     void OnCreate() override;

@@ -65,7 +65,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
     const glm::vec4* shown = World::Globals().Find(ambientLight);
     const glm::vec4 ambient = shown ? *shown : glm::vec4(1);
     const GlobalBendShader* bend = GlobalBendShader::Instance();
-    const Colour fog = bend->FogColour;
+    const Color fog = bend->FogColour;
     const float start = bend->FogStartDistance, fade = bend->FogFadeDistance;
     const Ref<Camera> camera = Camera::Main();
     for (float t = 0; t <= 1;) {
@@ -77,7 +77,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
         veil.FogColour = Lerp(fog, data.m_fogLightColor, part);
         veil.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
         veil.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
-        if (camera) camera->m_background = veil.FogColour;
+        if (camera) camera->background = veil.FogColour;
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/flags/BitFlags32.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 #include "shell/device/SupportedDevices.h"
 
 namespace Zephrun {
@@ -14,8 +14,8 @@ public:
     struct LightingData {
         REFLECTED_RECORD
         BitFlags32 m_supportedDevices = BitFlags32::AllSelectedNonFlags<SupportedDevices::Type>();
-        Colour m_ambientLightColor;
-        Colour m_fogLightColor; // also the camera's background colour
+        Color m_ambientLightColor;
+        Color m_fogLightColor; // also the camera's background colour
         float m_transitionLerpTime = 1;
         float m_fogStartDistance = 60;
         float m_fogFadeDistance = 140;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 class Image;
@@ -19,8 +19,8 @@ protected:
 private:
     Routine Blink();
 
-    Colour m_suit;
-    Colour m_scarf;
+    Color m_suit;
+    Color m_scarf;
     std::vector<Ref<Image>> m_suitPieces;
     std::vector<Ref<Image>> m_scarfPieces;
     Ref<Object> m_eyes;

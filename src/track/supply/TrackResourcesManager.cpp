@@ -5,7 +5,7 @@
 #include "platform/device/Quality.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
-#include "platform/world/ModelColours.h"
+#include "platform/world/ModelColors.h"
 #include "platform/world/World.h"
 #include "presentation/sound/MusicManager.h"
 #include "presentation/world/GlobalBendShader.h"
@@ -76,7 +76,7 @@ bool CanBeUsed(const TrackPiece& piece) {
 template <class Model>
 void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
     if (!data) return;
-    if (const ModelColours* colours = data->Get<ModelColours>()) colours->Apply();
+    if (const ModelColors* colours = data->Get<ModelColors>()) colours->Apply();
     for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true)) {
         if (CanBeUsed(*model)) models.push_back(model);
     }

@@ -23,8 +23,8 @@ void OverlayBanner::SetBannerBackgroundHeightInPixels(int32_t pixels) {
 
 void OverlayBanner::SetBannerBackgroundSizeDeltaY(int32_t height) {
     if (!m_backgroundSizeHandler) return;
-    const glm::vec2& excess = m_backgroundSizeHandler->Excess();
-    m_backgroundSizeHandler->SetExcess({excess.x, static_cast<float>(height)});
+    const glm::vec2& offset = m_backgroundSizeHandler->SizeOffset();
+    m_backgroundSizeHandler->SetSizeOffset({offset.x, static_cast<float>(height)});
 }
 
 } // namespace Zephrun

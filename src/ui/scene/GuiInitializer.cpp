@@ -38,7 +38,7 @@ void GuiInitializer::Start() {
 // Scales the drag threshold with the screen's pixel density.
 void GuiInitializer::FixPixelDragThreshold() {
     const float threshold = Screen::DotsPerInch() / defaultPixelDragDPI * defaultPixelDragThreshold;
-    if (m_eventSystem) m_eventSystem->m_dragThreshold = static_cast<int>(std::nearbyint(threshold));
+    if (m_eventSystem) m_eventSystem->dragThreshold = static_cast<int>(std::nearbyint(threshold));
 }
 
 Routine GuiInitializer::Open() {

@@ -69,7 +69,7 @@ TEST_F(VessaCore, ForwardsCustomKeysToHandlers) {
 TEST_F(VessaCore, ReportsNotchesAndScalesDistances) {
     EXPECT_FALSE(PQVessaCore::DoesThisDeviceHaveASafeArea());
     const glm::ivec2 size = Screen::Size();
-    Screen::SetCovered({.Bottom = 80});
+    Screen::SetSafeAreaInsets({.Bottom = 80});
     Screen::Set({1080, 1080});
     EXPECT_TRUE(PQVessaCore::DoesThisDeviceHaveABottomNotch());
     EXPECT_TRUE(PQVessaCore::DoesThisDeviceHaveASafeArea());
@@ -77,7 +77,7 @@ TEST_F(VessaCore, ReportsNotchesAndScalesDistances) {
     EXPECT_EQ(PQVessaCore::GetPixelsFromNativeUnitDistance(50), 54);
     Screen::Set({1080, 1920});
     EXPECT_EQ(PQVessaCore::GetPixelsFromNativeUnitDistance(50), 96);
-    Screen::SetCovered({});
+    Screen::SetSafeAreaInsets({});
     Screen::Set(size);
 }
 

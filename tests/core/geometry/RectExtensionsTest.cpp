@@ -23,9 +23,9 @@ TEST(Barycentric, ComputesWeightsAndInterpolates) {
     EXPECT_TRUE(at(1.00005f, 0).IsInside());
     EXPECT_FALSE(at(1.001f, 0).IsInside());
 
-    const Colour red{1, 0, 0, 1}, green{0, 1, 0, 0}, blue{0, 0, 1, 0};
-    const Barycentric mixed(red, green, blue, Colour{0.5f, 0.5f, 0, 1});
-    EXPECT_EQ(mixed.Interpolate(red, green, blue), (Colour{0.5f, 0.5f, 0, 0.5f}));
+    const Color red{1, 0, 0, 1}, green{0, 1, 0, 0}, blue{0, 0, 1, 0};
+    const Barycentric mixed(red, green, blue, Color{0.5f, 0.5f, 0, 1});
+    EXPECT_EQ(mixed.Interpolate(red, green, blue), (Color{0.5f, 0.5f, 0, 0.5f}));
 }
 
 TEST(RectExtensions, TestContainmentAndClipToEdges) {

@@ -125,8 +125,8 @@ TEST_F(ObjectTrees, ComputeBoundingAndScreenRectangles) {
     EXPECT_EQ(TransformUtils::CalculateBoundingRect(root), (Area{{-2, -3}, {2, 3}}));
 
     Camera& camera = Object::Make("camera").Add<Camera>();
-    camera.m_isOrthographic = true;
-    camera.m_halfHeight = 10; // 64 pixels per unit on a screen 1280 pixels high
+    camera.isOrthographic = true;
+    camera.halfHeight = 10; // 64 pixels per unit on a screen 1280 pixels high
     camera.Owner().SetPosition({0, 0, -5});
     root.SetLocalRotation(FromEuler({0, 0, 90}));
     const Area seen = TransformUtils::CalculateScreenRect(root, camera);
@@ -134,7 +134,7 @@ TEST_F(ObjectTrees, ComputeBoundingAndScreenRectangles) {
     EXPECT_NEAR(seen.Size().y, 4 * 64, 0.01f);
 
     auto& filling = d.Add<Rectangle>();
-    filling.SetRect({.AnchorHigh{0, 0}, .Position{3, 3}, .Excess{1, 1}});
+    filling.SetRect({.AnchorMax{0, 0}, .Position{3, 3}, .SizeOffset{1, 1}});
     RectTransformExtensions::ResetToFullscreen(filling);
     EXPECT_EQ(filling.WorldCorners(), panel.WorldCorners());
     std::vector<Rectangle*> children{&panel};
@@ -150,8 +150,8 @@ TEST_F(ObjectTrees, ReceiveCopiedComponentsAndMeshRenderers) {
 
     const auto mesh = std::make_shared<const Mesh>();
     ObjectUtils::AddMeshFilterAndRenderer(d, mesh, Material(), 3);
-    EXPECT_EQ(d.Get<MeshRenderer>()->ShownMesh(), mesh.get());
-    EXPECT_EQ(d.Get<MeshRenderer>()->m_sortingOrder, 3);
+    EXPECT_EQ(d.Get<MeshRenderer>()->CurrentMesh(), mesh.get());
+    EXPECT_EQ(d.Get<MeshRenderer>()->sortingOrder, 3);
 }
 
 TEST(Utilities, FormatVariableNamesAndCalculateFreeAmounts) {

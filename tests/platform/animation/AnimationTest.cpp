@@ -3,7 +3,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/animation/StateBehaviour.h"
 #include "platform/data/Resources.h"
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 #include "platform/interface/Canvas.h"
 #include "platform/maths/Rotations.h"
 #include "tests/AllocationCount.h"
@@ -24,13 +24,13 @@ public:
     std::string Said() { return std::exchange(m_said, {}); }
 
     float m_power = 1;
-    Colour m_colour;
+    Color m_color;
     std::string m_text;
 
 private:
     std::string m_said;
 };
-DESCRIBE(Puppet, Component, Say, Next, m_power, m_colour, m_text)
+DESCRIBE(Puppet, Component, Say, Next, m_power, m_color, m_text)
 
 class StateRecorder : public StateBehaviour {
     REFLECTED
@@ -76,7 +76,7 @@ TEST_F(Animations, AnimateMembersOfObjectsAndComponents) {
           <keys of="arm.position" value="0 0 0 0, 1 0 0 2"/>
           <keys of="arm.scale" y="0 1, 1 3"/>
           <keys of="this.m_power" value="0 0 0, 1 1 0"/>
-          <keys of="this.Puppet.m_colour" value="0 #000000, 1 #FF0000"/>
+          <keys of="this.Puppet.m_color" value="0 #000000, 1 #FF0000"/>
           <keys of="this.m_text" value="0 'a, b', 0.5 c"/>
           <keys of="arm.active" value="0 true, 0.75 false"/>
         </clip>)xml");
@@ -92,7 +92,7 @@ TEST_F(Animations, AnimateMembersOfObjectsAndComponents) {
     EXPECT_EQ(arm.LocalPosition(), glm::vec3(0, 0, 1));
     EXPECT_EQ(arm.LocalScale(), glm::vec3(7, 2, 1)); // only y is keyed
     EXPECT_EQ(puppet.m_power, 0.5f);
-    EXPECT_EQ(puppet.m_colour, (Colour{0.5f, 0, 0, 1}));
+    EXPECT_EQ(puppet.m_color, (Color{0.5f, 0, 0, 1}));
     EXPECT_EQ(puppet.m_text, "c");
     EXPECT_TRUE(arm.IsActive());
     RunFrames(4, 0.25);
@@ -137,7 +137,7 @@ TEST_F(Animations, SwitchToAClipStartedByATimedCall) {
     EXPECT_FALSE(player.IsPlaying());
     player.Play("first");
     RunFrames(2, 0.2);
-    EXPECT_EQ(player.CurrentClip(), "other");
+    EXPECT_EQ(player.clip, "other");
     RunFrames(1, 0.2);
     EXPECT_EQ(object.Get<Puppet>()->Said(), "too other ");
     player.Play("first");
@@ -148,7 +148,7 @@ TEST_F(Animations, SwitchToAClipStartedByATimedCall) {
 
 TEST_F(Animations, BindToACopiedObjectAndPlayAutomatically) {
     Object& object = Load(R"xml(
-        <ClipPlayer m_playAutomatically="true"/>
+        <ClipPlayer playAutomatically="true"/>
         <object name="arm"/>
         <clip><keys of="arm.position" y="0 3"/><call at="0" do="this.Say(here)"/></clip>)xml");
     object.FindChild("arm")->SetLocalPosition({0, 0, 0});
@@ -180,11 +180,11 @@ TEST_F(Animations, RejectInvalidClips) {
         {"<keys of='this.m_powr' value='0 1'/>", "member \"m_powr\""},
         {"<keys of='this.m_power' value='0 x'/>", "\"0 x\" is not"},
         {"<keys of='this.m_power' x='0 1'/>", "these keys have no \"x\""},
-        {"<keys of='this.m_colour' value='0 red'/>", "\"red\" is not"},
+        {"<keys of='this.m_color' value='0 red'/>", "\"red\" is not"},
         {"<call at='0' do='this.Sing()'/>", "member \"Sing\""},
         {"<call at='0' do='this.Say()'/>", "Say needs constants"},
         {"<keys of='this.m_text' value='1 a, 0 b'/>", "must be sorted by time"},
-        {"<keys of='this.m_colour' value='1 #000000, 0 #000000'/>", "must be sorted by time"},
+        {"<keys of='this.m_color' value='1 #000000, 0 #000000'/>", "must be sorted by time"},
         {"<key/>", "a clip can only contain <keys> and <call>"},
     };
     for (const auto& [content, message] : cases) {
@@ -200,7 +200,7 @@ TEST_F(Animations, RejectInvalidClips) {
 
 TEST_F(Animations, AnExitHookCanChooseTheNextState) {
     Object& object =
-        Load("<Animator/><RedirectOnExit m_state='a'/><clip name='a'/><clip name='b'/><clip name='c'/>");
+        Load("<Animator/><RedirectOnExit state='a'/><clip name='a'/><clip name='b'/><clip name='c'/>");
     Animator& animator = *object.Get<Animator>();
     animator.Play("a");
     animator.Play("b");
@@ -211,7 +211,7 @@ TEST_F(Animations, UseClipNamesAsTriggersWithoutAGraph) {
     Object& object = Load(R"xml(
         <Animator/>
         <clip name="open"><keys of="this.m_power" value="0 5, 1 10"/></clip>
-        <clip name="close"><keys of="this.m_colour" x="0 1"/></clip>)xml");
+        <clip name="close"><keys of="this.m_color" x="0 1"/></clip>)xml");
     Puppet& puppet = *object.Get<Puppet>();
     Animator& animator = *object.Get<Animator>();
     RunFrames(1);
@@ -226,7 +226,7 @@ TEST_F(Animations, UseClipNamesAsTriggersWithoutAGraph) {
     animator.Trigger("close");
     RunFrames(1);
     EXPECT_EQ(puppet.m_power, 1); // restored to its initial value
-    EXPECT_EQ(puppet.m_colour.R, 1);
+    EXPECT_EQ(puppet.m_color.R, 1);
     EXPECT_EQ(animator.LengthOf("open"), 1);
 }
 
@@ -243,8 +243,8 @@ TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
           </any>
         </animator>)xml";
     Object& object = Load(R"xml(
-        <Animator m_graph="walk"/>
-        <StateRecorder m_state="Jump"/>
+        <Animator graph="walk"/>
+        <StateRecorder state="Jump"/>
         <clip name="run" loop="true" length="1"><keys of="this.m_power" value="0 0, 1 100"/></clip>
         <clip name="jump" length="0.25"><keys of="this.m_power" value="0 200"/></clip>
         <clip name="fall" length="2"><keys of="this.m_power" value="0 0, 2 2"/></clip>)xml");
@@ -282,7 +282,7 @@ TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
 TEST_F(Animations, RejectTransitionsToUnknownStates) {
     std::ofstream(m_folder / "walk.xml")
         << "<animator><state name='Run'>\n<transition to='Jmp' when='a'/></state></animator>";
-    Load("<Animator m_graph='walk'/>");
+    Load("<Animator graph='walk'/>");
     const std::vector<std::string> errors = TakeErrors();
     ASSERT_EQ(errors.size(), 2u);
     EXPECT_NE(errors[0].find("walk.xml:2: there is no state \"Jmp\""), std::string::npos) << errors[0];

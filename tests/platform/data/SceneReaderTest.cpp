@@ -44,14 +44,14 @@ public:
     bool m_isOn = false;
     float m_light = 1;
     std::string m_label;
-    glm::vec4 m_colour{0};
+    glm::vec4 m_color{0};
     Ref<Lamp> m_next;
     std::vector<Ref<Object>> m_objects;
     std::vector<Level> m_levels;
     std::shared_ptr<Ladder> m_ladder;
     EventList m_onBurnt = EventList::Of<>();
 };
-DESCRIBE(Lamp, Component, Switch, Dim, Label, SetLabel, m_light, m_colour, m_next, m_objects, m_levels,
+DESCRIBE(Lamp, Component, Switch, Dim, Label, SetLabel, m_light, m_color, m_next, m_objects, m_levels,
          m_ladder, m_onBurnt)
 
 class RedLamp : public Lamp {
@@ -96,7 +96,7 @@ TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
         <object><Lamp m_light="0.5"/><object name="shade"><Lamp m_next="object"/></object></object>)xml");
     Load(R"xml(<scene>
         <object name="first" position="0 1 2" tag="lamp">
-          <Lamp m_light="2" m_colour="#FF0000" m_next="second" m_objects="this, second" Label="text" m_ladder="ladder"
+          <Lamp m_light="2" m_color="#FF0000" m_next="second" m_objects="this, second" Label="text" m_ladder="ladder"
                 m_onBurnt="second.Switch(true); second.Lamp.Dim(0.25, Right); second.SetActive(false)">
             <m_levels><item m_speed="1.5" m_side="Right"/><item/></m_levels>
           </Lamp>
@@ -109,7 +109,7 @@ TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
     Lamp& lamp = *first.Get<Lamp>();
     Lamp& second = *Scenes::FindObject("second")->Get<Lamp>();
     EXPECT_EQ(first.Position(), glm::vec3(0, 1, 2));
-    EXPECT_EQ(lamp.m_colour, glm::vec4(1, 0, 0, 1));
+    EXPECT_EQ(lamp.m_color, glm::vec4(1, 0, 0, 1));
     EXPECT_EQ(lamp.m_label, "<text>");
     EXPECT_EQ(lamp.m_next, &second);
     EXPECT_EQ(lamp.m_objects, (std::vector<Ref<Object>>{&first, &second.Owner()}));
@@ -133,7 +133,7 @@ TEST_F(SceneReading, ReportsErrorsWithFileAndLine) {
         {"<object><Lampp/></object>",
          "test.xml:2: <Lampp> is neither a component class nor a kind of object"},
         {"<object><Lamp light='1'/></object>",
-         "test.xml:2: Lamp has no member \"light\"; it has Label, m_light, m_colour"},
+         "test.xml:2: Lamp has no member \"light\"; it has Label, m_light, m_color"},
         {"<object><Lamp m_light='bright'/></object>", "test.xml:2: \"bright\" is not a number"},
         {"<object><Lamp m_next='nobody'/></object>", "test.xml:2: there is no object \"nobody\""},
         {"<object name='a'/><object><Lamp m_next='a'/></object>", "test.xml:2: \"a\" has no Lamp"},

@@ -12,16 +12,16 @@ namespace platform {
 namespace {
 
 constexpr glm::mat3x2 InPlace{{1, 0}, {0, 1}, {0, 0}};
-constexpr Colour Black{0, 0, 0};
+constexpr Color Black{0, 0, 0};
 
 class Interface : public testing::Test {
 protected:
-    void Add(Picture& picture, glm::vec2 low, glm::vec2 high, Colour tint = {},
+    void Add(Picture& picture, glm::vec2 low, glm::vec2 high, Color tint = {},
              const Material* material = nullptr) {
-        InterfacePieces pieces;
-        if (!picture.Cover(low, high, 1, pieces)) {
+        InterfaceQuads pieces;
+        if (!picture.BuildQuads(low, high, 1, pieces)) {
             Workers::Get().Wait();
-            ASSERT_TRUE(picture.Cover(low, high, 1, pieces));
+            ASSERT_TRUE(picture.BuildQuads(low, high, 1, pieces));
         }
         m_list.Add(pieces, InPlace, tint, true, material);
     }
@@ -44,19 +44,19 @@ TEST_F(Interface, StretchesTheMiddleOfAPictureAndKeepsItsCorners) {
         Picture::LoadFile(SOURCE_FOLDER "/tests/platform/drawing/pictures/frame.svg"));
     Add(*frame, {10, 10}, {90, 70});
     Draw();
-    EXPECT_EQ(m_picture.ColourAt(9, 69), Black);
-    EXPECT_EQ(m_picture.ColourAt(10, 69), Red);
-    EXPECT_EQ(m_picture.ColourAt(19, 65), Red);
-    EXPECT_EQ(m_picture.ColourAt(20, 65), Blue);
-    EXPECT_EQ(m_picture.ColourAt(19, 64), Blue);
-    EXPECT_EQ(m_picture.ColourAt(80, 14), Green);
-    EXPECT_EQ(m_picture.ColourAt(79, 14), Blue);
-    EXPECT_EQ(m_picture.ColourAt(89, 10), Green);
-    EXPECT_EQ(m_picture.ColourAt(90, 10), Black);
+    EXPECT_EQ(m_picture.ColorAt(9, 69), Black);
+    EXPECT_EQ(m_picture.ColorAt(10, 69), Red);
+    EXPECT_EQ(m_picture.ColorAt(19, 65), Red);
+    EXPECT_EQ(m_picture.ColorAt(20, 65), Blue);
+    EXPECT_EQ(m_picture.ColorAt(19, 64), Blue);
+    EXPECT_EQ(m_picture.ColorAt(80, 14), Green);
+    EXPECT_EQ(m_picture.ColorAt(79, 14), Blue);
+    EXPECT_EQ(m_picture.ColorAt(89, 10), Green);
+    EXPECT_EQ(m_picture.ColorAt(90, 10), Black);
 }
 
 TEST_F(Interface, DrawsInOrderInsideTheAreaOfAllClips) {
-    Picture& plain = *Picture::Plain();
+    Picture& plain = *Picture::White();
     Add(plain, {0, 0}, {100, 80}, Blue);
     m_list.PushClip({20, 20}, {60, 60});
     m_list.PushClip({40, 0}, {100, 50});
@@ -66,44 +66,44 @@ TEST_F(Interface, DrawsInOrderInsideTheAreaOfAllClips) {
     m_list.PopClip();
     Add(plain, {0, 0}, {10, 10}, Green);
     Draw();
-    EXPECT_EQ(m_picture.ColourAt(39, 30), Blue);
-    EXPECT_EQ(m_picture.ColourAt(59, 49), Red);
-    EXPECT_EQ(m_picture.ColourAt(60, 49), Blue);
-    EXPECT_EQ(m_picture.ColourAt(59, 50), Blue);
-    EXPECT_NEAR(m_picture.ColourAt(45, 30).R, 0.5f, 0.01f);
-    EXPECT_NEAR(m_picture.ColourAt(45, 30).G, 0.5f, 0.01f);
-    EXPECT_EQ(m_picture.ColourAt(5, 5), Green);
+    EXPECT_EQ(m_picture.ColorAt(39, 30), Blue);
+    EXPECT_EQ(m_picture.ColorAt(59, 49), Red);
+    EXPECT_EQ(m_picture.ColorAt(60, 49), Blue);
+    EXPECT_EQ(m_picture.ColorAt(59, 50), Blue);
+    EXPECT_NEAR(m_picture.ColorAt(45, 30).R, 0.5f, 0.01f);
+    EXPECT_NEAR(m_picture.ColorAt(45, 30).G, 0.5f, 0.01f);
+    EXPECT_EQ(m_picture.ColorAt(5, 5), Green);
 }
 
-TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColoursAway) {
+TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColorsAway) {
     Pixels pixels({2, 2});
-    pixels.Data = {Red.ToBytes(), Green.ToBytes(), Blue.ToBytes(), Colour().ToBytes()}; // bottom row first
+    pixels.Data = {Red.ToBytes(), Green.ToBytes(), Blue.ToBytes(), Color().ToBytes()}; // bottom row first
     const std::shared_ptr<Picture> picture = Picture::FromPixels(pixels);
     Material grey;
     grey.Kind = Material::Shader::Greyscale;
     Add(*picture, {0, 0}, {40, 40});
     Add(*picture, {40, 0}, {80, 40}, {}, &grey);
     Draw();
-    EXPECT_EQ(m_picture.ColourAt(2, 2), Red);
-    EXPECT_EQ(m_picture.ColourAt(37, 2), Green);
-    EXPECT_EQ(m_picture.ColourAt(2, 37), Blue);
-    const Colour without = m_picture.ColourAt(42, 2);
+    EXPECT_EQ(m_picture.ColorAt(2, 2), Red);
+    EXPECT_EQ(m_picture.ColorAt(37, 2), Green);
+    EXPECT_EQ(m_picture.ColorAt(2, 37), Blue);
+    const Color without = m_picture.ColorAt(42, 2);
     EXPECT_NEAR(without.R, 0.3f, 0.01f);
     EXPECT_EQ(without.R, without.B);
 }
 
 TEST(Pixels, DrawsAnSvgInAnyProportion) {
-    const std::optional<Pixels> drawn = Pixels::Draw(
+    const std::optional<Pixels> drawn = Pixels::RasterizeSvg(
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30">
                <rect width="15" height="30" fill="#FF0000"/><rect x="15" width="15" height="15" fill="#0000FF"/>
            </svg>)",
         {50, 20});
     ASSERT_TRUE(drawn);
     EXPECT_EQ(drawn->Size, glm::ivec2(50, 20));
-    EXPECT_EQ(drawn->ColourAt(24, 0), Red);
-    EXPECT_EQ(drawn->ColourAt(25, 10), Blue);
-    EXPECT_EQ(drawn->ColourAt(49, 9).A, 0);
-    EXPECT_FALSE(Pixels::Draw("<svg", {5, 5}));
+    EXPECT_EQ(drawn->ColorAt(24, 0), Red);
+    EXPECT_EQ(drawn->ColorAt(25, 10), Blue);
+    EXPECT_EQ(drawn->ColorAt(49, 9).A, 0);
+    EXPECT_FALSE(Pixels::RasterizeSvg("<svg", {5, 5}));
 }
 
 TEST(Pixels, ReadWhatTheyWroteAsPng) {
@@ -122,12 +122,12 @@ TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
     TextLayout layout;
     layout.Set("国R", {.Size = 40, .Tint = Red, .Outline = 3, .OutlineTint = Blue, .Alignment = {0, 0}},
                {100, 80});
-    m_list.Add(layout.Pieces(1), {{1, 0}, {0, 1}, {5, 5}});
+    m_list.Add(layout.Quads(1), {{1, 0}, {0, 1}, {5, 5}});
     Draw();
-    const auto share = [&](int from, int to, const Colour& colour) {
+    const auto share = [&](int from, int to, const Color& color) {
         int hits = 0;
         for (int y = 10; y < 50; ++y) {
-            for (int x = from; x < to; ++x) hits += m_picture.ColourAt(x, y) == colour;
+            for (int x = from; x < to; ++x) hits += m_picture.ColorAt(x, y) == color;
         }
         return hits / (40.0 * (to - from));
     };
@@ -141,13 +141,13 @@ TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
 
 TEST_F(Interface, TakesNoMemoryForAPageThatStandsStill) {
     TextLayout layout;
-    InterfacePieces pieces;
+    InterfaceQuads pieces;
     const auto fill = [&] {
         m_list.Clear();
         m_list.PushClip({0, 0}, {50, 50});
         layout.Set("18,450", {.Outline = 2}, {100, 80});
-        m_list.Add(layout.Pieces(1), InPlace);
-        Picture::Plain()->Cover({0, 0}, {10, 10}, 1, pieces);
+        m_list.Add(layout.Quads(1), InPlace);
+        Picture::White()->BuildQuads({0, 0}, {10, 10}, 1, pieces);
         m_list.Add(pieces, InPlace);
     };
     fill();

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 
-inline constexpr Colour Red{1, 0, 0};
-inline constexpr Colour Green{0, 1, 0};
-inline constexpr Colour Blue{0, 0, 1};
+inline constexpr Color Red{1, 0, 0};
+inline constexpr Color Green{0, 1, 0};
+inline constexpr Color Blue{0, 0, 1};
 
 } // namespace platform

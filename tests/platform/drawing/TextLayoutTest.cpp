@@ -11,7 +11,7 @@ std::vector<int> LettersOfLines(std::string_view text, float widthInLetters) {
     layout.Set(text, {.Size = Size, .Alignment = {0, 1}}, {widthInLetters * Size, 1000});
     const float lineHeight = layout.Size().y / layout.Lines();
     std::vector<int> letters(layout.Lines());
-    const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+    const std::vector<InterfaceVertex>& vertices = layout.Quads(1).Vertices;
     for (size_t i = 0; i < vertices.size(); i += 4) {
         const float middle = (vertices[i].Position.y + vertices[i + 2].Position.y) / 2;
         ++letters.at(static_cast<size_t>((1000 - middle) / lineHeight));
@@ -35,7 +35,7 @@ TEST(TextLayout, StandsWhereItsAlignmentSays) {
     TextLayout layout;
     const auto box = [&](glm::vec2 alignment) {
         layout.Set("风车", {.Size = Size, .Alignment = alignment}, {200, 100});
-        const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+        const std::vector<InterfaceVertex>& vertices = layout.Quads(1).Vertices;
         return std::pair(vertices.front().Position, vertices[vertices.size() - 2].Position);
     };
     EXPECT_LT(box({0, 0}).first.x, 4);
@@ -47,16 +47,16 @@ TEST(TextLayout, StandsWhereItsAlignmentSays) {
     EXPECT_NEAR((low.y + high.y) / 2, 50, 1.5);
 }
 
-TEST(TextLayout, ReadsColoursOnlyWhereItMay) {
+TEST(TextLayout, ReadsColorsOnlyWhereItMay) {
     TextLayout layout;
     const std::string_view text = "<color=#FF0000>a</color>b";
-    layout.Set(text, {.HasColours = true}, {500, 100});
-    const std::vector<InterfaceVertex>& vertices = layout.Pieces(1).Vertices;
+    layout.Set(text, {.HasColors = true}, {500, 100});
+    const std::vector<InterfaceVertex>& vertices = layout.Quads(1).Vertices;
     ASSERT_EQ(vertices.size(), 8u);
-    EXPECT_EQ(vertices[0].Tint, (Colour{1, 0, 0}));
-    EXPECT_EQ(vertices[4].Tint, Colour());
+    EXPECT_EQ(vertices[0].Tint, (Color{1, 0, 0}));
+    EXPECT_EQ(vertices[4].Tint, Color());
     layout.Set(text, {.IsWrapped = false}, {500, 100});
-    EXPECT_EQ(layout.Pieces(1).Vertices.size(), 4 * text.size());
+    EXPECT_EQ(layout.Quads(1).Vertices.size(), 4 * text.size());
 }
 
 } // namespace

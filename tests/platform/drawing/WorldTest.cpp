@@ -12,14 +12,14 @@ namespace {
 class World : public testing::Test {
 protected:
     World() {
-        MeshBuilder().Place(glm::translate(glm::mat4(1), {0, -0.5f, 0})).Box({1, 1, 1}).Build(m_cube);
+        MeshBuilder().SetTransform(glm::translate(glm::mat4(1), {0, -0.5f, 0})).Box({1, 1, 1}).Build(m_cube);
         m_unlit.Kind = Material::Shader::Unlit;
-        m_view.Background = Colour{0, 0, 0};
+        m_view.Background = Color{0, 0, 0};
     }
 
-    DrawItem Cube(glm::vec3 position, Colour colour, float size = 1) {
+    DrawItem Cube(glm::vec3 position, Color color, float size = 1) {
         return {&m_cube, &m_unlit, glm::scale(glm::translate(glm::mat4(1), position), glm::vec3(size)),
-                colour};
+                color};
     }
 
     void Draw(std::span<const DrawItem> items) {
@@ -30,8 +30,8 @@ protected:
     void Draw(std::initializer_list<DrawItem> items) { Draw(std::span(items.begin(), items.size())); }
 
     // 0, 0 is the middle, 1 the picture's edge.
-    Colour At(float x, float y) const {
-        return m_picture.ColourAt(int((x + 1) / 2 * m_picture.Size.x), int((y + 1) / 2 * m_picture.Size.y));
+    Color At(float x, float y) const {
+        return m_picture.ColorAt(int((x + 1) / 2 * m_picture.Size.x), int((y + 1) / 2 * m_picture.Size.y));
     }
 
     Offscreen m_screen{{90, 160}};
@@ -54,7 +54,7 @@ TEST_F(World, ShowsXToTheRightYUpAndTheNearerThingInFront) {
 TEST_F(World, ShowsMirroredThingsFromOutside) {
     DrawItem cube = Cube({0, 0, 5}, {});
     Mesh inside;
-    MeshBuilder().Paint(Red).Quad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}).Build(inside);
+    MeshBuilder().SetColor(Red).Quad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}).Build(inside);
     cube.Mesh = &inside;
     cube.Matrix = glm::scale(cube.Matrix, {-1, 1, 1});
     Draw({cube});
@@ -85,7 +85,7 @@ TEST_F(World, LightsAFaceByItsDirection) {
     DrawItem cube = Cube({0, -2, 5}, {}, 2);
     cube.Material = &lit;
     Draw({cube});
-    const Colour top = At(0, -0.42f), front = At(0, -0.9f);
+    const Color top = At(0, -0.42f), front = At(0, -0.9f);
     EXPECT_GT(top.R, 0.95f);
     EXPECT_LT(front.R, top.R - 0.05f);
     EXPECT_GT(front.R, 0.6f);
@@ -94,14 +94,14 @@ TEST_F(World, LightsAFaceByItsDirection) {
 TEST_F(World, BlendsTransparentThingsFromFarToNear) {
     Material glass = m_unlit;
     glass.IsTransparent = true;
-    const auto pane = [&](float distance, Colour colour) {
-        DrawItem item = Cube({0, 0, distance}, colour.WithAlpha(0.5f));
+    const auto pane = [&](float distance, Color color) {
+        DrawItem item = Cube({0, 0, distance}, color.WithAlpha(0.5f));
         item.Material = &glass;
         item.Matrix = glm::scale(item.Matrix, {3, 3, 0.001f});
         return item;
     };
     Draw({pane(4, Red), pane(6, Blue), Cube({0, 0, 9}, Green, 5)});
-    const Colour seen = At(0, 0);
+    const Color seen = At(0, 0);
     EXPECT_GT(seen.R, seen.B + 0.1f);
     EXPECT_GT(seen.B, seen.G + 0.1f);
     EXPECT_GT(seen.G, 0.05f);

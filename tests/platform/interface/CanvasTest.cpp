@@ -38,9 +38,9 @@ TEST_F(CanvasTest, CoversByCameraThenByNumberThenByAge) {
         object.Add<Rectangle>();
         object.Add<Text>().text = name;
         Canvas& canvas = object.Add<Canvas>();
-        canvas.m_order = order;
+        canvas.order = order;
         Camera& camera = Object::Make("camera").Add<Camera>();
-        camera.m_order = cameraOrder;
+        camera.order = cameraOrder;
         canvas.SetCamera(&camera);
     };
     add("dialog", 3, 0);

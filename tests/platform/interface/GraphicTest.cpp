@@ -16,7 +16,7 @@ protected:
     // Whether the shape is another one than at the last call.
     static bool HasChanged(Graphic& graphic) {
         bool hasChanged = false;
-        graphic.Shape({100, 40}, 1, hasChanged);
+        graphic.Quads({100, 40}, 1, hasChanged);
         return hasChanged;
     }
 };
@@ -26,8 +26,8 @@ TEST_F(GraphicTest, IsWorkedOutAgainOnlyWhenAValueIsNew) {
     Image& image = Find<Image>("image");
     Text& text = Find<Text>("text");
     HasChanged(image), HasChanged(text);
-    image.color = Colour(1, 0, 0); // is laid over the shape
-    image.fillAmount = 2;          // as full as 1
+    image.color = Color(1, 0, 0); // is laid over the shape
+    image.fillAmount = 2;         // as full as 1
     text.text = "a";
     EXPECT_FALSE(HasChanged(image));
     EXPECT_FALSE(HasChanged(text));
@@ -35,7 +35,7 @@ TEST_F(GraphicTest, IsWorkedOutAgainOnlyWhenAValueIsNew) {
     text.text = "b";
     EXPECT_TRUE(HasChanged(image));
     EXPECT_TRUE(HasChanged(text));
-    text.color = Colour(1, 0, 0);
+    text.color = Color(1, 0, 0);
     EXPECT_TRUE(HasChanged(text));
 }
 
@@ -47,7 +47,7 @@ TEST_F(GraphicTest, AnImageIsFilledInPart) {
     const auto corner = [&](float amount) {
         image.fillAmount = amount;
         bool hasChanged = false;
-        const InterfacePieces& shape = image.Shape({100, 40}, 1, hasChanged);
+        const InterfaceQuads& shape = image.Quads({100, 40}, 1, hasChanged);
         return shape.Vertices.empty() ? InterfaceVertex() : shape.Vertices[2];
     };
     EXPECT_EQ(corner(0.25f).Position, glm::vec2(25, 40));

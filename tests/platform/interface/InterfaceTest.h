@@ -26,8 +26,8 @@ protected:
     void Show(const std::string& elements) {
         std::filesystem::create_directories(m_folder / "scenes");
         std::ofstream(m_folder / "scenes/test.xml")
-            << "<scene><object name='camera'><Camera m_isOrthographic='true' m_layers='0'/></object>"
-            << "<canvas m_camera='camera'>" << elements << "</canvas></scene>";
+            << "<scene><object name='camera'><Camera isOrthographic='true' layers='0'/></object>"
+            << "<canvas camera='camera'>" << elements << "</canvas></scene>";
         platform::Resources::Reset();
         platform::Resources::AddFolder(SOURCE_FOLDER "/data");
         platform::Resources::AddFolder(m_folder.Path());
@@ -63,7 +63,7 @@ protected:
     // From the back to the front.
     static std::vector<std::string> VisibleTexts() {
         std::vector<std::string> texts;
-        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::Surroundings& around) {
+        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::InheritedState& around) {
             const auto* text = dynamic_cast<const platform::Text*>(&graphic);
             if (text && !text->text.empty() && (text->color * around.Tint).A > 0) texts.push_back(text->text);
         });
@@ -73,10 +73,10 @@ protected:
 private:
     static std::optional<glm::vec2> FindMiddle(std::string_view name) {
         std::optional<glm::vec2> middle;
-        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::Surroundings& around) {
+        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::InheritedState& around) {
             if (graphic.Name() != name) return;
-            const platform::Area area = graphic.Get<platform::Rectangle>()->Own();
-            middle = around.On->ToPixels(graphic.Owner()) * glm::vec3(area.Centre(), 1);
+            const platform::Area area = graphic.Get<platform::Rectangle>()->LocalArea();
+            middle = around.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
         });
         return middle;
     }

@@ -51,25 +51,25 @@ protected:
         }
         return Painter.ReadScreen();
     }
-    static void ExpectColour(const Pixels& picture, glm::ivec2 fromTopLeft, std::uint32_t colour,
-                             const char* what) {
-        const Colour seen = picture.ColourAt(fromTopLeft.x, 1279 - fromTopLeft.y);
-        EXPECT_LT(glm::distance(seen.ToVector(), Colour::Rgb(colour).ToVector()), 0.08f) << what;
+    static void ExpectColor(const Pixels& picture, glm::ivec2 fromTopLeft, std::uint32_t color,
+                            const char* what) {
+        const Color seen = picture.ColorAt(fromTopLeft.x, 1279 - fromTopLeft.y);
+        EXPECT_LT(glm::distance(seen.ToVector(), Color::Rgb(color).ToVector()), 0.08f) << what;
     }
 };
 
 TEST_F(SamplePage, LooksAsItsFileSays) {
     Scenes::Load("sample_page");
-    ExpectColour(Draw(1), {100, 620}, 0xFAF5E6, "panel in the very first frame");
+    ExpectColor(Draw(1), {100, 620}, 0xFAF5E6, "panel in the very first frame");
     const Pixels picture = Draw(60);
     picture.SavePng("build/sample_page.png"); // to be looked at
-    ExpectColour(picture, {360, 1000}, 0x1E4A4C, "hills in the shade of the dialog");
-    ExpectColour(picture, {100, 620}, 0xFAF5E6, "panel");
-    ExpectColour(picture, {360, 896}, 0xB9A67C, "edge of the panel");
-    ExpectColour(picture, {120, 410}, 0x3369CE, "ribbon over the panel");
-    ExpectColour(picture, {646, 386}, 0xFFFFFF, "cross of the close button");
-    ExpectColour(picture, {394, 848}, 0xFF9C20, "golden button");
-    ExpectColour(picture, {503, 862}, 0xB8620B, "its edge");
+    ExpectColor(picture, {360, 1000}, 0x1E4A4C, "hills in the shade of the dialog");
+    ExpectColor(picture, {100, 620}, 0xFAF5E6, "panel");
+    ExpectColor(picture, {360, 896}, 0xB9A67C, "edge of the panel");
+    ExpectColor(picture, {120, 410}, 0x3369CE, "ribbon over the panel");
+    ExpectColor(picture, {646, 386}, 0xFFFFFF, "cross of the close button");
+    ExpectColor(picture, {394, 848}, 0xFF9C20, "golden button");
+    ExpectColor(picture, {503, 862}, 0xB8620B, "its edge");
     const std::vector<std::string> texts = VisibleTexts();
     EXPECT_EQ(texts.front(), "12,480");
     EXPECT_EQ(texts.back(), "前往");
@@ -77,9 +77,9 @@ TEST_F(SamplePage, LooksAsItsFileSays) {
     // The button sinks, its edge stays.
     Press("go");
     const Pixels pressed = Draw(2);
-    ExpectColour(pressed, {503, 765}, 0xF6EEDA, "panel above the pressed button");
-    ExpectColour(pressed, {503, 858}, 0xFF9A1F, "pressed button");
-    ExpectColour(pressed, {503, 864}, 0xB8620B, "its edge");
+    ExpectColor(pressed, {503, 765}, 0xF6EEDA, "panel above the pressed button");
+    ExpectColor(pressed, {503, 858}, 0xFF9A1F, "pressed button");
+    ExpectColor(pressed, {503, 864}, 0xB8620B, "its edge");
     Lift();
     const Pixels released = Draw(20);
     EXPECT_EQ(released.Data, picture.Data);

@@ -24,11 +24,11 @@ DESCRIBE(Listener, Component, Hear)
 
 TEST_F(ToggleTest, InAGroupTheOthersGoOffBeforeTheNewOneIsTold) {
     Show(R"xml(<object name="choice"><ToggleGroup/></object>
-            <toggle name="a" rect="left 0 0 99 99" m_group="choice" isOn="true" m_mark="dot"
+            <toggle name="a" rect="left 0 0 99 99" group="choice" isOn="true" mark="dot"
                     onValueChanged="this.Hear()">
               <Listener/><image name="dot"/>
             </toggle>
-            <toggle name="b" rect="right 0 0 99 99" m_group="choice" onValueChanged="this.Hear()">
+            <toggle name="b" rect="right 0 0 99 99" group="choice" onValueChanged="this.Hear()">
               <Listener/>
             </toggle>)xml");
     const auto heard = [] { return std::exchange(Listener::s_heard, {}); };

@@ -50,7 +50,7 @@ TEST_F(Bodies, MoveDuringTheStepAndTeleportImmediately) {
 }
 
 TEST_F(Bodies, InterpolateBetweenTheLastTwoSteps) {
-    m_body.SetInterpolated(true);
+    m_body.SetIsInterpolated(true);
     RunFrames(2);
     RunFrames(1, 0.25 / 60); // no step; a quarter of the time to the next one
     EXPECT_EQ(m_body.Position().z, 2);
@@ -59,16 +59,16 @@ TEST_F(Bodies, InterpolateBetweenTheLastTwoSteps) {
     EXPECT_EQ(m_body.Position().z, 3);
     EXPECT_NEAR(m_object.Position().z, 2.25f, 1e-3f);
     // Interpolation is turned off around a shift of the world origin.
-    m_body.SetInterpolated(false);
+    m_body.SetIsInterpolated(false);
     EXPECT_EQ(m_object.Position().z, 3);
     m_body.SetPosition({0, 0, -997});
-    m_body.SetInterpolated(true);
+    m_body.SetIsInterpolated(true);
     RunFrames(1, 0.25 / 60);
     EXPECT_EQ(m_object.Position().z, -997);
 }
 
 TEST_F(Bodies, TeleportWhenTheirObjectIsMoved) {
-    m_body.SetInterpolated(true);
+    m_body.SetIsInterpolated(true);
     RunFrames(2, 1.5 / 60);
     Object& parent = Object::Make("parent");
     m_object.SetPosition({5, 0, 0});
@@ -79,7 +79,7 @@ TEST_F(Bodies, TeleportWhenTheirObjectIsMoved) {
 }
 
 TEST_F(Bodies, KeepTheirPositionWhenTheirObjectIsOnlyRotated) {
-    m_body.SetInterpolated(true);
+    m_body.SetIsInterpolated(true);
     RunFrames(1, 2.5 / 60);
     m_object.SetRotation(FromEuler({0, 90, 0}));
     RunFrames(1);

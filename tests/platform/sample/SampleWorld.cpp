@@ -8,7 +8,7 @@
 
 namespace platform {
 
-DESCRIBE(SampleWeather, Component, m_sky, m_bend, m_fog, m_fogColour)
+DESCRIBE(SampleWeather, Component, m_sky, m_bend, m_fog, m_fogColor)
 DESCRIBE(SampleRings, Component, m_picture, m_camera)
 DESCRIBE(SampleRun, Component, m_runner, m_score, m_distance, m_message, Pause, Resume)
 
@@ -25,7 +25,7 @@ void SampleWeather::OnCreate() {
     globals.Set(ShaderName("_Bend"), m_bend);
     globals.SetKeyword(ShaderName("TRACKBEND_ON"), true);
     globals.Set(ShaderName("_FogParameters"), m_fog);
-    globals.Set(ShaderName("_FogColor"), m_fogColour);
+    globals.Set(ShaderName("_FogColor"), m_fogColor);
 }
 
 glm::vec3 SampleRings::Centre(int ring) const {
@@ -40,10 +40,10 @@ void SampleRings::OnCreate() {
         triangles.insert(triangles.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
         coordinates.insert(coordinates.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
     }
-    m_mesh.SetBounds(Bounds::Everywhere());
+    m_mesh.SetBounds(Bounds::Infinite());
     m_mesh.SetTriangles(triangles);
     m_mesh.SetTextureCoordinates(coordinates);
-    m_gold = {.Kind = Material::Shader::Unlit, .Picture = m_picture->MakeTexture(128), .IsTransparent = true};
+    m_gold = {.Kind = Material::Shader::Unlit, .Texture = m_picture->MakeTexture(128), .IsTransparent = true};
 }
 
 void SampleRings::OnLate() {

@@ -3,7 +3,7 @@
 #include "platform/drawing/Mesh.h"
 #include "platform/interface/Text.h"
 #include "platform/world/Camera.h"
-#include "platform/world/SkyLook.h"
+#include "platform/world/SkySettings.h"
 
 // The components of the scene "sample_world".
 namespace platform {
@@ -14,10 +14,10 @@ protected:
     void OnCreate() override;
 
 private:
-    std::shared_ptr<SkyLook> m_sky;
+    std::shared_ptr<SkySettings> m_sky;
     glm::vec4 m_bend{0};
     glm::vec4 m_fog{0};
-    Colour m_fogColour;
+    Color m_fogColor;
 };
 
 // Streaks of rings, each in a lane that chance has chosen: one mesh that faces the camera.

@@ -68,21 +68,19 @@ protected:
         m_engine.RunFrame(seconds);
         m_picture = m_renderer.ReadScreen();
     }
-    static float Distance(const Colour& seen, uint32_t colour) {
-        return glm::distance(seen.ToVector(), Colour::Rgb(colour).ToVector());
+    static float Distance(const Color& seen, uint32_t color) {
+        return glm::distance(seen.ToVector(), Color::Rgb(color).ToVector());
     }
-    Colour At(glm::ivec2 fromTopLeft) const {
-        return m_picture.ColourAt(fromTopLeft.x, 1279 - fromTopLeft.y);
-    }
-    void ExpectColour(glm::ivec2 fromTopLeft, uint32_t colour, const char* what) const {
-        EXPECT_LT(Distance(At(fromTopLeft), colour), 0.08f)
+    Color At(glm::ivec2 fromTopLeft) const { return m_picture.ColorAt(fromTopLeft.x, 1279 - fromTopLeft.y); }
+    void ExpectColor(glm::ivec2 fromTopLeft, uint32_t color, const char* what) const {
+        EXPECT_LT(Distance(At(fromTopLeft), color), 0.08f)
             << what << " is " << std::hex << At(fromTopLeft).ToBytes();
     }
     // How many pixels of an area have about this colour.
-    int Count(uint32_t colour, glm::ivec2 topLeft, glm::ivec2 size) const {
+    int Count(uint32_t color, glm::ivec2 topLeft, glm::ivec2 size) const {
         int count = 0;
         for (int y = 0; y < size.y; ++y) {
-            for (int x = 0; x < size.x; ++x) count += Distance(At(topLeft + glm::ivec2(x, y)), colour) < 0.2f;
+            for (int x = 0; x < size.x; ++x) count += Distance(At(topLeft + glm::ivec2(x, y)), color) < 0.2f;
         }
         return count;
     }
@@ -94,30 +92,30 @@ protected:
 
 TEST_F(SampleWorldSeen, HasEverythingInItsPlaceAndOrder) {
     m_picture.SavePng("build/sample_world.png"); // to be looked at
-    ExpectColour({12, 12}, 0x4497D0, "top of the sky");
-    ExpectColour({60, 400}, 0x78C4EA, "sky further down");
-    ExpectColour({522, 335}, 0xFAF3D6, "sun");
-    ExpectColour({150, 125}, 0xE4F1FA, "cloud");
-    ExpectColour({260, 570}, 0x8FC7C9, "mountains");
-    ExpectColour({680, 910}, 0x57A676, "meadow");
-    ExpectColour({360, 1230}, 0xE8D8AE, "middle lane");
-    ExpectColour({120, 1230}, 0xD3BF92, "left lane");
-    ExpectColour({250, 805}, 0x2C68CA, "near block, on the left");
-    ExpectColour({406, 715}, 0xBA5F3B, "far block, on the right");
-    ExpectColour({330, 935}, 0xF7EFDD, "helmet");
-    ExpectColour({372, 820}, 0x2F5FC6, "pinwheel in front of the rings");
-    ExpectColour({622, 90}, 0x2F6FD6, "button over the sky");
+    ExpectColor({12, 12}, 0x4497D0, "top of the sky");
+    ExpectColor({60, 400}, 0x78C4EA, "sky further down");
+    ExpectColor({522, 335}, 0xFAF3D6, "sun");
+    ExpectColor({150, 125}, 0xE4F1FA, "cloud");
+    ExpectColor({260, 570}, 0x8FC7C9, "mountains");
+    ExpectColor({680, 910}, 0x57A676, "meadow");
+    ExpectColor({360, 1230}, 0xE8D8AE, "middle lane");
+    ExpectColor({120, 1230}, 0xD3BF92, "left lane");
+    ExpectColor({250, 805}, 0x2C68CA, "near block, on the left");
+    ExpectColor({406, 715}, 0xBA5F3B, "far block, on the right");
+    ExpectColor({330, 935}, 0xF7EFDD, "helmet");
+    ExpectColor({372, 820}, 0x2F5FC6, "pinwheel in front of the rings");
+    ExpectColor({622, 90}, 0x2F6FD6, "button over the sky");
     EXPECT_EQ(Count(0xEE00EE, {300, 850}, {120, 150}), 0) << "of the block behind the runner";
     EXPECT_GT(Count(0xFFD54A, {330, 680}, {40, 110}), 500) << "of the rings";
     EXPECT_GT(Count(0xFFFFFF, {236, 30}, {250, 70}), 4000) << "of the score's digits";
     EXPECT_GT(Count(0x14213D, {236, 30}, {250, 70}), 4000) << "of their outline";
 
     // The left edge of an empty box in place of 击 would go all the way down.
-    ExpectColour({333, 280}, 0xFFD54A, "middle stroke of 击");
+    ExpectColor({333, 280}, 0xFFD54A, "middle stroke of 击");
     EXPECT_EQ(Count(0xFFD54A, {308, 254}, {14, 5}), 0);
 
     // The road is hazy where it bends away; straight, it goes on above that place.
-    const Colour far = At({322, 663}), beyond = At({352, 612});
+    const Color far = At({322, 663}), beyond = At({352, 612});
     EXPECT_GT(far.B, At({360, 1230}).B + 0.03f);
     World::Globals().SetKeyword(ShaderName("TRACKBEND_ON"), false);
     Draw(0);
@@ -126,11 +124,11 @@ TEST_F(SampleWorldSeen, HasEverythingInItsPlaceAndOrder) {
 
     Scenes::FindObject("panel")->SetActive(true);
     Draw(0.3);
-    ExpectColour({180, 800}, 0xF6EEDA, "panel over the world");
-    ExpectColour({280, 838}, 0xFF9F22, "button over the panel");
+    ExpectColor({180, 800}, 0xF6EEDA, "panel over the world");
+    ExpectColor({280, 838}, 0xFF9F22, "button over the panel");
     Scenes::FindObject("panel")->SetActive(false);
     Draw(0.3);
-    ExpectColour({220, 870}, 0x2C68CA, "near block, once the camera has come closer");
+    ExpectColor({220, 870}, 0x2C68CA, "near block, once the camera has come closer");
 }
 
 } // namespace

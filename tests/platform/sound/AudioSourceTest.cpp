@@ -31,7 +31,7 @@ TEST_F(AudioSourceTest, IgnoresTheTimeScale) {
 }
 
 TEST_F(AudioSourceTest, StopsWhenItsObjectIsDeactivated) {
-    m_source.SetLoop(true);
+    m_source.loop = true;
     m_source.SetClip(MakeClip(1));
     m_source.Play();
     m_source.PlayOneShot(MakeClip(1));

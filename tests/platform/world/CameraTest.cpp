@@ -31,18 +31,18 @@ protected:
         Screen::Set(m_offscreen.Size());
         m_engine.AddModule<WorldDrawing>(m_renderer);
         m_camera.Owner().SetTag("MainCamera");
-        m_camera.m_clear = Camera::Clear::Colour;
-        m_camera.m_background = Colour::Rgb(0x0000FF);
+        m_camera.clear = Camera::Clear::Color;
+        m_camera.background = Color::Rgb(0x0000FF);
     }
     ~SceneDrawing() override {
         Resources::Reset();
         std::filesystem::remove_all(m_folder);
     }
 
-    Colour CentreOfNextFrame() {
+    Color CentreOfNextFrame() {
         m_renderer.BeginFrame(m_offscreen.Size());
         RunFrames(1);
-        return m_renderer.ReadScreen().ColourAt(45, 80);
+        return m_renderer.ReadScreen().ColorAt(45, 80);
     }
 
     const std::filesystem::path m_folder =
@@ -52,45 +52,45 @@ protected:
     Camera& m_camera = Object::Make("camera").Add<Camera>();
 };
 
-TEST_F(SceneDrawing, ShowsModelsWithTheirColours) {
+TEST_F(SceneDrawing, ShowsModelsWithTheirColors) {
     std::ofstream(m_folder / "part.xml")
-        << R"(<Model suit="#00FF00"><box colour="suit" at="0 -0.5 0"/></Model>)";
+        << R"(<Model suit="#00FF00"><box color="suit" at="0 -0.5 0"/></Model>)";
     std::ofstream(m_folder / "whole.xml") << R"(
         <Model><repeat count="2" at="0 0 4"><include model="part" suit="#FF0000"/></repeat></Model>)";
     Resources::AddFolder(m_folder);
     MeshRenderer& renderer = Object::Make("box").Add<MeshRenderer>();
-    renderer.m_model = Resources::Load<Model>("whole");
-    renderer.m_shader = Material::Shader::Unlit;
-    ASSERT_TRUE(renderer.m_model);
-    EXPECT_EQ(renderer.ShownMesh()->Triangles().size(), 2u * 36);
+    renderer.model = Resources::Load<Model>("whole");
+    renderer.shader = Material::Shader::Unlit;
+    ASSERT_TRUE(renderer.model);
+    EXPECT_EQ(renderer.CurrentMesh()->Triangles().size(), 2u * 36);
 
-    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0xFF0000));
-    renderer.m_tint = Colour::Rgb(0x000000);
-    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x000000));
+    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0xFF0000));
+    renderer.tint = Color::Rgb(0x000000);
+    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x000000));
     renderer.Owner().SetActive(false);
-    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
 }
 
 TEST_F(SceneDrawing, ShowsAMeshForOneFrameToOneCameraOrAll) {
     Mesh box;
     MeshBuilder().Box(glm::vec3(1)).Build(box);
     m_camera.Owner().SetPosition({0, 0.5f, -4});
-    const Material red{.Kind = Material::Shader::Unlit, .Tint = Colour::Rgb(0xFF0000)};
+    const Material red{.Kind = Material::Shader::Unlit, .Tint = Color::Rgb(0xFF0000)};
     Camera& other = Object::Make("other").Add<Camera>();
     other.SetEnabled(false);
     const std::pair<const Camera*, uint32_t> cases[] = {
         {nullptr, 0xFF0000}, {&m_camera, 0xFF0000}, {&other, 0x0000FF}};
-    for (const auto& [only, colour] : cases) {
+    for (const auto& [only, color] : cases) {
         Object::Make("drawer").Add<Drawer>().m_draw = [&] { World::DrawOnce({&box, &red}, only); };
-        EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(colour));
-        EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+        EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(color));
+        EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
     }
 }
 
 TEST_F(SceneDrawing, KeepsTheLastWorldWhileNoCameraIsOn) {
-    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
     m_camera.SetEnabled(false);
-    EXPECT_EQ(CentreOfNextFrame(), Colour::Rgb(0x0000FF));
+    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
     EXPECT_EQ(Camera::Main(), &m_camera);
 }
 

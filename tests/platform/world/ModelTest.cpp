@@ -1,8 +1,8 @@
 #include "platform/data/Resources.h"
 #include "platform/objects/Object.h"
-#include "platform/world/Land.h"
+#include "platform/world/HeightField.h"
 #include "platform/world/MeshRenderer.h"
-#include "platform/world/ModelColours.h"
+#include "platform/world/ModelColors.h"
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
@@ -15,8 +15,7 @@ using namespace platform;
 class Models : public EngineTest {
 protected:
     Models() {
-        Write("leaf",
-              R"(<Model leaf="#00FF00"><triangle colour="leaf" points="0 0 0 0 1 0 1 0 0"/></Model>)");
+        Write("leaf", R"(<Model leaf="#00FF00"><triangle color="leaf" points="0 0 0 0 1 0 1 0 0"/></Model>)");
         Resources::AddFolder(m_folder.Path());
     }
     ~Models() override { Resources::Reset(); }
@@ -31,41 +30,41 @@ protected:
         return Resources::Load<Model>("model");
     }
     static glm::vec3 HighestCorner(const Model& model) {
-        return *std::ranges::max_element(model.Shape().Positions(), {}, &glm::vec3::y);
+        return *std::ranges::max_element(model.Geometry().Positions(), {}, &glm::vec3::y);
     }
 
     TestFolder m_folder;
 };
 
-TEST_F(Models, TurnAndShareTheirColours) {
+TEST_F(Models, TurnAndShareTheirColors) {
     Write("wood", R"(<Model>
         <include model="leaf"/>
         <include model="leaf" leaf="#0000FF"/>
       </Model>)");
     Write("autumn", R"(<Palette leaf="#FF0000" stone="#808080"/>)");
-    const auto coloursOf = [](const MeshRenderer& renderer) {
-        const std::span<const uint32_t> colours = renderer.ShownMesh()->Colours();
-        return std::pair(colours.front(), colours.back());
+    const auto colorsOf = [](const MeshRenderer& renderer) {
+        const std::span<const uint32_t> colors = renderer.CurrentMesh()->Colors();
+        return std::pair(colors.front(), colors.back());
     };
-    const uint32_t red = Colour::Rgb(0xFF0000).ToBytes(), green = Colour::Rgb(0x00FF00).ToBytes(),
-                   blue = Colour::Rgb(0x0000FF).ToBytes();
+    const uint32_t red = Color::Rgb(0xFF0000).ToBytes(), green = Color::Rgb(0x00FF00).ToBytes(),
+                   blue = Color::Rgb(0x0000FF).ToBytes();
 
     Object& forest = Object::Make("forest");
     MeshRenderer& tree = Object::Make("tree", &forest).Add<MeshRenderer>();
-    tree.m_model = Resources::Load<Model>("wood");
-    EXPECT_EQ(coloursOf(tree), std::pair(green, blue));
+    tree.model = Resources::Load<Model>("wood");
+    EXPECT_EQ(colorsOf(tree), std::pair(green, blue));
 
-    ModelColours& colours = forest.Add<ModelColours>();
-    colours.m_palette = Resources::Load<Palette>("autumn");
-    colours.Apply();
-    EXPECT_EQ(coloursOf(tree), std::pair(red, blue)) << "what an include gives anew stays";
+    ModelColors& colors = forest.Add<ModelColors>();
+    colors.palette = Resources::Load<Palette>("autumn");
+    colors.Apply();
+    EXPECT_EQ(colorsOf(tree), std::pair(red, blue)) << "what an include gives anew stays";
     const Object& copy = tree.Owner().Copy();
-    EXPECT_EQ(copy.Get<MeshRenderer>()->ShownMesh(), tree.ShownMesh()) << "equal looks share one mesh";
+    EXPECT_EQ(copy.Get<MeshRenderer>()->CurrentMesh(), tree.CurrentMesh()) << "equal looks share one mesh";
 }
 
 TEST_F(Models, LetThingsStandOnHillyGround) {
     const auto model = Load(R"(<Model>
-        <land colour="#FFFFFF" second="#000000" section="-20 1 0, 0 0 0, 10 0 0, 20 0 0" to="40" rows="20"
+        <land color="#FFFFFF" second="#000000" section="-20 1 0, 0 0 0, 10 0 0, 20 0 0" to="40" rows="20"
               hills="10 20 9 6">
           <include model="leaf" at="10 0 20"/>
           <scatter models="leaf" count="5" from="-20 1" to="-19 39" size="3 3"/>
@@ -76,8 +75,8 @@ TEST_F(Models, LetThingsStandOnHillyGround) {
     EXPECT_NEAR(HighestCorner(*model).x, 10, 0.01f);
 }
 
-TEST(Land, IsAsHighAsTheFacesThatItShows) {
-    const Land land({.Section = {{-8, 2, 0.5f}, {-3, 0, 0.5f}, {2, 1, 0.5f}, {9, 3, 0.5f}},
+TEST(HeightField, IsAsHighAsTheFacesThatItShows) {
+    const HeightField land({.Section = {{-8, 2, 0.5f}, {-3, 0, 0.5f}, {2, 1, 0.5f}, {9, 3, 0.5f}},
                      .To = 12,
                      .Rows = 4,
                      .Hills = {{0, 5, 6, 4}}});
@@ -102,7 +101,7 @@ TEST_F(Models, FaceOutwards) {
         for (const std::string scale : {"1 1 1", "-1 1 1"}) {
             const auto model = Load("<Model><group scale='" + scale + "'>" + shape + "</group></Model>");
             ASSERT_TRUE(model) << shape;
-            const Mesh& mesh = model->Shape();
+            const Mesh& mesh = model->Geometry();
             float volume = 0;
             for (size_t i = 0; i < mesh.Positions().size(); i += 3) {
                 const glm::vec3 a = mesh.Positions()[i], b = mesh.Positions()[i + 1],
@@ -124,7 +123,7 @@ TEST_F(Models, SayWhatIsWrong) {
         {"<quad points='1 2 3'/>", "points are 12 numbers"},
         {"<include model='nowhere'/>", "there is no model \"nowhere\""},
         {"<include model='model'/>", "the model \"model\" includes itself"},
-        {"<box colour='lef'/>", "\"lef\" is not a colour"},
+        {"<box color='lef'/>", "\"lef\" is not a colour"},
     };
     for (const auto& [content, expected] : cases) {
         EXPECT_FALSE(Load("<Model>\n" + content + "</Model>"));

@@ -3,7 +3,7 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/objects/Layers.h"
-#include "platform/window/Panels.h"
+#include "platform/window/SystemDialogs.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/LayerNames.h"
@@ -164,10 +164,10 @@ TEST_F(ApplicationLife, TheBackKeyLeadsToTheQuestionOfAChannelThatHasOne) {
     SettingsFile::Override("publisher.exitWindow", "true");
     PublisherStandIn::PressBack(); // nobody listens yet
     StartAndRunFor(8);
-    EXPECT_FALSE(Panels::Get().Current());
+    EXPECT_FALSE(SystemDialogs::Get().Current());
     PublisherStandIn::PressBack();
     RunFor(0.3);
-    EXPECT_TRUE(Panels::Get().Current());
+    EXPECT_TRUE(SystemDialogs::Get().Current());
     EXPECT_FALSE(m_engine.IsQuitting());
 }
 

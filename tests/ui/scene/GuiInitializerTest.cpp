@@ -54,7 +54,7 @@ TEST_F(InterfaceStartUp, ScalesTheDragThresholdWithPixelDensity) {
     Screen::Set({1080, 1920}, 420);
     Scenes::Load("s_gui");
     RunFrames(1);
-    EXPECT_EQ(PointerSystem::Current()->m_dragThreshold, 34);
+    EXPECT_EQ(PointerSystem::Current()->dragThreshold, 34);
 }
 
 } // namespace

@@ -236,7 +236,7 @@ TEST_F(PageStacks, CloseAllAlsoRemovesAPageThatIsBeingCovered) {
 }
 
 TEST_F(PageStacks, AMissingOrBrokenPageIsLoggedAndLeavesTheStackIntact) {
-    WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" colour="red"/>)");
+    WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" color="red"/>)");
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::achievements);

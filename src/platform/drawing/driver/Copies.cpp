@@ -45,7 +45,7 @@ void MeshCopy::Renew(const Mesh& mesh) {
     if (m_versions == mesh.m_versions) return;
     if (IsOutdated(mesh, Mesh::Place)) Send(Mesh::Place, mesh.m_positions, 3, GL_FLOAT);
     if (IsOutdated(mesh, Mesh::Normal)) Send(Mesh::Normal, mesh.m_normals, 3, GL_FLOAT);
-    if (IsOutdated(mesh, Mesh::Tint)) Send(Mesh::Tint, mesh.m_colours, 4, GL_UNSIGNED_BYTE);
+    if (IsOutdated(mesh, Mesh::Tint)) Send(Mesh::Tint, mesh.m_colors, 4, GL_UNSIGNED_BYTE);
     if (IsOutdated(mesh, Mesh::FirstChannel)) Send(Mesh::FirstChannel, mesh.m_coordinates[0], 2, GL_FLOAT);
     if (IsOutdated(mesh, Mesh::Index)) {
         glBindVertexArray(m_reading);

@@ -46,16 +46,16 @@ void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsTo
     glEnable(GL_SCISSOR_TEST);
     size_t first = 0;
     for (const InterfaceList::Batch& batch : list.m_batches) {
-        const ShaderProgram& program = ProgramFor(batch.Look);
+        const ShaderProgram& program = ProgramFor(batch.Material);
         program.Use();
-        program.Apply(batch.Look ? &batch.Look->Values : nullptr, {});
+        program.Apply(batch.Material ? &batch.Material->Values : nullptr, {});
         glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &pixelsToClip[0].x);
-        textures.Find(*batch.Sheet).Bind();
-        const glm::ivec2 size = batch.Inside.High - batch.Inside.Low;
-        glScissor(batch.Inside.Low.x, batch.Inside.Low.y, size.x, size.y);
-        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.Pieces * 6), GL_UNSIGNED_INT,
+        textures.Find(*batch.Texture).Bind();
+        const glm::ivec2 size = batch.ClipRect.Max - batch.ClipRect.Min;
+        glScissor(batch.ClipRect.Min.x, batch.ClipRect.Min.y, size.x, size.y);
+        glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.QuadCount * 6), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
-        first += batch.Pieces;
+        first += batch.QuadCount;
     }
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
@@ -74,9 +74,9 @@ const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) {
 }
 
 // Every piece reads its corners in the same order, so the indices are written once.
-void InterfacePainter::Reserve(size_t pieces) {
-    if (pieces <= m_reserved) return;
-    m_reserved = std::max(pieces, m_reserved * 2);
+void InterfacePainter::Reserve(size_t quads) {
+    if (quads <= m_reserved) return;
+    m_reserved = std::max(quads, m_reserved * 2);
     std::vector<uint32_t> indices;
     indices.reserve(m_reserved * 6);
     for (uint32_t corner = 0; corner < m_reserved * 4; corner += 4) {

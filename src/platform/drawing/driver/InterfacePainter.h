@@ -18,7 +18,7 @@ public:
 
 private:
     const ShaderProgram& ProgramFor(const Material* material);
-    void Reserve(size_t pieces);
+    void Reserve(size_t quads);
 
     GLuint m_reading = 0;
     GLuint m_vertices = 0;

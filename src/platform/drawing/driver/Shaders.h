@@ -28,7 +28,7 @@ uniform vec4 _FogParameters = vec4(1e9, 0.0, 0.0, 0.0);
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
 uniform vec4 _Ambient = vec4(1.0);
 
-out vec4 colour;
+out vec4 color;
 #ifdef TEXTURED
 out vec3 haze;
 out vec2 sheetPlace;
@@ -58,17 +58,17 @@ void main() {
     // Light fades out in the haze, everything else takes its colour. Premultiplied; light covers nothing.
     float weight = plain.a * (1.0 - far * glow);
 #ifdef TEXTURED
-    colour = vec4(plain.rgb * weight, plain.a * (1.0 - glow));
+    color = vec4(plain.rgb * weight, plain.a * (1.0 - glow));
     haze = vec3(far * (1.0 - glow), weight, 0.0);
     sheetPlace = coordinates;
 #else
-    colour = vec4(mix(plain.rgb, _FogColor.rgb, far * (1.0 - glow)) * weight, plain.a * (1.0 - glow));
+    color = vec4(mix(plain.rgb, _FogColor.rgb, far * (1.0 - glow)) * weight, plain.a * (1.0 - glow));
 #endif
 }
 )";
 
 constexpr const char* WorldFragmentShader = R"(
-in vec4 colour;
+in vec4 color;
 out vec4 pixel;
 #ifdef TEXTURED
 in vec3 haze;
@@ -78,11 +78,11 @@ uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
 
 void main() {
     vec4 texel = texture(sheet, vec3(sheetPlace, 0.0));
-    vec4 plain = colour * texel;
+    vec4 plain = color * texel;
     pixel = vec4(mix(plain.rgb, _FogColor.rgb * haze.y * texel.a, haze.x), plain.a);
 }
 #else
-void main() { pixel = colour; }
+void main() { pixel = color; }
 #endif
 )";
 
@@ -106,7 +106,7 @@ uniform vec4 _SunCore = vec4(1.0, 0.965, 0.847, 1.0);
 uniform vec4 _SunGlow = vec4(1.0, 0.914, 0.659, 0.9);
 uniform vec4 _SunSize = vec4(0.27, 0.0, 0.0, 0.0); // 0: no sun
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
-out vec3 colour;
+out vec3 color;
 #ifdef TEXTURED
 uniform vec4 _Clouds = vec4(0.0, 5.0, 0.02, 0.42); // drift, copies around the sky, lower edge, height
 out vec2 cloudPlace;
@@ -131,7 +131,7 @@ void main() {
     sky = 1.0 - (1.0 - sky) * (1.0 - _SunGlow.rgb * glow * 0.4);
     sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), max(glow * mix(glow, 1.0, 0.4), core));
     // Towards the horizon the sky becomes what the ground fades into.
-    colour = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height));
+    color = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height));
 
 #ifdef TEXTURED
     // Counted from the direction of the view, so that the seam of the circle is always behind it.
@@ -143,7 +143,7 @@ void main() {
 )";
 
 constexpr const char* SkyFragmentShader = R"(
-in vec3 colour;
+in vec3 color;
 out vec4 pixel;
 #ifdef TEXTURED
 in vec2 cloudPlace;
@@ -152,7 +152,7 @@ uniform vec4 _CloudColor = vec4(1.0);
 #endif
 
 void main() {
-    vec3 sky = colour;
+    vec3 sky = color;
 #ifdef TEXTURED
     vec4 cloud = textureLod(sheet, vec3(fract(cloudPlace.x), cloudPlace.y, 0.0), 0.0) * _CloudColor;
     sky = sky * (1.0 - cloud.a) + cloud.rgb;
@@ -195,7 +195,7 @@ layout(location = 3) in float layer;
 layout(location = 4) in vec4 tint;
 uniform mat4 pixelsToClip;
 out vec3 sheetPlace;
-out vec4 colour;
+out vec4 color;
 #ifdef CHEVRONS
 out vec2 along;
 #endif
@@ -203,7 +203,7 @@ out vec2 along;
 void main() {
     gl_Position = pixelsToClip * vec4(place, 0.0, 1.0);
     sheetPlace = vec3(coordinates, layer);
-    colour = vec4(tint.rgb * tint.a, tint.a);
+    color = vec4(tint.rgb * tint.a, tint.a);
 #ifdef CHEVRONS
     // The interface is ten units high, whatever the screen.
     along = vec2(secondCoordinates.x, gl_Position.y * 5.0);
@@ -213,7 +213,7 @@ void main() {
 
 constexpr const char* InterfaceFragmentShader = R"(
 in vec3 sheetPlace;
-in vec4 colour;
+in vec4 color;
 out vec4 pixel;
 uniform sampler2DArray sheet;
 #ifdef CHEVRONS
@@ -222,7 +222,7 @@ uniform vec4 _ScrollOffset;
 #endif
 
 void main() {
-    pixel = texture(sheet, sheetPlace) * colour;
+    pixel = texture(sheet, sheetPlace) * color;
 #ifdef CHEVRONS
     float arrow = fract(2.0 * (along.y - _ScrollOffset.x) + abs(along.x - 0.5));
     pixel.rgb = mix(pixel.rgb, vec3(pixel.a), 0.3 * clamp((abs(arrow - 0.5) - 0.25) * 30.0 + 0.5, 0.0, 1.0));

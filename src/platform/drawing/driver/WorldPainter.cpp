@@ -75,11 +75,11 @@ void WorldPainter::DrawPass(WorldQueue::Pass pass, const Sight& sight) {
     const ShaderProgram* current = nullptr;
     for (const WorldQueue::Run& run : m_queue.Runs()) {
         if (run.Stage != pass) continue;
-        const ShaderProgram& program = m_programs.Use(run.Look->Picture != nullptr);
+        const ShaderProgram& program = m_programs.Use(run.Look->Texture != nullptr);
         if (&program != current) SetView(program, sight);
         current = &program;
         program.Apply(&run.Look->Values, sight.Globals);
-        if (run.Look->Picture) sight.Textures.Find(*run.Look->Picture).Bind();
+        if (run.Look->Texture) sight.Textures.Find(*run.Look->Texture).Bind();
         Switch(GL_CULL_FACE, pass == WorldQueue::Pass::Solid && !run.Look->IsTwoSided);
         glFrontFace(run.IsMirrored ? GL_CCW : GL_CW);
         DrawRun(run);
@@ -116,7 +116,7 @@ void WorldPainter::DrawRun(const WorldQueue::Run& run) {
 }
 
 void WorldPainter::DrawSky(const Material& sky, const Sight& sight) {
-    const ShaderProgram& program = m_skyPrograms.Use(sky.Picture != nullptr);
+    const ShaderProgram& program = m_skyPrograms.Use(sky.Texture != nullptr);
     const View& view = sight.Seen;
     const float height = std::tan(glm::radians(view.FieldOfView) / 2);
     const glm::vec3 right = view.Rotation * glm::vec3(height * sight.Aspect, 0, 0);
@@ -127,7 +127,7 @@ void WorldPainter::DrawSky(const Material& sky, const Sight& sight) {
     glUniform3fv(program.Find("viewForward"), 1, &forward.x);
     glUniform2i(program.Find("grid"), SkyColumns, SkyRows);
     program.Apply(&sky.Values, sight.Globals);
-    if (sky.Picture) sight.Textures.Find(*sky.Picture).Bind();
+    if (sky.Texture) sight.Textures.Find(*sky.Texture).Bind();
 
     glBindVertexArray(m_noVertices);
     glDisable(GL_CULL_FACE);

@@ -29,7 +29,7 @@ std::array<uint8_t, 4> SurfaceOf(Material::Shader shader) {
 // Whether two materials can share a call: colours travel with each thing, the rest is the driver's state.
 bool IsSameState(const Material& a, const Material& b) {
     if (&a == &b) return true;
-    return a.Picture == b.Picture && a.IsTwoSided == b.IsTwoSided && a.Values.IsEmpty() && b.Values.IsEmpty();
+    return a.Texture == b.Texture && a.IsTwoSided == b.IsTwoSided && a.Values.IsEmpty() && b.Values.IsEmpty();
 }
 
 // What a view sees, as planes through the camera.
@@ -95,8 +95,8 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
         const glm::mat3 turn(item.Matrix);
         const float scale = std::sqrt(
             std::max({glm::dot(turn[0], turn[0]), glm::dot(turn[1], turn[1]), glm::dot(turn[2], turn[2])}));
-        const Bounds& box = item.Mesh->Box();
-        const glm::vec3 centre(item.Matrix * glm::vec4(box.Centre, 1));
+        const Bounds& box = item.Mesh->BoundingBox();
+        const glm::vec3 centre(item.Matrix * glm::vec4(box.Center, 1));
         const std::optional<float> depth =
             pass == Pass::Backdrop ? 0 : sight.Find(centre, glm::length(box.Extents) * scale, item.Layer);
         if (!depth) continue;
@@ -108,7 +108,7 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             order = uint64_t(rank) << 32 | ~DepthBits(*depth);
         } else {
             // Equal shapes side by side; the nearest first, as it hides pixels of the others.
-            const uint64_t state = Bits(item.Material->Picture.get()) ^ (item.Material->IsTwoSided ? 1 : 0);
+            const uint64_t state = Bits(item.Material->Texture.get()) ^ (item.Material->IsTwoSided ? 1 : 0);
             order = (state & 0xFFF) << 52 | uint64_t(Bits(item.Mesh)) << 32 | DepthBits(*depth);
         }
         m_entries.push_back({order, static_cast<uint32_t>(&item - items.data()), pass, isMirrored});

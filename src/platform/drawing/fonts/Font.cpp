@@ -27,7 +27,7 @@ struct Font::Face {
     }
 
     static std::unique_ptr<Face> Open(bool isBold);
-    Letter Draw(char32_t character, int size, float outline);
+    Glyph Draw(char32_t character, int size, float outline);
 };
 
 std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
@@ -40,32 +40,32 @@ std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
     return face;
 }
 
-Font::Letter Font::Face::Draw(char32_t character, int size, float outline) {
-    Letter letter;
+Font::Glyph Font::Face::Draw(char32_t character, int size, float outline) {
+    Glyph glyph;
     if (size != Size) FT_Set_Pixel_Sizes(Handle, 0, size);
     Size = size;
-    FT_Glyph glyph = nullptr;
-    if (FT_Load_Char(Handle, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return letter;
-    if (FT_Get_Glyph(Handle->glyph, &glyph) != 0) return letter;
+    FT_Glyph ftGlyph = nullptr;
+    if (FT_Load_Char(Handle, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return glyph;
+    if (FT_Get_Glyph(Handle->glyph, &ftGlyph) != 0) return glyph;
     if (outline > 0) {
         FT_Stroker_Set(Stroker, static_cast<FT_Fixed>(outline * 64), FT_STROKER_LINECAP_ROUND,
                        FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_Stroke(&glyph, Stroker, true);
+        FT_Glyph_Stroke(&ftGlyph, Stroker, true);
     }
-    if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+    if (FT_Glyph_To_Bitmap(&ftGlyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(ftGlyph);
         const FT_Bitmap& bitmap = drawn->bitmap;
-        letter.Size = {bitmap.width, bitmap.rows};
-        letter.Corner = {drawn->left, drawn->top - letter.Size.y};
-        Pixels pixels(letter.Size);
-        for (int y = 0; y < letter.Size.y; ++y) {
-            const unsigned char* row = bitmap.buffer + ptrdiff_t(letter.Size.y - 1 - y) * bitmap.pitch;
-            for (int x = 0; x < letter.Size.x; ++x) pixels.At(x, y) = row[x] * 0x01010101u;
+        glyph.Size = {bitmap.width, bitmap.rows};
+        glyph.Corner = {drawn->left, drawn->top - glyph.Size.y};
+        Pixels pixels(glyph.Size);
+        for (int y = 0; y < glyph.Size.y; ++y) {
+            const unsigned char* row = bitmap.buffer + ptrdiff_t(glyph.Size.y - 1 - y) * bitmap.pitch;
+            for (int x = 0; x < glyph.Size.x; ++x) pixels.At(x, y) = row[x] * 0x01010101u;
         }
-        if (letter.Size.x > 0) letter.Place = Atlas::Get().Add(pixels);
+        if (glyph.Size.x > 0) glyph.Region = Atlas::Get().Add(pixels);
     }
-    FT_Done_Glyph(glyph);
-    return letter;
+    FT_Done_Glyph(ftGlyph);
+    return glyph;
 }
 
 Font::Font(bool isBold) {
@@ -86,7 +86,7 @@ Font& Font::Bold() {
     return s_font;
 }
 
-void Font::Prepare() {
+void Font::Preload() {
     Regular();
     Bold();
 }
@@ -109,22 +109,22 @@ float Font::Advance(char32_t character) {
     const auto [known, isNew] = m_advances.try_emplace(character, 0.0f);
     if (isNew && Opened()) {
         FT_Fixed advance = 0;
-        const FT_UInt glyph = FT_Get_Char_Index(m_face->Handle, character);
-        FT_Get_Advance(m_face->Handle, glyph, FT_LOAD_NO_SCALE, &advance);
+        const FT_UInt index = FT_Get_Char_Index(m_face->Handle, character);
+        FT_Get_Advance(m_face->Handle, index, FT_LOAD_NO_SCALE, &advance);
         known->second = static_cast<float>(advance) / m_face->Handle->units_per_EM;
     }
     return known->second;
 }
 
-const Font::Letter& Font::Find(char32_t character, int size, float outline) {
+const Font::Glyph& Font::Find(char32_t character, int size, float outline) {
     // Quarters of a pixel are as fine as one can see.
     const auto quarters = static_cast<uint64_t>(std::lround(outline * 4));
     const uint64_t key = uint64_t(character) | uint64_t(size) << 24 | quarters << 40;
-    const auto [known, isNew] = m_letters.try_emplace(key);
-    Letter& letter = known->second;
-    const bool isLost = letter.Size.x > 0 && !Atlas::Get().Holds(letter.Place);
-    if ((isNew || isLost) && Opened()) letter = m_face->Draw(character, size, quarters / 4.0f);
-    return letter;
+    const auto [known, isNew] = m_glyphs.try_emplace(key);
+    Glyph& glyph = known->second;
+    const bool isLost = glyph.Size.x > 0 && !Atlas::Get().IsValid(glyph.Region);
+    if ((isNew || isLost) && Opened()) glyph = m_face->Draw(character, size, quarters / 4.0f);
+    return glyph;
 }
 
 } // namespace platform

@@ -45,15 +45,15 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 ar
 void TextLayout::ReadLetters() {
     Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
     m_letters.clear();
-    m_colours.assign(1, m_style.Tint);
+    m_colors.assign(1, m_style.Tint);
     float pen = 0;
     for (size_t position = 0; position < m_text.size();) {
-        if (m_style.HasColours && m_text[position] == '<' && ReadTag(position)) continue;
+        if (m_style.HasColors && m_text[position] == '<' && ReadTag(position)) continue;
         const char32_t character = NextCodePoint(m_text, position);
         if (character < ' ' && character != '\n') continue;
         const float start = pen;
         if (character != '\n') pen += font.Advance(character) * m_style.Size;
-        m_letters.push_back({character, start, pen, m_colours.back()});
+        m_letters.push_back({character, start, pen, m_colors.back()});
     }
 }
 
@@ -61,15 +61,15 @@ bool TextLayout::ReadTag(size_t& position) {
     constexpr std::string_view opening = "<color=", closing = "</color>";
     const std::string_view rest = std::string_view(m_text).substr(position);
     if (rest.starts_with(closing)) {
-        if (m_colours.size() > 1) m_colours.pop_back();
+        if (m_colors.size() > 1) m_colors.pop_back();
         position += closing.size();
         return true;
     }
     const size_t end = rest.find('>');
     if (!rest.starts_with(opening) || end == rest.npos) return false;
-    const std::optional<Colour> colour = Colour::Parse(rest.substr(opening.size(), end - opening.size()));
-    if (!colour) return false;
-    m_colours.push_back(*colour);
+    const std::optional<Color> color = Color::Parse(rest.substr(opening.size(), end - opening.size()));
+    if (!color) return false;
+    m_colors.push_back(*color);
     position += end + 1;
     return true;
 }
@@ -105,18 +105,18 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_size.x = std::max(m_size.x, width);
 }
 
-const InterfacePieces& TextLayout::Pieces(float pixelsPerUnit) {
-    if (pixelsPerUnit == m_pixelsPerUnit && m_pieces.Sheet == Atlas::Get().Sheet()) return m_pieces;
+const InterfaceQuads& TextLayout::Quads(float pixelsPerUnit) {
+    if (pixelsPerUnit == m_pixelsPerUnit && m_quads.Texture == Atlas::Get().CurrentTexture()) return m_quads;
     m_pixelsPerUnit = pixelsPerUnit;
-    m_pieces.Vertices.clear();
-    m_pieces.Sheet = Atlas::Get().Sheet();
+    m_quads.Vertices.clear();
+    m_quads.Texture = Atlas::Get().CurrentTexture();
 
-    if (m_style.Outline > 0) AddPieces(m_style.Outline);
-    AddPieces(0);
-    return m_pieces;
+    if (m_style.Outline > 0) AddQuads(m_style.Outline);
+    AddQuads(0);
+    return m_quads;
 }
 
-void TextLayout::AddPieces(float outline) {
+void TextLayout::AddQuads(float outline) {
     // Beyond this size letters are drawn smaller and stretched: they must fit into the atlas.
     constexpr float largest = 320;
     Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
@@ -133,23 +133,23 @@ void TextLayout::AddPieces(float outline) {
         const float left = (m_area.x - line.Width) * m_style.Alignment.x - start;
         for (size_t i = line.First; i < line.End; ++i) {
             const Letter& letter = m_letters[i];
-            const Font::Letter& drawn = font.Find(letter.Character, size, outlineInPixels);
+            const Font::Glyph& drawn = font.Find(letter.Character, size, outlineInPixels);
             if (drawn.Size.x == 0) continue;
             const glm::vec2 pen = glm::round(glm::vec2(left + letter.Start, baseLine) * m_pixelsPerUnit);
-            AddPiece(drawn, pen, stretch, outline > 0 ? m_style.OutlineTint : letter.Tint);
+            AddQuad(drawn, pen, stretch, outline > 0 ? m_style.OutlineTint : letter.Tint);
         }
         baseLine -= lineHeight;
     }
 }
 
-void TextLayout::AddPiece(const Font::Letter& drawn, glm::vec2 pen, float stretch, const Colour& tint) {
+void TextLayout::AddQuad(const Font::Glyph& drawn, glm::vec2 pen, float stretch, const Color& tint) {
     const glm::vec2 low = (pen + glm::vec2(drawn.Corner) * stretch) / m_pixelsPerUnit;
     const glm::vec2 high = low + glm::vec2(drawn.Size) * stretch / m_pixelsPerUnit;
-    const auto& [from, to, layer, edition] = drawn.Place;
-    m_pieces.Vertices.push_back({low, from, layer, tint});
-    m_pieces.Vertices.push_back({{low.x, high.y}, {from.x, to.y}, layer, tint});
-    m_pieces.Vertices.push_back({high, to, layer, tint});
-    m_pieces.Vertices.push_back({{high.x, low.y}, {to.x, from.y}, layer, tint});
+    const auto& [from, to, layer, edition] = drawn.Region;
+    m_quads.Vertices.push_back({low, from, layer, tint});
+    m_quads.Vertices.push_back({{low.x, high.y}, {from.x, to.y}, layer, tint});
+    m_quads.Vertices.push_back({high, to, layer, tint});
+    m_quads.Vertices.push_back({{high.x, low.y}, {to.x, from.y}, layer, tint});
 }
 
 } // namespace platform

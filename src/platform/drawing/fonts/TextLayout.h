@@ -13,13 +13,13 @@ namespace platform {
 struct TextStyle {
     float Size = 32;
     bool IsBold = false;
-    Colour Tint;
+    Color Tint;
     float Outline = 0; // how far it reaches beyond the letters; drawn under all of them
-    Colour OutlineTint{0, 0, 0};
+    Color OutlineTint{0, 0, 0};
     glm::vec2 Alignment{0.5f}; // 0, 0: the area's bottom left corner; 1, 1: its top right one
     bool IsWrapped = true;
     float LineSpacing = 1;
-    bool HasColours = false; // reads <color=#RRGGBB> and </color>
+    bool HasColors = false; // reads <color=#RRGGBB> and </color>
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -34,14 +34,14 @@ public:
     int Lines() const { return static_cast<int>(m_lines.size()); }
 
     // To be drawn from the area's bottom left corner.
-    const InterfacePieces& Pieces(float pixelsPerUnit);
+    const InterfaceQuads& Quads(float pixelsPerUnit);
 
 private:
     struct Letter {
         char32_t Character;
         float Start; // from the beginning of the text, as if it were one line
         float End;
-        Colour Tint;
+        Color Tint;
     };
     struct Line {
         size_t First, End;
@@ -52,17 +52,17 @@ private:
     bool ReadTag(size_t& position);
     void BreakLines();
     void AddLine(size_t first, size_t end);
-    void AddPieces(float outline);
-    void AddPiece(const Font::Letter& drawn, glm::vec2 pen, float stretch, const Colour& tint);
+    void AddQuads(float outline);
+    void AddQuad(const Font::Glyph& drawn, glm::vec2 pen, float stretch, const Color& tint);
 
     std::string m_text;
     TextStyle m_style;
     glm::vec2 m_area{0};
-    std::vector<Colour> m_colours; // of the tags that are open
+    std::vector<Color> m_colors; // of the tags that are open
     std::vector<Letter> m_letters;
     std::vector<Line> m_lines;
     glm::vec2 m_size{0};
-    InterfacePieces m_pieces;
+    InterfaceQuads m_quads;
     float m_pixelsPerUnit = 0; // of the pieces; 0: outdated
 };
 

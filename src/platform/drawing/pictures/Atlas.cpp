@@ -12,22 +12,23 @@ Atlas& Atlas::Get() {
     return s_atlas;
 }
 
-Atlas::Place Atlas::Add(const Pixels& pixels) {
+Atlas::Region Atlas::Add(const Pixels& pixels) {
     Shelf& shelf = FindShelf(pixels.Size + Gap);
     const glm::ivec2 corner(shelf.Used + Gap, shelf.Bottom + Gap);
     shelf.Used += pixels.Size.x + Gap;
     m_texture->Write(pixels, corner, shelf.Layer);
     constexpr float size = LayerSize;
-    return {glm::vec2(corner) / size, glm::vec2(corner + pixels.Size) / size, float(shelf.Layer), m_edition};
+    return {glm::vec2(corner) / size, glm::vec2(corner + pixels.Size) / size, float(shelf.Layer),
+            m_generation};
 }
 
-void Atlas::Tidy() {
+void Atlas::ResetIfFull() {
     constexpr int most = 16;
     if (m_texture->Layers() > most) Begin();
 }
 
 void Atlas::Begin() {
-    ++m_edition;
+    ++m_generation;
     m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize));
     m_sheet = m_texture;
     m_shelves.clear();
@@ -35,7 +36,7 @@ void Atlas::Begin() {
     Pixels white(glm::ivec2(3));
     std::ranges::fill(white.Data, ~0u);
     m_white = Add(white);
-    m_white.Low = m_white.High = (m_white.Low + m_white.High) / 2.0f;
+    m_white.Min = m_white.Max = (m_white.Min + m_white.Max) / 2.0f;
 }
 
 // The lowest shelf that has room and wastes little of its height, or a new one.

@@ -9,10 +9,10 @@ namespace platform {
 // One texture for all small pictures and letters, so that a whole page is drawn in few calls.
 class Atlas {
 public:
-    struct Place {
-        glm::vec2 Low{0}, High{0}; // texture coordinates
+    struct Region {
+        glm::vec2 Min{0}, Max{0}; // texture coordinates
         float Layer = 0;
-        uint32_t Edition = 0;
+        uint32_t Generation = 0;
     };
     static constexpr int LayerSize = 1024;
     static constexpr int LargestItem = LayerSize / 2;
@@ -20,16 +20,16 @@ public:
     static Atlas& Get();
 
     // Premultiplied pixels, at most `LargestItem` wide and high.
-    Place Add(const Pixels& pixels);
+    Region Add(const Pixels& pixels);
     // What was added in an earlier edition is gone.
-    bool Holds(const Place& place) const { return place.Edition == m_edition; }
+    bool IsValid(const Region& region) const { return region.Generation == m_generation; }
     // A spot of white, for plain areas.
-    const Place& White() const { return m_white; }
-    const std::shared_ptr<const Texture>& Sheet() const { return m_sheet; }
+    const Region& White() const { return m_white; }
+    const std::shared_ptr<const Texture>& CurrentTexture() const { return m_sheet; }
 
     // Between two frames: begins a new edition when too much has gathered, as after many sizes of the window.
     // Everything is then drawn anew where it is still shown.
-    void Tidy();
+    void ResetIfFull();
 
 private:
     // A row of items of about the same height.
@@ -48,8 +48,8 @@ private:
     std::shared_ptr<const Texture> m_sheet;
     std::vector<Shelf> m_shelves;
     int m_top = 0; // of the last layer's shelves
-    Place m_white;
-    uint32_t m_edition = 0;
+    Region m_white;
+    uint32_t m_generation = 0;
 };
 
 } // namespace platform

@@ -19,7 +19,7 @@ namespace {
 // it shows.
 struct Cuts {
     struct Part {
-        float Low, High;
+        float Min, Max;
         float LowCoordinate, HighCoordinate;
     };
     std::array<Part, 3> Parts;
@@ -42,17 +42,17 @@ Cuts CutSide(float low, float high, float lowCoordinate, float highCoordinate, f
               {middleHigh, high, highCoordinate - last * pixel, highCoordinate}}}};
 }
 
-void AddPiece(InterfacePieces& pieces, const Cuts::Part& x, const Cuts::Part& y, float layer) {
-    pieces.Vertices.push_back({{x.Low, y.Low}, {x.LowCoordinate, y.LowCoordinate}, layer});
-    pieces.Vertices.push_back({{x.Low, y.High}, {x.LowCoordinate, y.HighCoordinate}, layer});
-    pieces.Vertices.push_back({{x.High, y.High}, {x.HighCoordinate, y.HighCoordinate}, layer});
-    pieces.Vertices.push_back({{x.High, y.Low}, {x.HighCoordinate, y.LowCoordinate}, layer});
+void AddQuad(InterfaceQuads& quads, const Cuts::Part& x, const Cuts::Part& y, float layer) {
+    quads.Vertices.push_back({{x.Min, y.Min}, {x.LowCoordinate, y.LowCoordinate}, layer});
+    quads.Vertices.push_back({{x.Min, y.Max}, {x.LowCoordinate, y.HighCoordinate}, layer});
+    quads.Vertices.push_back({{x.Max, y.Max}, {x.HighCoordinate, y.HighCoordinate}, layer});
+    quads.Vertices.push_back({{x.Max, y.Min}, {x.HighCoordinate, y.LowCoordinate}, layer});
 }
 
 bool FitsAtlas(glm::ivec2 size) { return size.x <= Atlas::LargestItem && size.y <= Atlas::LargestItem; }
 
 Pixels Render(const std::string& drawing, glm::ivec2 size) {
-    std::optional<Pixels> drawn = Pixels::Draw(drawing, size);
+    std::optional<Pixels> drawn = Pixels::RasterizeSvg(drawing, size);
     if (!drawn) {
         Console::LogError("A picture's SVG is damaged: " + drawing.substr(0, 200));
         return Pixels(size);
@@ -68,8 +68,8 @@ struct Picture::Version {
     glm::ivec2 Size;
     std::atomic<bool> IsDrawn = false;
     Pixels Drawn; // until it has its place
-    std::shared_ptr<const Texture> Sheet;
-    Atlas::Place Place;
+    std::shared_ptr<const platform::Texture> Texture;
+    Atlas::Region Region;
 
     explicit Version(glm::ivec2 size) : Size(size) {}
 
@@ -78,19 +78,19 @@ struct Picture::Version {
         IsDrawn = true;
     }
 
-    bool IsLost() const { return Sheet && FitsAtlas(Size) && !Atlas::Get().Holds(Place); }
+    bool IsLost() const { return Texture && FitsAtlas(Size) && !Atlas::Get().IsValid(Region); }
 
     // Whether it can be shown.
     bool Settle() {
-        if (Sheet) return true;
+        if (Texture) return true;
         if (!IsDrawn) return false;
         if (FitsAtlas(Size)) {
-            Place = Atlas::Get().Add(Drawn);
-            Sheet = Atlas::Get().Sheet();
+            Region = Atlas::Get().Add(Drawn);
+            Texture = Atlas::Get().CurrentTexture();
             Drawn = {};
         } else {
-            Place.High = {1, 1};
-            Sheet = std::make_shared<Texture>(std::move(Drawn));
+            Region.Max = {1, 1};
+            Texture = std::make_shared<platform::Texture>(std::move(Drawn));
         }
         return true;
     }
@@ -114,13 +114,13 @@ std::shared_ptr<Picture> Picture::FromPixels(Pixels pixels) {
     picture->m_size = pixels.Size;
     pixels.Premultiply();
     auto version = std::make_shared<Version>(pixels.Size);
-    version->Sheet = std::make_shared<Texture>(std::move(pixels), true);
-    version->Place = {{0, 0}, {1, 1}, 0, 0};
+    version->Texture = std::make_shared<Texture>(std::move(pixels), true);
+    version->Region = {{0, 0}, {1, 1}, 0, 0};
     picture->m_versions.push_back(std::move(version));
     return picture;
 }
 
-const std::shared_ptr<Picture>& Picture::Plain() {
+const std::shared_ptr<Picture>& Picture::White() {
     static const std::shared_ptr<Picture> s_plain = std::make_shared<Picture>();
     return s_plain;
 }
@@ -148,30 +148,30 @@ void Picture::ReadDrawing(const std::filesystem::path& file) {
     m_drawing = std::make_shared<const std::string>(Files::ReadWhole(file.string()).value_or(""));
 }
 
-bool Picture::Cover(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfacePieces& pieces) {
-    pieces.Vertices.clear();
+bool Picture::BuildQuads(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfaceQuads& quads) {
+    quads.Vertices.clear();
     const auto& [left, top, right, bottom] = m_border;
     const glm::vec2 drawn = HasBorder() ? m_size : high - low;
     const glm::ivec2 size = glm::clamp(glm::ivec2(glm::round(drawn * pixelsPerUnit)), 1, 4096);
 
-    Atlas::Place place;
+    Atlas::Region place;
     bool isFinal = true;
     if (m_versions.empty() && !m_drawing) {
         place = Atlas::Get().White();
-        pieces.Sheet = Atlas::Get().Sheet();
+        quads.Texture = Atlas::Get().CurrentTexture();
     } else {
         const std::shared_ptr<const Version> version = FindVersion(size);
         if (!version) return false;
-        place = version->Place;
-        pieces.Sheet = version->Sheet;
+        place = version->Region;
+        quads.Texture = version->Texture;
         isFinal = version->Size == size || !m_drawing;
     }
 
-    const Cuts x = CutSide(low.x, high.x, place.Low.x, place.High.x, left, right, m_size.x, pixelsPerUnit);
-    const Cuts y = CutSide(low.y, high.y, place.Low.y, place.High.y, bottom, top, m_size.y, pixelsPerUnit);
+    const Cuts x = CutSide(low.x, high.x, place.Min.x, place.Max.x, left, right, m_size.x, pixelsPerUnit);
+    const Cuts y = CutSide(low.y, high.y, place.Min.y, place.Max.y, bottom, top, m_size.y, pixelsPerUnit);
     for (const Cuts::Part& row : y.Parts) {
         for (const Cuts::Part& column : x.Parts) {
-            if (column.Low < column.High && row.Low < row.High) AddPiece(pieces, column, row, place.Layer);
+            if (column.Min < column.Max && row.Min < row.Max) AddQuad(quads, column, row, place.Layer);
         }
     }
     return isFinal;
@@ -203,7 +203,7 @@ std::shared_ptr<const Picture::Version> Picture::FindVersion(glm::ivec2 size) {
 }
 
 std::shared_ptr<const Texture> Picture::MakeTexture(int width) const {
-    if (!m_drawing) return m_versions.empty() ? nullptr : m_versions.front()->Sheet;
+    if (!m_drawing) return m_versions.empty() ? nullptr : m_versions.front()->Texture;
     const glm::ivec2 size(width, std::max(1, int(std::lround(width * m_size.y / m_size.x))));
     const auto texture = std::make_shared<Texture>(size, true);
     Workers::Get().Run([texture, size, drawing = m_drawing] {

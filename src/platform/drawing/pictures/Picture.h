@@ -23,7 +23,7 @@ public:
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file); // raises an Error
     static std::shared_ptr<Picture> FromPixels(Pixels pixels);
     // White, for plain areas.
-    static const std::shared_ptr<Picture>& Plain();
+    static const std::shared_ptr<Picture>& White();
 
     glm::vec2 Size() const { return m_size; } // in its own units
     bool HasBorder() const { return m_border != std::array<float, 4>{}; }
@@ -32,14 +32,14 @@ public:
     // is none.
     struct Edge {
         float Depth = 0;
-        Colour Tint;
+        Color Tint;
     };
-    const Edge& StandsOn() const { return m_edge; }
+    const Edge& BottomEdge() const { return m_edge; }
 
     // Covers the area from `low` to `high`. `pixelsPerUnit` is the size at rest: effects that scale belong in
     // the list's placement. False while the picture is not drawn in this size: `pieces` then show another
     // size or nothing, and the caller asks again in the next frame.
-    bool Cover(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfacePieces& pieces);
+    bool BuildQuads(glm::vec2 low, glm::vec2 high, float pixelsPerUnit, InterfaceQuads& quads);
 
     // For materials of the world: the whole picture, this many pixels wide. It is empty until a worker has
     // drawn it.

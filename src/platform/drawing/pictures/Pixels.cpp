@@ -55,7 +55,7 @@ std::string StretchTo(std::string_view svg, glm::ivec2 size) {
 
 } // namespace
 
-Colour Pixels::ColourAt(int x, int y) const {
+Color Pixels::ColorAt(int x, int y) const {
     const uint32_t value = At(x, y);
     return {(value & 255) / 255.0f, ((value >> 8) & 255) / 255.0f, ((value >> 16) & 255) / 255.0f,
             (value >> 24) / 255.0f};
@@ -77,7 +77,7 @@ std::optional<Pixels> Pixels::Decode(std::span<const std::byte> file) {
     return Take(reader ? IMG_Load_RW(reader, 1) : nullptr);
 }
 
-std::optional<Pixels> Pixels::Draw(std::string_view svg, glm::ivec2 size) {
+std::optional<Pixels> Pixels::RasterizeSvg(std::string_view svg, glm::ivec2 size) {
     const std::string stretched = StretchTo(svg, size);
     SDL_RWops* reader = SDL_RWFromConstMem(stretched.data(), static_cast<int>(stretched.size()));
     if (!reader) return std::nullopt;

@@ -10,7 +10,7 @@
 
 #include <glm/vec2.hpp>
 
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 namespace platform {
 
@@ -24,7 +24,7 @@ struct Pixels {
 
     uint32_t& At(int x, int y) { return Data[size_t(y) * Size.x + x]; }
     uint32_t At(int x, int y) const { return Data[size_t(y) * Size.x + x]; }
-    Colour ColourAt(int x, int y) const;
+    Color ColorAt(int x, int y) const;
 
     // As drawing needs it: the colours multiplied by their opacity.
     void Premultiply();
@@ -32,7 +32,7 @@ struct Pixels {
     // PNG, JPEG or another format that the content tells; none when it cannot be read.
     static std::optional<Pixels> Decode(std::span<const std::byte> file);
     // An SVG in this size; none when it is damaged.
-    static std::optional<Pixels> Draw(std::string_view svg, glm::ivec2 size);
+    static std::optional<Pixels> RasterizeSvg(std::string_view svg, glm::ivec2 size);
     std::vector<std::byte> EncodePng() const;
     void SavePng(const std::filesystem::path& path) const; // raises an Error
 };

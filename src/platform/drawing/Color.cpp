@@ -1,10 +1,10 @@
-#include "platform/drawing/Colour.h"
+#include "platform/drawing/Color.h"
 
 #include <charconv>
 
 namespace platform {
 
-std::optional<Colour> Colour::Parse(std::string_view text) {
+std::optional<Color> Color::Parse(std::string_view text) {
     if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
     uint32_t value = 0;
     const char* end = text.data() + text.size();
@@ -13,14 +13,14 @@ std::optional<Colour> Colour::Parse(std::string_view text) {
     return text.size() == 7 ? Rgb(value) : Rgb(value >> 8, (value & 255) / 255.0f);
 }
 
-uint32_t Colour::ToBytes() const {
+uint32_t Color::ToBytes() const {
     const auto byte = [](float channel) {
         return static_cast<uint32_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
     };
     return byte(R) | byte(G) << 8 | byte(B) << 16 | byte(A) << 24;
 }
 
-Colour Lerp(const Colour& from, const Colour& to, float t) {
+Color Lerp(const Color& from, const Color& to, float t) {
     const auto blend = [t](float a, float b) { return a + (b - a) * t; };
     return {blend(from.R, to.R), blend(from.G, to.G), blend(from.B, to.B), blend(from.A, to.A)};
 }

@@ -1,4 +1,4 @@
-#include "platform/world/Land.h"
+#include "platform/world/HeightField.h"
 
 #include <algorithm>
 
@@ -30,23 +30,24 @@ std::pair<std::size_t, float> Find(const std::vector<float>& values, float value
 
 } // namespace
 
-Land::Land(const Form& form) {
-    for (const glm::vec3& point : form.Section) m_across.push_back(point.x);
-    for (int row = 0; row <= form.Rows; ++row)
-        m_along.push_back(form.From +
-                          (form.To - form.From) * static_cast<float>(row) / static_cast<float>(form.Rows));
+HeightField::HeightField(const Parameters& parameters) {
+    for (const glm::vec3& point : parameters.Section) m_across.push_back(point.x);
+    for (int row = 0; row <= parameters.Rows; ++row)
+        m_along.push_back(parameters.From + (parameters.To - parameters.From) * static_cast<float>(row) /
+                                                static_cast<float>(parameters.Rows));
     for (std::size_t row = 0; row < m_along.size(); ++row) {
         const bool isRim = row == 0 || row + 1 == m_along.size();
         for (std::size_t column = 0; column < m_across.size(); ++column) {
-            float height = form.Section[column].y;
-            for (const glm::vec4& hill : form.Hills) height += RiseOf(hill, m_across[column], m_along[row]);
-            if (!isRim) height += form.Section[column].z * Unevenness(column, row);
+            float height = parameters.Section[column].y;
+            for (const glm::vec4& hill : parameters.Hills)
+                height += RiseOf(hill, m_across[column], m_along[row]);
+            if (!isRim) height += parameters.Section[column].z * Unevenness(column, row);
             m_heights.push_back(height);
         }
     }
 }
 
-float Land::HeightAt(float x, float z) const {
+float HeightField::HeightAt(float x, float z) const {
     const auto [column, right] = Find(m_across, x);
     const auto [row, up] = Find(m_along, z);
     const auto height = [&](std::size_t c, std::size_t r) {

@@ -1,11 +1,11 @@
-#include "platform/window/Panels.h"
+#include "platform/window/SystemDialogs.h"
 
 #include "platform/drawing/Renderer.h"
 #include "platform/input/Input.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Offscreen.h"
-#include "platform/window/PanelPainter.h"
 #include "platform/window/Screen.h"
+#include "platform/window/SystemDialogPainter.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
@@ -22,15 +22,15 @@ protected:
         m_panels.Ask({"标题", "问题", "确定", "取消", note, answer});
     }
     void Swipe(const glm::vec2& from, const glm::vec2& to) {
-        m_panels.Fingers().Press(0, from);
-        m_panels.Fingers().Move(0, to);
-        m_panels.Fingers().Lift(0);
-        for (int i = 0; i < 3; ++i) m_panels.Attend();
+        m_panels.TouchInput().Press(0, from);
+        m_panels.TouchInput().Move(0, to);
+        m_panels.TouchInput().Lift(0);
+        for (int i = 0; i < 3; ++i) m_panels.Update();
     }
 
-    Panels& m_panels = Panels::Get();
-    const glm::vec2 m_yes = Panels::Button(true).Centre();
-    const glm::vec2 m_no = Panels::Button(false).Centre();
+    SystemDialogs& m_panels = SystemDialogs::Get();
+    const glm::vec2 m_yes = SystemDialogs::Button(true).Center();
+    const glm::vec2 m_no = SystemDialogs::Button(false).Center();
     std::string m_answers;
 };
 
@@ -55,10 +55,10 @@ TEST_F(DevicePanels, HoldTheApplicationUntilAButtonIsTapped) {
 
 TEST_F(DevicePanels, TakeTheBackKeyOrAGivenAnswer) {
     Ask();
-    m_panels.Attend(true);
+    m_panels.Update(true);
     Ask(true);
     EXPECT_EQ(m_answers, "no ");
-    m_panels.Attend();
+    m_panels.Update();
     EXPECT_EQ(m_answers, "no yes ");
 }
 
@@ -68,20 +68,20 @@ TEST_F(DevicePanels, StandCompleteInTheirFirstPicture) {
     Renderer renderer;
     Ask();
     renderer.BeginFrame(screen.Size());
-    PanelPainter().Draw(m_panels, renderer);
+    SystemDialogPainter().Draw(m_panels, renderer);
     const Pixels picture = renderer.ReadScreen();
 
     const auto share = [&](const Area& area, uint32_t rgb) {
         int count = 0;
-        for (int y = int(area.Low.y); y < int(area.High.y); ++y) {
-            for (int x = int(area.Low.x); x < int(area.High.x); ++x)
-                count += picture.At(x, y) == Colour::Rgb(rgb).ToBytes();
+        for (int y = int(area.Min.y); y < int(area.Max.y); ++y) {
+            for (int x = int(area.Min.x); x < int(area.Max.x); ++x)
+                count += picture.At(x, y) == Color::Rgb(rgb).ToBytes();
         }
         return float(count) / (area.Size().x * area.Size().y);
     };
-    EXPECT_GT(share(Panels::Card(), 0xFFFFFF), 0.6f);
-    EXPECT_GT(share(Panels::Button(true), 0x2F6FD6), 0.7f);
-    EXPECT_LT(share(Panels::Button(true), 0x2F6FD6), 0.93f) << "its label covers some";
+    EXPECT_GT(share(SystemDialogs::Card(), 0xFFFFFF), 0.6f);
+    EXPECT_GT(share(SystemDialogs::Button(true), 0x2F6FD6), 0.7f);
+    EXPECT_LT(share(SystemDialogs::Button(true), 0x2F6FD6), 0.93f) << "its label covers some";
 }
 
 } // namespace

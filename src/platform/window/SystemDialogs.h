@@ -13,7 +13,7 @@ struct Area;
 
 // What a phone puts over an application: a question with two buttons. It needs no scene and no page, and the
 // application is suspended until it is answered.
-class Panels {
+class SystemDialogs {
 public:
     struct Question {
         std::string Title;
@@ -21,12 +21,12 @@ public:
         std::string Yes;
         std::string No;
         // Runs once the application is resumed, before its next frame.
-        std::function<void(bool yes)> Answered;
+        std::function<void(bool yes)> OnAnswered;
         // In place of a player's.
-        std::optional<bool> Answer;
+        std::optional<bool> AutomaticAnswer;
     };
 
-    static Panels& Get();
+    static SystemDialogs& Get();
 
     // The frame that asks runs to its end. Several questions come one after the other.
     void Ask(Question question) { m_questions.push_back(std::move(question)); }
@@ -34,9 +34,9 @@ public:
     const Question* Current() const { return m_questions.empty() ? nullptr : &m_questions.front(); }
 
     // While a question waits, the window tells the player's touches here and not to the game.
-    Touches& Fingers() { return m_fingers; }
+    Touches& TouchInput() { return m_fingers; }
     // Between two frames: suspends the application and looks for the answer. The back key says no.
-    void Attend(bool isBackPressed = false);
+    void Update(bool isBackPressed = false);
 
     // In pixels of the screen.
     static Area Card();

@@ -7,9 +7,9 @@
 namespace platform {
 
 // Turns touches into what they mean for the elements under them; see PointerEvent.
-class Pointers {
+class PointerDispatcher {
 public:
-    void Read(std::span<const Touch> touches);
+    void Dispatch(std::span<const Touch> touches);
 
 private:
     // A finger that went down on something.

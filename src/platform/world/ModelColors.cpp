@@ -1,15 +1,15 @@
-#include "platform/world/ModelColours.h"
+#include "platform/world/ModelColors.h"
 
 #include "platform/objects/Object.h"
 #include "platform/world/MeshRenderer.h"
 
 namespace platform {
 
-DESCRIBE(ModelColours, Component, m_palette)
+DESCRIBE(ModelColors, Component, palette)
 
-void ModelColours::Apply() const {
+void ModelColors::Apply() const {
     for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive))
-        renderer->SetPalette(m_palette);
+        renderer->SetPalette(palette);
 }
 
 } // namespace platform

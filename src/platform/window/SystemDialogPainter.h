@@ -6,16 +6,16 @@
 namespace platform {
 
 struct Area;
-class Panels;
+class SystemDialogs;
 class Renderer;
 
 // Draws the question that waits on the whole screen, in the plain look of a phone's own dialogs.
-class PanelPainter {
+class SystemDialogPainter {
 public:
-    void Draw(const Panels& panels, Renderer& renderer);
+    void Draw(const SystemDialogs& panels, Renderer& renderer);
 
 private:
-    void AddBox(Picture& picture, const Area& area, Colour colour);
+    void AddBox(Picture& picture, const Area& area, Color color);
     void AddText(TextLayout& layout, std::string_view text, const TextStyle& style, const Area& area);
 
     glm::vec2 m_screen{0}; // that the pictures are made for
@@ -24,7 +24,7 @@ private:
     TextLayout m_title;
     TextLayout m_text;
     std::array<TextLayout, 2> m_labels; // no, yes
-    InterfacePieces m_box;
+    InterfaceQuads m_box;
     InterfaceList m_list;
 };
 

@@ -1,4 +1,4 @@
-#include "platform/interface/Pointers.h"
+#include "platform/interface/PointerDispatcher.h"
 
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Graphic.h"
@@ -11,12 +11,12 @@ namespace {
 
 Object* FindTopmost(const glm::vec2& position) {
     Object* topmost = nullptr;
-    Canvas::VisitAll([&](const Graphic& graphic, const Surroundings& around) {
-        if (!around.TakesTouches || !graphic.takesTouches) return;
+    Canvas::VisitAll([&](const Graphic& graphic, const InheritedState& inherited) {
+        if (!inherited.TakesTouches || !graphic.takesTouches) return;
         const auto* rectangle = graphic.Get<Rectangle>();
         if (!rectangle) return;
-        const glm::vec2 point = around.On->FromPixels(position, graphic.Owner());
-        if (rectangle->Own().Contains(point)) topmost = &graphic.Owner();
+        const glm::vec2 point = inherited.Canvas->FromPixels(position, graphic.Owner());
+        if (rectangle->LocalArea().Contains(point)) topmost = &graphic.Owner();
     });
     return topmost;
 }
@@ -52,7 +52,7 @@ void Tell(const Ref<Object>& object, std::string_view name, const PointerEvent& 
 
 } // namespace
 
-void Pointers::Read(std::span<const Touch> touches) {
+void PointerDispatcher::Dispatch(std::span<const Touch> touches) {
     for (const Touch& touch : touches) {
         if (touch.IsKey) continue;
         if (touch.State == Touch::Phase::Began) Begin(touch);
@@ -69,7 +69,7 @@ void Pointers::Read(std::span<const Touch> touches) {
     }
 }
 
-void Pointers::Begin(const Touch& touch) {
+void PointerDispatcher::Begin(const Touch& touch) {
     if (!PointerSystem::Current()) return;
     Object* touched = FindTopmost(touch.Position);
     if (!touched) return;
@@ -80,18 +80,18 @@ void Pointers::Begin(const Touch& touch) {
     Tell(press.Held, "OnPointerDown", press.Event);
 }
 
-void Pointers::Move(Press& press) {
+void PointerDispatcher::Move(Press& press) {
     if (press.Dragged) Drag(press);
     if (!press.Clicked || press.IsOver == IsOver(press.Event.Position, *press.Clicked)) return;
     press.IsOver = !press.IsOver;
     Tell(press.Clicked, press.IsOver ? "OnPointerEnter" : "OnPointerExit", press.Event);
 }
 
-void Pointers::Drag(Press& press) {
+void PointerDispatcher::Drag(Press& press) {
     if (!press.IsDragging) {
         const PointerSystem* system = PointerSystem::Current();
         const float way = glm::distance(press.Event.Position, press.Event.Start);
-        if (!system || way < static_cast<float>(system->m_dragThreshold)) return;
+        if (!system || way < static_cast<float>(system->dragThreshold)) return;
         press.IsDragging = true;
         if (press.Held != press.Dragged) {
             Tell(press.Held, "OnPointerUp", press.Event);
@@ -103,7 +103,7 @@ void Pointers::Drag(Press& press) {
     Tell(press.Dragged, "OnDrag", press.Event);
 }
 
-void Pointers::End(Press& press, bool isCancelled) {
+void PointerDispatcher::End(Press& press, bool isCancelled) {
     Tell(press.Held, "OnPointerUp", press.Event);
     if (press.IsDragging) Tell(press.Dragged, "OnEndDrag", press.Event);
     if (isCancelled || !press.Clicked) return;

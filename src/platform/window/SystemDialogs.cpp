@@ -1,4 +1,4 @@
-#include "platform/window/Panels.h"
+#include "platform/window/SystemDialogs.h"
 
 #include "platform/input/Input.h"
 #include "platform/interface/Canvas.h"
@@ -18,24 +18,24 @@ Area ToPixels(const glm::vec2& centre, const glm::vec2& size) {
 
 std::optional<bool> ButtonAt(const glm::vec2& position) {
     for (const bool yes : {false, true}) {
-        if (Panels::Button(yes).Contains(position)) return yes;
+        if (SystemDialogs::Button(yes).Contains(position)) return yes;
     }
     return std::nullopt;
 }
 
 } // namespace
 
-Panels& Panels::Get() { return Engine::State<Panels>(); }
+SystemDialogs& SystemDialogs::Get() { return Engine::State<SystemDialogs>(); }
 
-Area Panels::Card() { return ToPixels({0, 0}, {620, 440}); }
-Area Panels::Button(bool yes) { return ToPixels({yes ? 140 : -140, -130}, {256, 92}); }
+Area SystemDialogs::Card() { return ToPixels({0, 0}, {620, 440}); }
+Area SystemDialogs::Button(bool yes) { return ToPixels({yes ? 140 : -140, -130}, {256, 92}); }
 
-void Panels::Attend(bool isBackPressed) {
+void SystemDialogs::Update(bool isBackPressed) {
     if (m_questions.empty()) return;
     Input::Device().Cancel(); // the game will not hear of their end
     Engine::Get().SetSuspended(true);
 
-    std::optional<bool> answer = m_questions.front().Answer;
+    std::optional<bool> answer = m_questions.front().AutomaticAnswer;
     if (!answer) answer = isBackPressed ? false : ReadFingers();
     if (!answer) return;
 
@@ -44,11 +44,11 @@ void Panels::Attend(bool isBackPressed) {
     m_fingers = {};
     m_pressed.reset();
     Engine::Get().SetSuspended(false);
-    question.Answered(*answer);
+    question.OnAnswered(*answer);
 }
 
 // A button answers when a finger comes down and goes up on it.
-std::optional<bool> Panels::ReadFingers() {
+std::optional<bool> SystemDialogs::ReadFingers() {
     for (const Touch& touch : m_fingers.Current()) {
         if (touch.IsKey) continue;
         const std::optional<bool> button = ButtonAt(touch.Position);

@@ -8,9 +8,9 @@ namespace platform {
 
 // Hilly ground as models author it: a cross-section that runs along z, with hills on it. Its first and last
 // rows follow the cross-section alone, so that lands join in any order, as long as no hill reaches them.
-class Land {
+class HeightField {
 public:
-    struct Form {
+    struct Parameters {
         // From left to right: x, the height, and how far corners leave it up or down.
         std::vector<glm::vec3> Section;
         float From = 0; // along z
@@ -18,10 +18,10 @@ public:
         int Rows = 1;
         std::vector<glm::vec4> Hills; // x, z, radius, height
     };
-    explicit Land(const Form& form);
+    explicit HeightField(const Parameters& parameters);
 
-    void AddTo(MeshBuilder& builder, Colour second) const {
-        builder.Land(m_across, m_along, m_heights, second);
+    void AddTo(MeshBuilder& builder, Color second) const {
+        builder.HeightField(m_across, m_along, m_heights, second);
     }
     // Of the faces as they are drawn; at the nearest rim for what stands beside.
     float HeightAt(float x, float z) const;

@@ -1,0 +1,75 @@
+#include "platform/window/SystemDialogPainter.h"
+
+#include "platform/drawing/Renderer.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/text/Format.h"
+#include "platform/window/Screen.h"
+#include "platform/window/SystemDialogs.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace platform {
+namespace {
+
+constexpr Color night = Color::Rgb(0x14213D);
+constexpr Color white{1, 1, 1};
+constexpr Color pressed{0.8f, 0.8f, 0.8f};
+
+// Takes units of the interface to the pixels of this area.
+glm::mat3x2 Into(const Area& area) {
+    return {glm::vec2(Canvas::PixelsPerUnit(), 0), glm::vec2(0, Canvas::PixelsPerUnit()), area.Min};
+}
+
+// The part of an area between two heights, 0 being its lower edge and 1 its upper one, with a margin.
+Area Band(const Area& area, float low, float high) {
+    return {area.Min + area.Size() * glm::vec2(0.08f, low), area.Min + area.Size() * glm::vec2(0.92f, high)};
+}
+
+// White with round corners. Drawn at once: no frame comes that would wait for a worker.
+std::shared_ptr<Picture> MakeBox(const Area& area) {
+    const glm::ivec2 size = glm::max(glm::ivec2(glm::round(area.Size())), 1);
+    const std::string drawing =
+        Format("<svg width='{0}' height='{1}'><rect width='{0}' height='{1}' rx='{2}' fill='#FFFFFF'/></svg>",
+               size.x, size.y, 28 * Canvas::PixelsPerUnit());
+    const std::optional<Pixels> pixels = Pixels::RasterizeSvg(drawing, size);
+    return pixels ? Picture::FromPixels(*pixels) : Picture::White();
+}
+
+} // namespace
+
+void SystemDialogPainter::Draw(const SystemDialogs& panels, Renderer& renderer) {
+    const SystemDialogs::Question& question = *panels.Current();
+    const glm::vec2 screen = Screen::Size();
+    const Area card = SystemDialogs::Card();
+    if (std::exchange(m_screen, screen) != screen) {
+        m_card = MakeBox(card);
+        m_button = MakeBox(SystemDialogs::Button(true));
+    }
+
+    m_list.Clear();
+    AddBox(*Picture::White(), {{0, 0}, screen}, night);
+    AddBox(*m_card, card, white);
+    AddText(m_title, question.Title, {.Size = 42, .IsBold = true, .Tint = night}, Band(card, 0.76f, 0.94f));
+    AddText(m_text, question.Text, {.Size = 32, .Tint = Color::Rgb(0x4F5A78)}, Band(card, 0.36f, 0.76f));
+    for (const bool yes : {false, true}) {
+        const Color color = Color::Rgb(yes ? 0x2F6FD6 : 0xE3E8F1);
+        AddBox(*m_button, SystemDialogs::Button(yes), panels.IsPressed(yes) ? color * pressed : color);
+        AddText(m_labels[yes], yes ? question.Yes : question.No,
+                {.Size = 36, .IsBold = true, .Tint = yes ? white : night}, SystemDialogs::Button(yes));
+    }
+    renderer.DrawInterface(m_list, glm::ortho(0.0f, screen.x, 0.0f, screen.y));
+}
+
+void SystemDialogPainter::AddBox(Picture& picture, const Area& area, Color color) {
+    picture.BuildQuads({0, 0}, area.Size() / Canvas::PixelsPerUnit(), Canvas::PixelsPerUnit(), m_box);
+    m_list.Add(m_box, Into(area), color);
+}
+
+void SystemDialogPainter::AddText(TextLayout& layout, std::string_view text, const TextStyle& style,
+                                  const Area& area) {
+    layout.Set(text, style, area.Size() / Canvas::PixelsPerUnit());
+    m_list.Add(layout.Quads(Canvas::PixelsPerUnit()), Into(area));
+}
+
+} // namespace platform

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/data/Asset.h"
+#include "platform/drawing/Material.h"
+#include "platform/drawing/pictures/Picture.h"
+
+#include <glm/vec3.hpp>
+
+namespace platform {
+
+// A sky as it is authored: `<SkySettings top="#2A7FC1" middle="#7CC9EC" .../>`.
+class SkySettings : public Asset {
+    REFLECTED
+public:
+    Material MakeMaterial() const;
+
+    // From above to the horizon. Heights are the sine of the angle above it.
+    Color top, middle, horizon;
+    glm::vec3 heights{0.55f, 0.09f, -0.11f}; // where each of them is reached
+    glm::vec3 sunDirection{0, 0.2f, 1};
+    float sunSize = 0; // 0: no sun
+    Color sunCore, sunGlow;
+    std::shared_ptr<Picture> clouds; // a strip that goes around the sky
+    Color cloudTint;
+    int cloudCopies = 4;
+    float cloudFoot = 0;
+    float cloudHeight = 0.4f;
+};
+
+} // namespace platform
