@@ -8,30 +8,30 @@
 
 namespace platform {
 
-// Red, green, blue and opacity from 0 to 1, not premultiplied.
+// An RGBA colour with channels from 0 to 1. Alpha is not premultiplied.
 struct Color {
     float R = 1;
     float G = 1;
     float B = 1;
     float A = 1;
 
-    // 0xRRGGBB, as in the palette.
+    // `rgb` is 0xRRGGBB.
     static constexpr Color Rgb(uint32_t rgb, float opacity = 1) {
         return {((rgb >> 16) & 255) / 255.0f, ((rgb >> 8) & 255) / 255.0f, (rgb & 255) / 255.0f, opacity};
     }
     static constexpr std::string_view ExpectedFormat = "a colour such as #FFD54A or #14213DC7";
-    // "#RRGGBB" or "#RRGGBBAA".
+    // Accepts "#RRGGBB" or "#RRGGBBAA".
     static std::optional<Color> Parse(std::string_view text);
 
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }
     glm::vec4 ToVector() const { return {R, G, B, A}; }
-    // One byte a channel, red first in memory.
+    // Packs one byte per channel, with red first in memory.
     uint32_t ToBytes() const;
 
     bool operator==(const Color&) const = default;
 };
 
-// For the class table.
+// Lets the reflection system read a colour from a data file.
 inline bool FromText(std::string_view text, Color& color) {
     const std::optional<Color> parsed = Color::Parse(text);
     if (parsed) color = *parsed;

@@ -3,12 +3,13 @@
 namespace platform {
 namespace {
 
-// To the nearest pixel; corners that share a fraction of a half go the same way. A number of this size has no
-// fractions, so adding it rounds, several times as fast as the library does.
+// Rounds to the nearest pixel. The small bias makes all corners on a half pixel round the same way. A float
+// as large as `whole` has no fraction bits, so adding it rounds, several times faster than the library
+// function.
 glm::vec2 Snap(const glm::vec2& position) {
     constexpr float whole = 3 << 22;
-    constexpr float justAbove = 0.001f;
-    return position + justAbove + whole - whole;
+    constexpr float bias = 0.001f;
+    return position + bias + whole - whole;
 }
 
 } // namespace
@@ -19,10 +20,10 @@ void InterfaceList::Clear() {
     m_clips.clear();
 }
 
-void InterfaceList::PushClip(glm::vec2 low, glm::vec2 high) {
+void InterfaceList::PushClip(glm::vec2 min, glm::vec2 max) {
     const Clip& outer = m_clips.empty() ? Unclipped : m_clips.back();
-    const glm::ivec2 inside = glm::max(glm::ivec2(glm::round(low)), outer.Min);
-    m_clips.push_back({inside, glm::max(inside, glm::min(glm::ivec2(glm::round(high)), outer.Max))});
+    const glm::ivec2 inside = glm::max(glm::ivec2(glm::round(min)), outer.Min);
+    m_clips.push_back({inside, glm::max(inside, glm::min(glm::ivec2(glm::round(max)), outer.Max))});
 }
 
 void InterfaceList::PopClip() { m_clips.pop_back(); }
@@ -42,13 +43,13 @@ void InterfaceList::Add(const InterfaceQuads& quads, const glm::mat3x2& placemen
     const std::size_t first = m_vertices.size();
     m_vertices.resize(first + quads.Vertices.size());
     Vertex* added = &m_vertices[first];
-    // Neighbours mostly share their colour.
-    Color known = quads.Vertices[0].Tint;
-    uint32_t bytes = (known * tint).ToBytes();
+    // Consecutive vertices usually have the same colour, so the packed value is reused.
+    Color lastTint = quads.Vertices[0].Tint;
+    uint32_t bytes = (lastTint * tint).ToBytes();
     for (const InterfaceVertex& vertex : quads.Vertices) {
-        if (vertex.Tint != known) {
-            known = vertex.Tint;
-            bytes = (known * tint).ToBytes();
+        if (vertex.Tint != lastTint) {
+            lastTint = vertex.Tint;
+            bytes = (lastTint * tint).ToBytes();
         }
         const glm::vec2 position =
             placement[0] * vertex.Position.x + placement[1] * vertex.Position.y + placement[2];

@@ -15,30 +15,30 @@ struct Material;
 
 struct InterfaceVertex {
     glm::vec2 Position{0};
-    glm::vec2 Coordinates{0}; // in the texture, v = 0 is the bottom row
-    float Layer = 0;          // of the texture
+    glm::vec2 Coordinates{0}; // texture coordinates; v = 0 is the bottom row
+    float Layer = 0;          // the layer of the array texture
     Color Tint;
-    glm::vec2 SecondCoordinates{0}; // for materials that read them
+    glm::vec2 SecondCoordinates{0}; // only some materials read these
 };
 
-// A part of the interface that was worked out once and is drawn every frame: four vertices a piece (bottom
-// left, top left, top right, bottom right), all from one texture.
+// Cached geometry that is built once and drawn every frame. Each quad has four vertices (bottom left, top
+// left, top right, bottom right), and all quads use one texture.
 struct InterfaceQuads {
     std::vector<InterfaceVertex> Vertices;
     std::shared_ptr<const platform::Texture> Texture;
 };
 
-// What the interface shows, each part over those before it.
+// The draw list of the interface. Quads that are added later are drawn on top of earlier ones.
 class InterfaceList {
 public:
     void Clear();
 
-    // From here on only what lies inside is seen: pixels, and inside the area before it.
-    void PushClip(glm::vec2 low, glm::vec2 high);
+    // Clips the following quads to this rectangle, in pixels. Nested clip rectangles intersect.
+    void PushClip(glm::vec2 min, glm::vec2 max);
     void PopClip();
 
-    // `placement` takes the vertices to pixels, the bottom left corner being 0, 0. What stands still should
-    // be snapped: its corners then fall on whole pixels, and pictures and letters stay sharp.
+    // `placement` transforms the vertices to pixels, with 0, 0 at the bottom left. Snap elements that are not
+    // moving: their corners then fall on whole pixels, which keeps pictures and glyphs sharp.
     void Add(const InterfaceQuads& quads, const glm::mat3x2& placement, Color tint = {},
              bool isSnapped = true, const Material* material = nullptr);
 

@@ -7,25 +7,25 @@
 
 namespace platform {
 
-// How a mesh or a piece of the interface is drawn.
+// Says how a mesh or an element of the interface is drawn: shader, tint, texture and render state.
 struct Material {
     enum class Shader {
-        Lit,      // two tones, haze, bend
-        Unlit,    // its colours as they are, haze, bend
-        Glow,     // adds light to what is behind it
-        Backdrop, // for models of the sky: its colours as they are, behind all else, neither haze nor bend
-        Sky,      // fills what no mesh covers: `View::Sky`, or a thing without a mesh
+        Lit,      // two-tone lighting, fog and world bend
+        Unlit,    // no lighting; fog and world bend
+        Glow,     // additive blending
+        Backdrop, // for sky models: unlit, behind everything else, no fog and no bend
+        Sky,      // fills the background; use it as `View::Sky` or on a draw item without a mesh
         Interface,
-        Greyscale, // interface, without its colours
-        Chevrons,  // interface: stripes that run along the second texture channel by _ScrollOffset
+        Greyscale, // interface, desaturated
+        Chevrons,  // interface: stripes on the second UV channel, scrolled by _ScrollOffset
     };
 
     Shader Kind = Shader::Lit;
     Color Tint;
-    std::shared_ptr<const platform::Texture> Texture; // none: plain colours
-    bool IsTransparent = false;                       // blended by its opacity, the farthest first
+    std::shared_ptr<const platform::Texture> Texture; // null: vertex colours only
+    bool IsTransparent = false;                       // alpha-blended, back to front
     bool IsTwoSided = false;
-    int SortingOrder = 0; // of transparent things: the higher, the later
+    int SortingOrder = 0; // among transparent items, higher orders are drawn later
     ShaderValues Values;
 };
 

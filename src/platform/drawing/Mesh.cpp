@@ -15,8 +15,8 @@ Bounds Bounds::FromPoints(std::span<const glm::vec3> points) {
 
 void Mesh::SetPositions(std::span<const glm::vec3> positions) {
     m_positions.assign(positions.begin(), positions.end());
-    ++m_versions[Place];
-    if (!m_boundsGiven) m_bounds = Bounds::FromPoints(m_positions);
+    ++m_versions[Position];
+    if (!m_hasCustomBounds) m_bounds = Bounds::FromPoints(m_positions);
 }
 
 void Mesh::SetNormals(std::span<const glm::vec3> normals) {
@@ -43,7 +43,7 @@ void Mesh::SetTriangles(std::span<const uint32_t> indices) {
 
 void Mesh::SetBounds(const Bounds& bounds) {
     m_bounds = bounds;
-    m_boundsGiven = true;
+    m_hasCustomBounds = true;
 }
 
 } // namespace platform

@@ -6,32 +6,32 @@
 namespace platform {
 namespace {
 
-// A point on a level circle; `part` of 1 is the whole way around, clockwise from above.
-glm::vec3 OnCircle(float part, float radius, float height) {
-    const float angle = part * 2 * std::numbers::pi_v<float>;
+// Returns a point on a horizontal circle. A `fraction` of 1 is a full turn, clockwise from above.
+glm::vec3 OnCircle(float fraction, float radius, float height) {
+    const float angle = fraction * 2 * std::numbers::pi_v<float>;
     return {std::sin(angle) * radius, height, std::cos(angle) * radius};
 }
 
-// At each point of a lathe's profile, halfway between the faces that meet there.
-std::vector<glm::vec2> OutwardsFrom(std::span<const glm::vec2> profile) {
-    std::vector<glm::vec2> outwards(profile.size(), glm::vec2(0));
+// Returns the normal at each point of a lathe's profile: the average of the adjacent faces.
+std::vector<glm::vec2> ProfileNormals(std::span<const glm::vec2> profile) {
+    std::vector<glm::vec2> normals(profile.size(), glm::vec2(0));
     for (size_t i = 1; i < profile.size(); ++i) {
         const glm::vec2 along = glm::normalize(profile[i] - profile[i - 1]);
-        outwards[i - 1] += glm::vec2(along.y, -along.x);
-        outwards[i] += glm::vec2(along.y, -along.x);
+        normals[i - 1] += glm::vec2(along.y, -along.x);
+        normals[i] += glm::vec2(along.y, -along.x);
     }
-    // At the axis the face meets its own other side.
+    // On the axis a face meets its mirror image, so the normal is vertical.
     for (size_t i = 0; i < profile.size(); ++i) {
-        if (profile[i].x < 1e-4f) outwards[i].x = 0;
+        if (profile[i].x < 1e-4f) normals[i].x = 0;
     }
-    return outwards;
+    return normals;
 }
 
 } // namespace
 
-MeshBuilder& MeshBuilder::SetTransform(const glm::mat4& placement) {
-    m_placement = placement;
-    m_isMirrored = glm::determinant(glm::mat3(placement)) < 0;
+MeshBuilder& MeshBuilder::SetTransform(const glm::mat4& transform) {
+    m_transform = transform;
+    m_isMirrored = glm::determinant(glm::mat3(transform)) < 0;
     return *this;
 }
 
@@ -40,21 +40,21 @@ MeshBuilder& MeshBuilder::SetColor(Color color) {
     return *this;
 }
 
-void MeshBuilder::AddCorner(glm::vec3 place, glm::vec3 normal, Color color) {
-    m_positions.push_back(place);
+void MeshBuilder::AddVertex(glm::vec3 position, glm::vec3 normal, Color color) {
+    m_positions.push_back(position);
     m_normals.push_back(normal);
     m_colors.push_back(color);
 }
 
 MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
     if (m_isMirrored) std::swap(b, c);
-    const glm::vec3 corners[] = {glm::vec3(m_placement * glm::vec4(a, 1)),
-                                 glm::vec3(m_placement * glm::vec4(b, 1)),
-                                 glm::vec3(m_placement * glm::vec4(c, 1))};
+    const glm::vec3 corners[] = {glm::vec3(m_transform * glm::vec4(a, 1)),
+                                 glm::vec3(m_transform * glm::vec4(b, 1)),
+                                 glm::vec3(m_transform * glm::vec4(c, 1))};
     const glm::vec3 across = glm::cross(corners[1] - corners[0], corners[2] - corners[0]);
     const float area = glm::length(across);
-    if (area <= 0) return *this; // the tip of a cone
-    for (const glm::vec3& corner : corners) AddCorner(corner, across / area, m_color);
+    if (area <= 0) return *this; // degenerate, as at the tip of a cone
+    for (const glm::vec3& corner : corners) AddVertex(corner, across / area, m_color);
     return *this;
 }
 
@@ -74,22 +74,22 @@ MeshBuilder& MeshBuilder::Box(glm::vec3 size) {
 
 MeshBuilder& MeshBuilder::Lathe(int sides, std::span<const glm::vec2> profile, bool isRound) {
     struct Corner {
-        float Part;
+        float Fraction;
         size_t Point;
     };
-    const std::vector<glm::vec2> outwards = isRound ? OutwardsFrom(profile) : std::vector<glm::vec2>();
-    const glm::mat3 turnNormals = glm::transpose(glm::inverse(glm::mat3(m_placement)));
+    const std::vector<glm::vec2> normals = isRound ? ProfileNormals(profile) : std::vector<glm::vec2>();
+    const glm::mat3 normalMatrix = glm::transpose(glm::inverse(glm::mat3(m_transform)));
     const auto on = [](Corner corner, std::span<const glm::vec2> points) {
-        return OnCircle(corner.Part, points[corner.Point].x, points[corner.Point].y);
+        return OnCircle(corner.Fraction, points[corner.Point].x, points[corner.Point].y);
     };
     const auto add = [&](Corner a, Corner b, Corner c) {
         const size_t first = m_positions.size();
         Triangle(on(a, profile), on(b, profile), on(c, profile));
         if (!isRound || m_positions.size() == first) return;
         if (m_isMirrored) std::swap(b, c);
-        size_t place = first;
+        size_t vertex = first;
         for (const Corner corner : {a, b, c})
-            m_normals[place++] = glm::normalize(turnNormals * on(corner, outwards));
+            m_normals[vertex++] = glm::normalize(normalMatrix * on(corner, normals));
     };
     for (size_t point = 1; point < profile.size(); ++point) {
         for (int side = 0; side < sides; ++side) {
@@ -167,7 +167,7 @@ MeshBuilder& MeshBuilder::HeightField(std::span<const float> across, std::span<c
         for (size_t column = 1; column < across.size(); ++column) {
             const glm::vec3 a = at(column - 1, row - 1), b = at(column - 1, row), c = at(column, row),
                             d = at(column, row - 1);
-            // The folds change their direction, or the hills would look combed.
+            // The diagonals alternate. Otherwise the hills would look striped.
             if ((row + column) % 2)
                 Triangle(a, b, c).Triangle(a, c, d);
             else

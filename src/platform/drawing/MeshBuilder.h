@@ -8,43 +8,44 @@
 
 namespace platform {
 
-// Makes a low-poly model out of coloured shapes: one mesh, drawn in one call. No two faces share a corner, so
-// each is lit as a whole. Shapes stand on the origin of the placement and rise along its y.
+// Builds one low-poly mesh from coloured shapes, so that a model takes a single draw call. Faces share no
+// vertices, which gives flat shading. Shapes have their base at the origin of the transform and extend along
+// +y.
 class MeshBuilder {
 public:
-    // Both hold for all shapes that follow.
-    MeshBuilder& SetTransform(const glm::mat4& placement);
+    // Both settings apply to all shapes that are added afterwards.
+    MeshBuilder& SetTransform(const glm::mat4& transform);
     MeshBuilder& SetColor(Color color);
 
-    // Corners run clockwise, seen from the front.
+    // The vertices are in clockwise order, seen from the front.
     MeshBuilder& Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c);
     MeshBuilder& Quad(glm::vec3 a, glm::vec3 b, glm::vec3 c, glm::vec3 d);
     MeshBuilder& Box(glm::vec3 size);
-    // What a lathe would turn: the profile's points are a radius and a height each, from below upwards. A
-    // round one is lit as one smooth surface: facets would make a head look like a gem.
+    // A surface of revolution. Each profile point is a radius and a height, from bottom to top. `isRound`
+    // selects smooth normals, because facets would make a head look like a gem.
     MeshBuilder& Lathe(int sides, std::span<const glm::vec2> profile, bool isRound = false);
-    // A pillar, a cone where the upper radius is 0.
+    // Becomes a cone when the upper radius is 0.
     MeshBuilder& Prism(int sides, float lowerRadius, float upperRadius, float height);
-    MeshBuilder& Ball(float radius, int sides);                  // its centre is the origin
-    MeshBuilder& Ring(float radius, float thickness, int sides); // upright, its centre is the origin
-    // Lies on the ground and changes towards its rim into another colour.
+    MeshBuilder& Ball(float radius, int sides);                  // centred on the origin
+    MeshBuilder& Ring(float radius, float thickness, int sides); // upright, centred on the origin
+    // A horizontal disc that fades from the current colour at its centre to `rim` at its edge.
     MeshBuilder& Disc(int sides, float radius, Color rim);
-    // A thin stick that leads through the points.
+    // A thin rod through the points.
     MeshBuilder& Rod(std::span<const glm::vec3> points, float thickness);
-    // Hilly ground: a height for each place `across` (x) in each row `along` (z), the nearest row first.
-    // Every other row of faces has the second colour.
+    // Hilly ground. `heights` has one value for each x in `across` and each z in `along`, row by row, the
+    // nearest row first. Every other row of faces uses the second colour.
     MeshBuilder& HeightField(std::span<const float> across, std::span<const float> along,
                              std::span<const float> heights, Color second);
-    // Mountains all around: a wall that is seen from inside, whose top follows the heights. Every other face
-    // has the second colour.
+    // A ring of mountains: a circular wall that faces inwards and whose top follows `heights`. Every other
+    // face uses the second colour.
     MeshBuilder& Ridge(float radius, float foot, std::span<const float> heights, Color second);
 
     void Build(Mesh& mesh) const;
 
 private:
-    void AddCorner(glm::vec3 place, glm::vec3 normal, Color color);
+    void AddVertex(glm::vec3 position, glm::vec3 normal, Color color);
 
-    glm::mat4 m_placement{1};
+    glm::mat4 m_transform{1};
     bool m_isMirrored = false;
     Color m_color;
     std::vector<glm::vec3> m_positions;

@@ -1,9 +1,9 @@
 #include "platform/drawing/Renderer.h"
 
 #include "platform/drawing/driver/InterfacePainter.h"
+#include "platform/drawing/driver/RenderTarget.h"
 #include "platform/drawing/driver/Shaders.h"
 #include "platform/drawing/driver/WorldPainter.h"
-#include "platform/drawing/driver/WorldTarget.h"
 #include "platform/drawing/pictures/Atlas.h"
 
 namespace platform {
@@ -20,14 +20,14 @@ void ClearScreen(const Color& color) {
 struct Renderer::State {
     glm::ivec2 Screen{1};
     int Samples = 4;
-    WorldTarget World;
-    WorldTarget Overlay; // for views that are drawn over the screen: the world's picture stays
-    WorldPainter WorldThings;
+    RenderTarget World;
+    RenderTarget Overlay; // for views drawn over the screen, so that `World` keeps its image
+    WorldPainter Painter;
     InterfacePainter Interface;
-    Copies<TextureCopy, Texture> Textures;
-    Programs Showing{"SAMPLES", ShowVertexShader, ShowFragmentShader};
+    GpuCache<GpuTexture, Texture> Textures;
+    ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
-    void Show(const WorldTarget& target);
+    void Blit(const RenderTarget& target);
 };
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
@@ -38,7 +38,7 @@ void Renderer::SetSamples(int samples) { m_state->Samples = samples; }
 
 void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
-    m_state->WorldThings.NextFrame();
+    m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
     Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -47,24 +47,23 @@ void Renderer::BeginFrame(glm::ivec2 size) {
 
 void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::span<const DrawItem> items) {
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
-    // Who sees nothing of the world only lays the ground for the interface, which needs no picture of its
-    // own.
+    // A view without layers only provides the background for the interface, so it needs no render target.
     if (view.Layers == 0 && view.ClearMode == View::Clear::Color) return ClearScreen(view.Background);
-    WorldTarget& target = isOverlay ? m_state->Overlay : m_state->World;
+    RenderTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
     const Color clear = isOverlay ? Color{0, 0, 0, 0} : view.Background.WithAlpha(1);
     glClearColor(clear.R, clear.G, clear.B, clear.A);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    m_state->WorldThings.Draw(view, m_state->Screen, globals, items, m_state->Textures);
+    m_state->Painter.Draw(view, m_state->Screen, globals, items, m_state->Textures);
 
     if (isOverlay) glEnable(GL_BLEND);
-    m_state->Show(target);
+    m_state->Blit(target);
     glDisable(GL_BLEND);
 }
 
 void Renderer::DrawLastWorld(Color background) {
-    if (m_state->World.HasPicture())
-        m_state->Show(m_state->World);
+    if (m_state->World.HasImage())
+        m_state->Blit(m_state->World);
     else
         ClearScreen(background);
 }
@@ -80,14 +79,14 @@ Pixels Renderer::ReadScreen() const {
     return pixels;
 }
 
-void Renderer::State::Show(const WorldTarget& target) {
+void Renderer::State::Blit(const RenderTarget& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, Screen.x, Screen.y);
-    const ShaderProgram& program = Showing.Use(target.HasSamples());
+    const ShaderProgram& program = BlitShaders.Use(target.IsMultisampled());
     const glm::vec2 scale = glm::vec2(target.Size()) / glm::vec2(Screen);
     glUniform2f(program.Find("scale"), scale.x, scale.y);
-    target.BindPicture();
-    glBindVertexArray(WorldThings.NoVertices());
+    target.BindTexture();
+    glBindVertexArray(Painter.EmptyVertexArray());
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

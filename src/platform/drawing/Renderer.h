@@ -12,33 +12,34 @@
 
 namespace platform {
 
+// One mesh to draw in the world, with its material and transform.
 struct DrawItem {
     const platform::Mesh* Mesh = nullptr;
     const platform::Material* Material = nullptr;
-    glm::mat4 Matrix{1}; // from the mesh to the world
+    glm::mat4 Matrix{1}; // local to world
     Color Tint;
     int Layer = 0;
-    int SortingOrder = 0; // added to the material's
+    int SortingOrder = 0; // added to the material's sorting order
 };
 
-// Draws on the window, or the `Offscreen`, whose context is current on this thread. What it is handed is read
-// inside the call and may go right after it.
+// Draws to the `Window` or `Offscreen` whose OpenGL context is current on this thread. Arguments are only
+// read during the call, so the caller may destroy them afterwards.
 class Renderer {
 public:
     Renderer();
     ~Renderer();
 
-    // Edges are smoothed with this many samples a pixel: 4, or 1 on weak devices.
+    // Sets the samples per pixel for anti-aliasing: 4, or 1 on low-end devices.
     void SetSamples(int samples);
 
     void BeginFrame(glm::ivec2 size);
     void DrawWorld(const View& view, const ShaderValues& globals, std::span<const DrawItem> items);
-    // Shows once more what the last view saw that covers the screen; the colour when there was none.
+    // Redraws the last full-screen view of the world. If there was none, fills the screen with `background`.
     void DrawLastWorld(Color background);
-    // The list's pixels are those of the screen; the matrix takes them to -1..1.
+    // The list is in screen pixels. The matrix transforms them to clip space.
     void DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip);
 
-    // What was drawn since `BeginFrame`; asked before the window swaps.
+    // Reads back what was drawn since `BeginFrame`. Call it before the window swaps buffers.
     Pixels ReadScreen() const;
 
 private:

@@ -5,8 +5,8 @@
 
 namespace platform {
 
-// Ties a resource to the driver's copy that the renderer keeps of it. Never used twice, so a copy whose
-// resource is gone can only be forgotten, never mistaken.
+// Identifies a mesh or texture in the renderer's GPU cache. Ids are never reused, so the entry of a destroyed
+// resource cannot be mistaken for that of a new one.
 class ResourceId {
 public:
     ResourceId() : m_value(++s_last) {}

@@ -5,18 +5,18 @@
 namespace platform {
 
 ShaderName::ShaderName(std::string_view name) {
-    static std::mutex s_adding;
+    static std::mutex s_mutex;
     static std::vector<std::string> s_names;
-    const std::lock_guard lock(s_adding);
-    const auto place = std::find(s_names.begin(), s_names.end(), name);
-    m_index = static_cast<int>(place - s_names.begin());
-    if (place == s_names.end()) s_names.emplace_back(name);
+    const std::lock_guard lock(s_mutex);
+    const auto found = std::find(s_names.begin(), s_names.end(), name);
+    m_index = static_cast<int>(found - s_names.begin());
+    if (found == s_names.end()) s_names.emplace_back(name);
 }
 
 void ShaderValues::Set(ShaderName name, const glm::vec4& value) {
-    for (Value& known : m_values) {
-        if (known.Name == name) {
-            known.Vector = value;
+    for (Value& existing : m_values) {
+        if (existing.Name == name) {
+            existing.Vector = value;
             return;
         }
     }

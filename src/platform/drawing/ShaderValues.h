@@ -9,7 +9,7 @@
 
 namespace platform {
 
-// The name of a value that shaders read, looked up once: `static const ShaderName bend("_Bend");`
+// The interned name of a shader uniform. Look it up once: `static const ShaderName bend("_Bend");`
 class ShaderName {
 public:
     explicit ShaderName(std::string_view name);
@@ -21,11 +21,11 @@ private:
     int m_index;
 };
 
-// Numbers, colours and switches by name: those of one material, or the global ones that hold wherever a
-// material says nothing else. The world reads globally:
-//   _Bend           how far the world bends sideways and up at the distance 1 / z; grows with its square
-//   TRACKBEND_ON    whether it bends at all
-//   _FogParameters  where the haze begins, and 1 / the way until it hides all
+// Shader uniforms and keywords by name. A material has its own set, and the global set supplies what a
+// material does not define. The world's shaders read these globals:
+//   _Bend           x, y: the sideways and upward bend at the distance 1 / z; quadratic in the distance
+//   TRACKBEND_ON    enables the bend
+//   _FogParameters  x: the distance at which fog starts; y: 1 / the distance from there to full fog
 //   _FogColor, _Ambient
 class ShaderValues {
 public:
@@ -34,7 +34,7 @@ public:
     void Set(ShaderName name, float value) { Set(name, glm::vec4(value, 0, 0, 0)); }
     void SetKeyword(ShaderName name, bool enabled) { Set(name, enabled ? 1.0f : 0.0f); }
 
-    const glm::vec4* Find(ShaderName name) const; // none when it was never set
+    const glm::vec4* Find(ShaderName name) const; // null if it was never set
     bool IsEmpty() const { return m_values.empty(); }
 
 private:
@@ -42,7 +42,7 @@ private:
         ShaderName Name;
         glm::vec4 Vector;
     };
-    std::vector<Value> m_values; // a handful
+    std::vector<Value> m_values; // few enough for a linear search
 };
 
 } // namespace platform

@@ -8,14 +8,14 @@
 
 namespace platform {
 
-// Layers of premultiplied pixels that shaders read. Like a mesh it is plain data; the renderer keeps the
-// driver's copy and sends it what was written since.
+// An array texture of premultiplied pixels. Like a mesh it is plain data: the renderer keeps the GPU texture
+// and uploads the regions that have changed.
 class Texture {
 public:
-    // `isMinified`: shown far smaller than it is, so smaller versions are kept too.
-    explicit Texture(Pixels pixels, bool isMinified = false);
-    // One empty layer, to be written to.
-    explicit Texture(glm::ivec2 size, bool isMinified = false) : Texture(Pixels(size), isMinified) {}
+    // Use mipmaps for textures that are shown much smaller than their size.
+    explicit Texture(Pixels pixels, bool hasMipmaps = false);
+    // Creates one transparent layer, to be filled with `Write`.
+    explicit Texture(glm::ivec2 size, bool hasMipmaps = false) : Texture(Pixels(size), hasMipmaps) {}
 
     void AddLayer();
     void Write(const Pixels& pixels, glm::ivec2 corner, int layer);
@@ -24,7 +24,7 @@ public:
     int Layers() const { return static_cast<int>(m_layers.size()); }
 
 private:
-    friend class TextureCopy;
+    friend class GpuTexture;
     struct Change {
         int Layer;
         glm::ivec2 Min, Max;
@@ -32,10 +32,10 @@ private:
 
     ResourceId m_id;
     glm::ivec2 m_size;
-    bool m_isMinified;
-    mutable std::mutex m_guard; // of all below
+    bool m_hasMipmaps;
+    mutable std::mutex m_mutex; // guards the members below
     std::vector<Pixels> m_layers;
-    // What was written, in order. A copy remembers how much of the list it has.
+    // Every region that was written, in order. A `GpuTexture` remembers how many of them it has uploaded.
     std::vector<Change> m_changes;
 };
 

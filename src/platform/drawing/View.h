@@ -13,22 +13,23 @@ namespace platform {
 
 struct Material;
 
-// What a camera sees and how. The game's space is left-handed: x right, y up, z forward.
+// The pose, projection and clear settings of a camera, as plain data. Game space is left-handed: x right, y
+// up, z forward.
 struct View {
     enum class Clear {
-        Sky,   // `Sky` where nothing stands
-        Color, // `Background`
-        Depth, // over what is drawn already
+        Sky,   // the background is `Sky`
+        Color, // the background is `Background`
+        Depth, // draws over what is already on the screen
     };
 
     glm::vec3 Position{0};
     glm::quat Rotation{1, 0, 0, 0};
     float FieldOfView = 60; // vertical, in degrees
-    float HalfHeight = 0;   // above 0: seen without perspective, this much of the world up and down
+    float HalfHeight = 0;   // above 0: orthographic, with this half height in world units
     float Near = 0.3f;
     float Far = 1000;
-    std::array<float, 32> CullDistances{}; // of each layer; 0: the far plane
-    uint32_t Layers = ~0u;                 // a bit each: drawn or not
+    std::array<float, 32> CullDistances{}; // per layer; 0 means the far plane
+    uint32_t Layers = ~0u;                 // bit mask of the layers to draw
     Clear ClearMode = Clear::Color;
     Color Background;
     const Material* Sky = nullptr;
@@ -36,7 +37,7 @@ struct View {
     glm::mat4 WorldToView() const;
     glm::mat4 ViewToClip(float aspect) const; // aspect: width / height
 
-    // The picture's bottom left corner is 0, 0, its top right 1, 1; z is the distance along the view.
+    // Viewport coordinates run from 0, 0 at the bottom left to 1, 1 at the top right. z is the view depth.
     glm::vec3 WorldToViewport(glm::vec3 point, float aspect) const;
     glm::vec3 ViewportToWorld(glm::vec3 point, float aspect) const;
 };

@@ -7,9 +7,9 @@ namespace {
 
 struct InputState {
     Touches Fingers;
-    std::uint64_t Frame = Time::Frame(); // after which the fingers were last told of
+    std::uint64_t Frame = Time::Frame(); // the frame that `Fingers` was last advanced to
 
-    // A touch lasts a frame longer than what was told of it, whether or not anybody looks.
+    // Advances the touches once for every frame, including frames in which they were not read.
     void AdvanceTo(std::uint64_t frame) {
         for (; Frame < frame; ++Frame) Fingers.NextFrame();
     }

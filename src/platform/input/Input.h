@@ -4,14 +4,13 @@
 
 namespace platform {
 
-// What the player does with the screen.
+// Gives game code the touch input of the current frame.
 class Input {
 public:
-    // The fingers on the screen, in the order in which they came down. One that was lifted is listed once
-    // more.
+    // Returns the touches in the order in which they began. A lifted finger is listed for one more frame.
     static std::span<const Touch> Touches();
 
-    // Where the window, or a test, tells between two frames what happened. The next frame sees it.
+    // The window or a test reports touch events here, between frames. The next frame sees them.
     static platform::Touches& Device();
 };
 

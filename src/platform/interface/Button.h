@@ -5,6 +5,7 @@
 
 namespace platform {
 
+// Raises `onClick` when the player taps it.
 class Button : public Pressable {
     REFLECTED
 public:

@@ -14,13 +14,13 @@ DESCRIBE(Canvas, CanvasModifier, order, camera)
 
 namespace {
 
-// All that are switched on, also those inside others.
+// All enabled canvases, including nested ones.
 struct CanvasList {
     std::vector<Canvas*> Canvases;
 };
 
 constexpr float defaultHalfHeight = 5;
-// In front of the camera.
+// The distance from the camera to its canvases.
 constexpr float distance = 10;
 
 void VisitTree(const Object& object, InheritedState inherited, const Canvas::Visitor& visitor) {
@@ -60,7 +60,7 @@ void Canvas::VisitAll(const Visitor& visitor) {
         return std::tuple(canvas->camera ? canvas->camera->order : 0, canvas->order, canvas->CreationIndex());
     });
     for (const Canvas* canvas : canvases) {
-        if (!canvas->camera || !canvas->camera->IsActiveAndEnabled() || canvas->IsInside()) continue;
+        if (!canvas->camera || !canvas->camera->IsActiveAndEnabled() || canvas->IsNested()) continue;
         VisitTree(canvas->Owner(), {.Canvas = canvas}, visitor);
     }
 }
@@ -90,14 +90,14 @@ void Canvas::OnEnable() {
 
 void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this); }
 
-bool Canvas::IsInside() const {
+bool Canvas::IsNested() const {
     const Object* parent = Owner().Parent();
     return parent && parent->GetInAncestors<Canvas>(Object::Include::Inactive);
 }
 
 void Canvas::Fit() {
     auto* rectangle = Get<Rectangle>();
-    if (!rectangle || IsInside()) return;
+    if (!rectangle || IsNested()) return;
     const glm::vec2 screen = Screen::Size();
     const float halfHeight = camera ? camera->halfHeight : defaultHalfHeight;
     m_pixelsPerWorldUnit = screen.y / (2 * halfHeight);
@@ -107,7 +107,7 @@ void Canvas::Fit() {
     const glm::vec3 scale(PixelsPerUnit() / m_pixelsPerWorldUnit);
     rectangle->SetSize(screen / PixelsPerUnit());
     if (object.LocalScale() != scale) object.SetLocalScale(scale);
-    // Below an object that is turned or scaled the position never reads back exactly.
+    // Under a rotated or scaled parent the position never reads back exactly, so compare with a tolerance.
     if (glm::distance(object.Position(), m_center) > 1e-4f) object.SetPosition(m_center);
 }
 

@@ -11,9 +11,8 @@ namespace platform {
 
 class Graphic;
 
-// A part of the interface, drawn by one camera; without a camera it is not seen. It covers the screen and is
-// measured in units of which 720 x 1280 always fit on it. A canvas inside another one is a switch for what
-// stands below it.
+// The root of a part of the interface. It is drawn by one camera and is invisible without one. It covers the
+// screen, in units chosen so that 720 x 1280 always fit. A nested canvas only shows or hides its descendants.
 class Canvas : public CanvasModifier {
     REFLECTED
 public:
@@ -21,22 +20,24 @@ public:
     static float PixelsPerUnit();
 
     Ref<Camera> camera;
-    // Also fits the canvas to the camera now; after a plain write that happens at the end of the frame.
+    // Also fits the canvas to the camera at once. After a plain write to `camera`, that happens before
+    // drawing.
     void SetCamera(Camera* newCamera);
 
-    // Among the canvases of one camera the higher ones cover the lower ones. Where the numbers are equal the
-    // younger ones cover the older ones.
+    // Among the canvases of one camera, higher orders are drawn on top. For equal orders, the newer one is on
+    // top.
     int order = 0;
 
     void ApplyTo(InheritedState& inherited) const override;
 
-    // Everything that is shown, from the back to the front.
+    // Visits every visible graphic, back to front.
     using Visitor = std::function<void(Graphic& graphic, const InheritedState& inherited)>;
     static void VisitAll(const Visitor& visitor);
-    // Brings all of them in line with the screen and their cameras.
+    // Updates the size, scale and position of every canvas to match the screen and its camera.
     static void FitAll();
 
-    // From the object's own space to pixels. Cameras of the interface are orthographic and upright.
+    // Returns the transform from the object's local space to pixels. It assumes that the camera is
+    // orthographic and upright.
     glm::mat3x2 ToPixels(const Object& object) const;
     glm::vec2 FromPixels(const glm::vec2& pixel, const Object& object) const;
 
@@ -46,10 +47,10 @@ protected:
     void OnDisable() override;
 
 private:
-    bool IsInside() const; // another canvas
+    bool IsNested() const; // inside another canvas
     void Fit();
 
-    glm::vec3 m_center{0}; // of the screen, in the world
+    glm::vec3 m_center{0}; // the centre of the screen in world space
     float m_pixelsPerWorldUnit = 1;
 };
 

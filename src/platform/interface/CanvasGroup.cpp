@@ -7,8 +7,8 @@ namespace platform {
 DESCRIBE(CanvasGroup, CanvasModifier, alpha, interactable)
 
 bool CanvasGroup::IsInteractable(const Object& object) {
-    for (const Object* above = &object; above; above = above->Parent()) {
-        const auto* group = above->Get<CanvasGroup>();
+    for (const Object* ancestor = &object; ancestor; ancestor = ancestor->Parent()) {
+        const auto* group = ancestor->Get<CanvasGroup>();
         if (group && group->IsEnabled() && !group->interactable) return false;
     }
     return true;

@@ -4,12 +4,12 @@
 
 namespace platform {
 
-// Fades and locks everything on its object and below it.
+// Fades its object and all descendants, and can disable their input.
 class CanvasGroup : public CanvasModifier {
     REFLECTED
 public:
     float alpha = 1;
-    // Buttons and the like work only while all groups above them allow it.
+    // Buttons and toggles work only while all enabled groups among their ancestors are interactable.
     bool interactable = true;
 
     static bool IsInteractable(const Object& object);

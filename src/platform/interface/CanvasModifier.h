@@ -8,18 +8,19 @@ namespace platform {
 class Canvas;
 struct Material;
 
-// What holds for an object of the interface and for everything below it.
+// The drawing and input state that an object of the interface passes on to its descendants.
 struct InheritedState {
     const platform::Canvas* Canvas = nullptr;
-    Color Tint;                                   // without opacity nothing is drawn or touched
-    const platform::Material* Material = nullptr; // of all that have no material of their own
+    Color Tint;                                   // at alpha 0, nothing is drawn or touched
+    const platform::Material* Material = nullptr; // for graphics without their own material
     bool TakesTouches = false;
-    // In pixels, off the place where the object stands; and where its edge stays when it sinks.
+    // Drawing offsets in pixels. A pressed button moves by `Offset`, while its bottom edge keeps the parent's
+    // offset, `EdgeOffset`.
     glm::vec2 Offset{0};
     glm::vec2 EdgeOffset{0};
 };
 
-// A component that has a say in how its object and everything below it are drawn and touched.
+// A component that changes how its object and all descendants are drawn and touched.
 class CanvasModifier : public Component {
     REFLECTED
 public:

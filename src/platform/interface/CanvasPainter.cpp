@@ -12,8 +12,9 @@ const InterfaceList& CanvasPainter::Paint() {
     Atlas::Get().ResetIfFull();
     m_hasChanged = m_hasMoved;
     GatherParts();
-    // A frame that comes late is not seen; a page whose texts come before their panels is.
-    if (m_lacksPictures) {
+    // Wait for missing pictures. The player will not notice a late frame, but would notice text that appears
+    // before its panel.
+    if (m_isWaitingForPictures) {
         Workers::Get().Wait();
         GatherParts();
     }
@@ -24,10 +25,10 @@ const InterfaceList& CanvasPainter::Paint() {
     for (std::size_t i = 0; i < m_parts.size(); ++i) {
         const Part& part = m_parts[i];
         const Part* before = i < m_painted.size() ? &m_painted[i] : nullptr;
-        // What moves slides between the pixels, and is sharp again as soon as it stands.
-        const bool moves = before && before->Shape == part.Shape && before->Placement != part.Placement;
+        // A moving part is not snapped to pixels, so it moves smoothly. It is snapped again when it stops.
+        const bool moves = before && before->Quads == part.Quads && before->Placement != part.Placement;
         m_hasMoved |= moves;
-        m_list.Add(*part.Shape, part.Placement, part.Tint, !moves, part.Look);
+        m_list.Add(*part.Quads, part.Placement, part.Tint, !moves, part.Material);
     }
     std::swap(m_painted, m_parts);
     return m_list;
@@ -35,7 +36,7 @@ const InterfaceList& CanvasPainter::Paint() {
 
 void CanvasPainter::GatherParts() {
     m_parts.clear();
-    m_lacksPictures = false;
+    m_isWaitingForPictures = false;
     Canvas::VisitAll(
         [this](Graphic& graphic, const InheritedState& inherited) { AddParts(graphic, inherited); });
 }
@@ -44,25 +45,25 @@ void CanvasPainter::AddParts(Graphic& graphic, const InheritedState& inherited) 
     const auto* rectangle = graphic.Get<Rectangle>();
     const Color tint = graphic.Tint() * inherited.Tint;
     if (!rectangle || tint.A <= 0) return;
-    const InterfaceQuads& shape = graphic.Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
-    m_lacksPictures |= graphic.IsWaitingForPicture();
-    if (shape.Vertices.empty()) return;
+    const InterfaceQuads& quads = graphic.Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+    m_isWaitingForPictures |= graphic.IsWaitingForPicture();
+    if (quads.Vertices.empty()) return;
 
-    const Material* look = graphic.material ? graphic.material.get() : inherited.Material;
+    const Material* material = graphic.material ? graphic.material.get() : inherited.Material;
     glm::mat3x2 placement = inherited.Canvas->ToPixels(graphic.Owner());
     placement[2] = placement * glm::vec3(rectangle->LocalArea().Min, 1);
     if (const Picture::Edge edge = graphic.BottomEdge(); edge.Depth > 0) {
         glm::mat3x2 below = placement;
         below[2] = placement * glm::vec3(0, -edge.Depth, 1);
-        AddPart(shape, look, below, inherited.EdgeOffset, tint * edge.Tint);
+        AddPart(quads, material, below, inherited.EdgeOffset, tint * edge.Tint);
     }
-    AddPart(shape, look, placement, inherited.Offset, tint);
+    AddPart(quads, material, placement, inherited.Offset, tint);
 }
 
-void CanvasPainter::AddPart(const InterfaceQuads& shape, const Material* look, glm::mat3x2 placement,
-                            const glm::vec2& shift, const Color& tint) {
-    placement[2] += shift;
-    m_parts.push_back({&shape, look, placement, tint});
+void CanvasPainter::AddPart(const InterfaceQuads& quads, const Material* material, glm::mat3x2 placement,
+                            const glm::vec2& offset, const Color& tint) {
+    placement[2] += offset;
+    m_parts.push_back({&quads, material, placement, tint});
 }
 
 } // namespace platform

@@ -5,16 +5,15 @@
 
 namespace platform {
 
-// Gathers what the canvases show. While nothing has changed since the last frame the list of that frame
-// stands.
+// Builds the draw list for all canvases. It reuses the last frame's list if nothing has changed.
 class CanvasPainter {
 public:
     const InterfaceList& Paint();
 
 private:
     struct Part {
-        const InterfaceQuads* Shape;
-        const Material* Look;
+        const InterfaceQuads* Quads;
+        const platform::Material* Material;
         glm::mat3x2 Placement;
         Color Tint;
         bool operator==(const Part&) const = default;
@@ -22,15 +21,15 @@ private:
 
     void GatherParts();
     void AddParts(Graphic& graphic, const InheritedState& inherited);
-    void AddPart(const InterfaceQuads& shape, const Material* look, glm::mat3x2 placement,
-                 const glm::vec2& shift, const Color& tint);
+    void AddPart(const InterfaceQuads& quads, const Material* material, glm::mat3x2 placement,
+                 const glm::vec2& offset, const Color& tint);
 
     InterfaceList m_list;
-    std::vector<Part> m_painted; // what the list shows
+    std::vector<Part> m_painted; // the parts in `m_list`
     std::vector<Part> m_parts;
-    bool m_lacksPictures = false;
+    bool m_isWaitingForPictures = false;
     bool m_hasChanged = false;
-    bool m_hasMoved = false; // while the list was made
+    bool m_hasMoved = false; // whether a part was moving when the list was built
 };
 
 } // namespace platform

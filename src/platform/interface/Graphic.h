@@ -7,22 +7,22 @@
 
 namespace platform {
 
-// Something to be seen on a canvas, within its object's rectangle. The members with small names are those
-// that layout files and bindings write, here as in all of the interface. They may be changed at any time; the
-// shape is worked out again only when one of them has another value.
+// The base class of everything that is drawn on a canvas, within its object's rectangle. The public fields
+// can be changed at any time. The quads are rebuilt only when a value has really changed.
 class Graphic : public Component {
     REFLECTED
 public:
     Color color;
-    // Whether a touch stops here; what stands behind gets none then.
+    // If true, touches hit this graphic and do not reach the graphics behind it.
     bool takesTouches = true;
-    std::shared_ptr<const Material> material; // none: the plain look
+    std::shared_ptr<const Material> material; // null: the inherited or default material
 
-    // From the bottom left corner of the rectangle. Tells when it is not what it was the last time.
+    // Returns the quads, relative to the rectangle's bottom left corner. Sets `hasChanged` if they differ
+    // from those of the last call.
     virtual const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) = 0;
-    // The last shape is empty only because a worker has not drawn its picture yet.
+    // True if the last quads were empty only because a worker has not rasterised the picture yet.
     virtual bool IsWaitingForPicture() const { return false; }
-    // What the shape's own colours are multiplied by.
+    // The colour that the vertex colours are multiplied by.
     virtual Color Tint() const { return color; }
     virtual Picture::Edge BottomEdge() const { return {}; }
 };

@@ -8,17 +8,17 @@ DESCRIBE(Image, Graphic, sprite, fillAmount, fillsUpwards)
 
 namespace {
 
-// What lies beyond this place on the axis goes.
-void Cut(InterfaceQuads& shape, int axis, float limit) {
-    for (std::size_t first = 0; first < shape.Vertices.size(); first += 4) {
-        const std::span<InterfaceVertex, 4> piece(&shape.Vertices[first], 4);
-        const InterfaceVertex low = piece[0], high = piece[2];
+// Crops the quads at `limit` on the given axis.
+void Crop(InterfaceQuads& quads, int axis, float limit) {
+    for (std::size_t first = 0; first < quads.Vertices.size(); first += 4) {
+        const std::span<InterfaceVertex, 4> quad(&quads.Vertices[first], 4);
+        const InterfaceVertex low = quad[0], high = quad[2];
         const float length = high.Position[axis] - low.Position[axis];
-        const float part = std::clamp((limit - low.Position[axis]) / length, 0.0f, 1.0f);
-        for (InterfaceVertex& vertex : piece) {
+        const float fraction = std::clamp((limit - low.Position[axis]) / length, 0.0f, 1.0f);
+        for (InterfaceVertex& vertex : quad) {
             if (vertex.Position[axis] != high.Position[axis]) continue;
-            vertex.Position[axis] = low.Position[axis] + length * part;
-            vertex.Coordinates[axis] = glm::mix(low.Coordinates[axis], high.Coordinates[axis], part);
+            vertex.Position[axis] = low.Position[axis] + length * fraction;
+            vertex.Coordinates[axis] = glm::mix(low.Coordinates[axis], high.Coordinates[axis], fraction);
         }
     }
 }
@@ -28,16 +28,16 @@ void Cut(InterfaceQuads& shape, int axis, float limit) {
 const InterfaceQuads& Image::Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) {
     const int axis = fillsUpwards ? 1 : 0;
     glm::vec2 filled = size;
-    filled[axis] *= fillAmount > 0 ? std::min(fillAmount, 1.0f) : 0; // also when it is not a number
+    filled[axis] *= fillAmount > 0 ? std::min(fillAmount, 1.0f) : 0; // also for NaN
     Source source{sprite, size, filled, pixelsPerUnit, Atlas::Get().CurrentTexture()};
     if (m_isFinal && source == m_source) return m_quads;
     m_source = std::move(source);
     hasChanged = true;
 
     Picture& picture = sprite ? *sprite : *Picture::White();
-    const bool keepsEnds = picture.HasBorder();
-    m_isFinal = picture.BuildQuads({0, 0}, keepsEnds ? filled : size, pixelsPerUnit, m_quads);
-    if (!keepsEnds && filled != size) Cut(m_quads, axis, filled[axis]);
+    const bool isNineSlice = picture.HasBorder();
+    m_isFinal = picture.BuildQuads({0, 0}, isNineSlice ? filled : size, pixelsPerUnit, m_quads);
+    if (!isNineSlice && filled != size) Crop(m_quads, axis, filled[axis]);
     return m_quads;
 }
 

@@ -8,10 +8,11 @@ namespace platform {
 
 class Renderer;
 
-// Gives the interface its place in the frame: touches, then, at the end, layout and drawing over the world.
+// The engine module of the interface. It dispatches touches at the start of the frame. At the end it updates
+// the layouts and draws over the world.
 class InterfaceModule : public EngineModule {
 public:
-    // Without a renderer everything works but nothing is drawn.
+    // Without a renderer, input and layout still work but nothing is drawn.
     explicit InterfaceModule(Renderer* renderer = nullptr) : m_renderer(renderer) {}
 
     void ReadInput() override;

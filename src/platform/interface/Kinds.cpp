@@ -1,11 +1,11 @@
-// The elements of layout files:
+// Registers the elements of layout files:
 //
-//     <canvas>, <group>                        hold others; a group fades and locks them
-//     <image>, <text>, <paragraph>             a paragraph becomes as high as its text
-//     <button>, <toggle>                       with a picture of their own
-//     <column>, <row>                          line their children up
+//     <canvas>, <group>                containers; a group can fade its content and disable its input
+//     <image>, <text>, <paragraph>     a paragraph takes the height of its text
+//     <button>, <toggle>               each has its own image
+//     <column>, <row>                  arrange their children in a line
 //
-// Each has a rectangle, so each takes `rect`; its other attributes are the members of its components.
+// Every element has a rectangle and accepts `rect`. Its other attributes are the members of its components.
 #include "platform/data/SceneReader.h"
 #include "platform/interface/Button.h"
 #include "platform/interface/Canvas.h"

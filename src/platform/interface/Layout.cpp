@@ -9,30 +9,30 @@ DESCRIBE(Layout, Component, LayOutNow)
 namespace {
 
 struct LayoutList {
-    std::vector<Layout*> Layouts; // that are on
+    std::vector<Layout*> Layouts; // the enabled ones
 };
 
 } // namespace
 
 void Layout::LayOutNow() {
-    std::vector<Layout*> below = Owner().GetAllInSubtree<Layout>();
-    std::ranges::stable_sort(below, std::greater(), &Layout::Level);
-    for (Layout* layout : below) layout->LayOut();
+    std::vector<Layout*> layouts = Owner().GetAllInSubtree<Layout>();
+    std::ranges::stable_sort(layouts, std::greater(), &Layout::Depth);
+    for (Layout* layout : layouts) layout->LayOut();
 }
 
 void Layout::LayOutAll() {
     std::vector<Layout*>& layouts = Engine::State<LayoutList>().Layouts;
-    std::ranges::sort(layouts, std::greater(), &Layout::Level);
+    std::ranges::sort(layouts, std::greater(), &Layout::Depth);
     for (Layout* layout : layouts) layout->LayOut();
 }
 
 void Layout::OnEnable() { Engine::State<LayoutList>().Layouts.push_back(this); }
 void Layout::OnDisable() { std::erase(Engine::State<LayoutList>().Layouts, this); }
 
-int Layout::Level() const {
-    int level = 0;
-    for (const Object* object = &Owner(); object; object = object->Parent()) ++level;
-    return level;
+int Layout::Depth() const {
+    int depth = 0;
+    for (const Object* object = &Owner(); object; object = object->Parent()) ++depth;
+    return depth;
 }
 
 } // namespace platform

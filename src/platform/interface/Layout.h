@@ -4,12 +4,13 @@
 
 namespace platform {
 
-// Gives elements their places and sizes, once a frame before they are drawn. What is inside comes before what
-// it stands in.
+// The base class of components that position or resize elements. Layouts run once per frame before drawing,
+// descendants before their ancestors.
 class Layout : public Component {
     REFLECTED
 public:
-    // For those who cannot wait: this one, after all below it.
+    // Runs the layouts of this object and its descendants now, for callers that need the result in this
+    // frame.
     void LayOutNow();
     static void LayOutAll();
 
@@ -20,7 +21,7 @@ protected:
     virtual void LayOut() = 0;
 
 private:
-    int Level() const;
+    int Depth() const;
 };
 
 } // namespace platform

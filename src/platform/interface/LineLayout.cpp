@@ -11,8 +11,8 @@ DESCRIBE(HorizontalLayout, LineLayout)
 
 namespace {
 
-// The child's rectangle when it is a part of the line.
-Rectangle* InLine(const Object& child, int axis) {
+// Returns the child's rectangle, or null if the child is not part of the line.
+Rectangle* RectangleInLine(const Object& child, int axis) {
     auto* rectangle = child.IsActive() ? child.Get<Rectangle>() : nullptr;
     const bool isPart = rectangle && rectangle->AnchorMin()[axis] == rectangle->AnchorMax()[axis];
     return isPart ? rectangle : nullptr;
@@ -27,7 +27,7 @@ void LineLayout::LayOut() {
     if (grows) {
         float length = before + after - spacing;
         for (const auto& child : Owner().Children()) {
-            if (const Rectangle* rectangle = InLine(*child, axis))
+            if (const Rectangle* rectangle = RectangleInLine(*child, axis))
                 length += rectangle->Size()[axis] + spacing;
         }
         glm::vec2 size = own->Size();
@@ -37,13 +37,13 @@ void LineLayout::LayOut() {
 
     const bool isDownwards = axis == 1;
     const Area area = own->LocalArea();
-    float pen = isDownwards ? area.Max.y - before : area.Min.x + before;
+    float cursor = isDownwards ? area.Max.y - before : area.Min.x + before;
     for (const auto& child : Owner().Children()) {
-        const Rectangle* rectangle = InLine(*child, axis);
+        const Rectangle* rectangle = RectangleInLine(*child, axis);
         if (!rectangle) continue;
         const float length = rectangle->Size()[axis];
-        const float low = isDownwards ? pen - length : pen;
-        pen += isDownwards ? -length - spacing : length + spacing;
+        const float low = isDownwards ? cursor - length : cursor;
+        cursor += isDownwards ? -length - spacing : length + spacing;
         glm::vec3 position = child->LocalPosition();
         position[axis] = low + rectangle->Pivot()[axis] * length;
         if (position != child->LocalPosition()) child->SetLocalPosition(position);

@@ -4,29 +4,29 @@
 
 namespace platform {
 
-// Lines the active children up and leaves them their sizes. Across the line they stand where their own
-// rectangles say. One that stretches along the line is no part of it but lies behind it, or over it.
+// Arranges the active children in a line without resizing them. Their own rectangles give their position
+// across the line. A child that stretches along the line is skipped, so it can be a background or an overlay.
 class LineLayout : public Layout {
     REFLECTED
 public:
-    float before = 0; // left free in front of the first
-    float after = 0;  // and behind the last
+    float before = 0; // padding before the first child
+    float after = 0;  // padding after the last child
     float spacing = 0;
-    bool grows = true; // the own rectangle becomes as long as the line, away from the edge that it is tied to
+    bool grows = true; // resizes this rectangle to the line's length; the anchored edge stays in place
 
 protected:
     void LayOut() override;
     virtual int Axis() const = 0;
 };
 
-// From the top down.
+// A column, from top to bottom.
 class VerticalLayout : public LineLayout {
     REFLECTED
 protected:
     int Axis() const override { return 1; }
 };
 
-// From the left to the right.
+// A row, from left to right.
 class HorizontalLayout : public LineLayout {
     REFLECTED
 protected:

@@ -11,13 +11,14 @@
 namespace platform {
 namespace {
 
-struct Place {
+struct NamedAnchor {
     std::string_view Name;
     glm::vec2 Anchor;
 };
-constexpr Place places[] = {{"center", {0.5f, 0.5f}}, {"left", {0, 0.5f}},    {"right", {1, 0.5f}},
-                            {"top", {0.5f, 1}},       {"bottom", {0.5f, 0}},  {"topLeft", {0, 1}},
-                            {"topRight", {1, 1}},     {"bottomLeft", {0, 0}}, {"bottomRight", {1, 0}}};
+constexpr NamedAnchor namedAnchors[] = {
+    {"center", {0.5f, 0.5f}}, {"left", {0, 0.5f}},    {"right", {1, 0.5f}},
+    {"top", {0.5f, 1}},       {"bottom", {0.5f, 0}},  {"topLeft", {0, 1}},
+    {"topRight", {1, 1}},     {"bottomLeft", {0, 0}}, {"bottomRight", {1, 0}}};
 
 std::vector<std::string_view> SplitWords(std::string_view text) {
     std::vector<std::string_view> words;
@@ -28,7 +29,7 @@ std::vector<std::string_view> SplitWords(std::string_view text) {
     return words;
 }
 
-// Along one axis from anchor to anchor, leaving these distances free at its ends.
+// Stretches the rectangle over its parent on one axis, with these margins.
 void Stretch(Placement& placement, int axis, float low, float high) {
     placement.AnchorMin[axis] = 0;
     placement.AnchorMax[axis] = 1;
@@ -36,7 +37,7 @@ void Stretch(Placement& placement, int axis, float low, float high) {
     placement.Position[axis] = low + placement.Pivot[axis] * placement.SizeOffset[axis];
 }
 
-void Stand(Placement& placement, int axis, float anchor, float distance, float size) {
+void PlaceAtAnchor(Placement& placement, int axis, float anchor, float distance, float size) {
     placement.AnchorMin[axis] = placement.AnchorMax[axis] = anchor;
     placement.SizeOffset[axis] = size;
     const float low = anchor == 0 ? distance : anchor == 1 ? -distance - size : distance - size / 2;
@@ -46,9 +47,9 @@ void Stand(Placement& placement, int axis, float anchor, float distance, float s
 } // namespace
 
 bool FromText(std::string_view text, Alignment& alignment) {
-    const auto place = std::ranges::find(places, Trim(text), &Place::Name);
-    if (place == std::end(places)) return false;
-    alignment.Point = place->Anchor;
+    const auto named = std::ranges::find(namedAnchors, Trim(text), &NamedAnchor::Name);
+    if (named == std::end(namedAnchors)) return false;
+    alignment.Point = named->Anchor;
     return true;
 }
 
@@ -73,13 +74,13 @@ bool FromText(std::string_view text, Placement& placement) {
         Stretch(placement, 1, numbers[3], numbers[1]);
         return true;
     }
-    const auto place = std::ranges::find(places, words[0], &Place::Name);
-    if (place == std::end(places)) return false;
+    const auto named = std::ranges::find(namedAnchors, words[0], &NamedAnchor::Name);
+    if (named == std::end(namedAnchors)) return false;
     for (int axis = 0; axis < 2; ++axis) {
         if (isStretched[2 + axis])
             Stretch(placement, axis, numbers[axis], numbers[axis]);
         else
-            Stand(placement, axis, place->Anchor[axis], numbers[axis], numbers[2 + axis]);
+            PlaceAtAnchor(placement, axis, named->Anchor[axis], numbers[axis], numbers[2 + axis]);
     }
     return true;
 }

@@ -21,29 +21,29 @@ Object* FindTopmost(const glm::vec2& position) {
     return topmost;
 }
 
-const Member* FindOperation(const Component& component, std::string_view name) {
+const Member* FindHandler(const Component& component, std::string_view name) {
     const Member* operation = component.IsEnabled() ? component.Class().FindOperation(name, 1) : nullptr;
     const bool fits = operation && operation->Operation->Parameters[0].Tag == &typeTag<PointerEvent>;
     return fits ? operation : nullptr;
 }
 
-// The object itself or the nearest one above it that takes this event.
-Object* FindTaker(Object* object, std::string_view name) {
-    const auto takes = [&](const auto& component) { return FindOperation(*component, name) != nullptr; };
-    while (object && std::ranges::none_of(object->Components(), takes)) object = object->Parent();
+// Returns the object or its nearest ancestor that handles this event, or null.
+Object* FindReceiver(Object* object, std::string_view name) {
+    const auto handles = [&](const auto& component) { return FindHandler(*component, name) != nullptr; };
+    while (object && std::ranges::none_of(object->Components(), handles)) object = object->Parent();
     return object;
 }
 
 bool IsOver(const glm::vec2& position, const Object& clicked) {
-    return FindTaker(FindTopmost(position), "OnPointerClick") == &clicked;
+    return FindReceiver(FindTopmost(position), "OnPointerClick") == &clicked;
 }
 
-void Tell(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
+void SendEvent(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
     if (!object || !object->IsActiveInHierarchy()) return;
     const Argument argument = Argument::Of(event);
     for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
         Component& component = *object->Components()[i];
-        const Member* operation = FindOperation(component, name);
+        const Member* operation = FindHandler(component, name);
         if (!operation) continue;
         RunGuarded(component, name,
                    [&] { operation->Operation->Call(&component, operation->Pointer, &argument, nullptr); });
@@ -74,40 +74,40 @@ void PointerDispatcher::Begin(const Touch& touch) {
     Object* touched = FindTopmost(touch.Position);
     if (!touched) return;
     const Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
-                                                      FindTaker(touched, "OnPointerDown"),
-                                                      FindTaker(touched, "OnPointerClick"),
-                                                      FindTaker(touched, "OnDrag")});
-    Tell(press.Held, "OnPointerDown", press.Event);
+                                                      FindReceiver(touched, "OnPointerDown"),
+                                                      FindReceiver(touched, "OnPointerClick"),
+                                                      FindReceiver(touched, "OnDrag")});
+    SendEvent(press.Held, "OnPointerDown", press.Event);
 }
 
 void PointerDispatcher::Move(Press& press) {
     if (press.Dragged) Drag(press);
     if (!press.Clicked || press.IsOver == IsOver(press.Event.Position, *press.Clicked)) return;
     press.IsOver = !press.IsOver;
-    Tell(press.Clicked, press.IsOver ? "OnPointerEnter" : "OnPointerExit", press.Event);
+    SendEvent(press.Clicked, press.IsOver ? "OnPointerEnter" : "OnPointerExit", press.Event);
 }
 
 void PointerDispatcher::Drag(Press& press) {
     if (!press.IsDragging) {
         const PointerSystem* system = PointerSystem::Current();
-        const float way = glm::distance(press.Event.Position, press.Event.Start);
-        if (!system || way < static_cast<float>(system->dragThreshold)) return;
+        const float distance = glm::distance(press.Event.Position, press.Event.Start);
+        if (!system || distance < static_cast<float>(system->dragThreshold)) return;
         press.IsDragging = true;
         if (press.Held != press.Dragged) {
-            Tell(press.Held, "OnPointerUp", press.Event);
+            SendEvent(press.Held, "OnPointerUp", press.Event);
             press.Held = nullptr;
         }
         press.Clicked = nullptr;
-        Tell(press.Dragged, "OnBeginDrag", press.Event);
+        SendEvent(press.Dragged, "OnBeginDrag", press.Event);
     }
-    Tell(press.Dragged, "OnDrag", press.Event);
+    SendEvent(press.Dragged, "OnDrag", press.Event);
 }
 
 void PointerDispatcher::End(Press& press, bool isCancelled) {
-    Tell(press.Held, "OnPointerUp", press.Event);
-    if (press.IsDragging) Tell(press.Dragged, "OnEndDrag", press.Event);
+    SendEvent(press.Held, "OnPointerUp", press.Event);
+    if (press.IsDragging) SendEvent(press.Dragged, "OnEndDrag", press.Event);
     if (isCancelled || !press.Clicked) return;
-    if (IsOver(press.Event.Position, *press.Clicked)) Tell(press.Clicked, "OnPointerClick", press.Event);
+    if (IsOver(press.Event.Position, *press.Clicked)) SendEvent(press.Clicked, "OnPointerClick", press.Event);
 }
 
 } // namespace platform

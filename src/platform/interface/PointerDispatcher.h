@@ -6,20 +6,20 @@
 
 namespace platform {
 
-// Turns touches into what they mean for the elements under them; see PointerEvent.
+// Turns touches into pointer events and sends them to the elements under them. See PointerEvent.
 class PointerDispatcher {
 public:
     void Dispatch(std::span<const Touch> touches);
 
 private:
-    // A finger that went down on something.
+    // A touch that began on a graphic.
     struct Press {
         PointerEvent Event;
         Ref<Object> Held;
         Ref<Object> Clicked;
         Ref<Object> Dragged;
         bool IsDragging = false;
-        bool IsOver = true; // what it would click
+        bool IsOver = true; // whether the finger is over `Clicked`
     };
 
     void Begin(const Touch& touch);

@@ -4,19 +4,19 @@
 
 namespace platform {
 
-// What a finger does to an element. The topmost graphic under it is asked first, then the objects above that
-// one; the first with a component that is on and lists an operation of these names gets it, with this as its
-// parameter:
+// A touch on an element of the interface. The event starts at the topmost graphic under the finger and
+// bubbles up through its ancestors. The first object with an enabled component that lists the matching method
+// receives it:
 //
 //     OnPointerDown, OnPointerUp
-//     OnPointerClick              it came up over the element that it went down on
-//     OnPointerExit, OnPointerEnter     while it is down it leaves that element, and comes back to it
-//     OnBeginDrag, OnDrag, OnEndDrag    a drag takes the click away from what is inside the dragged element
+//     OnPointerClick                    the finger was lifted over the element that it pressed
+//     OnPointerExit, OnPointerEnter     the finger leaves that element, or returns to it, while it is down
+//     OnBeginDrag, OnDrag, OnEndDrag    a drag cancels the click
 struct PointerEvent {
     int Finger = 0;
-    glm::vec2 Position{0}; // pixels, the bottom left corner being 0, 0
+    glm::vec2 Position{0}; // in pixels; 0, 0 is the bottom left corner
     glm::vec2 Movement{0}; // since the last event
-    glm::vec2 Start{0};    // where it came down
+    glm::vec2 Start{0};    // where the touch began
 };
 
 } // namespace platform

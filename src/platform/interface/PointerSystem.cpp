@@ -9,17 +9,17 @@ DESCRIBE(PointerSystem, Component, dragThreshold)
 namespace {
 
 struct PointerSystems {
-    std::vector<const PointerSystem*> AreOn;
+    std::vector<const PointerSystem*> Enabled;
 };
 
 } // namespace
 
 const PointerSystem* PointerSystem::Current() {
-    const auto& systems = Engine::State<PointerSystems>().AreOn;
+    const auto& systems = Engine::State<PointerSystems>().Enabled;
     return systems.empty() ? nullptr : *std::ranges::max_element(systems, {}, &PointerSystem::CreationIndex);
 }
 
-void PointerSystem::OnEnable() { Engine::State<PointerSystems>().AreOn.push_back(this); }
-void PointerSystem::OnDisable() { std::erase(Engine::State<PointerSystems>().AreOn, this); }
+void PointerSystem::OnEnable() { Engine::State<PointerSystems>().Enabled.push_back(this); }
+void PointerSystem::OnDisable() { std::erase(Engine::State<PointerSystems>().Enabled, this); }
 
 } // namespace platform

@@ -4,11 +4,12 @@
 
 namespace platform {
 
-// Touches reach the interface while one of these is on. Several act as one, the youngest deciding.
+// The interface receives touches only while a PointerSystem is enabled. If several are, the newest one is
+// used.
 class PointerSystem : public Component {
     REFLECTED
 public:
-    // A finger that has moved this many pixels drags.
+    // A touch becomes a drag after it has moved this many pixels.
     int dragThreshold = 10;
 
     static const PointerSystem* Current();

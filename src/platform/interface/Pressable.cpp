@@ -13,7 +13,7 @@ DESCRIBE(Pressable, CanvasModifier, interactable, disabledColor, SetInteractable
 namespace {
 
 constexpr float pressedDepth = 8;
-constexpr float secondsToComeBack = 0.16f;
+constexpr float releaseSeconds = 0.16f;
 
 } // namespace
 
@@ -27,8 +27,8 @@ void Pressable::Release() {
 
 void Pressable::ApplyTo(InheritedState& inherited) const {
     if (!interactable) {
-        static const Material colorless{.Kind = Material::Shader::Greyscale};
-        inherited.Material = &colorless;
+        static const Material greyscale{.Kind = Material::Shader::Greyscale};
+        inherited.Material = &greyscale;
         inherited.Tint = inherited.Tint * disabledColor;
     }
     inherited.Offset.y -= Depth() * Canvas::PixelsPerUnit();
@@ -36,12 +36,12 @@ void Pressable::ApplyTo(InheritedState& inherited) const {
 
 void Pressable::OnDisable() { m_isHeld = false; }
 
-// Released, it swings once a little above its place.
+// After the release it overshoots its rest position once.
 float Pressable::Depth() const {
     if (m_isHeld) return pressedDepth;
-    const float way = static_cast<float>(Time::Real() - m_releasedAt) / secondsToComeBack;
-    if (m_releasedAt < 0 || way >= 1) return 0;
-    return pressedDepth * (1 - way) * (1 - way) * (1 - 3 * way);
+    const float t = static_cast<float>(Time::Real() - m_releasedAt) / releaseSeconds;
+    if (m_releasedAt < 0 || t >= 1) return 0;
+    return pressedDepth * (1 - t) * (1 - t) * (1 - 3 * t);
 }
 
 } // namespace platform

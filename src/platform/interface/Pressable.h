@@ -5,21 +5,21 @@
 
 namespace platform {
 
-// Something that a finger presses: it sinks while it is held, comes back when it is released, and loses its
-// colours while it cannot be used. Its colour otherwise is that of the image on its object.
+// The base class of buttons and toggles. It sinks while it is held, springs back when it is released, and
+// turns grey while it is not interactable. Otherwise it has the colour of the image on its object.
 class Pressable : public CanvasModifier {
     REFLECTED
 public:
     bool interactable = true;
-    void SetInteractable(bool isInteractable) { interactable = isInteractable; } // for authored calls
-    Color disabledColor = Color::Rgb(0xD5DAE6); // laid over what is left of them then
+    void SetInteractable(bool isInteractable) { interactable = isInteractable; } // for calls from data files
+    Color disabledColor = Color::Rgb(0xD5DAE6);                                  // tints the greyscale image
 
-    // Also by the groups around it.
+    // Also checks the canvas groups of the ancestors.
     bool CanBePressed() const;
 
     void OnPointerDown(const PointerEvent&) { Hold(); }
     void OnPointerUp(const PointerEvent&) { Release(); }
-    // Away from it the finger would not press it.
+    // Lifting the finger outside does not click, so the element springs back.
     void OnPointerExit(const PointerEvent&) { Release(); }
     void OnPointerEnter(const PointerEvent&) { Hold(); }
     virtual void OnPointerClick(const PointerEvent& event) = 0;
@@ -35,7 +35,7 @@ private:
     float Depth() const;
 
     bool m_isHeld = false;
-    double m_releasedAt = -1; // by the clock that nothing slows down
+    double m_releasedAt = -1; // in real time
 };
 
 } // namespace platform

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Lets touches into its canvas while it is on. A canvas inside another one may do without.
+// Lets touches reach its canvas while it is enabled. A nested canvas without one inherits the setting.
 class Raycaster : public CanvasModifier {
     REFLECTED
 public:

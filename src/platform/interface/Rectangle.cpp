@@ -14,17 +14,17 @@ Placement Rectangle::rect() const {
 void Rectangle::SetRect(const Placement& placement) {
     const Area before = LocalArea();
     const Object* parent = Owner().Parent();
-    const Rectangle* around = parent ? parent->Get<Rectangle>() : nullptr;
-    const Area space = around ? around->LocalArea() : Area{};
+    const Rectangle* parentRectangle = parent ? parent->Get<Rectangle>() : nullptr;
+    const Area space = parentRectangle ? parentRectangle->LocalArea() : Area{};
     m_anchorMin = placement.AnchorMin;
     m_anchorMax = placement.AnchorMax;
     m_pivot = placement.Pivot;
     m_sizeOffset = placement.SizeOffset;
 
-    const glm::vec2 low = space.Min + space.Size() * m_anchorMin;
-    const glm::vec2 high = space.Min + space.Size() * m_anchorMax;
-    m_size = high - low + m_sizeOffset;
-    m_reference = low + (high - low) * m_pivot;
+    const glm::vec2 min = space.Min + space.Size() * m_anchorMin;
+    const glm::vec2 max = space.Min + space.Size() * m_anchorMax;
+    m_size = max - min + m_sizeOffset;
+    m_reference = min + (max - min) * m_pivot;
     SetAnchoredPosition(placement.Position);
     if (LocalArea() == before) return;
     for (const auto& child : Owner().Children()) {
@@ -32,10 +32,10 @@ void Rectangle::SetRect(const Placement& placement) {
     }
 }
 
-void Rectangle::SetAnchors(const glm::vec2& low, const glm::vec2& high) {
+void Rectangle::SetAnchors(const glm::vec2& min, const glm::vec2& max) {
     Placement placement = rect();
-    placement.AnchorMin = low;
-    placement.AnchorMax = high;
+    placement.AnchorMin = min;
+    placement.AnchorMax = max;
     SetRect(placement);
 }
 
@@ -56,9 +56,9 @@ void Rectangle::SetSize(const glm::vec2& size) { SetSizeOffset(m_sizeOffset + si
 
 void Rectangle::ResizeFromAnchor(const glm::vec2& size) {
     if (size == m_size) return;
-    const glm::vec2 tied = (m_anchorMin + m_anchorMax) / 2.0f;
+    const glm::vec2 anchorCenter = (m_anchorMin + m_anchorMax) / 2.0f;
     Placement placement = rect();
-    placement.Position += (size - m_size) * (m_pivot - tied);
+    placement.Position += (size - m_size) * (m_pivot - anchorCenter);
     placement.SizeOffset += size - m_size;
     SetRect(placement);
 }
@@ -67,18 +67,18 @@ glm::vec2 Rectangle::AnchoredPosition() const { return glm::vec2(Owner().LocalPo
 
 void Rectangle::SetAnchoredPosition(const glm::vec2& position) {
     const glm::vec3& current = Owner().LocalPosition();
-    const glm::vec3 wanted(m_reference + position, current.z);
-    if (wanted != current) Owner().SetLocalPosition(wanted);
+    const glm::vec3 target(m_reference + position, current.z);
+    if (target != current) Owner().SetLocalPosition(target);
 }
 
 std::array<glm::vec3, 4> Rectangle::WorldCorners() const {
-    const auto [low, high] = LocalArea();
+    const auto [min, max] = LocalArea();
     const Object& object = Owner();
-    return {object.PointToWorld({low, 0}), object.PointToWorld({low.x, high.y, 0}),
-            object.PointToWorld({high, 0}), object.PointToWorld({high.x, low.y, 0})};
+    return {object.PointToWorld({min, 0}), object.PointToWorld({min.x, max.y, 0}),
+            object.PointToWorld({max, 0}), object.PointToWorld({max.x, min.y, 0})};
 }
 
-// The position that the object brings along counts from where it stood in its last parent.
+// Keeps the anchored position: `m_reference` still refers to the old parent when `rect()` is read.
 void Rectangle::OnParentChanged() { SetRect(rect()); }
 
 } // namespace platform

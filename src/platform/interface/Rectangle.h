@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Low is the left bottom corner, High the right top one.
+// An axis-aligned rectangle. Min is the bottom left corner and Max the top right one.
 struct Area {
     glm::vec2 Min{0};
     glm::vec2 Max{0};
@@ -20,19 +20,19 @@ struct Area {
     bool operator==(const Area&) const = default;
 };
 
-// The place and the size of an element of the interface, the first component of its object. Whatever is
-// written holds at once, for everything below it too. Rotation and scale are the object's own, and so is the
-// position: the anchored position is another way to say it.
+// The position and size of an element of the interface. It is the first component of its object. Changes take
+// effect at once, also for descendants. Rotation, scale and position are stored in the object; the anchored
+// position is derived from the local position.
 class Rectangle : public Component {
     REFLECTED
 public:
     Placement rect() const;
     void SetRect(const Placement& placement);
 
-    // See Placement for what each of these means.
+    // Placement explains these values.
     const glm::vec2& AnchorMin() const { return m_anchorMin; }
     const glm::vec2& AnchorMax() const { return m_anchorMax; }
-    void SetAnchors(const glm::vec2& low, const glm::vec2& high);
+    void SetAnchors(const glm::vec2& min, const glm::vec2& max);
     const glm::vec2& Pivot() const { return m_pivot; }
     void SetPivot(const glm::vec2& pivot);
     glm::vec2 AnchoredPosition() const;
@@ -42,9 +42,9 @@ public:
 
     const glm::vec2& Size() const { return m_size; }
     void SetSize(const glm::vec2& size);
-    // The same, but the edge that the anchors tie it to stays where it is.
+    // Like `SetSize`, but the anchored edge stays in place.
     void ResizeFromAnchor(const glm::vec2& size);
-    // In the object's own space, where the pivot is 0, 0.
+    // The rectangle in the object's local space, with the pivot at 0, 0.
     Area LocalArea() const { return {-m_pivot * m_size, (1.0f - m_pivot) * m_size}; }
     // Bottom left, top left, top right, bottom right.
     std::array<glm::vec3, 4> WorldCorners() const;
@@ -58,7 +58,7 @@ private:
     glm::vec2 m_pivot{0.5f};
     glm::vec2 m_sizeOffset{0};
     glm::vec2 m_size{0};
-    glm::vec2 m_reference{0}; // where the anchored position counts from, in the parent's space
+    glm::vec2 m_reference{0}; // the origin of the anchored position, in the parent's space
 };
 
 } // namespace platform

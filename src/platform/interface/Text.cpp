@@ -18,13 +18,13 @@ const InterfaceQuads& Text::Quads(const glm::vec2& area, float pixelsPerUnit, bo
 }
 
 bool Text::LayOut(const glm::vec2& area) {
-    // Half of a line as thick as a sixth of the letters' size.
-    const float suitable = size / 12;
+    // Half of a stroke that is a sixth of the font size wide.
+    const float defaultWidth = size / 12;
     return m_layout.Set(text,
                         {.Size = size,
                          .IsBold = bold,
                          .Tint = color.WithAlpha(1),
-                         .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : suitable) : 0,
+                         .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : defaultWidth) : 0,
                          .OutlineTint = outline,
                          .Alignment = align.Point,
                          .IsWrapped = wrap,

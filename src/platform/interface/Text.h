@@ -6,20 +6,20 @@
 
 namespace platform {
 
-// A text in its object's rectangle.
+// Draws a string in its object's rectangle.
 class Text : public Graphic {
     REFLECTED
 public:
     std::string text;
     float size = 32;
     bool bold = false;
-    Color outline{0, 0, 0, 0}; // without opacity there is none
-    float outlineWidth = 0;    // how far it reaches beyond the letters; 0: as far as suits the size
+    Color outline{0, 0, 0, 0}; // no outline at alpha 0
+    float outlineWidth = 0;    // outside the glyphs; 0 derives it from `size`
     Alignment align;
-    bool wrap = true;    // a line that is too long goes on below
-    bool colors = false; // obeys <color=#RRGGBB> and </color>
+    bool wrap = true;    // wraps lines that are too long
+    bool colors = false; // parses <color=#RRGGBB> and </color>
 
-    // The height of all lines in the rectangle as it is now.
+    // Returns the height of all lines at the rectangle's current width.
     float Height();
 
     const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;

@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The rectangle becomes as high as the text in it, away from the edge that it is tied to.
+// Resizes the rectangle to the height of its text. The anchored edge stays in place.
 class TextFitter : public Layout {
     REFLECTED
 protected:

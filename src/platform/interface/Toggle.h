@@ -7,7 +7,8 @@ namespace platform {
 
 class ToggleGroup;
 
-// Is on or off. Its change is told whoever makes it, with the new value.
+// A switch that is on or off. It raises `onValueChanged` with the new value, whether the player or code
+// changed it.
 class Toggle : public Pressable {
     REFLECTED
 public:

@@ -6,11 +6,11 @@ namespace platform {
 
 class Toggle;
 
-// At most one of its toggles is on.
+// Makes toggles act as radio buttons: at most one of them is on.
 class ToggleGroup : public Component {
     REFLECTED
 public:
-    // Whether the player may switch the last one off. Code always may.
+    // Whether the player can switch the last toggle off. Code always can.
     bool canBeEmpty = false;
 
     bool IsAnyOn() const;
@@ -23,7 +23,7 @@ private:
     void Remove(Toggle& toggle);
     void SwitchOthersOff(const Toggle& remaining);
 
-    std::vector<Ref<Toggle>> m_toggles; // that are switched on as components
+    std::vector<Ref<Toggle>> m_toggles; // the enabled toggles
 };
 
 } // namespace platform

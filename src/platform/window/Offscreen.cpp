@@ -11,7 +11,7 @@ struct Offscreen::System {
     EGLContext Context = EGL_NO_CONTEXT;
     EGLSurface Surface = EGL_NO_SURFACE;
 
-    // The display itself stays open: the driver takes long to load, and the next context can use it.
+    // The display stays open, because the driver is slow to load and the next context can reuse it.
     ~System() {
         if (Display == EGL_NO_DISPLAY) return;
         eglMakeCurrent(Display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
@@ -21,13 +21,13 @@ struct Offscreen::System {
 };
 
 Offscreen::Offscreen(glm::ivec2 size) : m_system(std::make_unique<System>()), m_size(size) {
-    const auto require = [](bool isThere) {
-        if (!isThere) {
-            throw Error(
-                "No driver draws without a window: install the packages libegl1 and libgl1-mesa-dri.");
+    const auto require = [](bool succeeded) {
+        if (!succeeded) {
+            throw Error("There is no OpenGL driver for offscreen rendering: install the packages libegl1 and "
+                        "libgl1-mesa-dri.");
         }
     };
-    setenv("EGL_LOG_LEVEL", "fatal", 0); // our sentence is enough
+    setenv("EGL_LOG_LEVEL", "fatal", 0); // our own error message is enough
     require(epoxy_has_egl() && epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"));
     m_system->Display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     require(eglInitialize(m_system->Display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API));

@@ -6,11 +6,11 @@
 
 namespace platform {
 
-// A drawing context without a window, for tests and tools: needs no display and no graphics card. Current on
-// the thread that made it.
+// An OpenGL context without a window, for tests and tools. It needs no display and no graphics card, and is
+// current on the thread that created it.
 class Offscreen {
 public:
-    explicit Offscreen(glm::ivec2 size); // raises an Error that says what to install
+    explicit Offscreen(glm::ivec2 size); // throws an Error that says what to install
     ~Offscreen();
     Offscreen(const Offscreen&) = delete;
 

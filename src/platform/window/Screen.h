@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// The picture that the program draws on: the window's, or a test's.
+// The size and properties of the surface that the program draws to: the window, or a test's offscreen buffer.
 class Screen {
 public:
     static glm::ivec2 Size(); // pixels
@@ -13,8 +13,8 @@ public:
     static float DotsPerInch();
     static void Set(glm::ivec2 size, float dotsPerInch = 96);
 
-    // What a notch or round corners cover, in pixels from each edge. Nothing, until somebody who knows the
-    // device says so.
+    // The margins that a notch or round corners cover, in pixels from each edge. They are 0 until they are
+    // set.
     struct Insets {
         int Left = 0;
         int Top = 0;

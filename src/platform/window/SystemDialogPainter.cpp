@@ -16,17 +16,18 @@ constexpr Color night = Color::Rgb(0x14213D);
 constexpr Color white{1, 1, 1};
 constexpr Color pressed{0.8f, 0.8f, 0.8f};
 
-// Takes units of the interface to the pixels of this area.
-glm::mat3x2 Into(const Area& area) {
+// Returns the transform from interface units within the area to screen pixels.
+glm::mat3x2 UnitsToPixels(const Area& area) {
     return {glm::vec2(Canvas::PixelsPerUnit(), 0), glm::vec2(0, Canvas::PixelsPerUnit()), area.Min};
 }
 
-// The part of an area between two heights, 0 being its lower edge and 1 its upper one, with a margin.
+// Returns a horizontal band of the area, with side margins. 0 is the area's bottom edge and 1 its top edge.
 Area Band(const Area& area, float low, float high) {
     return {area.Min + area.Size() * glm::vec2(0.08f, low), area.Min + area.Size() * glm::vec2(0.92f, high)};
 }
 
-// White with round corners. Drawn at once: no frame comes that would wait for a worker.
+// Creates a white box with round corners. It is rasterised synchronously, because the engine is suspended and
+// no frame would wait for a worker.
 std::shared_ptr<Picture> MakeBox(const Area& area) {
     const glm::ivec2 size = glm::max(glm::ivec2(glm::round(area.Size())), 1);
     const std::string drawing =
@@ -38,8 +39,8 @@ std::shared_ptr<Picture> MakeBox(const Area& area) {
 
 } // namespace
 
-void SystemDialogPainter::Draw(const SystemDialogs& panels, Renderer& renderer) {
-    const SystemDialogs::Question& question = *panels.Current();
+void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer) {
+    const SystemDialogs::Question& question = *dialogs.Current();
     const glm::vec2 screen = Screen::Size();
     const Area card = SystemDialogs::Card();
     if (std::exchange(m_screen, screen) != screen) {
@@ -54,7 +55,7 @@ void SystemDialogPainter::Draw(const SystemDialogs& panels, Renderer& renderer) 
     AddText(m_text, question.Text, {.Size = 32, .Tint = Color::Rgb(0x4F5A78)}, Band(card, 0.36f, 0.76f));
     for (const bool yes : {false, true}) {
         const Color color = Color::Rgb(yes ? 0x2F6FD6 : 0xE3E8F1);
-        AddBox(*m_button, SystemDialogs::Button(yes), panels.IsPressed(yes) ? color * pressed : color);
+        AddBox(*m_button, SystemDialogs::Button(yes), dialogs.IsPressed(yes) ? color * pressed : color);
         AddText(m_labels[yes], yes ? question.Yes : question.No,
                 {.Size = 36, .IsBold = true, .Tint = yes ? white : night}, SystemDialogs::Button(yes));
     }
@@ -63,13 +64,13 @@ void SystemDialogPainter::Draw(const SystemDialogs& panels, Renderer& renderer) 
 
 void SystemDialogPainter::AddBox(Picture& picture, const Area& area, Color color) {
     picture.BuildQuads({0, 0}, area.Size() / Canvas::PixelsPerUnit(), Canvas::PixelsPerUnit(), m_box);
-    m_list.Add(m_box, Into(area), color);
+    m_list.Add(m_box, UnitsToPixels(area), color);
 }
 
 void SystemDialogPainter::AddText(TextLayout& layout, std::string_view text, const TextStyle& style,
                                   const Area& area) {
     layout.Set(text, style, area.Size() / Canvas::PixelsPerUnit());
-    m_list.Add(layout.Quads(Canvas::PixelsPerUnit()), Into(area));
+    m_list.Add(layout.Quads(Canvas::PixelsPerUnit()), UnitsToPixels(area));
 }
 
 } // namespace platform

@@ -9,16 +9,16 @@ struct Area;
 class SystemDialogs;
 class Renderer;
 
-// Draws the question that waits on the whole screen, in the plain look of a phone's own dialogs.
+// Draws the current system dialog over the whole screen, in the plain style of a phone's own dialogs.
 class SystemDialogPainter {
 public:
-    void Draw(const SystemDialogs& panels, Renderer& renderer);
+    void Draw(const SystemDialogs& dialogs, Renderer& renderer);
 
 private:
     void AddBox(Picture& picture, const Area& area, Color color);
     void AddText(TextLayout& layout, std::string_view text, const TextStyle& style, const Area& area);
 
-    glm::vec2 m_screen{0}; // that the pictures are made for
+    glm::vec2 m_screen{0}; // the screen size that the pictures were created for
     std::shared_ptr<Picture> m_card;
     std::shared_ptr<Picture> m_button;
     TextLayout m_title;

@@ -9,11 +9,11 @@
 namespace platform {
 namespace {
 
-// From units of the interface, counted from the middle of the screen.
-Area ToPixels(const glm::vec2& centre, const glm::vec2& size) {
-    const glm::vec2 middle = glm::vec2(Screen::Size()) / 2.0f;
-    return {middle + (centre - size / 2.0f) * Canvas::PixelsPerUnit(),
-            middle + (centre + size / 2.0f) * Canvas::PixelsPerUnit()};
+// The arguments are in interface units, relative to the centre of the screen.
+Area ToPixels(const glm::vec2& center, const glm::vec2& size) {
+    const glm::vec2 screenCenter = glm::vec2(Screen::Size()) / 2.0f;
+    return {screenCenter + (center - size / 2.0f) * Canvas::PixelsPerUnit(),
+            screenCenter + (center + size / 2.0f) * Canvas::PixelsPerUnit()};
 }
 
 std::optional<bool> ButtonAt(const glm::vec2& position) {
@@ -32,31 +32,31 @@ Area SystemDialogs::Button(bool yes) { return ToPixels({yes ? 140 : -140, -130},
 
 void SystemDialogs::Update(bool isBackPressed) {
     if (m_questions.empty()) return;
-    Input::Device().Cancel(); // the game will not hear of their end
+    Input::Device().Cancel(); // the game would never see these touches end
     Engine::Get().SetSuspended(true);
 
     std::optional<bool> answer = m_questions.front().AutomaticAnswer;
-    if (!answer) answer = isBackPressed ? false : ReadFingers();
+    if (!answer) answer = isBackPressed ? false : ReadTouches();
     if (!answer) return;
 
     const Question question = std::move(m_questions.front());
     m_questions.pop_front();
-    m_fingers = {};
+    m_touches = {};
     m_pressed.reset();
     Engine::Get().SetSuspended(false);
     question.OnAnswered(*answer);
 }
 
-// A button answers when a finger comes down and goes up on it.
-std::optional<bool> SystemDialogs::ReadFingers() {
-    for (const Touch& touch : m_fingers.Current()) {
+// A button is clicked when a touch begins and ends on it.
+std::optional<bool> SystemDialogs::ReadTouches() {
+    for (const Touch& touch : m_touches.Current()) {
         if (touch.IsKey) continue;
         const std::optional<bool> button = ButtonAt(touch.Position);
         if (touch.State == Touch::Phase::Began) m_pressed = button;
         if (touch.State == Touch::Phase::Ended && button && button == m_pressed) return button;
         if (touch.State == Touch::Phase::Ended || touch.State == Touch::Phase::Cancelled) m_pressed.reset();
     }
-    m_fingers.NextFrame();
+    m_touches.NextFrame();
     return std::nullopt;
 }
 

@@ -11,8 +11,8 @@ namespace platform {
 
 struct Area;
 
-// What a phone puts over an application: a question with two buttons. It needs no scene and no page, and the
-// application is suspended until it is answered.
+// Modal yes/no dialogs like those that a phone shows over an application. They need no scene and no page. The
+// application is suspended until the player answers.
 class SystemDialogs {
 public:
     struct Question {
@@ -20,35 +20,35 @@ public:
         std::string Text;
         std::string Yes;
         std::string No;
-        // Runs once the application is resumed, before its next frame.
+        // Called after the application is resumed, before its next frame.
         std::function<void(bool yes)> OnAnswered;
-        // In place of a player's.
+        // If set, the dialog takes this answer without waiting for the player.
         std::optional<bool> AutomaticAnswer;
     };
 
     static SystemDialogs& Get();
 
-    // The frame that asks runs to its end. Several questions come one after the other.
+    // The current frame still runs to its end. Several questions are shown one after another.
     void Ask(Question question) { m_questions.push_back(std::move(question)); }
-    // None unless one waits for its answer.
+    // Returns the question that is waiting for an answer, or null.
     const Question* Current() const { return m_questions.empty() ? nullptr : &m_questions.front(); }
 
-    // While a question waits, the window tells the player's touches here and not to the game.
-    Touches& TouchInput() { return m_fingers; }
-    // Between two frames: suspends the application and looks for the answer. The back key says no.
+    // While a question is waiting, the window sends touches here instead of to the game.
+    Touches& TouchInput() { return m_touches; }
+    // Call this between frames. It suspends the application and checks for an answer. The back key means no.
     void Update(bool isBackPressed = false);
 
-    // In pixels of the screen.
+    // Both areas are in screen pixels.
     static Area Card();
     static Area Button(bool yes);
     bool IsPressed(bool yes) const { return m_pressed == yes; }
 
 private:
-    std::optional<bool> ReadFingers();
+    std::optional<bool> ReadTouches();
 
     std::deque<Question> m_questions;
-    Touches m_fingers;
-    std::optional<bool> m_pressed; // the button that the last finger came down on
+    Touches m_touches;
+    std::optional<bool> m_pressed; // the button on which the last touch began
 };
 
 } // namespace platform

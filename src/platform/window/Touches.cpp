@@ -50,7 +50,7 @@ void Touches::Cancel() {
     }
 }
 
-// A touch tells one thing a frame: its begin, then its movement, then its end.
+// A touch has one phase per frame: first Began, then Moved, then Ended.
 void Touches::Advance(Touch& touch, Pending& pending) {
     if (touch.State == Touch::Phase::Began) return;
     if (pending.Position != touch.Position) {

@@ -7,19 +7,20 @@
 
 namespace platform {
 
+// One finger on the screen in the current frame.
 struct Touch {
     enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
 
     int FingerId = 0;
     Phase State = Phase::Began;
-    glm::vec2 Position{0}; // pixels, the bottom left corner is 0, 0
+    glm::vec2 Position{0}; // in pixels; 0, 0 is the bottom left corner
     glm::vec2 Movement{0}; // since the last frame
-    bool IsKey = false;    // a key in place of a finger: the interface leaves it alone
+    bool IsKey = false;    // simulated by a key; the interface ignores it
 };
 
-// The fingers on the screen, in the order in which they came down. A window fills it, a test may do the same.
-// Each frame calls `NextFrame` first; then what happened is told. A finger that comes and goes within one
-// frame is still listed as begun, moved and ended, one frame each.
+// The current touches, in the order in which they began. The window or a test calls `NextFrame` once per
+// frame and then reports the new events. A touch that begins and ends within one frame is still listed as
+// Began, Moved and Ended, for one frame each.
 class Touches {
 public:
     void NextFrame();
@@ -27,7 +28,7 @@ public:
     void Press(int finger, glm::vec2 position, bool isKey = false);
     void Move(int finger, glm::vec2 position);
     void Lift(int finger);
-    void Cancel(); // all of them: the window went away
+    void Cancel(); // cancels every touch, for example when the window is hidden
 
     std::span<const Touch> Current() const { return m_touches; }
 
@@ -41,7 +42,7 @@ private:
     int FindDown(int finger) const;
 
     std::vector<Touch> m_touches;
-    std::vector<Pending> m_pending; // what each of them has still to tell
+    std::vector<Pending> m_pending; // for each touch, the changes that are not visible yet
 };
 
 } // namespace platform

@@ -11,7 +11,7 @@ namespace platform {
 namespace {
 
 constexpr int MouseFinger = 0;
-constexpr int FirstKeyFinger = 100; // beyond any finger of a hand, so that a key never continues a touch
+constexpr int FirstKeyFinger = 100; // above all real finger ids, so a key never continues a touch
 
 std::optional<Key> FindKey(SDL_Keycode code) {
     switch (code) {
@@ -52,11 +52,11 @@ std::optional<glm::vec2> FindSwipe(Key key) {
     }
 }
 
-// What is missing gets one sentence of ours. The libraries would add their own, and X11 would end the program
-// before it.
-void QuietLibraries() {
+// We report a missing dependency in one sentence. The libraries would add their own messages, and X11 would
+// exit the program before ours is printed.
+void SilenceLibraries() {
     setenv("LIBGL_DEBUG", "quiet", 0);
-    if (!SDL_getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11"); // Wayland cannot be there
+    if (!SDL_getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11"); // Wayland needs it
     using Handler = int (*)(void* display, void* error);
     void* const x11 = dlopen("libX11.so.6", RTLD_LAZY);
     const auto setHandler =
@@ -64,7 +64,8 @@ void QuietLibraries() {
     if (setHandler) setHandler([](void*, void*) { return 0; });
 }
 
-// Without a desktop SDL opens a window that nobody can see, unless it was told to.
+// Without a desktop, SDL falls back to an invisible window. Accept that only if the driver was chosen
+// explicitly.
 bool HasDisplay() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");
@@ -75,7 +76,7 @@ bool HasDisplay() {
 struct Window::System {
     SDL_Window* Handle = nullptr;
     SDL_GLContext Context = nullptr;
-    std::vector<SDL_FingerID> Fingers; // index + 1 is the number that the game sees; 0 is the mouse
+    std::vector<SDL_FingerID> Fingers; // index + 1 is the game's finger id; id 0 is the mouse
 
     ~System() {
         if (Context) SDL_GL_DeleteContext(Context);
@@ -83,19 +84,19 @@ struct Window::System {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 
-    int NumberOf(SDL_FingerID finger) {
-        auto place = std::find(Fingers.begin(), Fingers.end(), finger);
-        if (place == Fingers.end()) {
-            place = std::find(Fingers.begin(), Fingers.end(), SDL_FingerID(-1));
-            place = place == Fingers.end() ? Fingers.insert(place, finger) : place;
-            *place = finger;
+    int IdOf(SDL_FingerID finger) {
+        auto slot = std::find(Fingers.begin(), Fingers.end(), finger);
+        if (slot == Fingers.end()) {
+            slot = std::find(Fingers.begin(), Fingers.end(), SDL_FingerID(-1));
+            slot = slot == Fingers.end() ? Fingers.insert(slot, finger) : slot;
+            *slot = finger;
         }
-        return static_cast<int>(place - Fingers.begin()) + 1;
+        return static_cast<int>(slot - Fingers.begin()) + 1;
     }
 };
 
 Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
-    QuietLibraries();
+    SilenceLibraries();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
@@ -107,7 +108,7 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the renderer has a depth buffer of its own
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the renderer has its own depth buffer
 
     SDL_Rect screen{};
     constexpr int titleBar = 40;
@@ -123,7 +124,7 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
         throw Error("The graphics driver offers no OpenGL 3.3 (" + std::string(SDL_GetError()) +
                     "): install the package libgl1-mesa-dri.");
     }
-    m_waitsForScreen = SDL_GL_SetSwapInterval(1) == 0;
+    m_hasVSync = SDL_GL_SetSwapInterval(1) == 0;
     m_pressed.reserve(8);
     MeasureScreen();
 }
@@ -170,13 +171,13 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             if (event.button.button == SDL_BUTTON_LEFT) touches.Lift(MouseFinger);
             break;
         case SDL_FINGERDOWN:
-            touches.Press(m_system->NumberOf(event.tfinger.fingerId), finger(event.tfinger));
+            touches.Press(m_system->IdOf(event.tfinger.fingerId), finger(event.tfinger));
             break;
         case SDL_FINGERMOTION:
-            touches.Move(m_system->NumberOf(event.tfinger.fingerId), finger(event.tfinger));
+            touches.Move(m_system->IdOf(event.tfinger.fingerId), finger(event.tfinger));
             break;
         case SDL_FINGERUP: {
-            const int number = m_system->NumberOf(event.tfinger.fingerId);
+            const int number = m_system->IdOf(event.tfinger.fingerId);
             touches.Lift(number);
             m_system->Fingers[number - 1] = -1;
             break;
@@ -211,7 +212,7 @@ void Window::Hide(bool hidden, Touches& touches) {
     m_held.fill(false);
 }
 
-// An arrow key makes the same swipe as a finger, the space bar a tap.
+// An arrow key simulates a swipe, and the space bar a tap.
 void Window::PressKey(Key key, Touches& touches) {
     m_pressed.push_back(key);
     m_held[static_cast<size_t>(key)] = true;

@@ -5,20 +5,21 @@
 
 namespace platform {
 
-// Sees the world from its object's pose while it is on; the pose follows also while it is off. Cameras draw
-// one after another by their order.
+// Renders the world from its object's pose while it is enabled. The coordinate conversions also work while it
+// is disabled. Cameras draw in ascending `order`.
 class Camera : public Component {
     REFLECTED
 public:
     enum class Clear { Sky, Color, Depth };
 
-    // The one that is tagged "MainCamera", also while it is off; or none. It is searched for: keep it.
+    // Returns the camera tagged "MainCamera", even if it is disabled, or null. This searches the scenes, so
+    // cache the result.
     static Camera* Main();
 
     View MakeView() const;
 
-    // z is the distance along the view. The bottom left corner is 0, 0; the top right one 1, 1 or the
-    // screen's size.
+    // z is the view depth. The bottom left corner is 0, 0. The top right corner is 1, 1 in viewport
+    // coordinates and the screen's size in screen coordinates.
     glm::vec3 WorldToViewport(const glm::vec3& point) const;
     glm::vec3 ViewportToWorld(const glm::vec3& point) const;
     glm::vec3 WorldToScreen(const glm::vec3& point) const;
@@ -26,14 +27,14 @@ public:
 
     float fieldOfView = 60; // vertical, in degrees
     bool isOrthographic = false;
-    float halfHeight = 5; // of what an orthographic camera sees; any camera answers it
+    float halfHeight = 5; // of an orthographic view; canvases read it from any camera
     float near = 0.3f;
     float far = 1000;
     Clear clear = Clear::Sky;
     Color background;
     int order = 0;
-    std::vector<float> cullDistances; // by layer; 0 or missing: the far plane
-    std::int32_t layers = -1;         // a bit for each layer that it sees
+    std::vector<float> cullDistances; // per layer; 0 or missing means the far plane
+    std::int32_t layers = -1;         // bit mask of the layers to draw
 
 protected:
     void OnEnable() override;

@@ -6,12 +6,12 @@
 
 namespace platform {
 
-// Hilly ground as models author it: a cross-section that runs along z, with hills on it. Its first and last
-// rows follow the cross-section alone, so that lands join in any order, as long as no hill reaches them.
+// Hilly ground for the <land> element of a model: a cross-section extruded along z, plus hills. The first and
+// last rows have no roughness, so pieces join in any order as long as no hill reaches their ends.
 class HeightField {
 public:
     struct Parameters {
-        // From left to right: x, the height, and how far corners leave it up or down.
+        // Points from left to right: x, height, and the amplitude of the roughness.
         std::vector<glm::vec3> Section;
         float From = 0; // along z
         float To = 0;
@@ -23,7 +23,7 @@ public:
     void AddTo(MeshBuilder& builder, Color second) const {
         builder.HeightField(m_across, m_along, m_heights, second);
     }
-    // Of the faces as they are drawn; at the nearest rim for what stands beside.
+    // Returns the height of the triangles as they are drawn. Points outside are clamped to the nearest edge.
     float HeightAt(float x, float z) const;
 
 private:

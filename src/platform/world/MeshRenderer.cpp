@@ -14,8 +14,7 @@ namespace {
 
 [[maybe_unused]] const bool isKind = SceneReader::AddKind({"model", {&MeshRenderer::s_class}});
 
-// Renderers without a look of their own share one for each combination, so that their meshes are drawn
-// together.
+// Renderers without their own material share one per combination of settings, so that they can be batched.
 const Material& SharedMaterial(Material::Shader shader, bool isTransparent, bool isTwoSided) {
     static const auto materials = [] {
         std::array<Material, 32> all;
@@ -37,8 +36,8 @@ void MeshRenderer::OnCreate() {
 
 void MeshRenderer::SetPalette(std::shared_ptr<Palette> palette) {
     m_palette = std::move(palette);
-    const std::shared_ptr<Model> painted = m_palette && model ? m_palette->Recolor(*model) : nullptr;
-    m_mesh = painted ? std::shared_ptr<const Mesh>(painted, &painted->Geometry()) : nullptr;
+    const std::shared_ptr<Model> recolored = m_palette && model ? m_palette->Recolor(*model) : nullptr;
+    m_mesh = recolored ? std::shared_ptr<const Mesh>(recolored, &recolored->Geometry()) : nullptr;
 }
 
 void MeshRenderer::OnEnable() { World::Add(*this); }

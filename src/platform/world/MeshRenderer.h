@@ -7,19 +7,19 @@
 
 namespace platform {
 
-// Shows a model at its object's place while it is on.
+// Draws a model at its object's pose while it is enabled.
 class MeshRenderer : public Component {
     REFLECTED
 public:
     const Mesh* CurrentMesh() const { return m_mesh ? m_mesh.get() : model ? &model->Geometry() : nullptr; }
-    // In place of the model; none gives it back.
+    // Overrides the model's mesh. Null restores it.
     void SetMesh(std::shared_ptr<const Mesh> mesh) { m_mesh = std::move(mesh); }
-    // Shows the model in the palette's colours, as will every copy. Null uses the model's own colours.
+    // The palette recolours the model, also in copies of the object. Null uses the model's own colours.
     const std::shared_ptr<Palette>& palette() const { return m_palette; }
     void SetPalette(std::shared_ptr<Palette> palette);
 
     const Material& CurrentMaterial() const;
-    // A material of its own from now on, to be changed at will.
+    // Gives this renderer its own material, which the caller may modify.
     Material& UniqueMaterial();
 
     DrawItem MakeItem() const;
@@ -42,7 +42,7 @@ private:
     std::shared_ptr<Palette> m_palette;
     std::shared_ptr<const Mesh> m_mesh;
     std::shared_ptr<Material> m_uniqueMaterial;
-    std::size_t m_place = 0; // among the world's renderers
+    std::size_t m_index = 0; // in the world's list of renderers
 };
 
 } // namespace platform

@@ -18,15 +18,17 @@ class Palette;
 //       <include model="models/lamp" shade="#EF476F"/>
 //     </Model>
 //
-// Shapes: box (size), prism (sides, lower, upper, height), lathe (sides, profile, round), ball (radius,
-// sides), ring (radius, thickness, sides), disc (sides, radius, second), rod (points, thickness), ridge
-// (radius, foot, heights, second), quad and triangle (points): see MeshBuilder. Every element takes at,
-// rotation and scale; `repeat` applies them once more to each copy. A <land> (section, from, to, rows, hills,
-// second: see Land) bears what stands in it, and <scatter> strews models over it (models, count, size, from
-// and to as x and z).
+// The shapes and their attributes (see MeshBuilder): box (size), prism (sides, lower, upper, height), lathe
+// (sides, profile, round), ball (radius, sides), ring (radius, thickness, sides), disc (sides, radius,
+// second), rod (points, thickness), ridge (radius, foot, heights, second), quad and triangle (points). Every
+// element takes at, rotation and scale; <repeat> applies them once more for each copy.
 //
-// Attributes of the root name colours, which <include> or a Palette may give anew: so one shape serves many
-// suits. What would be wholly transparent is left out: so a palette may also add and take away.
+// <land> (section, from, to, rows, hills, second; see HeightField) places its children on its surface. Inside
+// it, <scatter> distributes models over the surface (models, count, size, and from and to as x and z).
+//
+// The root's attributes define named colours. An <include> or a Palette can override them, so one model
+// serves many colour schemes. Fully transparent shapes are skipped, so a palette can also show and hide
+// parts.
 class Model : public Asset {
     REFLECTED
 public:
@@ -34,7 +36,7 @@ public:
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     const Mesh& Geometry() const { return m_mesh; }
-    // The same shape; see Palette::Paint.
+    // Loads the model again with the palette's colours. Palette::Recolor caches the result.
     std::shared_ptr<Model> WithPalette(const Palette& palette) const;
 
 private:

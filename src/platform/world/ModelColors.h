@@ -5,11 +5,12 @@
 
 namespace platform {
 
-// Shows the models on its object and below it in the colours of a palette.
+// Applies a palette to the models on its object and its descendants.
 class ModelColors : public Component {
     REFLECTED
 public:
-    // By itself at its creation; by whoever copies parts of a template that never comes to life.
+    // Runs when the component is created. Call it yourself before you copy parts of a template that is never
+    // activated.
     void Apply() const;
 
     std::shared_ptr<Palette> palette;

@@ -24,9 +24,9 @@ const Color* Palette::Find(std::string_view name) const {
 }
 
 std::shared_ptr<Model> Palette::Recolor(const Model& model) {
-    std::shared_ptr<Model>& painted = m_painted[model.Name()];
-    if (!painted) painted = model.WithPalette(*this);
-    return painted;
+    std::shared_ptr<Model>& recolored = m_recolored[model.Name()];
+    if (!recolored) recolored = model.WithPalette(*this);
+    return recolored;
 }
 
 } // namespace platform

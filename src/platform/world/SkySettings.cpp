@@ -6,7 +6,7 @@ DESCRIBE_ASSET(SkySettings, Asset, top, middle, horizon, heights, sunDirection, 
                clouds, cloudTint, cloudCopies, cloudFoot, cloudHeight)
 
 Material SkySettings::MakeMaterial() const {
-    constexpr int cloudWidth = 1600; // pixels, for a quarter of the sky or less
+    constexpr int cloudWidth = 1600; // in pixels; enough for up to a quarter of the sky
     Material material;
     material.Kind = Material::Shader::Sky;
     if (clouds) material.Texture = clouds->MakeTexture(cloudWidth);

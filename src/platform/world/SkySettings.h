@@ -8,19 +8,19 @@
 
 namespace platform {
 
-// A sky as it is authored: `<SkySettings top="#2A7FC1" middle="#7CC9EC" .../>`.
+// The authored gradient, sun and clouds of a sky: `<SkySettings top="#2A7FC1" middle="#7CC9EC" .../>`.
 class SkySettings : public Asset {
     REFLECTED
 public:
     Material MakeMaterial() const;
 
-    // From above to the horizon. Heights are the sine of the angle above it.
+    // The colours of the gradient. All heights in this class are the sine of the angle above the horizon.
     Color top, middle, horizon;
-    glm::vec3 heights{0.55f, 0.09f, -0.11f}; // where each of them is reached
+    glm::vec3 heights{0.55f, 0.09f, -0.11f}; // of top, middle and horizon
     glm::vec3 sunDirection{0, 0.2f, 1};
     float sunSize = 0; // 0: no sun
     Color sunCore, sunGlow;
-    std::shared_ptr<Picture> clouds; // a strip that goes around the sky
+    std::shared_ptr<Picture> clouds; // a strip that repeats around the sky
     Color cloudTint;
     int cloudCopies = 4;
     float cloudFoot = 0;

@@ -10,18 +10,18 @@ namespace platform {
 struct World::State {
     ShaderValues Globals;
     std::shared_ptr<const Material> Sky;
-    std::vector<Camera*> Cameras; // by their order
+    std::vector<Camera*> Cameras; // sorted by order
     std::vector<MeshRenderer*> Renderers;
-    struct HandDrawn {
+    struct FrameItem {
         DrawItem Item;
         const Camera* Only;
     };
-    std::vector<HandDrawn> Once;
-    std::uint64_t OnceFrame = 0;
+    std::vector<FrameItem> FrameItems;
+    std::uint64_t ItemsFrame = 0;
 
-    // Without a picture nobody would take them.
-    void ForgetOldItems() {
-        if (std::exchange(OnceFrame, Time::Frame()) != Time::Frame()) Once.clear();
+    // Drops the items of earlier frames. Without a renderer they would pile up.
+    void DropOldItems() {
+        if (std::exchange(ItemsFrame, Time::Frame()) != Time::Frame()) FrameItems.clear();
     }
 };
 
@@ -31,11 +31,11 @@ ShaderValues& World::Globals() { return Get().Globals; }
 const Material* World::Sky() { return Get().Sky.get(); }
 void World::SetSky(std::shared_ptr<const Material> sky) { Get().Sky = std::move(sky); }
 void World::DrawOnce(const DrawItem& item, const Camera* only) {
-    Get().ForgetOldItems();
-    Get().Once.push_back({item, only});
+    Get().DropOldItems();
+    Get().FrameItems.push_back({item, only});
 }
 
-// One that sees no layer is there for the interface alone.
+// A camera that draws no layer and clears only depth exists just for the interface, so it is not listed.
 void World::Add(Camera& camera) {
     if (camera.layers == 0 && camera.clear == Camera::Clear::Depth) return;
     std::vector<Camera*>& cameras = Get().Cameras;
@@ -45,23 +45,23 @@ void World::Add(Camera& camera) {
 
 void World::Remove(Camera& camera) { std::erase(Get().Cameras, &camera); }
 
-// The order of the renderers does not matter, so the last one fills the gap of one that leaves.
+// The order of the renderers does not matter, so `Remove` moves the last one into the gap.
 void World::Add(MeshRenderer& renderer) {
     std::vector<MeshRenderer*>& renderers = Get().Renderers;
-    renderer.m_place = renderers.size();
+    renderer.m_index = renderers.size();
     renderers.push_back(&renderer);
 }
 
 void World::Remove(MeshRenderer& renderer) {
     std::vector<MeshRenderer*>& renderers = Get().Renderers;
-    renderers.back()->m_place = renderer.m_place;
-    renderers[renderer.m_place] = renderers.back();
+    renderers.back()->m_index = renderer.m_index;
+    renderers[renderer.m_index] = renderers.back();
     renderers.pop_back();
 }
 
 void WorldDrawing::Draw() {
     World::State& world = World::Get();
-    world.ForgetOldItems();
+    world.DropOldItems();
     if (world.Cameras.empty()) m_renderer.DrawLastWorld({0, 0, 0, 1});
     for (const Camera* camera : world.Cameras) {
         CollectItems(*camera);
@@ -73,7 +73,7 @@ void WorldDrawing::CollectItems(const Camera& camera) {
     m_items.clear();
     if (camera.layers == 0) return;
     const World::State& world = World::Get();
-    for (const auto& [item, only] : world.Once) {
+    for (const auto& [item, only] : world.FrameItems) {
         if (!only || only == &camera) m_items.push_back(item);
     }
     for (const MeshRenderer* renderer : world.Renderers) {

@@ -10,16 +10,17 @@ namespace platform {
 class Camera;
 class MeshRenderer;
 
-// What the cameras see beside the objects: the values that every shader reads, the sky, and meshes drawn by
-// hand.
+// The rendering state that belongs to no object: global shader values, the sky, and meshes that are submitted
+// for one frame.
 class World {
 public:
-    // "_Bend", "_FogParameters", "_FogColor", "_Ambient", "TRACKBEND_ON": see ShaderValues.
+    // ShaderValues.h lists the names.
     static ShaderValues& Globals();
     static const Material* Sky();
     static void SetSky(std::shared_ptr<const Material> sky);
 
-    // For this frame alone, by one camera or by all. The mesh and the material must live until it is drawn.
+    // Draws the item in this frame only, with one camera or with all. The mesh and the material must stay
+    // alive until the frame is drawn.
     static void DrawOnce(const DrawItem& item, const Camera* only = nullptr);
 
 private:
@@ -35,8 +36,8 @@ private:
     static void Remove(MeshRenderer& renderer);
 };
 
-// Draws what the cameras see, before the interface. While no camera is on, the last picture of the world
-// stays.
+// The engine module that renders the cameras, before the interface. While no camera is enabled, it shows the
+// last image of the world.
 class WorldDrawing : public EngineModule {
 public:
     explicit WorldDrawing(Renderer& renderer) : m_renderer(renderer) {}

@@ -11,19 +11,19 @@
 namespace platform {
 namespace {
 
-constexpr glm::mat3x2 InPlace{{1, 0}, {0, 1}, {0, 0}};
+constexpr glm::mat3x2 Identity{{1, 0}, {0, 1}, {0, 0}};
 constexpr Color Black{0, 0, 0};
 
 class Interface : public testing::Test {
 protected:
     void Add(Picture& picture, glm::vec2 low, glm::vec2 high, Color tint = {},
              const Material* material = nullptr) {
-        InterfaceQuads pieces;
-        if (!picture.BuildQuads(low, high, 1, pieces)) {
+        InterfaceQuads quads;
+        if (!picture.BuildQuads(low, high, 1, quads)) {
             Workers::Get().Wait();
-            ASSERT_TRUE(picture.BuildQuads(low, high, 1, pieces));
+            ASSERT_TRUE(picture.BuildQuads(low, high, 1, quads));
         }
-        m_list.Add(pieces, InPlace, tint, true, material);
+        m_list.Add(quads, Identity, tint, true, material);
     }
 
     void Draw() {
@@ -39,7 +39,7 @@ protected:
     Pixels m_picture;
 };
 
-TEST_F(Interface, StretchesTheMiddleOfAPictureAndKeepsItsCorners) {
+TEST_F(Interface, NineSliceStretchesTheMiddleAndKeepsTheCorners) {
     const auto frame = std::static_pointer_cast<Picture>(
         Picture::LoadFile(SOURCE_FOLDER "/tests/platform/drawing/pictures/frame.svg"));
     Add(*frame, {10, 10}, {90, 70});
@@ -55,7 +55,7 @@ TEST_F(Interface, StretchesTheMiddleOfAPictureAndKeepsItsCorners) {
     EXPECT_EQ(m_picture.ColorAt(90, 10), Black);
 }
 
-TEST_F(Interface, DrawsInOrderInsideTheAreaOfAllClips) {
+TEST_F(Interface, DrawsInOrderWithinNestedClipRectangles) {
     Picture& plain = *Picture::White();
     Add(plain, {0, 0}, {100, 80}, Blue);
     m_list.PushClip({20, 20}, {60, 60});
@@ -75,7 +75,7 @@ TEST_F(Interface, DrawsInOrderInsideTheAreaOfAllClips) {
     EXPECT_EQ(m_picture.ColorAt(5, 5), Green);
 }
 
-TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColorsAway) {
+TEST_F(Interface, DrawsBitmapsUprightAndInGreyscale) {
     Pixels pixels({2, 2});
     pixels.Data = {Red.ToBytes(), Green.ToBytes(), Blue.ToBytes(), Color().ToBytes()}; // bottom row first
     const std::shared_ptr<Picture> picture = Picture::FromPixels(pixels);
@@ -87,12 +87,12 @@ TEST_F(Interface, ShowsPixelsTheRightWayUpAndTakesTheirColorsAway) {
     EXPECT_EQ(m_picture.ColorAt(2, 2), Red);
     EXPECT_EQ(m_picture.ColorAt(37, 2), Green);
     EXPECT_EQ(m_picture.ColorAt(2, 37), Blue);
-    const Color without = m_picture.ColorAt(42, 2);
-    EXPECT_NEAR(without.R, 0.3f, 0.01f);
-    EXPECT_EQ(without.R, without.B);
+    const Color desaturated = m_picture.ColorAt(42, 2);
+    EXPECT_NEAR(desaturated.R, 0.3f, 0.01f);
+    EXPECT_EQ(desaturated.R, desaturated.B);
 }
 
-TEST(Pixels, DrawsAnSvgInAnyProportion) {
+TEST(Pixels, RasterizesAnSvgAtAnyAspectRatio) {
     const std::optional<Pixels> drawn = Pixels::RasterizeSvg(
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30">
                <rect width="15" height="30" fill="#FF0000"/><rect x="15" width="15" height="15" fill="#0000FF"/>
@@ -106,7 +106,7 @@ TEST(Pixels, DrawsAnSvgInAnyProportion) {
     EXPECT_FALSE(Pixels::RasterizeSvg("<svg", {5, 5}));
 }
 
-TEST(Pixels, ReadWhatTheyWroteAsPng) {
+TEST(Pixels, SurviveAPngRoundTrip) {
     Pixels pixels({3, 2});
     for (size_t i = 0; i < pixels.Data.size(); ++i)
         pixels.Data[i] = 0x80402010u * static_cast<uint32_t>(i + 1);
@@ -116,9 +116,9 @@ TEST(Pixels, ReadWhatTheyWroteAsPng) {
     EXPECT_FALSE(Pixels::Decode(std::as_bytes(std::span("no picture"))));
 }
 
-// The share of a letter's square that has its colour. A missing letter is an empty box, a broken one a full
-// or an empty square.
-TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
+// Measures the fraction of each glyph's square that has the glyph's colour. A missing glyph is drawn as a
+// hollow box, and a broken one as a full or an empty square.
+TEST_F(Interface, DrawsChineseAndLatinGlyphsWithAnOutline) {
     TextLayout layout;
     layout.Set("国R", {.Size = 40, .Tint = Red, .Outline = 3, .OutlineTint = Blue, .Alignment = {0, 0}},
                {100, 80});
@@ -139,16 +139,16 @@ TEST_F(Interface, WritesReadableChineseAndLatinLettersWithTheirOutline) {
     EXPECT_GT(share(45, 70, Blue), 0.2);
 }
 
-TEST_F(Interface, TakesNoMemoryForAPageThatStandsStill) {
+TEST_F(Interface, DoesNotAllocateForAnUnchangedPage) {
     TextLayout layout;
-    InterfaceQuads pieces;
+    InterfaceQuads quads;
     const auto fill = [&] {
         m_list.Clear();
         m_list.PushClip({0, 0}, {50, 50});
         layout.Set("18,450", {.Outline = 2}, {100, 80});
-        m_list.Add(layout.Quads(1), InPlace);
-        Picture::White()->BuildQuads({0, 0}, {10, 10}, 1, pieces);
-        m_list.Add(pieces, InPlace);
+        m_list.Add(layout.Quads(1), Identity);
+        Picture::White()->BuildQuads({0, 0}, {10, 10}, 1, quads);
+        m_list.Add(quads, Identity);
     };
     fill();
     const AllocationCount allocations;

@@ -5,8 +5,8 @@ namespace {
 
 constexpr float Size = 20;
 
-// How many letters each line shows. Ideographs are as wide as the font's size.
-std::vector<int> LettersOfLines(std::string_view text, float widthInLetters) {
+// Returns the number of glyphs on each line. An ideograph is as wide as the font size.
+std::vector<int> GlyphsPerLine(std::string_view text, float widthInLetters) {
     TextLayout layout;
     layout.Set(text, {.Size = Size, .Alignment = {0, 1}}, {widthInLetters * Size, 1000});
     const float lineHeight = layout.Size().y / layout.Lines();
@@ -21,17 +21,16 @@ std::vector<int> LettersOfLines(std::string_view text, float widthInLetters) {
 
 TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     using Lines = std::vector<int>;
-    EXPECT_EQ(LettersOfLines("风车转动不停", 4), (Lines{4, 2}));
-    EXPECT_EQ(LettersOfLines("风车，转动。", 2.2f), (Lines{1, 2, 1, 2}))
-        << "closing marks never begin a line";
-    EXPECT_EQ(LettersOfLines("风车（转动）", 3.2f), (Lines{2, 2, 2})) << "opening marks never end a line";
-    EXPECT_EQ(LettersOfLines("catch the wind", 5.2f), (Lines{8, 4})) << "words stay whole";
-    EXPECT_EQ(LettersOfLines("wwwwwwwwww", 3), (Lines{3, 3, 3, 1})) << "a word longer than the line is cut";
-    EXPECT_EQ(LettersOfLines("风\n\n车", 4), (Lines{1, 0, 1}));
-    EXPECT_TRUE(LettersOfLines("", 4).empty());
+    EXPECT_EQ(GlyphsPerLine("风车转动不停", 4), (Lines{4, 2}));
+    EXPECT_EQ(GlyphsPerLine("风车，转动。", 2.2f), (Lines{1, 2, 1, 2})) << "closing marks never begin a line";
+    EXPECT_EQ(GlyphsPerLine("风车（转动）", 3.2f), (Lines{2, 2, 2})) << "opening marks never end a line";
+    EXPECT_EQ(GlyphsPerLine("catch the wind", 5.2f), (Lines{8, 4})) << "words stay whole";
+    EXPECT_EQ(GlyphsPerLine("wwwwwwwwww", 3), (Lines{3, 3, 3, 1})) << "a word longer than the line is cut";
+    EXPECT_EQ(GlyphsPerLine("风\n\n车", 4), (Lines{1, 0, 1}));
+    EXPECT_TRUE(GlyphsPerLine("", 4).empty());
 }
 
-TEST(TextLayout, StandsWhereItsAlignmentSays) {
+TEST(TextLayout, AlignsTheTextInItsArea) {
     TextLayout layout;
     const auto box = [&](glm::vec2 alignment) {
         layout.Set("风车", {.Size = Size, .Alignment = alignment}, {200, 100});
@@ -47,7 +46,7 @@ TEST(TextLayout, StandsWhereItsAlignmentSays) {
     EXPECT_NEAR((low.y + high.y) / 2, 50, 1.5);
 }
 
-TEST(TextLayout, ReadsColorsOnlyWhereItMay) {
+TEST(TextLayout, ParsesColorTagsOnlyWhenEnabled) {
     TextLayout layout;
     const std::string_view text = "<color=#FF0000>a</color>b";
     layout.Set(text, {.HasColors = true}, {500, 100});

@@ -29,7 +29,7 @@ protected:
     }
     void Draw(std::initializer_list<DrawItem> items) { Draw(std::span(items.begin(), items.size())); }
 
-    // 0, 0 is the middle, 1 the picture's edge.
+    // 0, 0 is the centre of the screen, and 1 is its edge.
     Color At(float x, float y) const {
         return m_picture.ColorAt(int((x + 1) / 2 * m_picture.Size.x), int((y + 1) / 2 * m_picture.Size.y));
     }
@@ -43,7 +43,7 @@ protected:
     Pixels m_picture;
 };
 
-TEST_F(World, ShowsXToTheRightYUpAndTheNearerThingInFront) {
+TEST_F(World, DrawsXRightYUpAndNearerItemsInFront) {
     Draw({Cube({1, 0, 6}, Red), Cube({0, 2, 6}, Green), Cube({0, 0, 5}, Blue), Cube({0, 0, 8}, Red, 2)});
     EXPECT_EQ(At(0, 0), Blue);
     EXPECT_EQ(At(0.5f, 0), Red);
@@ -51,7 +51,7 @@ TEST_F(World, ShowsXToTheRightYUpAndTheNearerThingInFront) {
     EXPECT_EQ(At(-0.5f, -0.6f), m_view.Background);
 }
 
-TEST_F(World, ShowsMirroredThingsFromOutside) {
+TEST_F(World, DrawsTheFrontFacesOfMirroredItems) {
     DrawItem cube = Cube({0, 0, 5}, {});
     Mesh inside;
     MeshBuilder().SetColor(Red).Quad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0}).Build(inside);
@@ -61,7 +61,7 @@ TEST_F(World, ShowsMirroredThingsFromOutside) {
     EXPECT_EQ(At(0, 0), Red);
 }
 
-TEST_F(World, FadesIntoTheHazeAndBendsWithTheSquareOfTheDistance) {
+TEST_F(World, AppliesFogAndAQuadraticBend) {
     m_globals.Set(ShaderName("_FogColor"), Green);
     m_globals.Set(ShaderName("_FogParameters"), glm::vec4(20, 1 / 40.0f, 0, 0));
     Draw({Cube({0, 0, 10}, Red), Cube({-12, 0, 40.5f}, Red, 6), Cube({12, 0, 80}, Red, 8)});
@@ -73,7 +73,7 @@ TEST_F(World, FadesIntoTheHazeAndBendsWithTheSquareOfTheDistance) {
     m_globals.Set(ShaderName("_Bend"), glm::vec4(-5, -10, 1 / 40.0f, 0));
     const DrawItem far = Cube({0, 0, 40}, Red, 4);
     Draw({far});
-    EXPECT_EQ(At(0, 0), Red) << "the switch is off";
+    EXPECT_EQ(At(0, 0), Red) << "the keyword is not set";
     m_globals.SetKeyword(ShaderName("TRACKBEND_ON"), true);
     Draw({far});
     EXPECT_EQ(At(0, 0), m_view.Background);
@@ -91,7 +91,7 @@ TEST_F(World, LightsAFaceByItsDirection) {
     EXPECT_GT(front.R, 0.6f);
 }
 
-TEST_F(World, BlendsTransparentThingsFromFarToNear) {
+TEST_F(World, BlendsTransparentItemsBackToFront) {
     Material glass = m_unlit;
     glass.IsTransparent = true;
     const auto pane = [&](float distance, Color color) {
@@ -107,7 +107,7 @@ TEST_F(World, BlendsTransparentThingsFromFarToNear) {
     EXPECT_GT(seen.G, 0.05f);
 }
 
-TEST_F(World, StandsBeforeASkyThatIsOneOfItsThings) {
+TEST_F(World, DrawsASkyItemBehindEverythingElse) {
     Material sky;
     sky.Kind = Material::Shader::Sky;
     for (const char* part : {"_SkyTop", "_SkyMiddle", "_SkyHorizon"}) sky.Values.Set(ShaderName(part), Blue);
@@ -118,7 +118,7 @@ TEST_F(World, StandsBeforeASkyThatIsOneOfItsThings) {
     EXPECT_EQ(At(0, 0.8f), Blue);
 }
 
-TEST_F(World, LeavesOutWhatACameraDoesNotSee) {
+TEST_F(World, CullsByDistanceAndLayerMask) {
     std::vector<DrawItem> items{Cube({0, 0, 10}, Red, 3)};
     items[0].Layer = 5;
     m_view.CullDistances[5] = 7;
@@ -156,7 +156,7 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     EXPECT_EQ(At(0.9f, 0), m_view.Background);
 }
 
-TEST(View, TakesPlacesToThePictureAndBack) {
+TEST(View, ConvertsBetweenWorldAndViewport) {
     View view;
     view.Position = {3, 2, -4};
     view.Rotation = glm::angleAxis(glm::radians(90.0f), glm::vec3(0, 1, 0)); // looks along x
@@ -164,8 +164,8 @@ TEST(View, TakesPlacesToThePictureAndBack) {
     EXPECT_GT(view.WorldToViewport({13, 2, -5}, 0.5f).x, 0.5f);
     for (const float halfHeight : {0.0f, 5.0f}) {
         view.HalfHeight = halfHeight;
-        const glm::vec3 place(9, 3, -6);
-        EXPECT_LT(glm::distance(view.ViewportToWorld(view.WorldToViewport(place, 0.5f), 0.5f), place), 1e-3f);
+        const glm::vec3 point(9, 3, -6);
+        EXPECT_LT(glm::distance(view.ViewportToWorld(view.WorldToViewport(point, 0.5f), 0.5f), point), 1e-3f);
     }
 }
 

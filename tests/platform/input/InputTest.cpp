@@ -16,7 +16,7 @@ protected:
     }
 };
 
-TEST_F(InputTest, EachFrameSeesWhatWasToldBeforeIt) {
+TEST_F(InputTest, EachFrameSeesTheEventsReportedBeforeIt) {
     using Phases = std::vector<Touch::Phase>;
     RunFrames(3);
     Input::Device().Press(0, {10, 20});
@@ -27,7 +27,7 @@ TEST_F(InputTest, EachFrameSeesWhatWasToldBeforeIt) {
     EXPECT_EQ(this->Phases(), (Phases{Moved, Ended}));
     EXPECT_EQ(Input::Touches()[0].Movement, glm::vec2(5, 0));
     EXPECT_EQ(this->Phases(), Phases{Stationary});
-    // Frames in which nobody looks count as well.
+    // Touches also advance in frames in which they are not read.
     Input::Device().Lift(0);
     RunFrames(2);
     EXPECT_TRUE(Input::Touches().empty());

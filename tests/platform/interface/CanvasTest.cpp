@@ -17,7 +17,7 @@ protected:
     }
 };
 
-TEST_F(CanvasTest, ShowsWhatIsOnAndNotFadedAway) {
+TEST_F(CanvasTest, HidesDisabledAndTransparentElements) {
     Show(R"xml(<group name="page"><text text="a"/>
               <canvas name="part"><text text="b"/></canvas>
               <text name="c" text="c" color="#FFFFFF00"/>
@@ -31,7 +31,7 @@ TEST_F(CanvasTest, ShowsWhatIsOnAndNotFadedAway) {
     EXPECT_EQ(VisibleTexts(), Texts{});
 }
 
-TEST_F(CanvasTest, CoversByCameraThenByNumberThenByAge) {
+TEST_F(CanvasTest, SortsByCameraOrderThenCanvasOrderThenAge) {
     Show("");
     const auto add = [](const char* name, int cameraOrder, int order) {
         Object& object = Object::Make(name);
@@ -50,7 +50,7 @@ TEST_F(CanvasTest, CoversByCameraThenByNumberThenByAge) {
     EXPECT_EQ(VisibleTexts(), (Texts{"old", "young", "high", "dialog"}));
 }
 
-TEST_F(CanvasTest, FitsTheReferenceIntoAnyScreenTenUnitsHigh) {
+TEST_F(CanvasTest, FitsTheReferenceSizeAndIsTenWorldUnitsHigh) {
     Show(R"xml(<image name="image" rect="center 0 0 720 1280"/>)xml");
     Find<Camera>("camera").Owner().SetPosition({100, 0, 0});
     Screen::Set({2000, 640});

@@ -13,7 +13,7 @@ protected:
     static T& Find(std::string_view name) {
         return *Scenes::FindObject(name)->Get<T>();
     }
-    // Whether the shape is another one than at the last call.
+    // Returns true if the quads differ from those of the last call.
     static bool HasChanged(Graphic& graphic) {
         bool hasChanged = false;
         graphic.Quads({100, 40}, 1, hasChanged);
@@ -21,13 +21,13 @@ protected:
     }
 };
 
-TEST_F(GraphicTest, IsWorkedOutAgainOnlyWhenAValueIsNew) {
+TEST_F(GraphicTest, RebuildsQuadsOnlyWhenAValueChanges) {
     Show(R"xml(<image name="image"/><text name="text" text="a"/>)xml");
     Image& image = Find<Image>("image");
     Text& text = Find<Text>("text");
     HasChanged(image), HasChanged(text);
-    image.color = Color(1, 0, 0); // is laid over the shape
-    image.fillAmount = 2;         // as full as 1
+    image.color = Color(1, 0, 0); // a tint, which is not part of the quads
+    image.fillAmount = 2;         // clamped to 1
     text.text = "a";
     EXPECT_FALSE(HasChanged(image));
     EXPECT_FALSE(HasChanged(text));
@@ -39,7 +39,7 @@ TEST_F(GraphicTest, IsWorkedOutAgainOnlyWhenAValueIsNew) {
     EXPECT_TRUE(HasChanged(text));
 }
 
-TEST_F(GraphicTest, AnImageIsFilledInPart) {
+TEST_F(GraphicTest, FillAmountCropsAnImage) {
     Show(R"xml(<image name="image"/>)xml");
     Image& image = Find<Image>("image");
     Pixels pixels({2, 2});
@@ -47,8 +47,8 @@ TEST_F(GraphicTest, AnImageIsFilledInPart) {
     const auto corner = [&](float amount) {
         image.fillAmount = amount;
         bool hasChanged = false;
-        const InterfaceQuads& shape = image.Quads({100, 40}, 1, hasChanged);
-        return shape.Vertices.empty() ? InterfaceVertex() : shape.Vertices[2];
+        const InterfaceQuads& quads = image.Quads({100, 40}, 1, hasChanged);
+        return quads.Vertices.empty() ? InterfaceVertex() : quads.Vertices[2];
     };
     EXPECT_EQ(corner(0.25f).Position, glm::vec2(25, 40));
     EXPECT_EQ(corner(0.25f).Coordinates, glm::vec2(0.25f, 1));

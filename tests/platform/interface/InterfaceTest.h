@@ -12,8 +12,8 @@
 
 #include <fstream>
 
-// The interface without a window: a test touches what the player would see, by the names of the elements, and
-// reads the texts back.
+// A fixture for the interface without a window. A test touches visible elements by name and reads the texts
+// back.
 class InterfaceTest : public EngineTest {
 protected:
     explicit InterfaceTest(platform::Renderer* renderer = nullptr) {
@@ -22,7 +22,7 @@ protected:
     }
     ~InterfaceTest() override { platform::Resources::Reset(); }
 
-    // Shows elements as they stand in a layout file, on a canvas of their own.
+    // Shows the elements, written as in a layout file, on a new canvas.
     void Show(const std::string& elements) {
         std::filesystem::create_directories(m_folder / "scenes");
         std::ofstream(m_folder / "scenes/test.xml")
@@ -35,24 +35,24 @@ protected:
         RunFrames(1);
     }
 
-    // A finger on the middle of the topmost element of this name, down and up again.
+    // Taps the centre of the topmost element with this name.
     void Tap(std::string_view name) { Drag(name, {0, 0}); }
-    // The same with a way in between, in pixels.
-    void Drag(std::string_view name, const glm::vec2& way) {
+    // Like `Tap`, but the finger moves by `offset` pixels before it is lifted.
+    void Drag(std::string_view name, const glm::vec2& offset) {
         Press(name);
-        Move(way);
+        Move(offset);
         Lift();
     }
     void Press(std::string_view name) {
         const std::optional<glm::vec2> middle = FindMiddle(name);
-        ASSERT_TRUE(middle) << "no \"" << name << "\" is to be seen";
+        ASSERT_TRUE(middle) << "no \"" << name << "\" is visible";
         m_finger = *middle;
         platform::Input::Device().Press(0, m_finger);
         RunFrames(1);
     }
-    // From where it went down.
-    void Move(const glm::vec2& way) {
-        platform::Input::Device().Move(0, m_finger + way);
+    // `offset` is relative to the point that was pressed.
+    void Move(const glm::vec2& offset) {
+        platform::Input::Device().Move(0, m_finger + offset);
         RunFrames(1);
     }
     void Lift() {
@@ -60,24 +60,27 @@ protected:
         RunFrames(2);
     }
 
-    // From the back to the front.
+    // Returns the texts back to front.
     static std::vector<std::string> VisibleTexts() {
         std::vector<std::string> texts;
-        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::InheritedState& around) {
-            const auto* text = dynamic_cast<const platform::Text*>(&graphic);
-            if (text && !text->text.empty() && (text->color * around.Tint).A > 0) texts.push_back(text->text);
-        });
+        platform::Canvas::VisitAll(
+            [&](platform::Graphic& graphic, const platform::InheritedState& inherited) {
+                const auto* text = dynamic_cast<const platform::Text*>(&graphic);
+                if (text && !text->text.empty() && (text->color * inherited.Tint).A > 0)
+                    texts.push_back(text->text);
+            });
         return texts;
     }
 
 private:
     static std::optional<glm::vec2> FindMiddle(std::string_view name) {
         std::optional<glm::vec2> middle;
-        platform::Canvas::VisitAll([&](platform::Graphic& graphic, const platform::InheritedState& around) {
-            if (graphic.Name() != name) return;
-            const platform::Area area = graphic.Get<platform::Rectangle>()->LocalArea();
-            middle = around.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
-        });
+        platform::Canvas::VisitAll(
+            [&](platform::Graphic& graphic, const platform::InheritedState& inherited) {
+                if (graphic.Name() != name) return;
+                const platform::Area area = graphic.Get<platform::Rectangle>()->LocalArea();
+                middle = inherited.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
+            });
         return middle;
     }
 

@@ -8,8 +8,8 @@ namespace {
 
 using namespace platform;
 
-// Writes down what reaches it.
-class Witness : public Component {
+// Records the pointer events that it receives.
+class PointerRecorder : public Component {
     REFLECTED
 public:
     void OnPointerDown(const PointerEvent&) { m_seen += "down "; }
@@ -20,16 +20,17 @@ public:
     void Note(const std::string& what) { m_seen += what + " "; }
     std::string m_seen;
 };
-DESCRIBE(Witness, Component, OnPointerDown, OnPointerUp, OnPointerClick, OnPointerExit, OnPointerEnter, Note)
+DESCRIBE(PointerRecorder, Component, OnPointerDown, OnPointerUp, OnPointerClick, OnPointerExit,
+         OnPointerEnter, Note)
 
 class Dragged : public Component {
     REFLECTED
 public:
     void OnBeginDrag(const PointerEvent&) { m_seen += "begin "; }
-    void OnDrag(const PointerEvent& event) { m_way += event.Movement; }
+    void OnDrag(const PointerEvent& event) { m_movement += event.Movement; }
     void OnEndDrag(const PointerEvent&) { m_seen += "end "; }
     std::string m_seen;
-    glm::vec2 m_way{0};
+    glm::vec2 m_movement{0};
 };
 DESCRIBE(Dragged, Component, OnBeginDrag, OnDrag, OnEndDrag)
 
@@ -39,12 +40,14 @@ protected:
     static T& Find(std::string_view name) {
         return *Scenes::FindObject(name)->Get<T>();
     }
-    static std::string Seen(std::string_view name) { return std::exchange(Find<Witness>(name).m_seen, {}); }
+    static std::string Seen(std::string_view name) {
+        return std::exchange(Find<PointerRecorder>(name).m_seen, {});
+    }
 };
 
-TEST_F(PointerTest, TheTopmostGraphicTakesATouchThenWhatIsAboveIt) {
-    Show(R"xml(<image name="back"><Witness/></image>
-            <image name="panel" rect="center 0 0 200 200"><Witness/>
+TEST_F(PointerTest, ATouchHitsTheTopmostGraphicAndBubblesUp) {
+    Show(R"xml(<image name="back"><PointerRecorder/></image>
+            <image name="panel" rect="center 0 0 200 200"><PointerRecorder/>
               <text name="label" rect="center 0 0 50 50" text="x"/>
             </image>)xml");
     Tap("label");
@@ -56,8 +59,8 @@ TEST_F(PointerTest, TheTopmostGraphicTakesATouchThenWhatIsAboveIt) {
     EXPECT_EQ(Seen("back"), "down up click ");
 }
 
-TEST_F(PointerTest, WhatCannotBeUsedSwallowsTheTouch) {
-    Show(R"xml(<image name="back"><Witness/></image>
+TEST_F(PointerTest, ANonInteractableButtonStillBlocksTheTouch) {
+    Show(R"xml(<image name="back"><PointerRecorder/></image>
             <group name="group">
               <button name="ok" rect="center 0 0 99 99" onClick="back.Note(ok)"/>
             </group>)xml");
@@ -74,20 +77,20 @@ TEST_F(PointerTest, WhatCannotBeUsedSwallowsTheTouch) {
     EXPECT_EQ(Seen("back"), "");
 }
 
-TEST_F(PointerTest, ADragTakesTheClickAway) {
+TEST_F(PointerTest, ADragCancelsTheClick) {
     Show(R"xml(<image name="list"><Dragged/>
-              <image name="row" rect="center 0 0 600 600"><Witness/></image>
+              <image name="row" rect="center 0 0 600 600"><PointerRecorder/></image>
             </image>)xml");
     Drag("row", {6, 0});
     EXPECT_EQ(Seen("row"), "down up click ");
     Drag("row", {30, 40});
     EXPECT_EQ(Seen("row"), "down up ");
     EXPECT_EQ(Find<Dragged>("list").m_seen, "begin end ");
-    EXPECT_EQ(Find<Dragged>("list").m_way, glm::vec2(30, 40));
+    EXPECT_EQ(Find<Dragged>("list").m_movement, glm::vec2(30, 40));
 }
 
 TEST_F(PointerTest, AFingerThatLeavesAnElementDoesNotClickIt) {
-    Show(R"xml(<image name="small" rect="center 0 0 60 60"><Witness/></image>)xml");
+    Show(R"xml(<image name="small" rect="center 0 0 60 60"><PointerRecorder/></image>)xml");
     Drag("small", {100, 0});
     EXPECT_EQ(Seen("small"), "down exit up ");
     Press("small");
@@ -97,8 +100,8 @@ TEST_F(PointerTest, AFingerThatLeavesAnElementDoesNotClickIt) {
     EXPECT_EQ(Seen("small"), "down exit enter up click ");
 }
 
-TEST_F(PointerTest, ElementsMayGoWhileTheyAreHeld) {
-    Show(R"xml(<image name="back"><Witness/></image><button name="ok" rect="center 0 0 99 99"/>)xml");
+TEST_F(PointerTest, AnElementCanBeDestroyedWhileItIsHeld) {
+    Show(R"xml(<image name="back"><PointerRecorder/></image><button name="ok" rect="center 0 0 99 99"/>)xml");
     Press("ok");
     Object::DestroyNow(Scenes::FindObject("ok"));
     Lift();

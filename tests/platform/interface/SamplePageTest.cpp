@@ -9,7 +9,7 @@ namespace {
 
 using namespace platform;
 
-// Counts up on its text.
+// Counts up to `m_target` in its object's text.
 class SampleCounter : public Component {
     REFLECTED
 public:
@@ -29,7 +29,7 @@ private:
 };
 DESCRIBE(SampleCounter, Component, m_target, m_seconds)
 
-// The context that a renderer needs comes first.
+// A base class, so that the OpenGL context and the renderer exist before InterfaceTest is constructed.
 struct Screenshots {
     explicit Screenshots(glm::ivec2 size) : Surface(size) {}
     Offscreen Surface;
@@ -58,11 +58,11 @@ protected:
     }
 };
 
-TEST_F(SamplePage, LooksAsItsFileSays) {
+TEST_F(SamplePage, IsDrawnAsAuthored) {
     Scenes::Load("sample_page");
     ExpectColor(Draw(1), {100, 620}, 0xFAF5E6, "panel in the very first frame");
     const Pixels picture = Draw(60);
-    picture.SavePng("build/sample_page.png"); // to be looked at
+    picture.SavePng("build/sample_page.png"); // for manual inspection
     ExpectColor(picture, {360, 1000}, 0x1E4A4C, "hills in the shade of the dialog");
     ExpectColor(picture, {100, 620}, 0xFAF5E6, "panel");
     ExpectColor(picture, {360, 896}, 0xB9A67C, "edge of the panel");
@@ -74,7 +74,7 @@ TEST_F(SamplePage, LooksAsItsFileSays) {
     EXPECT_EQ(texts.front(), "12,480");
     EXPECT_EQ(texts.back(), "前往");
 
-    // The button sinks, its edge stays.
+    // The button sinks, while its bottom edge stays in place.
     Press("go");
     const Pixels pressed = Draw(2);
     ExpectColor(pressed, {503, 765}, 0xF6EEDA, "panel above the pressed button");

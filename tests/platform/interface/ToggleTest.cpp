@@ -22,7 +22,7 @@ public:
 };
 DESCRIBE(Listener, Component, Hear)
 
-TEST_F(ToggleTest, InAGroupTheOthersGoOffBeforeTheNewOneIsTold) {
+TEST_F(ToggleTest, AGroupSwitchesTheOthersOffBeforeTheNewToggleNotifies) {
     Show(R"xml(<object name="choice"><ToggleGroup/></object>
             <toggle name="a" rect="left 0 0 99 99" group="choice" isOn="true" mark="dot"
                     onValueChanged="this.Hear()">
@@ -39,9 +39,9 @@ TEST_F(ToggleTest, InAGroupTheOthersGoOffBeforeTheNewOneIsTold) {
     Tap("b");
     EXPECT_EQ(heard(), "a- b+ ");
     EXPECT_FALSE(mark.IsActive());
-    Tap("b"); // the player may not empty the group
+    Tap("b"); // the player cannot switch the last toggle off
     EXPECT_EQ(heard(), "");
-    Find("a").SetIsOn(true); // code is told like the player
+    Find("a").SetIsOn(true); // a change from code raises the event too
     EXPECT_EQ(heard(), "b- a+ ");
     Find("a").SetIsOn(true);
     EXPECT_EQ(heard(), "");

@@ -28,12 +28,12 @@ void SampleWeather::OnCreate() {
     globals.Set(ShaderName("_FogColor"), m_fogColor);
 }
 
-glm::vec3 SampleRings::Centre(int ring) const {
-    return Owner().PointToWorld({laneWidth * m_lanes[ring / InAStreak], 0, 2.5f * ring});
+glm::vec3 SampleRings::Center(int ring) const {
+    return Owner().PointToWorld({laneWidth * m_lanes[ring / RingsPerStreak], 0, 2.5f * ring});
 }
 
 void SampleRings::OnCreate() {
-    for (int streak = 0; streak < Count / InAStreak; ++streak) m_lanes.push_back(Random::Range(-1, 2));
+    for (int streak = 0; streak < Count / RingsPerStreak; ++streak) m_lanes.push_back(Random::Range(-1, 2));
     std::vector<uint32_t> triangles;
     std::vector<glm::vec2> coordinates;
     for (uint32_t corner = 0; corner < Count * 4; corner += 4) {
@@ -50,10 +50,10 @@ void SampleRings::OnLate() {
     constexpr float radius = 0.45f;
     const glm::vec3 right = m_camera->Owner().Right() * radius, up = m_camera->Owner().Up() * radius;
     m_corners.clear();
-    for (int ring = Count - 1; ring >= 0; --ring) { // the nearer ones are blended over the farther
-        const glm::vec3 centre = Centre(ring);
-        m_corners.insert(m_corners.end(), {centre - right - up, centre - right + up, centre + right + up,
-                                           centre + right - up});
+    for (int ring = Count - 1; ring >= 0; --ring) { // back to front, for blending
+        const glm::vec3 center = Center(ring);
+        m_corners.insert(m_corners.end(), {center - right - up, center - right + up, center + right + up,
+                                           center + right - up});
     }
     m_mesh.SetPositions(m_corners);
     World::DrawOnce({&m_mesh, &m_gold}, m_camera.Get());
@@ -72,9 +72,9 @@ void SampleRun::OnFrame() {
         m_runner->SetLocalPosition({std::clamp(x, -laneWidth, laneWidth), 0, 0});
     }
     Owner().SetPosition(Owner().Position() + glm::vec3(0, 0, unitsPerSecond * Time::Delta()));
-    const float way = Owner().Position().z;
-    m_score->text = Format("{0:n0}", std::lround(way) * 2305);
-    m_distance->text = Format("{0:n0} 米", way);
+    const float distance = Owner().Position().z;
+    m_score->text = Format("{0:n0}", std::lround(distance) * 2305);
+    m_distance->text = Format("{0:n0} 米", distance);
 }
 
 } // namespace platform

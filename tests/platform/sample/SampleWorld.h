@@ -20,15 +20,15 @@ private:
     Color m_fogColor;
 };
 
-// Streaks of rings, each in a lane that chance has chosen: one mesh that faces the camera.
+// Streaks of rings, each in a random lane. All rings are one mesh that faces the camera.
 class SampleRings : public Component {
     REFLECTED
 public:
     static constexpr int Count = 400;
-    static constexpr int InAStreak = 10;
+    static constexpr int RingsPerStreak = 10;
 
-    // In the world. The nearest one is the first.
-    glm::vec3 Centre(int ring) const;
+    // In world space. Ring 0 is the nearest.
+    glm::vec3 Center(int ring) const;
 
 protected:
     void OnCreate() override;
@@ -43,7 +43,7 @@ private:
     Material m_gold;
 };
 
-// Runs ahead and counts the way. A swipe changes the lane.
+// Moves forward and shows the distance. A swipe changes the lane.
 class SampleRun : public Component {
     REFLECTED
 public:

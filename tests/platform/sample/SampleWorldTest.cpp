@@ -24,36 +24,36 @@ T& Find(std::string_view object) {
     return *Scenes::FindObject(object)->Get<T>();
 }
 
-using SampleWorldUnseen = InterfaceTest;
+using SampleWorldHeadless = InterfaceTest;
 
-TEST_F(SampleWorldUnseen, FollowsTheTouchesTheClockAndTheDrawsOfItsTest) {
+TEST_F(SampleWorldHeadless, FollowsScriptedTouchesClockAndRandomNumbers) {
     LoadSampleWorld();
     Time::SetWallClock(DateTime(2025y / 1 / 2, 16h + 5min, DateTime::Kind::Utc));
     RunFrames(60);
     EXPECT_EQ(VisibleTexts(), (std::vector<std::string>{"87", "18,440", "8 米", "连击 x12"}));
     const SampleRings& rings = Find<SampleRings>("rings");
-    EXPECT_EQ(glm::vec3(rings.Centre(0).x, rings.Centre(10).x, rings.Centre(20).x), glm::vec3(0, 2, -2));
+    EXPECT_EQ(glm::vec3(rings.Center(0).x, rings.Center(10).x, rings.Center(20).x), glm::vec3(0, 2, -2));
 
     Drag("combo", {-180, 0});
     EXPECT_EQ(Scenes::FindObject("runner")->Position().x, -2);
 
     Tap("pause");
     const Object& camera = *Scenes::FindObject("camera");
-    const float stands = camera.Position().z;
+    const float pausedAt = camera.Position().z;
     RunFrames(30);
-    EXPECT_EQ(camera.Position().z, stands);
+    EXPECT_EQ(camera.Position().z, pausedAt);
     EXPECT_EQ(Find<Text>("message").text, "暂停于 16:05");
     EXPECT_EQ(VisibleTexts().back(), "继续");
     Tap("go");
     RunFrames(30);
-    EXPECT_NEAR(camera.Position().z, stands + 4, 0.3f);
+    EXPECT_NEAR(camera.Position().z, pausedAt + 4, 0.3f);
     EXPECT_EQ(VisibleTexts().back(), "连击 x12");
 }
 
-// The world is drawn below the interface, so its module comes first.
-class SampleWorldSeen : public EngineTest {
+// The world is drawn behind the interface, so its module is added first.
+class SampleWorldRendered : public EngineTest {
 protected:
-    SampleWorldSeen() {
+    SampleWorldRendered() {
         m_engine.AddModule<WorldDrawing>(m_renderer);
         m_engine.AddModule<InterfaceModule>(&m_renderer);
         LoadSampleWorld();
@@ -61,7 +61,7 @@ protected:
         Workers::Get().Wait();
         for (int i = 0; i < 4; ++i) Draw(0.25);
     }
-    ~SampleWorldSeen() override { Resources::Reset(); }
+    ~SampleWorldRendered() override { Resources::Reset(); }
 
     void Draw(double seconds) {
         m_renderer.BeginFrame(m_screen.Size());
@@ -76,7 +76,7 @@ protected:
         EXPECT_LT(Distance(At(fromTopLeft), color), 0.08f)
             << what << " is " << std::hex << At(fromTopLeft).ToBytes();
     }
-    // How many pixels of an area have about this colour.
+    // Counts the pixels in an area that are close to this colour.
     int Count(uint32_t color, glm::ivec2 topLeft, glm::ivec2 size) const {
         int count = 0;
         for (int y = 0; y < size.y; ++y) {
@@ -90,8 +90,8 @@ protected:
     Pixels m_picture;
 };
 
-TEST_F(SampleWorldSeen, HasEverythingInItsPlaceAndOrder) {
-    m_picture.SavePng("build/sample_world.png"); // to be looked at
+TEST_F(SampleWorldRendered, DrawsEverythingInTheRightPlaceAndOrder) {
+    m_picture.SavePng("build/sample_world.png"); // for manual inspection
     ExpectColor({12, 12}, 0x4497D0, "top of the sky");
     ExpectColor({60, 400}, 0x78C4EA, "sky further down");
     ExpectColor({522, 335}, 0xFAF3D6, "sun");
@@ -110,11 +110,11 @@ TEST_F(SampleWorldSeen, HasEverythingInItsPlaceAndOrder) {
     EXPECT_GT(Count(0xFFFFFF, {236, 30}, {250, 70}), 4000) << "of the score's digits";
     EXPECT_GT(Count(0x14213D, {236, 30}, {250, 70}), 4000) << "of their outline";
 
-    // The left edge of an empty box in place of 击 would go all the way down.
+    // If 击 were drawn as a missing-glyph box, its left edge would run all the way down.
     ExpectColor({333, 280}, 0xFFD54A, "middle stroke of 击");
     EXPECT_EQ(Count(0xFFD54A, {308, 254}, {14, 5}), 0);
 
-    // The road is hazy where it bends away; straight, it goes on above that place.
+    // The road is fogged where it bends away. Without the bend it continues above that point.
     const Color far = At({322, 663}), beyond = At({352, 612});
     EXPECT_GT(far.B, At({360, 1230}).B + 0.03f);
     World::Globals().SetKeyword(ShaderName("TRACKBEND_ON"), false);

@@ -12,29 +12,29 @@ namespace {
 
 using namespace platform;
 
-class DevicePanels : public EngineTest {
+class SystemDialogsTest : public EngineTest {
 protected:
     void Ask(std::optional<bool> answer = {}) {
         const auto note = [this](bool yes) {
             EXPECT_FALSE(m_engine.IsSuspended());
             m_answers += yes ? "yes " : "no ";
         };
-        m_panels.Ask({"标题", "问题", "确定", "取消", note, answer});
+        m_dialogs.Ask({"标题", "问题", "确定", "取消", note, answer});
     }
     void Swipe(const glm::vec2& from, const glm::vec2& to) {
-        m_panels.TouchInput().Press(0, from);
-        m_panels.TouchInput().Move(0, to);
-        m_panels.TouchInput().Lift(0);
-        for (int i = 0; i < 3; ++i) m_panels.Update();
+        m_dialogs.TouchInput().Press(0, from);
+        m_dialogs.TouchInput().Move(0, to);
+        m_dialogs.TouchInput().Lift(0);
+        for (int i = 0; i < 3; ++i) m_dialogs.Update();
     }
 
-    SystemDialogs& m_panels = SystemDialogs::Get();
+    SystemDialogs& m_dialogs = SystemDialogs::Get();
     const glm::vec2 m_yes = SystemDialogs::Button(true).Center();
     const glm::vec2 m_no = SystemDialogs::Button(false).Center();
     std::string m_answers;
 };
 
-TEST_F(DevicePanels, HoldTheApplicationUntilAButtonIsTapped) {
+TEST_F(SystemDialogsTest, SuspendTheApplicationUntilAButtonIsTapped) {
     Input::Device().Press(0, m_yes);
     Ask();
     Ask();
@@ -50,25 +50,25 @@ TEST_F(DevicePanels, HoldTheApplicationUntilAButtonIsTapped) {
     EXPECT_EQ(m_answers, "yes ") << "one tap is one answer";
     Swipe(m_no, m_no);
     EXPECT_EQ(m_answers, "yes no ");
-    EXPECT_FALSE(m_panels.Current());
+    EXPECT_FALSE(m_dialogs.Current());
 }
 
-TEST_F(DevicePanels, TakeTheBackKeyOrAGivenAnswer) {
+TEST_F(SystemDialogsTest, AcceptTheBackKeyOrAnAutomaticAnswer) {
     Ask();
-    m_panels.Update(true);
+    m_dialogs.Update(true);
     Ask(true);
     EXPECT_EQ(m_answers, "no ");
-    m_panels.Update();
+    m_dialogs.Update();
     EXPECT_EQ(m_answers, "no yes ");
 }
 
-TEST_F(DevicePanels, StandCompleteInTheirFirstPicture) {
+TEST_F(SystemDialogsTest, AreFullyDrawnInTheirFirstFrame) {
     const Offscreen screen({360, 640});
     Screen::Set(screen.Size());
     Renderer renderer;
     Ask();
     renderer.BeginFrame(screen.Size());
-    SystemDialogPainter().Draw(m_panels, renderer);
+    SystemDialogPainter().Draw(m_dialogs, renderer);
     const Pixels picture = renderer.ReadScreen();
 
     const auto share = [&](const Area& area, uint32_t rgb) {

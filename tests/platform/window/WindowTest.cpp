@@ -8,7 +8,7 @@ namespace {
 
 using Phase = Touch::Phase;
 
-TEST(Touches, TellOneThingAFrame) {
+TEST(Touches, ReportOnePhasePerFrame) {
     Touches touches;
     const auto next = [&] {
         touches.NextFrame();
@@ -33,20 +33,20 @@ TEST(Touches, TellOneThingAFrame) {
     EXPECT_TRUE(next().empty());
 }
 
-// A real window that no display shows; the system's events are handed to it.
-class ShownWindow : public testing::Test {
+// A real window on SDL's offscreen driver. The tests push SDL events to it.
+class WindowTest : public testing::Test {
 protected:
     static void SetUpTestSuite() { SDL_setenv("SDL_VIDEODRIVER", "offscreen", true); }
 
-    void Happens(SDL_Event event) { SDL_PushEvent(&event); }
-    void Happens(SDL_WindowEventID change) {
+    void PushEvent(SDL_Event event) { SDL_PushEvent(&event); }
+    void PushEvent(SDL_WindowEventID change) {
         SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = static_cast<Uint8>(change)}};
-        Happens(event);
+        PushEvent(event);
     }
     void Press(SDL_Keycode key, Uint32 type = SDL_KEYDOWN) {
         SDL_Event event{.key = {.type = type}};
         event.key.keysym.sym = key;
-        Happens(event);
+        PushEvent(event);
     }
     std::span<const Touch> NextFrame() {
         m_touches.NextFrame();
@@ -58,23 +58,23 @@ protected:
     Touches m_touches;
 };
 
-TEST_F(ShownWindow, TurnsTheMouseIntoAFinger) {
+TEST_F(WindowTest, TurnsTheMouseIntoAFinger) {
     NextFrame();
-    Happens({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 20, .y = 10}});
+    PushEvent({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 20, .y = 10}});
     ASSERT_EQ(NextFrame().size(), 1u);
     EXPECT_EQ(m_touches.Current()[0].FingerId, 0);
     EXPECT_EQ(m_touches.Current()[0].Position, glm::vec2(20, 90)) << "y goes up";
-    Happens({.motion = {.type = SDL_MOUSEMOTION, .x = 25, .y = 5}});
+    PushEvent({.motion = {.type = SDL_MOUSEMOTION, .x = 25, .y = 5}});
     EXPECT_EQ(NextFrame()[0].Movement, glm::vec2(5, 5));
-    Happens(SDL_WINDOWEVENT_MINIMIZED);
+    PushEvent(SDL_WINDOWEVENT_MINIMIZED);
     EXPECT_EQ(NextFrame()[0].State, Phase::Cancelled);
     EXPECT_TRUE(m_window.IsHidden());
-    Happens(SDL_WINDOWEVENT_RESTORED);
+    PushEvent(SDL_WINDOWEVENT_RESTORED);
     NextFrame();
     EXPECT_FALSE(m_window.IsHidden());
 }
 
-TEST_F(ShownWindow, TurnsAnArrowKeyIntoASwipeOfAQuarterOfTheWidth) {
+TEST_F(WindowTest, TurnsAnArrowKeyIntoASwipeOfAQuarterOfTheWidth) {
     NextFrame();
     Press(SDLK_LEFT);
     EXPECT_TRUE(NextFrame()[0].IsKey);
@@ -86,7 +86,7 @@ TEST_F(ShownWindow, TurnsAnArrowKeyIntoASwipeOfAQuarterOfTheWidth) {
     EXPECT_FALSE(m_window.IsHeld(Key::Left));
 }
 
-TEST_F(ShownWindow, TellsKeysOnceAndTheWishToClose) {
+TEST_F(WindowTest, ReportsAKeyPressOnceAndACloseRequest) {
     NextFrame();
     Press(SDLK_ESCAPE);
     NextFrame();
@@ -94,7 +94,7 @@ TEST_F(ShownWindow, TellsKeysOnceAndTheWishToClose) {
     EXPECT_EQ(m_window.PressedKeys()[0], Key::Escape);
     EXPECT_TRUE(m_touches.Current().empty());
     EXPECT_FALSE(m_window.IsCloseRequested());
-    Happens({.type = SDL_QUIT});
+    PushEvent({.type = SDL_QUIT});
     NextFrame();
     EXPECT_TRUE(m_window.PressedKeys().empty());
     EXPECT_TRUE(m_window.IsCloseRequested());

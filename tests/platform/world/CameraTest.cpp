@@ -23,7 +23,7 @@ protected:
 };
 DESCRIBE(Drawer, Component)
 
-// Objects in a scene, seen through a camera on a picture of 90 x 160.
+// Renders a scene through a camera to a screen of 90 x 160 pixels.
 class SceneDrawing : public EngineTest {
 protected:
     SceneDrawing() {
@@ -39,7 +39,7 @@ protected:
         std::filesystem::remove_all(m_folder);
     }
 
-    Color CentreOfNextFrame() {
+    Color CenterOfNextFrame() {
         m_renderer.BeginFrame(m_offscreen.Size());
         RunFrames(1);
         return m_renderer.ReadScreen().ColorAt(45, 80);
@@ -64,11 +64,11 @@ TEST_F(SceneDrawing, ShowsModelsWithTheirColors) {
     ASSERT_TRUE(renderer.model);
     EXPECT_EQ(renderer.CurrentMesh()->Triangles().size(), 2u * 36);
 
-    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0xFF0000));
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0xFF0000));
     renderer.tint = Color::Rgb(0x000000);
-    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x000000));
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x000000));
     renderer.Owner().SetActive(false);
-    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
 }
 
 TEST_F(SceneDrawing, ShowsAMeshForOneFrameToOneCameraOrAll) {
@@ -82,19 +82,19 @@ TEST_F(SceneDrawing, ShowsAMeshForOneFrameToOneCameraOrAll) {
         {nullptr, 0xFF0000}, {&m_camera, 0xFF0000}, {&other, 0x0000FF}};
     for (const auto& [only, color] : cases) {
         Object::Make("drawer").Add<Drawer>().m_draw = [&] { World::DrawOnce({&box, &red}, only); };
-        EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(color));
-        EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
+        EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(color));
+        EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
     }
 }
 
-TEST_F(SceneDrawing, KeepsTheLastWorldWhileNoCameraIsOn) {
-    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
+TEST_F(SceneDrawing, KeepsTheLastImageWhileNoCameraIsEnabled) {
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
     m_camera.SetEnabled(false);
-    EXPECT_EQ(CentreOfNextFrame(), Color::Rgb(0x0000FF));
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
     EXPECT_EQ(Camera::Main(), &m_camera);
 }
 
-TEST_F(SceneDrawing, PointsGoToTheScreenAndBack) {
+TEST_F(SceneDrawing, ConvertsBetweenWorldAndScreen) {
     m_camera.Owner().SetPose({1, 2, 3}, glm::angleAxis(0.5f, glm::vec3(0, 1, 0)));
     const glm::vec3 ahead = m_camera.Owner().PointToWorld({0, 0, 10});
     EXPECT_LT(glm::distance(m_camera.WorldToScreen(ahead), glm::vec3(45, 80, 10)), 0.01f);

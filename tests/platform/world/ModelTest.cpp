@@ -36,7 +36,7 @@ protected:
     TestFolder m_folder;
 };
 
-TEST_F(Models, TurnAndShareTheirColors) {
+TEST_F(Models, TakePaletteColorsAndShareTheRecoloredMesh) {
     Write("wood", R"(<Model>
         <include model="leaf"/>
         <include model="leaf" leaf="#0000FF"/>
@@ -57,12 +57,13 @@ TEST_F(Models, TurnAndShareTheirColors) {
     ModelColors& colors = forest.Add<ModelColors>();
     colors.palette = Resources::Load<Palette>("autumn");
     colors.Apply();
-    EXPECT_EQ(colorsOf(tree), std::pair(red, blue)) << "what an include gives anew stays";
+    EXPECT_EQ(colorsOf(tree), std::pair(red, blue)) << "the include's own colour wins over the palette";
     const Object& copy = tree.Owner().Copy();
-    EXPECT_EQ(copy.Get<MeshRenderer>()->CurrentMesh(), tree.CurrentMesh()) << "equal looks share one mesh";
+    EXPECT_EQ(copy.Get<MeshRenderer>()->CurrentMesh(), tree.CurrentMesh())
+        << "copies share the recoloured mesh";
 }
 
-TEST_F(Models, LetThingsStandOnHillyGround) {
+TEST_F(Models, PlaceChildrenOnTheSurfaceOfALand) {
     const auto model = Load(R"(<Model>
         <land color="#FFFFFF" second="#000000" section="-20 1 0, 0 0 0, 10 0 0, 20 0 0" to="40" rows="20"
               hills="10 20 9 6">
@@ -75,11 +76,11 @@ TEST_F(Models, LetThingsStandOnHillyGround) {
     EXPECT_NEAR(HighestCorner(*model).x, 10, 0.01f);
 }
 
-TEST(HeightField, IsAsHighAsTheFacesThatItShows) {
+TEST(HeightField, HeightAtMatchesTheDrawnTriangles) {
     const HeightField land({.Section = {{-8, 2, 0.5f}, {-3, 0, 0.5f}, {2, 1, 0.5f}, {9, 3, 0.5f}},
-                     .To = 12,
-                     .Rows = 4,
-                     .Hills = {{0, 5, 6, 4}}});
+                            .To = 12,
+                            .Rows = 4,
+                            .Hills = {{0, 5, 6, 4}}});
     Mesh mesh;
     MeshBuilder builder;
     land.AddTo(builder, {});
@@ -89,10 +90,10 @@ TEST(HeightField, IsAsHighAsTheFacesThatItShows) {
         const glm::vec3 inside = corners[i] * 0.5f + corners[i + 1] * 0.3f + corners[i + 2] * 0.2f;
         ASSERT_NEAR(land.HeightAt(inside.x, inside.z), inside.y, 1e-4f) << inside.x << " " << inside.z;
     }
-    EXPECT_FLOAT_EQ(land.HeightAt(9, -5), 3) << "beside it, as at its rim";
+    EXPECT_FLOAT_EQ(land.HeightAt(9, -5), 3) << "points outside are clamped to the edge";
 }
 
-// Lit from the side that a face shows, whichever way a shape was made, turned over or not.
+// Normals and winding order point outwards for every shape, also when it is mirrored.
 TEST_F(Models, FaceOutwards) {
     for (const std::string shape :
          {"<box/>", "<prism/>", "<ball/>", "<ring thickness='0.3'/>", "<lathe profile='0 0, 1 0.5, 0 1'/>",
@@ -114,13 +115,13 @@ TEST_F(Models, FaceOutwards) {
     }
 }
 
-TEST_F(Models, SayWhatIsWrong) {
+TEST_F(Models, ReportErrorsWithFileAndLine) {
     const struct {
         std::string Content, Expected;
     } cases[] = {
-        {"<cube/>", "<cube> is no shape"},
+        {"<cube/>", "<cube> is not a shape"},
         {"<lathe/>", "\"profile\" is missing"},
-        {"<quad points='1 2 3'/>", "points are 12 numbers"},
+        {"<quad points='1 2 3'/>", "\"points\" needs 12 numbers"},
         {"<include model='nowhere'/>", "there is no model \"nowhere\""},
         {"<include model='model'/>", "the model \"model\" includes itself"},
         {"<box color='lef'/>", "\"lef\" is not a colour"},

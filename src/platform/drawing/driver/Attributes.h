@@ -4,8 +4,9 @@
 
 namespace platform {
 
-// Where the world's shader reads what. A mesh's own arrays come first, in the order of `Mesh`.
-constexpr GLuint PlaceAttribute = 0;
+// The vertex attribute locations of the world shader. The per-vertex attributes come first, in the order of
+// `Mesh::Array`. The per-instance attributes follow.
+constexpr GLuint PositionAttribute = 0;
 constexpr GLuint NormalAttribute = 1;
 constexpr GLuint TintAttribute = 2;
 constexpr GLuint CoordinatesAttribute = 3;

@@ -7,10 +7,10 @@ namespace platform {
 
 InterfacePainter::InterfacePainter() {
     using Vertex = InterfaceList::Vertex;
-    glGenVertexArrays(1, &m_reading);
+    glGenVertexArrays(1, &m_vertexArray);
     glGenBuffers(1, &m_vertices);
     glGenBuffers(1, &m_indices);
-    glBindVertexArray(m_reading);
+    glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indices);
     const auto read = [](GLuint attribute, GLint count, GLenum type, size_t offset) {
@@ -28,13 +28,13 @@ InterfacePainter::InterfacePainter() {
 InterfacePainter::~InterfacePainter() {
     glDeleteBuffers(1, &m_vertices);
     glDeleteBuffers(1, &m_indices);
-    glDeleteVertexArrays(1, &m_reading);
+    glDeleteVertexArrays(1, &m_vertexArray);
 }
 
 void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
-                            Copies<TextureCopy, Texture>& textures) {
+                            GpuCache<GpuTexture, Texture>& textures) {
     if (list.m_batches.empty()) return;
-    glBindVertexArray(m_reading);
+    glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBufferData(GL_ARRAY_BUFFER,
                  static_cast<GLsizeiptr>(list.m_vertices.size() * sizeof(InterfaceList::Vertex)),
@@ -64,16 +64,16 @@ void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsTo
 const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) {
     const Material::Shader kind = material ? material->Kind : Material::Shader::Interface;
     const int index = kind == Material::Shader::Greyscale ? 1 : kind == Material::Shader::Chevrons ? 2 : 0;
-    static constexpr const char* switches[] = {"", "#define GREYSCALE\n", "#define CHEVRONS\n"};
+    static constexpr const char* defines[] = {"", "#define GREYSCALE\n", "#define CHEVRONS\n"};
     std::unique_ptr<ShaderProgram>& program = m_programs[index];
     if (!program) {
         program =
-            std::make_unique<ShaderProgram>(switches[index], InterfaceVertexShader, InterfaceFragmentShader);
+            std::make_unique<ShaderProgram>(defines[index], InterfaceVertexShader, InterfaceFragmentShader);
     }
     return *program;
 }
 
-// Every piece reads its corners in the same order, so the indices are written once.
+// All quads have the same index pattern, so the index buffer is only written when it grows.
 void InterfacePainter::Reserve(size_t quads) {
     if (quads <= m_reserved) return;
     m_reserved = std::max(quads, m_reserved * 2);

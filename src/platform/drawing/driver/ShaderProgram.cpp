@@ -5,16 +5,16 @@
 namespace platform {
 namespace {
 
-void Attach(GLuint program, GLenum kind, const char* switches, const char* source) {
+void Attach(GLuint program, GLenum kind, const char* defines, const char* source) {
     const GLuint shader = glCreateShader(kind);
-    const char* parts[] = {"#version 330 core\n", switches, source};
+    const char* parts[] = {"#version 330 core\n", defines, source};
     glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
     glAttachShader(program, shader);
-    glDeleteShader(shader); // goes with the program
+    glDeleteShader(shader); // freed together with the program
 }
 
-std::string Complaints(GLuint program) {
+std::string InfoLog(GLuint program) {
     std::string text(4096, '\0');
     GLuint shaders[2];
     GLsizei count = 0, length = 0;
@@ -30,24 +30,24 @@ std::string Complaints(GLuint program) {
 
 } // namespace
 
-ShaderProgram::ShaderProgram(const char* switches, const char* vertex, const char* fragment)
+ShaderProgram::ShaderProgram(const char* defines, const char* vertex, const char* fragment)
     : m_program(glCreateProgram()) {
-    Attach(m_program, GL_VERTEX_SHADER, switches, vertex);
-    Attach(m_program, GL_FRAGMENT_SHADER, switches, fragment);
+    Attach(m_program, GL_VERTEX_SHADER, defines, vertex);
+    Attach(m_program, GL_FRAGMENT_SHADER, defines, fragment);
     glLinkProgram(m_program);
     GLint isLinked = GL_FALSE;
     glGetProgramiv(m_program, GL_LINK_STATUS, &isLinked);
     if (!isLinked) {
-        const std::string complaints = Complaints(m_program);
+        const std::string log = InfoLog(m_program);
         glDeleteProgram(m_program);
-        throw Error("The graphics driver refuses a shader: " + complaints);
+        throw Error("The graphics driver could not compile or link a shader: " + log);
     }
-    FindNamedValues();
+    FindUniforms();
 }
 
 ShaderProgram::~ShaderProgram() { glDeleteProgram(m_program); }
 
-void ShaderProgram::FindNamedValues() {
+void ShaderProgram::FindUniforms() {
     GLint count = 0;
     glGetProgramiv(m_program, GL_ACTIVE_UNIFORMS, &count);
     for (GLint i = 0; i < count; ++i) {
@@ -56,16 +56,16 @@ void ShaderProgram::FindNamedValues() {
         GLenum type = 0;
         glGetActiveUniform(m_program, i, sizeof name, nullptr, &size, &type, name);
         if (type != GL_FLOAT_VEC4 || (name[0] != '_' && (name[0] < 'A' || name[0] > 'Z'))) continue;
-        Named& value = m_named.emplace_back(Named{ShaderName(name), Find(name), glm::vec4(0)});
-        glGetUniformfv(m_program, value.Place, &value.Declared.x);
+        Uniform& value = m_uniforms.emplace_back(Uniform{ShaderName(name), Find(name), glm::vec4(0)});
+        glGetUniformfv(m_program, value.Location, &value.Default.x);
     }
 }
 
-void ShaderProgram::Apply(const ShaderValues* own, const ShaderValues& global) const {
-    for (const Named& value : m_named) {
-        const glm::vec4* vector = own ? own->Find(value.Name) : nullptr;
+void ShaderProgram::Apply(const ShaderValues* material, const ShaderValues& global) const {
+    for (const Uniform& value : m_uniforms) {
+        const glm::vec4* vector = material ? material->Find(value.Name) : nullptr;
         if (!vector) vector = global.Find(value.Name);
-        glUniform4fv(value.Place, 1, vector ? &vector->x : &value.Declared.x);
+        glUniform4fv(value.Location, 1, vector ? &vector->x : &value.Default.x);
     }
 }
 

@@ -6,31 +6,32 @@
 
 namespace platform {
 
-// A linked program. Uniforms that begin with an underscore or a capital are values by name; the others belong
-// to the code that draws.
+// A linked shader program. `Apply` sets the vec4 uniforms whose names start with an underscore or a capital
+// letter. The drawing code sets the others itself.
 class ShaderProgram {
 public:
-    // `switches` are lines like "#define TEXTURED\n", put before both sources.
-    ShaderProgram(const char* switches, const char* vertex, const char* fragment);
+    // `defines` holds lines such as "#define TEXTURED\n", which are put before both sources.
+    ShaderProgram(const char* defines, const char* vertex, const char* fragment);
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
     void Use() const { glUseProgram(m_program); }
     GLint Find(const char* uniform) const { return glGetUniformLocation(m_program, uniform); }
-    // The program must be in use. A value that neither has stands as the program declares it.
-    void Apply(const ShaderValues* own, const ShaderValues& global) const;
+    // The program must be in use. The material's values override the global ones. A uniform that is in
+    // neither set gets the default from the shader source.
+    void Apply(const ShaderValues* material, const ShaderValues& global) const;
 
 private:
-    struct Named {
+    struct Uniform {
         ShaderName Name;
-        GLint Place;
-        glm::vec4 Declared;
+        GLint Location;
+        glm::vec4 Default;
     };
 
-    void FindNamedValues();
+    void FindUniforms();
 
     GLuint m_program;
-    std::vector<Named> m_named;
+    std::vector<Uniform> m_uniforms;
 };
 
 } // namespace platform

@@ -6,14 +6,13 @@
 namespace platform {
 namespace {
 
-// The world's share of the depth range. Models of the sky have the rest, so they stand behind it however far
-// it reaches.
+// The world's part of the depth range. Sky models get the rest, so they are behind the world at any distance.
 constexpr double WorldDepth = 0.9;
 
-void Switch(GLenum feature, bool isOn) { (isOn ? glEnable : glDisable)(feature); }
+void SetEnabled(GLenum feature, bool isEnabled) { (isEnabled ? glEnable : glDisable)(feature); }
 
-// The view's right side, level with the ground: the horizon bends along it.
-glm::vec3 LevelRight(const View& view) {
+// Returns the view's right vector, projected onto the ground. The world bends sideways along it.
+glm::vec3 HorizontalRight(const View& view) {
     const glm::vec3 right = view.Rotation * glm::vec3(1, 0, 0);
     const float length = glm::length(glm::vec2(right.x, right.z));
     return length > 0.001f ? glm::vec3(right.x, 0, right.z) / length : glm::vec3(1, 0, 0);
@@ -21,10 +20,10 @@ glm::vec3 LevelRight(const View& view) {
 
 glm::vec4 FindBend(const View& view, const ShaderValues& globals) {
     static const ShaderName bendName("_Bend");
-    static const ShaderName switchName("TRACKBEND_ON");
+    static const ShaderName keywordName("TRACKBEND_ON");
     const glm::vec4* bend = globals.Find(bendName);
-    const glm::vec4* isOn = globals.Find(switchName);
-    return bend && isOn && isOn->x > 0 && view.HalfHeight <= 0 ? *bend : glm::vec4(0);
+    const glm::vec4* isEnabled = globals.Find(keywordName);
+    return bend && isEnabled && isEnabled->x > 0 && view.HalfHeight <= 0 ? *bend : glm::vec4(0);
 }
 
 } // namespace
@@ -33,20 +32,20 @@ WorldPainter::WorldPainter()
     : m_programs("TEXTURED", WorldVertexShader, WorldFragmentShader),
       m_skyPrograms("TEXTURED", SkyVertexShader, SkyFragmentShader) {
     glGenBuffers(1, &m_instances);
-    glGenVertexArrays(1, &m_noVertices);
-    glVertexAttrib4f(TintAttribute, 1, 1, 1, 1); // of meshes without colours
+    glGenVertexArrays(1, &m_emptyVertexArray);
+    glVertexAttrib4f(TintAttribute, 1, 1, 1, 1); // default for meshes without colours
     glVertexAttrib4f(NormalAttribute, 0, 0, 0, 0);
 }
 
 WorldPainter::~WorldPainter() {
     glDeleteBuffers(1, &m_instances);
-    glDeleteVertexArrays(1, &m_noVertices);
+    glDeleteVertexArrays(1, &m_emptyVertexArray);
 }
 
 void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& globals,
-                        std::span<const DrawItem> items, Copies<TextureCopy, Texture>& textures) {
-    const Sight sight{view, globals, float(size.x) / float(size.y), textures};
-    m_queue.Fill(view, sight.Aspect, FindBend(view, globals), items);
+                        std::span<const DrawItem> items, GpuCache<GpuTexture, Texture>& textures) {
+    const DrawContext context{view, globals, float(size.x) / float(size.y), textures};
+    m_queue.Fill(view, context.Aspect, FindBend(view, globals), items);
     const std::span<const WorldQueue::Instance> instances = m_queue.Instances();
     glBindBuffer(GL_ARRAY_BUFFER, m_instances);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(),
@@ -54,82 +53,82 @@ void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& g
 
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
-    DrawPass(WorldQueue::Pass::Solid, sight);
-    DrawPass(WorldQueue::Pass::Backdrop, sight);
+    DrawPass(WorldQueue::Pass::Opaque, context);
+    DrawPass(WorldQueue::Pass::Backdrop, context);
     const Material* sky = view.ClearMode == View::Clear::Sky ? view.Sky : nullptr;
     if (m_queue.Sky()) sky = m_queue.Sky();
-    if (sky) DrawSky(*sky, sight);
-    DrawPass(WorldQueue::Pass::Blended, sight);
+    if (sky) DrawSky(*sky, context);
+    DrawPass(WorldQueue::Pass::Blended, context);
     for (const GLenum feature : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(feature);
     glDepthMask(GL_TRUE);
 }
 
-void WorldPainter::DrawPass(WorldQueue::Pass pass, const Sight& sight) {
+void WorldPainter::DrawPass(WorldQueue::Pass pass, const DrawContext& context) {
     const bool isBackdrop = pass == WorldQueue::Pass::Backdrop;
     const bool isBlended = pass == WorldQueue::Pass::Blended;
-    Switch(GL_BLEND, isBlended);
+    SetEnabled(GL_BLEND, isBlended);
     glDepthMask(!isBlended);
     glDepthRange(isBackdrop ? WorldDepth : 0, isBackdrop ? 1 : WorldDepth);
-    Switch(GL_DEPTH_CLAMP, isBackdrop); // the far plane does not cut the sky
+    SetEnabled(GL_DEPTH_CLAMP, isBackdrop); // the far plane must not clip the sky
 
     const ShaderProgram* current = nullptr;
-    for (const WorldQueue::Run& run : m_queue.Runs()) {
-        if (run.Stage != pass) continue;
-        const ShaderProgram& program = m_programs.Use(run.Look->Texture != nullptr);
-        if (&program != current) SetView(program, sight);
+    for (const WorldQueue::Batch& batch : m_queue.Batches()) {
+        if (batch.RenderPass != pass) continue;
+        const ShaderProgram& program = m_programs.Use(batch.Material->Texture != nullptr);
+        if (&program != current) SetView(program, context);
         current = &program;
-        program.Apply(&run.Look->Values, sight.Globals);
-        if (run.Look->Texture) sight.Textures.Find(*run.Look->Texture).Bind();
-        Switch(GL_CULL_FACE, pass == WorldQueue::Pass::Solid && !run.Look->IsTwoSided);
-        glFrontFace(run.IsMirrored ? GL_CCW : GL_CW);
-        DrawRun(run);
+        program.Apply(&batch.Material->Values, context.Globals);
+        if (batch.Material->Texture) context.Textures.Find(*batch.Material->Texture).Bind();
+        SetEnabled(GL_CULL_FACE, pass == WorldQueue::Pass::Opaque && !batch.Material->IsTwoSided);
+        glFrontFace(batch.IsMirrored ? GL_CCW : GL_CW);
+        DrawBatch(batch);
     }
     glDepthRange(0, 1);
     glDisable(GL_DEPTH_CLAMP);
 }
 
-void WorldPainter::SetView(const ShaderProgram& program, const Sight& sight) {
-    const View& view = sight.Seen;
+void WorldPainter::SetView(const ShaderProgram& program, const DrawContext& context) {
+    const View& view = context.View;
     const glm::mat4 toView = view.WorldToView();
-    const glm::mat4 toClip = view.ViewToClip(sight.Aspect) * toView;
-    const glm::vec3 right = LevelRight(view);
+    const glm::mat4 toClip = view.ViewToClip(context.Aspect) * toView;
+    const glm::vec3 right = HorizontalRight(view);
     glUniformMatrix4fv(program.Find("worldToClip"), 1, GL_FALSE, &toClip[0].x);
     glUniform4f(program.Find("viewPlane"), toView[0].z, toView[1].z, toView[2].z, toView[3].z);
     glUniform3fv(program.Find("viewRight"), 1, &right.x);
-    glUniform1f(program.Find("isDeep"), view.HalfHeight > 0 ? 0.0f : 1.0f);
+    glUniform1f(program.Find("isPerspective"), view.HalfHeight > 0 ? 0.0f : 1.0f);
 }
 
-void WorldPainter::DrawRun(const WorldQueue::Run& run) {
+void WorldPainter::DrawBatch(const WorldQueue::Batch& batch) {
     using Instance = WorldQueue::Instance;
-    const MeshCopy& mesh = m_meshes.Find(*run.Shape);
+    const GpuMesh& mesh = m_meshes.Find(*batch.Mesh);
     mesh.Bind();
     glBindBuffer(GL_ARRAY_BUFFER, m_instances);
     const auto read = [&](GLuint attribute, GLenum type, size_t offset) {
         glVertexAttribPointer(attribute, 4, type, type == GL_UNSIGNED_BYTE, sizeof(Instance),
-                              reinterpret_cast<const void*>(run.First * sizeof(Instance) + offset));
+                              reinterpret_cast<const void*>(batch.First * sizeof(Instance) + offset));
     };
     for (GLuint row = 0; row < 3; ++row) read(MatrixAttribute + row, GL_FLOAT, row * sizeof(glm::vec4));
     read(ItemTintAttribute, GL_UNSIGNED_BYTE, offsetof(Instance, Tint));
     read(SurfaceAttribute, GL_UNSIGNED_BYTE, offsetof(Instance, Surface));
     glDrawElementsInstanced(GL_TRIANGLES, mesh.IndexCount(), GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(run.Count));
+                            static_cast<GLsizei>(batch.Count));
 }
 
-void WorldPainter::DrawSky(const Material& sky, const Sight& sight) {
+void WorldPainter::DrawSky(const Material& sky, const DrawContext& context) {
     const ShaderProgram& program = m_skyPrograms.Use(sky.Texture != nullptr);
-    const View& view = sight.Seen;
+    const View& view = context.View;
     const float height = std::tan(glm::radians(view.FieldOfView) / 2);
-    const glm::vec3 right = view.Rotation * glm::vec3(height * sight.Aspect, 0, 0);
+    const glm::vec3 right = view.Rotation * glm::vec3(height * context.Aspect, 0, 0);
     const glm::vec3 up = view.Rotation * glm::vec3(0, height, 0);
     const glm::vec3 forward = view.Rotation * glm::vec3(0, 0, 1);
     glUniform3fv(program.Find("viewRight"), 1, &right.x);
     glUniform3fv(program.Find("viewUp"), 1, &up.x);
     glUniform3fv(program.Find("viewForward"), 1, &forward.x);
     glUniform2i(program.Find("grid"), SkyColumns, SkyRows);
-    program.Apply(&sky.Values, sight.Globals);
-    if (sky.Texture) sight.Textures.Find(*sky.Texture).Bind();
+    program.Apply(&sky.Values, context.Globals);
+    if (sky.Texture) context.Textures.Find(*sky.Texture).Bind();
 
-    glBindVertexArray(m_noVertices);
+    glBindVertexArray(m_emptyVertexArray);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
     glDrawArrays(GL_TRIANGLES, 0, SkyColumns * SkyRows * 6);

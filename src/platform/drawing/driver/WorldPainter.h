@@ -1,45 +1,45 @@
 #pragma once
 
-#include "platform/drawing/driver/Copies.h"
-#include "platform/drawing/driver/Programs.h"
+#include "platform/drawing/driver/GpuCache.h"
+#include "platform/drawing/driver/ShaderVariants.h"
 #include "platform/drawing/driver/WorldQueue.h"
 
 namespace platform {
 
-// Sends what a view sees to the driver: one buffer for all things, and one call for each run of equal ones.
+// Draws the world for one view, with one instance buffer for all items and one draw call per batch.
 class WorldPainter {
 public:
     WorldPainter();
     ~WorldPainter();
 
     void NextFrame() { m_meshes.NextFrame(); }
-    // Onto what is bound, which has been cleared.
+    // Draws to the bound framebuffer, which the caller has cleared.
     void Draw(const View& view, glm::ivec2 size, const ShaderValues& globals, std::span<const DrawItem> items,
-              Copies<TextureCopy, Texture>& textures);
+              GpuCache<GpuTexture, Texture>& textures);
 
-    // For programs that make up their corners themselves.
-    GLuint NoVertices() const { return m_noVertices; }
+    // For shaders that generate their own vertices.
+    GLuint EmptyVertexArray() const { return m_emptyVertexArray; }
 
 private:
-    // What holds for the whole picture.
-    struct Sight {
-        const View& Seen;
+    // The state that all draw calls of one view share.
+    struct DrawContext {
+        const platform::View& View;
         const ShaderValues& Globals;
         float Aspect;
-        Copies<TextureCopy, Texture>& Textures;
+        GpuCache<GpuTexture, Texture>& Textures;
     };
 
-    void DrawPass(WorldQueue::Pass pass, const Sight& sight);
-    static void SetView(const ShaderProgram& program, const Sight& sight);
-    void DrawRun(const WorldQueue::Run& run);
-    void DrawSky(const Material& sky, const Sight& sight);
+    void DrawPass(WorldQueue::Pass pass, const DrawContext& context);
+    static void SetView(const ShaderProgram& program, const DrawContext& context);
+    void DrawBatch(const WorldQueue::Batch& batch);
+    void DrawSky(const Material& sky, const DrawContext& context);
 
     WorldQueue m_queue;
-    Copies<MeshCopy, Mesh> m_meshes;
-    Programs m_programs;
-    Programs m_skyPrograms;
+    GpuCache<GpuMesh, Mesh> m_meshes;
+    ShaderVariants m_programs;
+    ShaderVariants m_skyPrograms;
     GLuint m_instances = 0;
-    GLuint m_noVertices = 0;
+    GLuint m_emptyVertexArray = 0;
 };
 
 } // namespace platform

@@ -7,45 +7,45 @@
 
 namespace platform {
 
-// What of a frame's list can be seen, in the order in which it is drawn, cut into runs that the driver draws
-// in one call each.
+// Culls a frame's draw items, sorts the visible ones into draw order and groups them into batches. Each batch
+// is one instanced draw call.
 class WorldQueue {
 public:
-    // One thing as the shader reads it.
+    // The per-instance data of one item, as the shader reads it.
     struct Instance {
-        std::array<glm::vec4, 3> Rows; // of its matrix
+        std::array<glm::vec4, 3> Rows; // of the local-to-world matrix
         uint32_t Tint;
-        std::array<uint8_t, 4> Surface; // how far it is lit, hazy, bent and glowing: 0 or 255
+        std::array<uint8_t, 4> Surface; // lit, fogged, bent, glowing: 0 or 255 each
     };
-    enum class Pass { Solid, Backdrop, Blended };
-    struct Run {
-        Pass Stage;
-        const Mesh* Shape;
-        const Material* Look;
-        bool IsMirrored; // its matrix turns the triangles over
+    enum class Pass { Opaque, Backdrop, Blended };
+    struct Batch {
+        Pass RenderPass;
+        const platform::Mesh* Mesh;
+        const platform::Material* Material;
+        bool IsMirrored; // the matrix reverses the winding order
         uint32_t First;
         uint32_t Count;
     };
 
-    // `bend` is the global value, or zero while nothing bends.
+    // `bend` is the global _Bend, or zero while bending is disabled.
     void Fill(const View& view, float aspect, const glm::vec4& bend, std::span<const DrawItem> items);
 
     std::span<const Instance> Instances() const { return m_instances; }
-    std::span<const Run> Runs() const { return m_runs; }
-    // What the things were to stand before, if any was a sky.
+    std::span<const Batch> Batches() const { return m_batches; }
+    // Returns the material of the item that uses the sky shader, or null if there is none.
     const Material* Sky() const { return m_sky; }
 
 private:
     struct Entry {
-        uint64_t Order;
+        uint64_t SortKey;
         uint32_t Item;
-        Pass Stage;
+        Pass RenderPass;
         bool IsMirrored;
     };
 
     std::vector<Entry> m_entries;
     std::vector<Instance> m_instances;
-    std::vector<Run> m_runs;
+    std::vector<Batch> m_batches;
     const Material* m_sky = nullptr;
 };
 

@@ -13,7 +13,7 @@
 
 namespace platform {
 
-// Each face has a library of its own, so that two can open at the same time.
+// Each face has its own FreeType library, so that two faces can load in parallel.
 struct Font::Face {
     FT_Library Library = nullptr;
     FT_Face Handle = nullptr;
@@ -27,7 +27,7 @@ struct Font::Face {
     }
 
     static std::unique_ptr<Face> Open(bool isBold);
-    Glyph Draw(char32_t character, int size, float outline);
+    Glyph Rasterize(char32_t character, int size, float outline);
 };
 
 std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
@@ -35,12 +35,12 @@ std::unique_ptr<Font::Face> Font::Face::Open(bool isBold) {
     auto face = std::make_unique<Face>();
     if (!file || FT_New_Face(face->Library, file->Path.c_str(), file->Index, &face->Handle) != 0)
         return nullptr;
-    if (FT_Get_Char_Index(face->Handle, U'中') == 0) return nullptr; // the system offers any font that it has
+    if (FT_Get_Char_Index(face->Handle, U'中') == 0) return nullptr; // fontconfig may fall back to any font
     FT_Stroker_New(face->Library, &face->Stroker);
     return face;
 }
 
-Font::Glyph Font::Face::Draw(char32_t character, int size, float outline) {
+Font::Glyph Font::Face::Rasterize(char32_t character, int size, float outline) {
     Glyph glyph;
     if (size != Size) FT_Set_Pixel_Sizes(Handle, 0, size);
     Size = size;
@@ -53,10 +53,10 @@ Font::Glyph Font::Face::Draw(char32_t character, int size, float outline) {
         FT_Glyph_Stroke(&ftGlyph, Stroker, true);
     }
     if (FT_Glyph_To_Bitmap(&ftGlyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-        const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(ftGlyph);
-        const FT_Bitmap& bitmap = drawn->bitmap;
+        const auto* rendered = reinterpret_cast<FT_BitmapGlyph>(ftGlyph);
+        const FT_Bitmap& bitmap = rendered->bitmap;
         glyph.Size = {bitmap.width, bitmap.rows};
-        glyph.Corner = {drawn->left, drawn->top - glyph.Size.y};
+        glyph.Corner = {rendered->left, rendered->top - glyph.Size.y};
         Pixels pixels(glyph.Size);
         for (int y = 0; y < glyph.Size.y; ++y) {
             const unsigned char* row = bitmap.buffer + ptrdiff_t(glyph.Size.y - 1 - y) * bitmap.pitch;
@@ -70,7 +70,7 @@ Font::Glyph Font::Face::Draw(char32_t character, int size, float outline) {
 
 Font::Font(bool isBold) {
     const auto promise = std::make_shared<std::promise<std::unique_ptr<Face>>>();
-    m_opening = promise->get_future();
+    m_loading = promise->get_future();
     Workers::Get().Run([promise, isBold] { promise->set_value(Face::Open(isBold)); });
 }
 
@@ -92,38 +92,38 @@ void Font::Preload() {
 }
 
 void Font::Require() {
-    if (!Regular().Opened())
-        throw Error("There is no font with Chinese letters: install the package fonts-noto-cjk.");
-    if (!Bold().Opened()) Bold().m_face = Face::Open(false);
+    if (!Regular().LoadedFace())
+        throw Error("No font with Chinese characters was found: install the package fonts-noto-cjk.");
+    if (!Bold().LoadedFace()) Bold().m_face = Face::Open(false);
     if (!(Bold().m_face->Handle->style_flags & FT_STYLE_FLAG_BOLD))
-        Console::NotifyUser(
-            "There is no bold font, so bold texts are plain: install the package fonts-noto-cjk.");
+        Console::NotifyUser("No bold font was found, so bold text uses the regular font: install the package "
+                            "fonts-noto-cjk.");
 }
 
-Font::Face* Font::Opened() {
-    if (m_opening.valid()) m_face = m_opening.get();
+Font::Face* Font::LoadedFace() {
+    if (m_loading.valid()) m_face = m_loading.get();
     return m_face.get();
 }
 
 float Font::Advance(char32_t character) {
-    const auto [known, isNew] = m_advances.try_emplace(character, 0.0f);
-    if (isNew && Opened()) {
+    const auto [entry, isNew] = m_advances.try_emplace(character, 0.0f);
+    if (isNew && LoadedFace()) {
         FT_Fixed advance = 0;
         const FT_UInt index = FT_Get_Char_Index(m_face->Handle, character);
         FT_Get_Advance(m_face->Handle, index, FT_LOAD_NO_SCALE, &advance);
-        known->second = static_cast<float>(advance) / m_face->Handle->units_per_EM;
+        entry->second = static_cast<float>(advance) / m_face->Handle->units_per_EM;
     }
-    return known->second;
+    return entry->second;
 }
 
 const Font::Glyph& Font::Find(char32_t character, int size, float outline) {
-    // Quarters of a pixel are as fine as one can see.
+    // Outlines are cached in quarter pixels, because finer steps are not visible.
     const auto quarters = static_cast<uint64_t>(std::lround(outline * 4));
     const uint64_t key = uint64_t(character) | uint64_t(size) << 24 | quarters << 40;
-    const auto [known, isNew] = m_glyphs.try_emplace(key);
-    Glyph& glyph = known->second;
-    const bool isLost = glyph.Size.x > 0 && !Atlas::Get().IsValid(glyph.Region);
-    if ((isNew || isLost) && Opened()) glyph = m_face->Draw(character, size, quarters / 4.0f);
+    const auto [entry, isNew] = m_glyphs.try_emplace(key);
+    Glyph& glyph = entry->second;
+    const bool isStale = glyph.Size.x > 0 && !Atlas::Get().IsValid(glyph.Region);
+    if ((isNew || isStale) && LoadedFace()) glyph = m_face->Rasterize(character, size, quarters / 4.0f);
     return glyph;
 }
 

@@ -8,26 +8,26 @@
 
 namespace platform {
 
-// Letters of one weight: how wide they are, and their pictures in the atlas.
+// One weight of the game's font. It measures glyphs and caches their bitmaps in the atlas.
 class Font {
 public:
-    // Both open on worker threads; call `Prepare` early. Without fonts on the machine texts are empty.
+    // Both fonts load on worker threads, so call `Preload` early. If no font is installed, text is empty.
     static Font& Regular();
     static Font& Bold();
     static void Preload();
-    // Waits for both. Raises an Error that says what to install when Chinese cannot be written.
+    // Waits for both fonts. If there is no Chinese font, throws an Error that says what to install.
     static void Require();
 
     struct Glyph {
         Atlas::Region Region;
-        glm::ivec2 Corner{0}; // of the picture, from the pen on the base line to its bottom left, in pixels
-        glm::ivec2 Size{0};   // 0 for blanks
+        glm::ivec2 Corner{0}; // in pixels, from the pen on the baseline to the bitmap's bottom left
+        glm::ivec2 Size{0};   // 0 for whitespace
     };
 
-    // The way to the next letter as a part of the font's size.
+    // Returns the distance to the next glyph as a fraction of the font size.
     float Advance(char32_t character);
-    // The letter in a size in pixels. With an outline it is only that: a band around its edge, this many
-    // pixels to either side.
+    // Returns the glyph at a size in pixels. If `outline` is above 0, the bitmap holds only the outline: a
+    // stroke that extends this many pixels to each side of the glyph's edge.
     const Glyph& Find(char32_t character, int size, float outline = 0);
 
 private:
@@ -35,9 +35,9 @@ private:
 
     explicit Font(bool isBold);
     ~Font();
-    Face* Opened();
+    Face* LoadedFace();
 
-    std::future<std::unique_ptr<Face>> m_opening;
+    std::future<std::unique_ptr<Face>> m_loading;
     std::unique_ptr<Face> m_face;
     std::unordered_map<char32_t, float> m_advances;
     std::unordered_map<uint64_t, Glyph> m_glyphs;

@@ -9,16 +9,17 @@ namespace {
 
 constexpr const char* Family = "Noto Sans CJK SC";
 
-// Asks the system. It reads its settings and lists for that, which takes longer than all else at the start.
-std::optional<FontFile> Ask(bool isBold) {
-    FcConfig* settings = FcInitLoadConfigAndFonts();
-    FcPattern* wanted =
+// Loading fontconfig's configuration and font lists takes longer than the rest of start-up, so this is only
+// the fallback.
+std::optional<FontFile> AskFontconfig(bool isBold) {
+    FcConfig* config = FcInitLoadConfigAndFonts();
+    FcPattern* pattern =
         FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, Family, FC_WEIGHT, FcTypeInteger,
                        isBold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR, FC_LANG, FcTypeString, "zh-cn", nullptr);
-    FcConfigSubstitute(settings, wanted, FcMatchPattern);
-    FcDefaultSubstitute(wanted);
+    FcConfigSubstitute(config, pattern, FcMatchPattern);
+    FcDefaultSubstitute(pattern);
     FcResult result = FcResultNoMatch;
-    FcPattern* found = FcFontMatch(settings, wanted, &result);
+    FcPattern* found = FcFontMatch(config, pattern, &result);
     std::optional<FontFile> file;
     FcChar8* path = nullptr;
     int index = 0;
@@ -27,20 +28,20 @@ std::optional<FontFile> Ask(bool isBold) {
         file = FontFile{reinterpret_cast<const char*>(path), index};
     }
     if (found) FcPatternDestroy(found);
-    FcPatternDestroy(wanted);
-    FcConfigDestroy(settings);
+    FcPatternDestroy(pattern);
+    FcConfigDestroy(config);
     return file;
 }
 
 } // namespace
 
 std::optional<FontFile> FontFile::Find(bool isBold) {
-    // Where the package fonts-noto-cjk puts it; the simplified Chinese font is the third in the file.
+    // The path used by the package fonts-noto-cjk. Simplified Chinese is the third font in the file.
     const FontFile usual{std::string("/usr/share/fonts/opentype/noto/NotoSansCJK-") +
                              (isBold ? "Bold.ttc" : "Regular.ttc"),
                          2};
     if (std::filesystem::exists(usual.Path)) return usual;
-    return Ask(isBold);
+    return AskFontconfig(isBold);
 }
 
 } // namespace platform

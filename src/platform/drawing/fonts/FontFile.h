@@ -5,12 +5,12 @@
 
 namespace platform {
 
-// A font on the disk; a file may hold several.
+// The location of a font: its file, and its index among the fonts in that file.
 struct FontFile {
     std::string Path;
     int Index = 0;
 
-    // Noto Sans CJK SC where it is installed, otherwise the font that the system holds for the nearest.
+    // Returns Noto Sans CJK SC if it is installed, otherwise the closest match that fontconfig finds.
     static std::optional<FontFile> Find(bool isBold);
 };
 

@@ -6,26 +6,26 @@
 namespace platform {
 namespace {
 
-// As parts of the font's size. Lines are as high as running Chinese text wants them; letters sit so that
-// ideographs, and capitals and digits too, are in their middle.
+// Fractions of the font size. The line height suits Chinese body text. The baseline is placed so that
+// ideographs, capitals and digits are centred in the line.
 constexpr float LineHeight = 1.4f;
 constexpr float MiddleOfLetters = 0.375f;
 
 bool IsIdeograph(char32_t character) { return character >= 0x2E80; }
 
-// Must not begin a line.
-bool Closes(char32_t character) {
+// Closing punctuation must not begin a line.
+bool IsClosingMark(char32_t character) {
     return std::u32string_view(U"，。、！？；：）》〉」』】〕”’…—·％～,.!?;:)]}%").find(character) !=
            std::u32string_view::npos;
 }
 
-// Must not end a line.
-bool Opens(char32_t character) {
+// Opening punctuation must not end a line.
+bool IsOpeningMark(char32_t character) {
     return std::u32string_view(U"（《〈「『【〔“‘([{¥￥$#").find(character) != std::u32string_view::npos;
 }
 
 bool CanBreakBetween(char32_t before, char32_t after) {
-    if (after == ' ' || Closes(after) || Opens(before)) return false;
+    if (after == ' ' || IsClosingMark(after) || IsOpeningMark(before)) return false;
     return before == ' ' || before == '-' || IsIdeograph(before) || IsIdeograph(after);
 }
 
@@ -78,30 +78,30 @@ void TextLayout::BreakLines() {
     m_lines.clear();
     m_size = {0, 0};
     size_t first = 0;
-    size_t chance = 0; // the last place where this line may end
+    size_t lastBreak = 0; // the last position at which this line can break
     for (size_t i = 0; i < m_letters.size(); ++i) {
         const Letter& letter = m_letters[i];
         if (letter.Character == '\n') {
             AddLine(first, i);
-            first = chance = i + 1;
+            first = lastBreak = i + 1;
             continue;
         }
-        if (i > first && CanBreakBetween(m_letters[i - 1].Character, letter.Character)) chance = i;
+        if (i > first && CanBreakBetween(m_letters[i - 1].Character, letter.Character)) lastBreak = i;
         const bool isTooLong = letter.End - m_letters[first].Start > m_area.x + 0.01f;
         if (!m_style.IsWrapped || !isTooLong || letter.Character == ' ' || i == first) continue;
-        const size_t end = chance > first ? chance : i; // a word longer than the line is cut
+        const size_t end = lastBreak > first ? lastBreak : i; // an overlong word is split
         AddLine(first, end);
-        first = chance = end;
+        first = lastBreak = end;
     }
     if (!m_letters.empty()) AddLine(first, m_letters.size());
     m_size.y = static_cast<float>(m_lines.size()) * LineHeight * m_style.LineSpacing * m_style.Size;
 }
 
 void TextLayout::AddLine(size_t first, size_t end) {
-    size_t seen = end;
-    while (seen > first && m_letters[seen - 1].Character == ' ') --seen;
-    const float width = seen > first ? m_letters[seen - 1].End - m_letters[first].Start : 0;
-    m_lines.push_back({first, seen, width});
+    size_t visibleEnd = end;
+    while (visibleEnd > first && m_letters[visibleEnd - 1].Character == ' ') --visibleEnd;
+    const float width = visibleEnd > first ? m_letters[visibleEnd - 1].End - m_letters[first].Start : 0;
+    m_lines.push_back({first, visibleEnd, width});
     m_size.x = std::max(m_size.x, width);
 }
 
@@ -117,7 +117,7 @@ const InterfaceQuads& TextLayout::Quads(float pixelsPerUnit) {
 }
 
 void TextLayout::AddQuads(float outline) {
-    // Beyond this size letters are drawn smaller and stretched: they must fit into the atlas.
+    // Glyphs must fit into the atlas, so larger ones are rasterised at this size and scaled up.
     constexpr float largest = 320;
     Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
     const float wanted = m_style.Size * m_pixelsPerUnit;
@@ -133,19 +133,19 @@ void TextLayout::AddQuads(float outline) {
         const float left = (m_area.x - line.Width) * m_style.Alignment.x - start;
         for (size_t i = line.First; i < line.End; ++i) {
             const Letter& letter = m_letters[i];
-            const Font::Glyph& drawn = font.Find(letter.Character, size, outlineInPixels);
-            if (drawn.Size.x == 0) continue;
+            const Font::Glyph& glyph = font.Find(letter.Character, size, outlineInPixels);
+            if (glyph.Size.x == 0) continue;
             const glm::vec2 pen = glm::round(glm::vec2(left + letter.Start, baseLine) * m_pixelsPerUnit);
-            AddQuad(drawn, pen, stretch, outline > 0 ? m_style.OutlineTint : letter.Tint);
+            AddQuad(glyph, pen, stretch, outline > 0 ? m_style.OutlineTint : letter.Tint);
         }
         baseLine -= lineHeight;
     }
 }
 
-void TextLayout::AddQuad(const Font::Glyph& drawn, glm::vec2 pen, float stretch, const Color& tint) {
-    const glm::vec2 low = (pen + glm::vec2(drawn.Corner) * stretch) / m_pixelsPerUnit;
-    const glm::vec2 high = low + glm::vec2(drawn.Size) * stretch / m_pixelsPerUnit;
-    const auto& [from, to, layer, edition] = drawn.Region;
+void TextLayout::AddQuad(const Font::Glyph& glyph, glm::vec2 pen, float stretch, const Color& tint) {
+    const glm::vec2 low = (pen + glm::vec2(glyph.Corner) * stretch) / m_pixelsPerUnit;
+    const glm::vec2 high = low + glm::vec2(glyph.Size) * stretch / m_pixelsPerUnit;
+    const auto& [from, to, layer, generation] = glyph.Region;
     m_quads.Vertices.push_back({low, from, layer, tint});
     m_quads.Vertices.push_back({{low.x, high.y}, {from.x, to.y}, layer, tint});
     m_quads.Vertices.push_back({high, to, layer, tint});

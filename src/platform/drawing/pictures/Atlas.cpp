@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-constexpr int Gap = 1; // left empty around an item, so that its neighbours never show at its edge
+constexpr int Gap = 1; // empty pixels between items, so that neighbours do not bleed in
 
 } // namespace
 
@@ -23,11 +23,11 @@ Atlas::Region Atlas::Add(const Pixels& pixels) {
 }
 
 void Atlas::ResetIfFull() {
-    constexpr int most = 16;
-    if (m_texture->Layers() > most) Begin();
+    constexpr int maxLayers = 16;
+    if (m_texture->Layers() > maxLayers) Reset();
 }
 
-void Atlas::Begin() {
+void Atlas::Reset() {
     ++m_generation;
     m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize));
     m_sheet = m_texture;
@@ -39,7 +39,7 @@ void Atlas::Begin() {
     m_white.Min = m_white.Max = (m_white.Min + m_white.Max) / 2.0f;
 }
 
-// The lowest shelf that has room and wastes little of its height, or a new one.
+// Returns the shortest shelf that has room and wastes little height, or adds a new shelf.
 Atlas::Shelf& Atlas::FindShelf(glm::ivec2 size) {
     Shelf* best = nullptr;
     for (Shelf& shelf : m_shelves) {

@@ -6,7 +6,7 @@
 
 namespace platform {
 
-// One texture for all small pictures and letters, so that a whole page is drawn in few calls.
+// Packs all small pictures and glyphs into one texture, so that a page needs few draw calls.
 class Atlas {
 public:
     struct Region {
@@ -19,16 +19,16 @@ public:
 
     static Atlas& Get();
 
-    // Premultiplied pixels, at most `LargestItem` wide and high.
+    // The pixels must be premultiplied and at most `LargestItem` wide and high.
     Region Add(const Pixels& pixels);
-    // What was added in an earlier edition is gone.
+    // A region becomes invalid when the atlas is reset.
     bool IsValid(const Region& region) const { return region.Generation == m_generation; }
-    // A spot of white, for plain areas.
+    // A white texel for untextured quads.
     const Region& White() const { return m_white; }
     const std::shared_ptr<const Texture>& CurrentTexture() const { return m_sheet; }
 
-    // Between two frames: begins a new edition when too much has gathered, as after many sizes of the window.
-    // Everything is then drawn anew where it is still shown.
+    // Call this between frames. It starts a new generation when the atlas has too many layers, for example
+    // after many window resizes. Whatever is still shown is then rasterised again.
     void ResetIfFull();
 
 private:
@@ -40,14 +40,14 @@ private:
         int Used;
     };
 
-    Atlas() { Begin(); }
-    void Begin();
+    Atlas() { Reset(); }
+    void Reset();
     Shelf& FindShelf(glm::ivec2 size);
 
     std::shared_ptr<Texture> m_texture;
     std::shared_ptr<const Texture> m_sheet;
     std::vector<Shelf> m_shelves;
-    int m_top = 0; // of the last layer's shelves
+    int m_top = 0; // the top of the highest shelf in the last layer
     Region m_white;
     uint32_t m_generation = 0;
 };

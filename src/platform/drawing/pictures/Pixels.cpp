@@ -13,14 +13,14 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-// Between a surface, whose first row is the top one, and pixels.
+// Flips the rows: an SDL surface starts with the top row, `Pixels` with the bottom row.
 void CopyRows(const uint32_t* from, uint32_t* to, glm::ivec2 size, int fromPitch, int toPitch) {
     for (int y = 0; y < size.y; ++y) {
         std::copy_n(from + ptrdiff_t(y) * fromPitch, size.x, to + ptrdiff_t(size.y - 1 - y) * toPitch);
     }
 }
 
-std::optional<Pixels> Take(SDL_Surface* loaded) {
+std::optional<Pixels> TakeSurface(SDL_Surface* loaded) {
     const Surface original(loaded, &SDL_FreeSurface);
     const Surface surface(loaded ? SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0) : nullptr,
                           &SDL_FreeSurface);
@@ -31,7 +31,7 @@ std::optional<Pixels> Take(SDL_Surface* loaded) {
     return pixels;
 }
 
-// The library keeps a drawing's proportions, so they have to be those of the size.
+// SDL_image keeps an SVG's aspect ratio, so the SVG is rewritten to have the requested size.
 std::string StretchTo(std::string_view svg, glm::ivec2 size) {
     pugi::xml_document document;
     document.load_buffer(svg.data(), svg.size());
@@ -74,7 +74,7 @@ void Pixels::Premultiply() {
 
 std::optional<Pixels> Pixels::Decode(std::span<const std::byte> file) {
     SDL_RWops* reader = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
-    return Take(reader ? IMG_Load_RW(reader, 1) : nullptr);
+    return TakeSurface(reader ? IMG_Load_RW(reader, 1) : nullptr);
 }
 
 std::optional<Pixels> Pixels::RasterizeSvg(std::string_view svg, glm::ivec2 size) {
@@ -83,7 +83,7 @@ std::optional<Pixels> Pixels::RasterizeSvg(std::string_view svg, glm::ivec2 size
     if (!reader) return std::nullopt;
     SDL_Surface* drawn = IMG_LoadSizedSVG_RW(reader, size.x, size.y);
     SDL_RWclose(reader);
-    std::optional<Pixels> pixels = Take(drawn);
+    std::optional<Pixels> pixels = TakeSurface(drawn);
     if (pixels && pixels->Size != size) return std::nullopt;
     return pixels;
 }
@@ -100,7 +100,7 @@ std::vector<std::byte> Pixels::EncodePng() const {
     const bool written = IMG_SavePNG_RW(surface.get(), writer, 0) == 0;
     file.resize(static_cast<size_t>(SDL_RWtell(writer)));
     SDL_RWclose(writer);
-    if (!written) throw Error("The picture could not be packed as PNG: " + std::string(SDL_GetError()));
+    if (!written) throw Error("The picture could not be encoded as PNG: " + std::string(SDL_GetError()));
     return file;
 }
 

@@ -14,7 +14,7 @@
 
 namespace platform {
 
-// A picture in memory: a byte each for red, green, blue and opacity, the bottom row first.
+// An RGBA bitmap in memory, with one byte per channel and the bottom row first.
 struct Pixels {
     glm::ivec2 Size{0};
     std::vector<uint32_t> Data;
@@ -26,15 +26,15 @@ struct Pixels {
     uint32_t At(int x, int y) const { return Data[size_t(y) * Size.x + x]; }
     Color ColorAt(int x, int y) const;
 
-    // As drawing needs it: the colours multiplied by their opacity.
+    // Multiplies the colours by their alpha, as the renderer expects.
     void Premultiply();
 
-    // PNG, JPEG or another format that the content tells; none when it cannot be read.
+    // Decodes PNG, JPEG or another format that is detected from the content. Returns nothing on failure.
     static std::optional<Pixels> Decode(std::span<const std::byte> file);
-    // An SVG in this size; none when it is damaged.
+    // Stretches the SVG to this size. Returns nothing if it is invalid.
     static std::optional<Pixels> RasterizeSvg(std::string_view svg, glm::ivec2 size);
     std::vector<std::byte> EncodePng() const;
-    void SavePng(const std::filesystem::path& path) const; // raises an Error
+    void SavePng(const std::filesystem::path& path) const; // throws an Error
 };
 
 } // namespace platform

@@ -14,8 +14,8 @@ Workers::Workers() {
 
 Workers::~Workers() {
     {
-        const std::lock_guard lock(m_guard);
-        m_ending = true;
+        const std::lock_guard lock(m_mutex);
+        m_isStopping = true;
         m_jobs.clear();
     }
     m_changed.notify_all();
@@ -24,20 +24,20 @@ Workers::~Workers() {
 
 void Workers::Run(std::function<void()> job) {
     {
-        const std::lock_guard lock(m_guard);
+        const std::lock_guard lock(m_mutex);
         m_jobs.push_back(std::move(job));
     }
     m_changed.notify_one();
 }
 
 void Workers::Wait() {
-    std::unique_lock lock(m_guard);
+    std::unique_lock lock(m_mutex);
     m_changed.wait(lock, [this] { return m_jobs.empty() && m_busy == 0; });
 }
 
 void Workers::Work() {
-    std::unique_lock lock(m_guard);
-    while (!m_ending) {
+    std::unique_lock lock(m_mutex);
+    while (!m_isStopping) {
         if (m_jobs.empty()) {
             m_changed.wait(lock);
             continue;
@@ -47,7 +47,7 @@ void Workers::Work() {
         ++m_busy;
         lock.unlock();
         job();
-        job = nullptr; // what it holds may take a while to go
+        job = nullptr; // destroying the captures can be slow, so do it outside the lock
         lock.lock();
         --m_busy;
         if (m_jobs.empty() && m_busy == 0) m_changed.notify_all();

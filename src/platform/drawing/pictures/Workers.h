@@ -9,25 +9,25 @@
 
 namespace platform {
 
-// Threads for what takes longer than a frame may: drawing pictures, opening fonts.
+// A thread pool for jobs that take longer than a frame, such as rasterising pictures and loading fonts.
 class Workers {
 public:
     static Workers& Get();
 
     void Run(std::function<void()> job);
-    void Wait(); // until nothing is left to do
+    void Wait(); // blocks until all jobs are done
 
 private:
     Workers();
-    ~Workers(); // ends what has begun and forgets the rest
+    ~Workers(); // finishes the running jobs and drops the queued ones
 
     void Work();
 
-    std::mutex m_guard;
+    std::mutex m_mutex;
     std::condition_variable m_changed;
     std::deque<std::function<void()>> m_jobs;
     int m_busy = 0;
-    bool m_ending = false;
+    bool m_isStopping = false;
     std::vector<std::thread> m_threads;
 };
 

@@ -1,13 +1,13 @@
-#include "platform/drawing/driver/Copies.h"
+#include "platform/drawing/driver/GpuCache.h"
 
 #include "platform/drawing/driver/Attributes.h"
 
 namespace platform {
 
-MeshCopy::MeshCopy(const Mesh&) {
-    glGenVertexArrays(1, &m_reading);
+GpuMesh::GpuMesh(const Mesh&) {
+    glGenVertexArrays(1, &m_vertexArray);
     glGenBuffers(static_cast<GLsizei>(m_buffers.size()), m_buffers.data());
-    glBindVertexArray(m_reading);
+    glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_buffers[Mesh::Index]);
     for (const GLuint attribute :
          {MatrixAttribute, MatrixAttribute + 1, MatrixAttribute + 2, ItemTintAttribute, SurfaceAttribute}) {
@@ -16,20 +16,20 @@ MeshCopy::MeshCopy(const Mesh&) {
     }
 }
 
-MeshCopy::~MeshCopy() {
+GpuMesh::~GpuMesh() {
     glDeleteBuffers(static_cast<GLsizei>(m_buffers.size()), m_buffers.data());
-    glDeleteVertexArrays(1, &m_reading);
+    glDeleteVertexArrays(1, &m_vertexArray);
 }
 
-bool MeshCopy::IsOutdated(const Mesh& mesh, Mesh::Array array) {
+bool GpuMesh::IsOutdated(const Mesh& mesh, Mesh::Array array) {
     return std::exchange(m_versions[array], mesh.m_versions[array]) != mesh.m_versions[array];
 }
 
 template <class Item>
-void MeshCopy::Send(Mesh::Array array, const std::vector<Item>& items, GLint size, GLenum type) {
-    // The arrays' numbers are those of the shader's attributes.
+void GpuMesh::Upload(Mesh::Array array, const std::vector<Item>& items, GLint size, GLenum type) {
+    // The values of `Mesh::Array` are the shader's attribute locations.
     const GLuint attribute = array;
-    glBindVertexArray(m_reading);
+    glBindVertexArray(m_vertexArray);
     if (items.empty()) {
         glDisableVertexAttribArray(attribute);
         return;
@@ -41,14 +41,14 @@ void MeshCopy::Send(Mesh::Array array, const std::vector<Item>& items, GLint siz
     glEnableVertexAttribArray(attribute);
 }
 
-void MeshCopy::Renew(const Mesh& mesh) {
+void GpuMesh::Update(const Mesh& mesh) {
     if (m_versions == mesh.m_versions) return;
-    if (IsOutdated(mesh, Mesh::Place)) Send(Mesh::Place, mesh.m_positions, 3, GL_FLOAT);
-    if (IsOutdated(mesh, Mesh::Normal)) Send(Mesh::Normal, mesh.m_normals, 3, GL_FLOAT);
-    if (IsOutdated(mesh, Mesh::Tint)) Send(Mesh::Tint, mesh.m_colors, 4, GL_UNSIGNED_BYTE);
-    if (IsOutdated(mesh, Mesh::FirstChannel)) Send(Mesh::FirstChannel, mesh.m_coordinates[0], 2, GL_FLOAT);
+    if (IsOutdated(mesh, Mesh::Position)) Upload(Mesh::Position, mesh.m_positions, 3, GL_FLOAT);
+    if (IsOutdated(mesh, Mesh::Normal)) Upload(Mesh::Normal, mesh.m_normals, 3, GL_FLOAT);
+    if (IsOutdated(mesh, Mesh::Tint)) Upload(Mesh::Tint, mesh.m_colors, 4, GL_UNSIGNED_BYTE);
+    if (IsOutdated(mesh, Mesh::FirstChannel)) Upload(Mesh::FirstChannel, mesh.m_coordinates[0], 2, GL_FLOAT);
     if (IsOutdated(mesh, Mesh::Index)) {
-        glBindVertexArray(m_reading);
+        glBindVertexArray(m_vertexArray);
         glBufferData(GL_ELEMENT_ARRAY_BUFFER,
                      static_cast<GLsizeiptr>(mesh.m_triangles.size() * sizeof(uint32_t)),
                      mesh.m_triangles.data(), GL_DYNAMIC_DRAW);
@@ -57,24 +57,24 @@ void MeshCopy::Renew(const Mesh& mesh) {
     m_versions = mesh.m_versions;
 }
 
-TextureCopy::TextureCopy(const Texture& texture) {
+GpuTexture::GpuTexture(const Texture& texture) {
     glGenTextures(1, &m_texture);
     Bind();
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
-                    texture.m_isMinified ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                    texture.m_hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-TextureCopy::~TextureCopy() { glDeleteTextures(1, &m_texture); }
+GpuTexture::~GpuTexture() { glDeleteTextures(1, &m_texture); }
 
-void TextureCopy::Renew(const Texture& texture) {
-    const std::lock_guard lock(texture.m_guard);
+void GpuTexture::Update(const Texture& texture) {
+    const std::lock_guard lock(texture.m_mutex);
     if (m_layers == texture.m_layers.size() && m_changes == texture.m_changes.size()) return;
     Bind();
     if (m_layers != texture.m_layers.size()) {
-        SendAll(texture);
+        UploadAll(texture);
     } else {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_size.x);
         for (; m_changes < texture.m_changes.size(); ++m_changes) {
@@ -85,10 +85,10 @@ void TextureCopy::Renew(const Texture& texture) {
         }
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     }
-    if (texture.m_isMinified) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
-void TextureCopy::SendAll(const Texture& texture) {
+void GpuTexture::UploadAll(const Texture& texture) {
     m_layers = texture.m_layers.size();
     m_changes = texture.m_changes.size();
     const glm::ivec2 size = texture.m_size;

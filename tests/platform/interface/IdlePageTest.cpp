@@ -6,7 +6,7 @@ namespace {
 
 using namespace platform;
 
-class QuietPage : public InterfaceTest {
+class IdlePage : public InterfaceTest {
 protected:
     void DrawFrames(int count) {
         for (int i = 0; i < count; ++i) {
@@ -18,7 +18,7 @@ protected:
     CanvasPainter m_painter;
 };
 
-TEST_F(QuietPage, AllocatesNothing) {
+TEST_F(IdlePage, AllocatesNothing) {
     std::string rows;
     for (int i = 0; i < 50; ++i) {
         rows += R"xml(<image rect="top 0 0 * 60" sprite="interface/button_gold">
