@@ -62,7 +62,7 @@ TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
         {"<page kind='Dialog' id='tickets' active='false'/>", ":1: a page's root is never switched off"},
         {inPage("<TicketDialog/>"), ":2: <TicketDialog> is neither a component class nor"},
         {inPage("<text size='big'/>"), ":2: \"big\" is not a number"},
-        {inPage("<text color='#FFFFFF'/>"), ":2: no component of <text> has a member \"colour\""},
+        {inPage("<text hue='#FFFFFF'/>"), ":2: no component of <text> has a member \"hue\""},
         {inPage("<text text='{page.Title}'/>"), ":2: \"page.Title\": no component of \"tickets\" has"},
         {inPage("<text text='{ACTION_YEAH}'/>"), ":2: {ACTION_YEAH} is neither {object.Member} nor a text"},
         {inPage("<button onClick='page.ClosePage()'/>"), ":2: \"page.ClosePage\": no component of"},

@@ -236,7 +236,7 @@ TEST_F(PageStacks, CloseAllAlsoRemovesAPageThatIsBeingCovered) {
 }
 
 TEST_F(PageStacks, AMissingOrBrokenPageIsLoggedAndLeavesTheStackIntact) {
-    WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" color="red"/>)");
+    WriteScene("s_menu_inbox", R"(<page kind="Menu" id="inbox" hue="red"/>)");
     m_menus.MoveToPage(Menu::splash);
     Settle();
     m_menus.MoveToPage(Menu::achievements);
@@ -245,7 +245,7 @@ TEST_F(PageStacks, AMissingOrBrokenPageIsLoggedAndLeavesTheStackIntact) {
     Settle();
     EXPECT_EQ(ShownMenu(), "splash");
     EXPECT_EQ(m_menus.PageCount(), 1);
-    EXPECT_NE(TakeErrors().back().find("s_menu_inbox.xml:1: no component of <page> has a member \"colour\""),
+    EXPECT_NE(TakeErrors().back().find("s_menu_inbox.xml:1: no component of <page> has a member \"hue\""),
               std::string::npos);
 }
 
