@@ -4,8 +4,7 @@ namespace platform {
 namespace {
 
 // Rounds to the nearest pixel. The small bias makes all corners on a half pixel round the same way. A float
-// as large as `whole` has no fraction bits, so adding it rounds, several times faster than the library
-// function.
+// as large as `whole` has no fraction bits, so adding it rounds, several times faster than std::round.
 glm::vec2 Snap(const glm::vec2& position) {
     constexpr float whole = 3 << 22;
     constexpr float bias = 0.001f;

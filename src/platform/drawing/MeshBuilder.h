@@ -9,8 +9,7 @@
 namespace platform {
 
 // Builds one low-poly mesh from coloured shapes, so that a model takes a single draw call. Faces share no
-// vertices, which gives flat shading. Shapes have their base at the origin of the transform and extend along
-// +y.
+// vertices, which gives flat shading. Shapes start at the origin of the transform and extend along +y.
 class MeshBuilder {
 public:
     // Both settings apply to all shapes that are added afterwards.

@@ -20,12 +20,10 @@ public:
     static float PixelsPerUnit();
 
     Ref<Camera> camera;
-    // Also fits the canvas to the camera at once. After a plain write to `camera`, that happens before
-    // drawing.
+    // Also fits the canvas to the camera at once. A plain write to `camera` is applied before drawing.
     void SetCamera(Camera* newCamera);
 
-    // Among the canvases of one camera, higher orders are drawn on top. For equal orders, the newer one is on
-    // top.
+    // Among the canvases of one camera, higher orders are drawn on top. On a tie, the newer one is on top.
     int order = 0;
 
     void ApplyTo(InheritedState& inherited) const override;

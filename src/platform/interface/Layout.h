@@ -9,8 +9,7 @@ namespace platform {
 class Layout : public Component {
     REFLECTED
 public:
-    // Runs the layouts of this object and its descendants now, for callers that need the result in this
-    // frame.
+    // Runs the layouts of this object and its descendants now, instead of at the end of the frame.
     void LayOutNow();
     static void LayOutAll();
 

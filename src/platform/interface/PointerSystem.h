@@ -4,8 +4,7 @@
 
 namespace platform {
 
-// The interface receives touches only while a PointerSystem is enabled. If several are, the newest one is
-// used.
+// The interface receives touches only while a PointerSystem is enabled. The newest enabled one is used.
 class PointerSystem : public Component {
     REFLECTED
 public:

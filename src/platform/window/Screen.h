@@ -13,8 +13,7 @@ public:
     static float DotsPerInch();
     static void Set(glm::ivec2 size, float dotsPerInch = 96);
 
-    // The margins that a notch or round corners cover, in pixels from each edge. They are 0 until they are
-    // set.
+    // The margins that a notch or round corners cover, in pixels from each edge. The default is 0.
     struct Insets {
         int Left = 0;
         int Top = 0;

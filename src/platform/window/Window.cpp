@@ -64,8 +64,7 @@ void SilenceLibraries() {
     if (setHandler) setHandler([](void*, void*) { return 0; });
 }
 
-// Without a desktop, SDL falls back to an invisible window. Accept that only if the driver was chosen
-// explicitly.
+// Without a desktop, SDL falls back to an invisible window. Accept that only if it was asked for.
 bool HasDisplay() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     return (driver != "offscreen" && driver != "dummy") || SDL_getenv("SDL_VIDEODRIVER");

@@ -27,8 +27,7 @@ class Palette;
 // it, <scatter> distributes models over the surface (models, count, size, and from and to as x and z).
 //
 // The root's attributes define named colours. An <include> or a Palette can override them, so one model
-// serves many colour schemes. Fully transparent shapes are skipped, so a palette can also show and hide
-// parts.
+// serves many colour schemes. Fully transparent shapes are skipped, so a palette can toggle parts.
 class Model : public Asset {
     REFLECTED
 public:

@@ -9,8 +9,7 @@ namespace platform {
 class ModelColors : public Component {
     REFLECTED
 public:
-    // Runs when the component is created. Call it yourself before you copy parts of a template that is never
-    // activated.
+    // Runs when the component is created. Call it before copying parts of a template that is never activated.
     void Apply() const;
 
     std::shared_ptr<Palette> palette;

@@ -134,8 +134,7 @@ void main() {
     color = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height));
 
 #ifdef TEXTURED
-    // The angle is measured from the view direction, so that the wrap-around seam is always behind the
-    // camera.
+    // The angle is measured from the view direction, so the wrap-around seam stays behind the camera.
     vec2 ahead = normalize(viewForward.xz + vec2(0.0, 1e-5));
     float azimuth = atan(dot(direction.xz, vec2(ahead.y, -ahead.x)), dot(direction.xz, ahead)) + atan(ahead.x, ahead.y);
     cloudUv = vec2((azimuth / 6.2831853 + _Clouds.x) * _Clouds.y, (height - _Clouds.z) / _Clouds.w);

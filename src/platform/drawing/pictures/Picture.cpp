@@ -27,8 +27,7 @@ struct Slices {
 
 Slices SliceAxis(float min, float max, float minCoordinate, float maxCoordinate, float minBorder,
                  float maxBorder, float length, float pixelsPerUnit) {
-    // Borders end on whole pixels of the raster, which keeps them sharp. They shrink if there is no room for
-    // both.
+    // Borders end on whole pixels of the raster, which keeps them sharp. They shrink if both do not fit.
     const float first = std::round(minBorder * pixelsPerUnit), last = std::round(maxBorder * pixelsPerUnit);
     const float shrink = std::min(1.0f, (max - min) * pixelsPerUnit / std::max(first + last, 1.0f));
     const float middleMin = min + first * shrink / pixelsPerUnit;

@@ -38,8 +38,7 @@ public:
 
     // Fills `quads` to cover the area from `min` to `max`. `pixelsPerUnit` is the scale at rest; apply
     // scaling effects through the placement in the draw list. Returns false while this size is still being
-    // rasterised. `quads` then show another size or nothing, and the caller should call again in the next
-    // frame.
+    // rasterised. `quads` then show another size or nothing, so call it again in the next frame.
     bool BuildQuads(glm::vec2 min, glm::vec2 max, float pixelsPerUnit, InterfaceQuads& quads);
 
     // Returns the whole picture as a texture of this width, for materials in the world. The texture is
