@@ -1,0 +1,38 @@
+#include "debug/StyleGallery.h"
+
+#include "platform/data/StyleSheet.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "platform/objects/Scene.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(StyleGallery, Component, Buy, m_swatch, m_purchases)
+
+void StyleGallery::OnStart() {
+    AddSwatches();
+    Scenes::Load("s_gui", [](const Scene*) {
+        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::menu_background);
+        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::info);
+    });
+}
+
+void StyleGallery::AddSwatches() {
+    constexpr int columns = 5;
+    const std::shared_ptr<const StyleSheet> sheet = StyleSheet::Current();
+    int index = 0;
+    for (const auto& [name, color] : sheet->Colors()) {
+        Object& swatch = m_swatch->Copy(m_swatch->Parent());
+        auto& cell = *swatch.Get<Rectangle>();
+        cell.SetAnchoredPosition(cell.AnchoredPosition() +
+                                 cell.Size() * glm::vec2(index % columns, -(index / columns)));
+        swatch.FindBelow("sample")->Get<Image>()->color = color;
+        swatch.FindBelow("label")->Get<Text>()->text = name;
+        swatch.SetActive(true);
+        ++index;
+    }
+}
+
+} // namespace Zephrun

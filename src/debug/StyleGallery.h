@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/Platform.h"
+
+namespace Zephrun {
+
+// Drives the scene "style_gallery", which shows every style and page template to page authors. It opens the
+// real menu background and menu bar around the gallery and adds a swatch for each named color.
+class StyleGallery : public Component {
+    REFLECTED
+public:
+    // Called by the sample price buttons.
+    void Buy() { ++m_purchases; }
+
+protected:
+    void OnStart() override;
+
+private:
+    void AddSwatches();
+
+    Ref<Object> m_swatch; // the first cell of the grid, copied for each color
+    int32_t m_purchases = 0;
+};
+
+} // namespace Zephrun
