@@ -27,7 +27,8 @@ struct AttributePath {
     // Returns a null node if the descendant does not exist.
     pugi::xml_node FindElement(pugi::xml_node root) const {
         if (Descendant.empty()) return root;
-        return root.find_node([&](pugi::xml_node node) { return node.attribute("name").value() == Descendant; });
+        return root.find_node(
+            [&](pugi::xml_node node) { return node.attribute("name").value() == Descendant; });
     }
 };
 
@@ -119,7 +120,8 @@ const StyleSheet::Style& StyleSheet::GetStyle(const DataFile& file, pugi::xml_no
                                               std::string_view name) const {
     const auto found = std::ranges::find(m_styles, name, &Style::Name);
     if (found != m_styles.end()) return *found;
-    file.Fail(at, "there is no style \"" + std::string(name) + "\"; " + ListStyleSheetNames(m_styles, "styles"));
+    file.Fail(at,
+              "there is no style \"" + std::string(name) + "\"; " + ListStyleSheetNames(m_styles, "styles"));
 }
 
 void StyleSheet::Expand(const DataFile& file) {

@@ -1,5 +1,7 @@
 #include "platform/drawing/Color.h"
 
+#include "platform/data/StyleSheet.h"
+
 #include <charconv>
 
 namespace platform {
@@ -11,6 +13,13 @@ std::optional<Color> Color::Parse(std::string_view text) {
     const auto [read, error] = std::from_chars(text.data() + 1, end, value, 16);
     if (error != std::errc() || read != end) return std::nullopt;
     return text.size() == 7 ? Rgb(value) : Rgb(value >> 8, (value & 255) / 255.0f);
+}
+
+bool FromText(std::string_view text, Color& color) {
+    const std::optional<Color> parsed =
+        text.starts_with('#') ? Color::Parse(text) : StyleSheet::Current()->FindColor(text);
+    if (parsed) color = *parsed;
+    return parsed.has_value();
 }
 
 uint32_t Color::ToBytes() const {

@@ -31,12 +31,8 @@ struct Color {
     bool operator==(const Color&) const = default;
 };
 
-// Lets the reflection system read a colour from a data file.
-inline bool FromText(std::string_view text, Color& color) {
-    const std::optional<Color> parsed = Color::Parse(text);
-    if (parsed) color = *parsed;
-    return parsed.has_value();
-}
+// Reads a colour as data files write it: a hex value or a name from the StyleSheet.
+bool FromText(std::string_view text, Color& color);
 
 inline Color operator*(const Color& a, const Color& b) {
     return {a.R * b.R, a.G * b.G, a.B * b.B, a.A * b.A};

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-DESCRIBE(LineLayout, Layout, before, after, spacing, grows)
+DESCRIBE(LineLayout, Layout, before, after, spacing, grows, equalSizes)
 DESCRIBE(VerticalLayout, LineLayout)
 DESCRIBE(HorizontalLayout, LineLayout)
 
@@ -24,7 +24,9 @@ void LineLayout::LayOut() {
     const int axis = Axis();
     auto* own = Get<Rectangle>();
     if (!own) return;
-    if (grows) {
+    if (equalSizes) {
+        ShareLength(own->Size()[axis]);
+    } else if (grows) {
         float length = before + after - spacing;
         for (const auto& child : Owner().Children()) {
             if (const Rectangle* rectangle = RectangleInLine(*child, axis))
@@ -47,6 +49,20 @@ void LineLayout::LayOut() {
         glm::vec3 position = child->LocalPosition();
         position[axis] = low + rectangle->Pivot()[axis] * length;
         if (position != child->LocalPosition()) child->SetLocalPosition(position);
+    }
+}
+
+void LineLayout::ShareLength(float length) const {
+    const int axis = Axis();
+    const auto count = static_cast<float>(std::ranges::count_if(
+        Owner().Children(), [axis](const auto& child) { return RectangleInLine(*child, axis) != nullptr; }));
+    for (const auto& child : Owner().Children()) {
+        Rectangle* rectangle = RectangleInLine(*child, axis);
+        if (!rectangle) continue;
+        // A child in the line has one anchor on this axis, so its size offset is its size.
+        glm::vec2 size = rectangle->SizeOffset();
+        size[axis] = std::max((length - before - after + spacing) / count - spacing, 0.0f);
+        rectangle->SetSizeOffset(size);
     }
 }
 

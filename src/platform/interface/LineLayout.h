@@ -4,7 +4,7 @@
 
 namespace platform {
 
-// Arranges the active children in a line without resizing them. Their own rectangles give their position
+// Arranges the active children in a line. Their own rectangles give their position
 // across the line. A child that stretches along the line is skipped, so it can be a background or an overlay.
 class LineLayout : public Layout {
     REFLECTED
@@ -12,11 +12,15 @@ public:
     float before = 0; // padding before the first child
     float after = 0;  // padding after the last child
     float spacing = 0;
-    bool grows = true; // resizes this rectangle to the line's length; the anchored edge stays in place
+    bool grows = true;       // resizes this rectangle to the line's length; the anchored edge stays in place
+    bool equalSizes = false; // the children share this rectangle's length equally; overrides `grows`
 
 protected:
     void LayOut() override;
     virtual int Axis() const = 0;
+
+private:
+    void ShareLength(float length) const;
 };
 
 // A column, from top to bottom.

@@ -5,11 +5,16 @@
 
 namespace platform {
 
-DESCRIBE(Text, Graphic, text, size, bold, outline, outlineWidth, align, wrap, colors)
+DESCRIBE(Text, Graphic, text, size, minSize, bold, outline, outlineWidth, align, wrap, colors)
 
 float Text::Height() {
     LayOut(Get<Rectangle>()->Size());
     return m_layout.Size().y;
+}
+
+float Text::Width() {
+    LayOut(Get<Rectangle>()->Size());
+    return m_layout.Size().x;
 }
 
 const InterfaceQuads& Text::Quads(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
@@ -22,6 +27,7 @@ bool Text::LayOut(const glm::vec2& area) {
     const float defaultWidth = size / 12;
     return m_layout.Set(text,
                         {.Size = size,
+                         .MinSize = minSize,
                          .IsBold = bold,
                          .Tint = color.WithAlpha(1),
                          .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : defaultWidth) : 0,

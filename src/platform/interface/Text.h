@@ -12,15 +12,18 @@ class Text : public Graphic {
 public:
     std::string text;
     float size = 32;
+    float minSize = 0; // if above 0, the text shrinks down to this size until it fits the rectangle
     bool bold = false;
     Color outline{0, 0, 0, 0}; // no outline at alpha 0
     float outlineWidth = 0;    // outside the glyphs; 0 derives it from `size`
     Alignment align;
     bool wrap = true;    // wraps lines that are too long
-    bool colors = false; // parses <color=#RRGGBB> and </color>
+    bool colors = false; // parses <color=#RRGGBB>, <color=name> and </color>
 
     // Returns the height of all lines at the rectangle's current width.
     float Height();
+    // Returns the width of the longest line.
+    float Width();
 
     const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
     Color Tint() const override { return Color().WithAlpha(color.A); }

@@ -11,7 +11,9 @@ DESCRIBE(TextFitter, Layout)
 void TextFitter::LayOut() {
     auto* rectangle = Get<Rectangle>();
     auto* text = Get<Text>();
-    if (rectangle && text) rectangle->ResizeFromAnchor({rectangle->Size().x, text->Height()});
+    if (!rectangle || !text) return;
+    text->minSize = 0; // the rectangle grows, so the text never has to shrink
+    rectangle->ResizeFromAnchor({rectangle->Size().x, text->Height()});
 }
 
 } // namespace platform

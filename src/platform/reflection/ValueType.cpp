@@ -24,11 +24,11 @@ bool ParseFloats(std::string_view text, std::span<float> to) {
 }
 
 bool ParseColor(std::string_view text, glm::vec4& to) {
-    text = Trim(text);
-    if (!text.starts_with('#')) return ParseFloats(text, {&to.x, 4});
-    const std::optional<Color> color = Color::Parse(text);
-    if (color) to = color->ToVector();
-    return color.has_value();
+    if (ParseFloats(text, {&to.x, 4})) return true;
+    Color color;
+    if (!FromText(Trim(text), color)) return false;
+    to = color.ToVector();
+    return true;
 }
 
 bool ParseRotation(std::string_view text, glm::quat& to) {

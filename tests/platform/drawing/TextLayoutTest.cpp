@@ -58,5 +58,26 @@ TEST(TextLayout, ParsesColorTagsOnlyWhenEnabled) {
     EXPECT_EQ(layout.Quads(1).Vertices.size(), 4 * text.size());
 }
 
+TEST(TextLayout, ShrinksToFitButNotBelowItsMinimum) {
+    const struct {
+        glm::vec2 Area;
+        bool IsWrapped;
+        float Width; // of the longest line; an ideograph is as wide as the font size
+    } cases[] = {
+        {{500, 40}, false, 4 * 40}, // fits as it is
+        {{100, 40}, false, 4 * 25}, // too narrow
+        {{500, 30}, false, 4 * 30}, // too low
+        {{10, 40}, false, 4 * 20},  // overflows at the minimum
+        {{80, 72}, true, 2 * 30},   // wraps into two lines
+    };
+    TextLayout layout;
+    for (const auto& [area, isWrapped, width] : cases) {
+        const TextStyle style{.Size = 40, .MinSize = 20, .IsWrapped = isWrapped};
+        layout.Set("风车转动", style, area);
+        EXPECT_FLOAT_EQ(layout.Size().x, width);
+        EXPECT_FALSE(layout.Set("风车转动", style, area)) << "the result is cached";
+    }
+}
+
 } // namespace
 } // namespace platform

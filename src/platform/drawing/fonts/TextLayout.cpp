@@ -37,9 +37,18 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 ar
     m_style = style;
     m_area = area;
     m_pixelsPerUnit = 0;
-    ReadLetters();
-    BreakLines();
-    return true;
+    // Whole steps keep the number of glyph sizes in the atlas small.
+    for (m_fontSize = style.Size;; --m_fontSize) {
+        ReadLetters();
+        BreakLines();
+        if (style.MinSize <= 0 || !(m_fontSize - 1 >= style.MinSize) || Fits()) return true;
+    }
+}
+
+// The empty space above the first line and below the last one may lie outside the area.
+bool TextLayout::Fits() const {
+    const float leading = (LineHeight * m_style.LineSpacing - 1) * m_fontSize;
+    return m_size.x <= m_area.x + 0.01f && m_size.y - leading <= m_area.y + 0.01f;
 }
 
 void TextLayout::ReadLetters() {
@@ -52,7 +61,7 @@ void TextLayout::ReadLetters() {
         const char32_t character = NextCodePoint(m_text, position);
         if (character < ' ' && character != '\n') continue;
         const float start = pen;
-        if (character != '\n') pen += font.Advance(character) * m_style.Size;
+        if (character != '\n') pen += font.Advance(character) * m_fontSize;
         m_letters.push_back({character, start, pen, m_colors.back()});
     }
 }
@@ -67,9 +76,9 @@ bool TextLayout::ReadTag(size_t& position) {
     }
     const size_t end = rest.find('>');
     if (!rest.starts_with(opening) || end == rest.npos) return false;
-    const std::optional<Color> color = Color::Parse(rest.substr(opening.size(), end - opening.size()));
-    if (!color) return false;
-    m_colors.push_back(*color);
+    Color color;
+    if (!FromText(rest.substr(opening.size(), end - opening.size()), color)) return false;
+    m_colors.push_back(color);
     position += end + 1;
     return true;
 }
@@ -94,7 +103,7 @@ void TextLayout::BreakLines() {
         first = lastBreak = end;
     }
     if (!m_letters.empty()) AddLine(first, m_letters.size());
-    m_size.y = static_cast<float>(m_lines.size()) * LineHeight * m_style.LineSpacing * m_style.Size;
+    m_size.y = static_cast<float>(m_lines.size()) * LineHeight * m_style.LineSpacing * m_fontSize;
 }
 
 void TextLayout::AddLine(size_t first, size_t end) {
@@ -111,7 +120,7 @@ const InterfaceQuads& TextLayout::Quads(float pixelsPerUnit) {
     m_quads.Vertices.clear();
     m_quads.Texture = Atlas::Get().CurrentTexture();
 
-    if (m_style.Outline > 0) AddQuads(m_style.Outline);
+    if (m_style.Outline > 0) AddQuads(m_style.Outline * m_fontSize / m_style.Size);
     AddQuads(0);
     return m_quads;
 }
@@ -120,14 +129,14 @@ void TextLayout::AddQuads(float outline) {
     // Glyphs must fit into the atlas, so larger ones are rasterised at this size and scaled up.
     constexpr float largest = 320;
     Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
-    const float wanted = m_style.Size * m_pixelsPerUnit;
+    const float wanted = m_fontSize * m_pixelsPerUnit;
     const float stretch = std::max(wanted / largest, 1.0f);
     const int size = std::max(static_cast<int>(std::lround(wanted / stretch)), 1);
     const float outlineInPixels = outline * m_pixelsPerUnit / stretch;
 
-    const float lineHeight = LineHeight * m_style.LineSpacing * m_style.Size;
+    const float lineHeight = LineHeight * m_style.LineSpacing * m_fontSize;
     const float top = m_area.y * m_style.Alignment.y + m_size.y * (1 - m_style.Alignment.y);
-    float baseLine = top - lineHeight / 2 - MiddleOfLetters * m_style.Size;
+    float baseLine = top - lineHeight / 2 - MiddleOfLetters * m_fontSize;
     for (const Line& line : m_lines) {
         const float start = line.First < line.End ? m_letters[line.First].Start : 0;
         const float left = (m_area.x - line.Width) * m_style.Alignment.x - start;

@@ -12,6 +12,7 @@ namespace platform {
 // The font, colours and alignment of a text. All lengths are in interface units.
 struct TextStyle {
     float Size = 32;
+    float MinSize = 0; // if above 0, the text shrinks down to this size until it fits the area
     bool IsBold = false;
     Color Tint;
     float Outline = 0; // width outside the glyphs; drawn behind all of them
@@ -19,7 +20,7 @@ struct TextStyle {
     glm::vec2 Alignment{0.5f}; // 0, 0 is the area's bottom left corner, 1, 1 its top right
     bool IsWrapped = true;
     float LineSpacing = 1;
-    bool HasColors = false; // parses <color=#RRGGBB> and </color>
+    bool HasColors = false; // parses <color=#RRGGBB>, <color=name> and </color>
 
     bool operator==(const TextStyle&) const = default;
 };
@@ -48,6 +49,7 @@ private:
         float Width;
     };
 
+    bool Fits() const;
     void ReadLetters();
     bool ReadTag(size_t& position);
     void BreakLines();
@@ -58,6 +60,7 @@ private:
     std::string m_text;
     TextStyle m_style;
     glm::vec2 m_area{0};
+    float m_fontSize = 0;        // after shrinking
     std::vector<Color> m_colors; // stack of open colour tags
     std::vector<Letter> m_letters;
     std::vector<Line> m_lines;
