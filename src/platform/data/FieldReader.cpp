@@ -1,10 +1,15 @@
 #include "platform/data/FieldReader.h"
 
+#include "platform/data/StyleSheet.h"
+
 #include <algorithm>
 
 namespace platform {
 std::string DescribeExpected(const ValueType& type) {
     using enum ValueType::Kind;
+    if (type.Tag == &typeTag<Color>)
+        return std::string(Color::TextForm) + "; " + StyleSheet::Current()->ListColors();
+    if (type.Tag == &typeTag<glm::vec4>) return "four numbers or " + DescribeExpected(valueType<Color>);
     switch (type.ValueKind) {
     case Bool:
         return "true or false";

@@ -2,6 +2,7 @@
 
 #include "platform/Errors.h"
 #include "platform/data/Resources.h"
+#include "platform/data/StyleSheet.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
 
@@ -24,6 +25,10 @@ constexpr std::pair<std::string_view, std::string_view> ownMembers[] = {{"active
                                                                         {"scale", "LocalScale"}};
 
 } // namespace
+
+TreeReader::TreeReader(const DataFile& file, Scene& scene) : FieldReader(file), m_scene(scene) {
+    StyleSheet::Expand(file);
+}
 
 std::vector<SceneReader::Kind>& TreeReader::Kinds() {
     static std::vector<SceneReader::Kind> kinds{{"object", {}}};
@@ -119,6 +124,7 @@ Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
     constexpr int deepest = 32;
     if (m_depth == deepest) m_file.Fail(node, "the template \"" + path + "\" uses itself");
     const DataFile templateFile(*file);
+    StyleSheet::Forward(m_file, node, templateFile);
     TreeReader reader(templateFile, m_scene);
     reader.m_depth = m_depth + 1;
     Object& object = reader.ReadObject(templateFile.Root(), parent);

@@ -9,7 +9,8 @@ namespace platform {
 // Implements SceneReader in two passes: it creates the objects of one file, then resolves references by name.
 class TreeReader : private FieldReader {
 public:
-    TreeReader(const DataFile& file, Scene& scene) : FieldReader(file), m_scene(scene) {}
+    // Expands the styles in `file`; see StyleSheet.
+    TreeReader(const DataFile& file, Scene& scene);
 
     Object& ReadObject(pugi::xml_node node, Object* parent);
     void ReadChildren(pugi::xml_node node, Object* object);

@@ -1,0 +1,67 @@
+#include "platform/interface/CanvasPainter.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/objects/Layers.h"
+#include "shell/LayerNames.h"
+#include "tests/AllocationCount.h"
+#include "tests/platform/interface/InterfaceTest.h"
+
+namespace {
+
+using namespace platform;
+
+class StyleGalleryTest : public InterfaceTest {
+protected:
+    StyleGalleryTest() {
+        Resources::AddFolder(SOURCE_FOLDER "/data");
+        Layers::SetNames(Zephrun::LayerNames::All);
+        Scenes::Load("style_gallery");
+        RunFrames(60);
+    }
+    static bool IsShown(const std::string& text) { return std::ranges::count(VisibleTexts(), text) > 0; }
+    static float Left(const Object& object) { return object.Get<Rectangle>()->WorldCorners()[0].x; }
+};
+
+TEST_F(StyleGalleryTest, EachTabShowsOnlyItsOwnContent) {
+    const std::pair<const char*, const char*> tabs[] = {
+        {"buttonTab", "grey"}, {"textTab", "huge"}, {"colorTab", "coral"}, {"listTab", "goldPrice"}};
+    for (const auto& [tapped, unused] : tabs) {
+        Tap(tapped);
+        Tap(tapped); // a selected tab stays selected
+        for (const auto& [tab, content] : tabs) EXPECT_EQ(IsShown(content), tab == tapped) << content;
+    }
+}
+
+TEST_F(StyleGalleryTest, PriceButtonsReactUnlessDisabled) {
+    for (const char* button : {"buyWithGold", "buyWithKorrin", "buyWithMoney", "soldOut"}) Tap(button);
+    EXPECT_EQ(Scenes::FindObject("purchases")->Get<Text>()->text, "3");
+}
+
+TEST_F(StyleGalleryTest, APriceShowsItsCurrencyAndStaysInsideItsButton) {
+    const Object& button = *Scenes::FindObject("buyWithKorrin");
+    const Object& icon = *button.FindBelow("korrinIcon");
+    EXPECT_TRUE(icon.IsActive());
+    EXPECT_FALSE(button.FindBelow("goldIcon")->IsActive());
+
+    const float before = Left(icon);
+    button.FindBelow("label")->Get<Text>()->text = "12,500,000";
+    RunFrames(1);
+    EXPECT_LT(Left(icon), before);
+    EXPECT_GT(Left(icon), Left(button));
+}
+
+TEST_F(StyleGalleryTest, AQuietFrameAllocatesNothing) {
+    CanvasPainter painter;
+    const auto draw = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            RunFrames(1);
+            painter.Paint();
+            Workers::Get().Wait();
+        }
+    };
+    draw(20);
+    const AllocationCount allocations;
+    draw(30);
+    EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+} // namespace
