@@ -1,5 +1,5 @@
-#include "platform/interface/CanvasPainter.h"
 #include "platform/drawing/pictures/Workers.h"
+#include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Layers.h"
 #include "shell/LayerNames.h"
 #include "tests/AllocationCount.h"

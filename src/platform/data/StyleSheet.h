@@ -11,12 +11,12 @@ namespace platform {
 
 // The named colors and styles that all data files share, read from the resource "styles":
 //
-//     <styles>
+//     <StyleSheet>
 //       <colors ink="#4A3A1E" slate="#4F5A78"/>
 //       <style name="body" size="32" color="ink"/>
 //       <style name="heading" base="body" bold="true"/>
 //       <style name="grey" sprite="button_grey" label.style="heading" label.outline="slate"/>
-//     </styles>
+//     </StyleSheet>
 //
 // A color's name is accepted wherever "#RRGGBB" is. A style is a set of default attributes for the elements
 // that say style="NAME". "label.outline" is a default for the element's first descendant named "label", if it

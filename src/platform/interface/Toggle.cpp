@@ -22,6 +22,7 @@ void Toggle::OnPointerClick(const PointerEvent&) {
 
 void Toggle::OnCreate() {
     Pressable::OnCreate();
+    if (!group && Owner().Parent()) group = Owner().Parent()->Get<ToggleGroup>();
     if (mark) mark->SetActive(m_isOn);
 }
 

@@ -15,7 +15,7 @@ public:
     bool isOn() const { return m_isOn; }
     void SetIsOn(bool isOn);
     Ref<Object> mark;       // active while the toggle is on
-    Ref<ToggleGroup> group; // joined when the toggle is enabled
+    Ref<ToggleGroup> group; // defaults to the one on the parent object, if there is one
     EventList onValueChanged = EventList::Of<bool>();
 
     void OnPointerClick(const PointerEvent& event) override;

@@ -37,7 +37,7 @@ protected:
     ~Styles() override { Resources::ForgetFolders(); }
 
     void WriteStyles(const std::string& content) {
-        std::ofstream(m_folder / "styles.xml") << "<styles>\n" << content << "</styles>";
+        std::ofstream(m_folder / "styles.xml") << "<StyleSheet>\n" << content << "</StyleSheet>";
     }
     // The element is on line 2 of the scene's file.
     void Load(const std::string& element) {
