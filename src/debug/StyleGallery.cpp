@@ -28,8 +28,8 @@ void StyleGallery::AddSwatches() {
         auto& cell = *swatch.Get<Rectangle>();
         cell.SetAnchoredPosition(cell.AnchoredPosition() +
                                  cell.Size() * glm::vec2(index % columns, -(index / columns)));
-        swatch.FindBelow("sample")->Get<Image>()->color = color;
-        swatch.FindBelow("label")->Get<Text>()->text = name;
+        swatch.FindDescendant("sample")->Get<Image>()->color = color;
+        swatch.FindDescendant("label")->Get<Text>()->text = name;
         swatch.SetActive(true);
         ++index;
     }

@@ -38,12 +38,12 @@ TEST_F(StyleGalleryTest, PriceButtonsReactUnlessDisabled) {
 
 TEST_F(StyleGalleryTest, APriceShowsItsCurrencyAndStaysInsideItsButton) {
     const Object& button = *Scenes::FindObject("buyWithKorrin");
-    const Object& icon = *button.FindBelow("korrinIcon");
+    const Object& icon = *button.FindDescendant("korrinIcon");
     EXPECT_TRUE(icon.IsActive());
-    EXPECT_FALSE(button.FindBelow("goldIcon")->IsActive());
+    EXPECT_FALSE(button.FindDescendant("goldIcon")->IsActive());
 
     const float before = Left(icon);
-    button.FindBelow("label")->Get<Text>()->text = "12,500,000";
+    button.FindDescendant("label")->Get<Text>()->text = "12,500,000";
     RunFrames(1);
     EXPECT_LT(Left(icon), before);
     EXPECT_GT(Left(icon), Left(button));

@@ -8,7 +8,7 @@ namespace platform {
 std::string DescribeExpected(const ValueType& type) {
     using enum ValueType::Kind;
     if (type.Tag == &typeTag<Color>)
-        return std::string(Color::TextForm) + "; " + StyleSheet::Current()->ListColors();
+        return std::string(Color::ExpectedFormat) + "; " + StyleSheet::Current()->ListColors();
     if (type.Tag == &typeTag<glm::vec4>) return "four numbers or " + DescribeExpected(valueType<Color>);
     switch (type.ValueKind) {
     case Bool:
@@ -20,7 +20,7 @@ std::string DescribeExpected(const ValueType& type) {
     case Double:
         return "a number";
     case Floats:
-        return type.Size / sizeof(float) == 4 ? "a colour (#RRGGBB), angles or four numbers" : "numbers";
+        return type.Size / sizeof(float) == 4 ? "three angles in degrees" : "numbers";
     case Enum: {
         std::string names = "one of";
         for (const Enumeration::Member& member : type.Members().Members()) {

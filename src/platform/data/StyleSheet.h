@@ -27,7 +27,7 @@ namespace platform {
 class StyleSheet : public Asset {
     REFLECTED
 public:
-    static constexpr std::array<std::string_view, 1> FileEndings{".xml"};
+    static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& path);
     // The program's style sheet, or an empty one if the data has none.
     static std::shared_ptr<const StyleSheet> Current();

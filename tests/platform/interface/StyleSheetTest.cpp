@@ -34,7 +34,7 @@ protected:
             << R"(<button style="hot"><text name="label" style="big"/></button>)";
         std::ofstream(m_folder / "templates/derived.xml") << R"(<use template="big_button"/>)";
     }
-    ~Styles() override { Resources::ForgetFolders(); }
+    ~Styles() override { Resources::Reset(); }
 
     void WriteStyles(const std::string& content) {
         std::ofstream(m_folder / "styles.xml") << "<StyleSheet>\n" << content << "</StyleSheet>";
@@ -44,7 +44,7 @@ protected:
         Scenes::Unload("test");
         RunFrames(1);
         std::ofstream(m_folder / "scenes/test.xml") << "<scene>\n" << element << "</scene>";
-        Resources::ForgetFolders();
+        Resources::Reset();
         Resources::AddFolder(m_folder.Path());
         Scenes::Load("test");
         RunFrames(2);
