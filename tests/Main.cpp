@@ -1,8 +1,10 @@
-#include <filesystem>
+#include "app/GameHost.h"
+
+#include <gtest/gtest.h>
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
-    // Tests name files from the root of the project, wherever they are started.
-    std::filesystem::current_path(PROJECT_ROOT);
+    // Paths in tests start at the project's root, wherever the test program is started.
+    std::filesystem::current_path(Zephrun::GameHost::FindData().parent_path());
     return RUN_ALL_TESTS();
 }

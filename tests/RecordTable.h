@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// Gives every number, text and date in a value another content; no list, map or optional value stays empty.
+// Changes every number, string and date in a value, and fills every list, map and optional.
 inline void FillValue(const platform::ValueType& type, void* value, int& next) {
     using Kind = platform::ValueType::Kind;
     const auto set = [&](auto content) { *static_cast<decltype(content)*>(value) = std::move(content); };
@@ -42,8 +42,8 @@ inline void FillValue(const platform::ValueType& type, void* value, int& next) {
     }
 }
 
-// Fails when a record has a member that its table does not list. `begin` is where the members begin, behind
-// those of a base.
+// Fails when a record has a member that its table does not list. `begin` is the offset of the first
+// member after those of the base class.
 template <class Record>
 void ExpectWholeTable(std::size_t begin = 0) {
     Record record;

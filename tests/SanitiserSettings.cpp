@@ -1,5 +1,5 @@
-// What libraries keep until the process ends: the graphics driver its programs, the desktop's message bus its
-// connection, SDL the text of its last error.
+// Memory that libraries keep until the process ends: the graphics driver's shader programs, the D-Bus
+// connection and SDL's last error message.
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libLLVM\n"
            "leak:swrast_dri\n"

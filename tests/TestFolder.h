@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <string>
 
-// An empty folder of its own for a test, gone afterwards.
+// An empty temporary folder that is deleted with this object.
 class TestFolder {
 public:
     explicit TestFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path()) {

@@ -8,13 +8,13 @@
 
 #include <openssl/ssl.h>
 
-// A server on this machine that answers one connection after the other.
+// A local server that handles one connection at a time.
 class TestServer {
 public:
-    // Gets the request's text and gives the whole answer; none says nothing until the client has gone.
+    // Receives the raw request and returns the raw response. No value: stay silent until the client leaves.
     using Answer = std::function<std::optional<std::string>(const std::string& request)>;
 
-    // With a certificate and its key in files, over TLS.
+    // Uses TLS if the files of a certificate and its key are given.
     explicit TestServer(Answer answer, const std::string& certificate = {}, const std::string& key = {});
     ~TestServer();
     TestServer(const TestServer&) = delete;

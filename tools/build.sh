@@ -1,25 +1,28 @@
-# Sourced by play, test and .ci/run from the root of the project.
+# Sourced by play, test and .ci/run, from the project's root.
 
-# What the game is built from and needs to run.
-PACKAGES=(
-    g++ cmake ninja-build       # the compiler and what drives it
-    ccache mold                 # make a second build and every link quick
-    pkg-config                  # tells where the libraries are
-    libsdl2-dev                 # window, touch, keys
-    libsdl2-image-dev           # pictures from SVG and PNG
-    libepoxy-dev                # OpenGL
-    libgl1-mesa-dri libegl1     # its drivers, also without a graphics card or a display
-    libfreetype-dev libfontconfig-dev fonts-noto-cjk # Chinese and Latin text
-    libopenal-dev               # sound
-    libbullet-dev               # contacts and rays
-    libglm-dev                  # vectors and rotations
-    libpugixml-dev              # data files
-    libcurl4-openssl-dev libssl-dev ca-certificates # the network, with checked certificates
-    zlib1g-dev                  # compression
-)
+# What the game needs to build and run. Each row has Debian's packages and, for other systems, the general name.
+REQUIREMENTS='
+g++                                  | g++ 12 or newer
+cmake ninja-build pkg-config         | CMake 3.25 or newer, Ninja, pkg-config
+ccache mold                          | ccache and mold (optional: they make rebuilds faster)
+libsdl2-dev libsdl2-image-dev        | SDL2 and SDL2_image
+libepoxy-dev libgl1-mesa-dri libegl1 | libepoxy, and an OpenGL 3.3 driver with EGL
+libfreetype-dev libfontconfig-dev    | FreeType and fontconfig
+fonts-noto-cjk                       | a font with Chinese characters, such as Noto Sans CJK
+libopenal-dev                        | OpenAL Soft
+libbullet-dev                        | Bullet
+libglm-dev                           | glm
+libpugixml-dev                       | pugixml
+libcurl4-openssl-dev ca-certificates | libcurl, and the root certificates
+libssl-dev                           | OpenSSL
+zlib1g-dev                           | zlib'
+PACKAGES=($(cut -d'|' -f1 <<<"$REQUIREMENTS"))
 
-# install PACKAGE...: those of them that are missing. Without any this costs a few milliseconds.
+has_apt() { command -v apt-get >/dev/null && command -v dpkg-query >/dev/null; }
+
+# install PACKAGE...: installs the missing ones. If none is missing, this takes a few milliseconds.
 install() {
+    has_apt || return 0
     local present package missing=() sudo=()
     present=$(dpkg-query -W -f='${Package}=${db:Status-Status}\n' "$@" 2>/dev/null || true)
     for package in "$@"; do
@@ -36,18 +39,26 @@ install() {
 # build PRESET [TARGET...]: builds into build/PRESET; without a target, everything.
 build() {
     local folder=build/$1
-    # Later changes of the CMake files are seen by ninja itself.
-    [[ $folder/build.ninja -nt CMakePresets.json ]] || quietly cmake --preset "$1"
+    # Ninja itself notices later changes to the CMake files.
+    if [[ ! $folder/build.ninja -nt CMakePresets.json ]]; then
+        has_apt || list_requirements # CMake then names whatever is missing
+        quietly cmake --preset "$1"
+    fi
     ninja -C "$folder" "${@:2}" 2>&1 | show_progress
 }
 
-# quietly COMMAND...: its output only if it fails.
+list_requirements() {
+    echo "This system has no apt, so nothing is installed for you. The game needs these, with their development files:"
+    cut -s -d'|' -f2 <<<"$REQUIREMENTS" | sed 's/^/  -/'
+}
+
+# quietly COMMAND...: prints the command's output only if it fails.
 quietly() {
     local output
     output=$("$@" 2>&1) || { echo "$output" >&2; return 1; }
 }
 
-# What the compiler says stays; the steps of ninja share one line, on a terminal only.
+# Keeps the compiler's messages. Ninja's steps overwrite one line, and only appear on a terminal.
 show_progress() {
     local line over=""
     [[ -t 1 ]] && over=$'\r\e[K'

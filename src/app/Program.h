@@ -1,63 +1,58 @@
 #pragma once
 
+#include "app/GameHost.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/files/DataFolderLock.h"
-#include "platform/objects/Engine.h"
+#include "platform/window/Offscreen.h"
 #include "platform/window/SystemDialogPainter.h"
+#include "platform/window/Window.h"
 
 #include <chrono>
-#include <filesystem>
-#include <memory>
+#include <optional>
 #include <string>
 
-namespace platform {
-class Offscreen;
-class Touches;
-class Window;
-} // namespace platform
+namespace Zephrun {
 
-// What the command line may ask for.
+// The command line's options.
 struct ProgramOptions {
-    std::string Scene = "start"; // the first one
-    // In place of a window: a picture of what stands after so many seconds of play.
+    std::string Scene{GameHost::FirstScene};
+    // If set, no window opens: the game runs for `After` seconds and writes a screenshot to this file.
     std::string Picture;
     double After = 1;
     glm::ivec2 Size{720, 1280};
 
-    // Raises an InvalidArgumentError that says what is allowed.
+    // Throws an InvalidArgumentError that lists the valid options.
     static ProgramOptions Read(int count, char** arguments);
 };
 
-// Sets the engine up with the game's data and runs it until somebody quits.
+// The desktop program: opens the window and runs the game's main loop until it quits.
 class Program {
 public:
     explicit Program(const ProgramOptions& options);
-    ~Program();
 
     void Run();
 
 private:
-    void SetUp();
+    using Clock = std::chrono::steady_clock;
+
     void RunInWindow();
-    void WaitForNextFrame();
     void RunForPicture();
-    void RunFrame(double seconds);
-    double TakeSeconds();
-    void ReadWindow(platform::Touches& touches, std::chrono::milliseconds wait);
-    void ReadEvents();
-    void AttendPanel();
-    void Report();
+    void ReadInput();
+    void WaitForNextFrame();
+    double TakeElapsedSeconds();
+    void ReportProgress();
 
     const platform::DataFolderLock m_dataFolderLock; // first, so that a second instance stops before any work
     const ProgramOptions m_options;
-    std::unique_ptr<platform::Window> m_window;
-    std::unique_ptr<platform::Offscreen> m_offscreen;
-    platform::Engine m_engine;
-    std::unique_ptr<platform::Renderer> m_renderer;
-    std::chrono::steady_clock::time_point m_lastTime;
-    std::chrono::steady_clock::time_point m_nextFrame;
-    bool m_hasScene = false;
-    bool m_hasPicture = false;
-    bool m_hasPage = false;
-    platform::SystemDialogPainter m_panelPainter;
+    std::optional<platform::Window> m_window;
+    std::optional<platform::Offscreen> m_offscreen;
+    std::optional<platform::Renderer> m_renderer;
+    std::optional<GameHost> m_game;
+    platform::SystemDialogPainter m_dialogPainter;
+    Clock::time_point m_lastTime;
+    Clock::time_point m_nextFrame;
+    bool m_hasReportedPicture = false;
+    bool m_hasReportedPage = false;
 };
+
+} // namespace Zephrun

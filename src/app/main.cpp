@@ -5,7 +5,7 @@
 
 int main(int count, char** arguments) {
     try {
-        Program(ProgramOptions::Read(count, arguments)).Run();
+        Zephrun::Program(Zephrun::ProgramOptions::Read(count, arguments)).Run();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

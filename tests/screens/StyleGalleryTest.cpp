@@ -1,21 +1,16 @@
-#include "platform/drawing/pictures/Workers.h"
-#include "platform/interface/CanvasPainter.h"
-#include "platform/objects/Layers.h"
-#include "shell/LayerNames.h"
-#include "tests/AllocationCount.h"
-#include "tests/platform/interface/InterfaceTest.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "tests/GameTest.h"
 
 namespace {
 
 using namespace platform;
 
-class StyleGalleryTest : public InterfaceTest {
+class StyleGalleryTest : public GameTest {
 protected:
     StyleGalleryTest() {
-        Resources::AddFolder(SOURCE_FOLDER "/data");
-        Layers::SetNames(Zephrun::LayerNames::All);
-        Scenes::Load("style_gallery");
-        RunFrames(60);
+        Launch("style_gallery");
+        RunFor(1);
     }
     static bool IsShown(const std::string& text) { return std::ranges::count(VisibleTexts(), text) > 0; }
     static float Left(const Object& object) { return object.Get<Rectangle>()->WorldCorners()[0].x; }
@@ -44,24 +39,11 @@ TEST_F(StyleGalleryTest, APriceShowsItsCurrencyAndStaysInsideItsButton) {
 
     const float before = Left(icon);
     button.FindDescendant("label")->Get<Text>()->text = "12,500,000";
-    RunFrames(1);
+    RunFrame();
     EXPECT_LT(Left(icon), before);
     EXPECT_GT(Left(icon), Left(button));
 }
 
-TEST_F(StyleGalleryTest, AQuietFrameAllocatesNothing) {
-    CanvasPainter painter;
-    const auto draw = [&](int frames) {
-        for (int i = 0; i < frames; ++i) {
-            RunFrames(1);
-            painter.Paint();
-            Workers::Get().Wait();
-        }
-    };
-    draw(20);
-    const AllocationCount allocations;
-    draw(30);
-    EXPECT_EQ(allocations.SinceStart(), 0);
-}
+TEST_F(StyleGalleryTest, AQuietFrameAllocatesNothing) { EXPECT_EQ(CountAllocations(0.5), 0); }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/log/Console.h"
+#include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Unicode.h"
 
@@ -67,8 +68,10 @@ const std::string& Device::OperatingSystem() {
 }
 
 const std::string& Device::Id() {
-    static const std::string id = LoadOrCreateId();
-    return id;
+    struct CachedId {
+        std::string Value = LoadOrCreateId();
+    };
+    return Engine::State<CachedId>().Value;
 }
 
 // The region of "zh_CN.UTF-8" is "CN".

@@ -2,6 +2,7 @@
 
 #include "platform/MainThread.h"
 
+#include <atomic>
 #include <cstdio>
 #include <cxxabi.h>
 #include <execinfo.h>
@@ -13,6 +14,7 @@ namespace platform {
 namespace {
 
 std::mutex s_outputMutex;
+std::atomic<std::size_t> s_errorCount = 0;
 bool s_isVerbose = true;
 bool s_isInListener = false;
 int s_lastListener = 0;
@@ -46,6 +48,7 @@ void NotifyListeners(Console::Kind kind, std::string_view text) {
 
 void Print(Console::Kind kind, std::string_view text) {
     static constexpr const char* names[] = {"error", "assertion", "warning", "log", "exception"};
+    if (IsError(kind)) ++s_errorCount;
     const std::lock_guard lock(s_outputMutex);
     std::fprintf(stderr, "[%s] %.*s\n", names[static_cast<int>(kind)], static_cast<int>(text.size()),
                  text.data());
@@ -79,6 +82,8 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
     Print(Kind::Exception, text);
     NotifyListeners(Kind::Exception, text);
 }
+
+std::size_t Console::ErrorCount() { return s_errorCount; }
 
 void Console::SetVerbose(bool verbose) { s_isVerbose = verbose; }
 

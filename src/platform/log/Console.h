@@ -32,6 +32,8 @@ public:
     // logged from inside a listener are not passed to listeners.
     static int AddListener(Listener listener);
     static void RemoveListener(int id);
+    // The number of error lines so far, including those that reached no listener.
+    static std::size_t ErrorCount();
 
 private:
     static void Write(Kind kind, std::string_view text);

@@ -1,81 +1,58 @@
 #include "core/save/PQPropertyStore.h"
 #include "core/systems/ProcessManager.h"
 #include "platform/files/Files.h"
-#include "platform/files/SettingsFile.h"
-#include "platform/objects/Layers.h"
-#include "platform/window/SystemDialogs.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
-#include "shell/LayerNames.h"
 #include "shell/boot/EntryPoint.h"
 #include "shell/settings/GlobalSettings.h"
-#include "standins/PublisherStandIn.h"
-#include "tests/platform/interface/InterfaceTest.h"
+#include "tests/GameTest.h"
 
 namespace {
 
 using namespace Zephrun;
 
-// A system with a quit handler that removes itself, as the game's managers have.
-class LifeWitness : public Component, public ISystem {
+// Like the game's managers, this system has a quit handler that removes itself.
+class LifeCycleRecorder : public Component, public ISystem {
     REFLECTED
 public:
     void ProcessSystemAction(SystemAction action, ISystemActionContext*) override {
         constexpr const char* names[] = {"Configure ", "Initialise ", "Shutdown ", "AppInitialise ",
                                          "AppShutdown "};
-        m_heard += names[static_cast<int>(action)];
+        m_calls += names[static_cast<int>(action)];
     }
     void Flush() {
-        PQPluginController::OnGameApplicationQuit() -= {this, &LifeWitness::Flush};
-        m_heard += "flush ";
+        PQPluginController::OnGameApplicationQuit() -= {this, &LifeCycleRecorder::Flush};
+        m_calls += "flush ";
     }
 
-    std::string m_heard;
+    std::string m_calls;
 };
-DESCRIBE(LifeWitness, Component)
+DESCRIBE(LifeCycleRecorder, Component)
 
-// The whole game without a window; a test may stand files of its own before the game's.
-class ApplicationLife : public InterfaceTest {
+class ApplicationLife : public GameTest {
 protected:
-    ApplicationLife() {
-        SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
-        Resources::AddFolder(SOURCE_FOLDER "/data");
-        Files::SetDataFolder(m_saves.Path());
-        Layers::SetNames(LayerNames::All);
-        PublisherStandIn::Announce();
-    }
-    ~ApplicationLife() override { Files::SetDataFolder(""); }
+    ApplicationLife() { SetFrameRate(10); } // these tests mostly wait
 
-    void Replace(const std::string& file, const std::string& content) {
-        Files::MakeFolder(std::filesystem::path(m_data / file).parent_path());
-        Files::WriteWhole(m_data / file, content);
-        Resources::AddFolder(m_data.Path());
-    }
-    // In long frames, which are soon over.
-    void RunFor(double seconds) { RunFrames(static_cast<int>(std::lround(seconds * 10)), 0.1); }
-    void StartAndRunFor(double seconds) {
-        Scenes::Load("start");
+    void LaunchAndRunFor(double seconds) {
+        Launch();
         RunFor(seconds);
     }
     static bool HasPage() { return MarovoPlugin::Instance().IsInitFinish(); }
-
-    const TestFolder m_saves;
-    const TestFolder m_data;
 };
 
 class StartUpModes : public ApplicationLife,
                      public testing::WithParamInterface<std::pair<std::string, std::vector<std::string>>> {};
 
-TEST_P(StartUpModes, LoadTheScenesInTheirOrderAfterTheLogin) {
+TEST_P(StartUpModes, LoadTheirScenesInOrderAfterTheLogin) {
     const auto& [mode, leftOut] = GetParam();
     std::vector<std::string> expected{"s_boot",    "s_common",   "s_tracks",
                                       "s_sprites", "s_vendor",   "s_gui",
                                       "s_game",    "s_missions", "s_daily_login_bonuses",
                                       "s_prizes"};
-    for (const std::string& scene : expected) Replace("scenes/" + scene + ".xml", "<scene/>");
+    for (const std::string& scene : expected) ReplaceData("scenes/" + scene + ".xml", "<scene/>");
     for (const std::string& scene : leftOut) std::erase(expected, scene);
-    Replace("scenes/start.xml",
-            "<scene><object><PQLanguageStrings/><EntryPoint m_entryMode='" + mode + "'/></object></scene>");
+    ReplaceData("scenes/start.xml", "<scene><object><PQLanguageStrings/><EntryPoint m_entryMode='" + mode +
+                                        "'/></object></scene>");
     const auto loaded = [] {
         std::vector<std::string> names;
         for (const auto& scene : Scenes::All()) {
@@ -84,7 +61,7 @@ TEST_P(StartUpModes, LoadTheScenesInTheirOrderAfterTheLogin) {
         return names;
     };
 
-    StartAndRunFor(3);
+    LaunchAndRunFor(3);
     EXPECT_TRUE(loaded().empty());
     EXPECT_FALSE(EntryPoint::LoadingComplete());
     RunFor(0.6);
@@ -101,8 +78,8 @@ INSTANTIATE_TEST_SUITE_P(Each, StartUpModes,
                              {"Boot", {"s_boot"}},
                              {"Editor", {"s_tracks", "s_game"}}}));
 
-TEST_F(ApplicationLife, TheBootScreenCountsItsDotsUntilTheAgeRatingIsHidden) {
-    StartAndRunFor(1);
+TEST_F(ApplicationLife, TheBootScreenAnimatesItsDotsUntilTheAgeRatingIsHidden) {
+    LaunchAndRunFor(1);
     EntryPoint::Instance()->ShowAgeContent();
     std::string dots;
     for (int frame = 0; frame < 70; ++frame) {
@@ -119,12 +96,11 @@ TEST_F(ApplicationLife, TheBootScreenCountsItsDotsUntilTheAgeRatingIsHidden) {
     EXPECT_TRUE(HasPage());
 }
 
-TEST_F(ApplicationLife, ABadTableOrSceneIsOneErrorWithItsPlace) {
-    Replace("Language Strings/Strings_Chinese_Simplified.xml",
-            "<PQStrings>\n<m_texts>\n<item idd='LOADING'/>\n</m_texts>\n</PQStrings>");
-    Replace("scenes/s_prizes.xml", "<scene>\n<object><NoSuchClass/></object></scene>");
-    StartAndRunFor(7.5);
-    EXPECT_TRUE(HasPage());
+TEST_F(ApplicationLife, ABadTableOrSceneLogsOneErrorWithFileAndLine) {
+    ReplaceData("Language Strings/Strings_Chinese_Simplified.xml",
+                "<PQStrings>\n<m_texts>\n<item idd='LOADING'/>\n</m_texts>\n</PQStrings>");
+    ReplaceData("scenes/s_prizes.xml", "<scene>\n<object><NoSuchClass/></object></scene>");
+    Start();
     const std::vector<std::string> errors = TakeErrors();
     ASSERT_EQ(errors.size(), 2u) << testing::PrintToString(errors);
     EXPECT_NE(errors[0].find("Strings_Chinese_Simplified.xml:3"), std::string::npos) << errors[0];
@@ -132,43 +108,52 @@ TEST_F(ApplicationLife, ABadTableOrSceneIsOneErrorWithItsPlace) {
 }
 
 TEST_F(ApplicationLife, QuittingRunsEveryHandlerThenShutsDownAndSaves) {
-    LifeWitness& first = Object::Make("first").Add<LifeWitness>();
-    LifeWitness& second = Object::Make("second").Add<LifeWitness>();
-    for (LifeWitness* witness : {&first, &second})
-        PQPluginController::OnGameApplicationQuit() += {witness, &LifeWitness::Flush};
+    LifeCycleRecorder& first = Object::Make("first").Add<LifeCycleRecorder>();
+    LifeCycleRecorder& second = Object::Make("second").Add<LifeCycleRecorder>();
+    for (LifeCycleRecorder* recorder : {&first, &second})
+        PQPluginController::OnGameApplicationQuit() += {recorder, &LifeCycleRecorder::Flush};
     ProcessManager::RegisterSystem(&second);
-    StartAndRunFor(8);
-    EXPECT_EQ(std::exchange(second.m_heard, {}), "AppInitialise Initialise ");
+    Start();
+    EXPECT_EQ(std::exchange(second.m_calls, {}), "AppInitialise Initialise ");
 
-    GlobalSettings::Instance()->ChangeMusicVolume(0); // waits for the next transaction
-    m_engine.Quit();
-    EXPECT_EQ(first.m_heard, "flush ");
-    EXPECT_EQ(second.m_heard, "flush Shutdown AppShutdown ");
-    EXPECT_TRUE(Files::Exists(m_saves / (MarovoSDKInit::Instance().Open_id + "save")));
+    GlobalSettings::Instance()->ChangeMusicVolume(0); // not saved until the next transaction
+    GameEngine().Quit();
+    EXPECT_EQ(first.m_calls, "flush ");
+    EXPECT_EQ(second.m_calls, "flush Shutdown AppShutdown ");
+    EXPECT_TRUE(Files::Exists(DataFolder() / (MarovoSDKInit::Instance().Open_id + "save")));
     PQPropertyStore::Load();
     EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0);
     ProcessManager::UnregisterSystem(&second);
 }
 
 TEST_F(ApplicationLife, AnEarlyLogOutWaitsForTheFirstPageThenEndsTheGame) {
-    StartAndRunFor(4);
-    for (int i = 0; i < 2; ++i) m_engine.PostMessage("ZNSdk", "logoutSuccess", "");
+    LaunchAndRunFor(4);
+    for (int i = 0; i < 2; ++i) GameEngine().PostMessage("ZNSdk", "logoutSuccess", "");
     RunFor(4.5);
     EXPECT_EQ(std::ranges::count(VisibleTexts(), "退出登录"), 1);
-    EXPECT_FALSE(m_engine.IsQuitting());
+    EXPECT_FALSE(GameEngine().IsQuitting());
     RunFor(2);
-    EXPECT_TRUE(m_engine.IsQuitting());
+    EXPECT_TRUE(GameEngine().IsQuitting());
 }
 
-TEST_F(ApplicationLife, TheBackKeyLeadsToTheQuestionOfAChannelThatHasOne) {
-    SettingsFile::Override("publisher.exitWindow", "true");
-    PublisherStandIn::PressBack(); // nobody listens yet
-    StartAndRunFor(8);
-    EXPECT_FALSE(SystemDialogs::Get().Current());
-    PublisherStandIn::PressBack();
-    RunFor(0.3);
-    EXPECT_TRUE(SystemDialogs::Get().Current());
-    EXPECT_FALSE(m_engine.IsQuitting());
+TEST_F(ApplicationLife, TheBackKeyOpensTheChannelsOwnExitDialogIfItHasOne) {
+    SetSetting("publisher.exitWindow", "true");
+    Back(); // ignored before the login
+    Start();
+    EXPECT_FALSE(IsVisible("yes"));
+
+    const auto openDialog = [&] {
+        Back();
+        RunUntil([&] { return GameEngine().IsSuspended(); });
+        EXPECT_EQ(VisibleTexts().front(), "退出游戏");
+    };
+    openDialog();
+    Back();
+    EXPECT_FALSE(GameEngine().IsSuspended());
+    EXPECT_FALSE(GameEngine().IsQuitting());
+    openDialog();
+    Tap("yes");
+    EXPECT_TRUE(GameEngine().IsQuitting());
 }
 
 } // namespace

@@ -1,14 +1,10 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "platform/files/Files.h"
-#include "platform/files/SettingsFile.h"
-#include "platform/objects/Layers.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoPlugin.h"
-#include "shell/LayerNames.h"
-#include "standins/PublisherStandIn.h"
-#include "tests/platform/interface/InterfaceTest.h"
+#include "tests/GameTest.h"
 #include "track/builder/TracksManager.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -19,11 +15,11 @@ namespace {
 
 using namespace Zephrun;
 
-// Writes down what the start-up tells the rest of the game.
-class BootWitness : public Component {
+// Records the events that the start-up raises.
+class BootRecorder : public Component {
     REFLECTED
 public:
-    std::string m_heard;
+    std::string m_events;
 
 protected:
     void OnStart() override {
@@ -36,63 +32,52 @@ protected:
     }
 
 private:
-    void Event_PlayerStateLoadComplete(PlayerState&) { m_heard += "profile "; }
-    void Event_InitialGameLoadCompletePreGui() { m_heard += "save "; }
-    void Event_InitialGameLoadComplete() { m_heard += "pages "; }
-    void Event_LegalAccessGranted() { m_heard += "legal "; }
+    void Event_PlayerStateLoadComplete(PlayerState&) { m_events += "profile "; }
+    void Event_InitialGameLoadCompletePreGui() { m_events += "save "; }
+    void Event_InitialGameLoadComplete() { m_events += "pages "; }
+    void Event_LegalAccessGranted() { m_events += "legal "; }
 };
-DESCRIBE(BootWitness, Component, Event_PlayerStateLoadComplete, Event_InitialGameLoadCompletePreGui,
+DESCRIBE(BootRecorder, Component, Event_PlayerStateLoadComplete, Event_InitialGameLoadCompletePreGui,
          Event_InitialGameLoadComplete, Event_LegalAccessGranted)
 
-// The whole game from its first scene, without a window.
-class Boot : public InterfaceTest {
+class Boot : public GameTest {
 protected:
-    Boot() {
-        SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
-        Resources::AddFolder(SOURCE_FOLDER "/data");
-        Files::SetDataFolder(m_saves.Path());
-        Layers::SetNames(LayerNames::All);
-        PublisherStandIn::Announce();
-        Scenes::Load("start");
-    }
-    ~Boot() override { Files::SetDataFolder(""); }
+    Boot() { Launch(); }
 
-    // The real seconds until the first page stands, or 20.
+    // Returns the seconds from the launch until the first page opened.
     double WaitForFirstPage() {
-        while (!MarovoPlugin::Instance().IsInitFinish() && Time::Real() < 20) RunFrames(1);
-        return Time::Real();
+        RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
+        const double seconds = Time::Real();
+        WaitForPages();
+        return seconds;
     }
-
-    const TestFolder m_saves;
-    BootWitness& m_witness = Object::Make("witness").Add<BootWitness>();
 };
 
-TEST_F(Boot, LeadsToTheFirstPageInSevenSeconds) {
-    RunFrames(60 * 4);
+TEST_F(Boot, OpensTheFirstPageAfterSevenSeconds) {
+    BootRecorder& recorder = Object::Make("recorder").Add<BootRecorder>();
+    RunFor(4);
     EXPECT_EQ(VisibleTexts().back().substr(0, 12), "正在加载");
     const double seconds = WaitForFirstPage();
     EXPECT_GE(seconds, 7);
     EXPECT_LT(seconds, 7.5);
-    RunFrames(60);
-    EXPECT_EQ(m_witness.m_heard, "profile save pages legal ");
+    EXPECT_EQ(recorder.m_events, "profile save pages legal ");
     EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
 }
 
-TEST_F(Boot, BuildsTheStartOfTheRoadAndAnotherAfterAReset) {
-    WaitForFirstPage();
+TEST_F(Boot, BuildsTheStartOfTheTrackAndRebuildsItAfterAReset) {
+    RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
     TracksManager& builder = *TracksManager::Instance();
     for (int build = 0; build < 2; ++build) {
         EXPECT_FALSE(builder.IsReadyForRun());
-        RunFrames(120);
-        ASSERT_TRUE(builder.IsReadyForRun());
+        RunUntil([&] { return builder.IsReadyForRun(); }, 2);
         EXPECT_EQ(builder.GetTrack(Track::Type::Main)->TrackLength(), 9);
         builder.ResetTrack(0, {}, true);
     }
 }
 
 TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
-    SettingsFile::Override("publisher.login", "error");
-    RunFrames(60 * 10);
+    SetSetting("publisher.login", "error");
+    RunFor(10);
     EXPECT_FALSE(MarovoPlugin::Instance().IsInitFinish());
     Tap("again");
     EXPECT_LT(WaitForFirstPage(), 11);
@@ -100,46 +85,47 @@ TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
 
 TEST_F(Boot, ALogOutOpensItsDialogAndEndsTheGameTwoSecondsLater) {
     WaitForFirstPage();
-    RunFrames(60);
-    m_engine.PostMessage("ZNSdk", "logoutSuccess", "");
-    RunFrames(60);
+    GameEngine().PostMessage("ZNSdk", "logoutSuccess", "");
+    RunFor(1);
     EXPECT_EQ(VisibleTexts().back(), "你已退出登录，游戏即将关闭。");
-    PublisherStandIn::PressBack();
+    Back();
     DialogSystem::Instance()->CurrentPage()->Close();
-    RunFrames(55);
-    EXPECT_FALSE(m_engine.IsQuitting());
-    RunFrames(10);
-    EXPECT_TRUE(m_engine.IsQuitting());
+    RunFor(0.9);
+    EXPECT_FALSE(GameEngine().IsQuitting());
+    RunFor(0.2);
+    EXPECT_TRUE(GameEngine().IsQuitting());
 }
 
-TEST_F(Boot, LetsAPlayerPlayWhoCannotSave) {
+TEST_F(Boot, SucceedsWithAnUnwritableDataFolder) {
     Files::SetDataFolder("/proc/nothing");
     EXPECT_LT(WaitForFirstPage(), 7.5);
+    Stop();
     for (const std::string& error : TakeErrors()) EXPECT_NE(error.find("/proc/nothing"), error.npos) << error;
 }
 
-TEST_F(Boot, KeepsNothingOfAGameThatQuitsBeforeItHasLoaded) {
-    RunFrames(60 * 5);
-    m_engine.SetSuspended(true);
-    m_engine.SetSuspended(false);
-    m_engine.Quit();
+TEST_F(Boot, QuittingBeforeTheLoadWritesNoSave) {
+    RunFor(5);
+    for (const bool isHidden : {true, false}) {
+        SetHidden(isHidden);
+        RunFrame();
+    }
+    GameEngine().Quit();
     EXPECT_FALSE(PQPropertyStore::HasLoaded());
-    for (const std::string& file : Files::List(m_saves.Path()))
+    for (const std::string& file : Files::List(DataFolder().Path()))
         EXPECT_EQ(file.find("save"), std::string::npos);
 }
 
-// The first start is a process of its own, which runs this test anew up to EXPECT_EXIT.
+// The first start is a child process, which runs this test again up to EXPECT_EXIT.
 TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
-    constexpr const char* savesOfBoth = "ZEPHRUN_TEST_SAVES";
-    setenv(savesOfBoth, m_saves.Path().c_str(), /*overwrite*/ 0);
-    Files::SetDataFolder(getenv(savesOfBoth));
+    constexpr const char* sharedFolder = "ZEPHRUN_TEST_SAVES";
+    setenv(sharedFolder, DataFolder().Path().c_str(), /*overwrite*/ 0);
+    Files::SetDataFolder(getenv(sharedFolder));
 
     const auto startGame = [&] {
         WaitForFirstPage();
-        RunFrames(60);
         Tap("start");
-        RunFrames(90);
+        WaitForPages();
     };
     const auto balances = [] {
         std::string numbers;
@@ -156,20 +142,20 @@ TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
         purchase.PlayerState.SpendKorrinRings(15);
         purchase.PlayerState.AddRings(1234);
         purchase.Dispose();
-        RunFrames(32); // the numbers roll
+        RunFor(0.6); // the balances count up
         std::cerr << "shows " << atFirst << " then " << balances() << ".";
 
         PlayerStateWriter unfinished("Another purchase");
         unfinished.PlayerState.SpendKorrinRings(45);
-        RunFrames(1);
+        RunFrame();
         std::raise(SIGKILL);
     };
-    // A killed process leaves its own test folders behind; there they go with this one's.
+    // The killed process cannot delete its test folders, so it creates them inside this test's folder.
     const std::string temporary = std::filesystem::temp_directory_path();
-    setenv("TMPDIR", m_saves.Path().c_str(), /*overwrite*/ 1);
+    setenv("TMPDIR", DataFolder().Path().c_str(), /*overwrite*/ 1);
     EXPECT_EXIT(playAndGetKilled(), testing::KilledBySignal(SIGKILL), "shows <0><0> then <1,234><45>\\.");
     setenv("TMPDIR", temporary.c_str(), /*overwrite*/ 1);
-    unsetenv(savesOfBoth);
+    unsetenv(sharedFolder);
 
     startGame();
     EXPECT_EQ(balances(), "<1,234><45>");
@@ -177,28 +163,26 @@ TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
 
 TEST_F(Boot, ClearingThePlayersDataLeadsBackToTheFirstPage) {
     WaitForFirstPage();
-    RunFrames(60);
     Tap("start");
     {
         PlayerStateWriter writer("Found on the road");
         writer.PlayerState.AddRings(1234);
     }
-    RunFrames(90);
+    WaitForPages();
     PlayerStateManager::Instance()->DebugClearEntirePlayerState();
-    RunFrames(90);
+    WaitForPages();
     EXPECT_EQ(PlayerState::Instance()->Rings, 0);
     EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
 }
 
-// The game starts over while it still boots.
-TEST_F(Boot, ASaveOfAnotherGenerationDelaysNothing) {
-    while (!PlayerState::Instance()) RunFrames(1);
+// A save from another generation resets the profile during the boot, as this test does.
+TEST_F(Boot, AProfileResetDuringTheBootDelaysNothing) {
+    RunUntil([] { return PlayerState::Instance() != nullptr; });
     PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     EXPECT_LT(WaitForFirstPage(), 7.5);
-    RunFrames(60);
     EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
     Tap("start");
-    RunFrames(90);
+    WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 

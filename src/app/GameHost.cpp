@@ -1,0 +1,98 @@
+#include "app/GameHost.h"
+
+#include "core/Platform.h"
+#include "platform/Errors.h"
+#include "platform/animation/Animation.h"
+#include "platform/data/Resources.h"
+#include "platform/device/Quality.h"
+#include "platform/drawing/Renderer.h"
+#include "platform/drawing/fonts/Font.h"
+#include "platform/drawing/pictures/Workers.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/input/Input.h"
+#include "platform/interface/InterfaceModule.h"
+#include "platform/objects/Layers.h"
+#include "platform/physics/Physics.h"
+#include "platform/sound/SoundModule.h"
+#include "platform/window/Screen.h"
+#include "platform/window/SystemDialogPainter.h"
+#include "platform/window/SystemDialogs.h"
+#include "platform/world/World.h"
+#include "shell/LayerNames.h"
+#include "shell/text/CultureHack.h"
+#include "standins/PublisherStandIn.h"
+
+namespace Zephrun {
+
+GameHost::GameHost(Renderer* renderer, bool hasSound) {
+    const std::filesystem::path data = FindData();
+    SettingsFile::Load(data / "settings.xml");
+    Resources::AddFolder(data);
+    Layers::SetNames(LayerNames::All);
+    CultureHackRuntime::FixCulture();
+    PublisherStandIn::Announce();
+    Font::Require();
+    if (hasSound) m_engine.AddModule<SoundModule>();
+    m_engine.AddModule<Physics>();
+    m_engine.AddModule<Animation>();
+    if (renderer) m_engine.AddModule<WorldDrawing>(*renderer);
+    m_engine.AddModule<InterfaceModule>(renderer);
+}
+
+GameHost::~GameHost() {
+    m_engine.Quit();
+    Resources::Reset();
+}
+
+std::filesystem::path GameHost::FindData() {
+    std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+    while (!std::filesystem::is_regular_file(folder / "data/settings.xml")) {
+        if (folder == folder.root_path()) throw Error("The folder \"data\" of the game is missing.");
+        folder = folder.parent_path();
+    }
+    return folder / "data";
+}
+
+void GameHost::Launch(std::string_view scene) {
+    m_hasLaunchFailed = !Scenes::Load(scene, [this](const Scene* loaded) { m_hasLaunchFailed = !loaded; });
+}
+
+Touches& GameHost::TouchTarget() {
+    SystemDialogs& dialogs = SystemDialogs::Get();
+    return dialogs.Current() ? dialogs.TouchInput() : Input::Device();
+}
+
+void GameHost::HandleInput(bool isBackPressed, bool isHidden) {
+    SystemDialogs& dialogs = SystemDialogs::Get();
+    if (dialogs.Current())
+        dialogs.Update(isBackPressed);
+    else if (isBackPressed)
+        PublisherStandIn::PressBack();
+    m_engine.SetSuspended(isHidden || dialogs.Current());
+}
+
+void GameHost::RunFrame(double realSeconds) {
+    m_engine.RunFrame(realSeconds);
+    if (m_hasLaunchFailed) throw Error("The game cannot begin without its first scene.");
+}
+
+Pixels GameHost::Photograph(Renderer& renderer) {
+    WorldDrawing world(renderer);
+    InterfaceModule interface(&renderer);
+    SystemDialogPainter dialogPainter;
+    renderer.SetSamples(Quality::MsaaSamples());
+    // The first pass requests previews of large pictures, the second their full size, and the third shows it.
+    for (int pass = 0; pass < 3; ++pass) {
+        Workers::Get().Wait();
+        renderer.BeginFrame(Screen::Size());
+        if (SystemDialogs::Get().Current()) {
+            dialogPainter.Draw(SystemDialogs::Get(), renderer);
+        } else {
+            world.Draw();
+            interface.Draw();
+        }
+    }
+    return renderer.ReadScreen();
+}
+
+} // namespace Zephrun

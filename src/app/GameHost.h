@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/drawing/pictures/Pixels.h"
+#include "platform/objects/Engine.h"
+
+#include <filesystem>
+#include <string_view>
+
+namespace platform {
+class Renderer;
+class Touches;
+} // namespace platform
+
+namespace Zephrun {
+
+// The engine, set up for this game: settings, data, modules and stand-ins. The program and the tests both run
+// the game through this class, so a new module or stand-in is added here and nowhere else.
+class GameHost {
+public:
+    static constexpr std::string_view FirstScene = "start";
+
+    // Without a renderer the frames draw nothing. Without sound, clips play silently.
+    explicit GameHost(platform::Renderer* renderer = nullptr, bool hasSound = false);
+    // Quits the game, which saves, unless it has quit already.
+    ~GameHost();
+
+    // Searches the executable's folder and its ancestors for the project's `data` folder.
+    static std::filesystem::path FindData();
+
+    // Requests the scene. If it cannot be loaded, the next RunFrame throws.
+    void Launch(std::string_view scene = FirstScene);
+
+    // Where the caller reports touches between two frames: a system dialog's input while one is open,
+    // otherwise the game's.
+    platform::Touches& TouchTarget();
+    // Call before each frame, after reporting touches. Handles the back key and the system dialog, and
+    // suspends the game while a dialog is open or the window is hidden.
+    void HandleInput(bool isBackPressed, bool isHidden);
+    void RunFrame(double realSeconds);
+
+    // Draws the current state without advancing the game. Waits until all pictures are at full resolution.
+    platform::Pixels Photograph(platform::Renderer& renderer);
+
+    platform::Engine& Engine() { return m_engine; }
+
+private:
+    platform::Engine m_engine;
+    bool m_hasLaunchFailed = false;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,124 @@
+#include "tests/GameDriver.h"
+
+#include "platform/Errors.h"
+#include "platform/data/Resources.h"
+#include "platform/drawing/Renderer.h"
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/objects/Random.h"
+#include "platform/text/Format.h"
+#include "platform/window/Offscreen.h"
+#include "platform/window/Screen.h"
+#include "publisher/session/MarovoPlugin.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+using namespace Zephrun;
+
+namespace {
+
+bool IsAnyPageChanging() {
+    return MenuSystem::Instance()->IsTransitioning() || DialogSystem::Instance()->IsTransitioning() ||
+           std::ranges::any_of(Scenes::FindAll<GuiPage>(), &GuiPage::IsTranstioning);
+}
+
+} // namespace
+
+// Created by the first photograph, because most tests take none.
+struct GameDriver::Graphics {
+    Offscreen Context{Screen::Size()};
+    platform::Renderer Renderer;
+};
+
+GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
+    using namespace std::chrono;
+    unsetenv("ZEPHRUN_SETTINGS"); // the developer's own settings must not change the game
+    Files::SetDataFolder(m_dataFolder.Path());
+    CreateGame(DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc));
+}
+
+GameDriver::~GameDriver() {
+    Stop();
+    Files::SetDataFolder("");
+}
+
+void GameDriver::CreateGame(DateTime now) {
+    m_game.emplace();
+    Random::Seed(m_nextSeed++); // a restarted game must not repeat the identifiers that it drew before
+    Time::SetWallClock(now);
+    Resources::AddFolder(m_replacedData.Path());
+    for (const auto& [key, value] : m_settings) SettingsFile::Override(key, value);
+}
+
+void GameDriver::Start() {
+    Launch();
+    RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
+    WaitForPages();
+}
+
+void GameDriver::Restart() {
+    const DateTime now = Time::UtcNow();
+    Stop();
+    m_isHidden = false;
+    CreateGame(now);
+    Start();
+}
+
+void GameDriver::RunFrame() {
+    // A test may move the wall clock itself. It then runs on from there.
+    Time::SetWallClock(Time::UtcNow() +
+                       std::chrono::round<TimeSpan>(std::chrono::duration<double>(m_frameSeconds)));
+    m_game->HandleInput(std::exchange(m_isBackPressed, false), m_isHidden);
+    m_game->RunFrame(m_frameSeconds);
+}
+
+void GameDriver::RunFor(double seconds) {
+    for (long frames = std::lround(seconds / m_frameSeconds); frames > 0; --frames) RunFrame();
+}
+
+void GameDriver::RunUntil(const std::function<bool()>& condition, double timeout,
+                          std::source_location caller) {
+    const double end = Time::Real() + timeout;
+    while (!condition()) {
+        if (Time::Real() >= end) {
+            throw Error(Format("{0}:{1}: still waiting after {2} s. The screen shows: {3}",
+                               caller.file_name(), static_cast<int>(caller.line()), timeout, ScreenText()));
+        }
+        RunFrame();
+    }
+}
+
+void GameDriver::WaitForPages(std::source_location caller) {
+    // A few frames may pass between the end of one transition and the start of the next.
+    int quietFrames = 0;
+    RunUntil([&] { return (quietFrames = IsAnyPageChanging() ? 0 : quietFrames + 1) > 3; }, 10, caller);
+}
+
+void GameDriver::Back() {
+    m_isBackPressed = true;
+    RunFrame();
+}
+
+std::string GameDriver::ScreenText() {
+    std::string all;
+    for (const std::string& text : VisibleTexts()) all += text + "|";
+    return all;
+}
+
+Pixels GameDriver::Photograph() {
+    if (m_graphics && m_graphics->Context.Size() != Screen::Size()) m_graphics.reset();
+    if (!m_graphics) m_graphics = std::make_unique<Graphics>();
+    return m_game->Photograph(m_graphics->Renderer);
+}
+
+void GameDriver::SetSetting(const std::string& key, const std::string& value) {
+    m_settings[key] = value;
+    SettingsFile::Override(key, value);
+}
+
+void GameDriver::ReplaceData(const std::string& file, std::string_view content) {
+    const std::filesystem::path path = m_replacedData / file;
+    Files::MakeFolder(path.parent_path());
+    Files::WriteWhole(path, content);
+    Resources::AddFolder(m_replacedData.Path()); // lists the new file
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "app/GameHost.h"
+#include "tests/ErrorLog.h"
+#include "tests/TestFolder.h"
+#include "tests/TouchDriver.h"
+
+#include <functional>
+#include <source_location>
+
+// Plays the whole game without a window, on the engine that the program uses and in a fresh data folder. The
+// same seed and input give the same game. Tests derive from GameTest; benchmarks use this class directly.
+// A call that cannot do what it was asked throws.
+class GameDriver : public TouchDriver {
+public:
+    explicit GameDriver(std::uint64_t seed = 1);
+    virtual ~GameDriver();
+
+    // Starts the game and runs it until its first page takes touches.
+    void Start();
+    // Only requests the scene, for tests of the start-up itself and of scenes that run on their own.
+    void Launch(std::string_view scene = Zephrun::GameHost::FirstScene) { m_game->Launch(scene); }
+    // Quits like a player, then starts a new engine on the same data folder, settings and wall clock.
+    void Restart();
+
+    void RunFrame() override;
+    void RunFor(double seconds);
+    // Runs frames until the condition holds. Throws after `timeout` seconds of simulated time.
+    void RunUntil(const std::function<bool()>& condition, double timeout = 30,
+                  std::source_location caller = std::source_location::current());
+    // Runs frames until no page is loading, opening or closing.
+    void WaitForPages(std::source_location caller = std::source_location::current());
+
+    // Presses the back key and runs one frame.
+    void Back();
+    // Hides or shows the window, which suspends or resumes the game in the next frame.
+    void SetHidden(bool isHidden) { m_isHidden = isHidden; }
+
+    // The visible texts from back to front, each followed by "|".
+    static std::string ScreenText();
+    // Neither advances the game. A relative path starts at the project's root: Photograph("build/shop.png").
+    platform::Pixels Photograph();
+    void Photograph(const std::string& file) { Photograph().SavePng(file); }
+
+    // Overrides a value of data/settings.xml, also after a restart.
+    void SetSetting(const std::string& key, const std::string& value);
+    // Puts a file in front of the game's `data` folder, also after a restart.
+    void ReplaceData(const std::string& file, std::string_view content);
+    // The default is 60.
+    void SetFrameRate(int framesPerSecond) { m_frameSeconds = 1.0 / framesPerSecond; }
+
+    // Where the game keeps its save.
+    const TestFolder& DataFolder() const { return m_dataFolder; }
+    platform::Engine& GameEngine() { return m_game->Engine(); }
+    // Returns the errors that were logged since the last call. They then count as expected.
+    std::vector<std::string> TakeErrors() { return m_errors.Take(); }
+
+protected:
+    // Quits the game and destroys its engine.
+    void Stop() { m_game.reset(); }
+
+private:
+    struct Graphics;
+
+    platform::Touches& TouchTarget() override { return m_game->TouchTarget(); }
+    void CreateGame(platform::DateTime now);
+
+    ErrorLog m_errors;
+    const TestFolder m_dataFolder;
+    const TestFolder m_replacedData;
+    std::map<std::string, std::string> m_settings;
+    std::uint64_t m_nextSeed;
+    double m_frameSeconds = 1.0 / 60;
+    bool m_isBackPressed = false;
+    bool m_isHidden = false;
+    std::unique_ptr<Graphics> m_graphics;
+    std::optional<Zephrun::GameHost> m_game;
+};

@@ -1,0 +1,78 @@
+#include "tests/TouchDriver.h"
+
+#include "platform/Errors.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "platform/window/Screen.h"
+#include "platform/window/SystemDialogs.h"
+
+#include <optional>
+
+using namespace platform;
+
+namespace {
+
+// A system dialog covers the game. Its buttons are called "yes" and "no".
+std::optional<glm::vec2> FindCenter(std::string_view name) {
+    if (SystemDialogs::Get().Current()) {
+        if (name != "yes" && name != "no") return std::nullopt;
+        return SystemDialogs::Button(name == "yes").Center();
+    }
+    std::optional<glm::vec2> center;
+    Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
+        if (graphic.Name() != name) return;
+        const Area area = graphic.Get<Rectangle>()->LocalArea();
+        center = inherited.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
+    });
+    return center;
+}
+
+} // namespace
+
+void TouchDriver::Swipe(Direction direction) {
+    constexpr glm::vec2 directions[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    const glm::vec2 screen = Screen::Size();
+    DragFrom(screen / 2.0f, directions[static_cast<int>(direction)] * (screen.x / 4));
+}
+
+void TouchDriver::DragFrom(const glm::vec2& pixel, const glm::vec2& offset) {
+    PressAt(pixel);
+    Move(offset);
+    Lift();
+}
+
+void TouchDriver::PressAt(const glm::vec2& pixel) {
+    m_pressedAt = pixel;
+    TouchTarget().Press(0, pixel);
+    RunFrame();
+}
+
+void TouchDriver::Move(const glm::vec2& offset) {
+    TouchTarget().Move(0, m_pressedAt + offset);
+    RunFrame();
+}
+
+void TouchDriver::Lift() {
+    TouchTarget().Lift(0);
+    RunFrame();
+    RunFrame(); // the ended touch leaves the list
+}
+
+std::vector<std::string> TouchDriver::VisibleTexts() {
+    if (const SystemDialogs::Question* dialog = SystemDialogs::Get().Current())
+        return {dialog->Title, dialog->Text, dialog->No, dialog->Yes};
+    std::vector<std::string> texts;
+    Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
+        const auto* text = dynamic_cast<const Text*>(&graphic);
+        if (text && !text->text.empty() && (text->color * inherited.Tint).A > 0) texts.push_back(text->text);
+    });
+    return texts;
+}
+
+bool TouchDriver::IsVisible(std::string_view name) { return FindCenter(name).has_value(); }
+
+glm::vec2 TouchDriver::CenterOf(std::string_view name) {
+    if (const std::optional<glm::vec2> center = FindCenter(name)) return *center;
+    throw Error("No element called \"" + std::string(name) + "\" is visible.");
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <glm/vec2.hpp>
+
+namespace platform {
+class Touches;
+}
+
+// A player's finger and eyes, without a window. Each gesture runs the frames that it takes. Elements are
+// addressed by name; if several are visible the topmost one counts, and if none is the call throws.
+class TouchDriver {
+public:
+    enum class Direction { Left, Right, Up, Down };
+
+    // Touches the element's centre. Whatever covers that point gets the touch, as it would from a player.
+    void Tap(std::string_view name) { TapAt(CenterOf(name)); }
+    void TapAt(const glm::vec2& pixel) { DragFrom(pixel, {0, 0}); }
+    // Offsets are in pixels; y points up.
+    void Drag(std::string_view name, const glm::vec2& offset) { DragFrom(CenterOf(name), offset); }
+    // Starts in the middle of the screen and covers a quarter of its width.
+    void Swipe(Direction direction);
+
+    // The steps of a gesture. The offset counts from where the finger went down.
+    void Press(std::string_view name) { PressAt(CenterOf(name)); }
+    void Move(const glm::vec2& offset);
+    void Lift();
+
+    // From back to front.
+    static std::vector<std::string> VisibleTexts();
+    static bool IsVisible(std::string_view name);
+
+protected:
+    ~TouchDriver() = default;
+
+    virtual void RunFrame() = 0;
+    virtual platform::Touches& TouchTarget() = 0;
+
+private:
+    static glm::vec2 CenterOf(std::string_view name);
+    void PressAt(const glm::vec2& pixel);
+    void DragFrom(const glm::vec2& pixel, const glm::vec2& offset);
+
+    glm::vec2 m_pressedAt{0};
+};
