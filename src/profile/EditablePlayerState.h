@@ -48,6 +48,7 @@ public:
     void SetCharacterState(CharacterDefines::Type character, const CharacterState& state);
     void SetCharacterUnlocks(int32_t characterUnlocks) { m_playerState->CharacterUnlocks = characterUnlocks; }
     // A slot whose index is past the end of the inventory is set to -1 (empty).
+    // PENDING: SpriteInventory, SpriteInstance. Must take the sprite instances and pack them itself.
     void SetSpriteInventory(std::vector<PackedSpriteState> inventory, std::span<const int32_t> slots);
     void SetNumUnlockedSpriteInventorySlots(int32_t n) { m_playerState->NumUnlockedSpriteInventorySlots = n; }
     void UnlockSpriteInventorySlots(int32_t n);

@@ -43,6 +43,7 @@ public:
     // Call this when the server's profile is not the one that the pending transactions are based on.
     void OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
+    // PENDING: PlayerStateUIQuery, ServerDispatch. No dialog lets the player choose a profile.
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
     // Returns false if the player has to choose.
     bool AutoResolveConflict();

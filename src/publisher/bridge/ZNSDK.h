@@ -11,7 +11,7 @@ namespace Zephrun {
 
 // The bridge to the publisher's SDK. It calls Java methods by name. Replies arrive as messages at
 // ZNSDKBehaviour, which forwards them to the listeners stored here. If there is no Java side, calls do
-// nothing and return empty results. Only the SDK methods that the game uses are wrapped.
+// nothing and return empty results.
 // PENDING: ZNSDK. The SDK methods and listeners that the game never calls are not declared.
 class ZNSDK {
 public:

@@ -50,6 +50,7 @@ private:
     void onLogoutSuccess(Message) {}
     void onLogoutFailed(Message) {}
     void getSubscriptionList(Message) {}
+    // PENDING: ZNSDK, ZNSDKBehaviour. Each of the following handlers must call its listener in ZNSDK.
     void shareSuccess(Message) {}
     void shareCancel(Message) {}
     void shareError(Message) {}

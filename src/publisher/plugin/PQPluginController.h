@@ -8,6 +8,8 @@ namespace Zephrun {
 // Starts the platform's systems when the game boots, notifies them of pauses and shuts them down on quit.
 // PENDING: PQPluginController, Store, NotificationManager. The native message handlers are missing.
 // PENDING: PQPluginController, TrackingEvent, Telemetry. The hooks that report advert views are missing.
+// PENDING: PQPluginController, ReviveDialog. SetReviveAdRequested, which the dialog calls, is missing.
+// PENDING: PQPluginController. GetExceptionLogFileAsWholeString is missing.
 class PQPluginController : public Component {
     REFLECTED
 public:

@@ -54,8 +54,10 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
             co_await topUp;
-            // PENDING: TracksManager, Spring, GrapplexController. Must top up the side tracks.
-            // PENDING: TracksManager, CharacterSwapController. Must handle a fork and lay its tunnel.
+            // PENDING: TracksManager, Spring, GrapplexController. Must top up the side tracks and raise
+            // "OnGrapplexSegmentSpawned" for each grapplex segment.
+            // PENDING: TracksManager, CharacterSwapController. Must handle a fork, lay its tunnel and raise
+            // "StartBankRings".
             m_generatingTrack = false;
         }
         // Waits for a frame, not a physics step: the game may be frozen while a run is being prepared.

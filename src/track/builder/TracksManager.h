@@ -150,10 +150,8 @@ private:
     double m_timeNextJunction = 0;
     double m_groundRailsTimer = 0;
     double m_timeNextGroundRails = 0;
-    // PENDING: TracksManager, CharacterSwapController. The junctions' fields and
-    // GenerateTunnelExit are missing.
-    // PENDING: TracksManager, Spring, GrapplexController. The side tracks' fields and landing
-    // zones are missing.
+    // PENDING: TracksManager, CharacterSwapController. GenerateTunnelExit and junction fields are missing.
+    // PENDING: TracksManager, Spring, GrapplexController. The side tracks' fields are missing.
     bool m_isNextSectionGroundRails = false;
 };
 

@@ -77,8 +77,8 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
 
 void TrackSegment::Despawn() {
     // These power-ups can no longer be collected, so the effects of the sprites that placed them end.
-    // PENDING: SpriteInventory, SpriteInstance. EndEffect stands for
-    // GetEquippedBehaviour and SetEffectActive.
+    // PENDING: SpriteInventory, SpriteInstance. Must call GetEquippedBehaviour and SetEffectActive(false) in
+    // place of the temporary EndEffect.
     if (FindPowerupInSegment(PowerUp::Type::Grapplex)) SpriteInventory::EndEffect<GrapplexChanceBehaviour>();
     if (FindPowerupInSegment(PowerUp::Type::Magnet)) SpriteInventory::EndEffect<RingMagnetChanceBehaviour>();
     if (FindPowerupInSegment(PowerUp::Type::Shield)) SpriteInventory::EndEffect<ShieldChanceBehaviour>();
