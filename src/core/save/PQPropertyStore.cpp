@@ -226,9 +226,18 @@ void PQPropertyStore::SetAccountSource(std::function<std::string()> openId) {
 }
 
 void PQPropertyStore::DebugWipeSaveFile() {
-    Files::Delete(GetFilePath(FileType::Primary));
-    Files::Delete(GetFilePath(FileType::Backup));
-    TheStore().m_isReadOnly = false;
+    using enum SaveCopy::Condition;
+    Store& store = TheStore();
+    for (const FileType fileType : {FileType::Primary, FileType::Backup}) {
+        const std::string path = GetFilePath(fileType);
+        // The game also wipes a profile that it cannot use. If that profile came from a damaged copy, the
+        // file that could not be read may be the only good one.
+        if (store.m_isReadOnly && ReadCopy(CurrentFormat(), fileType).m_condition != Missing)
+            SetAside({path, IoError}, /*wasLoaded*/ false);
+        else
+            Files::Delete(path);
+    }
+    store.m_isReadOnly = false;
 }
 
 std::optional<std::string> PQPropertyStore::GetSaveFileAsWholeString() {

@@ -46,6 +46,8 @@ public:
     // The callback returns the id of the account that is logged in, or an empty string.
     static void SetAccountSource(std::function<std::string()> openId);
 
+    // Deletes the primary file and the backup. If the last load turned saving off, it keeps them as damaged
+    // copies instead and turns saving on again.
     static void DebugWipeSaveFile();
     // Returns the encrypted primary file for a diagnostics mail, or nullopt if it cannot be read.
     static std::optional<std::string> GetSaveFileAsWholeString();

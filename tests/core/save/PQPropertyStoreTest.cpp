@@ -271,6 +271,24 @@ TEST_F(SaveStore, KeepsSavingAfterAnIoErrorIfTheBackupIsValid) {
     EXPECT_TRUE(std::filesystem::is_directory(m_primary + "-damaged-1"));
 }
 
+TEST_F(SaveStore, AWipeKeepsOnlyFilesThatTheLoadProtected) {
+    const std::string intact = SavedBytes("progress");
+    PQPropertyStore::DebugWipeSaveFile();
+    EXPECT_TRUE(Files::List(m_folder.Path()).empty());
+
+    Files::WriteWhole(m_primary, WithFlippedBit(intact, 8 * intact.size() - 1));
+    Files::MakeFolder(m_backup); // reading a folder fails
+    Load("abc");
+    std::filesystem::remove(m_backup); // the error has passed
+    Files::WriteWhole(m_backup, intact);
+    PQPropertyStore::DebugWipeSaveFile();
+    EXPECT_EQ(Files::ReadWhole(m_backup + "-damaged-1"), intact);
+    EXPECT_FALSE(Files::Exists(m_primary) || Files::Exists(m_backup));
+    TakeErrors();
+    Save("abc", "new");
+    EXPECT_EQ(Load("abc"), "new");
+}
+
 TEST_F(SaveStore, ALineBreakDoesNotDamageOtherValues) {
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("text", "one\r\ntwo\nthree\r");
