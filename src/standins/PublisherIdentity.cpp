@@ -6,6 +6,8 @@
 #include "platform/objects/Random.h"
 #include "platform/text/Unicode.h"
 
+#include <algorithm>
+
 namespace Zephrun {
 namespace {
 
@@ -27,26 +29,38 @@ std::string RandomToken() {
     return token;
 }
 
-// Returns the stored id if it has a save, otherwise the id of the newest save. Backups and damaged saves
-// count too. Without any save, the stored id is kept.
-std::optional<std::string> IdWithSave(const std::optional<std::string>& storedId) {
+// Returns the ids that have a save, the most recently written first. Backups and damaged saves count too.
+std::vector<std::string> IdsWithSave() {
     const std::string folder = Files::DataFolder();
-    std::optional<std::string> newestId;
-    DateTime newestTime;
-    try {
-        for (const std::string& name : Files::List(folder)) {
-            const std::optional<std::string> id = TokenAt(name, 0);
-            if (!id || !name.starts_with(*id + "save")) continue;
-            if (id == storedId) return id;
-            const DateTime time = Files::LastWriteTime(folder + "/" + name);
-            if (newestId && time <= newestTime) continue;
-            newestId = id;
-            newestTime = time;
-        }
-    } catch (const FileError& error) {
-        Console::LogError(error.what());
+    std::vector<std::string> names = Files::List(folder);
+    std::erase_if(names, [](const std::string& name) {
+        return !TokenAt(name, 0) || !name.substr(tokenSize).starts_with("save");
+    });
+    std::ranges::stable_sort(names, std::greater(), [&](const std::string& name) {
+        return Files::LastWriteTime(folder + "/" + name);
+    });
+    for (std::string& name : names) name.resize(tokenSize);
+    return names;
+}
+
+// Two random ids share about two digits, so a match of half of them is the same id with some damage.
+bool Resembles(std::string_view stored, std::string_view id) {
+    std::size_t equalDigits = 0;
+    for (std::size_t i = 0; i < std::min(stored.size(), id.size()); ++i) equalDigits += stored[i] == id[i];
+    return equalDigits >= tokenSize / 2;
+}
+
+// Returns the player's id, given the content of the identity file, or nullopt for a new player.
+std::optional<std::string> ChooseId(std::string_view stored, const std::vector<std::string>& idsWithSave) {
+    const std::optional<std::string> storedId = TokenAt(stored, 0);
+    if (std::ranges::find(idsWithSave, storedId) != idsWithSave.end()) return storedId;
+    for (const std::string& id : idsWithSave) {
+        if (Resembles(stored, id)) return id;
     }
-    return newestId ? newestId : storedId;
+    // An intact id has no save after the player has deleted it. Any other save belongs to another account.
+    const bool isIntact = storedId && stored.size() == 2 * tokenSize;
+    if (isIntact || idsWithSave.empty()) return storedId;
+    return idsWithSave.front();
 }
 
 } // namespace
@@ -54,17 +68,25 @@ std::optional<std::string> IdWithSave(const std::optional<std::string>& storedId
 PublisherIdentity PublisherIdentity::LoadOrCreate() {
     const std::string path = Files::DataFolder() + "/publisher-identity";
     std::optional<std::string> content;
+    std::vector<std::string> idsWithSave;
+    // An I/O error may be temporary, so the next start must find the file as it is.
     bool mayOverwrite = true;
     try {
         content = Files::ReadText(path);
     } catch (const FileError& error) {
         Console::LogError(error.what());
-        mayOverwrite = false; // the error may be temporary
+        mayOverwrite = false;
+    }
+    try {
+        idsWithSave = IdsWithSave();
+    } catch (const FileError& error) {
+        Console::LogError(error.what());
+        if (content) mayOverwrite = false;
     }
 
     const std::string_view stored = content ? Trim(*content) : std::string_view();
     const std::optional<std::string> storedId = TokenAt(stored, 0);
-    const std::optional<std::string> id = IdWithSave(storedId);
+    const std::optional<std::string> id = ChooseId(stored, idsWithSave);
     if (id != storedId)
         Console::LogError(path + " is damaged or missing: the player's id is recovered from the save's name");
     else if (content && !id)

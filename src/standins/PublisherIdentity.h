@@ -10,8 +10,9 @@ struct PublisherIdentity {
     std::string m_id;  // 32 hexadecimal digits; the names of the player's save files start with it
     std::string m_key; // 32 hexadecimal digits; signs requests
 
-    // If the file is missing or no save belongs to its id, the id is recovered from the name of the newest
-    // save and the file is repaired. File errors are logged, not thrown, so that the player can still play.
+    // If the file is damaged or missing, the id is recovered from the name of a save and the file is
+    // repaired. A save whose id resembles what is left of the file wins over the newest save. File errors are
+    // logged, not thrown, so that the player can still play.
     static PublisherIdentity LoadOrCreate();
 };
 

@@ -52,9 +52,26 @@ TEST_F(IdentityRecovery, TakesTheIdFromTheNewestSaveAndRepairsTheFile) {
     }
 }
 
+TEST_F(IdentityRecovery, PrefersTheSaveThatResemblesTheDamagedIdToANewerOne) {
+    AddFile(std::string(32, '0') + "save", 1);
+    const std::string intact = m_identity.m_id + m_identity.m_key;
+    for (const char damage : {'#', intact[5] == 'a' ? 'b' : 'a'}) {
+        Files::WriteWhole(m_file, intact.substr(0, 5) + damage + intact.substr(6));
+        EXPECT_EQ(PublisherIdentity::LoadOrCreate().m_id, m_identity.m_id) << damage;
+        EXPECT_EQ(TakeErrors().size(), 1u);
+    }
+}
+
+TEST_F(IdentityRecovery, DoesNotAdoptAnotherAccountAfterTheSaveIsDeleted) {
+    AddFile(std::string(32, '0') + "save", 1);
+    Files::Delete(m_folder / (m_identity.m_id + "save"));
+    EXPECT_EQ(PublisherIdentity::LoadOrCreate().m_id, m_identity.m_id);
+}
+
 TEST_F(IdentityRecovery, KeepsAnIdThatHasOnlyABackup) {
     Files::Rename(m_folder / (m_identity.m_id + "save"), m_folder / (m_identity.m_id + "save-backup"));
     AddFile(std::string(32, '0') + "save", 1);
+    Files::WriteWhole(m_file, m_identity.m_id); // the key is cut off
     EXPECT_EQ(PublisherIdentity::LoadOrCreate().m_id, m_identity.m_id);
 }
 
