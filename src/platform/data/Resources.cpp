@@ -7,8 +7,8 @@
 #include "platform/objects/Engine.h"
 
 #include <algorithm>
-
 #include <map>
+#include <set>
 #include <unordered_map>
 
 namespace platform {
@@ -40,7 +40,18 @@ std::shared_ptr<Asset> ReadAsset(const ClassInfo& assetClass, const Path& path) 
     }
     if (!found->IsA(assetClass)) return nullptr;
     std::shared_ptr<Asset> asset = found->Factories().MakeAsset();
-    FieldReader(file).ReadFields(file.Root(), *found, asset.get());
+
+    // Reading a field loads the asset that it names, so a cycle would overflow the stack.
+    static std::set<Path> beingRead;
+    if (!beingRead.insert(path).second)
+        file.Fail(file.Root(), "the asset refers to itself, directly or through other assets");
+    try {
+        FieldReader(file).ReadFields(file.Root(), *found, asset.get());
+    } catch (...) {
+        beingRead.erase(path);
+        throw;
+    }
+    beingRead.erase(path);
     return asset;
 }
 

@@ -30,8 +30,9 @@ class Ladder : public Asset {
 public:
     std::vector<Level> m_levels;
     std::vector<int> m_numbers;
+    std::shared_ptr<Ladder> m_base;
 };
-DESCRIBE_ASSET(Ladder, Asset, m_levels, m_numbers)
+DESCRIBE_ASSET(Ladder, Asset, m_levels, m_numbers, m_base)
 
 class Lamp : public Component {
     REFLECTED
@@ -88,6 +89,30 @@ protected:
     const std::filesystem::path m_folder =
         std::filesystem::temp_directory_path() / ("scene-reading-" + std::to_string(getpid()));
 };
+
+// The limits on elements in a file and on templates in templates multiply.
+TEST_F(SceneReading, SurvivesTheDeepestChainOfTemplates) {
+    for (int i = 1; i <= 32; ++i) {
+        std::string xml = i < 32 ? "<use template='" + std::to_string(i + 1) + "'/>" : "<object/>";
+        for (int depth = 1; depth < 64; ++depth) xml = "<object>" + xml + "</object>";
+        Write("templates/" + std::to_string(i) + ".xml", xml);
+    }
+    Load("<scene><use template='1'/></scene>");
+    EXPECT_TRUE(Scenes::IsLoaded("test"));
+}
+
+TEST_F(SceneReading, RejectsAssetsThatReferToEachOther) {
+    Write("a.xml", "<Ladder m_base='b'/>");
+    Write("b.xml", "<Ladder m_base='a'/>");
+    Load("<scene><object><Lamp m_ladder='a'/></object></scene>");
+    const std::vector<std::string> errors = TakeErrors();
+    ASSERT_FALSE(errors.empty());
+    EXPECT_NE(errors[0].find("a.xml:1: the asset refers to itself"), std::string::npos) << errors[0];
+    EXPECT_FALSE(Scenes::IsLoaded("test"));
+
+    Write("b.xml", "<Ladder/>");
+    EXPECT_TRUE(Resources::Load<Ladder>("a"));
+}
 
 TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
     Write("ladder.xml",

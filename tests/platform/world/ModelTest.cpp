@@ -116,9 +116,12 @@ TEST_F(Models, FaceOutwards) {
 }
 
 TEST_F(Models, ReportErrorsWithFileAndLine) {
+    std::string deepLoop = "<include model='model'/>";
+    for (int depth = 2; depth < 64; ++depth) deepLoop = "<group>" + deepLoop + "</group>";
     const struct {
         std::string Content, Expected;
     } cases[] = {
+        {deepLoop, "the model \"model\" includes itself"},
         {"<cube/>", "<cube> is not a shape"},
         {"<lathe/>", "\"profile\" is missing"},
         {"<quad points='1 2 3'/>", "\"points\" needs 12 numbers"},
