@@ -14,10 +14,10 @@ using namespace Zephrun;
 class Listener : public Component {
     REFLECTED
 public:
-    std::size_t m_heard = 0;
+    std::size_t m_receivedBytes = 0;
     // Not inlined, as if it were defined in another source file.
     [[gnu::noinline]] void Event_TwoParams(const std::string& one, const std::string& two) {
-        m_heard += one.size() + two.size();
+        m_receivedBytes += one.size() + two.size();
     }
 };
 DESCRIBE(Listener, Component, Event_TwoParams)

@@ -30,7 +30,7 @@ GameHost::GameHost(Renderer* renderer, bool hasSound) {
     Resources::AddFolder(data);
     Layers::SetNames(LayerNames::All);
     CultureHackRuntime::FixCulture();
-    PublisherStandIn::Announce();
+    PublisherStandIn::Register();
     Font::Require();
     if (hasSound) m_engine.AddModule<SoundModule>();
     m_engine.AddModule<Physics>();

@@ -14,7 +14,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(RoadTour, Component, m_zone, m_secondsInZone, m_section, m_runner, m_camera, m_cameraPlace,
+DESCRIBE(RoadTour, Component, m_zone, m_secondsInZone, m_section, m_runner, m_camera, m_cameraOffset,
          m_cameraFollow)
 
 void RoadTour::OnStart() {
@@ -93,10 +93,10 @@ Routine RoadTour::ChangeZones(Ref<Character> character) {
 void RoadTour::OnLate() {
     const Object& runner = *m_runner;
     Object& camera = m_camera->Owner();
-    const glm::vec3 place = runner.Position();
-    const float across =
-        SmoothDamp(camera.Position().x, place.x * m_cameraFollow, m_acrossVelocity, 0.2f, Time::Delta());
-    camera.SetPosition(glm::vec3(across, place.y, place.z) + m_cameraPlace);
+    const glm::vec3 position = runner.Position();
+    const float cameraX =
+        SmoothDamp(camera.Position().x, position.x * m_cameraFollow, m_lateralVelocity, 0.2f, Time::Delta());
+    camera.SetPosition(glm::vec3(cameraX, position.y, position.z) + m_cameraOffset);
 }
 
 } // namespace Zephrun

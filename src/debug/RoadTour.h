@@ -34,9 +34,9 @@ private:
     std::string m_section;     // if set, only this section is laid, repeatedly
     Ref<Object> m_runner;
     Ref<Camera> m_camera;
-    glm::vec3 m_cameraPlace{0};  // relative to the runner
+    glm::vec3 m_cameraOffset{0}; // relative to the runner
     float m_cameraFollow = 0.6f; // the fraction of the runner's sideways movement to follow
-    float m_acrossVelocity = 0;
+    float m_lateralVelocity = 0;
 };
 
 } // namespace Zephrun

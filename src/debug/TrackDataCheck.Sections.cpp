@@ -20,7 +20,7 @@ std::string PathOf(const Object& object) {
 
 bool HasOnly(const TemplateSegment& segment, TrackPiece::Type type) {
     return std::ranges::all_of(lanes, [&](Lane lane) {
-        return segment.Piece(lane) && segment.Piece(lane)->Serves({type, lane});
+        return segment.Piece(lane) && segment.Piece(lane)->Matches({type, lane});
     });
 }
 
@@ -48,8 +48,8 @@ void TrackDataCheck::CheckList(Group group, Track::Type track) {
 
 void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sections& sections) {
     const auto* section = entry.Get<TemplateSection>();
-    if (!Expect(section, "\"{0}\" is no section", entry.Name())) return;
-    Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is there twice",
+    if (!Expect(section, "\"{0}\" is not a section", entry.Name())) return;
+    Expect(std::ranges::count(sections, section->Name(), &Component::Name) == 0, "\"{0}\" is used twice",
            section->Name());
     CheckSection(*section, track);
     sections.push_back(section);
@@ -81,8 +81,8 @@ void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
 
 void TrackDataCheck::CheckSection(const TemplateSection& section, Track::Type track) {
     const std::string& name = section.Name();
-    Expect(section.TrackType() == track, "\"{0}\" is not for the track {1}", name, EnumName(track));
-    Expect(section.DifficultyMin() <= section.DifficultyMax(), "\"{0}\" is for no difficulty", name);
+    Expect(section.TrackType() == track, "\"{0}\" does not have the track type {1}", name, EnumName(track));
+    Expect(section.DifficultyMin() <= section.DifficultyMax(), "\"{0}\" has an empty difficulty range", name);
     Expect(!section.TemplateSegments().empty(), "\"{0}\" has no segments", name);
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) CheckSegment(*segment, track);
 }
@@ -105,16 +105,16 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
                "the piece of \"{0}\" in the lane {1} must not have a position", name, EnumName(lane));
     }
     Expect(parts == segment.Owner().Children().size(),
-           "\"{0}\" holds what is never laid: neither the one piece of a lane, an obstacle nor an object of "
-           "a known kind",
+           "\"{0}\" has a child that is never spawned; expected one piece per lane, obstacles and objects of "
+           "known classes",
            name);
 
     for (const Ref<TrackObstacle>& obstacle : segment.Obstacles()) {
         const Lane lane = obstacle->m_lane;
-        const float across = obstacle->Owner().LocalPosition().x - TrackPiece::Across(lane);
-        Expect(segment.Piece(lane) && std::abs(across) <= TrackPiece::Width / 2,
-               "the obstacle {0} of \"{1}\" does not stand on a piece in its lane {2}",
-               EnumName(obstacle->m_type), name, EnumName(lane));
+        const float lateralOffset = obstacle->Owner().LocalPosition().x - TrackPiece::LaneOffset(lane);
+        Expect(segment.Piece(lane) && std::abs(lateralOffset) <= TrackPiece::Width / 2,
+               "the obstacle {0} of \"{1}\" is not on a piece in its lane {2}", EnumName(obstacle->m_type),
+               name, EnumName(lane));
     }
     for (const Ref<Object>& object : segment.Objects()) CheckObject(*object);
 }
@@ -148,11 +148,11 @@ void TrackDataCheck::CheckStartAndTunnel(const TemplateSection* start, const Tem
                std::ranges::all_of(start->TemplateSegments(), isPlain),
            "the start section must be two plain segments");
 
-    const TemplateSegment* tube =
+    const TemplateSegment* tunnelSegment =
         tunnel && tunnel->TemplateSegments().size() == 1 ? tunnel->TemplateSegments()[0].Get() : nullptr;
-    Expect(tube && tube->SegmentType() == TrackSegment::Type::Tunnel &&
-               HasOnly(*tube, TrackPiece::Type::Tunnel),
-           "the tunnel section must be one segment of the type Tunnel with three such pieces");
+    Expect(tunnelSegment && tunnelSegment->SegmentType() == TrackSegment::Type::Tunnel &&
+               HasOnly(*tunnelSegment, TrackPiece::Type::Tunnel),
+           "the tunnel section must be one segment of the type Tunnel with three Tunnel pieces");
 }
 
 } // namespace Zephrun

@@ -27,9 +27,9 @@ constexpr float segmentLength = 30; // rings, landing zones and scenery assume t
 constexpr float clearHeight = 1;    // a jump clears this height, and a roll fits under it
 constexpr float tolerance = 0.01f;
 
-glm::vec3 PlaceOf(const LightWeightSpline::LightWeightKnot& knot) { return knot.m_localtransform[3]; }
+glm::vec3 PositionOf(const LightWeightSpline::LightWeightKnot& knot) { return knot.m_localtransform[3]; }
 
-bool IsMeasured(const LightWeightSpline& spline) {
+bool HasLengthTables(const LightWeightSpline& spline) {
     float length = 0;
     for (std::size_t i = 0; i + 1 < spline.Knots().size(); ++i) {
         if (spline.Knots()[i].m_tLut.size() != Knot::numDiv + 1) return false;
@@ -45,10 +45,10 @@ bool HasGapToJump(const LightWeightSpline& spline) {
     return knots.size() > 3 && knots[1].m_type == KnotTrackType::Type::Gap && edge > 0.25f && edge < 0.5f;
 }
 
-bool IsBelowHolderOfColliders(const Object& object) {
+bool IsInColliderGroup(const Object& object) {
     return object.Name() == TrackObstacle::HardCollidersObjectName ||
            object.Name() == TrackObstacle::SoftCollidersObjectName ||
-           (object.Parent() && IsBelowHolderOfColliders(*object.Parent()));
+           (object.Parent() && IsInColliderGroup(*object.Parent()));
 }
 
 } // namespace
@@ -71,7 +71,7 @@ void TrackDataCheck::CheckZones() {
         }
         m_file = zone;
         CheckNames(models);
-        CheckSupply(models);
+        CheckRequiredModels(models);
     }
 }
 
@@ -85,8 +85,8 @@ const Object* TrackDataCheck::ReadModels(const std::string& file, Models& models
         if (const auto* piece = child->Get<TrackPiece>();
             piece && Expect(holdsPieces, misplaced, child->Name())) {
             CheckPiece(*piece);
-            Expect(piece->IsCommon() || !file.starts_with("zones/Common"), "\"{0}\" belongs to a zone",
-                   child->Name());
+            Expect(piece->IsCommon() || !file.starts_with("zones/Common"),
+                   "\"{0}\" belongs in a zone's file, not in a common one", child->Name());
             models.Pieces.push_back(piece);
         }
         if (const auto* scenic = child->Get<ScenicSegment>();
@@ -107,15 +107,15 @@ void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
     Expect(type == Piece::Empty || piece.Owner().GetInSubtree<MeshRenderer>(Object::Include::Inactive),
            "\"{0}\" has no model", name);
     const auto* spline = piece.Owner().GetInSubtree<LightWeightSpline>(Object::Include::Inactive);
-    if (!Expect(spline && IsMeasured(*spline), "\"{0}\" has no path with its lengths and tables", name))
+    if (!Expect(spline && HasLengthTables(*spline), "\"{0}\" has no path with its lengths and tables", name))
         return;
 
     const Knots& knots = spline->Knots();
-    const bool goesAhead = !TrackPiece::IsTurn(type) && type != Piece::DownLeft && type != Piece::DownRight;
+    const bool isStraight = !TrackPiece::IsTurn(type) && type != Piece::DownLeft && type != Piece::DownRight;
     const float rise = TracksManager::TrackLevelHeight * static_cast<float>(TrackPiece::LevelChange(type));
-    Expect(glm::length(PlaceOf(knots.front())) < tolerance, "the path of \"{0}\" must begin at \"0 0 0\"",
+    Expect(glm::length(PositionOf(knots.front())) < tolerance, "the path of \"{0}\" must begin at \"0 0 0\"",
            name);
-    Expect(!goesAhead || glm::distance(PlaceOf(knots.back()), {0, rise, segmentLength}) < tolerance,
+    Expect(!isStraight || glm::distance(PositionOf(knots.back()), {0, rise, segmentLength}) < tolerance,
            "the path of \"{0}\" must end at \"0 {1} {2}\"", name, rise, segmentLength);
 
     const auto gaps =
@@ -126,7 +126,7 @@ void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
             "the gap of \"{0}\" must go from its second point to its third, and begin in its second quarter",
             name);
     } else {
-        Expect(gaps == 0 || type == Piece::Empty, "\"{0}\" has a gap, but is no Gap", name);
+        Expect(gaps == 0 || type == Piece::Empty, "\"{0}\" has a gap, but its type is not Gap", name);
     }
 }
 
@@ -137,16 +137,16 @@ void TrackDataCheck::CheckObstacle(const TrackObstacle& obstacle) {
     const bool isDecoration = obstacle.m_type >= Obstacle::DecorationNormalToRail;
     Expect(isDecoration || !colliders.empty(), "\"{0}\" has no collider", name);
     for (const Collider* collider : colliders) {
-        Expect(collider->Get<ObstacleCollision>() && IsBelowHolderOfColliders(collider->Owner()),
-               "a collider of \"{0}\" needs an ObstacleCollision, and its place in \"{1}\" or \"{2}\"", name,
+        Expect(collider->Get<ObstacleCollision>() && IsInColliderGroup(collider->Owner()),
+               "a collider of \"{0}\" needs an ObstacleCollision and must be inside \"{1}\" or \"{2}\"", name,
                TrackObstacle::HardCollidersObjectName, TrackObstacle::SoftCollidersObjectName);
-        if (obstacle.BelongsToTheGround()) continue;
+        if (obstacle.IsPartOfGround()) continue;
         const Aabb box = collider->WorldVolume().Bounds();
         const float ground = obstacle.Owner().Position().y;
         if (obstacle.m_type == Obstacle::Medium || obstacle.m_type == Obstacle::High)
             Expect(box.Min.y - ground > clearHeight - tolerance, "\"{0}\" is too low to roll under", name);
         else
-            Expect(box.Max.y - ground < clearHeight + tolerance, "\"{0}\" is too high to jump", name);
+            Expect(box.Max.y - ground < clearHeight + tolerance, "\"{0}\" is too high to jump over", name);
     }
 }
 
@@ -155,7 +155,7 @@ void TrackDataCheck::CheckNames(const Models& models) {
     std::set<std::string> names{"pooledsegment", "pooledsection"};
     const auto add = [&](const auto& list) {
         for (const Component* model : list)
-            Expect(names.insert(ToLower(Trim(model->Name()))).second, "the name \"{0}\" is there twice",
+            Expect(names.insert(ToLower(Trim(model->Name()))).second, "the name \"{0}\" is used twice",
                    model->Name());
     };
     add(models.Pieces);
@@ -163,48 +163,48 @@ void TrackDataCheck::CheckNames(const Models& models) {
     add(models.Scenics);
 }
 
-void TrackDataCheck::CheckSupply(const Models& models) {
-    const auto needPiece = [&](const TrackPiece::Need& need) {
-        Expect(
-            std::ranges::any_of(models.Pieces, [&](const TrackPiece* piece) { return piece->Serves(need); }),
-            "has no {0}piece {1} for the lane {2}",
-            need.IsRail       ? "rail "
-            : need.IsGrapplex ? "grapplex "
-                              : "",
-            EnumName(need.Shape), EnumName(need.In));
+void TrackDataCheck::CheckRequiredModels(const Models& models) {
+    const auto requirePiece = [&](const TrackPiece::Requirement& required) {
+        Expect(std::ranges::any_of(models.Pieces,
+                                   [&](const TrackPiece* piece) { return piece->Matches(required); }),
+               "has no {0}piece {1} for the lane {2}",
+               required.IsRail       ? "rail "
+               : required.IsGrapplex ? "grapplex "
+                                     : "",
+               EnumName(required.Shape), EnumName(required.RequiredLane));
     };
-    const auto needObstacle = [&](Obstacle type, TrackObstacle::Placement placement, Lane lane) {
-        const auto serves = [&](const TrackObstacle* obstacle) {
-            return obstacle->Serves(type, placement, lane);
+    const auto requireObstacle = [&](Obstacle type, TrackObstacle::Placement placement, Lane lane) {
+        const auto matches = [&](const TrackObstacle* obstacle) {
+            return obstacle->Matches(type, placement, lane);
         };
-        Expect(std::ranges::any_of(models.Obstacles, serves), "has no obstacle {0}, {1}, for the lane {2}",
+        Expect(std::ranges::any_of(models.Obstacles, matches), "has no obstacle {0}, {1}, for the lane {2}",
                EnumName(type), EnumName(placement), EnumName(lane));
     };
-    const auto needScenery = [&](ScenicSegment::Type type, int least) {
-        Expect(std::ranges::count(models.Scenics, type, &ScenicSegment::ScenicType) >= least,
-               "needs at least {0} scenery of the kind {1}", least, EnumName(type));
+    const auto requireScenery = [&](ScenicSegment::Type type, int minCount) {
+        Expect(std::ranges::count(models.Scenics, type, &ScenicSegment::ScenicType) >= minCount,
+               "needs at least {0} scenery model(s) of the type {1}", minCount, EnumName(type));
     };
 
     for (const TemplateSegment* segment : m_segments) {
         for (const Lane lane : checkedLanes) {
-            if (const TrackPiece* like = segment->Piece(lane))
-                needPiece({like->PieceType(), lane, like->IsRail(), like->IsGrapplex()});
+            if (const TrackPiece* prototype = segment->Piece(lane))
+                requirePiece({prototype->PieceType(), lane, prototype->IsRail(), prototype->IsGrapplex()});
         }
-        for (const Ref<TrackObstacle>& like : segment->Obstacles())
-            needObstacle(like->m_type, like->m_placement, like->LaneOnSegment());
+        for (const Ref<TrackObstacle>& prototype : segment->Obstacles())
+            requireObstacle(prototype->m_type, prototype->m_placement, prototype->LaneOnSegment());
     }
     // The track adds these decorations automatically.
     for (const Lane lane : checkedLanes) {
         for (const Obstacle type : {Obstacle::DecorationNormalToRail, Obstacle::DecorationRailToNormal,
                                     Obstacle::DecorationNormalEndFall})
-            needObstacle(type, TrackObstacle::Placement::Single, lane);
+            requireObstacle(type, TrackObstacle::Placement::Single, lane);
     }
-    needScenery(ScenicSegment::Type::Start, 1);
-    needScenery(ScenicSegment::Type::Straight, 2);
+    requireScenery(ScenicSegment::Type::Start, 1);
+    requireScenery(ScenicSegment::Type::Straight, 2);
     if (!m_hasJunctions) return;
     for (const auto type :
          {ScenicSegment::Type::TurnLeft, ScenicSegment::Type::TurnRight, ScenicSegment::Type::Fork})
-        needScenery(type, 1);
+        requireScenery(type, 1);
 }
 
 } // namespace Zephrun

@@ -119,12 +119,13 @@ void TrackDataCheck::CheckBuilder(const TracksManager& builder) {
     }
     const Track* main = builder.GetTrack(Track::Type::Main);
     Expect(!main || main->Owner().ToWorld() == glm::mat4(1),
-           "the main track must stand at the origin, unturned");
+           "the main track must be at the origin and not rotated");
 }
 
 void TrackDataCheck::CheckPool(const vxPrefabPool* pools, std::string_view name, const ClassInfo& kind) {
     using Properties = vxPrefabPool::PoolProperties;
-    if (!Expect(pools && pools->FillsItself(), "needs two sets of pools that do not wait for a demand"))
+    if (!Expect(pools && pools->InitialisesAutomatically(),
+                "needs track pools and object pools that are not OnDemand"))
         return;
     const auto pool = std::ranges::find_if(
         pools->Pools(), [&](const Properties& one) { return EqualsIgnoringCase(one.m_poolName, name); });

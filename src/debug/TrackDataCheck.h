@@ -47,7 +47,7 @@ private:
     const Object* ReadModels(const std::string& file, Models& models);
     void CheckPiece(const TrackPiece& piece);
     void CheckObstacle(const TrackObstacle& obstacle);
-    void CheckSupply(const Models& models);
+    void CheckRequiredModels(const Models& models);
     void CheckNames(const Models& models);
 
     // Returns null and adds a fault if the file cannot be read. Later faults are attributed to this file.

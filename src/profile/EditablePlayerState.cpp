@@ -27,7 +27,8 @@ T& Entry(TextMap<T>& map, std::string_view key) {
 template <class T>
 void RemoveAt(std::vector<T>& list, int32_t index) {
     if (index < 0 || index >= std::ssize(list))
-        throw OutOfRangeError(Format("There is no entry {0} to remove among {1}", index, list.size()));
+        throw OutOfRangeError(
+            Format("Cannot remove index {0} from a list of {1} entries", index, list.size()));
     list.erase(list.begin() + index);
 }
 

@@ -41,8 +41,7 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
     if (pairs.contains("ProfileDevelopmentVersion")) ProfileDevelopmentVersion = CurrentDevelopmentVersion;
     PlayerStateDictionary::ToPlayerState(dictionary, *this);
     if (ProfileAPIVersion < 0) {
-        PQOutput::LogError(
-            Format("There is no profile format {0}; the current one counts", ProfileAPIVersion));
+        PQOutput::LogError(Format("Unknown profile format {0}; using the current format", ProfileAPIVersion));
         ProfileAPIVersion = CurrentAPIVersion;
     }
 }

@@ -15,7 +15,7 @@ namespace {
 using Kind = ValueType::Kind;
 
 // Paths are untrusted input and a list grows to fit the index in a path, so the index is limited.
-constexpr int32_t HighestIndex = 10'000;
+constexpr int32_t MaxIndex = 10'000;
 
 constexpr std::string_view SlotStart = "[";
 constexpr std::string_view ItemStart = ".Item[";
@@ -97,14 +97,14 @@ private:
 // --- Strings to values ---
 
 // A value in a profile. If Address is null, only its type is known.
-struct Place {
+struct ValueRef {
     const ValueType* Type = nullptr;
     void* Address = nullptr;
 };
 
-// The Take functions consume one step of the path. They return an empty Place if the step is invalid.
+// The Take functions consume one step of the path. They return an empty ValueRef if the step is invalid.
 
-Place TakeMember(const ClassInfo& recordClass, void* record, std::string_view& path) {
+ValueRef ResolveMember(const ClassInfo& recordClass, void* record, std::string_view& path) {
     const std::size_t end = std::min(path.find_first_of(".["), path.size());
     const Member* member = recordClass.FindField(path.substr(0, end));
     path.remove_prefix(end);
@@ -112,22 +112,22 @@ Place TakeMember(const ClassInfo& recordClass, void* record, std::string_view& p
     return {member->Field, record ? member->FieldOf(record) : nullptr};
 }
 
-Place TakeElement(const Place& list, std::string_view& path) {
+ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
     const std::string_view start = IsSlots(*list.Type) ? SlotStart : ItemStart;
     const std::size_t end = path.find(']');
     if (!path.starts_with(start) || end == path.npos) return {};
     const std::optional<int32_t> index = ParseNumber<int32_t>(path.substr(start.size(), end - start.size()));
     path.remove_prefix(end + 1);
-    if (!index || *index < 0 || *index > HighestIndex) return {};
+    if (!index || *index < 0 || *index > MaxIndex) return {};
 
     const ValueType::ListAccess& access = *list.Type->List;
     if (!list.Address) return {access.Element};
-    const auto place = static_cast<std::size_t>(*index);
-    if (place >= access.Size(list.Address)) access.Resize(list.Address, place + 1);
-    return {access.Element, access.At(list.Address, place)};
+    const auto position = static_cast<std::size_t>(*index);
+    if (position >= access.Size(list.Address)) access.Resize(list.Address, position + 1);
+    return {access.Element, access.At(list.Address, position)};
 }
 
-Place TakeEntry(const Place& map, std::string_view& path) {
+ValueRef ResolveEntry(const ValueRef& map, std::string_view& path) {
     // No bracket follows a map key in a path, so searching from the end lets a key contain any character.
     const std::size_t end = path.rfind(']');
     if (!path.starts_with(ItemStart) || end == path.npos) return {};
@@ -137,21 +137,21 @@ Place TakeEntry(const Place& map, std::string_view& path) {
 }
 
 // Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-Place Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
-    Place place = TakeMember(recordClass, record, path);
-    while (place.Type && !path.empty()) {
-        if (place.Type->List) {
-            place = TakeElement(place, path);
-        } else if (place.Type->Map) {
-            place = TakeEntry(place, path);
-        } else if (place.Type->ValueKind == Kind::Record && path.starts_with('.')) {
+ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
+    ValueRef position = ResolveMember(recordClass, record, path);
+    while (position.Type && !path.empty()) {
+        if (position.Type->List) {
+            position = ResolveElement(position, path);
+        } else if (position.Type->Map) {
+            position = ResolveEntry(position, path);
+        } else if (position.Type->ValueKind == Kind::Record && path.starts_with('.')) {
             path.remove_prefix(1);
-            place = TakeMember(place.Type->Class(), place.Address, path);
+            position = ResolveMember(position.Type->Class(), position.Address, path);
         } else {
             return {};
         }
     }
-    return place;
+    return position;
 }
 
 // Returns false if the string is not a valid value of the type.
@@ -190,9 +190,9 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
         Value value;
         if (type) value.Make(*type);
         if (!type)
-            PQOutput::Log(Format("The profile has no place for {0}", path));
+            PQOutput::Log(Format("Skipping the unknown profile path {0}", path));
         else if (!ReadPlainText(text, *type, value.Address()))
-            PQOutput::LogError(Format("The profile's {0} cannot be \"{1}\"; it is left out", path, text));
+            PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
         else
             type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
     }

@@ -51,8 +51,8 @@ void PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
 }
 
 bool PlayerStateManager::AutoResolveConflict() {
-    const bool isWorthAsking = m_conflictingDictionary && m_conflictingDictionary->HasContents();
-    if (isWorthAsking && FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character))
+    const bool hasServerProfile = m_conflictingDictionary && m_conflictingDictionary->HasContents();
+    if (hasServerProfile && FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character))
         return false;
     ResolveConflictAcceptServerVersion();
     return true;

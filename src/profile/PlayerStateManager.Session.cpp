@@ -52,10 +52,10 @@ void PlayerStateManager::SendDurationTime() {
         MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId, {seconds});
     }
     m_PlayerSessionStartTime = UnixTime();
-    StartRoutine(FollowSession());
+    StartRoutine(TrackSessionTime());
 }
 
-Routine PlayerStateManager::FollowSession() {
+Routine PlayerStateManager::TrackSessionTime() {
     while (true) {
         m_PlayerSessionDurationTime = UnixTime();
         co_await Seconds(5);

@@ -111,7 +111,7 @@ void PlayerStateManager::Event_OnPropertyStoreSave(PQPropertyList& propertyList)
 void PlayerStateManager::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     m_transactions.clear();
     if (!LoadBase(propertyList)) {
-        PQOutput::LogError("The saved profile cannot be read; the player begins anew");
+        PQOutput::LogError("The saved profile cannot be read; starting a new profile");
         SetBase({}, 0);
         Rebuild();
         return;
@@ -145,7 +145,7 @@ void PlayerStateManager::LoadTransactions(const PQPropertyList& propertyList) {
         if (transaction)
             m_transactions.emplace_back(std::move(*transaction));
         else
-            PQOutput::LogError(Format("The saved transaction {0} cannot be read; it is left out", i));
+            PQOutput::LogError(Format("The saved transaction {0} cannot be read and is skipped", i));
     }
 }
 

@@ -88,7 +88,7 @@ private:
 
     void ApplicationQuit();
     Routine ClearEntirePlayerState();
-    Routine FollowSession();
+    Routine TrackSessionTime();
 
     PlayerStateDictionary m_baseDictionary;
     std::string m_baseJson; // cached JSON of the base; empty until the next save

@@ -18,7 +18,7 @@ struct OpenWriter {
 bool& IsActive() { return Engine::State<OpenWriter>().IsActive; }
 
 std::shared_ptr<PlayerState> Open(std::shared_ptr<PlayerState> live) {
-    if (!live) throw InvalidOperationError("A profile is written before one is loaded");
+    if (!live) throw InvalidOperationError("Cannot open a PlayerStateWriter before a profile is loaded");
     IsActive() = true;
     return live;
 }
@@ -36,7 +36,8 @@ PlayerStateWriter::~PlayerStateWriter() {
     try {
         Dispose();
     } catch (const std::exception& error) {
-        PQOutput::LogError(Format("\"{0}\" is not recorded: {1}", m_transactionDescription, error.what()));
+        PQOutput::LogError(
+            Format("Failed to record the transaction \"{0}\": {1}", m_transactionDescription, error.what()));
     }
 }
 
@@ -48,7 +49,7 @@ void PlayerStateWriter::Dispose() {
     } closing;
     FTUEManager::PostTelemetryEvents(*this);
     PlayerStateManager* manager = PlayerStateManager::Instance();
-    if (!manager) throw InvalidOperationError("There is no PlayerStateManager to record it");
+    if (!manager) throw InvalidOperationError("There is no PlayerStateManager");
     manager->PostTransaction(*this);
 }
 

@@ -42,11 +42,11 @@ constexpr std::size_t Characters = static_cast<std::size_t>(Type::Crocan) + 1;
 // Indices of statistics.
 using List = std::vector<uint8_t>;
 
-template <class Holds>
-List Select(Holds holds) {
+template <class Predicate>
+List Select(Predicate predicate) {
     List list;
     for (std::size_t i = 0; i < std::size(Names); ++i) {
-        if (holds(Names[i])) list.push_back(static_cast<uint8_t>(i));
+        if (predicate(Names[i])) list.push_back(static_cast<uint8_t>(i));
     }
     return list;
 }
@@ -130,8 +130,8 @@ void PlayerStats::IncreaseStatBy(GenericStat stat, int64_t increment) {
     PlayerStats* stats = Instance();
     if (!stats) return;
     const auto add = [&](const List& list) {
-        for (const uint8_t place : list)
-            stats->m_trackedStats[place] = WrappingAdd(stats->m_trackedStats[place], increment);
+        for (const uint8_t statIndex : list)
+            stats->m_trackedStats[statIndex] = WrappingAdd(stats->m_trackedStats[statIndex], increment);
     };
     const StatLists::Dependencies& dependencies = Lists().Generic[static_cast<std::size_t>(stat)];
     add(dependencies.Period);
@@ -160,8 +160,8 @@ void PlayerStats::OnFrame() {
 
 // --- Periods ---
 
-void PlayerStats::Reset(const std::vector<uint8_t>& places) {
-    for (const uint8_t place : places) m_trackedStats[place] = 0;
+void PlayerStats::Reset(const std::vector<uint8_t>& statIndices) {
+    for (const uint8_t statIndex : statIndices) m_trackedStats[statIndex] = 0;
 }
 void PlayerStats::ResetStatsPerRun() { Reset(Lists().Run); }
 void PlayerStats::ResetStatsPerStage() { Reset(Lists().Stage); }
@@ -195,14 +195,14 @@ void PlayerStats::OnSuspend(bool suspended) {
 // --- Saving and loading ---
 
 void PlayerStats::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
-    for (const uint8_t place : Lists().TotalDevice)
-        propertyList.AddProperty(SaveKey(place), m_trackedStats[place]);
+    for (const uint8_t statIndex : Lists().TotalDevice)
+        propertyList.AddProperty(SaveKey(statIndex), m_trackedStats[statIndex]);
     propertyList.AddProperty(UtilKey, m_UtilContent);
 }
 
 void PlayerStats::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
-    for (std::size_t place = 0; place < StatCount; ++place)
-        m_trackedStats[place] = propertyList.AsLong(SaveKey(place));
+    for (std::size_t statIndex = 0; statIndex < StatCount; ++statIndex)
+        m_trackedStats[statIndex] = propertyList.AsLong(SaveKey(statIndex));
     if (propertyList.PropertyValid(UtilKey)) {
         m_UtilContent = propertyList.AsString(UtilKey);
         MarovoSDKUtil::Instance().LoadOrderLocal(m_UtilContent);
@@ -214,16 +214,16 @@ void PlayerStats::Event_PlayerStateCreated(PlayerStateWriter&) { GetValuesFromPl
 void PlayerStats::Event_PlayerStateLoadComplete(const PlayerState&) { GetValuesFromPlayerState(); }
 
 void PlayerStats::WriteValuesToPlayerState(PlayerStateWriter& writer) const {
-    for (const uint8_t place : Lists().TotalProfile)
-        writer.PlayerState.SetStat(Names[place], m_trackedStats[place]);
+    for (const uint8_t statIndex : Lists().TotalProfile)
+        writer.PlayerState.SetStat(Names[statIndex], m_trackedStats[statIndex]);
 }
 
 void PlayerStats::GetValuesFromPlayerState() {
     const PlayerState* state = PlayerState::Instance();
     if (!state) return;
-    for (const uint8_t place : Lists().TotalProfile) {
-        const auto found = state->Stats.find(Names[place]);
-        m_trackedStats[place] = found == state->Stats.end() ? 0 : found->second;
+    for (const uint8_t statIndex : Lists().TotalProfile) {
+        const auto found = state->Stats.find(Names[statIndex]);
+        m_trackedStats[statIndex] = found == state->Stats.end() ? 0 : found->second;
     }
 }
 

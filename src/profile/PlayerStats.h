@@ -69,7 +69,7 @@ private:
     // Stores the publisher layer's order data, which is written with the next save.
     void SavePayOrder(const std::string& content) { m_UtilContent = content; }
 
-    void Reset(const std::vector<uint8_t>& places);
+    void Reset(const std::vector<uint8_t>& statIndices);
     int64_t& StatRef(Stat stat) { return m_trackedStats[static_cast<std::size_t>(stat)]; }
 
     std::array<int64_t, StatCount> m_trackedStats{};

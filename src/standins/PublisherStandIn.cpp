@@ -33,7 +33,7 @@ void Send(const char* message, std::string text) {
 }
 
 // Returns nullopt if the setting does not answer the question, so that the player is asked.
-std::optional<bool> AnswerOfSetting(std::string_view key) {
+std::optional<bool> AnswerFromSetting(std::string_view key) {
     const std::optional<std::string> answer = SettingsFile::Find(key);
     return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
 }
@@ -67,7 +67,7 @@ public:
         };
         const Row* const row = std::ranges::find(rows, method, &Row::Method);
         if (row != std::end(rows)) return (this->*row->Answer)();
-        Console::LogError("The publisher's stand-in has no answer to \"" + std::string(method) + "\"");
+        Console::LogError("The publisher's stand-in does not implement \"" + std::string(method) + "\"");
         return {};
     }
 
@@ -113,7 +113,7 @@ private:
                                   .Yes = "退出",
                                   .No = "取消",
                                   .OnAnswered = leave,
-                                  .AutomaticAnswer = AnswerOfSetting("publisher.exit")});
+                                  .AutomaticAnswer = AnswerFromSetting("publisher.exit")});
         return {};
     }
 
@@ -129,7 +129,7 @@ private:
 
 } // namespace
 
-void PublisherStandIn::Announce() {
+void PublisherStandIn::Register() {
     StandIn::Get() = {};
     JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
                         JavaObject([](std::string_view method, std::span<const JavaValue>) {

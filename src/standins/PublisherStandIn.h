@@ -13,7 +13,7 @@ namespace Zephrun {
 //   publisher.exit        "yes" or "no": answers that confirmation for the player
 class PublisherStandIn {
 public:
-    static void Announce();
+    static void Register();
     // After the login, the SDK receives the back key and forwards it to the game.
     static void PressBack();
 };

@@ -8,13 +8,13 @@ namespace {
 
 using namespace Zephrun;
 
-class EditingTheProfile : public EngineTest {
+class ProfileEditing : public EngineTest {
 protected:
     std::shared_ptr<PlayerState> m_state = std::make_shared<PlayerState>();
     PlayerState::EditablePlayerState m_edit{m_state};
 };
 
-TEST_F(EditingTheProfile, SpendsFreePremiumRingsFirst) {
+TEST_F(ProfileEditing, SpendsFreePremiumRingsFirst) {
     const int cases[][5] = {// free, purchased, price, free and purchased afterwards
                             {4, 20, 10, 0, 14},
                             {15, 20, 10, 5, 20},
@@ -29,7 +29,7 @@ TEST_F(EditingTheProfile, SpendsFreePremiumRingsFirst) {
     }
 }
 
-TEST_F(EditingTheProfile, AddXPClampsToTheLadderRange) {
+TEST_F(ProfileEditing, AddXPClampsToTheLadderRange) {
     constexpr int32_t most = std::numeric_limits<int32_t>::max();
     m_edit.AddXP(100);
     m_edit.AddXP(most);
@@ -41,7 +41,7 @@ TEST_F(EditingTheProfile, AddXPClampsToTheLadderRange) {
     EXPECT_EQ(m_state->XP, -5);
 }
 
-TEST_F(EditingTheProfile, SlotsHandleInvalidIndicesAndValues) {
+TEST_F(ProfileEditing, SlotsHandleInvalidIndicesAndValues) {
     m_edit.SetSpriteInventory(std::vector<PackedSpriteState>(2), std::array{1, 3, -1});
     EXPECT_EQ(m_state->SpriteSlots[0], 1);
     EXPECT_EQ(m_state->GetSpriteInventoryIndexInSlot(1), -1);
@@ -61,7 +61,7 @@ TEST_F(EditingTheProfile, SlotsHandleInvalidIndicesAndValues) {
     for (const int slot : {-1, 1, 3}) EXPECT_EQ(m_state->GetCharacterSlot(slot), Type::None) << slot;
 }
 
-TEST_F(EditingTheProfile, LevelsAreStoredPerCharacterAndReadWithoutAllocating) {
+TEST_F(ProfileEditing, LevelsAreStoredPerCharacterAndReadWithoutAllocating) {
     using Type = CharacterDefines::Type;
     CharacterState pella;
     pella.SetUpgradeLevel(2);
@@ -75,7 +75,7 @@ TEST_F(EditingTheProfile, LevelsAreStoredPerCharacterAndReadWithoutAllocating) {
     EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
-TEST_F(EditingTheProfile, ActionsAndEventsIgnoreDuplicatesButClaimedMessagesDoNot) {
+TEST_F(ProfileEditing, ActionsAndEventsIgnoreDuplicatesButClaimedMessagesDoNot) {
     EXPECT_TRUE(m_edit.LogFTUEActionTriggered("step"));
     EXPECT_FALSE(m_edit.LogFTUEActionTriggered("step"));
     m_edit.AddEnteredEvent(7);
@@ -89,7 +89,7 @@ TEST_F(EditingTheProfile, ActionsAndEventsIgnoreDuplicatesButClaimedMessagesDoNo
     EXPECT_EQ(m_state->ClaimedRemoteInboxItems.size(), 2u);
 }
 
-TEST_F(EditingTheProfile, RemovingAnInvalidIndexThrows) {
+TEST_F(ProfileEditing, RemovingAnInvalidIndexThrows) {
     for (const int64_t id : {7, 8}) m_edit.RecordClaimedMessage(id);
     EXPECT_THROW(m_edit.RemoveClaimedMessage(2), OutOfRangeError);
     EXPECT_THROW(m_edit.RemoveClaimedMessage(-1), OutOfRangeError);
@@ -98,7 +98,7 @@ TEST_F(EditingTheProfile, RemovingAnInvalidIndexThrows) {
     EXPECT_EQ(m_state->ClaimedRemoteInboxItems, std::vector<int64_t>{8});
 }
 
-TEST_F(EditingTheProfile, StatusChangeUpdatesOrRemovesAFriendRequest) {
+TEST_F(ProfileEditing, StatusChangeUpdatesOrRemovesAFriendRequest) {
     using Status = FriendRequestManager::RequestStatus;
     m_edit.AddFriendRequest({-10003, "ABC", Status::Pending});
     m_edit.AddFriendRequest({2, "DEF", Status::Pending});
@@ -111,14 +111,14 @@ TEST_F(EditingTheProfile, StatusChangeUpdatesOrRemovesAFriendRequest) {
     EXPECT_EQ(m_state->FriendsRequests.at(0).FriendCode, "DEF");
 }
 
-TEST_F(EditingTheProfile, FirstTicketAdvertStartsTheTimeWindow) {
+TEST_F(ProfileEditing, FirstTicketAdvertStartsTheTimeWindow) {
     m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(1)));
     m_edit.SetWatchedLastTicketRefresh(DateTime(TimeSpan(2)));
     EXPECT_EQ(m_state->LastWatchedTicketAd, DateTime(TimeSpan(1)));
     EXPECT_EQ(m_state->NumTicketAdsUsed, 2);
 }
 
-TEST_F(EditingTheProfile, NotificationSettingsAreStoredAsBitFlags) {
+TEST_F(ProfileEditing, NotificationSettingsAreStoredAsBitFlags) {
     using Type = NotificationManager::NotificationType;
     m_edit.SetNotificationEnabled(Type::PushNotifications, true);
     m_edit.SetNotificationEnabled(Type::PlayReminder, true);

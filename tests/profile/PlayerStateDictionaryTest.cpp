@@ -128,14 +128,14 @@ TEST_F(FlatProfile, SkipsInvalidPairsAndAppliesTheRest) {
                                {"SpriteInventoryState.Item[9].PackedData", "x"},
                                {"SpriteInventoryState.Item[9].Sprite.Type", "Durable"}};
     const PlayerStateDictionary untouched = PlayerStateDictionary::FromPlayerState(Rebuild({{"XP", "5"}}));
-    const auto expectLeftOut = [&](const Pair& pair, std::size_t errors) {
+    const auto expectSkipped = [&](const Pair& pair, std::size_t errors) {
         const PlayerState state = Rebuild({pair, {"XP", "5"}});
         EXPECT_EQ(PlayerStateDictionary::FromPlayerState(state), untouched)
             << pair.first << " " << pair.second;
         EXPECT_EQ(TakeErrors().size(), errors) << pair.first << " " << pair.second;
     };
-    for (const Pair& pair : unknown) expectLeftOut(pair, 0);
-    for (const Pair& pair : unreadable) expectLeftOut(pair, 1);
+    for (const Pair& pair : unknown) expectSkipped(pair, 0);
+    for (const Pair& pair : unreadable) expectSkipped(pair, 1);
 }
 
 TEST_F(FlatProfile, AppliesTransactionsAndComputesDifferencesByKey) {

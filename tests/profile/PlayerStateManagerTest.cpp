@@ -72,7 +72,7 @@ TEST_F(ProfileSync, AcceptingTheLocalProfileRevertsTheServer) {
     const Dictionary live = Flat();
     Dictionary server = m_manager.CurrentDictionary();
     server.ApplyTransaction(*PlayerStateManager::GenerateTransaction(
-        "", server, FlatOf({{"Rings", "500"}, {"KorrinRingsFree", "x"}}), false));
+        "", server, DictionaryOf({{"Rings", "500"}, {"KorrinRingsFree", "x"}}), false));
     m_manager.OnConflict(server, 9);
     EXPECT_FALSE(m_manager.AutoResolveConflict()) << "the player chooses";
     m_manager.ResolveConflictAcceptLocalVersion();
@@ -97,7 +97,7 @@ TEST_F(ProfileSync, AcceptingTheServerProfileDropsLocalChanges) {
     Load();
     Write("a", 300);
     m_manager.OnConflict(
-        FlatOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "7"}}), 9);
+        DictionaryOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {"Rings", "7"}}), 9);
     m_manager.ResolveConflictAcceptServerVersion();
     EXPECT_FALSE(m_manager.IsInConflict());
     EXPECT_EQ(Pending(), Texts{});
@@ -151,29 +151,29 @@ TEST_F(ProfileSync, ResetCreatesANewProfile) {
 }
 
 // A quit listener that subscribes after PlayerStateManager, which unsubscribes during its own callback.
-class QuitWitness : public Component {
+class QuitListener : public Component {
     REFLECTED
 public:
-    void ApplicationQuit() { m_hasHeard = true; }
-    bool m_hasHeard = false;
+    void ApplicationQuit() { m_wasNotified = true; }
+    bool m_wasNotified = false;
 };
-DESCRIBE(QuitWitness, Component)
+DESCRIBE(QuitListener, Component)
 
 class Quitting : public ProfileTest {
 protected:
     Quitting() {
         Object::Make("plug-ins").Add<PQPluginController>();
-        PQPluginController::OnGameApplicationQuit() += {&m_witness, &QuitWitness::ApplicationQuit};
+        PQPluginController::OnGameApplicationQuit() += {&m_quitListener, &QuitListener::ApplicationQuit};
         RunFrames(1);
     }
 
-    QuitWitness& m_witness = Object::Make("witness").Add<QuitWitness>();
+    QuitListener& m_quitListener = Object::Make("witness").Add<QuitListener>();
 };
 
 TEST_F(Quitting, SavesNothingBeforeAProfileIsLoaded) {
     m_engine.Quit();
     EXPECT_FALSE(Files::Exists(m_folder / "save"));
-    EXPECT_TRUE(m_witness.m_hasHeard);
+    EXPECT_TRUE(m_quitListener.m_wasNotified);
 }
 
 TEST_F(Quitting, CommitsUnrecordedChanges) {
@@ -183,7 +183,7 @@ TEST_F(Quitting, CommitsUnrecordedChanges) {
     writer.Dispose();
     EXPECT_FALSE(PlayerStateWriter::TransationActive());
     m_engine.Quit();
-    EXPECT_TRUE(m_witness.m_hasHeard);
+    EXPECT_TRUE(m_quitListener.m_wasNotified);
     Load();
     EXPECT_EQ(Live().Rings, 100);
     EXPECT_EQ(Pending().back(), "Closing Game");
@@ -195,7 +195,7 @@ TEST_F(ProfileSync, ProfileWithAnotherDevelopmentVersionIsReset) {
     Resources::AddFolder(m_folder.Path());
     Load();
     m_manager.OnDownloadedNewState(
-        FlatOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "7"}}), 1);
+        DictionaryOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "7"}}), 1);
     Load();
     EXPECT_EQ(Live().Rings, 7);
     RunFrames(2);
@@ -289,7 +289,7 @@ protected:
         EXPECT_EQ(Flat(), committed);
     }
 
-    void PlayElsewhere() {
+    void PlayOnOtherDevice() {
         if (!m_server.HasContents()) return;
         const auto state = std::make_shared<PlayerState>();
         Dictionary::ToPlayerState(m_server, *state);
@@ -325,7 +325,7 @@ TEST_F(ProfileHistory, AllCopiesAgreeAfterEveryCommit) {
             Upload();
             break;
         case 3:
-            PlayElsewhere();
+            PlayOnOtherDevice();
             Download();
             break;
         case 4:

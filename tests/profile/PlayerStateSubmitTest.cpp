@@ -8,7 +8,7 @@ using namespace Zephrun;
 using Texts = std::vector<std::string>;
 
 // Records the events that are raised while a profile loads.
-class Announcements : public Component {
+class LoadEventRecorder : public Component {
     REFLECTED
 public:
     Texts m_heard;
@@ -35,11 +35,11 @@ private:
     void Event_PlayerStatePreLoadCompleteCheck(const PlayerState&) { m_heard.push_back("check"); }
     void Event_PlayerStateLoadComplete(const PlayerState&) { m_heard.push_back("complete"); }
 };
-DESCRIBE(Announcements, Component, Event_PlayerStateCreated, Event_PlayerStateMigrated,
+DESCRIBE(LoadEventRecorder, Component, Event_PlayerStateCreated, Event_PlayerStateMigrated,
          Event_PlayersAgeRangeSet, Event_PlayerStatePreLoadCompleteCheck, Event_PlayerStateLoadComplete)
 
 // Simulates an older game version: overwrites the manager's profile in the save with its own.
-class OlderGame : public Component {
+class OldVersionSaver : public Component {
     REFLECTED
 public:
     PlayerStateDictionary m_profile;
@@ -51,31 +51,31 @@ private:
         list.AddProperty("PSM_TransactionCount", 0);
     }
 };
-DESCRIBE(OlderGame, Component, Event_OnPropertyStoreSave)
+DESCRIBE(OldVersionSaver, Component, Event_OnPropertyStoreSave)
 
 class ProfileLoading : public ProfileTest {
 protected:
     ProfileLoading() { RunFrames(1); }
 
     void LoadSaveWith(Dictionary profile) {
-        OlderGame& game = Object::Make("older game").Add<OlderGame>();
+        OldVersionSaver& game = Object::Make("older game").Add<OldVersionSaver>();
         game.m_profile = std::move(profile);
         PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &game,
                                           PQEventDispatch::Priority::Lowest);
         PQPropertyStore::Save();
         Object::DestroyNow(&game.Owner());
-        m_announcements.m_heard.clear();
+        m_recorder.m_heard.clear();
         Load();
     }
 
-    Announcements& m_announcements = Object::Make("announcements").Add<Announcements>();
+    LoadEventRecorder& m_recorder = Object::Make("announcements").Add<LoadEventRecorder>();
 };
 
 TEST_F(ProfileLoading, NewPlayerGetsAProfile) {
     const DateTime now(std::chrono::year(2024) / 5 / 17);
     Time::SetWallClock(now);
     Load();
-    EXPECT_EQ(m_announcements.m_heard, (Texts{"created", "check", "complete"}));
+    EXPECT_EQ(m_recorder.m_heard, (Texts{"created", "check", "complete"}));
     EXPECT_EQ(Live().ProfileAPIVersion, 8);
     EXPECT_EQ(Live().ProfileDevelopmentVersion, 1);
     EXPECT_EQ(Live().FirstPlayedDate, now);
@@ -92,16 +92,16 @@ TEST_F(ProfileLoading, NewPlayerGetsAProfile) {
 TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
     for (int version = 1; version <= 9; ++version) {
         SCOPED_TRACE(version);
-        LoadSaveWith(FlatOf({{"ProfileAPIVersion", std::to_string(version)},
-                             {"ProfileDevelopmentVersion", "1"},
-                             {"KorrinRingsPurchased", "10"},
-                             {"KorrinRingsFree", "5"},
-                             {"FTUEState.Item[FTUE_Final]", "1"}}));
+        LoadSaveWith(DictionaryOf({{"ProfileAPIVersion", std::to_string(version)},
+                                   {"ProfileDevelopmentVersion", "1"},
+                                   {"KorrinRingsPurchased", "10"},
+                                   {"KorrinRingsFree", "5"},
+                                   {"FTUEState.Item[FTUE_Final]", "1"}}));
         Texts expected;
         for (int step = version; step < 8; ++step) expected.push_back(Format("{0} to {1}", step, step + 1));
         EXPECT_EQ(Pending(), Texts(expected.size(), "StateMigrationTransactionName"));
         expected.insert(expected.end(), {"check", "complete"});
-        EXPECT_EQ(m_announcements.m_heard, expected);
+        EXPECT_EQ(m_recorder.m_heard, expected);
 
         const bool isOld = version < 8;
         EXPECT_TRUE(Live().FTUEState.contains("FTUE_Final")) << "every step can read what is obsolete";
@@ -120,13 +120,13 @@ TEST_F(ProfileLoading, EveryOlderFormatIsMigratedStepByStep) {
 
 TEST_F(ProfileLoading, ExactAgeIsConvertedToARange) {
     const auto submit = [&](std::string_view age, std::string_view range) {
-        m_announcements.m_heard.clear();
-        m_manager.OnDownloadedNewState(FlatOf({{"ProfileAPIVersion", "8"},
-                                               {"ProfileDevelopmentVersion", "1"},
-                                               {"Stats.Item[NumberOfRuns_TotalProfile]", "42"},
-                                               {"PlayersAge", age},
-                                               {"PlayersAgeRangeMin", range},
-                                               {"PlayersAgeRangeMax", range}}),
+        m_recorder.m_heard.clear();
+        m_manager.OnDownloadedNewState(DictionaryOf({{"ProfileAPIVersion", "8"},
+                                                     {"ProfileDevelopmentVersion", "1"},
+                                                     {"Stats.Item[NumberOfRuns_TotalProfile]", "42"},
+                                                     {"PlayersAge", age},
+                                                     {"PlayersAgeRangeMin", range},
+                                                     {"PlayersAgeRangeMax", range}}),
                                        1);
         // The conversion's writer also records statistics, before the load event refreshes them.
         EXPECT_EQ(Live().Stats.at("NumberOfRuns_TotalProfile"), 42);
@@ -135,7 +135,7 @@ TEST_F(ProfileLoading, ExactAgeIsConvertedToARange) {
     EXPECT_EQ(Live().PlayersAgeRangeMin, 7);
     EXPECT_EQ(Live().PlayersAgeRangeMax, 12);
     EXPECT_EQ(Pending(), Texts{"setting players age range"});
-    EXPECT_EQ(m_announcements.m_heard, (Texts{"age", "check", "complete"}));
+    EXPECT_EQ(m_recorder.m_heard, (Texts{"age", "check", "complete"}));
 
     submit("12", "12");
     submit("0", "-1");
@@ -150,10 +150,10 @@ TEST_F(ProfileLoading, DamagedVersionNumberLosesNoData) {
     const std::string_view cases[][2] = {{"-2000000000", "1"}, {"eight", "1"}, {"8", "one"}};
     for (const auto& [format, generation] : cases) {
         SCOPED_TRACE(format);
-        LoadSaveWith(FlatOf(
+        LoadSaveWith(DictionaryOf(
             {{"ProfileAPIVersion", format}, {"ProfileDevelopmentVersion", generation}, {"Tickets", "7"}}));
         RunFrames(2);
-        EXPECT_EQ(m_announcements.m_heard, (Texts{"check", "complete"}));
+        EXPECT_EQ(m_recorder.m_heard, (Texts{"check", "complete"}));
         EXPECT_EQ(Live().Tickets, 7);
         EXPECT_EQ(TakeErrors().size(), 1u);
     }

@@ -119,12 +119,12 @@ TEST_F(ProfileWriters, CloseEvenIfRecordingFails) {
     EXPECT_FALSE(PlayerStateWriter::TransationActive());
     { PlayerStateWriter forgotten("forgotten"); }
     EXPECT_EQ(TakeErrors(),
-              Texts{"\"forgotten\" is not recorded: There is no PlayerStateManager to record it"});
+              Texts{"Failed to record the transaction \"forgotten\": There is no PlayerStateManager"});
 }
 
-class BeforeTheProfile : public ProfileTest {};
+class WithoutAProfile : public ProfileTest {};
 
-TEST_F(BeforeTheProfile, OpeningAWriterThrows) {
+TEST_F(WithoutAProfile, OpeningAWriterThrows) {
     EXPECT_EQ(PlayerState::Instance(), nullptr);
     EXPECT_THROW(PlayerStateWriter("too early"), InvalidOperationError);
     EXPECT_FALSE(PlayerStateWriter::TransationActive());

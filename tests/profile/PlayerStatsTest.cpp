@@ -92,9 +92,9 @@ TEST_F(Statistics, DeviceTotalsStayLocalAndProfileTotalsFollowTheProfile) {
     EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
     EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalProfile), 5);
 
-    m_manager.OnDownloadedNewState(FlatOf({{"ProfileAPIVersion", "8"},
-                                           {"ProfileDevelopmentVersion", "1"},
-                                           {"Stats.Item[RingsCollected_TotalProfile]", "77"}}),
+    m_manager.OnDownloadedNewState(DictionaryOf({{"ProfileAPIVersion", "8"},
+                                                 {"ProfileDevelopmentVersion", "1"},
+                                                 {"Stats.Item[RingsCollected_TotalProfile]", "77"}}),
                                    1);
     EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalDevice), 5);
     EXPECT_EQ(PlayerStats::GetStat(RingsCollected_TotalProfile), 77);

@@ -28,7 +28,8 @@ protected:
     static void Load() { Zephrun::PQPropertyStore::Load(); }
     static const PlayerState& Live() { return *PlayerState::Instance(); }
     static Dictionary Flat() { return Dictionary::FromPlayerState(Live()); }
-    static Dictionary FlatOf(std::initializer_list<std::pair<std::string_view, std::string_view>> pairs) {
+    static Dictionary
+    DictionaryOf(std::initializer_list<std::pair<std::string_view, std::string_view>> pairs) {
         Zephrun::PlayerStateDataPairArray array;
         array.m_playerStateData.emplace();
         for (const auto& [key, text] : pairs)

@@ -12,7 +12,7 @@ using namespace Zephrun;
 class PublisherBridge : public EngineTest {
 protected:
     PublisherBridge() {
-        Announce(JavaObject([this](std::string_view method, std::span<const JavaValue> values) {
+        Register(JavaObject([this](std::string_view method, std::span<const JavaValue> values) {
             std::string call(method);
             for (const JavaValue& value : values) {
                 const auto* text = std::get_if<std::string>(&value);
@@ -22,12 +22,12 @@ protected:
             return JavaValue(m_results[std::string(method)]);
         }));
     }
-    ~PublisherBridge() override { Announce({}); }
+    ~PublisherBridge() override { Register({}); }
 
-    static void Announce(JavaObject object) {
+    static void Register(JavaObject object) {
         JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall", std::move(object));
     }
-    ZNSDK::Listener Note(std::string name) {
+    ZNSDK::Listener Recorder(std::string name) {
         return [this, name](const std::string& message) { m_heard += name + ":" + message; };
     }
     // Delivers an SDK message and returns what the listeners received, as "listener:message".
@@ -45,12 +45,12 @@ protected:
 
 TEST_F(PublisherBridge, StoresListenersButMakesNoJavaCallsBeforeInit) {
     m_results["getConfigKeys"] = "{}";
-    m_sdk.SetListener(Note("login"), Note("logout"), Note("error"));
+    m_sdk.SetListener(Recorder("login"), Recorder("logout"), Recorder("error"));
     EXPECT_EQ(m_sdk.getConfigKeys(), "");
     EXPECT_TRUE(m_calls.empty());
 
     m_sdk.Init();
-    Announce({});
+    Register({});
     m_sdk.Init();
     EXPECT_EQ(m_sdk.getConfigKeys(), "{}");
     EXPECT_EQ(Receive("loginSuccess", "a"), "login:a");
@@ -59,11 +59,11 @@ TEST_F(PublisherBridge, StoresListenersButMakesNoJavaCallsBeforeInit) {
 TEST_F(PublisherBridge, ForwardsEachMessageToItsListener) {
     m_sdk.Init();
     EXPECT_EQ(Receive("paySuccess", "early"), "");
-    m_sdk.setPayListener(Note("old"), Note("old"), Note("old"), Note("old"));
-    m_sdk.setPayListener(Note("paid"), Note("failed"), Note("cancelled"), Note("paying"));
-    m_sdk.initAd("1", Note("loaded"), Note("unloaded"));
-    m_sdk.SetAdListener(Note("advert"));
-    m_sdk.cancelAccountData(Note("account"));
+    m_sdk.setPayListener(Recorder("old"), Recorder("old"), Recorder("old"), Recorder("old"));
+    m_sdk.setPayListener(Recorder("paid"), Recorder("failed"), Recorder("cancelled"), Recorder("paying"));
+    m_sdk.initAd("1", Recorder("loaded"), Recorder("unloaded"));
+    m_sdk.SetAdListener(Recorder("advert"));
+    m_sdk.cancelAccountData(Recorder("account"));
     EXPECT_EQ(m_calls, (std::vector<std::string>{"setPayListener", "setPayListener", "initAd '1'",
                                                  "cancelAccountData"}));
     const std::array<const char*, 3> cases[] = {
@@ -81,7 +81,8 @@ TEST_F(PublisherBridge, ForwardsEachMessageToItsListener) {
         {"cancelAccountDataCallback", "a", "account:a"},
         {"pushToken", "a", ""},
     };
-    for (const auto& [message, text, heard] : cases) EXPECT_EQ(Receive(message, text), heard) << message;
+    for (const auto& [message, text, expected] : cases)
+        EXPECT_EQ(Receive(message, text), expected) << message;
 }
 
 TEST_F(PublisherBridge, ReadsTheSessionAtTheFirstLogin) {

@@ -19,7 +19,7 @@ class PublisherLogin : public EngineTest {
 protected:
     PublisherLogin() {
         Files::SetDataFolder(m_folder.Path());
-        PublisherStandIn::Announce();
+        PublisherStandIn::Register();
         MarovoPlugin::Instance().Init([this] { m_told += "success "; }, [this] { m_told += "logout "; },
                                       [this] { m_told += "error "; });
     }
@@ -35,8 +35,8 @@ protected:
     }
 
     // Logs in as if the game had been restarted, and returns the player's id.
-    std::string LogInAnew() {
-        PublisherStandIn::Announce();
+    std::string LogInAfterRestart() {
+        PublisherStandIn::Register();
         MarovoPlugin::Instance().ShowLogin();
         RunFrames(1);
         return MarovoSDKInit::Instance().Open_id;
@@ -56,7 +56,7 @@ TEST_F(PublisherLogin, RepliesInALaterFrameAndKeepsTheIdentity) {
     EXPECT_TRUE(MarovoSDKInit::Instance().Sucess());
     EXPECT_EQ(MarovoSDKUtil::Instance().MarovoConfigData().store_name, "desktop");
 
-    EXPECT_EQ(LogInAnew(), identity);
+    EXPECT_EQ(LogInAfterRestart(), identity);
     EXPECT_EQ(m_told, "success "); // the callback runs only once per process
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(m_folder / "publisher-identity").permissions(),
@@ -64,18 +64,18 @@ TEST_F(PublisherLogin, RepliesInALaterFrameAndKeepsTheIdentity) {
 }
 
 TEST_F(PublisherLogin, ReplacesTheIdentityOnlyIfItIsUnreadable) {
-    const std::string identity = LogInAnew();
+    const std::string identity = LogInAfterRestart();
     const std::string file = m_folder / "publisher-identity";
     for (const std::string& content : {*Files::ReadText(file) + "\n", identity}) {
         Files::WriteWhole(file, content);
-        EXPECT_EQ(LogInAnew(), identity) << content;
+        EXPECT_EQ(LogInAfterRestart(), identity) << content;
     }
 
     Files::WriteWhole(file, std::string(64, '/'));
-    const std::string next = LogInAnew();
+    const std::string next = LogInAfterRestart();
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(next.find('/'), next.npos);
-    EXPECT_EQ(LogInAnew(), next);
+    EXPECT_EQ(LogInAfterRestart(), next);
 }
 
 TEST_F(PublisherLogin, DeliversTheAdvertConfigurationInALaterFrame) {
@@ -129,16 +129,16 @@ TEST_F(PublisherLogin, PostsLoggedErrorsAndSkipsImmediateRepeats) {
                             return JavaValue();
                         }));
     ZNSDK sdk;
-    sdk.Init(); // looks up the Java side that was just announced
+    sdk.Init(); // looks up the Java side that was just registered
     ZNSDKBehaviour& behaviour = Object::Make("log").Add<ZNSDKBehaviour>();
     ZNSDK::Instance() = sdk;
-    const auto hear = [&](const char* text, Console::Kind kind) {
+    const auto log = [&](const char* text, Console::Kind kind) {
         behaviour.HandleMessage(text, "stack", kind);
     };
-    hear("a", Console::Kind::Error);
-    hear("a", Console::Kind::Error);
-    hear("b", Console::Kind::Warning);
-    hear("a", Console::Kind::Exception);
+    log("a", Console::Kind::Error);
+    log("a", Console::Kind::Error);
+    log("b", Console::Kind::Warning);
+    log("a", Console::Kind::Exception);
     EXPECT_EQ(posted, (std::vector<std::string>{"Error: a\nstack trace: stack",
                                                 "nException: a\nstack trace: stack"}));
     posted.clear();

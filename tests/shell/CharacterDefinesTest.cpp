@@ -17,8 +17,8 @@ TEST(CharacterDefines, ConvertsBetweenNamesAndTypes) {
     }
     EXPECT_EQ(CharacterDefines::GetProductName(Type::Brakka), "CharacterBrakka");
     EXPECT_EQ(CharacterDefines::GetSceneName(Type::Brakka), "s_character_brakka");
-    for (Type nobody : {Type::None, Type{-5}, Type{8}}) {
-        EXPECT_EQ(CharacterDefines::GetProductName(nobody) + CharacterDefines::GetSceneName(nobody), "");
+    for (Type invalid : {Type::None, Type{-5}, Type{8}}) {
+        EXPECT_EQ(CharacterDefines::GetProductName(invalid) + CharacterDefines::GetSceneName(invalid), "");
     }
 }
 

@@ -50,7 +50,7 @@ protected:
     }
 
     void Tour(int seconds, int secondsInZone) {
-        MakeAuthored(Format("<use template='debug/road_tour' m_secondsInZone='{0}'/>", secondsInZone));
+        InstantiateXml(Format("<use template='debug/road_tour' m_secondsInZone='{0}'/>", secondsInZone));
         for (int frame = 0; frame < 300 && !Team::RunningCharacter(); ++frame) RunFrames(1);
         ASSERT_TRUE(Team::RunningCharacter());
         EnterZone();
@@ -72,26 +72,26 @@ protected:
             m_instances = CountInstances();
         } else if (allocations.SinceStart() > 0) {
             // A vector may outgrow its capacity, and a tunnel has its own lighting, but no pool may grow.
-            EXPECT_LE(++m_framesThatAllocate, 15) << "at " << Time::Scaled();
+            EXPECT_LE(++m_allocatingFrames, 15) << "at " << Time::Scaled();
             EXPECT_EQ(CountInstances(), m_instances) << "at " << Time::Scaled();
         }
         // Crossing into the next segment loses at most one step of movement.
         const float moved = Z(character) - before;
         if (moved < -10)
-            ++m_returnsToOrigin;
+            ++m_originResets;
         else
             EXPECT_NEAR(moved, character.CurrentBaseSpeed() * Time::Delta(), 0.5f) << "at " << Time::Scaled();
         m_laneChanges += character.TrackRunner()->ChangingLanesComplete();
-        if (MainTrack().TrackLength() > length) NoteSection();
+        if (MainTrack().TrackLength() > length) RecordSection();
     }
 
-    void NoteSection() {
+    void RecordSection() {
         const Object& section = MainTrack().GetLastSegment()->Section()->Owner();
         if (section.Get<TrackSection>()->Segments().size() > 1) return;
         const std::string name = section.Name().substr(std::strlen("Section: "));
-        for (const Ref<TemplateSection>& like : TemplateGroups::Load(TemplateGroups::Group::Main)) {
-            if (like->Name() != name) continue;
-            EXPECT_TRUE(like->IsForDifficulty(TrackGenerator::CurrentDifficulty())) << name;
+        for (const Ref<TemplateSection>& prototype : TemplateGroups::Load(TemplateGroups::Group::Main)) {
+            if (prototype->Name() != name) continue;
+            EXPECT_TRUE(prototype->IsForDifficulty(TrackGenerator::CurrentDifficulty())) << name;
             m_sections.insert(name);
         }
     }
@@ -113,7 +113,7 @@ protected:
     void ChangeZone() {
         for (int frame = 0; frame < 60 && Builder().IsLoading(); ++frame) RunFrames(1);
         ASSERT_FALSE(Builder().IsLoading());
-        for (const Ref<Component>& left : m_ofZone) ASSERT_FALSE(left) << left->Name();
+        for (const Ref<Component>& left : m_zoneComponents) ASSERT_FALSE(left) << left->Name();
         EXPECT_EQ(m_engine.TemplateScene().Roots().size(), m_loadedFiles);
         EnterZone();
     }
@@ -123,43 +123,43 @@ protected:
         m_enteredZone = Time::Scaled();
         m_loadedFiles = m_engine.TemplateScene().Roots().size();
         m_instances = CountInstances();
-        m_framesThatAllocate = 0;
-        m_ofZone.clear();
+        m_allocatingFrames = 0;
+        m_zoneComponents.clear();
         for (TrackPiece* piece : Scenes::FindAll<TrackPiece>(Object::Include::Inactive)) {
             const bool isPooled = TrackResourcesManager::TrackPools()->GetState(&piece->Owner()) !=
                                   vxPrefabPool::SpawnState::Unknown;
-            if (isPooled && !piece->IsCommon()) m_ofZone.push_back(piece);
+            if (isPooled && !piece->IsCommon()) m_zoneComponents.push_back(piece);
         }
         for (TrackObstacle* obstacle :
              TrackResourcesManager::TrackPools()->Owner().GetAllInSubtree<TrackObstacle>(
                  Object::Include::Inactive)) {
-            if (!obstacle->BelongsToTheGround()) m_ofZone.push_back(obstacle);
+            if (!obstacle->IsPartOfGround()) m_zoneComponents.push_back(obstacle);
         }
-        for (ScenicSegment* scenic : Scenes::FindAll<ScenicSegment>()) m_ofZone.push_back(scenic);
+        for (ScenicSegment* scenic : Scenes::FindAll<ScenicSegment>()) m_zoneComponents.push_back(scenic);
         SkyboxController* sky = Scenes::FindFirst<SkyboxController>();
         ASSERT_TRUE(sky);
-        m_ofZone.push_back(sky);
+        m_zoneComponents.push_back(sky);
         sky->SetEnabled(false); // no renderer consumes its draw items here
     }
 
     std::vector<std::string> m_zones;
     std::set<std::string> m_sections;
-    int m_returnsToOrigin = 0;
+    int m_originResets = 0;
     int m_laneChanges = 0;
 
 private:
     double m_enteredZone = 0;
     std::size_t m_loadedFiles = 0;
     std::size_t m_instances = 0;
-    int m_framesThatAllocate = 0;
-    std::vector<Ref<Component>> m_ofZone;
+    int m_allocatingFrames = 0;
+    std::vector<Ref<Component>> m_zoneComponents;
 };
 
 TEST_F(EndlessRoad, StreamsForFourMinutes) {
     Tour(240, 200);
     EXPECT_EQ(m_zones, (std::vector<std::string>{"Zone1", "Zone4"}));
     EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 10);
-    EXPECT_GE(m_returnsToOrigin, 3);
+    EXPECT_GE(m_originResets, 3);
     EXPECT_GE(m_laneChanges, 30);
     EXPECT_GE(m_sections.size(), 12u);
 }
@@ -185,7 +185,7 @@ TEST_F(EndlessRoad, DISABLED_StreamsForHalfAnHour) {
     Tour(1800, 260);
     EXPECT_EQ(m_zones, (std::vector<std::string>{"Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines",
                                                  "Zone2", "Zone1"}));
-    EXPECT_GE(m_returnsToOrigin, 24);
+    EXPECT_GE(m_originResets, 24);
     EXPECT_GE(m_sections.size(), 17u);
 }
 

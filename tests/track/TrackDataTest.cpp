@@ -60,7 +60,7 @@ TEST_F(TrackData, ReportsFaultsInTheScene) {
         {"Tunnel, Tunnel, Tunnel", "Tunnel, Tunnel, Straight"},
         {"<m_speeds>", "<m_speeds><item/>"}};
     for (const auto& [from, to] : changes) Change("scenes/s_tracks", from, to);
-    ExpectFaults({"s_tracks: the main track must stand at the origin", "the track Rails needs",
+    ExpectFaults({"s_tracks: the main track must be at the origin", "the track Rails needs",
                   "\"PooledSection\" has no template", "has no pool \"Spring\"",
                   "\"ObjectHoop\" has no template", "\"PooledSegment\" cannot grow", "the start section must",
                   "the tunnel section must", "has 11 levels",
@@ -91,16 +91,16 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "has no ground rails at difficulty 1",
                   "has no tunnel exit at difficulty 10",
                   "at difficulty 2 ground rails or a tunnel exit have a theme",
-                  "\"A\" is there twice",
-                  "\"A\" is not for the track Main",
-                  "\"Never\" is for no difficulty",
+                  "\"A\" is used twice",
+                  "\"A\" does not have the track type Main",
+                  "\"Never\" has an empty difficulty range",
                   "\"Exit\" has no segments",
                   "\"A/Plain\" has no \"-\"",
                   "\"A/Plain\" has no piece in the lane Right",
                   "\"A/Wide-\" is a variable gap",
-                  "\"A/Wide-\" holds what is never laid",
-                  "Low of \"A/Low-\" does not stand",
-                  "Mine of \"A/Low-\" does not stand",
+                  "\"A/Wide-\" has a child that is never spawned",
+                  "Low of \"A/Low-\" is not on a piece",
+                  "Mine of \"A/Low-\" is not on a piece",
                   "\"A/Low-/bare\" has no TrackObject",
                   "\"A/Low-/hoop\" needs an activation distance",
                   "the pool \"ObjectHoop\" has no TrackMovable",
@@ -116,8 +116,8 @@ TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
     Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Rings'/></object>");
     Change("Track/Rails", "", "<object>\n\n<include File='Track/Nowhere'/></object>");
     ExpectFaults({"Track/Main/Rings: \"RingsA/Rings\" has no \"-\"",
-                  "Track/Main/Gaps: \"RingsB\" is there twice",
-                  "Track/Main/Orbs.xml:2: ", "Track/Main/OnRequest: \"include\" is no section",
+                  "Track/Main/Gaps: \"RingsB\" is used twice",
+                  "Track/Main/Orbs.xml:2: ", "Track/Main/OnRequest: \"include\" is not a section",
                   "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 
@@ -140,9 +140,9 @@ TEST_F(TrackData, ReportsFaultsInZones) {
       <obstacle name="Wall" m_type="Block"><BoxCollider center="0 1 0"/><ObstacleCollision/></obstacle>
       <obstacle name="Bar" m_type="High"><object name="hardcolliders"><BoxCollider center="0 1 0"/></object></obstacle>
     </object>)xml");
-    ExpectFaults({"Zone2: the name \" twin \" is there twice",
+    ExpectFaults({"Zone2: the name \" twin \" is used twice",
                   "\"Lost\" is never loaded",
-                  "\"Own\" belongs to a zone",
+                  "\"Own\" belongs in a zone's file",
                   "\"Bare\" has no path",
                   "\"Bare\" has no model",
                   "\"Short\" must begin",
@@ -160,9 +160,9 @@ TEST_F(TrackData, ReportsFaultsInZones) {
                   "\"Wall\" is too high",
                   "\"Bar\" is too low",
                   "Zone1: has no obstacle DecorationRailToNormal",
-                  "Zone2: needs at least 1 scenery of the kind Start",
-                  "Zone2: needs at least 2 scenery of the kind Straight",
-                  "Zone2: needs at least 1 scenery of the kind Fork"});
+                  "Zone2: needs at least 1 scenery model(s) of the type Start",
+                  "Zone2: needs at least 2 scenery model(s) of the type Straight",
+                  "Zone2: needs at least 1 scenery model(s) of the type Fork"});
 }
 
 } // namespace

@@ -29,13 +29,14 @@ protected:
     }
 
     // Creates a section template from the XML of its segments.
-    static Zephrun::TemplateSection& Author(const std::string& segments, const std::string& attributes = "") {
-        return *ReadAuthored("<section name='Test' " + attributes + ">" + segments + "</section>")
+    static Zephrun::TemplateSection& MakeSection(const std::string& segments,
+                                                 const std::string& attributes = "") {
+        return *ReadXmlTemplate("<section name='Test' " + attributes + ">" + segments + "</section>")
                     .Get<Zephrun::TemplateSection>();
     }
     // Lays the segments at the end of the main track, within the call. Returns the last one.
     static Zephrun::TrackSegment& Lay(const std::string& segments, bool restrictGaps = false) {
-        Zephrun::TemplateSection& section = Author(segments);
+        Zephrun::TemplateSection& section = MakeSection(segments);
         MainGenerator().SetGenerationToSpecific(section, 1, true);
         for (std::size_t i = 0; i < section.TemplateSegments().size(); ++i) {
             Builder().StartRoutine(MainGenerator().GenerateNextSegment(Lane::Middle, restrictGaps, true));

@@ -16,12 +16,12 @@ public:
     template <class Items, class Comparison>
     static const std::ranges::range_value_t<Items>* BestMatch(const Items& items, Comparison comparison) {
         const std::ranges::range_value_t<Items>* best = nullptr;
-        int64_t least = std::numeric_limits<int32_t>::max();
+        int64_t minDistance = std::numeric_limits<int32_t>::max();
         for (const auto& item : items) {
             const int64_t distance = std::abs(int64_t{comparison(item)});
-            if (distance >= least) continue;
+            if (distance >= minDistance) continue;
             best = &item;
-            least = distance;
+            minDistance = distance;
         }
         return best;
     }

@@ -16,14 +16,14 @@ void ConfigurableSettings::Write(const SettingsHandle& handle, int32_t id, std::
     if (layer == m_layers.end())
         return PQOutput::LogError("Attempting to update settings that have not been created yet");
     layer->Values.insert_or_assign(id, std::move(value));
-    TellChanged(id);
+    NotifyChanged(id);
 }
 
 void ConfigurableSettings::ClearOverrides(const SettingsHandle& handle) {
     const auto layer = FindLayer(handle);
     if (layer == m_layers.end())
         return PQOutput::LogError("Attempting to clear settings that have not been created yet");
-    for (const auto& [id, value] : std::exchange(layer->Values, {})) TellChanged(id);
+    for (const auto& [id, value] : std::exchange(layer->Values, {})) NotifyChanged(id);
 }
 
 void ConfigurableSettings::RemoveOverrides(const SettingsHandle& handle) {
@@ -31,7 +31,7 @@ void ConfigurableSettings::RemoveOverrides(const SettingsHandle& handle) {
     if (layer == m_layers.end()) return;
     const Settings removed = std::move(layer->Values);
     m_layers.erase(layer);
-    for (const auto& [id, value] : removed) TellChanged(id);
+    for (const auto& [id, value] : removed) NotifyChanged(id);
 }
 
 bool ConfigurableSettings::HasSetting(int32_t id) const {
@@ -43,7 +43,7 @@ ConfigurableSettings::FindLayer(const SettingsHandle& handle) {
     return std::ranges::find(m_layers, handle, &Layer::Handle);
 }
 
-void ConfigurableSettings::TellChanged(int32_t id) {
+void ConfigurableSettings::NotifyChanged(int32_t id) {
     const auto cached = m_cachedSettings.find(id);
     if (cached != m_cachedSettings.end()) cached->second.IsDirty = true;
     OnSettingUpdated.Invoke(id);

@@ -96,8 +96,8 @@ public:
     // Combines one layer's value into `carrier`, the result of the layers above it. `carrier` starts empty.
     template <class T>
     using Operation = OperationAction (*)(const T& setting, std::optional<T>& carrier);
-    // Adds or replaces the operations that combine values of type T. A null argument keeps
-    // the current operation.
+    // Adds or replaces the operations that combine values of type T.
+    // A null argument keeps the current operation.
     template <class T>
     static void RegisterTypeOperations(Operation<T> logicalAnd, Operation<T> logicalOr, Operation<T> multiply,
                                        Operation<T> addition);
@@ -128,7 +128,7 @@ private:
     };
 
     template <class T>
-    static TypeOperations<T> UsualOperations();
+    static TypeOperations<T> DefaultOperations();
     template <class T>
     static Operation<T> OperationFor(RetrievalOperation retrievalOperation);
     template <class T>
@@ -136,10 +136,10 @@ private:
 
     std::vector<Layer>::iterator FindLayer(const SettingsHandle& handle);
     void Write(const SettingsHandle& handle, int32_t id, std::any value);
-    void TellChanged(int32_t id);
+    void NotifyChanged(int32_t id);
 
     template <class T>
-    static inline TypeOperations<T> s_operations = UsualOperations<T>();
+    static inline TypeOperations<T> s_operations = DefaultOperations<T>();
     static inline int s_lastHandle = 0; // shared, so that handles are unique across all instances
 
     std::vector<Layer> m_layers; // base layer first
@@ -153,7 +153,7 @@ void ConfigurableSettings::SetRetrievalOperation(int32_t id, RetrievalOperation 
     if (!isNew && cached->second.Operation == retrievalOperation) return;
     if (isNew) cached->second.Value = std::move(defaultValue);
     cached->second.Operation = retrievalOperation;
-    TellChanged(id);
+    NotifyChanged(id);
 }
 
 template <class T>
@@ -218,38 +218,38 @@ ConfigurableSettings::Operation<T> ConfigurableSettings::OperationFor(RetrievalO
 }
 
 template <class T>
-ConfigurableSettings::TypeOperations<T> ConfigurableSettings::UsualOperations() {
+ConfigurableSettings::TypeOperations<T> ConfigurableSettings::DefaultOperations() {
     using enum OperationAction;
-    TypeOperations<T> usual;
+    TypeOperations<T> defaults;
     if constexpr (std::is_same_v<T, bool>) {
-        usual.LogicalAnd = [](const bool& setting, std::optional<bool>& carrier) {
+        defaults.LogicalAnd = [](const bool& setting, std::optional<bool>& carrier) {
             carrier = carrier.value_or(true) && setting;
             return *carrier ? Continue : EarlyExit;
         };
-        usual.LogicalOr = [](const bool& setting, std::optional<bool>& carrier) {
+        defaults.LogicalOr = [](const bool& setting, std::optional<bool>& carrier) {
             carrier = carrier.value_or(false) || setting;
             return Continue;
         };
     } else if constexpr (std::is_same_v<T, float>) {
-        usual.Multiply = [](const float& setting, std::optional<float>& carrier) {
+        defaults.Multiply = [](const float& setting, std::optional<float>& carrier) {
             carrier = carrier.value_or(1) * setting;
             return *carrier == 0 ? EarlyExit : Continue;
         };
-        usual.Addition = [](const float& setting, std::optional<float>& carrier) {
+        defaults.Addition = [](const float& setting, std::optional<float>& carrier) {
             carrier = carrier.value_or(0) + setting;
             return Continue;
         };
     } else if constexpr (std::is_same_v<T, int32_t> || std::is_same_v<T, int64_t>) {
-        usual.Multiply = [](const T& setting, std::optional<T>& carrier) {
+        defaults.Multiply = [](const T& setting, std::optional<T>& carrier) {
             carrier = WrappingMultiply(carrier.value_or(1), setting);
             return *carrier == 0 ? EarlyExit : Continue;
         };
-        usual.Addition = [](const T& setting, std::optional<T>& carrier) {
+        defaults.Addition = [](const T& setting, std::optional<T>& carrier) {
             carrier = WrappingAdd(carrier.value_or(0), setting);
             return Continue;
         };
     }
-    return usual;
+    return defaults;
 }
 
 template <class T>

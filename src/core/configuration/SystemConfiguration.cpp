@@ -28,9 +28,9 @@ std::shared_ptr<SystemConfigurationAsset> SystemConfiguration::GetConfig(const C
     using Asset = std::shared_ptr<SystemConfigurationAsset>;
     const int32_t id = PQCRC32::GenerateInt(type.Name());
     if (const std::optional<Asset> known = Configuration().TryGet<Asset>(id, true)) return *known;
-    const Asset made = std::static_pointer_cast<SystemConfigurationAsset>(type.Factories().MakeAsset());
-    AddConfig(made);
-    return made;
+    const Asset created = std::static_pointer_cast<SystemConfigurationAsset>(type.Factories().MakeAsset());
+    AddConfig(created);
+    return created;
 }
 
 } // namespace Zephrun

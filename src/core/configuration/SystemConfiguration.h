@@ -16,7 +16,7 @@ public:
                                     std::optional<int32_t> crc = {});
     template <class T>
     static std::shared_ptr<T> GetConfig() {
-        static_assert(!std::is_abstract_v<T>, "there would be no defaults to make");
+        static_assert(!std::is_abstract_v<T>, "T must be concrete, so that a default asset can be created");
         return std::dynamic_pointer_cast<T>(GetConfig(T::s_class));
     }
 

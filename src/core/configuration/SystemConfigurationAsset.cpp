@@ -13,13 +13,13 @@ std::string SystemConfigurationAsset::GetFullPath(std::string_view path, std::st
 }
 
 bool SystemConfigurationAsset::ValidateFile(std::string_view path, std::string_view relativeTo) {
-    std::error_code refusal;
-    return std::filesystem::is_regular_file(GetFullPath(path, relativeTo), refusal);
+    std::error_code error;
+    return std::filesystem::is_regular_file(GetFullPath(path, relativeTo), error);
 }
 
 bool SystemConfigurationAsset::ValidateDirectory(std::string_view path, std::string_view relativeTo) {
-    std::error_code refusal;
-    return std::filesystem::is_directory(GetFullPath(path, relativeTo), refusal);
+    std::error_code error;
+    return std::filesystem::is_directory(GetFullPath(path, relativeTo), error);
 }
 
 } // namespace Zephrun

@@ -13,7 +13,7 @@ struct ObjectProperties {
     const void* m_eventMethod;
     decltype(Signature::Call) m_call;
     PQEventDispatch::Priority m_priority;
-    bool m_isUninterested = false;
+    bool m_isUnsubscribed = false;
 };
 
 // One event's subscribers.
@@ -21,7 +21,7 @@ class ObjectList {
 public:
     void Add(const ObjectProperties& subscriber) {
         if (ObjectProperties* known = Find(m_interestedObjects, subscriber.m_interestedObject.Get()))
-            known->m_isUninterested = false;
+            known->m_isUnsubscribed = false;
         else if (!Find(m_pendingInterestedObjects, subscriber.m_interestedObject.Get()))
             m_pendingInterestedObjects.push_back(subscriber);
         m_hasPendingChanges = true;
@@ -31,15 +31,15 @@ public:
         std::erase_if(m_pendingInterestedObjects,
                       [&](const ObjectProperties& pending) { return pending.m_interestedObject == object; });
         if (ObjectProperties* known = Find(m_interestedObjects, object)) {
-            known->m_isUninterested = true;
+            known->m_isUnsubscribed = true;
             m_hasPendingChanges = true;
         }
     }
 
     void Call(const Argument* arguments) {
         // A handler may raise the same event again. The list must not change while it is being iterated.
-        if (m_hasPendingChanges && m_walks == 0) ProcessPendingObjects();
-        const Walk walk(m_walks);
+        if (m_hasPendingChanges && m_dispatchDepth == 0) ProcessPendingObjects();
+        const DispatchScope scope(m_dispatchDepth);
         for (const ObjectProperties& subscriber : m_interestedObjects) {
             Entity* object = subscriber.m_interestedObject.Get();
             if (!object)
@@ -50,10 +50,10 @@ public:
     }
 
 private:
-    struct Walk {
-        explicit Walk(int& walks) : m_walks(++walks) {}
-        ~Walk() { --m_walks; }
-        int& m_walks;
+    struct DispatchScope {
+        explicit DispatchScope(int& depth) : m_dispatchDepth(++depth) {}
+        ~DispatchScope() { --m_dispatchDepth; }
+        int& m_dispatchDepth;
     };
 
     static ObjectProperties* Find(std::vector<ObjectProperties>& list, const Entity* object) {
@@ -65,7 +65,7 @@ private:
 
     void ProcessPendingObjects() {
         std::erase_if(m_interestedObjects, [](const ObjectProperties& subscriber) {
-            return subscriber.m_isUninterested || !subscriber.m_interestedObject;
+            return subscriber.m_isUnsubscribed || !subscriber.m_interestedObject;
         });
         for (const ObjectProperties& pending : m_pendingInterestedObjects) {
             m_interestedObjects.insert(std::ranges::upper_bound(m_interestedObjects, pending.m_priority, {},
@@ -79,7 +79,7 @@ private:
     std::vector<ObjectProperties> m_interestedObjects; // sorted by priority, then by subscription order
     std::vector<ObjectProperties> m_pendingInterestedObjects;
     bool m_hasPendingChanges = false;
-    int m_walks = 0;
+    int m_dispatchDepth = 0;
 };
 
 using ObjectLists = std::array<ObjectList, EventNames::Count>;
@@ -92,7 +92,7 @@ const Member* GetMethodInfo(const Entity& interestedObject, const BusEventInfo& 
     const Member* found = type.FindOperation(method, event.Arguments.size());
     if (!found && PQOutput::IsDevelopmentBuild() && !type.HasMember(method))
         PQOutput::LogWarning(std::string(type.Name()) + " subscribes to " + std::string(event.Name) +
-                             " but describes no " + method);
+                             " but its DESCRIBE does not list " + method);
     return found;
 }
 

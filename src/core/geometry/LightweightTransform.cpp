@@ -22,10 +22,10 @@ LightweightTransform LightweightTransform::Lerp(const LightweightTransform& from
 
 void LightweightTransform::SmoothTowards(const LightweightTransform& target, float maxPositionBlend,
                                          float maxRotation, bool snapRotation) {
-    const glm::vec3 way = target.m_location - m_location;
-    const float distance = glm::length(way);
-    m_location =
-        distance <= maxPositionBlend ? target.m_location : m_location + way * (maxPositionBlend / distance);
+    const glm::vec3 offset = target.m_location - m_location;
+    const float distance = glm::length(offset);
+    m_location = distance <= maxPositionBlend ? target.m_location
+                                              : m_location + offset * (maxPositionBlend / distance);
     if (snapRotation)
         m_orientation = target.m_orientation;
     else if (maxRotation > 0)

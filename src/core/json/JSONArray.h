@@ -34,7 +34,7 @@ public:
     // Releases the old element. Throws OutOfRangeError if the index is out of range.
     void Set(std::size_t index, JSONPtr<IJsonObject> encodable) {
         if (index >= Count())
-            throw platform::OutOfRangeError("The JSON array has no element " + std::to_string(index));
+            throw platform::OutOfRangeError("JSON array index out of range: " + std::to_string(index));
         m_value[index] = std::move(encodable);
     }
 

@@ -13,12 +13,12 @@ IJsonObject* JSONDictionary::Get(const IJsonObject* key) const {
     return entry ? entry->Value.get() : nullptr;
 }
 
-void JSONDictionary::EncodeOpening(std::string& builder) {
+void JSONDictionary::EncodeHeader(std::string& builder) {
     builder.append("{").append(TokenDictionaryKey).append(":").append(TokenDictionaryValue);
 }
 
 void JSONDictionary::Encode(std::string& builder) const {
-    EncodeOpening(builder);
+    EncodeHeader(builder);
     for (const Entry& entry : m_container) {
         builder.append(", ");
         entry.Key->Encode(builder);

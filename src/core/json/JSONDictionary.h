@@ -37,7 +37,7 @@ public:
 
     void Encode(std::string& builder) const override;
     // Appends the opening brace and the marker.
-    static void EncodeOpening(std::string& builder);
+    static void EncodeHeader(std::string& builder);
     JSONPtr<IJsonObject> Clone() const override;
 
 protected:

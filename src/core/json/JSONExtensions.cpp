@@ -11,7 +11,7 @@ namespace Zephrun {
 namespace {
 
 std::string ReadOrLog(const std::string& path) {
-    std::string problem = "there is no such file";
+    std::string problem = "file not found";
     try {
         if (const std::optional<std::string> text = Files::ReadText(path)) return *text;
     } catch (const FileError& error) {
@@ -37,8 +37,8 @@ Routine JSONExtensions::ImportJsonFile(std::string absolutePath, std::string rel
 }
 
 Routine JSONExtensions::ImportJsonFile(std::string relativePathToFile, ImportCallback callback) {
-    constexpr std::array<std::string_view, 1> wholeName{""};
-    const auto file = Resources::FindFile(relativePathToFile, wholeName);
+    constexpr std::array<std::string_view, 1> noExtension{""};
+    const auto file = Resources::FindFile(relativePathToFile, noExtension);
     return ImportJsonFile({}, file ? file->string() : relativePathToFile, std::move(callback));
 }
 

@@ -9,16 +9,16 @@ namespace Zephrun {
 namespace {
 
 // Below this member count, a linear search is the fastest way to find a key.
-constexpr std::size_t smallObject = 16;
+constexpr std::size_t linearSearchLimit = 16;
 
 } // namespace
 
 void JSONHashtable::Add(std::string key, JSONPtr<IJsonObject> value) {
-    if (Find(key)) throw DuplicateKeyError("The JSON object has a member \"" + key + "\" already");
+    if (Find(key)) throw DuplicateKeyError("The JSON object already has the key \"" + key + "\"");
     m_container.push_back({std::move(key), std::move(value)});
-    if (m_container.size() < smallObject) return;
-    for (std::size_t i = m_places.size(); i < m_container.size(); ++i)
-        m_places.emplace(m_container[i].Key, i);
+    if (m_container.size() < linearSearchLimit) return;
+    for (std::size_t i = m_indices.size(); i < m_container.size(); ++i)
+        m_indices.emplace(m_container[i].Key, i);
 }
 
 IJsonObject* JSONHashtable::Get(std::string_view key) const {
@@ -27,21 +27,21 @@ IJsonObject* JSONHashtable::Get(std::string_view key) const {
 }
 
 const JSONHashtable::Member* JSONHashtable::Find(std::string_view key) const {
-    if (!m_places.empty()) {
-        const auto found = m_places.find(std::string(key));
-        return found == m_places.end() ? nullptr : &m_container[found->second];
+    if (!m_indices.empty()) {
+        const auto found = m_indices.find(std::string(key));
+        return found == m_indices.end() ? nullptr : &m_container[found->second];
     }
     const auto found = std::ranges::find(m_container, key, &Member::Key);
     return found == m_container.end() ? nullptr : &*found;
 }
 
-void JSONHashtable::FailOnKind(const std::string& key) {
-    throw TypeMismatchError("The JSON member \"" + key + "\" holds another kind of value");
+void JSONHashtable::ThrowTypeMismatch(const std::string& key) {
+    throw TypeMismatchError("The JSON member \"" + key + "\" has a different type");
 }
 
 void JSONHashtable::Reset() {
     m_container.clear();
-    m_places.clear();
+    m_indices.clear();
 }
 
 void JSONHashtable::Encode(std::string& builder) const {

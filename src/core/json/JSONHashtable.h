@@ -65,13 +65,13 @@ private:
     template <class Node>
     static Node& ValueOf(const Member& member) {
         if (auto* node = dynamic_cast<Node*>(member.Value.get())) return *node;
-        FailOnKind(member.Key);
+        ThrowTypeMismatch(member.Key);
     }
-    [[noreturn]] static void FailOnKind(const std::string& key);
+    [[noreturn]] static void ThrowTypeMismatch(const std::string& key);
     const Member* Find(std::string_view key) const;
 
     std::vector<Member> m_container;
-    std::unordered_map<std::string, std::size_t> m_places; // key to index; only for large objects
+    std::unordered_map<std::string, std::size_t> m_indices; // key to index; only for large objects
 };
 
 } // namespace Zephrun

@@ -73,23 +73,23 @@ void LogFailure(std::string_view json, std::string_view problem = {}) {
         problem.empty() ? "Failed to decode json: {0}" : "Failed to decode json: {0} ({1})", json, problem));
 }
 
-bool RefuseNode() {
+bool RejectNode() {
     PQOutput::LogError("Couldn't read JSON");
     return false;
 }
 
 template <class T>
-bool Take(const IJsonObject& node, void* value) {
+bool ReadAs(const IJsonObject& node, void* value) {
     const std::optional<T> converted = ConvertTo<T>(&node);
-    if (!converted) return RefuseNode();
+    if (!converted) return RejectNode();
     *static_cast<T*>(value) = *converted;
     return true;
 }
 
-bool TakeMember(const ValueType& type, const IJsonObject& node, void* value) {
+bool ReadMember(const ValueType& type, const IJsonObject& node, void* value) {
     const std::optional<std::string> name = ConvertTo<std::string>(&node);
     const std::optional<int64_t> number = name ? EnumUtilities::ValueOf(type.Members(), *name) : std::nullopt;
-    if (!number) return RefuseNode();
+    if (!number) return RejectNode();
     std::memcpy(value, &*number, type.Size);
     return true;
 }
@@ -131,19 +131,19 @@ bool PopulateObject(const ValueType& type, const IJsonObject& node, void* value)
     const auto* dictionary = dynamic_cast<const JSONDictionary*>(&node);
     switch (type.ValueKind) {
     case Kind::Bool:
-        return Take<bool>(node, value);
+        return ReadAs<bool>(node, value);
     case Kind::Int32:
-        return Take<int32_t>(node, value);
+        return ReadAs<int32_t>(node, value);
     case Kind::Int64:
-        return Take<int64_t>(node, value);
+        return ReadAs<int64_t>(node, value);
     case Kind::Float:
-        return Take<float>(node, value);
+        return ReadAs<float>(node, value);
     case Kind::Double:
-        return Take<double>(node, value);
+        return ReadAs<double>(node, value);
     case Kind::Text:
-        return Take<std::string>(node, value);
+        return ReadAs<std::string>(node, value);
     case Kind::Enum:
-        return TakeMember(type, node, value);
+        return ReadMember(type, node, value);
     case Kind::Optional:
         return PopulateObject(*type.Optional->Element, node, type.Optional->Make(value));
     case Kind::Record:
@@ -156,9 +156,9 @@ bool PopulateObject(const ValueType& type, const IJsonObject& node, void* value)
         if (dictionary) PopulateMap(*type.Map, *dictionary, value);
         break;
     default:
-        return RefuseNode();
+        return RejectNode();
     }
-    return table || array || dictionary || RefuseNode();
+    return table || array || dictionary || RejectNode();
 }
 
 } // namespace
@@ -207,7 +207,7 @@ void JSONSerializer::SerializeValue(const ValueType& type, const void* value, st
         builder.push_back(']');
         return;
     case Kind::Map:
-        JSONDictionary::EncodeOpening(builder);
+        JSONDictionary::EncodeHeader(builder);
         separator = ", ";
         type.Map->VisitAll(value, [&](std::string_view key, const void* element) {
             serializeMember(key, *type.Map->Element, element);
@@ -231,7 +231,7 @@ void JSONSerializer::SerializeValue(const ValueType& type, const void* value, st
         return;
     default:
         if (&type == &valueType<DateTime>) return SerializeString(TextOfDate(As<DateTime>(value)), builder);
-        throw InvalidArgumentError(Format("JSON has no form for a {0}", type.Tag->Name));
+        throw InvalidArgumentError(Format("The type {0} cannot be encoded as JSON", type.Tag->Name));
     }
 }
 
@@ -260,13 +260,13 @@ std::shared_ptr<Asset> JSONSerializer::DecodeAsset(const ClassInfo& type, std::s
     const JSONPtr<JSONHashtable> table = Decode<JSONHashtable>(json);
     if (!table) return nullptr;
     const ClassInfo* const named = ClassInfo::Find(table->GetString("typeOf"));
-    const ClassInfo& made = named && named->IsA(type) ? *named : type;
-    if (!made.Factories().MakeAsset) {
-        LogFailure(json, Format("a {0} cannot be made", made.Name()));
+    const ClassInfo& createdClass = named && named->IsA(type) ? *named : type;
+    if (!createdClass.Factories().MakeAsset) {
+        LogFailure(json, Format("cannot create an instance of {0}", createdClass.Name()));
         return nullptr;
     }
-    const std::shared_ptr<Asset> asset = made.Factories().MakeAsset();
-    PopulateFields(made, *table, asset.get());
+    const std::shared_ptr<Asset> asset = createdClass.Factories().MakeAsset();
+    PopulateFields(createdClass, *table, asset.get());
     return asset;
 }
 

@@ -52,9 +52,8 @@ public:
 
     // Describes the error after a failed read.
     std::string Problem() const {
-        if (m_at >= m_json.size()) return Format("it ends too early, at byte {0}", m_json.size());
-        return Format(m_isTooDeep ? "it is nested too deeply at byte {0}" : "it cannot be read at byte {0}",
-                      m_at + 1);
+        if (m_at >= m_json.size()) return Format("unexpected end of input at byte {0}", m_json.size());
+        return Format(m_isTooDeep ? "nesting too deep at byte {0}" : "syntax error at byte {0}", m_at + 1);
     }
 
 private:
@@ -71,7 +70,7 @@ private:
         }
         return end;
     }
-    char PeekBehindCommas() {
+    char PeekAfterCommas() {
         while (Peek() == ',') ++m_at;
         return Peek();
     }
@@ -99,9 +98,9 @@ private:
     }
 
     bool ReadObject(JSONPtr<IJsonObject>& value) {
-        if (ReadDictionaryMark()) return ReadDictionary(value);
+        if (ReadDictionaryMarker()) return ReadDictionary(value);
         JSONPtr<JSONHashtable> table = JSONHashtable::Spawn();
-        while (PeekBehindCommas() != '}') {
+        while (PeekAfterCommas() != '}') {
             if (!IsAtToken() || !ReadText() || Peek() != ':') return false;
             ++m_at;
             std::string key = m_text;
@@ -114,7 +113,7 @@ private:
         return true;
     }
 
-    bool ReadDictionaryMark() {
+    bool ReadDictionaryMarker() {
         const std::size_t start = m_at;
         for (const std::string_view part : {JSONDictionary::TokenDictionaryKey, std::string_view(":"),
                                             JSONDictionary::TokenDictionaryValue}) {
@@ -128,7 +127,7 @@ private:
 
     bool ReadDictionary(JSONPtr<IJsonObject>& value) {
         JSONPtr<JSONDictionary> dictionary = JSONDictionary::Create();
-        while (PeekBehindCommas() != '}') {
+        while (PeekAfterCommas() != '}') {
             JSONPtr<IJsonObject> key, entry;
             if (!ReadValue(key) || !key || Peek() != ':') return false;
             ++m_at;
@@ -142,7 +141,7 @@ private:
 
     bool ReadArray(JSONPtr<IJsonObject>& value) {
         JSONPtr<JSONArray> array = JSONArray::Spawn();
-        while (PeekBehindCommas() != ']') {
+        while (PeekAfterCommas() != ']') {
             JSONPtr<IJsonObject> element;
             if (!ReadValue(element)) return false;
             array->Add(std::move(element));
@@ -189,10 +188,10 @@ private:
             m_json.substr(m_at, m_json.find_first_not_of("0123456789+-.eE", m_at) - m_at);
         m_at += run.size();
 
-        int64_t whole;
-        const auto read = std::from_chars(run.data(), run.data() + run.size(), whole);
+        int64_t integer;
+        const auto read = std::from_chars(run.data(), run.data() + run.size(), integer);
         if (read.ec == std::errc() && read.ptr == run.data() + run.size()) {
-            value = JSONLong::Create(whole);
+            value = JSONLong::Create(integer);
             return true;
         }
         const std::optional<double> number = ParseDecimal(run);

@@ -54,7 +54,7 @@ std::optional<T> ConvertTo(const IJsonObject* node) {
         if (const auto* text = dynamic_cast<const JSONString*>(node)) {
             const std::string_view word = text->Value().value_or("");
             if (const std::optional<bool> flag = ParseBool(word)) return flag;
-            throw FormatError(Format("The JSON text \"{0}\" is neither true nor false", word));
+            throw FormatError(Format("The JSON string \"{0}\" is not \"true\" or \"false\"", word));
         }
     } else {
         if (const auto* number = dynamic_cast<const JSONLong*>(node)) return static_cast<T>(number->Value());

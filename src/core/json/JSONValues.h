@@ -31,12 +31,14 @@ private:
     T m_value{};
 };
 
+// A node that holds true or false.
 class JSONBool : public JSONValue<bool, JSONBool> {
 public:
     static constexpr int PoolSize = 150;
     void Encode(std::string& builder) const override { builder.append(Value() ? "true" : "false"); }
 };
 
+// A node that holds a 64-bit integer.
 class JSONLong : public JSONValue<int64_t, JSONLong> {
 public:
     static constexpr int PoolSize = 500;

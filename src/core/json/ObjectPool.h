@@ -40,7 +40,7 @@ public:
     static void Despawn(const T* object) {
         ObjectPool& pool = Get();
         const std::lock_guard lock(pool.m_lock);
-        if (Entry* const entry = pool.EntryOf(object)) pool.TakeBack(*entry);
+        if (Entry* const entry = pool.EntryOf(object)) pool.MarkFree(*entry);
     }
     static void DespawnAndNullify(T*& object) { Despawn(std::exchange(object, nullptr)); }
     // Despawns all objects in the order in which they were spawned. Callers must not use them afterwards.
@@ -52,7 +52,7 @@ public:
             for (Entry& entry : block) entries.push_back(&entry);
         }
         std::ranges::sort(entries, {}, &Entry::Spawn);
-        for (Entry* const entry : entries) pool.TakeBack(*entry);
+        for (Entry* const entry : entries) pool.MarkFree(*entry);
     }
 
     static int UsedObjectCount() {
@@ -84,15 +84,15 @@ private:
     // Each block doubles the pool, so there are few blocks and the last one is the most likely match.
     Entry* EntryOf(const T* object) {
         for (auto block = m_blocks.rbegin(); block != m_blocks.rend(); ++block) {
-            const std::size_t place =
+            const std::size_t index =
                 (reinterpret_cast<std::uintptr_t>(object) - reinterpret_cast<std::uintptr_t>(block->data())) /
                 sizeof(Entry);
-            if (place < block->size()) return &(*block)[place];
+            if (index < block->size()) return &(*block)[index];
         }
         return nullptr;
     }
 
-    void TakeBack(Entry& entry) {
+    void MarkFree(Entry& entry) {
         if (std::exchange(entry.Spawn, 0) != 0) m_freeObjects.push_back(&entry);
     }
 

@@ -6,7 +6,7 @@ namespace Zephrun {
 
 namespace {
 
-bool Plays(const ClipPlayer* animation, std::string_view animationName) {
+bool IsPlayingClip(const ClipPlayer* animation, std::string_view animationName) {
     return animation && animation->IsPlaying() && animation->clip == animationName;
 }
 
@@ -14,7 +14,7 @@ bool Plays(const ClipPlayer* animation, std::string_view animationName) {
 
 RoutineHandle AnimationExtensions::Stop(ClipPlayer* animation, std::string_view animationName,
                                         float fadeLength) {
-    if (!Plays(animation, animationName)) return {};
+    if (!IsPlayingClip(animation, animationName)) return {};
     if (fadeLength <= 0 || animation->Weight() <= 0) {
         animation->Stop();
         return {};
@@ -25,8 +25,8 @@ RoutineHandle AnimationExtensions::Stop(ClipPlayer* animation, std::string_view 
 }
 
 Routine AnimationExtensions::WaitUntilBlendIsFinished(Ref<ClipPlayer> animation, std::string animationName) {
-    while (Plays(animation.Get(), animationName) && animation->Weight() > 0) co_await NextFrame();
-    if (Plays(animation.Get(), animationName)) animation->Stop();
+    while (IsPlayingClip(animation.Get(), animationName) && animation->Weight() > 0) co_await NextFrame();
+    if (IsPlayingClip(animation.Get(), animationName)) animation->Stop();
 }
 
 } // namespace Zephrun

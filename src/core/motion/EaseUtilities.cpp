@@ -18,22 +18,24 @@ float Quintic(float t) { return t * t * t * t * t; }
 
 // Clamps the curve to 0 before its start and to 1 after its end.
 template <auto curve>
-float Limited(float t) {
+float Clamped(float t) {
     return t <= 0 ? 0 : t >= 1 ? 1 : curve(t);
 }
 
 float Sinusoidal(float t) { return 1 - std::cos(t * pi / 2); }
 float Exponential(float t) { return std::exp2(10 * (t - 1)); }
 
-// Oscillates with growing amplitude. `swing` is the period, as a fraction of the duration.
-float ElasticBy(float swing, float t) { return Exponential(t) * std::cos((t - 1) * 2 * pi / swing); }
-float Elastic(float t) { return ElasticBy(0.3f, t); }
-float ElasticOfTwo(float t) { return ElasticBy(0.45f, t); }
+// Oscillates with growing amplitude. `period` is the period, as a fraction of the duration.
+float ElasticWithPeriod(float period, float t) {
+    return Exponential(t) * std::cos((t - 1) * 2 * pi / period);
+}
+float Elastic(float t) { return ElasticWithPeriod(0.3f, t); }
+float ElasticForInOut(float t) { return ElasticWithPeriod(0.45f, t); }
 
 // Dips below 0 before it rises.
-float BackBy(float overshoot, float t) { return t * t * ((overshoot + 1) * t - overshoot); }
-float Back(float t) { return BackBy(1.70158f, t); }
-float BackOfTwo(float t) { return BackBy(2.5949094f, t); }
+float BackWithOvershoot(float overshoot, float t) { return t * t * ((overshoot + 1) * t - overshoot); }
+float Back(float t) { return BackWithOvershoot(1.70158f, t); }
+float BackForInOut(float t) { return BackWithOvershoot(2.5949094f, t); }
 
 // Played backwards, Bounce rebounds three times, each time lower. SmallBounce rebounds once.
 float Bounce(float t) {
@@ -63,12 +65,12 @@ DEFINE_FAMILY(Quad, Quad, Quad)
 DEFINE_FAMILY(Cubic, Cubic, Cubic)
 DEFINE_FAMILY(Quartic, Quartic, Quartic)
 DEFINE_FAMILY(Quintic, Quintic, Quintic)
-DEFINE_FAMILY(Sinusoidal, Limited<Sinusoidal>, Limited<Sinusoidal>)
-DEFINE_FAMILY(Exponential, Limited<Exponential>, Limited<Exponential>)
-DEFINE_FAMILY(Elastic, Limited<Elastic>, Limited<ElasticOfTwo>)
+DEFINE_FAMILY(Sinusoidal, Clamped<Sinusoidal>, Clamped<Sinusoidal>)
+DEFINE_FAMILY(Exponential, Clamped<Exponential>, Clamped<Exponential>)
+DEFINE_FAMILY(Elastic, Clamped<Elastic>, Clamped<ElasticForInOut>)
 DEFINE_FAMILY(Bounce, Bounce, Bounce)
 DEFINE_FAMILY(SmallBounce, SmallBounce, SmallBounce)
-DEFINE_FAMILY(Back, Back, BackOfTwo)
+DEFINE_FAMILY(Back, Back, BackForInOut)
 
 float EaseUtilities::Ease(EaseType type, float t) {
     using Curve = float (*)(float);
@@ -78,8 +80,8 @@ float EaseUtilities::Ease(EaseType type, float t) {
                                 InElastic,   OutElastic,    InOutElastic,   InBounce,         OutBounce,
                                 InOutBounce, InSmallBounce, OutSmallBounce, InOutSmallBounce, InBack,
                                 OutBack,     InOutBack};
-    const auto place = static_cast<std::size_t>(type);
-    return place < std::size(curves) ? curves[place](t) : t;
+    const auto index = static_cast<std::size_t>(type);
+    return index < std::size(curves) ? curves[index](t) : t;
 }
 
 float EaseUtilities::InQuadIntegral(float t) { return Cubic(t) / 3; }

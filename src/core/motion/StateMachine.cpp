@@ -59,7 +59,7 @@ void StateMachineBase::LateUpdate() {
 
 StateMachineBase::ExtendedMethod StateMachineBase::RegisterExtendedMethod(std::string_view name) {
     if (std::ranges::find(m_extendedNames, name) != m_extendedNames.end()) {
-        throw DuplicateKeyError("\"" + std::string(name) + "\" is registered already");
+        throw DuplicateKeyError("\"" + std::string(name) + "\" is already registered");
     }
     ExtendedMethod method;
     method.m_index = m_extendedNames.size();
@@ -74,7 +74,7 @@ StateMachineBase::ExtendedMethod StateMachineBase::RegisterExtendedMethod(std::s
 bool StateMachineBase::CallVariant(ExtendedMethod method, std::span<const Argument> arguments,
                                    const ValueType* resultType, Value* result) const {
     if (method.m_index >= m_extendedNames.size()) {
-        throw KeyNotFoundError("this extended operation was never registered");
+        throw KeyNotFoundError("The extended method is not registered with this state machine");
     }
     const Member* variant = m_current ? m_current->m_extendedMethods[method.m_index] : nullptr;
     if (!variant) return false;
@@ -82,7 +82,7 @@ bool StateMachineBase::CallVariant(ExtendedMethod method, std::span<const Argume
         throw TypeMismatchError(std::string(m_ownerClass.Name())
                                     .append(".")
                                     .append(variant->Name)
-                                    .append(" is called with another argument or for another result"));
+                                    .append(" was called with the wrong argument or result type"));
     }
     variant->Operation->Call(m_stateclass, variant->Pointer, arguments.data(), result);
     return true;

@@ -39,7 +39,7 @@ JSONPtr<IJsonObject> ReadTree(const std::string& text) {
     } catch (const DuplicateKeyError& error) {
         problem = error.what();
     }
-    if (!problem.empty()) PQOutput::LogError("A server's answer is no JSON: " + problem);
+    if (!problem.empty()) PQOutput::LogError("The server's response is not valid JSON: " + problem);
     return tree;
 }
 

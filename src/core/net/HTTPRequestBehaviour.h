@@ -11,7 +11,7 @@ namespace Zephrun {
 
 // Sends an HTTP request and passes the response to a callback in a later frame:
 //
-//     HTTPRequestBehaviour::post(address, events, [](Status status, const JSONHashtable* answer) { ... });
+//     HTTPRequestBehaviour::post(address, events, [](Status status, const JSONHashtable* body) { ... });
 class HTTPRequestBehaviour {
 public:
     enum class Status : int32_t {

@@ -18,13 +18,13 @@ Object* FindDescendant(Object& source, std::string_view sought, const std::strin
 }
 
 // Returns the object's path as indices: its scene's index, then the sibling indices from the root down.
-std::vector<int> PlacesOf(const Object& object) {
-    std::vector<int> places;
-    for (const Object* at = &object; at; at = at->Parent()) places.push_back(at->IndexInParent());
+std::vector<int> IndexPathOf(const Object& object) {
+    std::vector<int> indices;
+    for (const Object* at = &object; at; at = at->Parent()) indices.push_back(at->IndexInParent());
     const auto scene = std::ranges::find(Scenes::All(), object.InScene(), &std::unique_ptr<Scene>::get);
-    places.push_back(static_cast<int>(scene - Scenes::All().begin()));
-    std::ranges::reverse(places);
-    return places;
+    indices.push_back(static_cast<int>(scene - Scenes::All().begin()));
+    std::ranges::reverse(indices);
+    return indices;
 }
 
 } // namespace
@@ -92,16 +92,16 @@ int ObjectUtils::GetDepthInHierarchy(const Object& object) {
 }
 
 double ObjectUtils::GetGlobalHierarchyIndex(const Object& object) {
-    const double place = object.IndexInParent();
+    const double index = object.IndexInParent();
     const Object* const parent = object.Parent();
-    if (!parent) return place;
-    const double part = (place + 1) / static_cast<double>(parent->Children().size() + 1);
+    if (!parent) return index;
+    const double part = (index + 1) / static_cast<double>(parent->Children().size() + 1);
     return GetGlobalHierarchyIndex(*parent) +
            part / std::pow(10.0f, static_cast<float>(GetDepthInHierarchy(*parent)));
 }
 
 bool ObjectUtils::GameObjectsHierarchySort(const Object& x, const Object& y) {
-    return PlacesOf(x) < PlacesOf(y);
+    return IndexPathOf(x) < IndexPathOf(y);
 }
 
 void ObjectUtils::ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,

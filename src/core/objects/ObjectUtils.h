@@ -129,8 +129,8 @@ public:
     static bool GameObjectsHierarchySort(const Object& x, const Object& y);
 
     using Visit = std::function<void(Object& object)>;
-    // The children of `parent` have depth 0. `ignoreIfParentInactive` skips the descendants
-    // of inactive objects.
+    // The children of `parent` have depth 0.
+    // `ignoreIfParentInactive` skips the descendants of inactive objects.
     static void ActionForEachChildAtDepth(Object& parent, const Visit& callback, int targetDepth,
                                           bool ignoreIfParentInactive = false);
     // Appends all descendants in post-order: each object comes after its own descendants.

@@ -11,17 +11,17 @@ namespace Zephrun {
 Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, const glm::vec2& position,
                                                          std::string_view tag) {
     const glm::vec3 start = camera.ScreenToWorld({position, camera.near});
-    const glm::vec3 way = camera.ScreenToWorld({position, camera.far}) - start;
+    const glm::vec3 direction = camera.ScreenToWorld({position, camera.far}) - start;
     Object* nearest = nullptr;
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     for (const Collider* collider : Scenes::FindAll<Collider>()) {
         Object& object = collider->Owner();
         const float distance = glm::length(object.Position() - camera.Owner().Position());
-        if (distance >= least || !collider->IsActiveAndEnabled()) continue;
+        if (distance >= minDistance || !collider->IsActiveAndEnabled()) continue;
         if (!tag.empty() && object.Tag() != tag) continue;
-        if (!collider->IsHitByRay(start, way, glm::length(way))) continue;
+        if (!collider->IsHitByRay(start, direction, glm::length(direction))) continue;
         nearest = &object;
-        least = distance;
+        minDistance = distance;
     }
     return nearest;
 }

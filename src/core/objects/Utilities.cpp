@@ -9,8 +9,8 @@
 namespace Zephrun {
 namespace {
 
-bool IsSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
-bool IsCapital(char letter) { return letter >= 'A' && letter <= 'Z'; }
+bool IsLowerCase(char letter) { return letter >= 'a' && letter <= 'z'; }
+bool IsUpperCase(char letter) { return letter >= 'A' && letter <= 'Z'; }
 
 } // namespace
 
@@ -33,11 +33,11 @@ int32_t Utilities::CalculateFreeAmount(int32_t price, int32_t reward, int32_t co
 std::string Utilities::FormatVariableName(std::string_view name) {
     std::string words;
     for (const char letter : name) {
-        if (!words.empty() && IsSmall(words.back()) && IsCapital(letter)) words.push_back(' ');
+        if (!words.empty() && IsLowerCase(words.back()) && IsUpperCase(letter)) words.push_back(' ');
         words.push_back(letter);
     }
     for (const std::string_view mark : {"c_", "m_", "s_", "_"}) {
-        if (words.starts_with(mark) && IsSmall(words[mark.size()]))
+        if (words.starts_with(mark) && IsLowerCase(words[mark.size()]))
             return ToUpper(words.substr(mark.size(), 1)) + words.substr(mark.size() + 1);
     }
     return words;

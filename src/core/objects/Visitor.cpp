@@ -6,7 +6,7 @@ namespace Zephrun {
 
 void Visitor::Add(std::size_t type, VisitDelegate handler) {
     if (type >= m_functionLookup.size()) m_functionLookup.resize(type + 1);
-    if (m_functionLookup[type]) throw DuplicateKeyError("this visitor has a handler for the type already");
+    if (m_functionLookup[type]) throw DuplicateKeyError("The visitor already has a handler for this type");
     m_functionLookup[type] = std::move(handler);
 }
 

@@ -14,8 +14,8 @@ public:
     virtual ~Visitor() = default;
     Visitor(const Visitor&) = delete;
 
-    // The signature is handler(T& element, Visitor& visitor). A second handler for
-    // T throws DuplicateKeyError.
+    // The signature is handler(T& element, Visitor& visitor).
+    // A second handler for T throws DuplicateKeyError.
     template <class T, class Handler>
     void AddVisitor(Handler handler) {
         Add(IndexOf<T>(),

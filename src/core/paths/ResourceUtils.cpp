@@ -15,11 +15,11 @@ std::string_view ResourceUtils::GetResourceLeafName(std::string_view resourcePat
 }
 
 void ResourceUtils::SplitPathAndName(std::string_view fullPath, std::string& path, std::string& name) {
-    const std::string whole(fullPath); // copied because it may alias `path` or `name`
-    const std::size_t slash = whole.rfind('/');
-    const bool hasPath = slash != whole.npos && slash > 0;
-    path = hasPath ? whole.substr(0, slash) : "";
-    name = hasPath ? whole.substr(slash + 1) : whole;
+    const std::string pathCopy(fullPath); // copied because it may alias `path` or `name`
+    const std::size_t slash = pathCopy.rfind('/');
+    const bool hasPath = slash != pathCopy.npos && slash > 0;
+    path = hasPath ? pathCopy.substr(0, slash) : "";
+    name = hasPath ? pathCopy.substr(slash + 1) : pathCopy;
 }
 
 std::string ResourceUtils::CombinePaths(std::string_view path1, std::string_view path2) {
@@ -30,24 +30,24 @@ std::string ResourceUtils::CombinePaths(std::string_view path1, std::string_view
 std::string ResourceUtils::GetPathDifference(std::string_view path1, std::string_view path2) {
     using namespace platform;
     std::size_t at1 = 0, at2 = 0;
-    std::size_t parting = 0; // index in path2 just after the last common slash
+    std::size_t commonLength = 0; // index in path2 just after the last common slash
     while (at1 < path1.size() && at2 < path2.size()) {
         std::size_t next1 = at1, next2 = at2;
         const char32_t character = NextCodePoint(path1, next1);
         if (ToLower(character) != ToLower(NextCodePoint(path2, next2))) break;
         at1 = next1;
         at2 = next2;
-        if (character == '/') parting = at2;
+        if (character == '/') commonLength = at2;
     }
     if (at1 == 0) return std::string(path2);
     if (at1 == path1.size() && at2 == path2.size()) return {};
 
-    std::string way;
+    std::string relativePath;
     for (const char character : path1.substr(at1)) {
-        if (character == '/') way.append("../");
+        if (character == '/') relativePath.append("../");
     }
-    way.append(path2.substr(parting));
-    return way.empty() ? "./" : way;
+    relativePath.append(path2.substr(commonLength));
+    return relativePath.empty() ? "./" : relativePath;
 }
 
 } // namespace Zephrun

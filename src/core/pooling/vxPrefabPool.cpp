@@ -147,20 +147,20 @@ void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
     m_objectLookup[object.CreationIndex()] = {&pool, position};
 }
 
-std::optional<vxPrefabPool::Place> vxPrefabPool::Find(const Object* instance) const {
+std::optional<vxPrefabPool::InstanceLocation> vxPrefabPool::Find(const Object* instance) const {
     const auto found = instance ? m_objectLookup.find(instance->CreationIndex()) : m_objectLookup.end();
     return found == m_objectLookup.end() ? std::nullopt : std::optional(found->second);
 }
 
 vxPrefabPool::SpawnState vxPrefabPool::GetState(const Object* instance) const {
-    const std::optional<Place> place = Find(instance);
-    if (!place) return SpawnState::Unknown;
-    return place->Get().IsSpawned ? SpawnState::Spawned : SpawnState::Despawned;
+    const std::optional<InstanceLocation> location = Find(instance);
+    if (!location) return SpawnState::Unknown;
+    return location->Get().IsSpawned ? SpawnState::Spawned : SpawnState::Despawned;
 }
 
 vxPrefabPool::SpawnState vxPrefabPool::GetState(const PoolIdentifier& pool, const Object* instance) const {
-    const std::optional<Place> place = Find(instance);
-    return place && place->Pool == ContentOf(pool) ? GetState(instance) : SpawnState::Unknown;
+    const std::optional<InstanceLocation> location = Find(instance);
+    return location && location->Pool == ContentOf(pool) ? GetState(instance) : SpawnState::Unknown;
 }
 
 Object* vxPrefabPool::Spawn(const PoolIdentifier& identifier) {
@@ -210,23 +210,23 @@ Object* vxPrefabPool::SpawnInstance(PoolContent& pool, int32_t position) {
 }
 
 bool vxPrefabPool::Despawn(Object* instance, float despawnDelay) {
-    const std::optional<Place> place = Find(instance);
-    return place && Despawn(*place, despawnDelay);
+    const std::optional<InstanceLocation> location = Find(instance);
+    return location && Despawn(*location, despawnDelay);
 }
 
 bool vxPrefabPool::Despawn(const PoolIdentifier& identifier, Object* instance, float despawnDelay) {
     PoolContent* pool = ContentOf(identifier);
     if (!pool || !IsPrefabPoolPrepared(*pool)) return false;
-    const std::optional<Place> place = Find(instance);
-    return place && place->Pool == pool && Despawn(*place, despawnDelay);
+    const std::optional<InstanceLocation> location = Find(instance);
+    return location && location->Pool == pool && Despawn(*location, despawnDelay);
 }
 
-bool vxPrefabPool::Despawn(const Place& place, float despawnDelay) {
-    const Instance& instance = place.Get();
+bool vxPrefabPool::Despawn(const InstanceLocation& location, float despawnDelay) {
+    const Instance& instance = location.Get();
     if (despawnDelay > 0)
         StartRoutine(DelayInstanceDespawn(instance.Target, instance.LastSpawn, despawnDelay));
     else
-        DespawnInstance(place);
+        DespawnInstance(location);
     return true;
 }
 
@@ -234,9 +234,9 @@ bool vxPrefabPool::Despawn(const Place& place, float despawnDelay) {
 Routine vxPrefabPool::DelayInstanceDespawn(Ref<Object> instance, std::uint64_t spawn, float delay) {
     for (float elapsed = 0; elapsed < delay;) {
         co_await NextFrame();
-        const std::optional<Place> place = Find(instance.Get());
-        if (!place || !place->Get().IsSpawned || place->Get().LastSpawn != spawn) co_return;
-        elapsed += DeltaOf(*place->Pool);
+        const std::optional<InstanceLocation> location = Find(instance.Get());
+        if (!location || !location->Get().IsSpawned || location->Get().LastSpawn != spawn) co_return;
+        elapsed += DeltaOf(*location->Pool);
     }
     DespawnInstance(*Find(instance.Get()));
 }
@@ -246,11 +246,11 @@ float vxPrefabPool::DeltaOf(const PoolContent& pool) const {
                                                  : Time::Delta();
 }
 
-void vxPrefabPool::DespawnInstance(Place place) {
-    PoolContent& pool = *place.Pool;
-    Instance& instance = place.Get();
+void vxPrefabPool::DespawnInstance(InstanceLocation location) {
+    PoolContent& pool = *location.Pool;
+    Instance& instance = location.Get();
     if (std::exchange(instance.IsSpawned, false)) {
-        pool.m_free.push_back(place.Position);
+        pool.m_free.push_back(location.Position);
         std::ranges::push_heap(pool.m_free, std::greater());
     }
     if (Object* object = instance.Target.Get()) {

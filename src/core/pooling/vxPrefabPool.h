@@ -62,7 +62,7 @@ public:
 
     // The properties of all pools, in index order.
     const std::vector<PoolProperties>& Pools() const { return m_poolProperties; }
-    bool FillsItself() const { return m_initialisationPoint != InitialisationPoint::OnDemand; }
+    bool InitialisesAutomatically() const { return m_initialisationPoint != InitialisationPoint::OnDemand; }
 
     // Returns the first pool with this name, ignoring case.
     PoolIdentifier GetPool(std::string_view poolName) const;
@@ -113,7 +113,7 @@ private:
         bool m_isInitialised = false;
         bool m_isCulling = false; // a delayed cull is pending
     };
-    struct Place {
+    struct InstanceLocation {
         PoolContent* Pool;
         int32_t Position;
         Instance& Get() const { return Pool->m_instances[Position]; }
@@ -125,7 +125,7 @@ private:
         return m_poolProperties[pool.m_identifier.Index()];
     }
     bool Has(const PoolContent& pool, PoolProperties::Behaviour behaviour) const;
-    std::optional<Place> Find(const Object* instance) const;
+    std::optional<InstanceLocation> Find(const Object* instance) const;
     float DeltaOf(const PoolContent& pool) const;
 
     void InitialisePoolContent(PoolContent& pool);
@@ -135,8 +135,8 @@ private:
 
     static int32_t TakeOldestPosition(PoolContent& pool);
     Object* SpawnInstance(PoolContent& pool, int32_t position);
-    bool Despawn(const Place& place, float despawnDelay);
-    void DespawnInstance(Place place);
+    bool Despawn(const InstanceLocation& location, float despawnDelay);
+    void DespawnInstance(InstanceLocation location);
     void DespawnInstances(PoolContent& pool);
 
     bool IsInstanceCullingRequired(const PoolContent& pool) const;
@@ -151,7 +151,8 @@ private:
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
 
     std::vector<std::unique_ptr<PoolContent>> m_poolContent; // parallel to m_poolProperties
-    std::unordered_map<std::uint64_t, Place> m_objectLookup; // keyed by CreationIndex(), which is unique
+    std::unordered_map<std::uint64_t, InstanceLocation>
+        m_objectLookup; // keyed by CreationIndex(), which is unique
     std::uint64_t m_spawns = 0;
 };
 

@@ -17,7 +17,7 @@ std::string Describe(std::string_view form, const Component* component) {
 
 } // namespace
 
-void RefuseDuplicate(const Component* existing, const Component& duplicate) {
+void RejectDuplicate(const Component* existing, const Component& duplicate) {
     PQOutput::LogError(
         "Duplicate singletons found of type: " + duplicate.Class().FullName() + ",\n" +
         Describe("Existing object: {0}, {1}, existing object parent: {2}, found in scene: {3}", existing) +

@@ -6,7 +6,7 @@
 namespace Zephrun {
 
 // Logs both components as an error and destroys the duplicate's object.
-void RefuseDuplicate(const Component* existing, const Component& duplicate);
+void RejectDuplicate(const Component* existing, const Component& duplicate);
 
 // The base class of managers: a component with a single instance, which is registered with ProcessManager and
 // is globally accessible while its object exists. A second instance destroys its own object.
@@ -38,7 +38,7 @@ public:
 
 protected:
     void OnCreate() override {
-        if (!ProcessManager::IsSystemNull<T>()) return RefuseDuplicate(Instance(), *this);
+        if (!ProcessManager::IsSystemNull<T>()) return RejectDuplicate(Instance(), *this);
         ProcessManager::RegisterSystem(static_cast<T*>(this));
         s_instance = static_cast<T*>(this);
     }

@@ -22,10 +22,10 @@ std::shared_ptr<SystemInfo> Find(std::string_view systemName) {
     return found == registry.m_systemDictionary.end() ? nullptr : found->second;
 }
 
-void Revoke(SystemInfo& info) {
-    auto& ticked = Systems().m_systemUpdateableList;
-    const auto found = std::ranges::find(ticked, dynamic_cast<ISystemUpdateable*>(info.System));
-    if (found != ticked.end()) ticked.erase(found);
+void RemoveSystem(SystemInfo& info) {
+    auto& updateables = Systems().m_systemUpdateableList;
+    const auto found = std::ranges::find(updateables, dynamic_cast<ISystemUpdateable*>(info.System));
+    if (found != updateables.end()) updateables.erase(found);
     info.System = nullptr;
 }
 
@@ -51,22 +51,22 @@ std::shared_ptr<SystemInfo> ProcessManager::Register(ISystem* system, std::strin
     return info;
 }
 
-void ProcessManager::AddToTicks(ISystem* system) {
+void ProcessManager::AddToUpdateList(ISystem* system) {
     if (auto* updateable = dynamic_cast<ISystemUpdateable*>(system))
         Systems().m_systemUpdateableList.push_back(updateable);
 }
 
-void ProcessManager::KeepForEngine(std::unique_ptr<ISystem> system) {
+void ProcessManager::TakeOwnership(std::unique_ptr<ISystem> system) {
     Engine::State<std::vector<std::unique_ptr<ISystem>>>().push_back(std::move(system));
 }
 
 void ProcessManager::UnregisterSystem(std::string_view systemName) {
-    if (const auto info = Find(systemName)) Revoke(*info);
+    if (const auto info = Find(systemName)) RemoveSystem(*info);
 }
 
 void ProcessManager::UnregisterSystem(const ISystem* system) {
     for (const auto& info : Systems().m_inOrder) {
-        if (info->System == system) Revoke(*info);
+        if (info->System == system) RemoveSystem(*info);
     }
 }
 
@@ -93,8 +93,8 @@ void ProcessManager::ProcessSystemAction(SystemAction action, ISystemActionConte
 }
 
 void ProcessManager::OnUpdate(float delta) {
-    const auto& ticked = Systems().m_systemUpdateableList;
-    for (std::size_t i = 0; i < ticked.size(); ++i) ticked[i]->OnUpdate(delta);
+    const auto& updateables = Systems().m_systemUpdateableList;
+    for (std::size_t i = 0; i < updateables.size(); ++i) updateables[i]->OnUpdate(delta);
 }
 
 void ProcessManager::ForceReset() { Systems() = {}; }

@@ -26,16 +26,16 @@ public:
     static SystemRef<T> RegisterSystem(T* system, std::string_view systemName = NameOf<T>(),
                                        bool canReplace = false, bool noException = false) {
         const auto info = Register(system, systemName, canReplace, noException);
-        if constexpr (std::is_base_of_v<ISystemUpdateable, T>) AddToTicks(info->System);
+        if constexpr (std::is_base_of_v<ISystemUpdateable, T>) AddToUpdateList(info->System);
         return SystemRef<T>(info);
     }
     // Creates a T and registers it. It lives as long as the engine.
     template <class T>
     static SystemRef<T> RegisterSystem(std::string_view systemName = NameOf<T>(), bool canReplace = false,
                                        bool noException = false) {
-        auto made = std::make_unique<T>();
-        T* const system = made.get();
-        KeepForEngine(std::move(made));
+        auto owned = std::make_unique<T>();
+        T* const system = owned.get();
+        TakeOwnership(std::move(owned));
         return RegisterSystem(system, systemName, canReplace, noException);
     }
 
@@ -101,8 +101,8 @@ private:
     static std::shared_ptr<SystemInfo> InfoOf(std::string_view systemName, bool autoRegister);
     static std::shared_ptr<SystemInfo> Register(ISystem* system, std::string_view systemName, bool canReplace,
                                                 bool noException);
-    static void AddToTicks(ISystem* system);
-    static void KeepForEngine(std::unique_ptr<ISystem> system);
+    static void AddToUpdateList(ISystem* system);
+    static void TakeOwnership(std::unique_ptr<ISystem> system);
 };
 
 } // namespace Zephrun

@@ -9,7 +9,7 @@ namespace Zephrun {
 namespace {
 
 // Returns the byte range without leading and trailing whitespace, or the whole range if the text is blank.
-std::pair<std::size_t, std::size_t> BetweenBlanks(std::string_view text) {
+std::pair<std::size_t, std::size_t> TrimmedRange(std::string_view text) {
     std::size_t first = text.npos, end = 0;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t start = at;
@@ -56,13 +56,14 @@ OpString& OpString::operator+(const platform::FormatArgument& value) {
 OpString& OpString::Remove(std::size_t startIndex, std::size_t length) {
     std::u16string units = platform::ToUtf16(sb);
     if (startIndex > units.size() || length > units.size() - startIndex)
-        throw platform::OutOfRangeError(platform::Format("The text has only {0} characters", units.size()));
+        throw platform::OutOfRangeError(
+            platform::Format("The range is outside the string, which has {0} characters", units.size()));
     sb.clear();
     return *this + platform::FromUtf16(units.erase(startIndex, length));
 }
 
 OpString& OpString::Replace(std::string_view oldValue, std::string_view newValue) {
-    if (oldValue.empty()) throw platform::InvalidArgumentError("An empty text cannot be replaced");
+    if (oldValue.empty()) throw platform::InvalidArgumentError("The string to replace must not be empty");
     for (std::size_t at = sb.find(oldValue); at != sb.npos; at = sb.find(oldValue, at + newValue.size()))
         sb.replace(at, oldValue.size(), newValue);
     return *this;
@@ -84,12 +85,12 @@ OpString& OpString::ToUpper() {
 }
 
 OpString& OpString::TrimStart() {
-    sb.erase(0, BetweenBlanks(sb).first);
+    sb.erase(0, TrimmedRange(sb).first);
     return *this;
 }
 
 OpString& OpString::TrimEnd() {
-    sb.erase(BetweenBlanks(sb).second);
+    sb.erase(TrimmedRange(sb).second);
     return *this;
 }
 

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-uint32_t PQCRC32::GenerateBeyondAscii(std::string_view crcSource, Case stringCase) {
+uint32_t PQCRC32::GenerateNonAscii(std::string_view crcSource, Case stringCase) {
     uint32_t hash = CRCSeed;
     for (std::size_t position = 0; position < crcSource.size();) {
         char32_t character = platform::NextCodePoint(crcSource, position);

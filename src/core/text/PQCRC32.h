@@ -28,7 +28,7 @@ public:
 
 private:
     static constexpr std::array<uint32_t, TableSize> InitialiseTable();
-    static uint32_t GenerateBeyondAscii(std::string_view crcSource, Case stringCase);
+    static uint32_t GenerateNonAscii(std::string_view crcSource, Case stringCase);
 
     static const std::array<uint32_t, TableSize> s_table;
 };
@@ -49,7 +49,7 @@ constexpr uint32_t PQCRC32::Generate(std::string_view crcSource, Case stringCase
     if (crcSource.empty()) return 0;
     uint32_t hash = CRCSeed;
     for (char character : crcSource) {
-        if (character & 0x80) return GenerateBeyondAscii(crcSource, stringCase);
+        if (character & 0x80) return GenerateNonAscii(crcSource, stringCase);
         if (stringCase == Case::Upper && character >= 'a' && character <= 'z') character -= 'a' - 'A';
         if (stringCase == Case::Lower && character >= 'A' && character <= 'Z') character += 'a' - 'A';
         hash = s_table[(hash ^ character) & 0xFF] ^ hash >> 8;

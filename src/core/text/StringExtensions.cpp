@@ -30,7 +30,7 @@ std::string StringExtensions::RemoveWhitespace(std::string_view str) {
 float StringExtensions::ToFloatInvariant(std::string_view value) {
     if (IsBlank(value)) return 0;
     const std::optional<float> number = platform::ParseNumber<float>(value);
-    if (!number) throw platform::FormatError(platform::Format("\"{0}\" is no number", value));
+    if (!number) throw platform::FormatError(platform::Format("\"{0}\" is not a number", value));
     return *number;
 }
 

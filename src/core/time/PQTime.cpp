@@ -16,33 +16,33 @@ struct Clock {
     bool ServerContacted = false;
 };
 
-Clock& TheClock() { return platform::Engine::State<Clock>(); }
+Clock& ClockState() { return platform::Engine::State<Clock>(); }
 
 } // namespace
 
-PQTime* PQTime::Instance() { return TheClock().Component.Get(); }
-bool PQTime::IsTrustedTime() { return TheClock().IsTrusted; }
-bool PQTime::ServerContacted() { return TheClock().ServerContacted; }
+PQTime* PQTime::Instance() { return ClockState().Component.Get(); }
+bool PQTime::IsTrustedTime() { return ClockState().IsTrusted; }
+bool PQTime::ServerContacted() { return ClockState().ServerContacted; }
 
 void PQTime::OnCreate() {
     Component::OnCreate();
-    TheClock().Component = this;
+    ClockState().Component = this;
 }
 
 void PQTime::OnFrame() {
     if (!m_shouldUpdate) return;
     const auto ticks = static_cast<int64_t>(platform::Time::UnscaledDelta() * 1e7f);
-    TheClock().CurrentTime = TheClock().CurrentTime + platform::TimeSpan(ticks);
+    ClockState().CurrentTime = ClockState().CurrentTime + platform::TimeSpan(ticks);
 }
 
 void PQTime::OnSuspend(bool suspended) {
     if (!suspended) return;
     m_shouldUpdate = false;
-    TheClock().IsTrusted = false;
+    ClockState().IsTrusted = false;
 }
 
 PQTime::PQDateTime PQTime::GetCurrentTime() {
-    const Clock& clock = TheClock();
+    const Clock& clock = ClockState();
     return {clock.IsTrusted ? clock.CurrentTime : platform::Time::UtcNow(), clock.IsTrusted};
 }
 
@@ -51,7 +51,7 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 }
 
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
-    Clock& clock = TheClock();
+    Clock& clock = ClockState();
     clock.ServerContacted = true;
     // Without the component the clock would not advance, so it must not be marked as trusted.
     if (!valid || !clock.Component) return;

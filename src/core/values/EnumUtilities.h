@@ -37,7 +37,9 @@ public:
     template <class T>
     static T Parse(std::string_view enumName) {
         const std::optional<T> value = TryParse<T>(enumName);
-        if (!value) throw InvalidArgumentError("\"" + std::string(enumName) + "\" is no member");
+        if (!value)
+            throw InvalidArgumentError("\"" + std::string(enumName) +
+                                       "\" is not a member of the enumeration");
         return *value;
     }
     template <class T>

@@ -16,8 +16,8 @@ int32_t MathUtilities::RoundToMultipleOf(float number, int32_t multiple) {
 
 glm::vec3 MathUtilities::GetClosestPointOnLine(const glm::vec3& origin, const glm::vec3& direction,
                                                const glm::vec3& point) {
-    const glm::vec3 way = origin - point;
-    return way - glm::dot(way, direction) * direction;
+    const glm::vec3 offset = origin - point;
+    return offset - glm::dot(offset, direction) * direction;
 }
 
 // The slopes of the two chords determine A and B. C then follows from the first point.

@@ -19,11 +19,11 @@ bool ReadNumber(std::string_view part, uint32_t& number) {
 }
 
 std::string DescribeFault(std::string_view version, std::size_t location, std::string_view part) {
-    const std::string place = platform::Format(
+    const std::string prefix = platform::Format(
         "The numeric identifier in location {0} of version '{1}' split using '{2}' as separator", location,
         version, separator);
-    if (part.empty()) return place + " is null or empty.";
-    return platform::Format("{0}, which is '{1}', is not an unsigned digit only number.", place, part);
+    if (part.empty()) return prefix + " is null or empty.";
+    return platform::Format("{0}, which is '{1}', is not an unsigned digit only number.", prefix, part);
 }
 
 // Returns false and sets `error` if any part of the version is not a number.
@@ -65,8 +65,8 @@ bool Version::IsVersionStringValid(std::string_view versionString, std::string& 
 }
 
 std::strong_ordering operator<=>(const Version& a, const Version& b) {
-    const auto identifier = [](const Version& version, std::size_t place) {
-        return place < version.m_numericIdentifiers.size() ? version.m_numericIdentifiers[place] : 0;
+    const auto identifier = [](const Version& version, std::size_t prefix) {
+        return prefix < version.m_numericIdentifiers.size() ? version.m_numericIdentifiers[prefix] : 0;
     };
     const std::size_t count = std::max(a.m_numericIdentifiers.size(), b.m_numericIdentifiers.size());
     for (std::size_t i = 0; i < count; ++i) {

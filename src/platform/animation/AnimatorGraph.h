@@ -42,7 +42,7 @@ public:
     static constexpr int None = -1;
 
     struct Parameter {
-        int32_t Hash; // of its name
+        int32_t Hash; // hash of its name
         float Initial = 0;
     };
     struct Condition {

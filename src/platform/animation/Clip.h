@@ -16,7 +16,7 @@ namespace platform {
 //
 //     <clip name="run" length="0.6" loop="true">
 //       <keys of="arm.rotation" x="0 -40 0, 0.3 40 0, 0.6 -40 0"/>
-//       <keys of="lamp.Light.m_color" value="0 #FF0000, 0.3 #FFFF00"/>
+//       <keys of="lamp.Light.color" value="0 #FF0000, 0.3 #FFFF00"/>
 //       <keys of="ball.active" value="0 false, 0.3 true"/>
 //       <call at="0.3" do="this.SwitchToBall()"/>
 //     </clip>

@@ -7,7 +7,7 @@
 
 namespace platform {
 
-// Says how a mesh or an element of the interface is drawn: shader, tint, texture and render state.
+// Defines how a mesh or an interface element is drawn: shader, tint, texture and render state.
 struct Material {
     enum class Shader {
         Lit,      // two-tone lighting, fog and world bend

@@ -113,7 +113,7 @@ std::vector<std::string> Files::List(const std::string& folder) {
     try {
         for (const auto& entry : std::filesystem::directory_iterator(folder)) {
             const std::string name = entry.path().filename();
-            // An entry that cannot be examined is listed too, so that it does not pass for missing.
+            // An entry that cannot be examined is listed too, so that it is not taken as missing.
             std::error_code ignored;
             const std::filesystem::file_status status = entry.status(ignored);
             if ((is_regular_file(status) || !status_known(status)) && name[0] != '.') names.push_back(name);

@@ -4,8 +4,8 @@
 
 namespace platform {
 
-// Arranges the active children in a line. Their own rectangles give their position
-// across the line. A child that stretches along the line is skipped, so it can be a background or an overlay.
+// Arranges the active children in a line. Their own rectangles give their position across the line. A child
+// that stretches along the line is skipped, so it can be a background or an overlay.
 class LineLayout : public Layout {
     REFLECTED
 public:

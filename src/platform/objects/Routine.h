@@ -73,6 +73,7 @@ private:
     std::coroutine_handle<promise_type> m_frame;
 };
 
+// The state of a running routine, and the interface that the compiler calls.
 class Routine::promise_type {
 public:
     promise_type();

@@ -21,7 +21,7 @@ namespace {
 struct ModelBuildState {
     const Palette* Colors = nullptr;
     MeshBuilder Shapes;
-    int Depth = 0;         // of nested includes
+    int Depth = 0;         // nesting depth of includes
     bool IsVisible = true; // false while the current colour is transparent
     std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // each is parsed only once
 };

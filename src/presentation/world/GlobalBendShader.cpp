@@ -23,7 +23,7 @@ DESCRIBE(GlobalBendShader, Component, SpeedMultiplier, HorizontalOffset, Vertica
 GlobalBendShader* GlobalBendShader::Instance() { return s_bendShader.Get(); }
 
 void GlobalBendShader::StopAndRegenerate(const Object* animation) {
-    if (s_bendShader) return s_bendShader->TakeClips(animation ? animation->Get<ClipPlayer>() : nullptr);
+    if (s_bendShader) return s_bendShader->CopyClips(animation ? animation->Get<ClipPlayer>() : nullptr);
     s_sourceBeforeStart = animation;
 }
 
@@ -41,7 +41,7 @@ void GlobalBendShader::Event_ResetRunning() {
     m_firstAnimInRunStarted = false;
 }
 
-void GlobalBendShader::TakeClips(const ClipPlayer* source) {
+void GlobalBendShader::CopyClips(const ClipPlayer* source) {
     m_animator->Stop();
     for (const std::string& name : m_animator->ClipNames()) m_animator->RemoveClip(name);
     if (!source) source = m_defaultAnim.Get();

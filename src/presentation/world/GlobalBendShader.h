@@ -38,7 +38,7 @@ protected:
 private:
     void Event_ResetRunning();
 
-    void TakeClips(const ClipPlayer* source);
+    void CopyClips(const ClipPlayer* source);
     void GenerateClipsForDifficulty(int difficulty);
     void SetShaderValues() const;
     void PlayNextClip(float speed);

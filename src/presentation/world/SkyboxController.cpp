@@ -37,12 +37,12 @@ void SkyboxController::OnLate() {
     ShowSky();
 }
 
-void SkyboxController::Follow(const Object& camera, float runnersSpeed) {
+void SkyboxController::Follow(const Object& camera, float runnerSpeed) {
     const GlobalBendShader& bend = *GlobalBendShader::Instance();
     const glm::vec3 position = camera.Position();
     m_verticalRotator->SetPosition({position.x, m_verticalRotator->Position().y, position.z});
     const float yaw = ToEuler(m_model->LocalRotation()).y -
-                      m_horizontalRotationSpeed * runnersSpeed * Time::Delta() * bend.HorizontalOffset;
+                      m_horizontalRotationSpeed * runnerSpeed * Time::Delta() * bend.HorizontalOffset;
     m_model->SetLocalRotation(FromEuler({0, yaw, 0}));
     constexpr float levelBend = 10; // the sky is level when the track bends down by this much
     const float pitch = m_verticalRotationStrength * (bend.VerticalOffset + levelBend) +
@@ -54,13 +54,13 @@ void SkyboxController::Follow(const Object& camera, float runnersSpeed) {
 void SkyboxController::ShowSky() {
     static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds");
     m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);
-    const SkySettings& look = *m_lowSkyboxMaterial;
+    const SkySettings& settings = *m_lowSkyboxMaterial;
     const float lowered = std::sin(glm::radians(ToEuler(m_verticalRotator->Rotation()).x));
     const float turned = ToEuler(m_model->LocalRotation()).y / 360;
-    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * look.sunDirection, 0));
-    m_sky.Values.Set(heights, glm::vec4(look.heights - lowered, 0));
-    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(look.cloudCopies),
-                                       look.cloudFoot - lowered, look.cloudHeight));
+    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * settings.sunDirection, 0));
+    m_sky.Values.Set(heights, glm::vec4(settings.heights - lowered, 0));
+    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(settings.cloudCopies),
+                                       settings.cloudFoot - lowered, settings.cloudHeight));
     World::DrawOnce({.Material = &m_sky, .Layer = Owner().Layer()});
 }
 

@@ -23,7 +23,7 @@ protected:
 private:
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
 
-    void Follow(const Object& camera, float runnersSpeed);
+    void Follow(const Object& camera, float runnerSpeed);
     void ShowSky();
 
     Ref<Object> m_verticalRotator;

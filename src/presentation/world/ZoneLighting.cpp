@@ -73,11 +73,11 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
         t = data.m_transitionLerpTime > 0 ? t + Time::Delta() / data.m_transitionLerpTime : 2;
         const float part = std::min(t, 1.0f);
         World::Globals().Set(ambientLight, glm::mix(ambient, data.m_ambientLightColor.ToVector(), part));
-        GlobalBendShader& veil = *GlobalBendShader::Instance();
-        veil.FogColour = Lerp(fog, data.m_fogLightColor, part);
-        veil.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
-        veil.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
-        if (camera) camera->background = veil.FogColour;
+        GlobalBendShader& bendShader = *GlobalBendShader::Instance();
+        bendShader.FogColour = Lerp(fog, data.m_fogLightColor, part);
+        bendShader.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
+        bendShader.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
+        if (camera) camera->background = bendShader.FogColour;
     }
 }
 

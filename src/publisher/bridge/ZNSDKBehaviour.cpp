@@ -16,12 +16,12 @@ DESCRIBE(ZNSDKBehaviour, Component, onLoginSuccess, loginSuccess, loginError, lo
 
 namespace {
 
-constexpr std::size_t longestPost = 10240; // bytes
+constexpr std::size_t maxPostSize = 10240; // bytes
 
-// Truncates the text to `longestPost` bytes. A character that is cut in half becomes U+FFFD.
+// Truncates the text to `maxPostSize` bytes. A character that is cut in half becomes U+FFFD.
 std::string ReturenString(std::string text) {
-    if (text.size() <= longestPost) return text;
-    text.resize(longestPost);
+    if (text.size() <= maxPostSize) return text;
+    text.resize(maxPostSize);
     return FromUtf16(ToUtf16(text));
 }
 
@@ -63,7 +63,7 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
     if (!format.empty()) sdk.postErrorLog(ReturenString(Format(format, logString, logStackTrace)));
 }
 
-void ZNSDKBehaviour::Tell(ZNSDK::Listener ZNSDK::*listener, Message message) {
+void ZNSDKBehaviour::Notify(ZNSDK::Listener ZNSDK::*listener, Message message) {
     // Call a copy, because the listener may replace itself.
     if (const ZNSDK::Listener current = ZNSDK::Instance().*listener) current(message);
 }

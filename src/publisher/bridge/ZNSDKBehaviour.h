@@ -23,25 +23,27 @@ private:
     using Message = const std::string&;
 
     // Calls the listener. The message is dropped if no listener is set.
-    static void Tell(ZNSDK::Listener ZNSDK::*listener, Message message);
+    static void Notify(ZNSDK::Listener ZNSDK::*listener, Message message);
 
-    void onLoginSuccess(Message message) { Tell(&ZNSDK::onloginSuccessAction, message); }
-    void loginSuccess(Message message) { Tell(&ZNSDK::onloginSuccessAction, message); }
-    void loginError(Message message) { Tell(&ZNSDK::onloginErrorAction, message); }
-    void logoutSuccess(Message message) { Tell(&ZNSDK::onlogoutSuccessAction, message); }
-    void isExitWindow(Message message) { Tell(&ZNSDK::onExitAction, message); }
-    void cancelAccountDataCallback(Message message) { Tell(&ZNSDK::onCancelAccountDataCallback, message); }
-    void load_ad_config_success(Message message) { Tell(&ZNSDK::onLoad_ad_config_success, message); }
-    void load_ad_config_fail(Message message) { Tell(&ZNSDK::onLoad_ad_config_fail, message); }
-    void adStatus(Message message) { Tell(&ZNSDK::onadFeedBackAction, message); }
-    void paySuccess(Message message) { Tell(&ZNSDK::onpayverifySuccess, message); }
-    void onPayVerifySuccess(Message message) { Tell(&ZNSDK::onpayverifySuccess, message); }
-    void payFail(Message message) { Tell(&ZNSDK::onpayverifyFail, message); }
-    void onPayVerifyFail(Message message) { Tell(&ZNSDK::onpayverifyFail, message); }
-    void payCancel(Message message) { Tell(&ZNSDK::onpayverifyCancel, message); }
-    void paying(Message message) { Tell(&ZNSDK::onpayverifyPaying, message); }
+    void onLoginSuccess(Message message) { Notify(&ZNSDK::onloginSuccessAction, message); }
+    void loginSuccess(Message message) { Notify(&ZNSDK::onloginSuccessAction, message); }
+    void loginError(Message message) { Notify(&ZNSDK::onloginErrorAction, message); }
+    void logoutSuccess(Message message) { Notify(&ZNSDK::onlogoutSuccessAction, message); }
+    void isExitWindow(Message message) { Notify(&ZNSDK::onExitAction, message); }
+    void cancelAccountDataCallback(Message message) { Notify(&ZNSDK::onCancelAccountDataCallback, message); }
+    void load_ad_config_success(Message message) { Notify(&ZNSDK::onLoad_ad_config_success, message); }
+    void load_ad_config_fail(Message message) { Notify(&ZNSDK::onLoad_ad_config_fail, message); }
+    void adStatus(Message message) { Notify(&ZNSDK::onadFeedBackAction, message); }
+    void paySuccess(Message message) { Notify(&ZNSDK::onpayverifySuccess, message); }
+    void onPayVerifySuccess(Message message) { Notify(&ZNSDK::onpayverifySuccess, message); }
+    void payFail(Message message) { Notify(&ZNSDK::onpayverifyFail, message); }
+    void onPayVerifyFail(Message message) { Notify(&ZNSDK::onpayverifyFail, message); }
+    void payCancel(Message message) { Notify(&ZNSDK::onpayverifyCancel, message); }
+    void paying(Message message) { Notify(&ZNSDK::onpayverifyPaying, message); }
     // An empty id means that the order failed.
-    void order_id(Message id) { Tell(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id); }
+    void order_id(Message id) {
+        Notify(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id);
+    }
     // The SDK asks for a screenshot.
     // PENDING: ZNSDKBehaviour. Must write the PNG file and report it through ZNSDK::screenshot.
     void getCapture(Message /*filePath*/) {}

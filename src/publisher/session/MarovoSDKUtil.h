@@ -8,7 +8,7 @@
 
 namespace Zephrun {
 
-// What the publisher's layer knows about the running session: its configuration, the screen's notch and the
+// The publisher layer's data about the running session: its configuration, the screen's notch and the
 // channel's exit dialog.
 // PENDING: MarovoSDKUtil. The session count, the play time and the play-time reminder are missing.
 // PENDING: MarovoSDKUtil, SettingsPage. The calls that open the publisher's pages are missing.

@@ -35,7 +35,8 @@ bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptable
     }
 
     const std::optional<Lane> target = Neighbour(m_targetLane, direction);
-    if (!target || IsOnTurn(In(*target)) || !IsTargetLaneValid(*target, acceptableHeightDelta)) return false;
+    if (!target || IsOnTurn(TrackerOf(*target)) || !IsTargetLaneValid(*target, acceptableHeightDelta))
+        return false;
     const TrackPiece* piece = GetCurrentPiece();
     m_isOnRailsPattern = piece && piece->IsRail();
     if (m_isSwitchingLanes) {
@@ -67,8 +68,8 @@ void TrackRunner::CancelSwitch() {
 }
 
 bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const {
-    if (!In(target).Valid() && !ActiveTracker().Valid()) return false;
-    const float height = glm::dot(In(target).m_position - m_position, Up());
+    if (!TrackerOf(target).Valid() && !ActiveTracker().Valid()) return false;
+    const float height = glm::dot(TrackerOf(target).m_position - m_position, Up());
     if (height <= std::abs(m_laneChangeAcceptableHightLimit + acceptableHeightDelta)) return true;
     // A higher lane is allowed only if the runner may fall under the track and there is room below it.
     constexpr float underneath = 1;

@@ -30,9 +30,9 @@ KnotTrackType::Type TrackRunner::Trackers::LastKnotTrackType() const {
     if (!Valid()) return KnotTrackType::Type::Track;
     const BaseSpline& spline = *m_tracker.GetSpline();
     const int knot = m_tracker.KnotIndex();
-    const glm::vec3 way =
+    const glm::vec3 offset =
         spline.GetKnotTransform(knot + 1).m_location - spline.GetKnotTransform(knot).m_location;
-    return spline.GetKnotType(glm::dot(way, way) < 1e-10f ? knot + 1 : knot);
+    return spline.GetKnotType(glm::dot(offset, offset) < 1e-10f ? knot + 1 : knot);
 }
 
 } // namespace Zephrun

@@ -27,7 +27,7 @@ TrackRunner::TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position
         m_splineTrackers[static_cast<std::size_t>(each)] = Trackers(each, position);
     }
     if (TrackSegment* segment = trackToRun.FindNearestSegment(position)) {
-        Seat(*segment, lane == Lane::Any ? Lane::Middle : lane, position);
+        PlaceOnSegment(*segment, lane == Lane::Any ? Lane::Middle : lane, position);
     }
 }
 
@@ -51,7 +51,7 @@ void TrackRunner::Update(float speedMultiplier) {
             active.m_lastKnownDirection * std::abs(m_currentModifiedSpeed) * TimeDelta::Independent();
     }
     for (Trackers& tracker : m_splineTrackers) {
-        if (&tracker != &active) KeepAbreast(tracker);
+        if (&tracker != &active) AlignWithActiveTracker(tracker);
     }
 
     if (end && std::exchange(m_toMiddleLaneOnNextSegment, false))
@@ -82,7 +82,7 @@ void TrackRunner::MoveOntoNextSegment() {
     for (Trackers& tracker : m_splineTrackers) tracker.SetSegment(tracker.FindNextSegment(*m_parentTrack));
 }
 
-void TrackRunner::KeepAbreast(Trackers& tracker) {
+void TrackRunner::AlignWithActiveTracker(Trackers& tracker) {
     const Trackers& active = ActiveTracker();
     if (tracker.Valid()) {
         const BaseSpline::SplinePosition place =
@@ -123,9 +123,9 @@ void TrackRunner::UpdateTransform() {
     const glm::vec3 destination = TargetTracker().m_position;
     const Trackers& carrier = destination.y > source.y ? TargetTracker() : ActiveTracker();
     m_orientation = carrier.m_orientation;
-    glm::vec3 way = carrier.m_position - m_position;
-    if (m_isSwitchingLanes) way -= Right() * glm::dot(way, Right());
-    m_position += way;
+    glm::vec3 offset = carrier.m_position - m_position;
+    if (m_isSwitchingLanes) offset -= Right() * glm::dot(offset, Right());
+    m_position += offset;
     if (m_isSwitchingLanes) MoveSideways(source, destination);
 }
 
@@ -137,7 +137,7 @@ void TrackRunner::UpdateFlags() {
 
 // --- Positioning ---
 
-void TrackRunner::Seat(TrackSegment& segment, Lane lane, const glm::vec3& position) {
+void TrackRunner::PlaceOnSegment(TrackSegment& segment, Lane lane, const glm::vec3& position) {
     for (Trackers& tracker : m_splineTrackers) {
         tracker.m_position = position;
         tracker.SetSegment(&segment);
@@ -150,14 +150,14 @@ void TrackRunner::Seat(TrackSegment& segment, Lane lane, const glm::vec3& positi
 void TrackRunner::RecalculatePosition(Track& parentTrack, const glm::vec3& newPosition, Lane lane) {
     TrackSegment* nearestSegment = nullptr;
     Lane nearestLane = lane;
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     for (const Ref<TrackSegment>& segment : parentTrack.Segments()) {
         for (const Ref<TrackPiece>& piece : segment->Pieces()) {
             if (!piece || !piece->Spline() || (lane != Lane::Any && piece->PieceLane() != lane)) continue;
-            const glm::vec3 way =
+            const glm::vec3 offset =
                 piece->Spline()->FindNearestPointOnSpline(newPosition).m_position - newPosition;
-            if (glm::dot(way, way) >= least) continue;
-            least = glm::dot(way, way);
+            if (glm::dot(offset, offset) >= minDistance) continue;
+            minDistance = glm::dot(offset, offset);
             nearestSegment = segment.Get();
             nearestLane = piece->PieceLane();
         }
@@ -165,7 +165,7 @@ void TrackRunner::RecalculatePosition(Track& parentTrack, const glm::vec3& newPo
     if (!nearestSegment) return;
 
     m_parentTrack = &parentTrack;
-    Seat(*nearestSegment, nearestLane, newPosition);
+    PlaceOnSegment(*nearestSegment, nearestLane, newPosition);
 }
 
 void TrackRunner::AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPosition) {
@@ -184,7 +184,7 @@ void TrackRunner::AdvanceCurrentLaneToNearestNonGap(const glm::vec3& startPositi
     if (!hasMoved) return;
     // Uses the knot's exact position: a nearest-point search can end just before it, over the gap.
     const BaseSpline::SplinePosition edge = active.m_tracker.GetSplinePosition();
-    Seat(*active.Segment(), m_currentLane, edge.m_position);
+    PlaceOnSegment(*active.Segment(), m_currentLane, edge.m_position);
     active.SetPosition(edge);
     m_position = active.m_position;
 }
@@ -205,7 +205,7 @@ TrackPiece* TrackRunner::PieceIn(Lane lane) const {
 }
 
 LightweightTransform TrackRunner::getLaneTransform(Lane lane) const {
-    return {In(lane).m_position, In(lane).m_orientation};
+    return {TrackerOf(lane).m_position, TrackerOf(lane).m_orientation};
 }
 
 glm::vec3 TrackRunner::getLowestTrackerPosition() const {
@@ -215,7 +215,7 @@ glm::vec3 TrackRunner::getLowestTrackerPosition() const {
 }
 
 bool TrackRunner::IsTargetLaneCurrentPositionGap(Lane lane) const {
-    return In(lane).LastKnotTrackType() == KnotTrackType::Type::Gap;
+    return TrackerOf(lane).LastKnotTrackType() == KnotTrackType::Type::Gap;
 }
 
 } // namespace Zephrun

@@ -109,11 +109,11 @@ public:
     // The fraction of the current spline that has been covered.
     float SplineProgress() const { return ActiveTracker().m_tracker.SplineRatio(); }
 
-    const Trackers& ActiveTracker() const { return In(m_currentLane); }
-    const Trackers& TargetTracker() const { return In(m_targetLane); }
+    const Trackers& ActiveTracker() const { return TrackerOf(m_currentLane); }
+    const Trackers& TargetTracker() const { return TrackerOf(m_targetLane); }
     LightweightTransform getLaneTransform(Lane lane) const;
     glm::vec3 getLowestTrackerPosition() const;
-    bool IsLaneValid(Lane lane) const { return In(lane).Valid(); }
+    bool IsLaneValid(Lane lane) const { return TrackerOf(lane).Valid(); }
     bool IsTargetLaneCurrentPositionGap(Lane lane) const;
 
     // As of the last step. TrackValid: the runner is on a spline or above the lowest lane. LaneValid: the
@@ -130,14 +130,14 @@ public:
     void SetToMiddleLaneOnNextSegment(bool toMiddle) { m_toMiddleLaneOnNextSegment = toMiddle; }
 
 private:
-    const Trackers& In(Lane lane) const { return m_splineTrackers[static_cast<std::size_t>(lane)]; }
+    const Trackers& TrackerOf(Lane lane) const { return m_splineTrackers[static_cast<std::size_t>(lane)]; }
     Trackers& Active() { return m_splineTrackers[static_cast<std::size_t>(m_currentLane)]; }
     TrackPiece* PieceIn(Lane lane) const;
 
-    void Seat(TrackSegment& segment, Lane lane, const glm::vec3& position);
+    void PlaceOnSegment(TrackSegment& segment, Lane lane, const glm::vec3& position);
     bool AdvanceActiveTracker(bool& end);
     void MoveOntoNextSegment();
-    void KeepAbreast(Trackers& tracker);
+    void AlignWithActiveTracker(Trackers& tracker);
     void RejoinSpline();
     void SetToMiddleLane();
     void UpdateTransform();

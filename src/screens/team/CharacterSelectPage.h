@@ -10,11 +10,13 @@ class CharacterSelectPage {
 public:
     enum class SelectMode : int32_t { CharacterLeft = 0, CharacterCentre = 1, CharacterRight = 2 };
 
-    static SelectMode ScreenSelectMode() { return platform::Engine::State<Choice>().Mode; }
-    static void SetScreenSelectMode(SelectMode mode) { platform::Engine::State<Choice>().Mode = mode; }
+    static SelectMode ScreenSelectMode() { return platform::Engine::State<SelectionState>().Mode; }
+    static void SetScreenSelectMode(SelectMode mode) {
+        platform::Engine::State<SelectionState>().Mode = mode;
+    }
 
 private:
-    struct Choice {
+    struct SelectionState {
         SelectMode Mode = SelectMode::CharacterCentre;
     };
 };

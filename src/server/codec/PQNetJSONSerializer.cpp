@@ -11,7 +11,7 @@ namespace {
 using Array = std::vector<PQNetValue>;
 
 // The input is untrusted and each nesting level uses stack space, so the depth is limited.
-constexpr int DeepestNesting = 100;
+constexpr int MaxDepth = 100;
 
 // A recursive descent parser. Each Read method consumes its input and returns false on a syntax error.
 class Reader {
@@ -19,14 +19,13 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool ReadValue(PQNetValue& value, int depth = 0) {
-        SkipBlanks();
-        if (Take("{"))
-            return depth < DeepestNesting && ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
-        if (Take("[")) return depth < DeepestNesting && ReadArray(value.emplace<Array>(), depth + 1);
-        if (Take("\"")) return ReadText(value.emplace<std::string>());
-        if (Take("null")) return true;
+        SkipWhitespace();
+        if (Consume("{")) return depth < MaxDepth && ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
+        if (Consume("[")) return depth < MaxDepth && ReadArray(value.emplace<Array>(), depth + 1);
+        if (Consume("\"")) return ReadText(value.emplace<std::string>());
+        if (Consume("null")) return true;
         for (const bool flag : {true, false}) {
-            if (!Take(flag ? "true" : "false")) continue;
+            if (!Consume(flag ? "true" : "false")) continue;
             value = flag;
             return true;
         }
@@ -36,21 +35,21 @@ public:
 private:
     bool ReadObject(PQNetObjectMap& map, int depth) {
         while (true) {
-            SkipBlanksAndCommas();
-            if (Take("}")) return true;
+            SkipWhitespaceAndCommas();
+            if (Consume("}")) return true;
             std::string name;
             PQNetValue value;
-            if (!Take("\"") || !ReadText(name)) return false;
-            SkipBlanks();
-            if (!Take(":") || !ReadValue(value, depth)) return false;
+            if (!Consume("\"") || !ReadText(name)) return false;
+            SkipWhitespace();
+            if (!Consume(":") || !ReadValue(value, depth)) return false;
             map.Add(std::move(name), std::move(value));
         }
     }
 
     bool ReadArray(Array& array, int depth) {
         while (true) {
-            SkipBlanksAndCommas();
-            if (Take("]")) return true;
+            SkipWhitespaceAndCommas();
+            if (Consume("]")) return true;
             if (!ReadValue(array.emplace_back(), depth)) return false;
         }
     }
@@ -61,7 +60,7 @@ private:
             const std::size_t plain = std::min(m_text.find_first_of("\"\\"), m_text.size());
             text.append(m_text.substr(0, plain));
             m_text.remove_prefix(plain);
-            if (Take("\"")) return true;
+            if (Consume("\"")) return true;
             if (!ReadEscape(text)) return false;
         }
     }
@@ -90,9 +89,9 @@ private:
             if (number) value = *number;
             return number.has_value();
         };
-        const bool isFraction = run.find('.') != run.npos;
-        if (isFraction ? take(ParseNumber<float>(run)) : take(ParseNumber<int64_t>(run))) return true;
-        if (isFraction || !take(ParseWithExponent(run))) value = std::string(run);
+        const bool isFloat = run.find('.') != run.npos;
+        if (isFloat ? take(ParseNumber<float>(run)) : take(ParseNumber<int64_t>(run))) return true;
+        if (isFloat || !take(ParseWithExponent(run))) value = std::string(run);
         return true;
     }
 
@@ -102,13 +101,13 @@ private:
         return static_cast<int64_t>(*number);
     }
 
-    void SkipBlanks() { Skip(" \t\r\n"); }
-    void SkipBlanksAndCommas() { Skip(" \t\r\n,"); }
+    void SkipWhitespace() { Skip(" \t\r\n"); }
+    void SkipWhitespaceAndCommas() { Skip(" \t\r\n,"); }
     void Skip(const char* characters) {
         m_text.remove_prefix(std::min(m_text.find_first_not_of(characters), m_text.size()));
     }
 
-    bool Take(std::string_view expected) {
+    bool Consume(std::string_view expected) {
         if (!m_text.starts_with(expected)) return false;
         m_text.remove_prefix(expected.size());
         return true;
@@ -166,9 +165,9 @@ void AppendValue(std::string& json, const PQNetValue& value) {
         AppendText(json, *text);
     } else if (const bool* flag = value.As<bool>()) {
         json.append(*flag ? "true" : "false");
-    } else if (const int64_t* whole = value.As<int64_t>()) {
+    } else if (const int64_t* integer = value.As<int64_t>()) {
         DigitBuffer digits;
-        json.append(ToDigits(*whole, digits));
+        json.append(ToDigits(*integer, digits));
     } else if (const float* single = value.As<float>()) {
         json.append(ToText(*single));
     } else if (const double* fraction = value.As<double>()) {

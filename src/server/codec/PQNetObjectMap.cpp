@@ -36,13 +36,13 @@ PQNetValue ToJson(const ValueType& type, const void* value) {
         return map;
     }
     default:
-        throw TypeMismatchError("JSON has no form for a " + std::string(type.Tag->Name));
+        throw TypeMismatchError("Unsupported type for JSON: " + std::string(type.Tag->Name));
     }
 }
 
 // Rounds a floating-point value to the nearest integer (ties to even).
-std::optional<int64_t> ToWhole(const PQNetValue& json) {
-    if (const int64_t* whole = json.As<int64_t>()) return *whole;
+std::optional<int64_t> ToInteger(const PQNetValue& json) {
+    if (const int64_t* integer = json.As<int64_t>()) return *integer;
     const float* single = json.As<float>();
     const double* fraction = json.As<double>();
     if (!single && !fraction) return {};
@@ -54,17 +54,17 @@ std::optional<int64_t> ToWhole(const PQNetValue& json) {
 
 template <class T>
 bool ReadWhole(const PQNetValue& json, void* value) {
-    const std::optional<int64_t> whole = ToWhole(json);
-    if (!whole || !std::in_range<T>(*whole)) return false;
-    *static_cast<T*>(value) = static_cast<T>(*whole);
+    const std::optional<int64_t> integer = ToInteger(json);
+    if (!integer || !std::in_range<T>(*integer)) return false;
+    *static_cast<T*>(value) = static_cast<T>(*integer);
     return true;
 }
 
 template <class T>
-bool ReadFraction(const PQNetValue& json, void* value) {
+bool ReadFloat(const PQNetValue& json, void* value) {
     T& fraction = *static_cast<T*>(value);
-    if (const int64_t* whole = json.As<int64_t>())
-        fraction = static_cast<T>(*whole);
+    if (const int64_t* integer = json.As<int64_t>())
+        fraction = static_cast<T>(*integer);
     else if (const float* single = json.As<float>())
         fraction = *single;
     else if (const double* longer = json.As<double>())
@@ -75,7 +75,7 @@ bool ReadFraction(const PQNetValue& json, void* value) {
 }
 
 template <class T>
-bool ReadSame(const PQNetValue& json, void* value) {
+bool ReadExactType(const PQNetValue& json, void* value) {
     const T* stored = json.As<T>();
     if (stored) *static_cast<T*>(value) = *stored;
     return stored;
@@ -96,17 +96,17 @@ bool ReadArray(const PQNetValue& json, const ValueType::ListAccess& list, void* 
 bool FromJson(const PQNetValue& json, const ValueType& type, void* value) {
     switch (type.ValueKind) {
     case Kind::Bool:
-        return ReadSame<bool>(json, value);
+        return ReadExactType<bool>(json, value);
     case Kind::Int32:
         return ReadWhole<int32_t>(json, value);
     case Kind::Int64:
         return ReadWhole<int64_t>(json, value);
     case Kind::Float:
-        return ReadFraction<float>(json, value);
+        return ReadFloat<float>(json, value);
     case Kind::Double:
-        return ReadFraction<double>(json, value);
+        return ReadFloat<double>(json, value);
     case Kind::Text:
-        return ReadSame<std::string>(json, value);
+        return ReadExactType<std::string>(json, value);
     case Kind::List:
         return ReadArray(json, *type.List, value);
     case Kind::Record: {
@@ -114,7 +114,7 @@ bool FromJson(const PQNetValue& json, const ValueType& type, void* value) {
         return map && map->DeserializeRecord(type.Class(), value);
     }
     default:
-        throw TypeMismatchError("JSON has no form for a " + std::string(type.Tag->Name));
+        throw TypeMismatchError("Unsupported type for JSON: " + std::string(type.Tag->Name));
     }
 }
 

@@ -23,7 +23,7 @@ DESCRIBE(EntryPoint, Component, m_entryMode, m_greeting, m_ageContent, m_LoginEr
 namespace {
 
 constexpr float loginDelay = 3;
-constexpr double shortestStart = 7; // minimum real seconds before the first page opens
+constexpr double minStartupSeconds = 7; // minimum real seconds before the first page opens
 
 } // namespace
 
@@ -105,7 +105,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     co_await NextFrame(); // the scenes are loaded after this frame
     if (m_greeting) m_greeting->SetActive(false);
 
-    while (m_ageContentShown || Time::Real() - m_startTime < shortestStart) co_await NextFrame();
+    while (m_ageContentShown || Time::Real() - m_startTime < minStartupSeconds) co_await NextFrame();
     while (!SpriteDatabase::Instance() || !SpriteDatabase::Instance()->IsLoaded()) co_await NextFrame();
     NotifyGame();
 }

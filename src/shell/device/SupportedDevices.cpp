@@ -12,7 +12,7 @@ DESCRIBE(SupportedDevices, MonoSingleton<SupportedDevices>, m_androidUltraLowMem
 
 namespace {
 
-constexpr std::int64_t littleMemory = 1536; // megabytes
+constexpr std::int64_t lowMemoryLimit = 1536; // megabytes
 
 constexpr std::string_view midModels[] = {
     "GT-I9500",          "GT-I9505",         "GT-I9505X", "GT-I9506",
@@ -45,9 +45,9 @@ SupportedDevices::Type SupportedDevices::getCurrentDeviceType() {
 
 SupportedDevices::Type SupportedDevices::DetectAndroidType(const Hardware& hardware) {
     if (const auto type = DetectOverrideTypeForDevice(hardware.Model, hardware.Memory)) return *type;
-    const int32_t cutOff = Instance() ? Instance()->m_androidUltraLowMemoryCutOff : usualCutOff;
+    const int32_t cutOff = Instance() ? Instance()->m_androidUltraLowMemoryCutOff : defaultCutOff;
     if (hardware.Memory < cutOff) return Type::AndroidUltraLo;
-    if (hardware.Memory <= littleMemory || hardware.GraphicsLevel <= 20) return Type::AndroidLo;
+    if (hardware.Memory <= lowMemoryLimit || hardware.GraphicsLevel <= 20) return Type::AndroidLo;
     if (hardware.Processors > 3) return Type::AndroidHi;
     const bool isNewApi = Contains(hardware.GraphicsApi, "3.1") || Contains(hardware.GraphicsApi, "3.2");
     return isNewApi ? Type::AndroidHi : Type::AndroidMid;
@@ -58,7 +58,7 @@ std::optional<SupportedDevices::Type> SupportedDevices::DetectOverrideTypeForDev
     if (std::ranges::any_of(midModels, [&](std::string_view code) { return Contains(model, code); })) {
         return Type::AndroidMid;
     }
-    if (Contains(model, "Nexus 7")) return memory > littleMemory ? Type::AndroidMid : Type::AndroidLo;
+    if (Contains(model, "Nexus 7")) return memory > lowMemoryLimit ? Type::AndroidMid : Type::AndroidLo;
     return std::nullopt;
 }
 

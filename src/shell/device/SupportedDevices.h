@@ -50,9 +50,9 @@ public:
     static std::optional<Type> DetectOverrideTypeForDevice(std::string_view model, std::int64_t memory);
 
 private:
-    static constexpr int32_t usualCutOff = 300; // megabytes; also used while there is no instance
+    static constexpr int32_t defaultCutOff = 300; // megabytes; also used while there is no instance
 
-    int32_t m_androidUltraLowMemoryCutOff = usualCutOff;
+    int32_t m_androidUltraLowMemoryCutOff = defaultCutOff;
 };
 
 } // namespace Zephrun

@@ -13,8 +13,8 @@ DESCRIBE(GlobalSettings, MonoSingleton<GlobalSettings>, Event_PlayerStateCreated
 namespace {
 
 // Names of the mixer's volume parameters.
-const std::string Music = "musicVolume";
-const std::string Sounds = "sfxVolume";
+const std::string musicParameter = "musicVolume";
+const std::string sfxParameter = "sfxVolume";
 
 } // namespace
 
@@ -24,9 +24,9 @@ void GlobalSettings::OnStart() {
 }
 
 void GlobalSettings::Event_PlayerStateCreated(PlayerStateWriter& writer) {
-    constexpr int32_t notTold = -1;
-    writer.PlayerState.SetPlayersAge(notTold);
-    writer.PlayerState.SetPlayersAgeRange(notTold, notTold);
+    constexpr int32_t unknownAge = -1;
+    writer.PlayerState.SetPlayersAge(unknownAge);
+    writer.PlayerState.SetPlayersAgeRange(unknownAge, unknownAge);
     ChangeMusicVolume(1, writer);
     ChangeSfxVolume(1, writer);
 }
@@ -55,13 +55,13 @@ void GlobalSettings::ChangeSfxVolume(float volume, PlayerStateWriter& writer) {
 void GlobalSettings::SetMusicVolume(float volume, EditablePlayerState& playerState) {
     m_musicVolume = volume;
     playerState.SetMusicVolume(volume);
-    Apply(Music, volume);
+    Apply(musicParameter, volume);
 }
 
 void GlobalSettings::SetSfxVolume(float volume, EditablePlayerState& playerState) {
     m_sfxVolume = volume;
     playerState.SetSFXVolume(volume);
-    Apply(Sounds, volume);
+    Apply(sfxParameter, volume);
 }
 
 void GlobalSettings::Apply(const std::string& mixerVolume, float volume) const {
@@ -71,24 +71,24 @@ void GlobalSettings::Apply(const std::string& mixerVolume, float volume) const {
 
 Routine GlobalSettings::ApplySettings() {
     while (MusicManager::IsNull()) co_await NextFrame();
-    Apply(Sounds, m_sfxVolume);
-    Apply(Music, m_musicVolume);
+    Apply(sfxParameter, m_sfxVolume);
+    Apply(musicParameter, m_musicVolume);
 }
 
 void GlobalSettings::TemporarilyMuteAudio() {
-    Apply(Sounds, 0);
-    Apply(Music, 0);
+    Apply(sfxParameter, 0);
+    Apply(musicParameter, 0);
 }
 
 void GlobalSettings::RestoreMutedAudio() {
-    Apply(Sounds, m_sfxVolume);
+    Apply(sfxParameter, m_sfxVolume);
     StartRoutine(FadeUpMusic());
 }
 
 Routine GlobalSettings::FadeUpMusic() {
     for (float progress = 0; progress < 1;) {
         progress += Time::Delta();
-        Apply(Music, std::min(progress, 1.0f) * m_musicVolume);
+        Apply(musicParameter, std::min(progress, 1.0f) * m_musicVolume);
         co_await NextFrame();
     }
 }

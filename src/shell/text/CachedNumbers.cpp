@@ -6,7 +6,7 @@
 namespace Zephrun {
 
 template <class Number>
-std::string CachedFormattedNumber<Number>::InLanguage(Number value, std::string_view format) {
+std::string CachedFormattedNumber<Number>::FormatLocalised(Number value, std::string_view format) {
     const PQLanguageUtilities* utilities = PQLanguage::Utilities();
     const platform::NumberSeparators* marks = utilities ? utilities->NumberFormatter() : nullptr;
     return platform::ToText(value, format, marks ? *marks : platform::EnglishSeparators);

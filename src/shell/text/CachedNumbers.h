@@ -56,7 +56,7 @@ public:
     const std::string& GetString(Number value) { return GetString(m_format, value); }
     const std::string& GetString(std::string_view format, Number value) {
         if (!m_cachedString || format != m_format || value != m_cachedValue) {
-            m_cachedString = InLanguage(value, format);
+            m_cachedString = FormatLocalised(value, format);
             m_format = format;
             m_cachedValue = value;
         }
@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    static std::string InLanguage(Number value, std::string_view format);
+    static std::string FormatLocalised(Number value, std::string_view format);
 
     std::string m_format;
     Number m_cachedValue{};

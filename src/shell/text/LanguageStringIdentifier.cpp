@@ -23,7 +23,7 @@ consteval bool AreTextHashesDistinct() {
     return std::ranges::adjacent_find(values) == values.end();
 }
 
-static_assert(AreTextHashesDistinct(), "two names have one hash");
+static_assert(AreTextHashesDistinct(), "two text identifiers have the same hash");
 
 } // namespace
 

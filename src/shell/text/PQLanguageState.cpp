@@ -16,7 +16,7 @@ DESCRIBE(PQLanguageState, platform::Component, m_supportedLanguages, m_supported
 namespace {
 
 template <class Flag>
-bool HoldsAll(int32_t set, Flag flags) {
+bool HasAllFlags(int32_t set, Flag flags) {
     return (set & static_cast<int32_t>(flags)) == static_cast<int32_t>(flags);
 }
 
@@ -61,7 +61,7 @@ std::string_view PQLanguageState::GetExtension(Language language) {
 }
 
 PQLanguageState::Locale PQLanguageState::ValidateSelectedLocale(Locale locale) const {
-    return HoldsAll(m_supportedLocales, locale) ? locale : m_defaultLocale;
+    return HasAllFlags(m_supportedLocales, locale) ? locale : m_defaultLocale;
 }
 
 PQLanguageState::Language PQLanguageState::ValidateSelectedLanguage(Language language) const {
@@ -82,8 +82,8 @@ PQLanguageState::Language PQLanguageState::ValidateSelectedLanguage(Language lan
 
 PQLanguageState::Language PQLanguageState::CheckLanguageSupportFallThrough(Language first,
                                                                            Language second) const {
-    if (HoldsAll(m_supportedLanguages, first)) return first;
-    return HoldsAll(m_supportedLanguages, second) ? second : m_defaultLanguage;
+    if (HasAllFlags(m_supportedLanguages, first)) return first;
+    return HasAllFlags(m_supportedLanguages, second) ? second : m_defaultLanguage;
 }
 
 void PQLanguageState::ForceCurrentLanguage(Language /*language*/) {

@@ -17,14 +17,14 @@ public:
     static float Fixed();
     // Real time multiplied by the system time scale, capped at 0.1 s. Use it for anything that must keep its
     // speed while the game is paused or slowed down.
-    static float Independent() { return Engine::State<Measure>().Delta; }
+    static float Independent() { return Engine::State<Timing>().Delta; }
 
 protected:
     void OnStart() override;
     void OnFrame() override;
 
 private:
-    struct Measure {
+    struct Timing {
         float Delta = 0;
         double PreviousTime = 0;
     };

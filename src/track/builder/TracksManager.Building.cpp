@@ -92,8 +92,8 @@ TemplateSection* TracksManager::ChooseSectionAfterStart() const {
 }
 
 Routine TracksManager::TopUp() {
-    const auto most = static_cast<std::size_t>(GetNumSegmentsVisibleForTrack(Track::Type::Main));
-    if (GetTrack(Track::Type::Main)->Segments().size() > most) co_return;
+    const auto maxSegments = static_cast<std::size_t>(GetNumSegmentsVisibleForTrack(Track::Type::Main));
+    if (GetTrack(Track::Type::Main)->Segments().size() > maxSegments) co_return;
     Routine segment = CreateSegments(1, false);
     co_await segment;
     // PENDING: TracksManager, Spring, GrapplexController. Must clear the landing zones of the side tracks.
@@ -138,7 +138,7 @@ void TracksManager::RequestResetRunning() {
     m_isReadyForRun = m_running = false;
     m_junctionsTimer = m_groundRailsTimer = 0;
     m_isNextSectionGroundRails = false;
-    DrawDueTimes();
+    ScheduleJunctionAndRails();
     m_pendingDifficulty = 1;
     TrackGenerator::ChangeDifficulty(1);
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->ResetProgress();

@@ -52,7 +52,7 @@ Routine TracksManager::TryBuildScenic(Ref<TemplateSection> section, bool blockin
         m_scenicTrack.push_back(scenic);
     }
     if (!oldest || isReused) co_return;
-    if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
+    if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
     if (oldest) ScenicGenerator::DespawnScenic(*oldest);
 }
 

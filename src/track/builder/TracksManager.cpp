@@ -44,7 +44,7 @@ void TracksManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::ChangeZone, this);
-    DrawDueTimes();
+    ScheduleJunctionAndRails();
 }
 
 void TracksManager::Event_InitialGameLoadComplete() {
@@ -118,12 +118,13 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
         Ladder().SetProgressToLevel(Ladder().m_overrideLevel, false);
 
     const auto difficulty = static_cast<float>(GetDifficultyAtNextNegmentGenerationPoint());
-    const bool isTestAtTop = m_debugAutoRunResetDiffAndAutoSelectChar && difficulty == MaxDifficultyLevel;
+    const bool isAutoRunAtMaxLevel =
+        m_debugAutoRunResetDiffAndAutoSelectChar && difficulty == MaxDifficultyLevel;
     if (difficulty != m_pendingDifficulty) {
         m_pendingDifficulty = difficulty;
         TrackGenerator::ChangeDifficulty(difficulty);
-        if (isTestAtTop) m_maxDifficultyResetTimer = m_timeAfterMaxDifficultyBeforeReset;
-    } else if (isTestAtTop) {
+        if (isAutoRunAtMaxLevel) m_maxDifficultyResetTimer = m_timeAfterMaxDifficultyBeforeReset;
+    } else if (isAutoRunAtMaxLevel) {
         m_maxDifficultyResetTimer -= Time::Delta();
         if (m_maxDifficultyResetTimer < 0) Ladder().ResetProgress();
     }
@@ -147,7 +148,7 @@ bool TracksManager::CanDespawn(const Character& character) const {
 
 // --- Timers for junctions and ground rails ---
 
-void TracksManager::DrawDueTimes() {
+void TracksManager::ScheduleJunctionAndRails() {
     m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
     m_timeNextGroundRails =
         m_groundRailsTimer + Random::Range(m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails);
@@ -156,7 +157,7 @@ void TracksManager::DrawDueTimes() {
 void TracksManager::UpdateTimers(bool isInTunnel) {
     if (isInTunnel) {
         m_isNextSectionGroundRails = false;
-        return DrawDueTimes();
+        return ScheduleJunctionAndRails();
     }
     m_groundRailsTimer += Time::Delta();
     if (m_groundRailsTimer >= m_timeNextGroundRails) m_isNextSectionGroundRails = true;
@@ -166,11 +167,11 @@ void TracksManager::UpdateTimers(bool isInTunnel) {
     if (m_junctionsTimer < m_timeNextJunction) return;
     // PENDING: TracksManager, CharacterLoader, CharacterSwapController. A team of two or more must get a
     // junction; every team is treated as a single runner, for whom the world only moves to the origin.
-    DrawDueTimes();
+    ScheduleJunctionAndRails();
     m_resetToOriginPending = true;
 }
 
-// The next ground rails are scheduled by DrawDueTimes(), together with the next junction.
+// The next ground rails are scheduled by ScheduleJunctionAndRails(), together with the next junction.
 void TracksManager::PrepareGenerationForGroundRails() {
     m_isNextSectionGroundRails = false;
     m_timeNextGroundRails = std::numeric_limits<double>::infinity();

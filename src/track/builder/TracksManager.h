@@ -100,7 +100,7 @@ private:
     void UpdateSpeedAndDifficulty(const Character& character);
     void UpdateDespawning(const Character& character);
     bool CanDespawn(const Character& character) const;
-    void DrawDueTimes();
+    void ScheduleJunctionAndRails();
     void UpdateTimers(bool isInTunnel);
     void PrepareGenerationForGroundRails();
 

@@ -5,12 +5,12 @@
 
 namespace Zephrun {
 
-bool BuildingPace::FillsFrame() {
-    struct Work {
+bool BuildingPace::SpendBudget() {
+    struct FrameBudget {
         std::uint64_t Frame = 0;
         long Done = 0;
     };
-    Work& work = Engine::State<Work>();
+    FrameBudget& work = Engine::State<FrameBudget>();
     if (work.Frame != Time::Frame()) work = {Time::Frame(), 0};
     return ++work.Done >= std::lround(Time::Delta() / Time::StepLength());
 }

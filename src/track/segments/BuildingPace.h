@@ -7,7 +7,7 @@ namespace Zephrun {
 class BuildingPace {
 public:
     // Counts one unit of work. Returns true if the next one must wait for the next frame.
-    static bool FillsFrame();
+    static bool SpendBudget();
 };
 
 } // namespace Zephrun

@@ -10,14 +10,14 @@ namespace Zephrun {
 namespace {
 
 [[maybe_unused]] const bool hasSectionElement =
-    SceneReader::AddKind({"section", {&TemplateSection::s_class}, {}, &TemplateSection::Gather});
+    SceneReader::AddKind({"section", {&TemplateSection::s_class}, {}, &TemplateSection::CollectChildren});
 
 } // namespace
 
 DESCRIBE(TemplateSection, Component, m_type, m_difficultyMin, m_difficultyMax, m_themes, m_isGroundRails,
          m_isTunnelExit)
 
-void TemplateSection::Gather(Object& section) {
+void TemplateSection::CollectChildren(Object& section) {
     section.SetActive(false); // a template is only read, so its components must not run
     std::vector<Ref<TemplateSegment>>& segments = section.Get<TemplateSection>()->m_templateSegments;
     for (TemplateSegment* segment :
@@ -28,7 +28,7 @@ void TemplateSection::Gather(Object& section) {
 
 bool TemplateSection::CanBeLaid() const {
     if (m_templateSegments.empty())
-        ReportMissingContent("The section \"" + Name() + "\" has no segments and is left out");
+        ReportMissingContent("The section \"" + Name() + "\" has no segments and is skipped");
     return !m_templateSegments.empty();
 }
 

@@ -18,7 +18,7 @@ public:
     enum class Themes { Rings = 1, Enemies = 2, Orbs = 4 };
 
     // Called by the scene reader. Collects the segments among the children.
-    static void Gather(Object& section);
+    static void CollectChildren(Object& section);
 
     Track::Type TrackType() const { return m_type; }
     const std::vector<Ref<TemplateSegment>>& TemplateSegments() const { return m_templateSegments; }

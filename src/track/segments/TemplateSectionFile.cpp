@@ -7,7 +7,7 @@
 namespace Zephrun {
 namespace {
 
-[[maybe_unused]] const bool isIncludeKind =
+[[maybe_unused]] const bool isIncludeKindRegistered =
     SceneReader::AddKind({"include", {&TemplateSectionFile::s_class}});
 
 } // namespace

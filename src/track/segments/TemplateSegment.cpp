@@ -10,8 +10,8 @@
 namespace Zephrun {
 namespace {
 
-[[maybe_unused]] const bool areKinds =
-    SceneReader::AddKind({"segment", {&TemplateSegment::s_class}, {}, &TemplateSegment::Gather}) &&
+[[maybe_unused]] const bool areKindsRegistered =
+    SceneReader::AddKind({"segment", {&TemplateSegment::s_class}, {}, &TemplateSegment::CollectChildren}) &&
     SceneReader::AddKind({"obstacle", {&TrackObstacle::s_class}});
 
 } // namespace
@@ -25,7 +25,7 @@ void TemplateSegment::SetLanes(const std::string& pieces) {
         lane = ParseLane(Trim(rest.substr(0, end)));
         rest.remove_prefix(std::min(end + 1, rest.size()));
     }
-    if (!rest.empty()) throw FormatError("\"" + pieces + "\" names more pieces than there are lanes");
+    if (!rest.empty()) throw FormatError("\"" + pieces + "\" lists more pieces than there are lanes");
 }
 
 TemplateSegment::LaneShape TemplateSegment::ParseLane(std::string_view text) const {
@@ -35,13 +35,13 @@ TemplateSegment::LaneShape TemplateSegment::ParseLane(std::string_view text) con
     const std::optional<TrackPiece::Type> type = ParseEnum<TrackPiece::Type>(name);
     const std::optional<int> number = level.empty() ? 0 : ParseNumber<int>(level);
     if (type && number) return {.Type = *type, .Level = *number};
-    ReportMissingContent(Format("The segment \"{0}\" names the piece \"{1}\", which is neither a type "
-                                "with its level nor \"None\"; a straight one takes its place",
+    ReportMissingContent(Format("The segment \"{0}\" has the invalid piece \"{1}\" (expected a type "
+                                "with an optional level, or \"None\"); using a straight piece",
                                 Name(), text));
     return {};
 }
 
-void TemplateSegment::Gather(Object& segment) {
+void TemplateSegment::CollectChildren(Object& segment) {
     TemplateSegment& self = *segment.Get<TemplateSegment>();
     for (const auto& child : segment.Children()) {
         TrackPiece* piece = child->Get<TrackPiece>();
@@ -83,7 +83,7 @@ void TemplateSegment::MoveIntoLane(Object& object, TrackPiece::Lane lane) const 
 }
 
 glm::vec3 TemplateSegment::LaneStart(TrackPiece::Lane lane, int level) {
-    return {TrackPiece::Across(lane), TracksManager::TrackLevelHeight * static_cast<float>(level), 0};
+    return {TrackPiece::LaneOffset(lane), TracksManager::TrackLevelHeight * static_cast<float>(level), 0};
 }
 
 } // namespace Zephrun

@@ -27,7 +27,7 @@ class TemplateSegment : public Component {
 public:
     void SetLanes(const std::string& pieces);
     // Called by the scene reader. Creates the lanes' pieces, collects the children and positions them.
-    static void Gather(Object& segment);
+    static void CollectChildren(Object& segment);
     // Where a piece of this lane and level starts, relative to its segment.
     static glm::vec3 LaneStart(TrackPiece::Lane lane, int level);
 

@@ -26,13 +26,13 @@ void Rename(Object& object, std::string_view format, const A&... arguments) {
 
 // The object is placed at the track's own height, even if the previous piece ends higher.
 void Track::PlaceAtEnd(Object& object, Lane lane) const {
-    LightweightTransform place(Owner());
+    LightweightTransform pose(Owner());
     if (!m_segments.empty()) {
-        const float height = place.m_location.y;
-        place = m_segments.back()->EndPoint(lane);
-        place.m_location.y = height;
+        const float height = pose.m_location.y;
+        pose = m_segments.back()->EndPoint(lane);
+        pose.m_location.y = height;
     }
-    place.ApplyTo(object);
+    pose.ApplyTo(object);
 }
 
 void Track::StartSection(const TemplateSection& section, Lane lane) {
@@ -43,10 +43,10 @@ void Track::StartSection(const TemplateSection& section, Lane lane) {
     m_sections.push_back(object.Get<TrackSection>());
 }
 
-TrackSegment& Track::SpawnSegment(const TemplateSection& section, const TemplateSegment& like) {
+TrackSegment& Track::SpawnSegment(const TemplateSection& section, const TemplateSegment& prototype) {
     Object& object = TrackResourcesManager::Instance()->SpawnSegment();
     object.SetParent(&Owner(), Object::Keep::LocalPose);
-    const std::string_view name = like.Name();
+    const std::string_view name = prototype.Name();
     Rename(object, "{0}-{1}-{2}", m_trackLength, name.substr(0, name.find('-')), section.Name());
     TrackSegment& segment = *object.Get<TrackSegment>();
     segment.SetSegmentNumber(m_trackLength);
@@ -55,15 +55,15 @@ TrackSegment& Track::SpawnSegment(const TemplateSection& section, const Template
     return segment;
 }
 
-Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> like, Lane lane,
+Routine Track::CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> prototype, Lane lane,
                                      bool restrictGaps, bool blocking) {
-    const Ref<TrackSegment> segment = &SpawnSegment(*section, *like);
+    const Ref<TrackSegment> segment = &SpawnSegment(*section, *prototype);
     PlaceAtEnd(segment->Owner(), lane);
     if (m_segments.empty() && m_startDecorator) {
         m_startDecorator->SetPosition(segment->Owner().Position());
         m_startDecorator->SetActive(true);
     }
-    Routine assembly = segment->SetSegmentLike(like, restrictGaps, blocking);
+    Routine assembly = segment->SetSegmentLike(prototype, restrictGaps, blocking);
     co_await assembly;
     if (m_endDecorator) {
         m_endDecorator->SetPosition(segment->EndPoint(Lane::Middle).m_location);
@@ -85,7 +85,7 @@ Routine Track::DecorateLevelsAndRails(Ref<TrackSegment> segment, bool blocking) 
     for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right}) {
         TrackSegment* previous = GetPreviousSegment(segment.Get());
         if (!previous) co_return;
-        if (DecorateLane(*previous, *segment, lane) && !blocking && BuildingPace::FillsFrame())
+        if (DecorateLane(*previous, *segment, lane) && !blocking && BuildingPace::SpendBudget())
             co_await NextFrame();
     }
 }

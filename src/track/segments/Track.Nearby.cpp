@@ -10,55 +10,55 @@
 namespace Zephrun {
 namespace {
 
-float SquaredLength(const glm::vec3& way) { return glm::dot(way, way); }
+float SquaredLength(const glm::vec3& offset) { return glm::dot(offset, offset); }
 
-bool IsWithin(const Track::Reach& reach, const glm::vec3& position, const TrackPlaceable& placeable) {
-    const glm::vec3 way = placeable.Owner().Position() - position;
-    return SquaredLength(way) <= reach.Distance * reach.Distance &&
-           (way.z < 0 ? reach.InBack : reach.InFront) &&
-           (reach.Lane == TrackPiece::Lane::Any || reach.Lane == placeable.m_lane);
+bool IsWithin(const Track::SearchRange& range, const glm::vec3& position, const TrackPlaceable& placeable) {
+    const glm::vec3 offset = placeable.Owner().Position() - position;
+    return SquaredLength(offset) <= range.Distance * range.Distance &&
+           (offset.z < 0 ? range.InBack : range.InFront) &&
+           (range.Lane == TrackPiece::Lane::Any || range.Lane == placeable.m_lane);
 }
 
 template <class T>
-void CollectNear(const std::vector<Ref<T>>& placeables, const Track::Reach& reach, const glm::vec3& position,
-                 std::vector<T*>& found) {
+void CollectNear(const std::vector<Ref<T>>& placeables, const Track::SearchRange& range,
+                 const glm::vec3& position, std::vector<T*>& found) {
     for (const Ref<T>& placeable : placeables) {
-        if (placeable && IsWithin(reach, position, *placeable)) found.push_back(placeable.Get());
+        if (placeable && IsWithin(range, position, *placeable)) found.push_back(placeable.Get());
     }
 }
 
 } // namespace
 
-std::array<TrackSegment*, 3> Track::Around(TrackSegment& segment) const {
+std::array<TrackSegment*, 3> Track::WithNeighbours(TrackSegment& segment) const {
     return {GetPreviousSegment(&segment), &segment, GetNextSegment(&segment)};
 }
 
-void Track::GetObjectsNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
+void Track::GetObjectsNear(TrackSegment& segment, const glm::vec3& position, const SearchRange& range,
                            std::vector<TrackObject*>& objects) const {
     objects.clear();
-    for (const TrackSegment* around : Around(segment)) {
-        if (around) CollectNear(around->TrackObjects(), reach, position, objects);
+    for (const TrackSegment* around : WithNeighbours(segment)) {
+        if (around) CollectNear(around->TrackObjects(), range, position, objects);
     }
 }
 
-void Track::GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
+void Track::GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const SearchRange& range,
                              std::vector<TrackObstacle*>& obstacles) const {
     obstacles.clear();
-    for (const TrackSegment* around : Around(segment)) {
-        if (around) CollectNear(around->TrackObstacles(), reach, position, obstacles);
+    for (const TrackSegment* around : WithNeighbours(segment)) {
+        if (around) CollectNear(around->TrackObstacles(), range, position, obstacles);
     }
 }
 
 TrackObject* Track::GetNearestObject(TrackSegment& segment, const glm::vec3& position,
-                                     const Reach& reach) const {
+                                     const SearchRange& range) const {
     TrackObject* nearest = nullptr;
-    float least = std::numeric_limits<float>::max();
-    for (const TrackSegment* around : Around(segment)) {
+    float minDistance = std::numeric_limits<float>::max();
+    for (const TrackSegment* around : WithNeighbours(segment)) {
         if (!around) continue;
         for (const Ref<TrackObject>& object : around->TrackObjects()) {
             const float squared = SquaredLength(object->Owner().Position() - position);
-            if (squared >= least || !IsWithin(reach, position, *object)) continue;
-            least = squared;
+            if (squared >= minDistance || !IsWithin(range, position, *object)) continue;
+            minDistance = squared;
             nearest = object.Get();
         }
     }
@@ -70,9 +70,9 @@ TrackObstacle* Track::GetNearestObstacleInArc(TrackSegment& segment, const glm::
                                               TrackPiece::Lane lane, BitFlags32 typeFlags,
                                               float& closestDistance) const {
     TrackObstacle* nearest = nullptr;
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     const float leastCosine = std::cos(glm::radians(arcAngle));
-    for (const TrackSegment* around : Around(segment)) {
+    for (const TrackSegment* around : WithNeighbours(segment)) {
         if (!around) continue;
         for (const Ref<TrackObstacle>& obstacle : around->TrackObstacles()) {
             if (!obstacle->IsActiveAndEnabled() ||
@@ -80,30 +80,30 @@ TrackObstacle* Track::GetNearestObstacleInArc(TrackSegment& segment, const glm::
                 (lane != TrackPiece::Lane::Any && !obstacle->Covers(lane))) {
                 continue;
             }
-            const glm::vec3 way = obstacle->Owner().Position() - position;
-            const float squared = way.x * way.x + way.z * way.z;
-            if (squared > distance * distance || squared >= least) continue;
-            if (glm::dot(way, arcDir) < leastCosine * glm::length(way) * glm::length(arcDir)) continue;
-            least = squared;
+            const glm::vec3 offset = obstacle->Owner().Position() - position;
+            const float squared = offset.x * offset.x + offset.z * offset.z;
+            if (squared > distance * distance || squared >= minDistance) continue;
+            if (glm::dot(offset, arcDir) < leastCosine * glm::length(offset) * glm::length(arcDir)) continue;
+            minDistance = squared;
             nearest = obstacle.Get();
         }
     }
-    closestDistance = std::sqrt(least);
+    closestDistance = std::sqrt(minDistance);
     return nearest;
 }
 
 void Track::BanishPlaceablesAround(TrackSegment& segment, const glm::vec3& position, float distance,
                                    bool inFront, bool inBack) const {
-    const Reach reach{.Distance = distance, .InFront = inFront, .InBack = inBack};
-    for (TrackSegment* around : Around(segment)) {
+    const SearchRange range{.Distance = distance, .InFront = inFront, .InBack = inBack};
+    for (TrackSegment* around : WithNeighbours(segment)) {
         if (!around) continue;
         for (const Ref<TrackObject>& object : around->TrackObjects()) {
             const bool isThreat =
                 object->Get<Enemy>() || object->Get<EnemyAttack>() || object->Get<BossMine>();
-            if (isThreat && IsWithin(reach, position, *object)) object->Banish();
+            if (isThreat && IsWithin(range, position, *object)) object->Banish();
         }
         for (const Ref<TrackObstacle>& obstacle : around->TrackObstacles()) {
-            if (obstacle->BelongsToTheGround() || !IsWithin(reach, position, *obstacle)) continue;
+            if (obstacle->IsPartOfGround() || !IsWithin(range, position, *obstacle)) continue;
             obstacle->Banish();
         }
     }

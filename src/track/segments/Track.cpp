@@ -37,11 +37,11 @@ TrackSegment* Track::GetPreviousSegment(const TrackSegment* segment) const {
 
 TrackSegment* Track::FindNearestSegment(const glm::vec3& position) const {
     TrackSegment* nearest = nullptr;
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     for (const Ref<TrackSegment>& segment : m_segments) {
-        const glm::vec3 way = segment->Owner().Position() - position;
-        if (glm::dot(way, way) >= least) continue;
-        least = glm::dot(way, way);
+        const glm::vec3 offset = segment->Owner().Position() - position;
+        if (glm::dot(offset, offset) >= minDistance) continue;
+        minDistance = glm::dot(offset, offset);
         nearest = segment.Get();
     }
     return nearest;

@@ -36,7 +36,7 @@ public:
     void StartSection(const TemplateSection& section, TrackPiece::Lane lane);
     // Appends a segment at the end of the given lane of the last segment. Unless `blocking` is set, the work
     // is spread over several frames. The segment joins Segments() once it is assembled.
-    Routine CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> like,
+    Routine CreateNextSegmentLike(Ref<TemplateSection> section, Ref<TemplateSegment> prototype,
                                   TrackPiece::Lane lane, bool restrictGaps, bool blocking);
 
     // --- Despawning ---
@@ -53,17 +53,18 @@ public:
 
     // --- Proximity queries: they search the given segment and its two neighbours ---
 
-    struct Reach {
+    struct SearchRange {
         float Distance;
         TrackPiece::Lane Lane = TrackPiece::Lane::Any;
         bool InFront = true; // measured along the world's z axis
         bool InBack = true;
     };
-    void GetObjectsNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
+    void GetObjectsNear(TrackSegment& segment, const glm::vec3& position, const SearchRange& range,
                         std::vector<TrackObject*>& objects) const;
-    void GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const Reach& reach,
+    void GetObstaclesNear(TrackSegment& segment, const glm::vec3& position, const SearchRange& range,
                           std::vector<TrackObstacle*>& obstacles) const;
-    TrackObject* GetNearestObject(TrackSegment& segment, const glm::vec3& position, const Reach& reach) const;
+    TrackObject* GetNearestObject(TrackSegment& segment, const glm::vec3& position,
+                                  const SearchRange& range) const;
     // Finds only obstacles whose type has its bit set in `typeFlags`. The distance ignores height.
     TrackObstacle* GetNearestObstacle(TrackSegment& segment, const glm::vec3& position, float distance,
                                       TrackPiece::Lane lane, BitFlags32 typeFlags,
@@ -87,10 +88,10 @@ protected:
     void OnStart() override;
 
 private:
-    std::array<TrackSegment*, 3> Around(TrackSegment& segment) const;
+    std::array<TrackSegment*, 3> WithNeighbours(TrackSegment& segment) const;
 
     void PlaceAtEnd(Object& object, TrackPiece::Lane lane) const;
-    TrackSegment& SpawnSegment(const TemplateSection& section, const TemplateSegment& like);
+    TrackSegment& SpawnSegment(const TemplateSection& section, const TemplateSegment& prototype);
     Routine DecorateLevelsAndRails(Ref<TrackSegment> segment, bool blocking);
     static bool DecorateLane(TrackSegment& previous, TrackSegment& segment, TrackPiece::Lane lane);
 

@@ -19,13 +19,13 @@ void TrackMovable::OnCreate() {
     PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
 }
 
-void TrackMovable::MoveLike(const TrackMovable* like) {
-    const SpeedDescriptor* ladder = like ? like->Get<SpeedDescriptor>() : nullptr;
+void TrackMovable::CopyMovement(const TrackMovable* prototype) {
+    const SpeedDescriptor* ladder = prototype ? prototype->Get<SpeedDescriptor>() : nullptr;
     const bool canMove = ladder && m_speedDescriptor;
-    SetEnabled(canMove && like->IsEnabled());
+    SetEnabled(canMove && prototype->IsEnabled());
     if (!canMove) return;
     m_speedDescriptor->CopySettings(*ladder);
-    m_activationDistance = like->m_activationDistance;
+    m_activationDistance = prototype->m_activationDistance;
     Initialize(TrackPiece::Lane::Any);
 }
 
@@ -55,8 +55,8 @@ void TrackMovable::OnStep() {
     const Character* character = Team::RunningCharacter();
     if (m_forceStop || !m_trackRunner || !manager || !manager->IsRunning() || !character) return;
 
-    const glm::vec3 way = Owner().Position() - character->CurrentPosition();
-    const float squaredDistance = glm::dot(way, way);
+    const glm::vec3 offset = Owner().Position() - character->CurrentPosition();
+    const float squaredDistance = glm::dot(offset, offset);
     if (m_active) {
         m_haveConfirmation = false;
         if (character->MainTrackMovementController().IsDeadState()) return;

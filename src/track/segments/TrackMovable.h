@@ -13,7 +13,7 @@ class TrackMovable : public Component {
 public:
     // Copies the template's speed ladder and activation distance. Disables this component if either side has
     // no ladder.
-    void MoveLike(const TrackMovable* like);
+    void CopyMovement(const TrackMovable* prototype);
     // Puts the placeable in a lane of its segment's track, not yet moving.
     void Initialize(TrackPiece::Lane lane);
     // Starts moving at once, however far away the runner is.

@@ -59,7 +59,7 @@ bool TrackObstacle::Covers(TrackPiece::Lane lane) const {
     }
 }
 
-bool TrackObstacle::BelongsToTheGround() const {
+bool TrackObstacle::IsPartOfGround() const {
     switch (m_type) {
     case Type::HeightGapBlocker:
     case Type::HalfHeightGapBlocker:

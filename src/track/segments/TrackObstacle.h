@@ -37,13 +37,13 @@ public:
     void Kill(bool giveScore);
 
     // Whether this model can be used for a template obstacle with these properties.
-    bool Serves(Type type, Placement placement, TrackPiece::Lane lane) const {
+    bool Matches(Type type, Placement placement, TrackPiece::Lane lane) const {
         return m_type == type && m_placement == placement &&
                (m_lane == lane || m_lane == TrackPiece::Lane::Any);
     }
     bool Covers(TrackPiece::Lane lane) const;
     // Whether it is part of the track's shape. Such obstacles are skipped when an area is cleared.
-    bool BelongsToTheGround() const;
+    bool IsPartOfGround() const;
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
     Type m_type = Type::Block;

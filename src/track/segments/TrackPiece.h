@@ -34,7 +34,7 @@ public:
     enum class Lane { Left = 0, Middle = 1, Right = 2, Any = 3 };
     static constexpr float Width = 1.6f; // the distance between two lanes
     // The x offset of a lane's centre from the middle of the road.
-    static float Across(Lane lane) { return Width * (static_cast<float>(lane) - 1); }
+    static float LaneOffset(Lane lane) { return Width * (static_cast<float>(lane) - 1); }
 
     // Spawns a pooled copy of a zone's model, which the caller returns with Despawn(). Null if the model has
     // no pool.
@@ -57,15 +57,15 @@ public:
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
     // What a template's lane requires of a model.
-    struct Need {
+    struct Requirement {
         Type Shape;
-        Lane In;
+        Lane RequiredLane;
         bool IsRail = false;
         bool IsGrapplex = false;
     };
-    bool Serves(const Need& need) const {
-        return m_type == need.Shape && (m_lane == need.In || m_lane == Lane::Any) &&
-               m_isRail == need.IsRail && m_isGrapplex == need.IsGrapplex;
+    bool Matches(const Requirement& required) const {
+        return m_type == required.Shape && (m_lane == required.RequiredLane || m_lane == Lane::Any) &&
+               m_isRail == required.IsRail && m_isGrapplex == required.IsGrapplex;
     }
     // Whether all zones share this kind of piece.
     bool IsCommon() const {

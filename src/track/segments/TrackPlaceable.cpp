@@ -39,8 +39,8 @@ void TrackPlaceable::SetDistance(float distance) {
     Owner().SetLocalPosition({position.x, position.y, distance});
 }
 
-void TrackPlaceable::CopyMovability(const TrackMovable* like) {
-    if (m_movable) m_movable->MoveLike(like);
+void TrackPlaceable::CopyMovability(const TrackMovable* prototype) {
+    if (m_movable) m_movable->CopyMovement(prototype);
 }
 
 TrackPiece::Lane TrackPlaceable::LaneOnSegment() const {
@@ -49,8 +49,8 @@ TrackPiece::Lane TrackPlaceable::LaneOnSegment() const {
     return x < 0 ? TrackPiece::Lane::Left : x > 0 ? TrackPiece::Lane::Right : TrackPiece::Lane::Middle;
 }
 
-void TrackPlaceable::SetLaneLike(const TrackPlaceable& like) {
-    m_lane = like.m_lane;
+void TrackPlaceable::SetLaneLike(const TrackPlaceable& prototype) {
+    m_lane = prototype.m_lane;
     m_lane = LaneOnSegment();
 }
 

@@ -22,11 +22,11 @@ public:
     void SetDistance(float distance);
 
     // Copies the template's movement. With null, the placeable does not move.
-    void CopyMovability(const TrackMovable* like);
+    void CopyMovability(const TrackMovable* prototype);
     // Returns m_lane. If that is `Any`, returns the lane that the local x position falls in.
     TrackPiece::Lane LaneOnSegment() const;
     // Copies the template's lane and resolves `Any` in the same way.
-    void SetLaneLike(const TrackPlaceable& like);
+    void SetLaneLike(const TrackPlaceable& prototype);
     // Moves the placeable from the grapplex beam to where it hangs, swung sideways by m_grapplexAngle.
     void UpdateHangPosition(float hangDistance);
 

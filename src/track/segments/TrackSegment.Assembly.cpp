@@ -16,10 +16,10 @@ using Obstacle = TrackObstacle::Type;
 
 // Picks a random model that fits, preferring those of the given variant. Returns null if no model fits.
 template <class T, class Fits>
-const T* Draw(const std::vector<Ref<T>>& models, const GroundVariant& variant, const Fits& fits) {
+const T* PickModel(const std::vector<Ref<T>>& models, const GroundVariant& variant, const Fits& fits) {
     const auto fitsVariant = [&](const Ref<T>& model) { return fits(*model) && model->Variant() == variant; };
-    const auto fitsAtAll = [&](const Ref<T>& model) { return fits(*model); };
-    const auto draw = [&](const auto& fitting) -> const T* {
+    const auto fitsAnyVariant = [&](const Ref<T>& model) { return fits(*model); };
+    const auto pick = [&](const auto& fitting) -> const T* {
         const auto count = static_cast<int>(std::ranges::count_if(models, fitting));
         if (count == 0) return nullptr;
         int nth = Random::Range(0, count);
@@ -27,13 +27,13 @@ const T* Draw(const std::vector<Ref<T>>& models, const GroundVariant& variant, c
             std::ranges::find_if(models, [&](const Ref<T>& model) { return fitting(model) && nth-- == 0; });
         return found->Get();
     };
-    const T* model = draw(fitsVariant);
-    return model ? model : draw(fitsAtAll);
+    const T* model = pick(fitsVariant);
+    return model ? model : pick(fitsAnyVariant);
 }
 
-GroundVariant VariantFor(const TrackPiece& like) {
-    const int level = like.Level();
-    const int change = TrackPiece::LevelChange(like.PieceType());
+GroundVariant VariantFor(const TrackPiece& prototype) {
+    const int level = prototype.Level();
+    const int change = TrackPiece::LevelChange(prototype.PieceType());
     GroundVariant variant;
     variant.Transition = (level == -1 && change == 2) || (level == 1 && change == -2);
     variant.SecondLevel = level == 2 || (level == 1 && change > 0) || (level == 0 && change == 2);
@@ -66,65 +66,66 @@ void ReportMissing(std::string_view what, std::string_view type, TrackPiece::Lan
 
 } // namespace
 
-Routine TrackSegment::SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking) {
-    m_like = like;
+Routine TrackSegment::SetSegmentLike(Ref<TemplateSegment> prototype, bool restrictGaps, bool blocking) {
+    m_template = prototype;
     for (const TrackPiece::Lane lane :
          {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
-        const TrackPiece* piece = like->Piece(lane);
+        const TrackPiece* piece = prototype->Piece(lane);
         if (!piece) continue;
         PlacePieceLike(*piece, lane, restrictGaps);
-        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
+        if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
     }
-    m_type = like->SegmentType();
-    m_suppressScoring = like->SuppressScoring();
+    m_type = prototype->SegmentType();
+    m_suppressScoring = prototype->SuppressScoring();
     GenerateEndPoints();
-    for (std::size_t i = 0; i < like->Obstacles().size(); ++i) {
-        PlaceObstacleLike(*like->Obstacles()[i]);
-        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
+    for (std::size_t i = 0; i < prototype->Obstacles().size(); ++i) {
+        PlaceObstacleLike(*prototype->Obstacles()[i]);
+        if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
     }
-    for (std::size_t i = 0; i < like->Objects().size(); ++i) {
-        PlaceObjectLike(*like->Objects()[i]);
-        if (!blocking && BuildingPace::FillsFrame()) co_await NextFrame();
+    for (std::size_t i = 0; i < prototype->Objects().size(); ++i) {
+        PlaceObjectLike(*prototype->Objects()[i]);
+        if (!blocking && BuildingPace::SpendBudget()) co_await NextFrame();
     }
 }
 
-void TrackSegment::PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane, bool restrictGaps) {
-    const bool fillsGap = restrictGaps && like.PieceType() == Piece::Gap;
-    const Piece type = fillsGap ? Piece::Straight : like.PieceType();
+void TrackSegment::PlacePieceLike(const TrackPiece& prototype, TrackPiece::Lane lane, bool restrictGaps) {
+    const bool fillsGap = restrictGaps && prototype.PieceType() == Piece::Gap;
+    const Piece type = fillsGap ? Piece::Straight : prototype.PieceType();
     const std::vector<Ref<TrackPiece>>& models = TrackResourcesManager::Instance()->Pieces();
-    const TrackPiece* model = Draw(models, VariantFor(like), [&](const TrackPiece& piece) {
-        return piece.Serves({type, lane, like.IsRail(), like.IsGrapplex()});
+    const TrackPiece* model = PickModel(models, VariantFor(prototype), [&](const TrackPiece& piece) {
+        return piece.Matches({type, lane, prototype.IsRail(), prototype.IsGrapplex()});
     });
     if (!model) {
         ReportMissing("track piece", EnumName(type), lane);
-        model = Draw(models, {}, [&](const TrackPiece& piece) {
-            return piece.Serves({Piece::Straight, lane});
+        model = PickModel(models, {}, [&](const TrackPiece& piece) {
+            return piece.Matches({Piece::Straight, lane});
         });
     }
     TrackPiece* piece = model ? TrackPiece::SpawnPieceLike(*model) : nullptr;
     if (!piece) return;
     Object& object = piece->Owner();
     object.SetParent(&Owner(), Object::Keep::LocalPose);
-    object.SetLocalPosition(like.Owner().LocalPosition());
-    object.SetLocalRotation(like.Owner().LocalRotation());
+    object.SetLocalPosition(prototype.Owner().LocalPosition());
+    object.SetLocalRotation(prototype.Owner().LocalRotation());
     piece->SetPieceLane(lane);
-    piece->SetLevel(like.Level());
+    piece->SetLevel(prototype.Level());
     m_pieces[static_cast<std::size_t>(lane)] = piece;
 }
 
-void TrackSegment::PlaceObstacleLike(const TrackObstacle& like) {
-    const TrackPiece::Lane lane = like.LaneOnSegment();
-    const TrackPiece* on = m_like->Piece(lane);
+void TrackSegment::PlaceObstacleLike(const TrackObstacle& prototype) {
+    const TrackPiece::Lane lane = prototype.LaneOnSegment();
+    const TrackPiece* on = m_template->Piece(lane);
     if (!on) {
         return ReportMissingContent(
-            Format("The segment \"{0}\" has no piece below its obstacle in the lane {1}", m_like->Name(),
+            Format("The segment \"{0}\" has no piece below its obstacle in the lane {1}", m_template->Name(),
                    EnumName(lane)));
     }
-    TrackObstacle* obstacle = SpawnObstacle(like.m_type, like.m_placement, lane, *on,
-                                            like.Owner().LocalPosition(), like.Owner().LocalRotation());
+    TrackObstacle* obstacle =
+        SpawnObstacle(prototype.m_type, prototype.m_placement, lane, *on, prototype.Owner().LocalPosition(),
+                      prototype.Owner().LocalRotation());
     if (!obstacle) return;
-    obstacle->CopyMovability(like.Get<TrackMovable>());
-    obstacle->SetLaneLike(like);
+    obstacle->CopyMovability(prototype.Get<TrackMovable>());
+    obstacle->SetLaneLike(prototype);
 }
 
 void TrackSegment::AddObstacleByParametersOnRuntime(TrackObstacle::Type type, TrackPiece::Lane lane,
@@ -136,8 +137,8 @@ TrackObstacle* TrackSegment::SpawnObstacle(TrackObstacle::Type type, TrackObstac
                                            TrackPiece::Lane lane, const TrackPiece& on,
                                            const glm::vec3& position, const glm::quat& rotation) {
     const std::vector<Ref<TrackObstacle>>& models = TrackResourcesManager::Instance()->Obstacles();
-    const TrackObstacle* model = Draw(models, VariantFor(type, on), [&](const TrackObstacle& obstacle) {
-        return obstacle.Serves(type, placement, lane);
+    const TrackObstacle* model = PickModel(models, VariantFor(type, on), [&](const TrackObstacle& obstacle) {
+        return obstacle.Matches(type, placement, lane);
     });
     if (!model) {
         ReportMissing("obstacle", EnumName(type), lane);

@@ -23,28 +23,29 @@ namespace Zephrun {
 class TrackSegment::SpawnVisitor : public Visitor {
 public:
     SpawnVisitor() {
-        AddVisitor<Spring>([this](Spring& like, Visitor&) {
+        AddVisitor<Spring>([this](Spring& prototype, Visitor&) {
             // PENDING: TracksManager, Spring. A rails spring must set the builder's side-track flag.
             const bool leadsToRails =
-                like.m_type == Spring::Type::Arcing && like.m_targetLevel == Track::Type::Rails;
-            if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(like);
+                prototype.m_type == Spring::Type::Arcing && prototype.m_targetLevel == Track::Type::Rails;
+            if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(prototype);
         });
-        AddVisitor<Reference>([this](Reference& like, Visitor&) { SpawnInSection(like); });
+        AddVisitor<Reference>([this](Reference& prototype, Visitor&) { SpawnInSection(prototype); });
         AddVisitor<LightWeightRingStreak>(
-            [this](LightWeightRingStreak& like, Visitor&) { SpawnInSection(like); });
-        AddVisitor<PowerUp>([this](PowerUp& like, Visitor&) {
+            [this](LightWeightRingStreak& prototype, Visitor&) { SpawnInSection(prototype); });
+        AddVisitor<PowerUp>([this](PowerUp& prototype, Visitor&) {
             const Track* track = m_segment->Owner().GetInAncestors<Track>(Object::Include::Inactive);
             // PENDING: TracksManager, PowerUp. A grapplex power-up must set the builder's side-track flag.
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
-            m_segment->FinishObject(PowerUp::Spawn(like, Pools(), m_segment->Owner(), isMainTrack), like);
+            m_segment->FinishObject(PowerUp::Spawn(prototype, Pools(), m_segment->Owner(), isMainTrack),
+                                    prototype);
         });
         AddPlain<Dashpad, Hoop, Splitter, Enemy, BossMine, OverlayTrigger, RewindCheckpoint,
                  SlowdownCheckpoint>();
     }
 
-    void PlaceObjectLike(Visitable& like, TrackSegment& segment) {
+    void PlaceObjectLike(Visitable& prototype, TrackSegment& segment) {
         m_segment = &segment;
-        like.Accept(*this);
+        prototype.Accept(*this);
     }
 
 private:
@@ -52,38 +53,39 @@ private:
 
     template <class... T>
     void AddPlain() {
-        (AddVisitor<T>([this](T& like, Visitor&) {
-             m_segment->FinishObject(T::Spawn(like, Pools(), m_segment->Owner()), like);
+        (AddVisitor<T>([this](T& prototype, Visitor&) {
+             m_segment->FinishObject(T::Spawn(prototype, Pools(), m_segment->Owner()), prototype);
          }),
          ...);
     }
     template <class T>
-    void SpawnInSection(T& like) {
-        m_segment->FinishObject(T::Spawn(like, Pools(), m_segment->Owner(), *m_segment->Section()), like);
+    void SpawnInSection(T& prototype) {
+        m_segment->FinishObject(T::Spawn(prototype, Pools(), m_segment->Owner(), *m_segment->Section()),
+                                prototype);
     }
 
     TrackSegment* m_segment = nullptr; // the target of the current visit
 };
 
-void TrackSegment::PlaceObjectLike(Object& like) {
+void TrackSegment::PlaceObjectLike(Object& prototype) {
     static SpawnVisitor visitor;
-    if (Visitable* visitable = Visitable::Find(like)) visitor.PlaceObjectLike(*visitable, *this);
+    if (Visitable* visitable = Visitable::Find(prototype)) visitor.PlaceObjectLike(*visitable, *this);
 }
 
-void TrackSegment::FinishObject(const Component* spawned, const Component& likeComponent) {
+void TrackSegment::FinishObject(const Component* spawned, const Component& prototypeComponent) {
     TrackObject* object = spawned ? spawned->Get<TrackObject>() : nullptr;
-    const TrackObject* like = likeComponent.Get<TrackObject>();
-    if (!object || !like) return;
-    object->m_grapplexAngle = like->m_grapplexAngle;
+    const TrackObject* prototype = prototypeComponent.Get<TrackObject>();
+    if (!object || !prototype) return;
+    object->m_grapplexAngle = prototype->m_grapplexAngle;
     m_objects.push_back(object);
     object->Owner().SetParent(&Owner(), Object::Keep::LocalPose);
-    object->Owner().SetLocalPosition(like->Owner().LocalPosition());
+    object->Owner().SetLocalPosition(prototype->Owner().LocalPosition());
     if (m_type == Type::Energy)
         HangBelowBeam(*object);
     else
-        object->Owner().SetLocalRotation(like->Owner().LocalRotation());
-    object->CopyMovability(like->Get<TrackMovable>());
-    object->SetLaneLike(*like);
+        object->Owner().SetLocalRotation(prototype->Owner().LocalRotation());
+    object->CopyMovability(prototype->Get<TrackMovable>());
+    object->SetLaneLike(*prototype);
 }
 
 void TrackSegment::HangBelowBeam(TrackObject& object) {

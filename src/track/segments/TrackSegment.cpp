@@ -22,7 +22,7 @@ TrackSection* TrackSegment::Section() const { return m_section.Get(); }
 void TrackSegment::SetSection(TrackSection* section) { m_section = section; }
 
 bool TrackSegment::GoingToTunnel(TrackPiece::Lane lane) const {
-    return m_like && m_like->GoingToTunnel(lane);
+    return m_template && m_template->GoingToTunnel(lane);
 }
 
 int TrackSegment::DiffLevelWithPrevious(const TrackSegment& previous, TrackPiece::Lane lane) const {
@@ -60,7 +60,7 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
     if (m_type == Type::VariableGap) {
         // The gap is a fixed fraction of a full jump at the current speed.
         glm::vec3 end = Owner().Position();
-        if (lane != TrackPiece::Lane::Middle) end.x = TrackPiece::Across(lane);
+        if (lane != TrackPiece::Lane::Middle) end.x = TrackPiece::LaneOffset(lane);
         if (const Character* character = Team::RunningCharacter()) {
             end.z += character->CurrentBaseSpeed() * character->JumpTimeLength() *
                      character->VariableGapProportionOfTotalJumpDistance();
@@ -68,10 +68,11 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
         return {end, glm::quat(1, 0, 0, 0)};
     }
     // Uses the point beside another lane's end, so that the track can still continue from this lane.
-    const TrackPiece* beside = FindNearestPiece(Owner().PointToWorld({TrackPiece::Across(lane), 0, 0}));
+    const TrackPiece* beside = FindNearestPiece(Owner().PointToWorld({TrackPiece::LaneOffset(lane), 0, 0}));
     if (!beside) return LightweightTransform(Owner());
     LightweightTransform end = beside->GetEndOfPiece();
-    end.m_location += end.Right() * (TrackPiece::Across(lane) - TrackPiece::Across(beside->PieceLane()));
+    end.m_location +=
+        end.Right() * (TrackPiece::LaneOffset(lane) - TrackPiece::LaneOffset(beside->PieceLane()));
     return end;
 }
 

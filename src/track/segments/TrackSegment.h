@@ -31,7 +31,7 @@ public:
     static bool IsFork(Type type) { return type >= Type::ForkLeft && type <= Type::Fork3; }
 
     // Assembles the segment. Unless `blocking` is set, BuildingPace spreads the work over several frames.
-    Routine SetSegmentLike(Ref<TemplateSegment> like, bool restrictGaps, bool blocking);
+    Routine SetSegmentLike(Ref<TemplateSegment> prototype, bool restrictGaps, bool blocking);
     // Must be called again after the segment has moved.
     void GenerateEndPoints();
     // Returns the segment and everything on it to the pools.
@@ -86,20 +86,20 @@ private:
 
     LightweightTransform FindEndWithoutPiece(TrackPiece::Lane lane) const;
 
-    void PlacePieceLike(const TrackPiece& like, TrackPiece::Lane lane, bool restrictGaps);
-    void PlaceObstacleLike(const TrackObstacle& like);
+    void PlacePieceLike(const TrackPiece& prototype, TrackPiece::Lane lane, bool restrictGaps);
+    void PlaceObstacleLike(const TrackObstacle& prototype);
     TrackObstacle* SpawnObstacle(TrackObstacle::Type type, TrackObstacle::Placement placement,
                                  TrackPiece::Lane lane, const TrackPiece& on, const glm::vec3& position,
                                  const glm::quat& rotation);
-    void PlaceObjectLike(Object& like);
-    void FinishObject(const Component* spawned, const Component& like);
+    void PlaceObjectLike(Object& prototype);
+    void FinishObject(const Component* spawned, const Component& prototype);
     static void HangBelowBeam(TrackObject& object);
 
     Type m_type = Type::Normal;
     int m_segmentNumber = 0;
     bool m_suppressScoring = false;
     Ref<TrackSection> m_section;
-    Ref<TemplateSegment> m_like;
+    Ref<TemplateSegment> m_template;
     std::array<Ref<TrackPiece>, LanesPerSegment> m_pieces;
     std::array<LightweightTransform, LanesPerSegment> m_endPoints;
     std::vector<Ref<TrackObstacle>> m_obstacles;

@@ -31,14 +31,14 @@ LightweightTransform BaseSpline::GetTailKnot() const {
 
 BaseSpline::SplinePosition BaseSpline::FindNearestPointOnSpline(const glm::vec3& position) {
     SplinePosition nearest{.m_valid = true, .m_spline = this, .m_knotIndex = -1};
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     for (int knot = 0; knot + 1 < KnotCount(); ++knot) {
         const Bezier::BezierControls controls = GetBezierControlsForKnots(knot, knot + 1);
         const float t = Bezier::FindNearestPointOnSpline(position, controls);
         const glm::vec3 point = Bezier::PointAlongBezier(t, controls);
         const float distance = glm::dot(point - position, point - position);
-        if (distance >= least) continue;
-        least = distance;
+        if (distance >= minDistance) continue;
+        minDistance = distance;
         nearest.m_position = point;
         nearest.m_knotIndex = knot;
         nearest.m_t = t;

@@ -6,15 +6,15 @@ namespace Zephrun {
 namespace {
 
 // A third of the first derivative.
-glm::vec3 RawTangent(float t, const Bezier::BezierControls& c) {
+glm::vec3 UnnormalisedTangent(float t, const Bezier::BezierControls& c) {
     const float a = 1 - t;
     return (c.controlPt1 - c.controlPt0) * (a * a) + (c.controlPt2 - c.controlPt1) * (2 * t * a) +
            (c.controlPt3 - c.controlPt2) * (t * t);
 }
 
-float FindTurn(float t, const Bezier::BezierControls& controls, int axis) {
-    constexpr int mostSteps = 11;
-    for (int i = 0; i < mostSteps; ++i) {
+float FindExtremum(float t, const Bezier::BezierControls& controls, int axis) {
+    constexpr int maxSteps = 11;
+    for (int i = 0; i < maxSteps; ++i) {
         const float next = t - Bezier::DerivativeAlongBezier(t, controls)[axis] /
                                    Bezier::SecondDerivativeAlongBezier(t, controls)[axis];
         if (std::abs(next - t) < 0.001f) return t;
@@ -34,20 +34,20 @@ glm::vec3 Bezier::PointAlongBezier(float t, const BezierControls& c) {
 float Bezier::PointAndTangentAlongBezier(glm::vec3& point, glm::vec3& tangent, float t,
                                          const BezierControls& controls) {
     point = PointAlongBezier(t, controls);
-    const glm::vec3 raw = RawTangent(t, controls);
+    const glm::vec3 raw = UnnormalisedTangent(t, controls);
     const float length = glm::length(raw);
     tangent = length > 0.00001f ? raw / length : glm::vec3(0);
     return length;
 }
 
 glm::vec3 Bezier::TangentAlongBezier(float t, const BezierControls& controls) {
-    const glm::vec3 raw = RawTangent(t, controls);
+    const glm::vec3 raw = UnnormalisedTangent(t, controls);
     const float length = glm::length(raw);
     return length > 0.00001f ? raw / length : glm::vec3(0);
 }
 
 glm::vec3 Bezier::DerivativeAlongBezier(float t, const BezierControls& controls) {
-    return RawTangent(t, controls) * 3.0f;
+    return UnnormalisedTangent(t, controls) * 3.0f;
 }
 
 glm::vec3 Bezier::SecondDerivativeAlongBezier(float t, const BezierControls& c) {
@@ -123,10 +123,10 @@ Bezier::BezierControls Bezier::CombineSplines(const BezierControls& first, const
 }
 
 float Bezier::NewtonRaphsonIterationX(float start, const BezierControls& controls) {
-    return FindTurn(start, controls, 0);
+    return FindExtremum(start, controls, 0);
 }
 float Bezier::NewtonRaphsonIterationZ(float start, const BezierControls& controls) {
-    return FindTurn(start, controls, 2);
+    return FindExtremum(start, controls, 2);
 }
 
 void Bezier::CalculateBoundsAxisAligned(glm::vec3& min, glm::vec3& max, int steps,

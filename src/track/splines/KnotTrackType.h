@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Says whether there is ground between the Knot on the same object and the next knot.
+// Defines whether there is ground between the Knot on the same object and the next knot.
 class KnotTrackType : public Component {
     REFLECTED
 public:

@@ -27,8 +27,9 @@ PathPoint ReadPoint(std::string_view text) {
     if (ParseFloats(numbers, values)) {
         point.Heading = values[3];
     } else if (!ParseFloats(numbers, std::span(values).first(3))) {
-        throw FormatError("\"" + std::string(text) +
-                          "\" is no point of a path, which is \"x y z\", a heading and \"Gap\"");
+        throw FormatError(
+            "\"" + std::string(text) +
+            "\" is not a path point; expected \"x y z\", then optionally a heading and \"Gap\"");
     }
     point.Position = {values[0], values[1], values[2]};
     return point;
@@ -42,7 +43,7 @@ std::vector<PathPoint> ReadPoints(std::string_view text) {
         if (end == std::string_view::npos) break;
         text.remove_prefix(end + 1);
     }
-    if (points.size() < 2) throw FormatError("a path has at least two points");
+    if (points.size() < 2) throw FormatError("a path needs at least two points");
     return points;
 }
 
@@ -53,7 +54,7 @@ glm::vec3 DirectionAt(const std::vector<PathPoint>& points, std::size_t i) {
 }
 
 // Fills the table with the curve parameters at equal distances. Returns the curve's length.
-float Tabulate(const Bezier::BezierControls& curve, std::vector<float>& table) {
+float BuildLookupTable(const Bezier::BezierControls& curve, std::vector<float>& table) {
     constexpr int samples = 8 * Knot::numDiv;
     std::array<double, samples + 1> lengths{};
     glm::vec3 from = curve.controlPt0;
@@ -96,7 +97,7 @@ void LightWeightSpline::SetPath(const std::string& points) {
     RecalulatePositions();
     for (int i = 0; i + 1 < KnotCount(); ++i) {
         LightWeightKnot& knot = m_knots[static_cast<std::size_t>(i)];
-        knot.m_length = Tabulate(GetBezierControlsForKnots(i, i + 1), knot.m_tLut);
+        knot.m_length = BuildLookupTable(GetBezierControlsForKnots(i, i + 1), knot.m_tLut);
         m_totalLength += knot.m_length;
     }
 }

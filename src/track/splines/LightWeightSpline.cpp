@@ -31,7 +31,7 @@ void LightWeightSpline::RecalulatePositions() {
     }
 }
 
-void LightWeightSpline::FailAt(int index) const {
+void LightWeightSpline::ThrowNoSuchKnot(int index) const {
     throw OutOfRangeError("spline \"" + Name() + "\" has no knot " + std::to_string(index));
 }
 

@@ -16,7 +16,7 @@ public:
 
         glm::mat4 m_localtransform{1};
         KnotTrackType::Type m_type = KnotTrackType::Type::Track;
-        float m_length = 0; // of the curve that starts here
+        float m_length = 0; // length of the curve that starts here
         glm::vec3 m_controlPointNext{0, 0, 1};
         glm::vec3 m_controlPointPrev{0, 0, -1};
         std::vector<float> m_tLut;
@@ -45,10 +45,10 @@ public:
 
 private:
     const LightWeightKnot& At(int index) const {
-        if (index < 0 || index >= KnotCount()) FailAt(index);
+        if (index < 0 || index >= KnotCount()) ThrowNoSuchKnot(index);
         return m_knots[static_cast<std::size_t>(index)];
     }
-    [[noreturn]] void FailAt(int index) const;
+    [[noreturn]] void ThrowNoSuchKnot(int index) const;
 
     std::vector<LightWeightKnot> m_knots;
     float m_totalLength = 0;

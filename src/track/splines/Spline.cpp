@@ -28,7 +28,7 @@ Bezier::BezierControls Spline::GetBezierControlsForKnots(int knot0Index, int kno
 }
 
 void Spline::RecalulatePositions() {
-    throw NotImplementedError("the knots of \"" + Name() + "\" follow their objects by themselves");
+    throw NotImplementedError("spline \"" + Name() + "\" has no cached positions to recalculate");
 }
 
 float Spline::PointAndTangentAlongSpline(glm::vec3& point, glm::vec3& tangent, int knot, float t,

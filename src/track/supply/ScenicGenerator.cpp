@@ -19,19 +19,21 @@ ScenicGenerator* ScenicGenerator::Instance() { return s_scenicGenerator.Get(); }
 void ScenicGenerator::OnCreate() { s_scenicGenerator = this; }
 
 ScenicSegment* ScenicGenerator::GetNextScenicSegment(ScenicSegment::Type type) {
-    Supply& supply = m_currentZoneAvailableSegments[static_cast<std::size_t>(type)];
-    if (supply.Models.empty()) {
-        ReportMissingContent("The zone has no scenery of the kind " + std::string(EnumName(type)));
+    ShuffledModels& shuffled = m_currentZoneAvailableSegments[static_cast<std::size_t>(type)];
+    if (shuffled.Models.empty()) {
+        ReportMissingContent("The zone has no scenery of the type " + std::string(EnumName(type)));
         return nullptr;
     }
-    if (supply.Next == supply.Models.size()) {
-        const Ref<ScenicSegment> last = supply.Models.back();
-        Utilities::Shuffle(supply.Models);
+    if (shuffled.Next == shuffled.Models.size()) {
+        const Ref<ScenicSegment> last = shuffled.Models.back();
+        Utilities::Shuffle(shuffled.Models);
         // Avoids the same model twice in a row.
-        if (supply.Models.front() == last) std::ranges::rotate(supply.Models, supply.Models.begin() + 1);
-        supply.Next = 0;
+        if (shuffled.Models.front() == last)
+            std::ranges::rotate(shuffled.Models, shuffled.Models.begin() + 1);
+        shuffled.Next = 0;
     }
-    const Object* object = TrackResourcesManager::TrackPools()->Spawn(supply.Models[supply.Next++]->Pool());
+    const Object* object =
+        TrackResourcesManager::TrackPools()->Spawn(shuffled.Models[shuffled.Next++]->Pool());
     ScenicSegment* scenic = object ? object->Get<ScenicSegment>() : nullptr;
     if (scenic) scenic->ActivateScenic();
     return scenic;
@@ -42,19 +44,19 @@ void ScenicGenerator::DespawnScenic(ScenicSegment& scenic) {
     TrackResourcesManager::TrackPools()->Despawn(&scenic.Owner());
 }
 
-void ScenicGenerator::TakeZone(const std::vector<Ref<ScenicSegment>>& scenics) {
+void ScenicGenerator::SetZoneModels(const std::vector<Ref<ScenicSegment>>& scenics) {
     Unload();
     for (const Ref<ScenicSegment>& scenic : scenics) {
         m_currentZoneAvailableSegments[static_cast<std::size_t>(scenic->ScenicType())].Models.push_back(
             scenic);
     }
-    for (Supply& supply : m_currentZoneAvailableSegments) Utilities::Shuffle(supply.Models);
+    for (ShuffledModels& shuffled : m_currentZoneAvailableSegments) Utilities::Shuffle(shuffled.Models);
 }
 
 void ScenicGenerator::Unload() {
-    for (Supply& supply : m_currentZoneAvailableSegments) {
-        supply.Models.clear();
-        supply.Next = 0;
+    for (ShuffledModels& shuffled : m_currentZoneAvailableSegments) {
+        shuffled.Models.clear();
+        shuffled.Next = 0;
     }
 }
 

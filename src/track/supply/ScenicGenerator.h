@@ -17,18 +17,18 @@ public:
     static void DespawnScenic(ScenicSegment& scenic);
 
     // Switches to a zone's models. Their pools must already exist.
-    void TakeZone(const std::vector<Ref<ScenicSegment>>& scenics);
+    void SetZoneModels(const std::vector<Ref<ScenicSegment>>& scenics);
     void Unload();
 
 protected:
     void OnCreate() override;
 
 private:
-    struct Supply {
+    struct ShuffledModels {
         std::vector<Ref<ScenicSegment>> Models; // in order of use
         std::size_t Next = 0;
     };
-    std::array<Supply, ScenicSegment::TypeCount> m_currentZoneAvailableSegments; // indexed by type
+    std::array<ShuffledModels, ScenicSegment::TypeCount> m_currentZoneAvailableSegments; // indexed by type
 };
 
 } // namespace Zephrun

@@ -17,16 +17,16 @@ DESCRIBE(ScenicSegment, Component, m_type)
 
 void ScenicSegment::OnCreate() {
     for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive)) {
-        m_switched.push_back(renderer);
+        m_toggledComponents.push_back(renderer);
     }
     for (ClipHolder* animation : Owner().GetAllInSubtree<ClipHolder>(Object::Include::Inactive)) {
-        m_switched.push_back(animation);
+        m_toggledComponents.push_back(animation);
     }
     DeactivateScenic();
 }
 
 void ScenicSegment::Show(bool shown) {
-    for (const Ref<Component>& component : m_switched) component->SetEnabled(shown);
+    for (const Ref<Component>& component : m_toggledComponents) component->SetEnabled(shown);
 }
 
 } // namespace Zephrun

@@ -29,7 +29,7 @@ private:
     void Show(bool shown);
 
     Type m_type = Type::Straight;
-    std::vector<Ref<Component>> m_switched;
+    std::vector<Ref<Component>> m_toggledComponents;
     vxPrefabPool::PoolIdentifier m_pool; // set on a model: the pool of its copies
 };
 

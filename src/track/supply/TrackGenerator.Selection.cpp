@@ -20,7 +20,7 @@ struct SharedDifficulty {
 SharedDifficulty& Shared() { return Engine::State<SharedDifficulty>(); }
 
 // Picks one of the themes, or no theme, each with the same probability.
-Themes DrawTheme(Themes possible) {
+Themes PickTheme(Themes possible) {
     unsigned themes = static_cast<unsigned>(possible);
     const int draw = Random::Range(0, std::popcount(themes) + 1);
     if (draw == 0) return {};
@@ -86,7 +86,7 @@ bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed)
             .push_back(section);
         possible = possible | section->SectionThemes();
     }
-    if (const Themes theme = DrawTheme(possible); theme != Themes{}) {
+    if (const Themes theme = PickTheme(possible); theme != Themes{}) {
         std::erase_if(m_currentDifficultyAvailableSections, [&](const Ref<TemplateSection>& section) {
             return !HasFlag(section->SectionThemes(), theme);
         });
@@ -96,13 +96,13 @@ bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed)
 
 // The fallback: takes the normal sections whose difficulty range is nearest, whatever their theme.
 void TrackGenerator::TakeNearestSections(float difficulty) {
-    float least = std::numeric_limits<float>::max();
+    float minDistance = std::numeric_limits<float>::max();
     for (const Ref<TemplateSection>& section : m_allSections) {
         if (section->IsGroundRails() || section->IsTunnelExit()) continue;
         const float distance = DistanceTo(*section, difficulty);
-        if (distance > least) continue;
-        if (distance < least) m_currentDifficultyAvailableSections.clear();
-        least = distance;
+        if (distance > minDistance) continue;
+        if (distance < minDistance) m_currentDifficultyAvailableSections.clear();
+        minDistance = distance;
         m_currentDifficultyAvailableSections.push_back(section);
     }
 }

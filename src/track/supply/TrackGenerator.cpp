@@ -10,7 +10,7 @@ DESCRIBE_ENUM(Zephrun::TrackGenerator::GenerationType, Normal, OrderedTrack, Spe
 namespace Zephrun {
 namespace {
 
-TemplateGroups::TemplateSectionList WhatCanBeLaid(TemplateGroups::TemplateSectionList sections) {
+TemplateGroups::TemplateSectionList WithoutEmptySections(TemplateGroups::TemplateSectionList sections) {
     std::erase_if(sections, [](const Ref<TemplateSection>& section) { return !section->CanBeLaid(); });
     return sections;
 }
@@ -21,7 +21,7 @@ DESCRIBE(TrackGenerator, Component)
 
 void TrackGenerator::OnStart() {
     m_track = Get<Track>();
-    m_allSections = WhatCanBeLaid(Get<TrackGeneratorTemplates>()->TemplateSections());
+    m_allSections = WithoutEmptySections(Get<TrackGeneratorTemplates>()->TemplateSections());
     m_isLoaded = true;
 }
 
@@ -40,17 +40,18 @@ Routine TrackGenerator::GenerateNextSegment(TrackPiece::Lane lane, bool restrict
     if (!section) co_return;
     Cursor& cursor = CursorOf(type);
     if (cursor.Segment == 0 || m_track->Sections().empty()) m_track->StartSection(*section, lane);
-    const Ref<TemplateSegment> like = section->TemplateSegments()[static_cast<std::size_t>(cursor.Segment)];
+    const Ref<TemplateSegment> prototype =
+        section->TemplateSegments()[static_cast<std::size_t>(cursor.Segment)];
     // Advanced before laying, so that a section requested meanwhile starts at its first segment.
     ++cursor.Segment;
     if (type == GenerationType::Normal && IsAtEnd(cursor, *section)) {
         m_currentDifficultyUsedSections.push_back(section);
     }
-    if (type == GenerationType::SpecificSection && TrackSegment::IsFork(like->SegmentType())) {
+    if (type == GenerationType::SpecificSection && TrackSegment::IsFork(prototype->SegmentType())) {
         m_pendingForcedRegeneration = true;
     }
 
-    Routine laying = m_track->CreateNextSegmentLike(section, like, lane, restrictGaps, blocking);
+    Routine laying = m_track->CreateNextSegmentLike(section, prototype, lane, restrictGaps, blocking);
     co_await laying;
     m_lastSection = section;
     if (m_generationType == type && IsAtEnd(cursor, *section)) FinishSection();
@@ -108,7 +109,7 @@ void TrackGenerator::SetGenerationToSpecific(TemplateSection& section, int amoun
 
 void TrackGenerator::SetGenerationToOrdered(const TemplateSectionList& orderedTrack, bool forceNow,
                                             bool resetToBeginning) {
-    m_orderedTrack = WhatCanBeLaid(orderedTrack);
+    m_orderedTrack = WithoutEmptySections(orderedTrack);
     if (resetToBeginning) CursorOf(GenerationType::OrderedTrack) = {};
     m_nextGenerationType = GenerationType::OrderedTrack;
     if (forceNow) m_generationType = GenerationType::OrderedTrack;
@@ -152,7 +153,7 @@ void TrackGenerator::Reset(bool isOrdered) {
 
 void TrackGenerator::OverrideTemplates(const TemplateSectionList& templates,
                                        bool regenerateCurrentAvailableSections) {
-    m_allSections = WhatCanBeLaid(templates);
+    m_allSections = WithoutEmptySections(templates);
     if (regenerateCurrentAvailableSections)
         UpdateForNewDifficulty(CurrentDifficulty(), true);
     else

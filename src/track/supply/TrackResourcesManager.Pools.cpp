@@ -18,9 +18,9 @@ int GuesstimatePoolSize(const TrackPiece& piece) {
     if (TrackPiece::IsSlope(type, false)) size = 4;
     if (TrackPiece::IsTurn(type)) size = 1;
     // A whole lane can consist of one model, and it holds one segment more than is visible.
-    const bool servesAll = piece.PieceLane() == TrackPiece::Lane::Any;
-    if (type == TrackPiece::Type::Tunnel || (type == TrackPiece::Type::Straight && !servesAll)) size = 9;
-    if (servesAll) size *= 3;
+    const bool fitsAnyLane = piece.PieceLane() == TrackPiece::Lane::Any;
+    if (type == TrackPiece::Type::Tunnel || (type == TrackPiece::Type::Straight && !fitsAnyLane)) size = 9;
+    if (fitsAnyLane) size *= 3;
     return piece.Variant().SecondLevel ? RoundUp(size, 2) : size;
 }
 
@@ -49,8 +49,8 @@ int GuesstimatePoolSize(const ScenicSegment& scenic) {
 }
 
 // For low-end devices: destroys everything except the ground objects and their ancestors.
-void ThinOut(Object& object, const Object& root) {
-    for (std::size_t i = object.Children().size(); i-- > 0;) ThinOut(*object.Children()[i], root);
+void ReduceScenery(Object& object, const Object& root) {
+    for (std::size_t i = object.Children().size(); i-- > 0;) ReduceScenery(*object.Children()[i], root);
     const auto isOnLayer = [&](std::string_view layer) { return Layers::Find(layer) == object.Layer(); };
     const bool isGround = isOnLayer(LayerNames::ScenicFloor) || isOnLayer(LayerNames::Track) ||
                           isOnLayer(LayerNames::JunctionTrack);
@@ -80,11 +80,11 @@ Properties DescribePool(const Model& model) {
 
 template <class Model>
 void TrackResourcesManager::CreatePools(const std::vector<Ref<Model>>& models, std::size_t from) {
-    const bool thinsOut =
+    const bool reducesScenery =
         std::is_same_v<Model, ScenicSegment> &&
         !SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DenseScenics);
     for (std::size_t i = from; i < models.size(); ++i) {
-        if (thinsOut) ThinOut(models[i]->Owner(), models[i]->Owner());
+        if (reducesScenery) ReduceScenery(models[i]->Owner(), models[i]->Owner());
         models[i]->SetPool(m_trackPools->AddPool(DescribePool(*models[i])));
     }
 }

@@ -69,7 +69,7 @@ bool CanBeUsed(const Component&) { return true; }
 
 bool CanBeUsed(const TrackPiece& piece) {
     if (!piece.HasPath())
-        ReportMissingContent("The piece \"" + piece.Name() + "\" has no path and is left out");
+        ReportMissingContent("The piece \"" + piece.Name() + "\" has no path and is skipped");
     return piece.HasPath();
 }
 
@@ -82,7 +82,7 @@ void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
     }
 }
 
-void Forget(Ref<Object>& data) {
+void DestroyAndClear(Ref<Object>& data) {
     if (data) Object::DestroyNow(data.Get());
     data = nullptr;
 }
@@ -137,19 +137,19 @@ void TrackResourcesManager::LoadCommonData() {
 }
 
 void TrackResourcesManager::LoadZoneFiles() {
-    std::string lacking;
+    std::string missingFiles;
     const auto load = [&](Ref<Object>& data, const std::string& ending, std::string_view variant) {
         data = LoadVariant(CurrentZoneID() + ending, variant);
-        if (data && data->Children().empty()) Forget(data);
+        if (data && data->Children().empty()) DestroyAndClear(data);
         if (data) return;
-        lacking += Format(" \"zones/{0}{1}\"", CurrentZoneID(), ending);
+        missingFiles += Format(" \"zones/{0}{1}\"", CurrentZoneID(), ending);
         data = LoadSubstitute(ending, variant);
     };
     load(m_zoneTrackData, "_tracks_data", TracksVariant());
     load(m_zoneData, "_data", ZoneVariant());
     load(m_scenicData, "_scenic_data", ScenicVariant());
-    if (!lacking.empty())
-        ReportMissingContent("Another zone stands in for what is missing or empty:" + lacking);
+    if (!missingFiles.empty())
+        ReportMissingContent("Using another zone's data for these missing or empty files:" + missingFiles);
 }
 
 Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones) {
@@ -164,16 +164,16 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     AppendModels(m_scenics, m_scenicData.Get());
 
     if (const auto* zone = m_zoneData ? m_zoneData->Get<TrackResourcesZoneData>() : nullptr)
-        PresentZone(*zone);
+        ApplyZoneSettings(*zone);
     CreatePools(m_allPieces, m_commonPieces);
     CreatePools(m_allObstacles, m_commonObstacles);
     // PENDING: BoundsExtender. The scenery's bounds are not extended.
     CreatePools(m_scenics, 0);
-    if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->TakeZone(m_scenics);
+    if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->SetZoneModels(m_scenics);
 
-    constexpr int patience = 10; // frames; a pool that is not filled by then never will be
+    constexpr int maxFramesToWait = 10; // frames; a pool that is not filled by then never will be
     for (int frame = 0; !m_objectPools->AreAllPrefabPoolsPrepared(); ++frame) {
-        if (frame == patience) {
+        if (frame == maxFramesToWait) {
             ReportMissingContent("An object pool of the track has no template");
             break;
         }
@@ -182,7 +182,7 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     m_isLoaded = true;
 }
 
-void TrackResourcesManager::PresentZone(const TrackResourcesZoneData& zone) {
+void TrackResourcesManager::ApplyZoneSettings(const TrackResourcesZoneData& zone) {
     if (!zone.m_skyboxController || !zone.m_skyboxController->m_lowSkyboxMaterial) {
         ReportMissingContent("The zone \"" + CurrentZoneID() + "\" has no sky");
     } else if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled)) {
@@ -200,15 +200,15 @@ void TrackResourcesManager::PresentZone(const TrackResourcesZoneData& zone) {
 Routine TrackResourcesManager::UnLoadZone() {
     m_isLoaded = false;
     DeletePools(m_scenics, 0);
-    Forget(m_scenicData);
+    DestroyAndClear(m_scenicData);
     co_await NextFrame();
     DeletePools(m_allObstacles, m_commonObstacles);
     co_await NextFrame();
     DeletePools(m_allPieces, m_commonPieces);
-    Forget(m_zoneTrackData);
+    DestroyAndClear(m_zoneTrackData);
     co_await NextFrame();
-    Forget(m_skybox);
-    Forget(m_zoneData);
+    DestroyAndClear(m_skybox);
+    DestroyAndClear(m_zoneData);
     co_await NextFrame();
     Resources::ReleaseUnused();
 }

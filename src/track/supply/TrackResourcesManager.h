@@ -62,7 +62,7 @@ private:
 
     void LoadCommonData();
     void LoadZoneFiles();
-    void PresentZone(const TrackResourcesZoneData& zone);
+    void ApplyZoneSettings(const TrackResourcesZoneData& zone);
 
     // Both work on the models from index `from` to the end.
     template <class Model>

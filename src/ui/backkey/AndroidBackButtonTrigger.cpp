@@ -61,8 +61,8 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
         return page && PressCloseOrCancel(page->Owner()) ? std::optional(true) : std::nullopt;
 
     auto* back = Owner().GetInSubtree<OpenPreviousMenuPage>();
-    const bool leadsSomewhere = back && (menus.CanMoveBack() || PageId(back->GetDefaultPage()));
-    if (!leadsSomewhere || PressCloseOrCancel(Owner())) return std::nullopt;
+    const bool hasBackTarget = back && (menus.CanMoveBack() || PageId(back->GetDefaultPage()));
+    if (!hasBackTarget || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
     return true;
 }

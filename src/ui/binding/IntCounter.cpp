@@ -37,7 +37,7 @@ Routine IntCounter::Count() {
                      ? m_counterDuration
                      : std::min(m_time + TimeDelta::Independent(), m_counterDuration);
         const int64_t output = Output();
-        TellMidValue(previousOutput, output);
+        NotifyMidValue(previousOutput, output);
         previousOutput = output;
         co_await NextFrame();
     }
@@ -45,7 +45,7 @@ Routine IntCounter::Count() {
     m_onFinished.Raise();
 }
 
-void IntCounter::TellMidValue(int64_t previousOutput, int64_t output) {
+void IntCounter::NotifyMidValue(int64_t previousOutput, int64_t output) {
     if (!m_midValue.IsValid()) return;
     const int64_t middle = m_midValue.GetNumber();
     if (previousOutput <= middle && middle <= output) m_onMidValueReached.Raise();

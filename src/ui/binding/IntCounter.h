@@ -20,7 +20,7 @@ public:
 
 private:
     Routine Count();
-    void TellMidValue(int64_t previousOutput, int64_t output);
+    void NotifyMidValue(int64_t previousOutput, int64_t output);
 
     int64_t m_defaultStartValue = 0;
     PropertyReference m_startValue;

@@ -28,17 +28,17 @@ void ShowText(const SceneReader::Binding& binding) {
 void Bind(const SceneReader::Binding& binding) {
     if (!binding.Source) return ShowText(binding);
     // A binding to "active" is added to the parent, because an inactive object could not reactivate itself.
-    const bool isSwitch = binding.TargetMember == "active" && binding.On.Parent();
-    if (isSwitch && binding.On.Parent()->Get<GuiPage>()) {
+    const bool bindsActiveFlag = binding.TargetMember == "active" && binding.On.Parent();
+    if (bindsActiveFlag && binding.On.Parent()->Get<GuiPage>()) {
         throw DataError("\"" + binding.On.Name() +
-                        "\" is switched on with its page; what a binding switches stands one level deeper");
+                        "\" is activated with its page; nest it one level deeper to bind \"active\"");
     }
-    auto& added = (isSwitch ? *binding.On.Parent() : binding.On).Add<PropertyBinding>();
+    auto& added = (bindsActiveFlag ? *binding.On.Parent() : binding.On).Add<PropertyBinding>();
     added.source.Set(binding.Source, binding.SourceMember);
     added.target.Set(&binding.Target, binding.TargetMember);
 }
 
-[[maybe_unused]] const bool isBinder = (SceneReader::SetBinder(Bind), true);
+[[maybe_unused]] const bool isBinderSet = (SceneReader::SetBinder(Bind), true);
 
 } // namespace
 

@@ -11,7 +11,7 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-std::optional<int64_t> WholeNumber(const Value& value) {
+std::optional<int64_t> AsInteger(const Value& value) {
     const auto read = [&]<class T>(T number) {
         std::memcpy(&number, value.Address(), sizeof(T));
         return static_cast<int64_t>(number);
@@ -22,7 +22,7 @@ std::optional<int64_t> WholeNumber(const Value& value) {
     case Kind::Int32:
     case Kind::Int64:
     case Kind::Enum:
-        if (const uint32_t* natural = value.As<uint32_t>()) return *natural;
+        if (const uint32_t* unsignedValue = value.As<uint32_t>()) return *unsignedValue;
         return value.Type()->Size == 1   ? read(int8_t())
                : value.Type()->Size == 4 ? read(int32_t())
                                          : read(int64_t());
@@ -45,7 +45,7 @@ std::string ToText(const Value& value) {
     if (const bool* flag = value.As<bool>()) return platform::ToText(*flag);
     if (const float* number = value.As<float>()) return platform::ToText(*number);
     if (const double* number = value.As<double>()) return platform::ToText(*number);
-    const std::optional<int64_t> number = WholeNumber(value);
+    const std::optional<int64_t> number = AsInteger(value);
     if (!number) return std::string(value.Type()->Tag->Name);
     const std::string_view name =
         value.Type()->Members ? value.Type()->Members().NameOf(*number) : std::string_view();
@@ -53,13 +53,13 @@ std::string ToText(const Value& value) {
 }
 
 template <class T>
-bool Take(Value& value, const std::optional<T>& converted) {
+bool AssignIfPresent(Value& value, const std::optional<T>& converted) {
     if (converted) value.Set(*converted);
     return converted.has_value();
 }
 
 // Converts a reference to a subclass into a reference to its base class.
-bool TurnIntoBase(Value& value, const ValueType& type) {
+bool ConvertToBase(Value& value, const ValueType& type) {
     if (value.Type()->ValueKind != Kind::Reference || type.ValueKind != Kind::Reference) return false;
     Entity* target = value.Type()->GetReference(value.Address());
     if (target && !target->Class().IsA(type.Class())) return false;
@@ -108,7 +108,7 @@ Value PropertyReference::Get() const {
 
 int64_t PropertyReference::GetNumber() const {
     const Value value = Get();
-    if (const std::optional<int64_t> number = WholeNumber(value)) return *number;
+    if (const std::optional<int64_t> number = AsInteger(value)) return *number;
     if (const float* number = value.As<float>()) return Round<int64_t>(*number).value_or(0);
     if (const double* number = value.As<double>()) return Round<int64_t>(*number).value_or(0);
     if (const std::string* text = value.As<std::string>()) return ParseNumber<int64_t>(*text).value_or(0);
@@ -126,12 +126,12 @@ bool PropertyReference::Set(const Value& value) {
     if (value.Type() == &type) return Write(value);
     if (value.IsEmpty()) {
         if (mReferencesIsActive || !type.Construct) return false;
-        m_given.Clear();
+        m_lastInput.Clear();
         m_converted.Make(type);
         return Write(m_converted);
     }
-    if (m_given.IsEmpty() || m_given != value || m_converted.Type() != &type) {
-        m_given = m_converted = value;
+    if (m_lastInput.IsEmpty() || m_lastInput != value || m_converted.Type() != &type) {
+        m_lastInput = m_converted = value;
         if (!Convert(m_converted, type)) {
             PQOutput::LogError("Unable to convert " + std::string(value.Type()->Tag->Name) + " to " +
                                std::string(type.Tag->Name));
@@ -158,12 +158,12 @@ bool PropertyReference::Convert(Value& value, const ValueType& type) {
     if (value.IsEmpty()) return false;
     const std::string* text = value.As<std::string>();
     if (type.Tag == &typeTag<int32_t>) {
-        if (text) return Take(value, ParseNumber<int32_t>(*text));
+        if (text) return AssignIfPresent(value, ParseNumber<int32_t>(*text));
         const float* number = value.As<float>();
-        return number && Take(value, Round<int32_t>(*number));
+        return number && AssignIfPresent(value, Round<int32_t>(*number));
     }
-    if (type.Tag == &typeTag<float>) return text && Take(value, ParseNumber<float>(*text));
-    return TurnIntoBase(value, type);
+    if (type.Tag == &typeTag<float>) return text && AssignIfPresent(value, ParseNumber<float>(*text));
+    return ConvertToBase(value, type);
 }
 
 std::string PropertyReference::ToString() const {

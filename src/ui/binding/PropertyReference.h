@@ -64,7 +64,7 @@ private:
     Property m_property;
     bool mReferencesIsActive = false;
     // Caches the last conversion, because most values do not change between frames.
-    Value m_given;
+    Value m_lastInput;
     Value m_converted;
 };
 

@@ -43,7 +43,7 @@ std::string_view GuiPageLoader::GetSceneFromID(PageId page) {
 bool GuiPageLoader::Exists(PageId page) {
     const std::string_view scene = GetSceneFromID(page);
     if (SceneReader::Exists(scene)) return true;
-    PQOutput::LogWarning(Format("There is no page \"{0}\" yet", scene));
+    PQOutput::LogWarning(Format("The page \"{0}\" has no layout file yet", scene));
     return false;
 }
 

@@ -66,7 +66,7 @@ void GuiPageRegistry::StartLoading(PageId id) {
     m_loadingScenes.push_back(id);
     const auto onLoaded = [this, id](const Scene* scene) {
         if (scene && HoldsPage(*scene, id)) return; // the page registers itself in OnStart
-        if (scene) PQOutput::LogError("The scene \"" + scene->Name() + "\" does not hold its page");
+        if (scene) PQOutput::LogError("The scene \"" + scene->Name() + "\" does not contain its page");
         EndLoading(id, nullptr);
     };
     if (!GuiPageLoader::LoadSceneFromValue(id, onLoaded)) EndLoading(id, nullptr);

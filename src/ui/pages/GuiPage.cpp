@@ -27,7 +27,7 @@ void GuiPage::FinishLayout() {
     for (const auto& child : root.Children()) {
         if (!child->IsActive()) {
             throw DataError("\"" + child->Name() +
-                            "\" is switched on with its page; what code switches stands one level deeper");
+                            "\" is activated with its page; nest it one level deeper to start inactive");
         }
         child->SetActive(false);
         m_objectsToActivate.push_back(child.get());

@@ -28,12 +28,11 @@ namespace {
 
 void FinishPage(Object& root) {
     auto& page = *root.Get<GuiPage>();
-    if (!root.IsActive()) throw DataError("a page's root is never switched off");
+    if (!root.IsActive()) throw DataError("a page's root must be active");
     const std::string scene = GuiList::IdentifierToSceneName(page.Identifier(), GuiList::GetPageType(page));
     if (GuiPageLoader::GetSceneFromID(page.Id()) != scene)
         throw DataError("Pages.inc lists no page \"" + page.Identifier() + "\" of this kind");
-    if (root.InScene()->Name() != scene)
-        throw DataError("this page belongs into a file called " + scene + ".xml");
+    if (root.InScene()->Name() != scene) throw DataError("this page's file must be named " + scene + ".xml");
     page.FinishLayout();
 }
 
@@ -45,9 +44,9 @@ bool AddPageKind(std::string_view kind, const ClassInfo& page) {
                                  .Finish = FinishPage});
 }
 
-[[maybe_unused]] const bool areKinds = AddPageKind("Menu", MenuPage::s_class) &&
-                                       AddPageKind("Dialog", DialogPage::s_class) &&
-                                       AddPageKind("Overlay", OverlayPage::s_class);
+[[maybe_unused]] const bool areKindsRegistered = AddPageKind("Menu", MenuPage::s_class) &&
+                                                 AddPageKind("Dialog", DialogPage::s_class) &&
+                                                 AddPageKind("Overlay", OverlayPage::s_class);
 
 } // namespace
 } // namespace Zephrun

@@ -35,7 +35,7 @@ consteval bool AreDistinct() {
     std::ranges::sort(values);
     return std::ranges::adjacent_find(values) == values.end();
 }
-static_assert(AreDistinct(), "two pages have one hash");
+static_assert(AreDistinct(), "two pages have the same hash");
 
 } // namespace
 } // namespace Zephrun

@@ -18,10 +18,10 @@ DESCRIBE(GuiInitializer, MonoSingleton<GuiInitializer>, ResetToInitialMenuPage, 
          m_alwaysLoadedDialogs, m_alwaysLoadedOverlays, defaultPixelDragThreshold, defaultPixelDragDPI,
          m_eventSystem)
 
-GuiInitializer::Launch& GuiInitializer::TheLaunch() { return Engine::State<Launch>(); }
+GuiInitializer::LaunchState& GuiInitializer::GetLaunchState() { return Engine::State<LaunchState>(); }
 
 void GuiInitializer::OpenPages() {
-    TheLaunch().CanOpen = true;
+    GetLaunchState().CanOpen = true;
     if (GuiInitializer* initializer = Instance()) initializer->Start();
 }
 
@@ -32,7 +32,7 @@ void GuiInitializer::OnStart() {
 
 void GuiInitializer::Start() {
     FixPixelDragThreshold();
-    if (TheLaunch().CanOpen && !TheLaunch().IsOpen) StartRoutine(Open());
+    if (GetLaunchState().CanOpen && !GetLaunchState().IsOpen) StartRoutine(Open());
 }
 
 // Scales the drag threshold with the screen's pixel density.
@@ -42,7 +42,7 @@ void GuiInitializer::FixPixelDragThreshold() {
 }
 
 Routine GuiInitializer::Open() {
-    Launch& launch = TheLaunch();
+    LaunchState& launch = GetLaunchState();
     launch.IsOpen = true;
     for (const MenuPageIdentifier page : m_alwaysLoadedMenuPages) GuiPageLoader::LoadPermanently(page);
     for (const DialogPageIdentifier page : m_alwaysLoadedDialogs) GuiPageLoader::LoadPermanently(page);
@@ -60,17 +60,18 @@ Routine GuiInitializer::Open() {
 }
 
 void GuiInitializer::OverrideDefaultPage(MenuPageIdentifier page) {
-    if (PageId(page)) TheLaunch().InitialMenuPage = page;
+    if (PageId(page)) GetLaunchState().InitialMenuPage = page;
 }
 void GuiInitializer::OverrideDefaultPage(DialogPageIdentifier page) {
-    if (PageId(page)) TheLaunch().InitialDialogPage = page;
+    if (PageId(page)) GetLaunchState().InitialDialogPage = page;
 }
 void GuiInitializer::OverrideDefaultPage(OverlayPageIdentifier page) {
-    if (PageId(page)) TheLaunch().InitialOverlayPage = page;
+    if (PageId(page)) GetLaunchState().InitialOverlayPage = page;
 }
 
 void GuiInitializer::ResetToInitialMenuPage() {
-    if (PageId(TheLaunch().InitialMenuPage)) MenuSystem::Instance()->MoveToPage(TheLaunch().InitialMenuPage);
+    if (PageId(GetLaunchState().InitialMenuPage))
+        MenuSystem::Instance()->MoveToPage(GetLaunchState().InitialMenuPage);
 }
 
 } // namespace Zephrun

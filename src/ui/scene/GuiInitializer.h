@@ -30,14 +30,14 @@ protected:
 
 private:
     // Kept outside the component, because a deep link can name a page before the interface scene is loaded.
-    struct Launch {
+    struct LaunchState {
         MenuPageIdentifier InitialMenuPage{};
         DialogPageIdentifier InitialDialogPage{};
         OverlayPageIdentifier InitialOverlayPage{};
         bool CanOpen = false;
         bool IsOpen = false;
     };
-    static Launch& TheLaunch();
+    static LaunchState& GetLaunchState();
 
     void Start();
     Routine Open();

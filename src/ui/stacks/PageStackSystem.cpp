@@ -76,17 +76,17 @@ void PageStackSystem::CloseCurrent(bool removeFromStack) {
     m_removeFromStack = removeFromStack;
     m_state = State::ClosingPage;
     page->OnPageTransitionDelayElapsed.Add(this, &PageStackSystem::PageClosedHandler);
-    m_mustAnnounceClosing = true;
+    m_isClosingEventPending = true;
     page->Hide();
-    AnnounceClosing();
+    RaiseClosingEvent();
 }
 
 // Runs once per close. A page without a transition or delay finishes closing within Hide(), so
 // PageClosedHandler calls this too: listeners always get "closing" before "closed".
-void PageStackSystem::AnnounceClosing() {
-    if (!std::exchange(m_mustAnnounceClosing, false)) return;
-    m_primedPage = NextPageID();
-    GuiPageRegistry::Instance()->PrimePage(m_primedPage);
+void PageStackSystem::RaiseClosingEvent() {
+    if (!std::exchange(m_isClosingEventPending, false)) return;
+    m_preloadedPage = NextPageID();
+    GuiPageRegistry::Instance()->PrimePage(m_preloadedPage);
     OnPageClosing();
 }
 
@@ -117,7 +117,7 @@ void PageStackSystem::OpenPage(GuiPage* page) {
         // The scene failed to load, and the error has been logged. Continue with the other pages.
         m_pageQueue.pop_back();
         m_pendingClose.reset();
-        return TakeUpPending();
+        return ProcessPendingRequests();
     }
     // The callbacks may change the stack, so the record is copied. Their exceptions are only logged.
     const GuiPageRecord record = m_pageQueue.back();
@@ -140,15 +140,15 @@ void PageStackSystem::PageOpenedHandler() {
 
 void PageStackSystem::PageClosedHandler(GuiPage& page) {
     page.OnPageTransitionDelayElapsed.Remove(this, &PageStackSystem::PageClosedHandler);
-    AnnounceClosing();
+    RaiseClosingEvent();
     OnPageClosed();
     GuiPageRegistry::Instance()->UnloadGuiPage(page.Id());
     if (m_removeFromStack) m_pageQueue.pop_back();
     m_currentPage = nullptr;
-    TakeUpPending();
+    ProcessPendingRequests();
 }
 
-void PageStackSystem::TakeUpPending() {
+void PageStackSystem::ProcessPendingRequests() {
     for (GuiPageRecord& record : std::exchange(m_pending, {})) {
         if (!IsPageInStack(record.m_identifier)) {
             m_pageQueue.push_back(std::move(record));
@@ -156,7 +156,7 @@ void PageStackSystem::TakeUpPending() {
         }
         while (CurrentPageID() != record.m_identifier) m_pageQueue.pop_back();
     }
-    ForgetPrimedPage();
+    ReleasePreloadedPage();
     if (!Empty()) return OpenNext();
     m_state = State::Empty;
     OnEmpty();
@@ -165,9 +165,9 @@ void PageStackSystem::TakeUpPending() {
 }
 
 // Unloads the preloaded page if a later request has taken its place.
-void PageStackSystem::ForgetPrimedPage() {
-    const PageId primed = std::exchange(m_primedPage, {});
-    if (primed && primed != CurrentPageID()) GuiPageRegistry::Instance()->UnloadGuiPage(primed);
+void PageStackSystem::ReleasePreloadedPage() {
+    const PageId preloaded = std::exchange(m_preloadedPage, {});
+    if (preloaded && preloaded != CurrentPageID()) GuiPageRegistry::Instance()->UnloadGuiPage(preloaded);
 }
 
 } // namespace Zephrun

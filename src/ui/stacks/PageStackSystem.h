@@ -78,20 +78,20 @@ private:
     void OpenNext();
     void OpenPage(GuiPage* page);
     void PageOpenedHandler();
-    void AnnounceClosing();
+    void RaiseClosingEvent();
     void PageClosedHandler(GuiPage& page);
-    void TakeUpPending();
-    void ForgetPrimedPage();
+    void ProcessPendingRequests();
+    void ReleasePreloadedPage();
 
     State m_state = State::Empty;
     bool m_removeFromStack = false;
-    bool m_mustAnnounceClosing = false;
+    bool m_isClosingEventPending = false;
     std::vector<GuiPageRecord> m_pending; // oldest first
     Ref<GuiPage> m_currentPage;
     std::vector<GuiPageRecord> m_pageQueue; // the top page is last
     // A close requested while the page was opening, with its removeFromStack flag.
     std::optional<bool> m_pendingClose;
-    PageId m_primedPage;
+    PageId m_preloadedPage;
 };
 
 } // namespace Zephrun

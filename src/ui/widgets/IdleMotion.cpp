@@ -13,7 +13,7 @@ DESCRIBE(IdleMotion, Component, m_period, m_phase, m_swing, m_float, m_swell, m_
 
 void IdleMotion::OnCreate() {
     m_rectangle = Get<Rectangle>();
-    m_place = m_rectangle->AnchoredPosition();
+    m_basePosition = m_rectangle->AnchoredPosition();
     m_scale = Owner().LocalScale();
     m_angle = glm::degrees(glm::roll(Owner().LocalRotation()));
 }
@@ -28,12 +28,12 @@ void IdleMotion::OnFrame() {
         Owner().SetLocalRotation(glm::angleAxis(glm::radians(angle), glm::vec3(0, 0, 1)));
     }
     if (m_float != glm::vec2(0) || m_drift != 0) {
-        glm::vec2 place = m_place + m_float * wave;
+        glm::vec2 position = m_basePosition + m_float * wave;
         if (m_drift != 0) {
-            const double way = place.x + time * m_drift + m_wrap / 2;
-            place.x = static_cast<float>(way - std::floor(way / m_wrap) * m_wrap) - m_wrap / 2;
+            const double unwrapped = position.x + time * m_drift + m_wrap / 2;
+            position.x = static_cast<float>(unwrapped - std::floor(unwrapped / m_wrap) * m_wrap) - m_wrap / 2;
         }
-        m_rectangle->SetAnchoredPosition(place);
+        m_rectangle->SetAnchoredPosition(position);
     }
     if (m_swell != glm::vec2(0)) Owner().SetLocalScale(glm::vec3(m_scale * (1.0f + m_swell * wave), 1));
 }

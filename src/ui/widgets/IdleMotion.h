@@ -32,7 +32,7 @@ private:
     float m_wrap = 2000;
 
     Ref<Rectangle> m_rectangle;
-    glm::vec2 m_place{0};
+    glm::vec2 m_basePosition{0};
     glm::vec2 m_scale{1};
     float m_angle = 0;
 };

@@ -18,10 +18,10 @@ TEST(Collections, DictionariesReturnDefaultsForMissingKeys) {
     EXPECT_EQ(*counts.FindValue([](int count) { return count > 1; }), 2);
     EXPECT_EQ(counts.FindValue([](int count) { return count > 2; }), nullptr);
 
-    DictionaryWithNew<std::string, int> made;
-    ++DictionaryExtensions::TryGetOrNew(made, "a");
-    for (const int value : {4, 5}) DictionaryExtensions::AddOrReplace(made, "b", value);
-    EXPECT_EQ(DictionaryExtensions::GetValues(made), (std::vector{1, 5}));
+    DictionaryWithNew<std::string, int> inserting;
+    ++DictionaryExtensions::TryGetOrNew(inserting, "a");
+    for (const int value : {4, 5}) DictionaryExtensions::AddOrReplace(inserting, "b", value);
+    EXPECT_EQ(DictionaryExtensions::GetValues(inserting), (std::vector{1, 5}));
 }
 
 TEST(Collections, ReadOnlyWrapperIgnoresIndicesOutOfRange) {
@@ -30,10 +30,10 @@ TEST(Collections, ReadOnlyWrapperIgnoresIndicesOutOfRange) {
     list.AddRange(std::array{3, 1, 3});
     list.AddUnique(1);
     list.AddUnique(2);
-    for (const int32_t beyond : {-1, list.Count()}) {
-        EXPECT_EQ(list.Get(beyond), 0);
-        list.Set(beyond, 9);
-        list.RemoveAt(beyond);
+    for (const int32_t outOfRange : {-1, list.Count()}) {
+        EXPECT_EQ(list.Get(outOfRange), 0);
+        list.Set(outOfRange, 9);
+        list.RemoveAt(outOfRange);
     }
     list.Remove(7);
     list.Remove(3);

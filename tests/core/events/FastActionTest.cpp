@@ -13,11 +13,11 @@ std::string s_actionCalls;
 class ActionListener : public Component {
     REFLECTED
 public:
-    std::function<void()> m_then = [] {};
+    std::function<void()> m_callback = [] {};
     void OnCall(const std::string& text) {
         s_actionCalls += Name() + text;
-        const auto then = m_then; // copied because the callback may replace itself
-        then();
+        const auto callback = m_callback; // copied because the callback may replace itself
+        callback();
     }
 };
 DESCRIBE(ActionListener, Component)
@@ -55,10 +55,10 @@ TEST_F(FastActions, IdentifyListenersByTargetAndMethod) {
 
 TEST_F(FastActions, ListenersMayChangeTheList) {
     for (ActionListener* listener : {&a, &b, &c}) s_action += {listener, &ActionListener::OnCall};
-    a.m_then = [this] { s_action -= {&a, &ActionListener::OnCall}; };
-    c.m_then = [this] {
+    a.m_callback = [this] { s_action -= {&a, &ActionListener::OnCall}; };
+    c.m_callback = [this] {
         s_action += {&a, &ActionListener::OnCall};
-        a.m_then = c.m_then = [] {};
+        a.m_callback = c.m_callback = [] {};
     };
     EXPECT_EQ(Invoke(), "a c a ") << "b moves up into the place of a";
     EXPECT_EQ(Invoke(), "b c a ");

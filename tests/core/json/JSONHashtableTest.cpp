@@ -86,29 +86,29 @@ TEST(JSONHashtable, BuildsFromWarmPoolsWithoutAllocating) {
 }
 
 TEST(ObjectPool, ReusesTheLastDespawnedObjectFirst) {
-    struct Thing {
+    struct Item {
         int m_value = 0;
     };
-    using Pool = ObjectPool<Thing>;
+    using Pool = ObjectPool<Item>;
     EXPECT_FALSE(Pool::IsInitialised());
     Pool::InitialisePool(2);
     EXPECT_TRUE(Pool::IsInitialised());
-    Thing* const first = Pool::Spawn();
-    Thing* const second = Pool::Spawn();
-    Thing* const third = Pool::Spawn();
+    Item* const first = Pool::Spawn();
+    Item* const second = Pool::Spawn();
+    Item* const third = Pool::Spawn();
     EXPECT_EQ(Pool::UsedObjectCount(), 3);
-    for (Thing* thing : {first, third, second, second}) Pool::Despawn(thing);
+    for (Item* thing : {first, third, second, second}) Pool::Despawn(thing);
     EXPECT_EQ(Pool::UsedObjectCount(), 0);
     EXPECT_EQ(Pool::Spawn(), second);
     EXPECT_EQ(Pool::Spawn(), third);
     EXPECT_EQ(Pool::Spawn(), first);
 
-    Thing stranger;
-    Pool::Despawn(&stranger);
+    Item foreign;
+    Pool::Despawn(&foreign);
     Pool::Despawn(nullptr);
     EXPECT_EQ(Pool::UsedObjectCount(), 3);
     Pool::DespawnEntirePool();
-    for (Thing* thing : {first, third, second}) EXPECT_EQ(Pool::Spawn(), thing);
+    for (Item* thing : {first, third, second}) EXPECT_EQ(Pool::Spawn(), thing);
 }
 
 } // namespace

@@ -17,7 +17,7 @@ namespace {
 using namespace Zephrun;
 
 // Decodes the text and encodes it again. Returns "no JSON" if decoding fails.
-std::string Reread(std::string_view json) {
+std::string Reencode(std::string_view json) {
     bool success = false;
     const JSONPtr<IJsonObject> node = JSONSerializer::Decode(json, &success);
     if (!success) return "no JSON";
@@ -61,7 +61,7 @@ TEST(JSONSerializer, ParsesValidInputAndRejectsInvalidInput) {
         {"99999999999999999999", R"("99999999999999999999")"},
         {"1.2.3", R"("1.2.3")"},
     };
-    for (const auto& [json, expected] : cases) EXPECT_EQ(Reread(json), expected) << json;
+    for (const auto& [json, expected] : cases) EXPECT_EQ(Reencode(json), expected) << json;
 }
 
 TEST(JSONSerializer, WritesUpToFourDecimalPlaces) {
@@ -75,19 +75,19 @@ TEST(JSONSerializer, WritesUpToFourDecimalPlaces) {
 }
 
 TEST(JSONSerializer, RejectsExcessiveNesting) {
-    EXPECT_EQ(Reread(std::string(200, '[') + std::string(200, ']')).size(), 400u);
+    EXPECT_EQ(Reencode(std::string(200, '[') + std::string(200, ']')).size(), 400u);
     const std::string deep(1'000'000, '[');
-    EXPECT_EQ(Reread(deep), "no JSON");
+    EXPECT_EQ(Reencode(deep), "no JSON");
     EXPECT_EQ(ObjectPool<JSONArray>::UsedObjectCount(), 0)
         << "what was read before the failure is given back";
 }
 
 TEST(JSONSerializer, RejectsDuplicateKeys) {
-    EXPECT_THROW(Reread(R"([1, {"a":1, "a":2}])"), DuplicateKeyError);
+    EXPECT_THROW(Reencode(R"([1, {"a":1, "a":2}])"), DuplicateKeyError);
     EXPECT_EQ(ObjectPool<JSONHashtable>::UsedObjectCount(), 0);
     std::string large = "{";
     for (int i = 0; i < 50'000; ++i) large += "\"key" + std::to_string(i) + "\":1, ";
-    EXPECT_THROW(Reread(large + "\"key49999\":1}"), DuplicateKeyError);
+    EXPECT_THROW(Reencode(large + "\"key49999\":1}"), DuplicateKeyError);
 }
 
 class TypedDecode : public EngineTest {};
@@ -98,9 +98,9 @@ TEST_F(TypedDecode, LogsTheErrorAndItsPosition) {
     const std::pair<std::string, std::string_view> cases[] = {
         {"5", ""},
         {"null", ""},
-        {R"({"a":"open)", " (it ends too early, at byte 10)"},
-        {R"({"a" 1})", " (it cannot be read at byte 6)"},
-        {std::string(300, '['), " (it is nested too deeply at byte 257)"},
+        {R"({"a":"open)", " (unexpected end of input at byte 10)"},
+        {R"({"a" 1})", " (syntax error at byte 6)"},
+        {std::string(300, '['), " (nesting too deep at byte 257)"},
     };
     for (const auto& [json, problem] : cases) {
         EXPECT_EQ(JSONSerializer::Decode<JSONHashtable>(json), nullptr);
@@ -119,8 +119,8 @@ TEST(JSONSerializer, SurvivesCorruptedInput) {
         for (int i = 0; i < 3; ++i) json[random() % json.size()] = damage[random() % damage.size()];
         const std::vector<char> exact(json.begin(), json.end()); // lets ASan catch an overread
         try {
-            const std::string read = Reread({exact.data(), exact.size()});
-            ASSERT_TRUE(read == "no JSON" || Reread(read) != "no JSON") << json;
+            const std::string read = Reencode({exact.data(), exact.size()});
+            ASSERT_TRUE(read == "no JSON" || Reencode(read) != "no JSON") << json;
         } catch (const DuplicateKeyError&) {
         }
     }
@@ -195,7 +195,7 @@ TEST(JSONDictionary, UsesNodesAsKeys) {
     EXPECT_EQ(ConvertTo<int32_t>(key), 5);
     EXPECT_EQ(dictionary.TryGet<std::string>(key), "five");
     EXPECT_EQ(dictionary.Get(JSONLong::Create(5).get()), nullptr);
-    EXPECT_EQ(Reread(text), text);
+    EXPECT_EQ(Reencode(text), text);
     EXPECT_EQ(JSONSerializer::Encode(*dictionary.Clone()), text);
 
     const JSONPtr<JSONDictionary> built = JSONDictionary::Create();
@@ -204,8 +204,8 @@ TEST(JSONDictionary, UsesNodesAsKeys) {
     EXPECT_EQ(JSONSerializer::Encode(*built),
               R"({"TokenDictionaryKey":"TokenDictionaryValue", 1:"one", "list":[true]})");
 
-    EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"other"})"), R"({"TokenDictionaryKey":"other"})");
-    EXPECT_EQ(Reread(R"({"TokenDictionaryKey":"TokenDictionaryValue", null:1})"), "no JSON");
+    EXPECT_EQ(Reencode(R"({"TokenDictionaryKey":"other"})"), R"({"TokenDictionaryKey":"other"})");
+    EXPECT_EQ(Reencode(R"({"TokenDictionaryKey":"TokenDictionaryValue", null:1})"), "no JSON");
 }
 
 using FileImport = EngineTest;
@@ -214,16 +214,18 @@ TEST_F(FileImport, PassesFileContentsToTheCallback) {
     const TestFolder folder;
     Files::WriteWhole(folder / "a.json", "{}");
     Resources::AddFolder(folder.Path());
-    std::vector<std::string> told;
-    const auto tell = [&](const std::string& text, const std::string& path) { told.push_back(path + text); };
+    std::vector<std::string> received;
+    const auto record = [&](const std::string& text, const std::string& path) {
+        received.push_back(path + text);
+    };
     PQCoroutine& host = PQCoroutine::Instance();
-    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "a.json", tell));
+    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "a.json", record));
     host.StartRoutine(
-        JSONExtensions::ImportJsonFile("a.json", [&](const std::string& text) { told.push_back(text); }));
-    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "b.json", tell));
-    EXPECT_TRUE(told.empty());
+        JSONExtensions::ImportJsonFile("a.json", [&](const std::string& text) { received.push_back(text); }));
+    host.StartRoutine(JSONExtensions::ImportJsonFile(folder.Path(), "b.json", record));
+    EXPECT_TRUE(received.empty());
     RunFrames(1);
-    EXPECT_EQ(told, (std::vector<std::string>{folder / "a.json{}", "{}", folder / "b.json"}));
+    EXPECT_EQ(received, (std::vector<std::string>{folder / "a.json{}", "{}", folder / "b.json"}));
     EXPECT_EQ(TakeErrors().size(), 1u);
     Resources::Reset();
 }

@@ -31,16 +31,16 @@ TEST_F(Assertions, LogFailuresAndContinue) {
 }
 
 TEST_F(Assertions, CanBeInterceptedByACallback) {
-    std::string told;
+    std::string received;
     vxAssert::SetConditionalDelegate([&](std::string_view message, const Entity*) {
-        told += message;
+        received += message;
         return message == "report";
     });
     vxAssert::True(false, "quiet");
     vxAssert::True(false, "report");
     vxAssert::SetConditionalDelegate({});
     vxAssert::True(false, "alone");
-    EXPECT_EQ(told, "quietreport");
+    EXPECT_EQ(received, "quietreport");
     EXPECT_EQ(TakeErrors(), (Lines{"report", "alone"}));
 }
 

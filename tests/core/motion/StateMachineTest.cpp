@@ -21,10 +21,10 @@ using namespace Zephrun;
 class Walker : public Component {
     REFLECTED
 public:
-    std::string Took() { return std::exchange(m_calls, {}); }
+    std::string TakeCalls() { return std::exchange(m_calls, {}); }
 
     std::optional<StateMachine<Gait>> m_machine;
-    bool m_hurries = false;
+    bool m_disruptsTransition = false;
 
 protected:
     void OnCreate() override { m_machine.emplace(*this); }
@@ -33,11 +33,11 @@ protected:
     void Update_Walking() { m_calls += "w "; }
     void Exit_Walking() {
         m_calls += "-w ";
-        if (m_hurries) m_machine->SetState(Gait::Running);
+        if (m_disruptsTransition) m_machine->SetState(Gait::Running);
     }
     void Enter_Running() {
         m_calls += "+r ";
-        if (m_hurries) throw InvalidOperationError("out of breath");
+        if (m_disruptsTransition) throw InvalidOperationError("out of breath");
     }
     void LateUpdate_Running() { m_calls += "late "; }
     float Speed_Walking(int32_t load) { return 5.0f - static_cast<float>(load); }
@@ -59,25 +59,25 @@ TEST_F(StateMachines, ApplyTransitionsInUpdateStateChanges) {
     m_machine.SetState(Gait::Running);
     m_machine.SetState(Gait::Walking);
     EXPECT_TRUE(m_machine.HasPendingState());
-    EXPECT_EQ(m_walker.Took(), "");
+    EXPECT_EQ(m_walker.TakeCalls(), "");
     m_machine.UpdateStateChanges();
     RunFrames(1);
     m_machine.Update();
-    EXPECT_EQ(m_walker.Took(), "+w w ");
+    EXPECT_EQ(m_walker.TakeCalls(), "+w w ");
     EXPECT_FLOAT_EQ(m_machine.getTimeInState(), 1.0f / 60);
 
     m_machine.SetState(Gait::Walking);
     m_machine.UpdateStateChanges();
-    EXPECT_EQ(m_walker.Took(), "");
+    EXPECT_EQ(m_walker.TakeCalls(), "");
     m_machine.SetState(Gait::Walking, true);
     m_machine.UpdateStateChanges();
-    EXPECT_EQ(m_walker.Took(), "-w +w ");
+    EXPECT_EQ(m_walker.TakeCalls(), "-w +w ");
     EXPECT_EQ(m_machine.getTimeInState(), 0);
 
     m_machine.SetState(Gait::Running);
     m_machine.UpdateStateChanges();
     m_machine.LateUpdate();
-    EXPECT_EQ(m_walker.Took(), "-w +r late ");
+    EXPECT_EQ(m_walker.TakeCalls(), "-w +r late ");
     EXPECT_EQ(m_machine.getPreviousState(), Gait::Walking);
 }
 
@@ -99,14 +99,14 @@ TEST_F(StateMachines, OnlyApplyForcedTransitionsWhilePaused) {
     m_machine.UpdateStateChanges(true);
     RunFrames(1);
     m_machine.Update();
-    EXPECT_EQ(m_walker.Took(), "+w ");
+    EXPECT_EQ(m_walker.TakeCalls(), "+w ");
     EXPECT_EQ(m_machine.getTimeInState(), 0);
 }
 
 TEST_F(StateMachines, LetExitRedirectTheTransitionAndPropagateExceptions) {
     m_machine.SetState(Gait::Walking);
     m_machine.UpdateStateChanges();
-    m_walker.m_hurries = true;
+    m_walker.m_disruptsTransition = true;
     m_machine.SetState(Gait::Standing);
     EXPECT_THROW(m_machine.UpdateStateChanges(), InvalidOperationError);
     EXPECT_EQ(m_machine.getState(), Gait::Running);

@@ -13,46 +13,46 @@ class HTTPRequests : public EngineTest {
 protected:
     using Send = std::function<void(const std::string& address)>;
 
-    // Sends a request to a server that responds with `answer`, and returns what the callback received.
-    std::string Ask(const std::string& answer, const Send& send) {
+    // Sends a request to a server that responds with `response`, and returns what the callback received.
+    std::string RoundTrip(const std::string& response, const Send& send) {
         const TestServer server([&](const std::string& request) {
             m_request = request;
-            return answer;
+            return response;
         });
-        m_told.clear();
+        m_received.clear();
         send(server.Address());
-        for (int frame = 0; frame < 5000 && m_told.empty(); ++frame) {
+        for (int frame = 0; frame < 5000 && m_received.empty(); ++frame) {
             RunFrames(1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         RunFrames(2);
         EXPECT_EQ(HTTPRequestBehaviour::LastUri(), server.Address());
-        return m_told;
+        return m_received;
     }
-    static std::string AnswerOf(std::string_view body, std::string_view code = "200 OK") {
+    static std::string ResponseWith(std::string_view body, std::string_view code = "200 OK") {
         return Format("HTTP/1.1 {0}\r\nContent-Length: {1}\r\n\r\n{2}", code, body.size(), body);
     }
-    void Tell(Status status, std::string_view data) {
-        m_told += Format("{0} {1}", static_cast<int32_t>(status), data);
+    void Record(Status status, std::string_view data) {
+        m_received += Format("{0} {1}", static_cast<int32_t>(status), data);
     }
-    std::string Post(const std::string& answer) {
+    std::string Post(const std::string& response) {
         std::vector<JSONPtr<JSONHashtable>> events;
         for (int i = 1; i <= 2; ++i) events.emplace_back(JSONHashtable::Create())->Add("event", i);
-        return Ask(answer, [&](const std::string& address) {
+        return RoundTrip(response, [&](const std::string& address) {
             HTTPRequestBehaviour::post(address, events, [this](Status status, const JSONHashtable* data) {
-                Tell(status, data ? JSONSerializer::Encode(*data) : "none");
+                Record(status, data ? JSONSerializer::Encode(*data) : "none");
             });
         });
     }
     std::string PostForBody(std::string_view body, std::string_view code = "200 OK") {
-        return Post(AnswerOf(body, code));
+        return Post(ResponseWith(body, code));
     }
     bool HasSent(std::string_view header) const {
         return m_request.find(Format("\r\n{0}\r\n", header)) != m_request.npos;
     }
 
     std::string m_request;
-    std::string m_told;
+    std::string m_received;
 };
 
 TEST_F(HTTPRequests, PostAnArrayAndReceiveAnObject) {
@@ -68,7 +68,7 @@ TEST_F(HTTPRequests, ReportEachFailureOnce) {
         EXPECT_EQ(PostForBody(body), "998 none") << body;
     const std::vector<std::string> errors = TakeErrors();
     ASSERT_EQ(errors.size(), 3u);
-    EXPECT_EQ(errors[1], "A server's answer is no JSON: it ends too early, at byte 5");
+    EXPECT_EQ(errors[1], "The server's response is not valid JSON: unexpected end of input at byte 5");
     EXPECT_EQ(PostForBody("{}", "401 Unauthorized"), "401 none");
     EXPECT_EQ(PostForBody("{}", "440 Login Time-out"), "440 none");
     EXPECT_EQ(PostForBody("{}", "503 Service Unavailable"), "520 none");
@@ -78,31 +78,33 @@ TEST_F(HTTPRequests, ReportEachFailureOnce) {
 
 TEST_F(HTTPRequests, DeliverTheResponseInTheCallbacksFormat) {
     const auto bytes = [this](Status status, std::span<const std::byte> data) {
-        Tell(status, std::to_string(data.size()));
+        Record(status, std::to_string(data.size()));
     };
-    const auto text = [this](Status status, const std::string* data) { Tell(status, data ? *data : "none"); };
+    const auto text = [this](Status status, const std::string* data) {
+        Record(status, data ? *data : "none");
+    };
     const auto list = [this](Status status, const JSONArray* data) {
-        Tell(status, data ? std::to_string(data->Count()) : "none");
+        Record(status, data ? std::to_string(data->Count()) : "none");
     };
     struct Case {
         HTTPRequestBehaviour::ResponseCallback Callback;
-        std::string Answer;
-        std::string_view Told;
+        std::string Response;
+        std::string_view Expected;
     };
     const Case cases[] = {
-        {bytes, AnswerOf("[1, 2]"), "200 6"},
-        {bytes, AnswerOf(""), "998 0"},
-        {bytes, AnswerOf("why", "401 Unauthorized"), "401 3"},
-        {text, AnswerOf("[1, 2]"), "200 [1, 2]"},
-        {text, AnswerOf("why", "401 Unauthorized"), "401 none"},
-        {list, AnswerOf("[1, 2]"), "200 2"},
-        {list, AnswerOf("{}"), "998 none"},
+        {bytes, ResponseWith("[1, 2]"), "200 6"},
+        {bytes, ResponseWith(""), "998 0"},
+        {bytes, ResponseWith("why", "401 Unauthorized"), "401 3"},
+        {text, ResponseWith("[1, 2]"), "200 [1, 2]"},
+        {text, ResponseWith("why", "401 Unauthorized"), "401 none"},
+        {list, ResponseWith("[1, 2]"), "200 2"},
+        {list, ResponseWith("{}"), "998 none"},
     };
     for (const Case& one : cases) {
-        const std::string told = Ask(one.Answer, [&](const std::string& address) {
+        const std::string received = RoundTrip(one.Response, [&](const std::string& address) {
             HTTPRequestBehaviour::get(address, one.Callback, "a token");
         });
-        EXPECT_EQ(told, one.Told);
+        EXPECT_EQ(received, one.Expected);
         EXPECT_TRUE(m_request.starts_with("GET / ")) << m_request;
         EXPECT_TRUE(HasSent("Authorization: a token")) << m_request;
         EXPECT_EQ(HasSent("Accept: application/json"), one.Callback.index() >= 2) << m_request;
@@ -127,9 +129,9 @@ TEST_F(HTTPRequests, PostEachBodyWithItsContentType) {
         {std::vector<JSONPtr<JSONArray>>(), "application/json", "[]"},
     };
     for (const Case& one : cases) {
-        Ask(AnswerOf("done"), [&](const std::string& address) {
+        RoundTrip(ResponseWith("done"), [&](const std::string& address) {
             HTTPRequestBehaviour::post(address, one.Body,
-                                       [this](Status, const std::string*) { m_told = "x"; });
+                                       [this](Status, const std::string*) { m_received = "x"; });
         });
         EXPECT_TRUE(HasSent(Format("Content-Type: {0}", one.Type))) << m_request;
         EXPECT_TRUE(m_request.ends_with(Format("\r\n\r\n{0}", one.Content))) << m_request;

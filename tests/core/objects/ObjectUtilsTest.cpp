@@ -24,10 +24,10 @@ protected:
         return names;
     }
     std::string AtDepth(int depth, bool ignoreInactive) {
-        std::vector<Object*> met;
+        std::vector<Object*> visited;
         ObjectUtils::ActionForEachChildAtDepth(
-            root, [&](Object& object) { met.push_back(&object); }, depth, ignoreInactive);
-        return NamesOf(met);
+            root, [&](Object& object) { visited.push_back(&object); }, depth, ignoreInactive);
+        return NamesOf(visited);
     }
     std::string LeafFirst() {
         std::vector<Object*> all;

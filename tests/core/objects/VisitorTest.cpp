@@ -34,8 +34,8 @@ TEST_F(Visitors, CallHandlersOnlyForTheExactType) {
     Hoop& hoop = track.Add<Hoop>();
     GoldenHoop& golden = Object::Make("golden").Add<GoldenHoop>();
     VisitingRunner runner;
-    runner.AddVisitor<Hoop>([](Hoop& met, Visitor& visitor) {
-        ++met.m_passed;
+    runner.AddVisitor<Hoop>([](Hoop& visited, Visitor& visitor) {
+        ++visited.m_passed;
         static_cast<VisitingRunner&>(visitor).m_score += 10;
     });
     Visitable::Find(track)->Accept(runner);

@@ -35,8 +35,8 @@ TEST(ResourceUtils, ComputeRelativePaths) {
         {"ab/c", "ad/e", "../ad/e"},
         {"跑/a", "路/a", "路/a"},
     };
-    for (const auto& [from, to, way] : cases)
-        EXPECT_EQ(ResourceUtils::GetPathDifference(from, to), way) << from;
+    for (const auto& [from, to, relativePath] : cases)
+        EXPECT_EQ(ResourceUtils::GetPathDifference(from, to), relativePath) << from;
 }
 
 } // namespace

@@ -14,16 +14,16 @@ using namespace Zephrun;
 using Behaviour = vxPrefabPool::PoolProperties::Behaviour;
 using enum vxPrefabPool::SpawnState;
 
-// Called whenever an instance with a Meddler is created.
+// Called whenever an instance with a CreationHook is created.
 std::function<void()> s_onCreate;
-class Meddler : public Component {
+class CreationHook : public Component {
     REFLECTED
 protected:
     void OnCreate() override {
         if (s_onCreate) s_onCreate();
     }
 };
-DESCRIBE(Meddler, Component)
+DESCRIBE(CreationHook, Component)
 
 class Pools : public EngineTest {
 protected:
@@ -90,18 +90,18 @@ TEST_F(Pools, ReuseTheOldestInstanceWithCycleUsed) {
 }
 
 TEST_F(Pools, CanBeAddedFromInstanceHooksAndBeforeOnCreate) {
-    m_template.Add<Meddler>();
+    m_template.Add<CreationHook>();
     s_onCreate = [this] { m_pools.AddPool({.m_poolName = "inner"}); };
     const auto outer = Add("outer", 3);
     s_onCreate = {};
     EXPECT_EQ(outer.Index(), 0);
     EXPECT_EQ(m_pools.Spawn(outer)->Name(), "outer (via 'pools')");
 
-    Object& asleep = Object::Make("asleep");
-    asleep.SetActive(false);
-    vxPrefabPool& others = asleep.Add<vxPrefabPool>();
+    Object& inactive = Object::Make("asleep");
+    inactive.SetActive(false);
+    vxPrefabPool& others = inactive.Add<vxPrefabPool>();
     const auto early = others.AddPool({.m_poolName = "early", .m_prefab = &m_template, .m_initialSize = 1});
-    asleep.SetActive(true);
+    inactive.SetActive(true);
     EXPECT_TRUE(others.AreAllPrefabPoolsPrepared());
     EXPECT_FALSE(others.Spawn(outer)) << "it names a pool of another component";
     EXPECT_TRUE(others.Spawn(early));

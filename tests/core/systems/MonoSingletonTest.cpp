@@ -7,7 +7,7 @@ namespace {
 
 using namespace Zephrun;
 
-class Keeper : public MonoSingleton<Keeper> {
+class TestManager : public MonoSingleton<TestManager> {
     REFLECTED
 public:
     static constexpr std::string_view Namespace = "Zephrun.Tests";
@@ -16,7 +16,7 @@ public:
         m_actions.push_back(action);
     }
 };
-DESCRIBE(Keeper, MonoSingleton<Keeper>)
+DESCRIBE(TestManager, MonoSingleton<TestManager>)
 
 class Waiter : public Component {
     REFLECTED
@@ -28,7 +28,7 @@ protected:
 
 private:
     Routine Wait() {
-        Routine waiting = Keeper::WaitOnInstance();
+        Routine waiting = TestManager::WaitOnInstance();
         co_await waiting;
         m_hasFound = true;
     }
@@ -43,7 +43,7 @@ DESCRIBE(Lantern, Singleton<Lantern>)
 struct PlainSystem : ISystem {
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}
 };
-struct TickedSystem : ISystemUpdateable {
+struct UpdatedSystem : ISystemUpdateable {
     float m_time = 0;
     void ProcessSystemAction(SystemAction, ISystemActionContext*) override {}
     void OnUpdate(float deltaTime) override { m_time += deltaTime; }
@@ -52,20 +52,20 @@ struct TickedSystem : ISystemUpdateable {
 class SystemsRegistry : public EngineTest {};
 
 TEST_F(SystemsRegistry, AManagerIsRegisteredWhileItsObjectExists) {
-    const SystemRef<Keeper> handle = ProcessManager::GetSystemRef<Keeper>("Keeper", true);
-    const SystemRef<Keeper> detached = ProcessManager::GetSystemRef<Keeper>("Other");
-    EXPECT_TRUE(Keeper::IsNull());
+    const SystemRef<TestManager> handle = ProcessManager::GetSystemRef<TestManager>("TestManager", true);
+    const SystemRef<TestManager> detached = ProcessManager::GetSystemRef<TestManager>("Other");
+    EXPECT_TRUE(TestManager::IsNull());
     EXPECT_TRUE(handle.IsNull());
-    for (int life = 0; life < 2; ++life) {
-        Keeper& keeper = Object::Make("keeper").Add<Keeper>();
-        EXPECT_EQ(Keeper::Instance(), &keeper);
-        EXPECT_EQ(handle.Get(), &keeper);
-        EXPECT_EQ(ProcessManager::GetSystem<Keeper>(), &keeper);
-        if (life == 0)
-            Object::DestroyNow(&keeper.Owner());
+    for (int run = 0; run < 2; ++run) {
+        TestManager& manager = Object::Make("keeper").Add<TestManager>();
+        EXPECT_EQ(TestManager::Instance(), &manager);
+        EXPECT_EQ(handle.Get(), &manager);
+        EXPECT_EQ(ProcessManager::GetSystem<TestManager>(), &manager);
+        if (run == 0)
+            Object::DestroyNow(&manager.Owner());
         else
-            keeper.DestroyInstance();
-        EXPECT_TRUE(Keeper::IsNull());
+            manager.DestroyInstance();
+        EXPECT_TRUE(TestManager::IsNull());
         EXPECT_TRUE(handle.IsNull());
     }
     PlainSystem other;
@@ -75,28 +75,28 @@ TEST_F(SystemsRegistry, AManagerIsRegisteredWhileItsObjectExists) {
 
 TEST_F(SystemsRegistry, ADuplicateManagerIsLoggedAndDestroyed) {
     Object& parent = Object::Make("parent");
-    Keeper& first = Object::Make("first").Add<Keeper>();
-    Keeper& second = Object::Make("second", &parent).Add<Keeper>();
+    TestManager& first = Object::Make("first").Add<TestManager>();
+    TestManager& second = Object::Make("second", &parent).Add<TestManager>();
     const std::string scene = first.Owner().InScene()->Name();
     EXPECT_EQ(TakeErrors(),
               (std::vector<std::string>{
-                  "Duplicate singletons found of type: Zephrun.Tests.Keeper,\n"
+                  "Duplicate singletons found of type: Zephrun.Tests.TestManager,\n"
                   "Existing object: first, first (Object), existing object parent: null, found in scene: " +
                       scene + "\n New object : second, second (Object), new object parent: parent, " +
                       "found in scene: " + scene,
                   "Destroying New Object: second"}));
-    const Ref<Keeper> doomed = &second;
+    const Ref<TestManager> duplicate = &second;
     RunFrames(1);
-    EXPECT_FALSE(doomed);
-    EXPECT_EQ(Keeper::Instance(), &first);
-    EXPECT_EQ(ProcessManager::GetSystem<Keeper>(), &first);
+    EXPECT_FALSE(duplicate);
+    EXPECT_EQ(TestManager::Instance(), &first);
+    EXPECT_EQ(ProcessManager::GetSystem<TestManager>(), &first);
 }
 
 TEST_F(SystemsRegistry, CoroutinesCanWaitForAManager) {
     const Waiter& waiter = Object::Make("waiter").Add<Waiter>();
     RunFrames(3);
     EXPECT_FALSE(waiter.m_hasFound);
-    Object::Make("keeper").Add<Keeper>();
+    Object::Make("keeper").Add<TestManager>();
     RunFrames(1);
     EXPECT_TRUE(waiter.m_hasFound);
 }
@@ -109,7 +109,7 @@ TEST_F(SystemsRegistry, ANameHoldsOneSystem) {
     EXPECT_EQ(ProcessManager::RegisterSystem(&second, "name", false, true).Get(), &first);
     ProcessManager::RegisterSystem(&second, "name", true);
     EXPECT_EQ(handle.Get(), &second);
-    EXPECT_EQ(handle.Get<Keeper>(), nullptr);
+    EXPECT_EQ(handle.Get<TestManager>(), nullptr);
 
     ProcessManager::RegisterSystem(&second);
     EXPECT_TRUE(ProcessManager::IsSystemValid("PlainSystem"));
@@ -126,24 +126,24 @@ TEST_F(SystemsRegistry, ANameHoldsOneSystem) {
 
 TEST_F(SystemsRegistry, SendsActionsAndUpdatesToRegisteredSystems) {
     ProcessManager::GetSystemRef("placeholder", true);
-    Keeper& keeper = Object::Make("keeper").Add<Keeper>();
-    TickedSystem ticked;
+    TestManager& manager = Object::Make("keeper").Add<TestManager>();
+    UpdatedSystem ticked;
     ProcessManager::RegisterSystem(&ticked);
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::OnUpdate(0.5f);
-    ProcessManager::UnregisterSystem<TickedSystem>();
+    ProcessManager::UnregisterSystem<UpdatedSystem>();
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);
     ProcessManager::OnUpdate(0.5f);
-    EXPECT_EQ(keeper.m_actions,
+    EXPECT_EQ(manager.m_actions,
               (std::vector<SystemAction>{SystemAction::AppInitialise, SystemAction::Initialise}));
     EXPECT_EQ(ticked.m_time, 0.5f);
 }
 
 TEST_F(SystemsRegistry, CreatesAndRegistersASystem) {
-    const SystemRef<TickedSystem> made = ProcessManager::RegisterSystem<TickedSystem>("made");
+    const SystemRef<UpdatedSystem> created = ProcessManager::RegisterSystem<UpdatedSystem>("made");
     ProcessManager::RegisterSystem<PlainSystem>();
     ProcessManager::OnUpdate(0.5f);
-    EXPECT_EQ(made.Get()->m_time, 0.5f);
+    EXPECT_EQ(created.Get()->m_time, 0.5f);
     const auto ticked = ProcessManager::GetSystemRefsOfType<ISystemUpdateable>();
     ASSERT_EQ(ticked.size(), 1u);
     EXPECT_EQ(ticked[0].SystemName(), "made");

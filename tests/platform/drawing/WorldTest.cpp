@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-// A small screen and a cube of one unit; each test puts things in front of the camera and looks at pixels.
+// A small screen and a unit cube. Each test places items in front of the camera and checks pixels.
 class World : public testing::Test {
 protected:
     World() {

@@ -8,6 +8,7 @@
 // The components of the scene "sample_world".
 namespace platform {
 
+// Sets the sky, the fog and the world bend.
 class SampleWeather : public Component {
     REFLECTED
 protected:

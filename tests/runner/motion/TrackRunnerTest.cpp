@@ -40,9 +40,9 @@ TEST_F(TrackRunnerTest, KeepsAllLaneCursorsLevel) {
     EXPECT_EQ(runner.GetCurrentSegment(), MainTrack().Segments()[2].Get());
     EXPECT_NEAR(runner.SplineProgress(), (runner.Position().z - 60) / 30, 0.05f);
     for (const Lane lane : {Lane::Left, Lane::Right}) {
-        const glm::vec3 place = runner.getLaneTransform(lane).m_location;
-        EXPECT_NEAR(place.x, lane == Lane::Left ? -1.6f : 1.6f, 0.001f);
-        EXPECT_NEAR(place.z, runner.Position().z, 0.02f);
+        const glm::vec3 position = runner.getLaneTransform(lane).m_location;
+        EXPECT_NEAR(position.x, lane == Lane::Left ? -1.6f : 1.6f, 0.001f);
+        EXPECT_NEAR(position.z, runner.Position().z, 0.02f);
     }
     Steps(runner, 150, -1);
     EXPECT_NEAR(runner.Position().z, 35, 1.5f);

@@ -64,19 +64,19 @@ TEST(ServerRecords, TransactionUsesTheExpectedKeys) {
 }
 
 template <class Record>
-bool Reads(std::string_view json) {
+bool CanRead(std::string_view json) {
     return Record::fromObject(*PQNetJSONSerializer::Decode(json)).has_value();
 }
 
 TEST(ServerRecords, InvalidNestedValueFailsTheWholeRecord) {
-    EXPECT_TRUE(Reads<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":{}})"));
-    EXPECT_FALSE(Reads<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":7})"));
-    EXPECT_TRUE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a","v":""}]})"));
-    EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a"}]})"));
-    EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":[null]})"));
-    EXPECT_FALSE(Reads<PlayerStateDataPairArray>(R"({"playerStateData":{}})"));
+    EXPECT_TRUE(CanRead<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":{}})"));
+    EXPECT_FALSE(CanRead<GetPlayerStateResponse>(R"({"status":0,"stateVersion":1,"currentPlayerState":7})"));
+    EXPECT_TRUE(CanRead<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a","v":""}]})"));
+    EXPECT_FALSE(CanRead<PlayerStateDataPairArray>(R"({"playerStateData":[{"k":"a"}]})"));
+    EXPECT_FALSE(CanRead<PlayerStateDataPairArray>(R"({"playerStateData":[null]})"));
+    EXPECT_FALSE(CanRead<PlayerStateDataPairArray>(R"({"playerStateData":{}})"));
     // For an optional record, any value that is not an object counts as missing.
-    EXPECT_TRUE(Reads<PostPlayerStateResponse>(
+    EXPECT_TRUE(CanRead<PostPlayerStateResponse>(
         R"({"status":4,"stateVersion":2,"currentPlayerState":7,"newMessage":false})"));
 }
 

@@ -11,21 +11,21 @@ using namespace Zephrun;
 class TracksManagerTest : public TrackWorld {
 protected:
     static float Z(const Component& component) { return component.Owner().Position().z; }
-    static std::vector<float> PlacesOfScenery() {
-        std::vector<float> places;
+    static std::vector<float> SceneryPositions() {
+        std::vector<float> positions;
         vxPrefabPool& pools = *TrackResourcesManager::TrackPools();
         for (const auto& child : pools.Owner().Children()) {
             if (child->Get<ScenicSegment>() &&
                 pools.GetState(child.get()) == vxPrefabPool::SpawnState::Spawned)
-                places.push_back(child->Position().z);
+                positions.push_back(child->Position().z);
         }
-        std::ranges::sort(places);
-        return places;
+        std::ranges::sort(positions);
+        return positions;
     }
     // Starts a run and advances until the character is inside an endless tunnel.
     Character& RunIntoTunnel() {
         MainGenerator().SetGenerationToSpecific(
-            Author("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>"), 0, true);
+            MakeSection("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>"), 0, true);
         Character& character = StartRun();
         while (character.CurrentSegment()->SegmentType() != TrackSegment::Type::Tunnel) RunFrames(1);
         return character;
@@ -39,21 +39,21 @@ TEST_F(TracksManagerTest, BuildsTheStartOfTheTrack) {
     EXPECT_EQ(MainTrack().Segments()[1]->Name(), "1-Plain-Start");
     EXPECT_EQ(Z(*MainTrack().GetLastSegment()), 180);
     // The first piece of scenery covers six segments, the others four.
-    EXPECT_EQ(PlacesOfScenery(), (std::vector<float>{0, 180}));
+    EXPECT_EQ(SceneryPositions(), (std::vector<float>{0, 180}));
 }
 
 TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
     Random::Seed(4);
     BuildTrack();
     Character& character = StartRun();
-    bool hasMetRails = false;
+    bool hasSeenRails = false;
     const auto run = [&](int seconds) {
         for (int frame = 0; frame < 60 * seconds; ++frame) {
             RunFrames(1);
             TrackRunner& runner = *character.TrackRunner();
             if (frame % 80 == 0)
                 runner.SwitchLanes(static_cast<TrackRunner::Direction>(frame / 80 % 2), false);
-            hasMetRails |= character.isOnRails();
+            hasSeenRails |= character.isOnRails();
             ASSERT_TRUE(runner.LaneValid()) << frame;
             ASSERT_GE(MainTrack().Segments().size(), 4u) << frame;
             ASSERT_LE(MainTrack().Segments().size(), 7u) << frame;
@@ -62,7 +62,7 @@ TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
         }
     };
     run(120);
-    EXPECT_TRUE(hasMetRails);
+    EXPECT_TRUE(hasSeenRails);
     EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 2);
     EXPECT_EQ(TrackGenerator::CurrentDifficulty(), 2);
     EXPECT_GT(MainTrack().TrackLength(), 80);
@@ -83,18 +83,19 @@ TEST_F(TracksManagerTest, KeepsUpAtALowFrameRate) {
 }
 
 TEST_F(TracksManagerTest, RepeatsTheStartSectionWhenNoOtherCanBeLaid) {
-    MainGenerator().OverrideTemplates({&Author("")}, true);
+    MainGenerator().OverrideTemplates({&MakeSection("")}, true);
     BuildTrack();
     const Character& character = StartRun();
     RunFrames(60 * 30);
     EXPECT_TRUE(character.TrackRunner()->LaneValid());
-    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"The section \"Test\" has no segments and is left out"});
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{"The section \"Test\" has no segments and is skipped"});
 }
 
 TEST_F(TracksManagerTest, EditorModeSkipsTheStartAndFixesTheDifficulty) {
     TracksManager::GeneratingFromEditor = true;
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_overrideLevel = 1;
-    Builder().SetOrderedGameplayForTrack(Track::Type::Main, {&Author("<segment name='Own-'/>")}, true, true);
+    Builder().SetOrderedGameplayForTrack(Track::Type::Main, {&MakeSection("<segment name='Own-'/>")}, true,
+                                         true);
     BuildTrack();
     EXPECT_EQ(MainTrack().Segments()[0]->Name(), "0-Own-Test");
     StartRun();
@@ -151,7 +152,7 @@ TEST_F(TracksManagerTest, AZoneChangeKeepsOnlyTheTunnelWithoutItsObstacles) {
 
 TEST_F(TracksManagerTest, AZoneChangeClearsTheSideTracks) {
     BuildTrack();
-    TemplateSection& section = Author("<segment><obstacle m_type='Low' m_lane='Left'/></segment>");
+    TemplateSection& section = MakeSection("<segment><obstacle m_type='Low' m_lane='Left'/></segment>");
     for (const Track::Type type : {Track::Type::Rails, Track::Type::Grapplex}) {
         TrackGenerator& generator = *Builder().GetTrackGenerator(type);
         generator.SetGenerationToSpecific(section, 1, true);
@@ -181,7 +182,7 @@ TEST_F(TracksManagerTest, RebuildsTheTrackForTheNextRun) {
         EXPECT_FALSE(Builder().IsRunning());
         EXPECT_EQ(MainTrack().Segments()[0]->SegmentNumber(), 0);
         EXPECT_EQ(MainTrack().Segments()[0]->Owner().Position(), glm::vec3(0));
-        EXPECT_EQ(PlacesOfScenery(), (std::vector<float>{0, 180}));
+        EXPECT_EQ(SceneryPositions(), (std::vector<float>{0, 180}));
         EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 1);
     };
     const std::string zone = resources.CurrentZoneID();

@@ -14,7 +14,7 @@ protected:
     ~SectionFormat() override { Resources::Reset(); }
 
     static const TemplateSegment& ReadSegment(const std::string& xml) {
-        return *ReadAuthored(xml).Get<TemplateSegment>();
+        return *ReadXmlTemplate(xml).Get<TemplateSegment>();
     }
     // For example "Gap; Straight rail; None; ".
     static std::string DescribeLanes(const TemplateSegment& segment) {

@@ -29,9 +29,10 @@ TEST_F(TrackSegmentTest, ChoosesTheZonesPieceForEachTypeAndLevel) {
         {"Tunnel", "tunnel"},
         {"None", "none"},
     };
-    for (const auto& [like, model] : cases) {
-        const TrackSegment& segment = Lay("<segment Lanes='Straight, " + std::string(like) + ", Straight'/>");
-        EXPECT_EQ(ModelOf(segment.GetPiece(Lane::Middle)), model) << like;
+    for (const auto& [prototype, model] : cases) {
+        const TrackSegment& segment =
+            Lay("<segment Lanes='Straight, " + std::string(prototype) + ", Straight'/>");
+        EXPECT_EQ(ModelOf(segment.GetPiece(Lane::Middle)), model) << prototype;
     }
     EXPECT_EQ(ModelOf(Lay("<segment Lanes='Gap, Gap, Gap'/>", true).GetPiece(Lane::Left)), "straight");
 }

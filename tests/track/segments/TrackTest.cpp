@@ -79,9 +79,9 @@ TEST_F(TrackTest, FindsTheNearestObstacleInALaneAndAnArc) {
     const glm::vec3 ahead(0, 0, 1);
     const BitFlags32 all(-1);
     float distance = 0;
-    const auto find = [&](const glm::vec3& direction, float angle, float reach, Lane lane, BitFlags32 types) {
+    const auto find = [&](const glm::vec3& direction, float angle, float range, Lane lane, BitFlags32 types) {
         const TrackObstacle* found = MainTrack().GetNearestObstacleInArc(segment, runner, direction, angle,
-                                                                         reach, lane, types, distance);
+                                                                         range, lane, types, distance);
         return found ? EnumName(found->m_type) : "none";
     };
     EXPECT_EQ(find(ahead, 90, 20, Lane::Right, all), "High");
@@ -101,13 +101,13 @@ TEST_F(TrackTest, FindsObjectsNearAPoint) {
                       left, middle);
     };
     Lay(hoops("10", "28") + hoops("5", "20"));
-    const std::tuple<Track::Reach, std::size_t, float> cases[] = {
+    const std::tuple<Track::SearchRange, std::size_t, float> cases[] = {
         {{10}, 2, 28}, {{30, Lane::Left}, 2, 35}, {{30, Lane::Middle, true, false}, 1, 50}, {{1}, 0, 0}};
     std::vector<TrackObject*> found;
-    for (const auto& [reach, count, z] : cases) {
-        MainTrack().GetObjectsNear(*At(1), {0, 0, 30}, reach, found);
+    for (const auto& [range, count, z] : cases) {
+        MainTrack().GetObjectsNear(*At(1), {0, 0, 30}, range, found);
         EXPECT_EQ(found.size(), count) << z;
-        const TrackObject* nearest = MainTrack().GetNearestObject(*At(1), {0, 0, 30}, reach);
+        const TrackObject* nearest = MainTrack().GetNearestObject(*At(1), {0, 0, 30}, range);
         EXPECT_NEAR(nearest ? nearest->Owner().Position().z : 0, z, 0.001f);
     }
 }

@@ -12,7 +12,7 @@ using namespace Zephrun;
 class LightWeightSplineTest : public EngineTest {
 protected:
     LightWeightSpline& Make(const std::string& path) {
-        return *MakeAuthored("<object><LightWeightSpline Path='" + path + "'/></object>")
+        return *InstantiateXml("<object><LightWeightSpline Path='" + path + "'/></object>")
                     .Get<LightWeightSpline>();
     }
 };

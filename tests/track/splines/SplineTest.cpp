@@ -11,7 +11,7 @@ using namespace Zephrun;
 // A spline with knots at z = 0, 4 and 24.
 class SplineTest : public EngineTest {
 protected:
-    Object& m_object = MakeAuthored(R"xml(
+    Object& m_object = InstantiateXml(R"xml(
         <object name="path">
           <Spline m_knots="first, second, third"/>
           <object name="first"><Knot m_length="4" m_tLUT="0, 0.25, 1"/></object>

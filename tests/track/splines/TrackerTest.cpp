@@ -15,8 +15,8 @@ protected:
         for (LightWeightSpline* spline : {&m_bend, &m_straight}) spline->RecalulatePositions();
         m_engine.RunFrame(0.1);
     }
-    static LightWeightSpline& Make(const std::string& place, const std::string& path) {
-        return *MakeAuthored("<object " + place + "><LightWeightSpline Path='" + path + "'/></object>")
+    static LightWeightSpline& Make(const std::string& attributes, const std::string& path) {
+        return *InstantiateXml("<object " + attributes + "><LightWeightSpline Path='" + path + "'/></object>")
                     .Get<LightWeightSpline>();
     }
     static glm::vec3 PositionOf(const Tracker& tracker) {

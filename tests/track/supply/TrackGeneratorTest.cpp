@@ -23,7 +23,7 @@ protected:
                            one.substr(end));
         }
         const std::vector<TemplateSection*> found =
-            ReadAuthored("<object>" + text + "</object>")
+            ReadXmlTemplate("<object>" + text + "</object>")
                 .GetAllInSubtree<TemplateSection>(Object::Include::Inactive);
         return {found.begin(), found.end()};
     }
@@ -85,8 +85,8 @@ TEST_F(TrackGeneratorTest, LaysSpecificAndOrderedSectionsOnRequest) {
 
 TEST_F(TrackGeneratorTest, ASectionRequestedDuringAssemblyStartsAtItsFirstSegment) {
     const std::string plain = "<segment name='S-'/>";
-    TemplateSection& tunnel = Author(plain);
-    TemplateSection& exit = Author(plain + plain);
+    TemplateSection& tunnel = MakeSection(plain);
+    TemplateSection& exit = MakeSection(plain + plain);
     MainGenerator().SetGenerationToSpecific(tunnel, 0, true);
     Builder().StartRoutine(MainGenerator().GenerateNextSegment(Lane::Middle, false, false));
     MainGenerator().SetGenerationToSpecific(exit, 1, false);

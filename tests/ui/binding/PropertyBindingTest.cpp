@@ -19,12 +19,12 @@ namespace {
 class Board : public Component {
     REFLECTED
 public:
-    int32_t Doubled() const { return m_whole * 2; }
+    int32_t Doubled() const { return m_integer * 2; }
     const std::string& Label() const { return m_label; }
     void SetLabel(const std::string& label) { m_label = "<" + label + ">"; }
     void CountEvent() { ++m_events; }
 
-    int32_t m_whole = 0;
+    int32_t m_integer = 0;
     int64_t m_long = 0;
     float m_float = 0;
     bool m_flag = false;
@@ -36,7 +36,7 @@ public:
     PropertyReference m_property;
     int m_events = 0;
 };
-DESCRIBE(Board, Component, Doubled, Label, SetLabel, CountEvent, m_whole, m_long, m_float, m_flag, m_text,
+DESCRIBE(Board, Component, Doubled, Label, SetLabel, CountEvent, m_integer, m_long, m_float, m_flag, m_text,
          m_mood, m_component, m_board, m_property, m_events)
 
 class PropertyBindings : public LayoutTest {
@@ -46,7 +46,7 @@ protected:
 };
 
 TEST_F(PropertyBindings, ConvertSupportedTypesAndLogOthers) {
-    m_source.m_whole = 12;
+    m_source.m_integer = 12;
     m_source.m_float = 2.5f;
     m_source.m_text = "7";
     m_source.m_flag = true;
@@ -56,24 +56,24 @@ TEST_F(PropertyBindings, ConvertSupportedTypesAndLogOthers) {
         target.Set(PropertyReference(&m_source, from).Get());
         return target.Get();
     };
-    EXPECT_EQ(copy("m_whole", "m_text"), Value::Of(std::string("12")));
+    EXPECT_EQ(copy("m_integer", "m_text"), Value::Of(std::string("12")));
     EXPECT_EQ(copy("Doubled", "m_text"), Value::Of(std::string("24")));
     EXPECT_EQ(copy("m_float", "m_text"), Value::Of(std::string("2.5")));
     EXPECT_EQ(copy("m_flag", "m_text"), Value::Of(std::string("True")));
     EXPECT_EQ(copy("m_mood", "m_text"), Value::Of(std::string("Windy")));
-    EXPECT_EQ(copy("m_text", "m_whole"), Value::Of(7));
+    EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(7));
     EXPECT_EQ(copy("m_text", "m_float"), Value::Of(7.0f));
-    EXPECT_EQ(copy("m_float", "m_whole"), Value::Of(2)); // rounds half to even
+    EXPECT_EQ(copy("m_float", "m_integer"), Value::Of(2)); // rounds half to even
     m_source.m_float = 3.5f;
-    EXPECT_EQ(copy("m_float", "m_whole"), Value::Of(4));
+    EXPECT_EQ(copy("m_float", "m_integer"), Value::Of(4));
     EXPECT_EQ(copy("m_text", "Label"), Value::Of(std::string("<7>")));
     EXPECT_EQ(copy("m_board", "m_component"), Value::Of(Ref<Component>(&m_source)));
     EXPECT_TRUE(TakeErrors().empty());
 
     m_source.m_text = "1.5";
-    EXPECT_EQ(copy("m_text", "m_whole"), Value::Of(4));
-    copy("m_whole", "m_float");
-    copy("m_long", "m_whole");
+    EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(4));
+    copy("m_integer", "m_float");
+    copy("m_long", "m_integer");
     EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
@@ -86,13 +86,13 @@ TEST_F(PropertyBindings, SetTheActiveFlagAndIgnoreMissingTargets) {
     PropertyReference missing(&m_target, "m_nothing");
     EXPECT_TRUE(missing.Get().IsEmpty());
     EXPECT_FALSE(missing.Set(1));
-    PropertyReference whole(&m_target, "m_whole");
-    whole.Set(5);
-    whole.Set(Value()); // an empty value writes the default
-    EXPECT_EQ(m_target.m_whole, 0);
+    PropertyReference integer(&m_target, "m_integer");
+    integer.Set(5);
+    integer.Set(Value()); // an empty value writes the default
+    EXPECT_EQ(m_target.m_integer, 0);
     Object::DestroyNow(&m_target.Owner());
-    EXPECT_TRUE(whole.Get().IsEmpty());
-    EXPECT_FALSE(whole.Set(1) || active.Set(true) || whole.IsValid());
+    EXPECT_TRUE(integer.Get().IsEmpty());
+    EXPECT_FALSE(integer.Set(1) || active.Set(true) || integer.IsValid());
 }
 
 TEST_F(PropertyBindings, WriteTheSameNumberAgainAfterAnEmptyValue) {
@@ -106,8 +106,8 @@ TEST_F(PropertyBindings, WriteTheSameNumberAgainAfterAnEmptyValue) {
 
 TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
     WriteScene("test", R"(<scene><object name="page">
-        <Board m_whole="1" m_flag="true"/>
-        <object name="line" active="{page.m_flag}"><Board m_text="{page.m_whole}" m_property="page.m_text"/></object>
+        <Board m_integer="1" m_flag="true"/>
+        <object name="line" active="{page.m_flag}"><Board m_text="{page.m_integer}" m_property="page.m_text"/></object>
       </object></scene>)");
     Scenes::Load("test");
     RunFrames(2);
@@ -117,7 +117,7 @@ TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
     line->m_property.Set(std::string("written"));
     EXPECT_EQ(page->m_text, "written");
 
-    page->m_whole = 1234567;
+    page->m_integer = 1234567;
     RunFrames(2);
     EXPECT_EQ(line->m_text, "1234567");
     page->m_flag = false;
@@ -130,20 +130,20 @@ TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
 
 TEST_F(PropertyBindings, BiDirectionalCopiesTheChangedSideAndPrefersTheSource) {
     auto& binding = m_source.Owner().Add<PropertyBinding>();
-    binding.source.Set(&m_source, "m_whole");
-    binding.target.Set(&m_target, "m_whole");
+    binding.source.Set(&m_source, "m_integer");
+    binding.target.Set(&m_target, "m_integer");
     binding.direction = PropertyBinding::Direction::BiDirectional;
     const auto expectBoth = [&](int value) {
         RunFrames(1);
-        EXPECT_EQ(m_source.m_whole, value);
-        EXPECT_EQ(m_target.m_whole, value);
+        EXPECT_EQ(m_source.m_integer, value);
+        EXPECT_EQ(m_target.m_integer, value);
     };
-    m_source.m_whole = 3;
+    m_source.m_integer = 3;
     expectBoth(3);
-    m_target.m_whole = 4;
+    m_target.m_integer = 4;
     expectBoth(4);
-    m_source.m_whole = 5;
-    m_target.m_whole = 6;
+    m_source.m_integer = 5;
+    m_target.m_integer = 6;
     expectBoth(5);
 }
 
@@ -176,17 +176,18 @@ TEST_F(PropertyBindings, IntCounterEndsExactlyAndRaisesTheMidValueEvent) {
 }
 
 TEST_F(PropertyBindings, RollingNumberContinuesFromItsCurrentValue) {
-    WriteScene("test",
-               R"(<object><Board m_whole="1000"/><RollingNumber m_numberInput="this.m_whole"/></object>)");
+    WriteScene(
+        "test",
+        R"(<object><Board m_integer="1000"/><RollingNumber m_numberInput="this.m_integer"/></object>)");
     Scenes::Load("test");
     RunFrames(1);
     auto& number = *Scenes::FindFirst<RollingNumber>();
     EXPECT_EQ(number.Output(), 1000);
-    number.Get<Board>()->m_whole = 2000;
+    number.Get<Board>()->m_integer = 2000;
     RunFrames(10);
     const int64_t halfway = number.Output();
     EXPECT_NEAR(halfway, 1500, 200);
-    number.Get<Board>()->m_whole = 0;
+    number.Get<Board>()->m_integer = 0;
     RunFrames(1);
     EXPECT_NEAR(number.Output(), halfway, 150);
     RunFrames(30);

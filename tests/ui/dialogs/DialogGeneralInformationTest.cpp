@@ -29,11 +29,11 @@ protected:
 };
 
 TEST_F(GeneralInformation, ShowsItsPropertiesAndRunsTheCallbackOfTheButton) {
-    std::string said;
+    std::string calls;
     DialogGeneralInformation::DisplayProperties question;
     question.m_negativeButtonEnabled = false;
-    question.m_confirmationCallback = [&] { said += "yes"; };
-    question.m_declineCallback = [&] { said += "no"; };
+    question.m_confirmationCallback = [&] { calls += "yes"; };
+    question.m_declineCallback = [&] { calls += "no"; };
     DialogGeneralInformationHelper::OpenDialogGeneralInformation(question, false);
     Settle();
     EXPECT_FALSE(Read<bool>("m_negativeButtonEnabled"));
@@ -41,7 +41,7 @@ TEST_F(GeneralInformation, ShowsItsPropertiesAndRunsTheCallbackOfTheButton) {
     EXPECT_FALSE(Scenes::FindObject("extra")->IsActive());
     Content()->Confirm();
     Content()->Decline();
-    EXPECT_EQ(said, "yesno");
+    EXPECT_EQ(calls, "yesno");
 }
 
 TEST_F(GeneralInformation, ConfirmationButtonDefersTheClickUntilConfirmed) {

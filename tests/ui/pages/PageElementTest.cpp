@@ -40,7 +40,7 @@ TEST_F(PageElement, AllocatesNothingWhileItsBindingsAreUnchanged) {
               <text text="{page.m_informationLabel}"/><text text="{object.m_number}"/>
               <text active="{page.m_buttonsEnabled}"/></object></page>)");
     DialogGeneralInformation::DisplayProperties properties;
-    // An unknown id, which gives a long "not found" text.
+    // An unknown id, which produces a long "not found" text.
     properties.m_informationLabelID = LanguageStringIdentifier{42};
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets, Value::Of(properties));
     Settle();
@@ -57,9 +57,9 @@ TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
         {"<page kind='Dialogue' id='tickets'/>", ":1: <page> of kind \"Dialogue\" is neither"},
         {"<page kind='Dialog' id='ticket'/>", ":1: Pages.inc lists no page \"ticket\" of this kind"},
         {"<page kind='Menu' id='tickets'/>", ":1: Pages.inc lists no page \"tickets\" of this kind"},
-        {"<page kind='Dialog' id='revive'/>", ":1: this page belongs into a file called s_dialog_revive.xml"},
+        {"<page kind='Dialog' id='revive'/>", ":1: this page's file must be named s_dialog_revive.xml"},
         {"<page kind='Dialog' id='tickets' class='LandingPage'/>", ":1: \"LandingPage\" is not a subclass"},
-        {"<page kind='Dialog' id='tickets' active='false'/>", ":1: a page's root is never switched off"},
+        {"<page kind='Dialog' id='tickets' active='false'/>", ":1: a page's root must be active"},
         {inPage("<TicketDialog/>"), ":2: <TicketDialog> is neither a component class nor"},
         {inPage("<text size='big'/>"), ":2: \"big\" is not a number"},
         {inPage("<text hue='#FFFFFF'/>"), ":2: no component of <text> has a member \"hue\""},
@@ -68,9 +68,9 @@ TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
         {inPage("<button onClick='page.ClosePage()'/>"), ":2: \"page.ClosePage\": no component of"},
         {inPage("<button onClick='panel.SetActive(true)'/>"), ":2: there is no object \"panel\""},
         {inPage("<image sprite='no_such_picture'/>"), ":2: \"no_such_picture\" is not the path of a Picture"},
-        {inPage("<object active='false' name='late'/>"), ":1: \"late\" is switched on with its page"},
+        {inPage("<object active='false' name='late'/>"), ":1: \"late\" is activated with its page"},
         {inPage("<DialogGeneralInformation/><text active='{page.m_buttonsEnabled}'/>"),
-         ":2: \"text\" is switched on with its page"},
+         ":2: \"text\" is activated with its page"},
     };
     for (const auto& [page, error] : cases) {
         Load(page);

@@ -91,7 +91,7 @@ protected:
 
     // Checks the settled state: both top pages are showing, only the topmost takes input, and no other page
     // is loaded.
-    void ExpectAtRest(const std::map<Overlay, bool>& wanted) {
+    void ExpectSettled(const std::map<Overlay, bool>& wanted) {
         std::size_t pages = 0;
         const std::pair<const PageStackSystem*, const GuiPage*> stacks[] = {
             {&m_dialogs, m_dialogs.CurrentPage()}, {&m_menus, m_menus.CurrentPage()}};
@@ -321,13 +321,13 @@ TEST_F(PageStacks, StayConsistentUnderRandomRequests) {
     };
     GuiPageLoader::LoadPermanently(Overlay::info);
     Settle();
-    const std::size_t scenesAtFirst = Scenes::All().size();
+    const std::size_t initialSceneCount = Scenes::All().size();
     std::map<Overlay, bool> wanted{{Overlay::info, false}};
     Random::Seed(5);
     for (int step = 0; step < 6000; ++step) {
         if (step % 25 == 0) {
             Settle();
-            ASSERT_NO_FATAL_FAILURE(ExpectAtRest(wanted)) << "before step " << step;
+            ASSERT_NO_FATAL_FAILURE(ExpectSettled(wanted)) << "before step " << step;
         }
         const Overlay overlay = pick(overlays);
         switch (Random::Range(0, 15)) {
@@ -384,7 +384,7 @@ TEST_F(PageStacks, StayConsistentUnderRandomRequests) {
     for (const Overlay page : overlays) m_overlays.HidePage(page);
     Settle();
     EXPECT_FALSE(m_overlays.AnyOpen());
-    EXPECT_EQ(Scenes::All().size(), scenesAtFirst);
+    EXPECT_EQ(Scenes::All().size(), initialSceneCount);
     m_menus.MoveToPage(Menu::landing);
     m_dialogs.ShowPage(Dialog::tickets);
     Settle();

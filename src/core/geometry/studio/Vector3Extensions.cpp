@@ -10,8 +10,8 @@ namespace Corvane {
 
 namespace {
 
-glm::vec3 StepWhereApart(decltype(platform::SmoothDamp) step, glm::vec3 current, const glm::vec3& target,
-                         glm::vec3& velocity, const glm::vec3& smoothTime, float deltaTime) {
+glm::vec3 DampDifferingAxes(decltype(platform::SmoothDamp) step, glm::vec3 current, const glm::vec3& target,
+                            glm::vec3& velocity, const glm::vec3& smoothTime, float deltaTime) {
     for (int i = 0; i < 3; ++i) {
         if (current[i] != target[i])
             current[i] = step(current[i], target[i], velocity[i], smoothTime[i], deltaTime);
@@ -24,14 +24,15 @@ glm::vec3 StepWhereApart(decltype(platform::SmoothDamp) step, glm::vec3 current,
 glm::vec3 Vector3Extensions::SmoothDampIndependentAxis(const glm::vec3& current, const glm::vec3& target,
                                                        glm::vec3& currentVelocity,
                                                        const glm::vec3& smoothTime) {
-    return StepWhereApart(platform::SmoothDamp, current, target, currentVelocity, smoothTime,
-                          platform::Time::Delta());
+    return DampDifferingAxes(platform::SmoothDamp, current, target, currentVelocity, smoothTime,
+                             platform::Time::Delta());
 }
 
 glm::vec3 Vector3Extensions::SmoothDampAngleIndependentAxis(const glm::vec3& current, const glm::vec3& target,
                                                             glm::vec3& currentVelocity,
                                                             const glm::vec3& smoothTime, float deltaTime) {
-    return StepWhereApart(platform::SmoothDampAngle, current, target, currentVelocity, smoothTime, deltaTime);
+    return DampDifferingAxes(platform::SmoothDampAngle, current, target, currentVelocity, smoothTime,
+                             deltaTime);
 }
 
 glm::vec3 Vector3Extensions::MoveTowards(const glm::vec3& from, const glm::vec3& to,
@@ -58,10 +59,10 @@ float Vector3Extensions::SignedVectorAngle(const glm::vec3& referenceVector, con
 
 std::optional<glm::vec3> Vector3Extensions::ProjectPointOnLine(const glm::vec3& vA, const glm::vec3& vB,
                                                                const glm::vec3& vPoint) {
-    const glm::vec3 way = vB - vA;
-    const float part = glm::dot(way, vPoint - vA) / glm::dot(way, way);
+    const glm::vec3 segment = vB - vA;
+    const float part = glm::dot(segment, vPoint - vA) / glm::dot(segment, segment);
     if (!(part >= 0 && part <= 1)) return {}; // also rejects NaN from a zero-length segment
-    return vA + way * part;
+    return vA + segment * part;
 }
 
 std::optional<glm::vec3> Vector3Extensions::TryParse(std::string_view sVector) {

@@ -31,7 +31,7 @@ public:
     // Returns true if anything changed.
     bool Set(std::string_view text, const TextStyle& style, glm::vec2 area);
 
-    glm::vec2 Size() const { return m_size; } // of the text; may exceed the area
+    glm::vec2 Size() const { return m_size; } // the text's size; may exceed the area
     int Lines() const { return static_cast<int>(m_lines.size()); }
 
     // The quads are relative to the area's bottom left corner.
