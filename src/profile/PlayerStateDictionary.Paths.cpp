@@ -102,7 +102,7 @@ struct ValueRef {
     void* Address = nullptr;
 };
 
-// The Take functions consume one step of the path. They return an empty ValueRef if the step is invalid.
+// The next three functions consume one step of the path. They return an empty ValueRef if it is invalid.
 
 ValueRef ResolveMember(const ClassInfo& recordClass, void* record, std::string_view& path) {
     const std::size_t end = std::min(path.find_first_of(".["), path.size());

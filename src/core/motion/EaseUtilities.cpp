@@ -25,7 +25,7 @@ float Clamped(float t) {
 float Sinusoidal(float t) { return 1 - std::cos(t * pi / 2); }
 float Exponential(float t) { return std::exp2(10 * (t - 1)); }
 
-// Oscillates with growing amplitude. `period` is the period, as a fraction of the duration.
+// Oscillates with growing amplitude. `period` is a fraction of the duration.
 float ElasticWithPeriod(float period, float t) {
     return Exponential(t) * std::cos((t - 1) * 2 * pi / period);
 }

@@ -151,8 +151,8 @@ private:
     InitialisationPoint m_initialisationPoint = InitialisationPoint::SceneLoaded;
 
     std::vector<std::unique_ptr<PoolContent>> m_poolContent; // parallel to m_poolProperties
-    std::unordered_map<std::uint64_t, InstanceLocation>
-        m_objectLookup; // keyed by CreationIndex(), which is unique
+    // Keyed by CreationIndex(), which is unique.
+    std::unordered_map<std::uint64_t, InstanceLocation> m_objectLookup;
     std::uint64_t m_spawns = 0;
 };
 

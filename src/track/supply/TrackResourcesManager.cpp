@@ -171,7 +171,7 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     CreatePools(m_scenics, 0);
     if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->SetZoneModels(m_scenics);
 
-    constexpr int maxFramesToWait = 10; // frames; a pool that is not filled by then never will be
+    constexpr int maxFramesToWait = 10; // a pool that is not filled by then never will be
     for (int frame = 0; !m_objectPools->AreAllPrefabPoolsPrepared(); ++frame) {
         if (frame == maxFramesToWait) {
             ReportMissingContent("An object pool of the track has no template");
