@@ -13,8 +13,12 @@ namespace {
 using namespace Zephrun;
 using Lines = std::vector<std::string>;
 
-// The tests run in a development build, so assertions are active.
-class Assertions : public EngineTest {};
+class Assertions : public EngineTest {
+protected:
+    void SetUp() override {
+        if (!PQOutput::IsDevelopmentBuild()) GTEST_SKIP() << "only development builds have assertions";
+    }
+};
 
 TEST_F(Assertions, LogFailuresAndContinue) {
     Object& door = Object::Make("door");
