@@ -16,7 +16,7 @@ namespace {
 
 using namespace Zephrun;
 
-std::vector<std::string> ThousandProperties() {
+std::vector<std::string> ThousandNames() {
     std::vector<std::string> names;
     for (int i = 0; i < 1'000; ++i) names.push_back("PlayerStats_Statistic" + std::to_string(i));
     return names;
@@ -40,7 +40,7 @@ void SaveThousandKeys(benchmark::State& state) {
     Files::SetDataFolder(folder.Path());
     SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
     Profile& profile = Object::Make("profile").Add<Profile>();
-    profile.m_names = ThousandProperties();
+    profile.m_names = ThousandNames();
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &profile);
     for (auto _ : state) PQPropertyStore::Save();
     Files::SetDataFolder({});
@@ -50,7 +50,7 @@ BENCHMARK(SaveThousandKeys)->Unit(benchmark::kMillisecond);
 // Baseline: one JSON file, without encryption or a backup.
 void SaveThousandKeysWithNlohmann(benchmark::State& state) {
     const TestFolder folder("/dev/shm");
-    const std::vector<std::string> names = ThousandProperties();
+    const std::vector<std::string> names = ThousandNames();
     for (auto _ : state) {
         nlohmann::json profile;
         for (const std::string& name : names) profile[name] = 123456;
