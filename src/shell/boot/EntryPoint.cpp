@@ -90,7 +90,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     while (!PQLanguageStrings::IsLoaded()) co_await NextFrame();
 
     load(SceneNames::s_common, {Mode::Common});
-    TracksManager::GeneratingFromEditor = entryMode == Mode::Editor;
+    TracksManager::GeneratingFromEditor() = entryMode == Mode::Editor;
     load(SceneNames::s_tracks, {Mode::Editor});
     load(SceneNames::s_sprites);
     load(SceneNames::s_vendor);

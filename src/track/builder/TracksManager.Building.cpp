@@ -67,7 +67,7 @@ Routine TracksManager::SpawnTrack(bool blocking) {
 }
 
 Routine TracksManager::LayStart(bool blocking) {
-    if (m_startSection && !GeneratingFromEditor) {
+    if (m_startSection && !GeneratingFromEditor()) {
         GetTrackGenerator(Track::Type::Main)->SetGenerationToSpecific(*m_startSection, 1, true);
         Routine start = CreateSegments(static_cast<int>(m_startSection->TemplateSegments().size()), blocking);
         co_await start;
@@ -80,7 +80,7 @@ Routine TracksManager::LayStart(bool blocking) {
 }
 
 TemplateSection* TracksManager::ChooseSectionAfterStart() const {
-    if (GeneratingFromEditor) return nullptr;
+    if (GeneratingFromEditor()) return nullptr;
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
     // PENDING: CharacterLoader. Must be slot 1 of the special line-up if there is one, else of the profile.

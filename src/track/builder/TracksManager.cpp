@@ -3,6 +3,7 @@
 #include "content/scoring/Dashing.h"
 #include "core/components/GameObjectDestroyer.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
 #include "presentation/boss/BossLoader.h"
@@ -33,6 +34,13 @@ DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_t
          m_timeAfterMaxDifficultyBeforeReset, m_relativePointToSpawnRails, m_startSection, m_tunnelSection,
          m_FTUESection, m_bossTutorial, m_characterTutorialPairs, Event_InitialGameLoadComplete,
          Event_StartRunning, Event_EndRunning, Event_ChangeZone)
+
+bool& TracksManager::GeneratingFromEditor() {
+    struct EditorMode {
+        bool IsEnabled = false;
+    };
+    return Engine::State<EditorMode>().IsEnabled;
+}
 
 TracksManager* TracksManager::Instance() { return s_tracksManager.Get(); }
 
@@ -114,7 +122,7 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
                         segment->SegmentType() != TrackSegment::Type::Energy && !Dashing::IsDashing() &&
                         !IsTutorialRun();
     if (climbs) Ladder().IncreaseProgress(Time::Delta());
-    if (GeneratingFromEditor && Ladder().m_overrideLevel >= 0)
+    if (GeneratingFromEditor() && Ladder().m_overrideLevel >= 0)
         Ladder().SetProgressToLevel(Ladder().m_overrideLevel, false);
 
     const auto difficulty = static_cast<float>(GetDifficultyAtNextNegmentGenerationPoint());

@@ -25,7 +25,7 @@ public:
 
     // Set while designers try out their own sections. The start section is skipped, and the speed ladder can
     // be fixed at one level.
-    static inline bool GeneratingFromEditor = false;
+    static bool& GeneratingFromEditor();
 
     // Null until OnStart has run.
     static TracksManager* Instance();

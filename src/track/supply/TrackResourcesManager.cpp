@@ -3,6 +3,7 @@
 #include "core/objects/Utilities.h"
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
+#include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
 #include "platform/world/ModelColors.h"
@@ -93,6 +94,11 @@ DESCRIBE(TrackResourcesManager, Component, m_trackPools, m_objectPools, m_speedD
 
 const std::vector<std::string> TrackResourcesManager::s_normalZones{
     "Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines", "Zone2"};
+
+std::vector<std::string>& TrackResourcesManager::s_specialZones() {
+    struct SpecialZones : std::vector<std::string> {};
+    return Engine::State<SpecialZones>();
+}
 
 TrackResourcesManager* TrackResourcesManager::Instance() { return s_resourcesManager.Get(); }
 bool TrackResourcesManager::IsLoaded() { return s_resourcesManager && s_resourcesManager->m_isLoaded; }

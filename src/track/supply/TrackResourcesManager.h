@@ -18,7 +18,7 @@ public:
     // The zones of a normal run, in order.
     static const std::vector<std::string> s_normalZones;
     // The zones of the current event. Empty until an event has been played.
-    static inline std::vector<std::string> s_specialZones;
+    static std::vector<std::string>& s_specialZones();
 
     // Null until OnStart has run.
     static TrackResourcesManager* Instance();

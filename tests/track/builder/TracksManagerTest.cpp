@@ -92,7 +92,7 @@ TEST_F(TracksManagerTest, RepeatsTheStartSectionWhenNoOtherCanBeLaid) {
 }
 
 TEST_F(TracksManagerTest, EditorModeSkipsTheStartAndFixesTheDifficulty) {
-    TracksManager::GeneratingFromEditor = true;
+    TracksManager::GeneratingFromEditor() = true;
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_overrideLevel = 1;
     Builder().SetOrderedGameplayForTrack(Track::Type::Main, {&MakeSection("<segment name='Own-'/>")}, true,
                                          true);
@@ -101,7 +101,6 @@ TEST_F(TracksManagerTest, EditorModeSkipsTheStartAndFixesTheDifficulty) {
     StartRun();
     RunFrames(2);
     EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 2);
-    TracksManager::GeneratingFromEditor = false;
 }
 
 TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
