@@ -147,7 +147,8 @@ void StyleSheet::Expand(const DataFile& file) {
     }
 }
 
-void StyleSheet::Forward(const DataFile& file, pugi::xml_node use, const DataFile& templateFile) {
+bool StyleSheet::Forward(const DataFile& file, pugi::xml_node use, const DataFile& templateFile) {
+    bool hasStyles = false;
     for (pugi::xml_attribute next = use.first_attribute(); next;) {
         const pugi::xml_attribute attribute = std::exchange(next, next.next_attribute());
         const AttributePath path(attribute.name());
@@ -158,7 +159,9 @@ void StyleSheet::Forward(const DataFile& file, pugi::xml_node use, const DataFil
         element.remove_attribute("style");
         element.append_attribute("style") = attribute.value();
         use.remove_attribute(attribute);
+        hasStyles = true;
     }
+    return hasStyles;
 }
 
 } // namespace platform

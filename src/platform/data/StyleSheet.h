@@ -46,7 +46,8 @@ public:
     // Replaces every `style` in the parsed file with the attributes that it stands for. Throws DataError.
     static void Expand(const DataFile& file);
     // Moves the styles of a <use> element in `file` into its template. Call it before expanding the template.
-    static void Forward(const DataFile& file, pugi::xml_node use, const DataFile& templateFile);
+    // Returns whether there were any.
+    static bool Forward(const DataFile& file, pugi::xml_node use, const DataFile& templateFile);
 
 private:
     struct Attribute {

@@ -124,11 +124,19 @@ Object& TreeReader::ReadTemplate(pugi::xml_node node, Object* parent) {
     constexpr int deepest = 32;
     if (m_depth == deepest) m_file.Fail(node, "the template \"" + path + "\" uses itself");
     const DataFile templateFile(*file);
-    StyleSheet::Forward(m_file, node, templateFile);
-    TreeReader reader(templateFile, m_scene);
-    reader.m_depth = m_depth + 1;
-    Object& object = reader.ReadObject(templateFile.Root(), parent);
-    reader.Resolve();
+    Object* root = nullptr;
+    const auto read = [&] {
+        TreeReader reader(templateFile, m_scene);
+        reader.m_depth = m_depth + 1;
+        root = &reader.ReadObject(templateFile.Root(), parent);
+        reader.Resolve();
+    };
+    // A style that does not suit its element fails inside the template, but the mistake is in this file.
+    if (StyleSheet::Forward(m_file, node, templateFile))
+        CallWithLocation(node, read);
+    else
+        read();
+    Object& object = *root;
 
     for (const pugi::xml_attribute attribute : node.attributes()) {
         std::string_view name = attribute.name();

@@ -113,6 +113,7 @@ TEST_F(Styles, UnknownNamesAreReportedWithTheirLineAndTheKnownNames) {
         {R"(<text style="lout"/>)", styles},
         {R"(<use template="big_button" style="colt"/>)", styles},
         {R"(<use template="big_button" title.style="big"/>)", "no element \"title\""},
+        {R"(<use template="big_button" style="big"/>)", "has a member \"size\""},
         {R"(<text color="rad"/>)", "red, blue"},
         {R"xml(<button onClick="this.Light(rad)"><StyleLamp/></button>)xml", "red, blue"},
     };
