@@ -13,6 +13,8 @@
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
+#include <ctime>
+
 using namespace Zephrun;
 
 namespace {
@@ -32,7 +34,10 @@ struct GameDriver::Graphics {
 
 GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
     using namespace std::chrono;
-    unsetenv("ZEPHRUN_SETTINGS"); // the developer's own settings must not change the game
+    // The developer's own settings and time zone must not change the game.
+    unsetenv("ZEPHRUN_SETTINGS");
+    setenv("TZ", "UTC0", /*overwrite*/ 1);
+    tzset();
     Files::SetDataFolder(m_dataFolder.Path());
     CreateGame(DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc));
 }

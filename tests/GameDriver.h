@@ -10,7 +10,8 @@
 
 // Plays the whole game without a window, on the engine that the program uses and in a fresh data folder. The
 // same seed and input give the same game. Tests derive from GameTest; benchmarks use this class directly.
-// A call that cannot do what it was asked throws.
+// The clock starts at noon on 3 March 2027, in the time zone UTC. A call that cannot do what it was asked
+// throws.
 class GameDriver : public TouchDriver {
 public:
     explicit GameDriver(std::uint64_t seed = 1);
@@ -44,7 +45,8 @@ public:
 
     // Overrides a value of data/settings.xml, also after a restart.
     void SetSetting(const std::string& key, const std::string& value);
-    // Puts a file in front of the game's `data` folder, also after a restart.
+    // Puts a file in front of the game's `data` folder, also after a restart. Call it before the game
+    // first loads that file, because assets are cached.
     void ReplaceData(const std::string& file, std::string_view content);
     // The default is 60.
     void SetFrameRate(int framesPerSecond) { m_frameSeconds = 1.0 / framesPerSecond; }

@@ -2,6 +2,7 @@
 
 #include "platform/Errors.h"
 #include "platform/interface/Canvas.h"
+#include "platform/interface/Pressable.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/window/Screen.h"
@@ -26,6 +27,15 @@ std::optional<glm::vec2> FindCenter(std::string_view name) {
         center = inherited.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
     });
     return center;
+}
+
+std::string ListButtons() {
+    if (SystemDialogs::Get().Current()) return "no, yes";
+    std::string names;
+    Canvas::VisitAll([&](Graphic& graphic, const InheritedState&) {
+        if (graphic.Get<Pressable>()) names.append(names.empty() ? "" : ", ").append(graphic.Name());
+    });
+    return names;
 }
 
 } // namespace
@@ -74,5 +84,6 @@ bool TouchDriver::IsVisible(std::string_view name) { return FindCenter(name).has
 
 glm::vec2 TouchDriver::CenterOf(std::string_view name) {
     if (const std::optional<glm::vec2> center = FindCenter(name)) return *center;
-    throw Error("No element called \"" + std::string(name) + "\" is visible.");
+    throw Error("No element called \"" + std::string(name) +
+                "\" is visible. Visible buttons: " + ListButtons());
 }

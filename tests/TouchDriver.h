@@ -10,8 +10,9 @@ namespace platform {
 class Touches;
 }
 
-// A player's finger and eyes, without a window. Each gesture runs the frames that it takes. Elements are
-// addressed by name; if several are visible the topmost one counts, and if none is the call throws.
+// Simulates touches and reads the screen, without a window. Each gesture runs the frames that it takes.
+// Images, texts and buttons are addressed by name. If several are visible the topmost one counts, and if none
+// is the call throws.
 class TouchDriver {
 public:
     enum class Direction { Left, Right, Up, Down };

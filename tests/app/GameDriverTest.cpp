@@ -84,6 +84,32 @@ TEST_F(GameTest, RestartKeepsTheProfileTheSettingsAndTheClock) {
     EXPECT_NEAR(std::chrono::duration<double>(Time::UtcNow() - tomorrow).count(), Time::Real(), 0.01);
 }
 
+TEST(GameDriver, IgnoresTheTimeZoneOfTheComputer) {
+    setenv("TZ", "NZST-13", /*overwrite*/ 1);
+    tzset();
+    const GameDriver game;
+    EXPECT_EQ(Time::LocalNow().ToText("dd HH"), "03 12");
+}
+
+TEST_F(GameTest, TheLandingPageLeadsToANewPage) {
+    ReplaceData("scenes/pages/s_menu_ringstore.xml", R"(<page kind="Menu" id="ringstore">
+                                                          <use template="menu/frame" title.text="{ACTION_NO}"/>
+                                                        </page>)");
+    Start();
+    for (const char* button : {"start", "store"}) {
+        Tap(button);
+        WaitForPages();
+    }
+    EXPECT_EQ(VisibleTexts().front(), "取消");
+    try {
+        Tap("store");
+        ADD_FAILURE() << "the covered page still takes taps";
+    } catch (const Error& error) {
+        EXPECT_TRUE(std::string_view(error.what()).ends_with("back, rings, korrinRings, inbox"))
+            << error.what();
+    }
+}
+
 TEST_F(GameTest, WhatCannotBeDoneThrows) {
     EXPECT_THROW(Tap("start"), Error);
     EXPECT_THROW(RunUntil([] { return false; }, 1), Error);
