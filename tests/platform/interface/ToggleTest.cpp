@@ -14,24 +14,24 @@ protected:
     std::string m_seen;
 };
 
-class Listener : public Component {
+class ToggleListener : public Component {
     REFLECTED
 public:
     void Hear(bool isOn) { s_heard += Name() + (isOn ? "+ " : "- "); }
     static inline std::string s_heard;
 };
-DESCRIBE(Listener, Component, Hear)
+DESCRIBE(ToggleListener, Component, Hear)
 
 TEST_F(ToggleTest, AGroupSwitchesTheOthersOffBeforeTheNewToggleNotifies) {
     Show(R"xml(<object name="choice"><ToggleGroup/></object>
             <toggle name="a" rect="left 0 0 99 99" group="choice" isOn="true" mark="dot"
                     onValueChanged="this.Hear()">
-              <Listener/><image name="dot"/>
+              <ToggleListener/><image name="dot"/>
             </toggle>
             <toggle name="b" rect="right 0 0 99 99" group="choice" onValueChanged="this.Hear()">
-              <Listener/>
+              <ToggleListener/>
             </toggle>)xml");
-    const auto heard = [] { return std::exchange(Listener::s_heard, {}); };
+    const auto heard = [] { return std::exchange(ToggleListener::s_heard, {}); };
     heard();
     Object& mark = *Scenes::FindObject("dot");
     EXPECT_TRUE(mark.IsActive());
