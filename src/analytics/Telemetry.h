@@ -1,6 +1,12 @@
 #pragma once
 
+#include <cstdint>
+#include <string_view>
+
 namespace Zephrun {
+
+class Event;
+enum class RunType : int32_t;
 
 // Reports what happens in the game as telemetry events.
 // PENDING: Telemetry. Placeholder: it sends no events.
@@ -10,6 +16,16 @@ public:
     static bool IsSameSession() { return false; }
     // Attributes the player's touches to the current screen from now on.
     static void UpdateTouchMetricsCurrentScreen() {}
+
+    // --- Runs ---
+
+    static void SetRunType(RunType /*type*/) {}
+    static RunType GetRunType() { return {}; }
+    static const Event* GetRunEvent() { return nullptr; }
+    static void A4_EndRun(std::string_view /*reason*/) {}
+    static void A7_RunStageEnd(bool /*death*/) {}
+    static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
+                              int32_t /*cost*/) {}
 };
 
 } // namespace Zephrun

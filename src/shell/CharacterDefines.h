@@ -21,6 +21,7 @@ class CharacterDefines {
 public:
     enum class Type : int32_t { None, Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan };
 
+    static constexpr std::size_t TypeCount = 8; // including None
     static constexpr int MaxLoadedCharacters = 3;
     static constexpr std::string_view CharacterRootTag = TagNames::CharacterRoot;
 

@@ -1,86 +1,179 @@
 #pragma once
 
-#include "runner/character/CharacterDefaultParameters.h"
-#include "runner/character/MainTrackMovementController.h"
-#include "shell/CharacterDefines.h"
+#include "core/flags/BitFlags32.h"
+#include "platform/drawing/Color.h"
+#include "runner/character/CharacterBase.h"
+#include "runner/collision/Invincibility.h"
+#include "runner/collision/TrackCollisionController.h"
+#include "runner/grapplex/GrapplexController.h"
+#include "shell/EventNames.h"
 
 namespace Zephrun {
 
-// One member of the team. The character in the middle slot is the one that runs.
-// PENDING: Character, CharacterBase. Hits, death, revives and the magnet and shield modes are missing.
-// PENDING: TrackCollisionController, Invincibility. The character runs through everything.
-// PENDING: NearMissController, JumpDetectionController. The detectors are missing.
-// PENDING: AnimationController, CharacterSwapController, GrapplexController. These members are missing.
-// PENDING: SimpleGestureMonitor, InputController. No gesture steers the character.
-class Character : public Component {
+class JumpDetectionController;
+class NearMissController;
+struct CharacterParameters;
+
+// One member of the team. It drives its controllers, holds the power-up modes, takes hits and ends the run.
+// The character in the middle slot is the one that runs.
+class Character : public CharacterBase {
     REFLECTED
 public:
-    CharacterDefines::Type GetCharacterType() const { return m_characterDefineType; }
-    void SetCharType(CharacterDefines::Type type) { m_characterDefineType = type; }
+    // Ring streaks run earlier, because they need the previous position. Cameras run later.
+    static constexpr int FrameOrder = 0;
 
-    const Zephrun::MainTrackMovementController& MainTrackMovementController() const { return m_movement; }
-    Zephrun::MainTrackMovementController& MainTrackMovementController() { return m_movement; }
-    Zephrun::TrackRunner* TrackRunner() { return m_movement.TrackRunner(); }
-    const Zephrun::TrackRunner* TrackRunner() const { return const_cast<Character*>(this)->TrackRunner(); }
+    // --- Parts ---
 
-    // --- Current position; track, segment, piece and lane are null or empty outside a run ---
+    Zephrun::TrackRunner* TrackRunner() { return m_MainTrackMovementController.TrackRunner(); }
+    const Zephrun::TrackRunner* TrackRunner() const { return m_MainTrackMovementController.TrackRunner(); }
+    Zephrun::TrackCollisionController& TrackCollisionController() { return m_trackCollision; }
+    Zephrun::Invincibility& Invincibility() { return m_invincibility; }
+    const Zephrun::Invincibility& Invincibility() const { return m_invincibility; }
+    Zephrun::GrapplexController& GrapplexController() { return m_beamController; }
+    NearMissController* NearMissDetector() const;
+    JumpDetectionController* JumpDetector() const;
+    Object* RenderableObject() const { return m_renderableObject.Get(); }
+    Object* HeadBone() const { return m_headBone.Get(); }
+    Object* HandBone() const { return m_handBone.Get(); }
+    Object* GetRingExplosionPosition() const { return m_skeletonRoot.Get(); }
+    Object* SpriteTargetCenter() const { return m_spriteTargetCenter.Get(); }
+    Object* SpriteTargetLeft() const { return m_spriteTargetLeft.Get(); }
+    Object* SpriteTargetRight() const { return m_spriteTargetRight.Get(); }
+    const Color& GrapplexWhipColour() const { return m_grapplexWhipColour; }
+
+    // --- Position; track, segment, piece and lane are null or empty outside a run ---
+
     glm::vec3 CurrentPosition() const { return Owner().Position(); }
-    const glm::vec3& PreviousPosition() const { return m_previousPosition; } // in the previous frame
-    // PENDING: GrapplexController. During a tether ride, these queries must ask the tether's controller.
-    Track* CurrentTrack() const { return Runner() ? Runner()->GetCurrentTrack() : nullptr; }
-    TrackSegment* CurrentSegment() const { return Runner() ? Runner()->GetCurrentSegment() : nullptr; }
-    TrackPiece* CurrentPiece() const { return Runner() ? Runner()->GetCurrentPiece() : nullptr; }
+    const glm::vec3& PreviousPosition() const { return m_previousPosition; } // at the last frame update
+    Track* CurrentTrack() const;
+    TrackSegment* CurrentSegment() const;
+    TrackSegment* LastKnownSegment() const; // also outside a run
+    TrackPiece* CurrentPiece() const;
+    TrackPiece* TargetPiece() const;
     std::optional<TrackPiece::Lane> CurrentLane() const;
-    float CurrentSegmentProgression() const { return Runner() ? Runner()->SplineProgress() : 0; }
-    float CurrentBaseSpeed() const { return Runner() ? Runner()->CurrentSpeed() : 0; }
-    float CurrentActualSpeed() const { return CurrentBaseSpeed() * m_movement.SpeedMultiplier(); }
+    float CurrentSegmentProgression() const;
+    float CurrentBaseSpeed() const;
+    float CurrentActualSpeed() const;
+    LightweightTransform GetGrapplexTransform() const;
 
-    bool isInAir() const { return m_movement.IsJumping() || m_movement.IsFallingState(); }
-    bool isOnRails() const { return CurrentPiece() && CurrentPiece()->IsRail(); }
-    // PENDING: GrapplexController. Always false.
-    bool isOnGrapplex() const { return false; }
-    // PENDING: Character. Must be false while input is disabled or the debug invincibility is on.
-    bool isOverGap() const { return Runner() && Runner()->isOverGap(); }
-    // PENDING: Character, PowerUp. Always false.
-    bool IsInScoreDoublerMode() const { return false; }
+    // --- State ---
 
-    // Whether gestures steer the character.
-    // PENDING: PauseSystem. Must be false while the game is paused.
-    bool EnableInput() const { return m_characterInputEnabled; }
-    void SetEnableInput(bool enable) { m_characterInputEnabled = enable; }
-    // A hibernating character does not move.
-    // PENDING: Character. Hibernation must also hide the model.
-    bool Hibernate() const { return m_hibernate; }
-    void SetHibernate(bool hibernate) { m_hibernate = hibernate; }
+    bool IsAlive() const { return m_isAlive; }
+    bool isInAir() const;
+    bool isOnRails() const;
+    bool isOnHighRails() const;
+    bool isOnGrapplex() const;
+    bool isOverGap() const;
+    std::string StateText() const { return m_MainTrackMovementController.StateName(); }
 
-    // --- Gameplay parameters ---
-    float DashDuration() const { return Parameters().m_dashDuration; }
-    float DashingChargePerRing() const { return Parameters().m_dashingChargePerRing; }
-    float VariableGapProportionOfTotalJumpDistance() const {
-        return Parameters().m_variableGapProportionOfTotalJumpDistance;
+    // --- Power-up modes ---
+
+    bool IsInSmashMode() const { return m_flags.IsSet(SmashMode); }
+    bool IsInMagnetMode() const { return m_flags.IsSet(MagnetMode); }
+    bool IsInShieldMode() const { return m_flags.IsSet(ShieldMode); }
+    bool IsInScoreDoublerMode() const { return m_flags.IsSet(ScoreDoublerMode); }
+    // Falls from 1 to 0 while the score doubler lasts.
+    float ScoreDoublerModeRemaining() const {
+        return m_scoreDoublerModeTimer * m_scoreDoublerModeMaxTimeInverse;
     }
-    static GrapplexControllerParameters GrapplexParameters();
-    float JumpTimeLength() const { return m_movement.JumpTimeLength(); }
-    float JumpHeight() const { return m_movement.JumpHeight(); }
+    void SetMagnetMode(bool activate, MagneticObject magnetType);
+    void SetShieldMode(bool activate);
+    void SetScoreDoublerMode(bool activate);
+    void SetShieldActive(bool active);
+    void BreakShield();
+
+    // --- Hits, death and revival ---
+
+    // Costs the shield, or else the held rings, or else the character's life.
+    void TakeSoftHit(bool tripForwardIfDeath);
+    void DoStumble();
+    void BreakCombo(bool isDead);
+    void GenerateOnPlayerDeathEvent();
+    // Ends the run, in the transaction "End of Run".
+    void KillPlayer();
+    void Revive();
+    void ClearPlaceablesAfterDash();
+    void ClearPlaceablesAfterRevive();
+    int32_t MaxNumRevives() const;
+    int32_t GetReviveCost(int32_t index) const;
+
+    // --- Switching between the track, the high rails and the tether ---
+
+    void MoveToBeam();
+    void GrapplexFinished();
+    void EnableBeamController();
+    void DisableBeamController();
+    void RemoveMainTrackMovementController(Track::Type destination);
+    void DirectionalSpringTraversalFinished();
+    void SplinePoolTraversalFinished();
+    void EnterHighRails();
+    // Wakes or hibernates the character at the end of a team swap.
+    void SetActive(bool active);
+
+    // --- Tuning ---
+
+    const CharacterParameters& Parameters() const { return *m_parameters; }
+    float DashingChargePerRing() const;
+    float DashDuration() const;
+    float DashingSpeedMultiplier() const;
+    float VariableGapProportionOfTotalJumpDistance() const;
+    int32_t MaxNumAdRevives() const;
+    float CooldownTimeBetweenNearMisses() const;
+    bool IsDebugInvincible() const;
+    float GrapplexHangingDistance() const;
+    float GrapplexLaunchTime() const;
+    float GrapplexInitialPullTime() const;
+    float GrapplexMaxAngle() const;
+    int32_t CalcGrapplexTrackLength() const;
+    float JumpTimeLength() const { return m_MainTrackMovementController.JumpTimeLength(); }
+    float JumpHeight() const { return m_MainTrackMovementController.JumpHeight(); }
+    float SpringJumpHeight() const { return m_MainTrackMovementController.SpringJumpHeight(); }
 
 protected:
     void OnCreate() override;
+    void OnDestroy() override;
     void OnStep() override;
     void OnFrame() override;
+    void OnLate() override;
 
 private:
+    enum Mode : int32_t { SmashMode = 2, MagnetMode = 4, ShieldMode = 8, ScoreDoublerMode = 16 };
+
+    void Event_ResetRunning();
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void Event_EnterTunnel();
+    void Event_ExitTunnel();
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
+    void Event_CutsceneFinished();
+    void Event_TeamSwapCharacterSelected();
+    void Event_EndTeamSwap();
 
-    const Zephrun::TrackRunner* Runner() const { return m_movement.Enabled() ? TrackRunner() : nullptr; }
-    static CharacterParameters Parameters();
-
-    CharacterDefines::Type m_characterDefineType = CharacterDefines::Type::None;
-    Zephrun::MainTrackMovementController m_movement;
+    bool m_isAlive = false;
+    const CharacterParameters* m_parameters = nullptr;
     glm::vec3 m_previousPosition{0};
-    bool m_characterInputEnabled = false;
-    bool m_hibernate = false;
+    BitFlags32 m_flags;
+    float m_magnetModeTimer = 0;
+    float m_shieldModeTimer = 0;
+    float m_scoreDoublerModeTimer = 0;
+    float m_scoreDoublerModeMaxTimeInverse = 0;
+
+    Zephrun::TrackCollisionController m_trackCollision;
+    Zephrun::Invincibility m_invincibility;
+    Zephrun::GrapplexController m_beamController;
+
+    Ref<Object> m_renderableObject;
+    Ref<Object> m_headBone;
+    Ref<Object> m_handBone;
+    Ref<Object> m_skeletonRoot;
+    Ref<Object> m_shadow;
+    Ref<Object> m_shieldObject;
+    Ref<Object> m_spriteTargetCenter;
+    Ref<Object> m_spriteTargetLeft;
+    Ref<Object> m_spriteTargetRight;
+    Color m_grapplexWhipColour{1, 1, 1, 1};
+    Ref<NearMissController> m_nearMissDetector;
+    Ref<JumpDetectionController> m_jumpDetector;
 };
 
 } // namespace Zephrun

@@ -1,40 +1,36 @@
 #pragma once
 
 #include "core/systems/MonoSingleton.h"
+#include "platform/objects/Engine.h"
+#include "runner/animation/AnimationController.h"
+#include "runner/character/CharacterParameters.h"
+#include "runner/collision/Invincibility.h"
+#include "runner/grapplex/GrapplexController.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+#include "runner/swap/CharacterSwapController.h"
 
 namespace Zephrun {
 
-// A character's gameplay tuning.
-// PENDING: Character, NearMissController. The mode durations, revive costs and cooldown are missing.
-struct CharacterParameters {
-    REFLECTED_RECORD
-    bool m_debugInvincible = false;
-    float m_variableGapProportionOfTotalJumpDistance = 0.75f;
-    bool m_fallUnderTrack = false; // allows a change to a lane that passes overhead
-    float m_dashingChargePerRing = 10;
-    float m_dashDuration = 5;
-    float m_dashingSpeedMultiplier = 1.3f;
-    float m_dashEndClearDistance = 30;
-    float m_afterReviveClearDistance = 30;
-};
-
-// The tuning of the ride below the grapplex beam.
-// PENDING: GrapplexController. Only the two values that the track needs are declared.
-struct GrapplexControllerParameters {
-    REFLECTED_RECORD
-    float m_grapplexHangingDistance = 3;
-    float m_grapplexMaxAngle = 60;
-};
-
-// The default parameters, for characters that have none of their own.
-// PENDING: MainTrackMovementController, AnimationController. Their default parameters are missing.
-// PENDING: CharacterSwapController, Invincibility. Their default parameters are missing.
-// PENDING: TrackCollisionController. The default colliders are missing.
+// The default tuning of every controller, for characters that have no override component.
 class CharacterDefaultParameters : public MonoSingleton<CharacterDefaultParameters> {
     REFLECTED
 public:
+    // Returns the parameters of the override component in the character's tree, or else the default ones.
+    // Without an instance the built-in values apply.
+    template <class Override, class Parameters>
+    static Parameters& Select(Object& character, Parameters Override::*own,
+                              Parameters CharacterDefaultParameters::*defaults) {
+        if (Override* found = character.GetInSubtree<Override>(Object::Include::Inactive)) return found->*own;
+        return Instance() ? Instance()->*defaults : Engine::State<Parameters>();
+    }
+
     CharacterParameters m_characterParameters;
+    MainTrackMovementControllerParameters m_mainTrackMovementControllerParameters;
+    AnimationControllerParameters m_animationControllerParameters;
+    CharacterSwapControllerParameters m_characterSwapControllerParameters;
     GrapplexControllerParameters m_grapplexControllerParameters;
+    InvincibilityParameters m_invincibilityParameters;
+    Ref<Object> m_characterCollidables; // its colliders are copied to characters that have none
 };
 
 } // namespace Zephrun

@@ -1,17 +1,23 @@
 #pragma once
 
+#include "core/events/FastAction.h"
+#include "core/systems/MonoSingleton.h"
 #include "runner/character/Character.h"
 
 namespace Zephrun {
 
-// The three characters of a run, indexed by lane. The one in the middle runs.
-// PENDING: Team, CharacterSwapController. The team swap and the lane selection are missing.
-// PENDING: Team, CameraController. The cameras' follow target is missing.
-// PENDING: Team, ReviveDialog, BonusReviveController, VipManager. Revives are missing.
+enum class CurrencyType : int32_t;
+
+// The three characters of a run, indexed by lane. The one in the middle runs. The team also carries the
+// cameras' follow target and has the rules for revives.
 class Team : public MonoSingleton<Team> {
     REFLECTED
 public:
     static constexpr std::size_t Slots = 3;
+    static constexpr int32_t UnselectedIndex = -1;
+    enum class SwapState { None = 0, Starting = 1, Selecting = 2, Ending = 3 };
+
+    // --- Slots ---
 
     // Returns null if there is no team or no running character.
     static Character* RunningCharacter() { return Instance() ? Instance()->CurrentCharacter() : nullptr; }
@@ -20,22 +26,60 @@ public:
     CharacterDefines::Type GetCharacterType(TrackPiece::Lane lane) const {
         return m_characters[static_cast<std::size_t>(lane)].m_type;
     }
-    // Returns `Any` for a character that is not in the team.
+    // Both return `Any` for a character that is not in the team.
     TrackPiece::Lane getStartLane(const Character& character) const;
+    TrackPiece::Lane getStartLane(CharacterDefines::Type characterType) const;
 
     // A null object leaves its slot unchanged.
     void InitialiseCharacters(const std::array<Object*, Slots>& objects,
                               const std::array<CharacterDefines::Type, Slots>& types);
+    void ResetCurrentCharacters();
+    // Takes the cameras' follow target back from the running character, which may then be destroyed.
+    void retrieveCameraDummy();
 
-    // PENDING: Team, Vendor. Always false.
-    bool CanRevive(bool /*advert*/) const { return false; }
+    // --- Revives ---
+
+    bool CanRevive(bool advert) const;
+    bool CanReviveWithRV() const;
+    bool CanVipRevive() const;
+    void Revive(bool advert, std::optional<CurrencyType> type, int32_t cost);
+    void CompletePaidRevive(CurrencyType type, int32_t cost);
+    void FreeRevive(std::string_view reason);
+    bool VideoReviveAlwaysAppears() const { return m_videoReviveAlwaysAppears; }
+
+    // --- The team swap ---
+
+    int32_t SelectedSlot() const { return m_selectedIndex; }
+    SwapState TeamSwapState() const { return m_swapState; }
+    // PENDING: Team, CharacterSwapController. The team swap is missing, so these four do nothing.
+    void StartTeamSwap() {}
+    void FreezeGame() {}
+    void FinishedTransitionAnim() {}
+    static void SwitchCharacter(TrackPiece::Lane /*lane*/) {}
+
+    int32_t laneSelection = 1; // the slot whose character runs
+    FastAction<> m_transitionOnAnimationFinished;
+
+protected:
+    void OnStart() override;
 
 private:
     struct CharacterData {
         CharacterDefines::Type m_type = CharacterDefines::Type::None;
         Ref<Character> m_character;
     };
+
+    void Event_StartTeamSwap();
+    void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second);
+
+    SwapState m_swapState = SwapState::None;
     std::array<CharacterData, Slots> m_characters;
+    int32_t m_selectedIndex = UnselectedIndex;
+    bool m_waitingForFreeze = false;
+    Ref<Object> m_cameraDummy;
+    float m_freezeFrameMinimumDuration = 1;
+    bool m_videoReviveAlwaysAppears = false;
 };
 
 } // namespace Zephrun

@@ -78,11 +78,12 @@ LightweightTransform TrackSegment::FindEndWithoutPiece(TrackPiece::Lane lane) co
 
 void TrackSegment::Despawn() {
     // These power-ups can no longer be collected, so the effects of the sprites that placed them end.
-    // PENDING: SpriteInventory, SpriteInstance. Must call GetEquippedBehaviour and SetEffectActive(false) in
-    // place of the temporary EndEffect.
-    if (FindPowerupInSegment(PowerUp::Type::Grapplex)) SpriteInventory::EndEffect<GrapplexChanceBehaviour>();
-    if (FindPowerupInSegment(PowerUp::Type::Magnet)) SpriteInventory::EndEffect<RingMagnetChanceBehaviour>();
-    if (FindPowerupInSegment(PowerUp::Type::Shield)) SpriteInventory::EndEffect<ShieldChanceBehaviour>();
+    if (FindPowerupInSegment(PowerUp::Type::Grapplex))
+        SpriteInventory::SetEffectActive<GrapplexChanceBehaviour>(false);
+    if (FindPowerupInSegment(PowerUp::Type::Magnet))
+        SpriteInventory::SetEffectActive<RingMagnetChanceBehaviour>(false);
+    if (FindPowerupInSegment(PowerUp::Type::Shield))
+        SpriteInventory::SetEffectActive<ShieldChanceBehaviour>(false);
 
     for (Ref<TrackPiece>& piece : m_pieces) {
         if (piece) piece->Despawn();

@@ -1,4 +1,4 @@
-#include "runner/character/MainTrackMovementController.h"
+#include "runner/motion/MainTrackMovementController.h"
 
 #include "runner/character/Character.h"
 #include "track/builder/TracksManager.h"

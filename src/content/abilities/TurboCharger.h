@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Zephrun {
+
+// A score bonus that lasts for a limited time.
+// PENDING: TurboCharger. Placeholder: the turbo never runs.
+class TurboCharger {
+public:
+    // Returns 0 while the turbo is not running.
+    static float GetCurrentTurboChargeAdditionalMultiplier() { return 0; }
+};
+
+} // namespace Zephrun
