@@ -32,8 +32,8 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
     PQPropertyStore::Reset();
 
     PlayerStateWriter writer("Debug reset");
-    // PENDING: Vendor. The call must pass a RewardContext and no callback.
-    Vendor::RewardContent("GoldRing", writer, "DebugReset");
+    Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName), writer, nullptr,
+                          "DebugReset");
     writer.Dispose();
 
     ServerDispatch::DebugAutoSelectDeviceInConflict();

@@ -16,7 +16,7 @@ namespace Zephrun {
 // PENDING: BXSocialUser, BXSocialNetworkType, Mission. These types are only declared.
 // PENDING: CustomFriendResponse, EventDataResponse, GetFriendLeaderboardResponse. Only declared.
 // PENDING: LegalModule, CameraStateMachine, Magnetizer. Their enumerations are only declared.
-// PENDING: Store. PaymentErrorCode and ProvideContentSource are only declared.
+// PENDING: Store. PaymentErrorCode is only declared.
 class BXSocialUser;
 class CustomFriendResponse;
 class Enemy;

@@ -1,23 +1,151 @@
 #pragma once
 
-#include <cstdint>
-#include <string_view>
+#include "core/systems/MonoSingleton.h"
+#include "shell/CharacterDefines.h"
+#include "store/ProvideContentSource.h"
+
+#include <functional>
+#include <variant>
 
 namespace Zephrun {
 
 class PlayerStateWriter;
+class SpriteInstance;
+class VendorProduct;
 
-// Sells and grants the products of the catalogue.
-// PENDING: Vendor. Placeholder: it has no catalogue and grants nothing.
-class Vendor {
+// Sells and grants the products of the catalogue, which are the VendorProduct components below its object.
+// The static methods treat a missing vendor like an empty catalogue.
+//
+//     Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName, rings), writer,
+//                           nullptr, "EndOfRun");
+class Vendor : public MonoSingleton<Vendor> {
+    REFLECTED
 public:
-    // Returns false when the product does not exist.
-    static bool RewardContent(std::string_view /*productId*/, PlayerStateWriter& /*writer*/,
-                              std::string_view /*benefitSource*/) {
-        return false;
+    // The ids of the products that the code names.
+    struct ProductNames {
+        static constexpr std::string_view GoldRingProductName = "GoldRing";
+        static constexpr std::string_view KorrinRingProductName = "KorrinRing";
+        static constexpr std::string_view SpriteProductName = "Sprite";
+        static constexpr std::string_view SpecificSpriteProductName = "SpecificSprite";
+        static constexpr std::string_view SpriteDropProductName = "SpriteDrop";
+        static constexpr std::string_view VIPModePaidProductName = "VIPModePaid";
+        static constexpr std::string_view VIPModePaid30ProductName = "VIPModePaid30";
+        static constexpr std::string_view VIPModePaidFirstTimeProductName = "VIPModePaidFirstTime";
+        static constexpr std::string_view SpriteUpgradeProductName = "SpriteUpgrade";
+        static constexpr std::string_view SpriteInventorySlotProductName = "SpriteRosterSlot";
+        static constexpr std::string_view SpriteInventoryRowProductName = "SpriteInventoryRow";
+        static constexpr std::string_view TicketProductName = "Ticket";
+        static constexpr std::string_view XPProductName = "XP";
+        static constexpr std::string_view DurableSpriteProductName = "DurableSprite";
+        static constexpr std::string_view ConsumeableProductName = "ConsumeableSprite";
+        static constexpr std::string_view CharacterUpgradeName = "CharacterUpgrade";
+        static constexpr std::string_view ReviveProductName = "Revive";
+        static constexpr std::string_view ReviveUsedFreeReviveProductName = "Revive_UsedFreeRevive";
+        static constexpr std::string_view SkipMission = "SkipMission1";
+        static constexpr std::string_view TurboCharge = "TurboCharge";
+        static constexpr std::string_view DoubleRings = "DoubleRings";
+    };
+
+    // The item ids that have their own receiver. Any other id is an entry of the profile's inventory.
+    struct ProductItems {
+        static constexpr std::string_view GoldRingsItemName = "GoldRings";
+        static constexpr std::string_view KorrinRingsItemName = "KorrinRings";
+        static constexpr std::string_view SpriteItemName = "Sprite";
+        static constexpr std::string_view SpecificSpriteItemName = "SpecificSprite";
+        static constexpr std::string_view VIPModeItemName = "VIPMode";
+        static constexpr std::string_view TicketsItemName = "Tickets";
+        static constexpr std::string_view PrizeBoxItemName = "PrizeBox";
+        static constexpr std::string_view XPItemName = "XP";
+    };
+
+    // A request for a product.
+    struct VendorContext {
+        virtual ~VendorContext() = default;
+        virtual ProvideContentSource Source() const = 0;
+
+        std::string ProductID;
+        // For the sprite products this is not a count, but a level, a rank or a unique id.
+        int32_t Quantity;
+        // The character or sprite that the grant created. A caller may also put a sprite here to be granted.
+        std::variant<std::monostate, CharacterDefines::Type, std::shared_ptr<SpriteInstance>> Metadata;
+
+    protected:
+        VendorContext(std::string_view productId, int32_t quantity)
+            : ProductID(productId), Quantity(quantity) {}
+    };
+
+    struct PurchaseContext : VendorContext {
+        explicit PurchaseContext(std::string_view productId) : VendorContext(productId, 1) {}
+        ProvideContentSource Source() const override { return ProvideContentSource::Purchase; }
+
+        bool PromptWhenShortOfFunds = true;
+        int32_t PurchaseIndex = 0; // selects one of the product's prices
+        float PriceMultiplier = 1;
+        bool IsAutoSuggestedPurchase = false;
+        bool PayWithIncentivisedAd = false;
+        bool ShowConfirmDialogForNonIAP = false;
+    };
+
+    struct RewardContext : VendorContext {
+        explicit RewardContext(std::string_view productId, int32_t quantity = 1)
+            : VendorContext(productId, quantity) {}
+        ProvideContentSource Source() const override { return ProvideContentSource::Reward; }
+    };
+
+    // On success, this runs inside the open transaction after the items were added, and returns whether the
+    // price is to be charged. On failure the writer is null. The context is null if the grant has none.
+    using OnPurchaseComplete =
+        std::function<bool(bool success, PlayerStateWriter* writer, VendorContext* context)>;
+
+    // --- Catalogue ---
+    // The catalogue is empty until legal access is granted.
+    bool IsLoaded() const { return m_loaded; }
+    // These return null if there is no such product.
+    static VendorProduct* GetProduct(std::string_view productId);
+    static VendorProduct* GetProductFromAppStoreID(std::string_view appStoreId);
+    // Returns the smallest pack on offer that covers the shortfall.
+    static VendorProduct* FindProductForShortfall(std::string_view inventoryId, int32_t shortfall);
+    // Returns false for an unknown product and for a character that the player already owns.
+    static bool AreAllItemsRewardable(std::string_view productId);
+
+    // --- Granting ---
+    // Adds the product's items through the caller's open writer. Returns the callback's result, or true
+    // without a callback. `benefitSource` tells telemetry where the grant came from.
+    static bool ProvideContent(const VendorProduct& product, int32_t quantity, VendorContext* context,
+                               PlayerStateWriter& writer, ProvideContentSource source,
+                               const OnPurchaseComplete& callback, std::string_view benefitSource);
+    // Grants the context's product free of charge. Returns false if the catalogue does not have it.
+    static bool RewardContent(RewardContext& context, PlayerStateWriter& writer,
+                              const OnPurchaseComplete& callback, std::string_view benefitSource);
+    static bool RewardContent(RewardContext&& context, PlayerStateWriter& writer,
+                              const OnPurchaseComplete& callback, std::string_view benefitSource) {
+        return RewardContent(context, writer, callback, benefitSource);
     }
+
+    // --- Purchases ---
+    static void AttemptPurchase(std::string_view productId, int32_t priceIndex, bool showFundsPrompt,
+                                const OnPurchaseComplete& callback);
+    // PENDING: Vendor. The purchase flow is missing, so every attempt fails at once.
+    static void AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback);
+    // PENDING: Vendor, MarovoADRewardLogic. No advert is ever ready.
+    static bool CanPurchaseWithIncentivisedVideoAd() { return false; }
     // The total of real money that the player has paid, in fen.
+    // PENDING: Vendor, MarovoSDKPay. Always 0, because there are no payments.
     static int32_t PayMoney() { return 0; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    Routine Load();
+    void AddProduct(VendorProduct& product);
+    // Returns the first product for which `matches` is true.
+    template <class Predicate>
+    static VendorProduct* FindProduct(Predicate matches);
+
+    bool m_loaded = false;
+    // In hierarchy order, which decides between products with the same app store id.
+    std::vector<Ref<VendorProduct>> m_products;
 };
 
 } // namespace Zephrun

@@ -1,15 +1,51 @@
 #pragma once
 
+#include "core/systems/MonoSingleton.h"
+
 namespace Zephrun {
 
-// Pauses and resumes a run.
-// PENDING: PauseSystem. Placeholder: there is no instance, so nothing pauses.
-class PauseSystem {
+class PlayerStateWriter;
+
+// Pauses a run, resumes it after a countdown, and ends it when the player quits. It also pauses when the
+// application is suspended during a run.
+class PauseSystem : public MonoSingleton<PauseSystem> {
+    REFLECTED
 public:
-    static PauseSystem* Instance() { return nullptr; }
-    bool IsPaused() const { return false; }
-    void RequestPause(bool /*showQuitOption*/) {}
-    void RequestUnpause() {}
+    // Stops game time and opens the pause page. Cancels a running countdown.
+    void RequestPause(bool showQuitOption);
+    // Starts the countdown. Does nothing unless the game is paused and no countdown is running.
+    void RequestUnpause();
+    // Stops game time for one countdown, without changing IsPaused. Revives use this.
+    void ForceUnpauseCountdown();
+    // Ends the run with the reason "Cancelled". Does nothing during a countdown.
+    void RequestQuit();
+
+    // Stays true during the countdown that ends a pause.
+    bool IsPaused() const { return m_isPaused; }
+    // Like IsPaused, but also safe where there is no pause system.
+    static bool IsGamePaused() { return NotNull() && Instance()->m_isPaused; }
+    // True while a countdown is running.
+    bool IsUnpausing() const { return m_isUnpausing; }
+    bool ShowQuitButton() const { return m_showQuitButton; }
+    // The length of the countdown in seconds of real time.
+    float UnpauseDuration() const { return m_unpauseDuration; }
+
+protected:
+    void OnStart() override;
+    void OnSuspend(bool pause) override;
+
+private:
+    void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void StopCountdown();
+    Routine Unpause();
+    Routine RestoreTimeAfterRun();
+
+    float m_unpauseDuration = 1;
+
+    bool m_isPaused = false;
+    bool m_isUnpausing = false;
+    bool m_showQuitButton = false;
+    RoutineHandle m_unpausing;
 };
 
 } // namespace Zephrun
