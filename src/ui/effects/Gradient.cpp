@@ -1,0 +1,7 @@
+#include "ui/effects/Gradient.h"
+
+namespace Zephrun {
+
+DESCRIBE(Gradient, Component, m_start, m_end)
+
+} // namespace Zephrun

@@ -1,0 +1,23 @@
+#include "ui/widgets/DelayedVessaEvent.h"
+
+#include "core/objects/Utilities.h"
+
+namespace Zephrun {
+
+DESCRIBE(DelayedVessaEvent, Component, Trigger, m_event, m_delayTime, m_blockMultipleTriggers)
+
+void DelayedVessaEvent::Trigger() {
+    if (!(m_blockMultipleTriggers && m_triggerActive)) StartRoutine(RaiseAfterDelay());
+}
+
+Routine DelayedVessaEvent::RaiseAfterDelay() {
+    m_triggerActive = true;
+    if (m_delayTime > 0) {
+        Routine wait = Utilities::WaitForRealSeconds(m_delayTime);
+        co_await wait;
+    }
+    m_event.Raise();
+    m_triggerActive = false;
+}
+
+} // namespace Zephrun
