@@ -1,6 +1,6 @@
 #include "shell/settings/GlobalSettingsHelper.h"
 
-#include "presentation/sound/Audio.h"
+#include "content/rings/Audio.h"
 #include "shell/settings/GlobalSettings.h"
 
 namespace Zephrun {

@@ -1,7 +1,7 @@
 #include "track/segments/Track.h"
 
-#include "content/placeables/LightWeightRingStreak.h"
 #include "content/placeables/Spring.h"
+#include "content/rings/LightWeightRingStreak.h"
 #include "platform/text/Format.h"
 #include "track/segments/BuildingPace.h"
 #include "track/segments/TemplateSection.h"

@@ -1,6 +1,6 @@
 #include "track/segments/TrackSection.h"
 
-#include "content/placeables/LightWeightRingStreak.h"
+#include "content/rings/LightWeightRingStreak.h"
 #include "profile/PlayerStats.h"
 #include "track/segments/TrackSegment.h"
 #include "track/supply/TrackResourcesManager.h"

@@ -1,4 +1,4 @@
-#include "content/placeables/LightWeightRingStreak.h"
+#include "content/rings/LightWeightRingStreak.h"
 
 #include "content/placeables/Spawning.h"
 #include "track/segments/TrackObject.h"

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/pooling/vxPrefabPool.h"
+#include "platform/sound/AudioSource.h"
+
+namespace Zephrun {
+
+// Plays the sounds of collected rings and orbs, each on its own source so that they overlap. Its object also
+// needs a vxPrefabPool with the pool "AudioSource".
+class Audio : public Component {
+    REFLECTED
+public:
+    static constexpr std::string_view Namespace = "Zephrun.Rings";
+
+    // Both play nothing without an instance, a clip or a free source.
+    static void RingCollected();
+    static void OrbCollected();
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void Play(const std::shared_ptr<SoundClip>& clip);
+
+    static inline Ref<Audio> s_audio;
+
+    std::shared_ptr<SoundClip> m_ringClip;
+    std::shared_ptr<SoundClip> m_orbClip;
+
+    Ref<vxPrefabPool> m_sourcePool;
+    vxPrefabPool::PoolIdentifier m_sourcePoolId;
+    std::vector<Ref<AudioSource>> m_activeSources;
+};
+
+} // namespace Zephrun
