@@ -1,5 +1,7 @@
 #pragma once
 
+#include "store/Vendor.h"
+
 #include <cstdint>
 #include <string_view>
 
@@ -26,6 +28,13 @@ public:
     static void A7_RunStageEnd(bool /*death*/) {}
     static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
                               int32_t /*cost*/) {}
+
+    // --- The store ---
+
+    static void A2_BenefitGranted(const VendorProduct& /*product*/, int32_t /*quantity*/,
+                                  const Vendor::VendorContext* /*context*/, ProvideContentSource /*source*/,
+                                  std::string_view /*benefitSource*/) {}
+    static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
 };
 
 } // namespace Zephrun

@@ -4,12 +4,25 @@
 
 namespace Zephrun {
 
+class PlayerStateWriter;
+
 // The companion sprites that the player owns and has equipped.
 // PENDING: SpriteInventory. Placeholder: it holds no sprites.
 class SpriteInventory {
 public:
     // Returns null for an empty slot.
     static SpriteInstance* GetSpriteInSlot(int32_t /*slot*/) { return nullptr; }
+    // Returns the sprite that was in the slot when the run began, even if it has been used up since.
+    static SpriteInstance* GetRunningSpriteInSlot(int32_t /*slot*/) { return nullptr; }
+
+    // These return null if the database has no matching sprite. The new sprite is not yet in the inventory.
+    using NewSprite = std::shared_ptr<SpriteInstance>;
+    static NewSprite CreateSpriteInstance(const SpriteDefinition& /*definition*/) { return nullptr; }
+    static NewSprite CreateRandomSpriteInstance() { return nullptr; }
+    static NewSprite CreateRandomDurableSpriteInstance(int32_t /*level*/) { return nullptr; }
+    static NewSprite CreateRandomConsumableSpriteInstance() { return nullptr; }
+    static NewSprite CreateRandomConsumableSpriteInstance(int32_t /*rank*/) { return nullptr; }
+    static bool Add(NewSprite /*instance*/, PlayerStateWriter& /*writer*/) { return false; }
 
     // Returns the behaviour of the run's first sprite that has exactly this class, and sets `instance` to
     // that sprite. Both are null if there is no such sprite.

@@ -6,6 +6,7 @@ namespace Zephrun {
 // PENDING: ServerDispatch. Placeholder: it never contacts the server.
 class ServerDispatch {
 public:
+    static bool IsServerContactable() { return false; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
     // Resolves the next profile conflict in favour of this device, without asking the player.

@@ -7,6 +7,7 @@ namespace Zephrun {
 class InterstitialAdsManager {
 public:
     static void TryShowDialogs() {}
+    static void RequestAd() {}
 };
 
 } // namespace Zephrun

@@ -6,7 +6,7 @@
 namespace Zephrun {
 
 // Reports the length of the previous play session.
-// PENDING: MarovoEventData. This record and the next lack the base that holds the shared data.
+// PENDING: MarovoEventData. The records in this file lack the base that holds the shared data.
 struct MarovoSessionDurationEventData {
     static constexpr int32_t EventId = 126;
     int32_t session_duration; // seconds
@@ -15,6 +15,25 @@ struct MarovoSessionDurationEventData {
 // Reports that the player has entered the game.
 struct MarovoMainEventData {
     static constexpr int32_t EventId = 133;
+};
+
+// Reports the start of a run.
+struct MarovoTaskStartEventData {
+    static constexpr int32_t EventId = 136;
+    int32_t task_id;
+    std::string task_name;
+    int32_t task_type;
+};
+
+// Reports the end of a run.
+struct MarovoTaskFinishEventData {
+    static constexpr int32_t EventId = 138;
+    int32_t task_id;
+    std::string task_name;
+    int32_t step_id;        // the number of revives
+    int32_t task_used_time; // seconds
+    int32_t task_status;    // 1 if the player quit
+    int32_t task_type;
 };
 
 // The publisher's event log. It sends the game's events together with their shared data.
@@ -31,6 +50,8 @@ public:
 
     void SendEventData(int32_t /*eventId*/, const MarovoSessionDurationEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoMainEventData& /*data*/) {}
+    void SendEventData(int32_t /*eventId*/, const MarovoTaskStartEventData& /*data*/) {}
+    void SendEventData(int32_t /*eventId*/, const MarovoTaskFinishEventData& /*data*/) {}
 };
 
 } // namespace Zephrun

@@ -8,6 +8,9 @@ namespace Zephrun {
 // PENDING: MarovoSDKPay. Placeholder: nothing can be bought with money.
 class MarovoSDKPay : public MarovoMoveBehaviourSingleton<MarovoSDKPay> {
     REFLECTED
+public:
+    // Replays the payment results that arrived before the catalogue was ready.
+    void StartFillOrder(float /*time*/) {}
 };
 
 } // namespace Zephrun

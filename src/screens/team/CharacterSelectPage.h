@@ -1,8 +1,11 @@
 #pragma once
 
 #include "platform/objects/Engine.h"
+#include "shell/CharacterDefines.h"
 
 namespace Zephrun {
+
+class PlayerStateWriter;
 
 // The menu page on which the player builds the team.
 // PENDING: CharacterSelectPage. Placeholder: it only remembers the slot that the page opens on.
@@ -14,6 +17,12 @@ public:
     static void SetScreenSelectMode(SelectMode mode) {
         platform::Engine::State<SelectionState>().Mode = mode;
     }
+
+    // PENDING: CharacterSelectPage. These two do nothing.
+    // Refreshes the lock marks after a purchase, and reveals the new character.
+    static void UpdatePurchaseState(CharacterDefines::Type /*character*/) {}
+    // Stores the team that the page shows.
+    static void SaveTeam(PlayerStateWriter& /*writer*/) {}
 
 private:
     struct SelectionState {

@@ -1,27 +1,50 @@
 #pragma once
 
+#include "shell/CharacterDefines.h"
+
+#include <array>
 #include <string>
 
 namespace Zephrun {
 
-// The server's description of a live event.
-// PENDING: EventDefinition. Placeholder: it holds only the boss and reads no server data.
+// The server's description of a live event. Its texts are not checked.
+// PENDING: EventDefinition. Placeholder: it holds only what shapes a run, and reads no server data.
 class EventDefinition {
 public:
-    explicit EventDefinition(std::string specialBoss = {}) : m_specialBoss(std::move(specialBoss)) {}
+    using LineUp = std::array<CharacterDefines::Type, 3>;
+
+    explicit EventDefinition(std::string specialBoss = {}, std::string specialZones = {},
+                             std::string track = {}, LineUp specialLineUp = {})
+        : m_specialBoss(std::move(specialBoss)), m_specialZones(std::move(specialZones)),
+          m_track(std::move(track)), m_specialLineUp(specialLineUp) {}
+
     // The boss of the event's runs; empty when there is no boss.
     const std::string& SpecialBoss() const { return m_specialBoss; }
+    // Zone names separated by commas; empty for the normal zones.
+    const std::string& SpecialZones() const { return m_specialZones; }
+    // The name of a group of section templates; empty for the standard ones.
+    const std::string& Track() const { return m_track; }
+    // The team that the event prescribes, from left to right.
+    const LineUp& SpecialLineUp() const { return m_specialLineUp; }
+    bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
 
 private:
     std::string m_specialBoss;
+    std::string m_specialZones;
+    std::string m_track;
+    LineUp m_specialLineUp;
 };
 
 // One live event, with the player's progress in it.
-// PENDING: Event. Placeholder: it holds only its definition.
+// PENDING: Event. Placeholder: it holds only its definition, and has no id, title or reward.
 class Event {
 public:
     explicit Event(EventDefinition definition) : m_definition(std::move(definition)) {}
     const EventDefinition& Def() const { return m_definition; }
+    int32_t EventId() const { return 0; }
+    std::string Title() const { return {}; }
+    // The product id of the last reward that the event gave.
+    std::string LatestReward() const { return {}; }
 
 private:
     EventDefinition m_definition;

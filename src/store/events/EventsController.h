@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 namespace Zephrun {
+
+class Event;
 
 // Creates and manages the live events that the server defines.
 // PENDING: EventsController. Placeholder: there are no events.
@@ -10,6 +13,8 @@ class EventsController {
 public:
     // The number of events that the last update of the definitions added.
     static int32_t GetNewEventCount() { return 0; }
+    // The event whose run has just ended; null again when the next run starts.
+    static std::shared_ptr<Event> EventRunEnded() { return nullptr; }
 };
 
 } // namespace Zephrun
