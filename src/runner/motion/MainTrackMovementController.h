@@ -3,8 +3,13 @@
 #include "core/motion/StateMachine.h"
 #include "runner/motion/TrackRunner.h"
 
+namespace platform {
+class Body;
+}
+
 namespace Zephrun {
 
+class AnimationController;
 class Character;
 class CharacterAnimationEvents;
 struct CollisionData;
@@ -121,12 +126,207 @@ public:
     float SpringJumpHeight() const;
 
 private:
-    std::optional<StateMachine<State>> m_stateMachine;
+    using Direction = Zephrun::TrackRunner::Direction;
+    struct Floor {
+        FloorCheckResult Result;
+        float Height; // of the track
+        bool IsReached() const {
+            return Result == FloorCheckResult::OnTrack || Result == FloorCheckResult::BelowTrack;
+        }
+    };
+    static constexpr float Gravity = 9.8f;
+    static constexpr float FloorContactDistance = 0.01f;
+    static constexpr glm::vec3 WorldUp{0, 1, 0};
+
+    // --- Set-up and the steps that all states share ---
+
+    void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
+    void BuildCurveRunners();
+    void BuildStateMachine();
+    void SetState(State state, bool retriggerIfSame = false);
+    platform::Body& CharacterBody() const;
+    AnimationController& Animation() const;
+    void SetJumpDetectorActive(bool active);
+
+    float GetMovementMultiplier();
+    float AdvanceReviveRamp(float timeDelta);
+    LightweightTransform CalculateVirtualTrackPosition() const;
+    // How far the virtual pose has moved in this step, without the part along `axis`.
+    glm::vec3 AdvanceAcross(const glm::vec3& axis) const;
+    // The virtual pose's position at the body's height.
+    glm::vec3 FollowTrackHorizontally() const;
+    Floor CheckForFloor(const glm::vec3& position, bool landOnTrack);
+    void Land();
+    // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
+    std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
+    void UpdateInvalidState();
+
+    // --- Ground states. The state machine finds these operations by name. ---
+
+    void Enter_Running();
+    void Update_Running();
+    void UpdateInput_Running();
+    void OnCollisionEnter_Running() { ForceDeath(); }
+
+    void Enter_Jumping();
+    void Update_Jumping();
+    void Exit_Jumping();
+    void UpdateInput_Jumping();
+    void OnCollisionEnter_Jumping(const CollisionData& collision);
+    bool isVulnerableToEnemies_Jumping() const { return false; }
+
+    void Enter_Slamming();
+    void Update_Slamming();
+    void Exit_Slamming();
+    void UpdateInput_Slamming() { UpdateInputSwitchLanes(); }
+    void OnCollisionEnter_Slamming() { ForceDeath(); }
+    bool isVulnerableToEnemies_Slamming() const { return false; }
+
+    void Enter_Rolling();
+    void Update_Rolling();
+    void Exit_Rolling();
+    void UpdateInput_Rolling();
+    void OnCollisionEnter_Rolling() { ForceDeath(); }
+    float GetMovementMultiplier_Rolling() const { return m_rollingPattern.Evaluate(); }
+    bool isVulnerableToEnemies_Rolling() const { return false; }
+    void CurlUp();
+    void UpdateLeaveRolling();
+    bool HasPassed(const Object& obstacle) const;
+    float RollUnderAssistRange() const;
+    Object* GetClosestObjectToRollUnder(const glm::vec3& direction, float angle) const;
+
+    void Enter_Falling();
+    void Update_Falling();
+    void Exit_Falling() { SetJumpDetectorActive(false); }
+    void UpdateInput_Falling() { UpdateInput_Jumping(); }
+    void OnCollisionEnter_Falling(const CollisionData& collision) { OnCollisionEnter_Jumping(collision); }
+    bool isVulnerableToEnemies_Falling() const { return false; }
+    void EndFall(const Floor& floor, glm::vec3& position);
+
+    // --- Springs, automatic jumps, dash pads and the intro ---
+
+    void Enter_SpringJump();
+    void Update_SpringJump();
+    void Exit_SpringJump();
+    void UpdateInput_SpringJump();
+    void DescendFromSpring(glm::vec3& position);
+
+    void UpdateAutoJump();
+    const TrackPiece* FindGapToJump() const;
+    void AutoJumpGap();
+    void AutoJumpStep();
+    void Enter_DashFixedJump();
+    void Update_DashFixedJump();
+
+    void Enter_DashPadding();
+    void Update_DashPadding();
+    void Exit_DashPadding() { Exit_Rolling(); }
+    void UpdateInput_DashPadding() { UpdateInput_Rolling(); }
+    bool isVulnerableToEnemies_DashPadding() const { return false; }
+
+    void Enter_PerformingIntro();
+    void Update_PerformingIntro();
+    void OnCollisionEnter_PerformingIntro() { ForceDeath(); }
+    float GetMovementMultiplier_PerformingIntro() const;
+
+    // PENDING: MainTrackMovementController, LightingManager. The states RailGrinding,
+    // RailGrindingLaneChanging, JumpingToRails and JumpingToGrapplex have no operations. The jumps must show
+    // the clouds.
+
+    // --- Death and resurrection. The runner stands still in all of these states. ---
+
+    void Enter_DeathRebounding();
+    void Update_DeathRebounding();
+    void Enter_DeathTrip();
+    void Update_DeathTrip();
+    glm::vec3 AdvanceThrownBody(float verticalSpeed, float forwardSpeed);
+    void Enter_DeathLayingOnTrack();
+    void Update_DeathLayingOnTrack();
+    void Enter_DeathFalling();
+    void Update_DeathFalling();
+    void Enter_RunIntoGap();
+    void Update_RunIntoGap();
+    void CountDeath();
+    void BeginFatalFall();
+    void UpdateFatalFall();
+    void DecideDeath();
+
+    void Enter_DecideResurrection();
+    bool TryCharacterRevive();
+    bool TrySpriteRevive();
+    void Enter_Resurrecting();
+    void Exit_Resurrecting();
+    void Enter_AnimatedResurrecting();
+    void Update_AnimatedResurrecting();
+    void Exit_AnimatedResurrecting() { Exit_Resurrecting(); }
+    void CompleteRevive();
+
+    float GetMovementMultiplier_DeathRebounding() const { return 0; }
+    float GetMovementMultiplier_DeathTrip() const { return 0; }
+    float GetMovementMultiplier_DeathLayingOnTrack() const { return 0; }
+    float GetMovementMultiplier_DeathFalling() const { return 0; }
+    float GetMovementMultiplier_RunIntoGap() const { return 0; }
+    float GetMovementMultiplier_DecideResurrection() const { return 0; }
+    float GetMovementMultiplier_Resurrecting() const { return 0; }
+    float GetMovementMultiplier_AnimatedResurrecting() const { return 0; }
+
+    Ref<Character> m_character;
+    Ref<CharacterAnimationEvents> m_characterAnimationEvents;
+    const MainTrackMovementControllerParameters* m_parameters = nullptr;
     std::optional<Zephrun::TrackRunner> m_trackRunner;
-    CauseOfDeath m_causeOfDeath = CauseOfDeath::DeathNotDead;
     float m_speedMultiplier = 0;
     bool m_enabled = false;
+    bool m_invalidLaneReported = false;
+
+    std::optional<StateMachine<State>> m_stateMachine;
+    StateMachineBase::ExtendedMethod m_updateInput;
+    StateMachineBase::ExtendedMethod m_getMovementMultiplier;
+    StateMachineBase::ExtendedMethod m_onCollisionEnter;
+    StateMachineBase::ExtendedMethod m_isVulnerableToEnemies;
+
+    // The states move the body towards the virtual pose. It is the runner's pose, except after a rejoin,
+    // when it blends from the body to the runner.
+    glm::vec3 m_previousPosition{0}; // the body's, at the start of the last step
+    LightweightTransform m_previousVirtualTransform;
+    glm::vec3 m_accelerationStartDirection{0};
+    float m_lerpToTargetPosition = 1;
+
+    CurveRunner m_jumpPattern;
+    glm::vec3 m_jumpDirection{0, 1, 0};
+    float m_jumpHeight = 0;
+    float m_previousJumpHeight = 0;
+    CurveRunner m_slamPattern;
+    float m_fallingVelocity = 0; // negative downwards
+    bool m_wasAboveTrack = false;
+
+    CurveRunner m_rollingPattern;
     bool m_isRolling = false;
+    int32_t m_rollsInCurrentRollStreak = 0;
+    float m_rollStreakCoolDownTimer = 0; // the time since the last streak ended
+    float m_vulnerableToEnemysGracePeriodTimer = 0;
+    Ref<Object> m_rollUnderAssistObstacle;
+
+    glm::vec3 m_springJumpStartPosition{0};
+    float m_springJumpVeriticalSpeed = 0;
+    float m_apexHeight = 0;
+
+    bool m_dashSegmentChecked = false;
+    float m_dashFixedJumpLength = 0;
+    float m_dashFixedJumpHeight = 0;
+    float m_dashFixedJumpTime = 0; // the time left
+    float m_dashFixedJumpVeriticalSpeed = 0;
+    CurveRunner m_dashpaddingPattern;
+
+    CurveRunner m_accelerationCurve;
+    bool m_speedingUpToFullRun = false;
+    bool m_shortIntro = false;
+
+    CauseOfDeath m_causeOfDeath = CauseOfDeath::DeathNotDead;
+    CurveRunner m_deathReboundPatternY;
+    CurveRunner m_deathTripPatternY;
+    float m_deathFallTimer = 0;
+    glm::vec3 m_sourceRevivePosition{0};
+    float m_reviveSpeedMultiplierCountdown = 0;
 };
 
 } // namespace Zephrun
