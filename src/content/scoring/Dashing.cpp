@@ -1,0 +1,213 @@
+#include "content/scoring/Dashing.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
+#include "presentation/camera/CameraStateMachine.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStats.h"
+#include "profile/SpriteInventory.h"
+#include "runner/character/Team.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "shell/flow/PauseSystem.h"
+#include "track/builder/TracksManager.h"
+
+namespace Zephrun {
+namespace {
+
+bool IsPlainTurn(const TrackPiece& piece) {
+    return piece.PieceType() == TrackPiece::Type::TurnLeft || piece.PieceType() == TrackPiece::Type::TurnRight;
+}
+
+// Whether the piece is a gap, or the ground drops behind it.
+bool IsUnsafeForDashEnd(const TrackPiece& piece, const TrackSegment& segment, const TrackSegment& next) {
+    return piece.PieceType() == TrackPiece::Type::Gap ||
+           next.DiffLevelWithPrevious(segment, piece.PieceLane()) < 0;
+}
+
+} // namespace
+
+DESCRIBE(Dashing, MonoSingleton<Dashing>, m_gracePeriodTime, m_lowChargeRemainingWarningThreshold,
+         m_progressOnTurnBeforePausingDash, m_extraChargeAwardedWhenPaused, Event_StartRunning, Event_EndRunning,
+         Event_ExitTunnel, Event_StartTeamSwap, Event_TeamSwapCharacterSelected, Event_OnRevive)
+
+void Dashing::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::ExitTunnel, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartTeamSwap, this);
+    PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnRevive, this);
+}
+
+// --- The meter ---
+
+float Dashing::IncreaseCharge(float amount) {
+    amount *= SpriteInventory::GetEquippedFactor(&DashBarFillBehaviour::GetFillMultiplier, 1.0f);
+    if (FTUEManager::GameplayTutorialInProgress()) amount *= FTUEManager::GetDashMultiplier();
+    if (m_state == State::Filling) m_dashCharge = std::min(m_dashCharge + amount, ChargeLimit);
+    return m_dashCharge;
+}
+
+void Dashing::FillDashMeter() {
+    m_state = State::Filling;
+    m_dashCharge = ChargeLimit;
+}
+
+void Dashing::ResetState() {
+    m_state = State::Filling;
+    m_dashCharge = m_dashPausedAt = 0;
+    m_dashRequested = m_doHeadStart = m_instantDashRequested = m_doFinalDash = false;
+    SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);
+}
+
+void Dashing::OnFrame() {
+    if (IsPaused() && !IsForcedStopNeeded()) Resume();
+    if (std::exchange(m_instantDashRequested, false)) {
+        m_state = State::Charged;
+        m_dashCharge = ChargeLimit;
+        m_dashRequested = true;
+        m_dashPausedAt = 0;
+    }
+    switch (m_state) {
+    case State::Filling:
+        if (m_dashCharge != ChargeLimit) break;
+        PQEventDispatch::GenerateEvent(EventNames::OnDashFilled);
+        m_state = State::Charged;
+        break;
+    case State::Charged:
+        UpdateCharged();
+        break;
+    case State::Dashing:
+        Drain();
+        if (m_dashCharge == 0 && IsSafeToStopDashing()) EndDash();
+        break;
+    }
+}
+
+// --- Starting ---
+
+void Dashing::UpdateCharged() {
+    if (m_dashRequested) {
+        if (CanStartDashingAndClearRequestIfNeeded()) StartDash();
+    } else if (SimpleGestureMonitor::Instance().m_doubleTap && CanDash()) {
+        m_dashRequested = true;
+    }
+}
+
+bool Dashing::CanDash() const {
+    const Character* character = Team::RunningCharacter();
+    if (!character || PauseSystem::IsGamePaused()) return false;
+    const MainTrackMovementController& movement = character->MainTrackMovementController();
+    return !movement.IsDeadState() && !movement.IsFallingState() && !movement.IsJumpingToGrapplex() &&
+           !movement.IsSlamming();
+}
+
+bool Dashing::CanStartDashingAndClearRequestIfNeeded() {
+    const Character* character = Team::RunningCharacter();
+    const TrackPiece* piece = character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
+    if (!piece) return false;
+    if (IsPlainTurn(*piece) || piece->PieceType() == TrackPiece::Type::Tunnel) return m_dashRequested = false;
+
+    const MainTrackMovementController& movement = character->MainTrackMovementController();
+    // The dash starts as soon as these are over.
+    if (character->isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting()) return false;
+    if (movement.IsDeadState()) m_dashRequested = false;
+    return m_dashRequested;
+}
+
+void Dashing::StartDash() {
+    TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
+    PQEventDispatch::GenerateEvent(EventNames::OnDashActivated);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedDash, 1);
+    m_dashRequested = false;
+    m_state = State::Dashing;
+    Team::RunningCharacter()->AnimationController().TriggerEnterDashing();
+    CameraStateMachine::SetState(CameraStates::Dashing);
+    if (UsesSprite()) SpriteInventory::SetEffectActive<DashDurationBehaviour>(true);
+}
+
+// --- Dashing ---
+
+void Dashing::Drain() {
+    Character* character = Team::RunningCharacter();
+    if (m_dashCharge <= 0 || IsPaused() || !character) return;
+    const MainTrackMovementController& movement = character->MainTrackMovementController();
+    if (movement.IsFallingState()) return;
+
+    if (movement.IsDeadState()) m_dashCharge = 0;
+    float duration = character->DashDuration();
+    if (UsesSprite())
+        duration += SpriteInventory::GetEquippedFactor(&DashDurationBehaviour::GetExtraDuration, 0.0f);
+    m_dashCharge -= ChargeLimit / duration * Time::Delta();
+    if (m_dashCharge <= m_lowChargeRemainingWarningThreshold) character->AnimationController().EndingDashing();
+    if (IsForcedStopNeeded()) {
+        m_dashPausedAt = m_dashCharge = std::min(m_dashCharge + m_extraChargeAwardedWhenPaused, ChargeLimit);
+        CameraStateMachine::SetState(CameraStates::Following);
+    }
+    m_dashCharge = std::max(m_dashCharge, 0.0f);
+}
+
+bool Dashing::IsForcedStopNeeded() const {
+    const Character* character = Team::RunningCharacter();
+    const TrackPiece* piece = character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
+    if (!piece) return false;
+    return piece->PieceType() == TrackPiece::Type::Tunnel ||
+           (IsPlainTurn(*piece) && character->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingDash);
+}
+
+void Dashing::Resume() {
+    m_dashPausedAt = 0;
+    CameraStateMachine::SetState(CameraStates::Dashing);
+}
+
+// --- Ending ---
+
+bool Dashing::IsSafeToStopDashing() const {
+    const Character* character = Team::RunningCharacter();
+    const TrackSegment* segment = character && character->TrackRunner() ? character->CurrentSegment() : nullptr;
+    const TrackPiece* piece = segment ? character->CurrentPiece() : nullptr;
+    if (!piece) return false;
+    const TrackSegment* next = character->CurrentTrack()->GetNextSegment(segment);
+    const TrackSegment* afterNext = next ? character->CurrentTrack()->GetNextSegment(next) : nullptr;
+    const TrackPiece* nextPiece = afterNext ? next->GetPiece(piece->PieceLane()) : nullptr;
+    if (!nextPiece || IsUnsafeForDashEnd(*piece, *segment, *next)) return false;
+
+    const float graceDistance = character->TrackRunner()->CurrentModifiedSpeed() * m_gracePeriodTime;
+    const glm::vec3 toNextPiece = nextPiece->Owner().Position() - character->CurrentPosition();
+    return graceDistance * graceDistance <= glm::dot(toNextPiece, toNextPiece) ||
+           !IsUnsafeForDashEnd(*nextPiece, *next, *afterNext);
+}
+
+void Dashing::EndDash() {
+    TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(true);
+    PQEventDispatch::GenerateEvent(EventNames::OnDashEnded);
+    Character& character = *Team::RunningCharacter();
+    character.AnimationController().TriggerExitDashing();
+    character.ClearPlaceablesAfterDash();
+    CameraStateMachine::SetState(CameraStates::Following);
+    m_state = State::Filling;
+    SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);
+    m_doHeadStart = m_instantDashRequested = m_doFinalDash = false;
+}
+
+// --- Tunnels, swaps and revives ---
+
+void Dashing::Event_ExitTunnel() {
+    if (IsPaused()) Resume();
+}
+
+void Dashing::Event_StartTeamSwap() {
+    if (m_state == State::Dashing) Team::RunningCharacter()->AnimationController().TriggerExitDashing();
+}
+
+void Dashing::Event_TeamSwapCharacterSelected() {
+    if (IsPaused()) Team::RunningCharacter()->AnimationController().TriggerEnterDashing();
+}
+
+void Dashing::Event_OnRevive() {
+    if (!m_doFinalDash) return;
+    ResetState();
+    m_instantDashRequested = m_doFinalDash = true;
+}
+
+} // namespace Zephrun
