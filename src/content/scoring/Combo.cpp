@@ -9,11 +9,13 @@
 namespace Zephrun {
 
 DESCRIBE(Combo, MonoSingleton<Combo>, m_comboLostBaseTime, m_baseComboScore, m_additionalComboScore,
-         m_numCombosPerLevel, m_isComboCriteria, m_protectionReviveTimer, m_tunnelResumeTimer,
+         m_numCombosPerLevel, m_comboCriteria, m_protectionReviveTimer, m_tunnelResumeTimer,
          Event_ResetRunning, Event_StartBankRings, Event_EndTeamSwap)
 
 void Combo::OnCreate() {
     MonoSingleton::OnCreate();
+    for (const Scoring::ScoreCriteria criteria : m_comboCriteria)
+        m_isComboCriteria.at(static_cast<std::size_t>(criteria)) = true;
     PQPluginController::OnGameApplicationQuit() += {this, &Combo::OnGameApplicationQuit};
     PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::StartBankRings, this);
@@ -41,17 +43,13 @@ void Combo::Event_ResetRunning() {
 
 // --- The chain ---
 
-bool Combo::IsComboCriteria(Scoring::ScoreCriteria criteria) const {
-    const auto index = static_cast<std::size_t>(criteria);
-    // The bonus itself is reported too, and must not extend the chain.
-    return criteria != Scoring::ScoreCriteria::Combo && index < m_isComboCriteria.size() &&
-           m_isComboCriteria[index];
-}
-
 void Combo::OnScoreAdded(Scoring::ScoreCriteria criteria, float, int32_t) {
-    if (!IsComboCriteria(criteria)) return;
+    // The bonus itself is reported too, and must not extend the chain.
+    if (criteria == Scoring::ScoreCriteria::Combo || !m_isComboCriteria[static_cast<std::size_t>(criteria)])
+        return;
     m_currentComboTime = m_maxComboTime =
-        m_comboLostBaseTime + SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f);
+        m_comboLostBaseTime +
+        SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f);
     const int32_t bonus = Scoring::Instance()->AddSpecificScoreBeforeMultipliers(
         Scoring::ScoreCriteria::Combo, 1,
         static_cast<float>(m_baseComboScore + m_currentLevel * m_additionalComboScore));

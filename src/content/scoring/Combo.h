@@ -41,16 +41,16 @@ private:
     Routine ResumeAfter(float seconds);
     void OnScoreAdded(Scoring::ScoreCriteria criteria, float quantity, int32_t points);
     void OnGameApplicationQuit();
-    bool IsComboCriteria(Scoring::ScoreCriteria criteria) const;
 
     float m_comboLostBaseTime = 1;
     int32_t m_baseComboScore = 20;
     int32_t m_additionalComboScore = 5; // for each level
     int32_t m_numCombosPerLevel = 5;
-    std::vector<bool> m_isComboCriteria = std::vector<bool>(Scoring::CriteriaCount);
+    std::vector<Scoring::ScoreCriteria> m_comboCriteria; // the events that extend a chain
     float m_protectionReviveTimer = 4;
     float m_tunnelResumeTimer = 3;
 
+    std::array<bool, Scoring::CriteriaCount> m_isComboCriteria{};
     int32_t m_totalComboCount = 0;
     int32_t m_currentLevelComboCount = 0;
     int32_t m_currentLevel = 0;

@@ -15,10 +15,11 @@ namespace Zephrun {
 namespace {
 
 bool IsPlainTurn(const TrackPiece& piece) {
-    return piece.PieceType() == TrackPiece::Type::TurnLeft || piece.PieceType() == TrackPiece::Type::TurnRight;
+    return piece.PieceType() == TrackPiece::Type::TurnLeft ||
+           piece.PieceType() == TrackPiece::Type::TurnRight;
 }
 
-// Whether the piece is a gap, or the ground drops behind it.
+// Whether the piece is a gap, or the next piece in its lane is higher and so forms a wall.
 bool IsUnsafeForDashEnd(const TrackPiece& piece, const TrackSegment& segment, const TrackSegment& next) {
     return piece.PieceType() == TrackPiece::Type::Gap ||
            next.DiffLevelWithPrevious(segment, piece.PieceLane()) < 0;
@@ -27,8 +28,9 @@ bool IsUnsafeForDashEnd(const TrackPiece& piece, const TrackSegment& segment, co
 } // namespace
 
 DESCRIBE(Dashing, MonoSingleton<Dashing>, m_gracePeriodTime, m_lowChargeRemainingWarningThreshold,
-         m_progressOnTurnBeforePausingDash, m_extraChargeAwardedWhenPaused, Event_StartRunning, Event_EndRunning,
-         Event_ExitTunnel, Event_StartTeamSwap, Event_TeamSwapCharacterSelected, Event_OnRevive)
+         m_progressOnTurnBeforePausingDash, m_extraChargeAwardedWhenPaused, Event_StartRunning,
+         Event_EndRunning, Event_ExitTunnel, Event_StartTeamSwap, Event_TeamSwapCharacterSelected,
+         Event_OnRevive)
 
 void Dashing::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
@@ -89,7 +91,7 @@ void Dashing::OnFrame() {
 void Dashing::UpdateCharged() {
     if (m_dashRequested) {
         if (CanStartDashingAndClearRequestIfNeeded()) StartDash();
-    } else if (SimpleGestureMonitor::Instance().m_doubleTap && CanDash()) {
+    } else if (SimpleGestureMonitor::Instance().DoubleTapDetected() && CanDash()) {
         m_dashRequested = true;
     }
 }
@@ -110,7 +112,8 @@ bool Dashing::CanStartDashingAndClearRequestIfNeeded() {
 
     const MainTrackMovementController& movement = character->MainTrackMovementController();
     // The dash starts as soon as these are over.
-    if (character->isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting()) return false;
+    if (character->isOnGrapplex() || movement.IsJumpingToGrapplex() || movement.IsResurrecting())
+        return false;
     if (movement.IsDeadState()) m_dashRequested = false;
     return m_dashRequested;
 }
@@ -139,7 +142,8 @@ void Dashing::Drain() {
     if (UsesSprite())
         duration += SpriteInventory::GetEquippedFactor(&DashDurationBehaviour::GetExtraDuration, 0.0f);
     m_dashCharge -= ChargeLimit / duration * Time::Delta();
-    if (m_dashCharge <= m_lowChargeRemainingWarningThreshold) character->AnimationController().EndingDashing();
+    if (m_dashCharge <= m_lowChargeRemainingWarningThreshold)
+        character->AnimationController().EndingDashing();
     if (IsForcedStopNeeded()) {
         m_dashPausedAt = m_dashCharge = std::min(m_dashCharge + m_extraChargeAwardedWhenPaused, ChargeLimit);
         CameraStateMachine::SetState(CameraStates::Following);
@@ -152,7 +156,8 @@ bool Dashing::IsForcedStopNeeded() const {
     const TrackPiece* piece = character && character->CurrentSegment() ? character->CurrentPiece() : nullptr;
     if (!piece) return false;
     return piece->PieceType() == TrackPiece::Type::Tunnel ||
-           (IsPlainTurn(*piece) && character->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingDash);
+           (IsPlainTurn(*piece) &&
+            character->CurrentSegmentProgression() >= m_progressOnTurnBeforePausingDash);
 }
 
 void Dashing::Resume() {
@@ -164,7 +169,8 @@ void Dashing::Resume() {
 
 bool Dashing::IsSafeToStopDashing() const {
     const Character* character = Team::RunningCharacter();
-    const TrackSegment* segment = character && character->TrackRunner() ? character->CurrentSegment() : nullptr;
+    const TrackSegment* segment =
+        character && character->TrackRunner() ? character->CurrentSegment() : nullptr;
     const TrackPiece* piece = segment ? character->CurrentPiece() : nullptr;
     if (!piece) return false;
     const TrackSegment* next = character->CurrentTrack()->GetNextSegment(segment);

@@ -17,8 +17,9 @@
 #include "store/Vendor.h"
 #include "ui/stacks/OverlaySystem.h"
 
-DESCRIBE_ENUM(Zephrun::Scoring::ScoreCriteria, DistanceCovered, RingsCollected, OrbsCollected, EnemiesDestroyed,
-              ObstacleDestroyed, DashPadHit, SpringHit, NearMiss, Combo, Hoop, Touchdown, Smash, Mine, BossMine)
+DESCRIBE_ENUM(Zephrun::Scoring::ScoreCriteria, DistanceCovered, RingsCollected, OrbsCollected,
+              EnemiesDestroyed, ObstacleDestroyed, DashPadHit, SpringHit, NearMiss, Combo, Hoop, Touchdown,
+              Smash, Mine, BossMine)
 
 namespace Zephrun {
 namespace {
@@ -79,10 +80,13 @@ void Scoring::OnEnable() {
 }
 
 void Scoring::OnStart() {
-    PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this, PQEventDispatch::Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this,
+                                      PQEventDispatch::Priority::Highest);
 }
 
-void Scoring::Event_PlayerStateCreated(PlayerStateWriter& writer) { writer.PlayerState.SetGlobalMultiplier(1); }
+void Scoring::Event_PlayerStateCreated(PlayerStateWriter& writer) {
+    writer.PlayerState.SetGlobalMultiplier(1);
+}
 
 // --- One character's score ---
 
@@ -115,7 +119,8 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity) {
     Scoring* scoring = Instance();
     if (!scoring) return;
     if (criteria == ScoreCriteria::OrbsCollected)
-        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::OrbsCollected, SaturatingCast<int32_t>(quantity));
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::OrbsCollected,
+                                    SaturatingCast<int32_t>(quantity));
     if (criteria == ScoreCriteria::RingsCollected) {
         quantity *= SpriteInventory::GetEquippedFactor(&RingMultiplierBehaviour::GetMultiplier, 1.0f);
         const auto rings = SaturatingCast<int32_t>(quantity);
@@ -130,7 +135,8 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity) {
 
 int32_t Scoring::AddSpecificScoreBeforeMultipliers(ScoreCriteria criteria, float quantity,
                                                    float scorePerQuantityUnit) {
-    return Book(criteria, criteria, quantity, quantity * scorePerQuantityUnit * TeamAbilityMultiplier(criteria));
+    return Book(criteria, criteria, quantity,
+                quantity * scorePerQuantityUnit * TeamAbilityMultiplier(criteria));
 }
 
 // Applies the run's multiplier to the points. Returns how much the score has grown.
@@ -155,14 +161,16 @@ Scoring::CharacterScore& Scoring::RunningCharacterScore() {
 float Scoring::RunMultiplier() const {
     const Character* character = Team::RunningCharacter();
     const float doubler = character && character->IsInScoreDoublerMode() ? 2 : 1;
-    const float sprite = SpriteInventory::GetEquippedFactor(&GlobalMultiplierBehaviour::GetExtraMultiplier, 0.0f);
+    const float sprite =
+        SpriteInventory::GetEquippedFactor(&GlobalMultiplierBehaviour::GetExtraMultiplier, 0.0f);
     return doubler * (sprite + PlayerState::Instance()->GlobalMultiplier + m_turboBoostScoreForThisRunOnly);
 }
 
 // --- Queries ---
 
 float Scoring::GetBaseScoreValue(ScoreCriteria criteria) const {
-    return CriteriaIndex(criteria) < m_baseScoreValues.size() ? m_baseScoreValues[CriteriaIndex(criteria)] : 1;
+    return CriteriaIndex(criteria) < m_baseScoreValues.size() ? m_baseScoreValues[CriteriaIndex(criteria)]
+                                                              : 1;
 }
 
 int64_t Scoring::GetTotalScoreFromCriteria(ScoreCriteria criteria) const {
