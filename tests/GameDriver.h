@@ -24,6 +24,14 @@ public:
     // Quits like a player, then starts a new engine on the same data folder, settings and wall clock.
     void Restart();
 
+    // Taps from the splash, the landing page or the results into a run, and returns when its intro is over.
+    void StartRun();
+    // Replaces the sections of the main track by one with these <segment> elements. It then repeats after the
+    // two plain segments of the start, so it first begins at z = 60. Call this before Start().
+    void SetRoad(std::string_view segments);
+    // Replaces the speed ladder by one constant speed. Call this after Start().
+    static void SetRunSpeed(float speed);
+
     void RunFrame() override;
     void RunFor(double seconds);
     // Runs frames until the condition holds. Throws after `timeout` seconds of simulated time.

@@ -27,6 +27,7 @@ public:
     void EnforceMaxActivationDistance(float max) {
         m_activationDistance = std::min(m_activationDistance, max);
     }
+    bool IsMoving() const { return IsEnabled() && m_active && !m_forceStop; }
     // Whether the distance to the runner grew in the last physics step.
     bool IsMovingAwayFromCharacter() const { return m_isMovingAway; }
     // An enemy starts moving only after its activation animation has set this.

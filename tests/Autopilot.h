@@ -1,0 +1,23 @@
+#pragma once
+
+#include "tests/GameDriver.h"
+
+// Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five a
+// second. It avoids every hit that it can, and does not go after rings.
+//
+//     StartRun();
+//     Autopilot(*this).PlayFor(60);
+class Autopilot {
+public:
+    explicit Autopilot(GameDriver& game) : m_game(game) {}
+
+    // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.
+    void Step();
+    // Both return early when the run ends. PlayUntil() throws after `timeout` seconds of game time.
+    void PlayFor(double seconds);
+    void PlayUntil(const std::function<bool()>& condition, double timeout = 60);
+
+private:
+    GameDriver& m_game;
+    double m_lastSwipe = -1; // game time
+};

@@ -1,0 +1,30 @@
+#include "tests/GameDriver.h"
+
+#include "runner/character/Team.h"
+#include "shell/flow/GameFlow.h"
+#include "track/supply/TrackResourcesManager.h"
+
+using namespace Zephrun;
+
+void GameDriver::StartRun() {
+    const GameFlow& flow = *GameFlow::Instance();
+    for (int page = 0; page < 3 && !flow.RunIniting(); ++page) {
+        WaitForPages();
+        Tap(IsVisible("continue") ? "continue" : "start");
+    }
+    RunUntil([&] { return flow.RunInProgress(); });
+    const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();
+    using enum MainTrackMovementController::State;
+    RunUntil([&] { return movement.CurrentState() == PerformingIntro; });
+    RunUntil([&] { return movement.CurrentState() != PerformingIntro; });
+}
+
+void GameDriver::SetRoad(std::string_view segments) {
+    ReplaceData("Track/Main.xml", R"(<object><section name="Test" m_difficultyMax="10">)" +
+                                      std::string(segments) + "</section></object>");
+}
+
+void GameDriver::SetRunSpeed(float speed) {
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds = {
+        {.m_ProgressCurve = Curve::Line(0, 0, 1, 1), .m_minSpeed = speed, .m_MaxSpeed = speed, .m_Duration = 1}};
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "content/scoring/Scoring.h"
+#include "profile/PlayerStats.h"
+#include "runner/character/Team.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/MenuSystem.h"
+
+// The fixture for tests of a run in the whole game.
+//
+//     TEST_F(RunTest, AJumpClearsAHurdle) {
+//         StartOn(R"(<segment name="A-1"><obstacle m_type="Low" m_lane="Middle" Distance="15"/></segment>)");
+//         RunTo(10);
+//         Swipe(Direction::Up);
+//         RunTo(25);
+//         EXPECT_FALSE(Movement().IsDeadState());
+//     }
+class RunTest : public GameTest {
+protected:
+    using State = Zephrun::MainTrackMovementController::State;
+    using Stat = Zephrun::PlayerStats::Stat;
+    static constexpr std::string_view PlainRoad = R"(<segment name="Plain-01"/>)";
+    // Where the segments of StartOn() begin.
+    static constexpr float RoadStart = 60;
+
+    using GameTest::GameTest;
+
+    // Starts the game and a run on these segments, which repeat endlessly, at a constant speed.
+    void StartOn(std::string_view segments, float speed = 14) {
+        SetRoad(segments);
+        Start();
+        SetRunSpeed(speed);
+        StartRun();
+    }
+    // Runs until the runner is this far into the segments, or dead. The world moves back to the origin after
+    // 45 s, so this works only before that.
+    void RunTo(float distance, std::source_location caller = std::source_location::current()) {
+        RunUntil([&] { return Distance() >= distance || Movement().IsDeadState(); }, 30, caller);
+    }
+    // Runs until the results page takes touches.
+    void WaitForResults(std::source_location caller = std::source_location::current()) {
+        using namespace Zephrun;
+        RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results; }, 30, caller);
+        WaitForPages(caller);
+    }
+
+    static Zephrun::Character& Runner() { return *Zephrun::Team::RunningCharacter(); }
+    static Zephrun::MainTrackMovementController& Movement() { return Runner().MainTrackMovementController(); }
+    static Zephrun::Scoring& Score() { return *Zephrun::Scoring::Instance(); }
+    static float Distance() { return Runner().CurrentPosition().z - RoadStart; }
+    static int64_t GetStat(Stat stat) { return Zephrun::PlayerStats::GetStat(stat); }
+};
