@@ -6,8 +6,7 @@
 
 namespace Zephrun {
 
-// Holds the display information of every character.
-// PENDING: CharacterInformationController, CharacterLoader. It must load the information on creation.
+// Loads the display information of every character once, and keeps it.
 class CharacterInformationController : public MonoSingleton<CharacterInformationController> {
     REFLECTED
 public:
@@ -17,7 +16,13 @@ public:
         return index < m_characterInfoDictionary.size() ? m_characterInfoDictionary[index].Get() : nullptr;
     }
 
-    std::vector<Ref<TeamSwapCharacterInformation>> m_characterInfoDictionary; // indexed by character type
+protected:
+    void OnCreate() override;
+
+private:
+    TeamSwapCharacterInformation* LoadInformation(CharacterDefines::Type type);
+
+    std::array<Ref<TeamSwapCharacterInformation>, CharacterDefines::TypeCount> m_characterInfoDictionary;
 };
 
 } // namespace Zephrun
