@@ -32,7 +32,7 @@ protected:
     void OnLate() override;
 
 private:
-    void ShowEnemyScore(int32_t score, TrackPiece::Lane lane);
+    void ShowEnemyScore(int32_t score, std::optional<TrackPiece::Lane> lane);
     void FollowRunner();
     void Event_StartRunning() { FollowRunner(); }
     void Event_ExitTunnel() { FollowRunner(); }
@@ -44,7 +44,7 @@ private:
     Color m_orbColor = Color::Rgb(0x000000);
 
     std::size_t m_lastLabelScoreUsedIndex = 0;
-    TrackPiece::Lane m_laneLastLabelShown{};
+    std::optional<TrackPiece::Lane> m_laneLastLabelShown;
     Ref<Object> m_ingameOrigin;  // the running character
     glm::vec3 m_sourceOrigin{0}; // where the next label appears
 };

@@ -32,7 +32,7 @@ void SetCanvasBounds::OnCreate() {
     m_cachedRectTransform = Get<Rectangle>();
     ScreenBounds& bounds = Engine::State<ScreenBounds>();
     if (!bounds.s_isSetup && Owner().GetInAncestors<Canvas>()) {
-        const ZNPhoneNotchInfo& notch = MarovoSDKUtil::Instance()->ZNPhoneNotchInfo();
+        const ZNPhoneNotchInfo& notch = MarovoSDKUtil::Instance().ZNPhoneNotchInfo();
         if (notch.Enable && notch.Is_Notch_Screen)
             bounds.s_topOffset = static_cast<float>(notch.Notch_Height);
         bounds.s_initialOffset = {bounds.s_topOffset, bounds.s_bottomOffset, bounds.s_leftOffset,

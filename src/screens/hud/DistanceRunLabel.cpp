@@ -1,0 +1,7 @@
+#include "screens/hud/DistanceRunLabel.h"
+
+namespace Zephrun {
+
+DESCRIBE(DistanceRunLabel, MonoSingleton<DistanceRunLabel>, Deactivate, Distance)
+
+} // namespace Zephrun

@@ -1,0 +1,217 @@
+#include "screens/hud/GameplayHud.h"
+
+#include "content/scoring/Dashing.h"
+#include "content/scoring/Scoring.h"
+#include "core/events/PQEventDispatch.h"
+#include "debug/DebugStatusBar.h"
+#include "platform/drawing/pictures/Picture.h"
+#include "platform/objects/Scene.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStats.h"
+#include "profile/SpriteInventory.h"
+#include "profile/missions/Mission.h"
+#include "runner/character/Character.h"
+#include "runner/character/Team.h"
+#include "screens/hud/DistanceRunLabel.h"
+#include "shell/EventNames.h"
+#include "store/events/Event.h"
+#include "store/events/EventsController.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, CurrentScore, CurrentRings, CurrentKorrinRings,
+         BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining, IsMultiplierSpriteUsed,
+         SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
+         SpriteMultiplierValueAsPercentageString, ProgressEventIsActive, CurrentEvent, CurrentEventScore,
+         EventUsingSprite, EventScoreOverThousand, DashFill, MissionText, EventHeaderText, EventText, Section,
+         Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
+         DifficultyAtGenerationPoint, PlayerState, Event_StartRunning, Event_EndRunning, Event_OnDashFilled,
+         Event_OnDashActivated, Event_OnDashEnded, Event_ShowMissionCompleted, Event_ShowEventCompleted,
+         Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState,
+         m_onDashActivated, m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
+         m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel)
+
+namespace {
+
+constexpr float PreRunTipSeconds = 4;
+constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
+
+constexpr std::array<const BusEventInfo*, 8> EventsWhileShown{
+    &EventNames::EndRunning, &EventNames::OnDashFilled, &EventNames::OnDashActivated, &EventNames::OnDashEnded,
+    &EventNames::ShowMissionCompleted, &EventNames::ShowEventCompleted, &EventNames::DoubleScoreModeStarted,
+    &EventNames::DoubleScoreModeEnded};
+
+constexpr std::array OverlaysClosedAtRunEnd{
+    OverlayPageIdentifier::ingame_dashchargedprompt, OverlayPageIdentifier::ingame_freerevive,
+    OverlayPageIdentifier::ingame_combo_protected, OverlayPageIdentifier::ingame_mission,
+    OverlayPageIdentifier::ingame_event, OverlayPageIdentifier::ingame_countdown,
+    OverlayPageIdentifier::sprite_ingame_feedback, OverlayPageIdentifier::combo,
+    OverlayPageIdentifier::ingame_ringsbanked};
+
+float ProfileMultiplier() { return PlayerState::Instance() ? PlayerState::Instance()->GlobalMultiplier : 1; }
+
+} // namespace
+
+// --- The page ---
+
+void GameplayHud::OnStart() {
+    OverlayPage::OnStart();
+    DebugStatusBar::s_gameplayHUD = this;
+    // A run starts while the page is still hidden.
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+}
+
+void GameplayHud::Show(const Value& parameters) {
+    OverlayPage::Show(parameters);
+    for (const BusEventInfo* event : EventsWhileShown) PQEventDispatch::RegisterInterest(*event, this);
+    if (DashFill == 1) m_onDashRestoreFilledState.Raise();
+    if (m_friendScorePendingToOpen) OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
+    if (std::exchange(IsFirstGotoRun, false)) StartRoutine(ShowPreRunTipForAWhile());
+}
+
+void GameplayHud::HideComplete() {
+    OverlayPage::HideComplete();
+    for (const BusEventInfo* event : EventsWhileShown) PQEventDispatch::UnregisterInterest(*event, this);
+    OverlaySystem& overlays = *OverlaySystem::Instance();
+    if (!overlays.IsOpen(OverlayPageIdentifier::ingame_friend_score)) return;
+    overlays.HidePage(OverlayPageIdentifier::ingame_friend_score);
+    m_friendScorePendingToOpen = true;
+}
+
+void GameplayHud::OnFrame() {
+    if (!Team::RunningCharacter()) return;
+    const auto meters = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
+    if (m_distanceLabel) {
+        m_distanceLabel->Distance = meters > MaxDistanceInMeters ? m_distanceKilometersFormatted.GetString(meters / 1000)
+                                                                 : m_distanceMetersFormatted.GetString(meters);
+    }
+    if (const Dashing* dashing = Dashing::Instance()) DashFill = dashing->GetChargeProgress();
+}
+
+Routine GameplayHud::ShowPreRunTipForAWhile() {
+    ShowPreRunTip(true);
+    co_await Seconds(PreRunTipSeconds);
+    ShowPreRunTip(false);
+}
+
+void GameplayHud::ShowPreRunTip(bool show) {
+    if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
+}
+
+// --- Events ---
+
+void GameplayHud::Event_StartRunning() {
+    m_running = true;
+    m_highScoreReached = false;
+    m_friendScorePendingToOpen = false; // hiding this page after the last run may have set it
+    m_spriteInstance = nullptr;
+    m_globalMultiplierBehaviour = nullptr;
+    m_onDashEnded.Raise();
+    IsFirstGotoRun = true;
+}
+
+void GameplayHud::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    m_onDashEnded.Raise();
+    if (m_highScoreReached) m_onHideHighScoreBadge.Raise();
+    m_running = false;
+    for (const OverlayPageIdentifier overlay : OverlaysClosedAtRunEnd) OverlaySystem::Instance()->HidePage(overlay);
+    m_friendScorePendingToOpen = false;
+}
+
+void GameplayHud::Event_ShowMissionCompleted(Mission& mission) {
+    MissionText = mission.m_description;
+    m_onMissionCompleted.Raise();
+}
+
+void GameplayHud::Event_ShowEventCompleted(const std::string& headerText, const std::string& displayText) {
+    EventHeaderText = headerText;
+    EventText = displayText;
+    m_onEventCompleted.Raise();
+}
+
+// --- The score ---
+
+int64_t GameplayHud::CurrentScore() {
+    const Scoring* scoring = Scoring::Instance();
+    if (!scoring) return 0;
+    const int64_t score = scoring->GetTotalScore();
+    // After the end of the run nothing would hide the badge again.
+    if (m_running && !m_highScoreReached && score > scoring->PreviousBestScore()) {
+        m_highScoreReached = true;
+        if (scoring->PreviousBestScore() > 0) m_onHighscoreReached.Raise();
+    }
+    return score;
+}
+
+int32_t GameplayHud::CurrentRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
+
+int32_t GameplayHud::CurrentKorrinRings() const {
+    const auto* profile = Zephrun::PlayerState::Instance();
+    if (!profile) return 0;
+    const int64_t collected = PlayerStats::GetStat(PlayerStats::Stat::KRRCollected_Run);
+    const int64_t unpaid = PlayerStats::GetStat(PlayerStats::Stat::KRRCollected_BetweenRevives);
+    return static_cast<int32_t>(unpaid + std::min<int64_t>(collected - unpaid, profile->KorrinRings()));
+}
+
+// --- The multiplier ---
+
+const std::string& GameplayHud::BaseGlobalMultiplier() { return m_baseMultiplierString.GetString(ProfileMultiplier()); }
+
+const std::string& GameplayHud::UpdatedGlobalMultiplier() {
+    if (!m_spriteInstance && !m_globalMultiplierBehaviour)
+        m_globalMultiplierBehaviour = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
+    float multiplier = ProfileMultiplier() + SpriteMultiplierValue();
+    if (const Scoring* scoring = Scoring::Instance()) multiplier += scoring->TurboBoostScoreForThisRunOnly();
+    const Character* runner = Team::RunningCharacter();
+    if (runner && runner->IsInScoreDoublerMode()) multiplier *= 2;
+    return m_updatedMultiplierString.GetString(multiplier);
+}
+
+float GameplayHud::ScoreDoublerModeRemaining() const {
+    const Character* runner = Team::RunningCharacter();
+    return runner ? runner->ScoreDoublerModeRemaining() : 0;
+}
+
+std::shared_ptr<Picture> GameplayHud::SpriteMultiplierImage() const {
+    return m_spriteInstance ? m_spriteInstance->DisplayImage() : nullptr;
+}
+
+Color GameplayHud::SpriteMultiplierColor() const {
+    return m_spriteInstance ? m_spriteInstance->m_parent->m_primaryColour : Color::Rgb(0x000000);
+}
+
+float GameplayHud::SpriteMultiplierValue() const {
+    return m_globalMultiplierBehaviour ? m_globalMultiplierBehaviour->GetExtraMultiplier(m_spriteInstance, false) : 0;
+}
+
+const std::string& GameplayHud::SpriteMultiplierValueAsPercentageString() {
+    return m_spritePercentageString.GetString(SpriteMultiplierValue() * 100);
+}
+
+// --- The live event ---
+
+bool GameplayHud::ProgressEventIsActive() const {
+    const auto event = EventsController::LastActiveEvent();
+    return EventsController::HasEnrolledEvent() && event && event->GetNumProgressRewards() > 0;
+}
+
+std::string GameplayHud::CurrentEvent() const { return EventsController::GetEnrolledEventTitle(); }
+
+int32_t GameplayHud::CurrentEventScore() const {
+    const auto event = EventsController::LastActiveEvent();
+    return event ? event->Progress() : 0;
+}
+
+bool GameplayHud::EventUsingSprite() const {
+    const auto event = EventsController::LastActiveEvent();
+    SpriteInstance* sprite;
+    return event && !event->Def().SpecialBoss().empty() && SpriteInventory::GetEquippedBehaviour<BossDamageMultiplier>(sprite);
+}
+
+bool GameplayHud::EventScoreOverThousand() const {
+    const auto event = EventsController::LastActiveEvent();
+    return event && event->GetLocalPlayerScore() >= 1000;
+}
+
+} // namespace Zephrun
