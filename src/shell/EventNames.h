@@ -13,7 +13,7 @@ namespace Zephrun {
 
 // Argument types of the events. An enumeration that belongs to a class is declared at namespace scope so that
 // it can be forward-declared here; the class has an alias for it.
-// PENDING: BXSocialUser, BXSocialNetworkType, Mission. These types are only declared.
+// PENDING: BXSocialUser, BXSocialNetworkType. These types are only declared.
 // PENDING: CustomFriendResponse, EventDataResponse, GetFriendLeaderboardResponse. Only declared.
 // PENDING: LegalModule, CameraStateMachine, Magnetizer. Their enumerations are only declared.
 // PENDING: Store. PaymentErrorCode is only declared.

@@ -27,6 +27,8 @@ public:
 
     int KRRCollectedToday() const { return m_numKRRCollectedToday; }
 
+    int m_krrMaxPerDay = 10;
+
 protected:
     void OnCreate() override;
     void OnStart() override;
@@ -49,7 +51,6 @@ private:
     float m_ringsSmallBundleChancePercent = 15;
     int m_krrMaxPerRun = 2;
     int m_krrMaxPerSession = 5;
-    int m_krrMaxPerDay = 10;
 
     int m_numKRRSOnTrack = 0;               // a collected one counts until its segment despawns
     PQTime::PQDateTime m_lastDaySpawnedKRR; // the start of the current 24 hours

@@ -30,7 +30,7 @@ void FloatingScoreManager::FollowRunner() {
 
 glm::vec3 FloatingScoreManager::FindFloatingScoreSource(const Object* sourceObject, float sourceOffset) const {
     const Camera* overlayCamera = m_canvas ? m_canvas->camera.Get() : nullptr;
-    const Camera* gameCamera = CameraController::NotNull() ? CameraController::Instance()->MainCamera() : nullptr;
+    const Camera* gameCamera = CameraController::Instance() ? CameraController::Instance()->MainCamera() : nullptr;
     if (!sourceObject || !overlayCamera || !gameCamera) return m_sourceOrigin;
     const glm::vec3 point = overlayCamera->ViewportToWorld(gameCamera->WorldToViewport(sourceObject->Position()));
     return {point.x, point.y + sourceOffset, 0};
