@@ -11,9 +11,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(ComboOverlay, OverlayPage, CurrentComboCount, ComboTimer, ComboTimerNormalised, ComboScoreDescription,
-         Event_StartBankRings, Event_EndTeamSwap, m_onComboStart, m_onComboIncrease, m_onComboLevelIncrease,
-         m_onComboEnd, m_scoreLabels)
+DESCRIBE(ComboOverlay, OverlayPage, CurrentComboCount, ComboTimer, ComboTimerNormalised,
+         ComboScoreDescription, Event_StartBankRings, Event_EndTeamSwap, m_onComboStart, m_onComboIncrease,
+         m_onComboLevelIncrease, m_onComboEnd, m_scoreLabels)
 
 namespace {
 
@@ -23,15 +23,24 @@ constexpr float SecondsHiddenAfterSwap = 2;
 LanguageStringIdentifier ComboStepName(Scoring::ScoreCriteria criteria) {
     using enum LanguageStringIdentifier;
     switch (criteria) {
-    case Scoring::ScoreCriteria::EnemiesDestroyed: return HUD_COMBO_ATTACK;
-    case Scoring::ScoreCriteria::DashPadHit: return HUD_COMBO_DASHPAD;
-    case Scoring::ScoreCriteria::SpringHit: return HUD_COMBO_SPRING;
-    case Scoring::ScoreCriteria::NearMiss: return HUD_COMBO_DODGE;
-    case Scoring::ScoreCriteria::Hoop: return HUD_COMBO_HOOP;
-    case Scoring::ScoreCriteria::Touchdown: return HUD_COMBO_TOUCHDOWN;
-    case Scoring::ScoreCriteria::Smash: return HUD_COMBO_SMASH;
-    case Scoring::ScoreCriteria::Mine: return HUD_COMBO_MINE;
-    default: return HUD_COMBO;
+    case Scoring::ScoreCriteria::EnemiesDestroyed:
+        return HUD_COMBO_ATTACK;
+    case Scoring::ScoreCriteria::DashPadHit:
+        return HUD_COMBO_DASHPAD;
+    case Scoring::ScoreCriteria::SpringHit:
+        return HUD_COMBO_SPRING;
+    case Scoring::ScoreCriteria::NearMiss:
+        return HUD_COMBO_DODGE;
+    case Scoring::ScoreCriteria::Hoop:
+        return HUD_COMBO_HOOP;
+    case Scoring::ScoreCriteria::Touchdown:
+        return HUD_COMBO_TOUCHDOWN;
+    case Scoring::ScoreCriteria::Smash:
+        return HUD_COMBO_SMASH;
+    case Scoring::ScoreCriteria::Mine:
+        return HUD_COMBO_MINE;
+    default:
+        return HUD_COMBO;
     }
 }
 
@@ -64,7 +73,9 @@ void ComboOverlay::OnDestroy() {
     combo->OnComboEnd -= {this, &ComboOverlay::ComboEndHandler};
 }
 
-int32_t ComboOverlay::CurrentComboCount() const { return Combo::NotNull() ? Combo::Instance()->ComboCount() : 0; }
+int32_t ComboOverlay::CurrentComboCount() const {
+    return Combo::NotNull() ? Combo::Instance()->ComboCount() : 0;
+}
 
 float ComboOverlay::ComboTimer() const { return Combo::NotNull() ? Combo::Instance()->ComboTimer() : 0; }
 

@@ -7,7 +7,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(FloatingScoreLabel, Component, Deactivate, Score, Description, Colour, m_text, m_animator, m_acceptUpdateTime)
+DESCRIBE(FloatingScoreLabel, Component, Deactivate, Score, Description, Colour, m_text, m_animator,
+         m_acceptUpdateTime)
 
 void FloatingScoreLabel::OnFrame() { m_lifeTime += Time::Delta(); }
 

@@ -10,8 +10,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(FloatingScoreManager, MonoSingleton<FloatingScoreManager>, Event_StartRunning, Event_ExitTunnel, m_canvas,
-         m_floatingScoreLabels, m_enemyColor, m_ringColor, m_orbColor)
+DESCRIBE(FloatingScoreManager, MonoSingleton<FloatingScoreManager>, Event_StartRunning, Event_ExitTunnel,
+         m_canvas, m_floatingScoreLabels, m_enemyColor, m_ringColor, m_orbColor)
 
 void FloatingScoreManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
@@ -28,17 +28,21 @@ void FloatingScoreManager::FollowRunner() {
     if (const Character* runner = Team::RunningCharacter()) m_ingameOrigin = &runner->Owner();
 }
 
-glm::vec3 FloatingScoreManager::FindFloatingScoreSource(const Object* sourceObject, float sourceOffset) const {
+glm::vec3 FloatingScoreManager::FindFloatingScoreSource(const Object* sourceObject,
+                                                        float sourceOffset) const {
     const Camera* overlayCamera = m_canvas ? m_canvas->camera.Get() : nullptr;
-    const Camera* gameCamera = CameraController::Instance() ? CameraController::Instance()->MainCamera() : nullptr;
+    const Camera* gameCamera =
+        CameraController::Instance() ? CameraController::Instance()->MainCamera() : nullptr;
     if (!sourceObject || !overlayCamera || !gameCamera) return m_sourceOrigin;
-    const glm::vec3 point = overlayCamera->ViewportToWorld(gameCamera->WorldToViewport(sourceObject->Position()));
+    const glm::vec3 point =
+        overlayCamera->ViewportToWorld(gameCamera->WorldToViewport(sourceObject->Position()));
     return {point.x, point.y + sourceOffset, 0};
 }
 
 void FloatingScoreManager::ShowScore(int32_t score, Scoring::ScoreCriteria criteria) {
     if (criteria != Scoring::ScoreCriteria::EnemiesDestroyed || IsNull()) return;
-    if (const Character* runner = Team::RunningCharacter()) Instance()->ShowEnemyScore(score, runner->CurrentLane());
+    if (const Character* runner = Team::RunningCharacter())
+        Instance()->ShowEnemyScore(score, runner->CurrentLane());
 }
 
 void FloatingScoreManager::ShowEnemyScore(int32_t score, std::optional<TrackPiece::Lane> lane) {

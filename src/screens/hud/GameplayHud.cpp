@@ -37,17 +37,24 @@ namespace {
 constexpr float PreRunTipSeconds = 4;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
 
-constexpr std::array<const BusEventInfo*, 8> EventsWhileShown{
-    &EventNames::EndRunning, &EventNames::OnDashFilled, &EventNames::OnDashActivated, &EventNames::OnDashEnded,
-    &EventNames::ShowMissionCompleted, &EventNames::ShowEventCompleted, &EventNames::DoubleScoreModeStarted,
-    &EventNames::DoubleScoreModeEnded};
+constexpr std::array<const BusEventInfo*, 8> EventsWhileShown{&EventNames::EndRunning,
+                                                              &EventNames::OnDashFilled,
+                                                              &EventNames::OnDashActivated,
+                                                              &EventNames::OnDashEnded,
+                                                              &EventNames::ShowMissionCompleted,
+                                                              &EventNames::ShowEventCompleted,
+                                                              &EventNames::DoubleScoreModeStarted,
+                                                              &EventNames::DoubleScoreModeEnded};
 
-constexpr std::array OverlaysClosedAtRunEnd{
-    OverlayPageIdentifier::ingame_dashchargedprompt, OverlayPageIdentifier::ingame_freerevive,
-    OverlayPageIdentifier::ingame_combo_protected, OverlayPageIdentifier::ingame_mission,
-    OverlayPageIdentifier::ingame_event, OverlayPageIdentifier::ingame_countdown,
-    OverlayPageIdentifier::sprite_ingame_feedback, OverlayPageIdentifier::combo,
-    OverlayPageIdentifier::ingame_ringsbanked};
+constexpr std::array OverlaysClosedAtRunEnd{OverlayPageIdentifier::ingame_dashchargedprompt,
+                                            OverlayPageIdentifier::ingame_freerevive,
+                                            OverlayPageIdentifier::ingame_combo_protected,
+                                            OverlayPageIdentifier::ingame_mission,
+                                            OverlayPageIdentifier::ingame_event,
+                                            OverlayPageIdentifier::ingame_countdown,
+                                            OverlayPageIdentifier::sprite_ingame_feedback,
+                                            OverlayPageIdentifier::combo,
+                                            OverlayPageIdentifier::ingame_ringsbanked};
 
 float ProfileMultiplier() { return PlayerState::Instance() ? PlayerState::Instance()->GlobalMultiplier : 1; }
 
@@ -66,7 +73,8 @@ void GameplayHud::Show(const Value& parameters) {
     OverlayPage::Show(parameters);
     for (const BusEventInfo* event : EventsWhileShown) PQEventDispatch::RegisterInterest(*event, this);
     if (DashFill == 1) m_onDashRestoreFilledState.Raise();
-    if (m_friendScorePendingToOpen) OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
+    if (m_friendScorePendingToOpen)
+        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
     if (std::exchange(IsFirstGotoRun, false)) StartRoutine(ShowPreRunTipForAWhile());
 }
 
@@ -83,8 +91,9 @@ void GameplayHud::OnFrame() {
     if (!Team::RunningCharacter()) return;
     const auto meters = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
     if (m_distanceLabel) {
-        m_distanceLabel->Distance = meters > MaxDistanceInMeters ? m_distanceKilometersFormatted.GetString(meters / 1000)
-                                                                 : m_distanceMetersFormatted.GetString(meters);
+        m_distanceLabel->Distance = meters > MaxDistanceInMeters
+                                        ? m_distanceKilometersFormatted.GetString(meters / 1000)
+                                        : m_distanceMetersFormatted.GetString(meters);
     }
     if (const Dashing* dashing = Dashing::Instance()) DashFill = dashing->GetChargeProgress();
 }
@@ -115,7 +124,8 @@ void GameplayHud::Event_EndRunning(PlayerStateWriter&, const std::string&) {
     m_onDashEnded.Raise();
     if (m_highScoreReached) m_onHideHighScoreBadge.Raise();
     m_running = false;
-    for (const OverlayPageIdentifier overlay : OverlaysClosedAtRunEnd) OverlaySystem::Instance()->HidePage(overlay);
+    for (const OverlayPageIdentifier overlay : OverlaysClosedAtRunEnd)
+        OverlaySystem::Instance()->HidePage(overlay);
     m_friendScorePendingToOpen = false;
 }
 
@@ -144,7 +154,9 @@ int64_t GameplayHud::CurrentScore() {
     return score;
 }
 
-int32_t GameplayHud::CurrentRings() const { return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0; }
+int32_t GameplayHud::CurrentRings() const {
+    return Scoring::NotNull() ? Scoring::Instance()->CurrentHeldRings() : 0;
+}
 
 int32_t GameplayHud::CurrentKorrinRings() const {
     const auto* profile = Zephrun::PlayerState::Instance();
@@ -156,11 +168,14 @@ int32_t GameplayHud::CurrentKorrinRings() const {
 
 // --- The multiplier ---
 
-const std::string& GameplayHud::BaseGlobalMultiplier() { return m_baseMultiplierString.GetString(ProfileMultiplier()); }
+const std::string& GameplayHud::BaseGlobalMultiplier() {
+    return m_baseMultiplierString.GetString(ProfileMultiplier());
+}
 
 const std::string& GameplayHud::UpdatedGlobalMultiplier() {
     if (!m_spriteInstance && !m_globalMultiplierBehaviour)
-        m_globalMultiplierBehaviour = SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
+        m_globalMultiplierBehaviour =
+            SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
     float multiplier = ProfileMultiplier() + SpriteMultiplierValue();
     if (const Scoring* scoring = Scoring::Instance()) multiplier += scoring->TurboBoostScoreForThisRunOnly();
     const Character* runner = Team::RunningCharacter();
@@ -182,7 +197,9 @@ Color GameplayHud::SpriteMultiplierColor() const {
 }
 
 float GameplayHud::SpriteMultiplierValue() const {
-    return m_globalMultiplierBehaviour ? m_globalMultiplierBehaviour->GetExtraMultiplier(m_spriteInstance, false) : 0;
+    return m_globalMultiplierBehaviour
+               ? m_globalMultiplierBehaviour->GetExtraMultiplier(m_spriteInstance, false)
+               : 0;
 }
 
 const std::string& GameplayHud::SpriteMultiplierValueAsPercentageString() {
@@ -206,7 +223,8 @@ int32_t GameplayHud::CurrentEventScore() const {
 bool GameplayHud::EventUsingSprite() const {
     const auto event = EventsController::LastActiveEvent();
     SpriteInstance* sprite;
-    return event && !event->Def().SpecialBoss().empty() && SpriteInventory::GetEquippedBehaviour<BossDamageMultiplier>(sprite);
+    return event && !event->Def().SpecialBoss().empty() &&
+           SpriteInventory::GetEquippedBehaviour<BossDamageMultiplier>(sprite);
 }
 
 bool GameplayHud::EventScoreOverThousand() const {

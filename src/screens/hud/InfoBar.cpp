@@ -11,7 +11,8 @@ namespace Zephrun {
 
 DESCRIBE_RECORD(InfoBar::TransitionAnimation, m_object, m_infoBarOnAnim, m_infoBarOffAnim, m_showAtStartOfRun)
 DESCRIBE(InfoBar, MonoSingleton<InfoBar>, ShowMissionInfoBar, HideMissionInfoBar, ShowAtStartOfRun,
-         Event_ShowMissionCompleted, Event_ShowEventCompleted, m_infoBarDisplayTime, m_missionNameText, m_animList)
+         Event_ShowMissionCompleted, Event_ShowEventCompleted, m_infoBarDisplayTime, m_missionNameText,
+         m_animList)
 
 namespace {
 

@@ -45,6 +45,9 @@ public:
     std::string Title() const { return {}; }
     // The product id of the last reward that the event gave.
     std::string LatestReward() const { return {}; }
+    int32_t Progress() const { return 0; }
+    int32_t GetLocalPlayerScore() const { return 0; }
+    int32_t GetNumProgressRewards() const { return 0; }
 
 private:
     EventDefinition m_definition;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 namespace Zephrun {
 
@@ -15,6 +16,10 @@ public:
     static int32_t GetNewEventCount() { return 0; }
     // The event whose run has just ended; null again when the next run starts.
     static std::shared_ptr<Event> EventRunEnded() { return nullptr; }
+    // The event of the current or the last event run.
+    static std::shared_ptr<Event> LastActiveEvent() { return nullptr; }
+    static bool HasEnrolledEvent() { return false; }
+    static std::string GetEnrolledEventTitle() { return {}; }
 };
 
 } // namespace Zephrun
