@@ -16,11 +16,12 @@ public:
     void ConfirmClick();
     void DoButtonClick() { m_btnOnClick.Raise(); }
 
+    bool m_confirmRequired = true;
+
 protected:
     void OnStart() override;
 
 private:
-    bool m_confirmRequired = true;
     // If set to any page, the dialog "quit_event_confirmation" is used instead of the general one.
     DialogPageIdentifier m_specificDialogOverride{};
     LanguageStringIdentifier m_confirmationTitle;

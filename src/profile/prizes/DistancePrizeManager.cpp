@@ -1,0 +1,46 @@
+#include "profile/prizes/DistancePrizeManager.h"
+
+#include "profile/prizes/Reward.h"
+
+#include <utility>
+
+namespace Zephrun {
+
+DESCRIBE(DistancePrizeManager, MonoSingleton<DistancePrizeManager>, m_distanceThresholds, m_distancePrizes)
+
+std::span<const int32_t> DistancePrizeManager::Thresholds() const {
+    return {m_distanceThresholds.data(), std::min(m_distanceThresholds.size(), m_distancePrizes.size())};
+}
+
+const Reward* DistancePrizeManager::GetDistancePrize(int32_t index) const {
+    return index >= 0 && index < std::ssize(m_distancePrizes) ? m_distancePrizes[index].Get() : nullptr;
+}
+
+const Reward* DistancePrizeManager::GetDistancePrizeForTarget(int32_t target) const {
+    const auto thresholds = Thresholds();
+    const auto found = std::ranges::find(thresholds, target);
+    return found == thresholds.end() ? nullptr : m_distancePrizes[found - thresholds.begin()].Get();
+}
+
+std::vector<const Reward*> DistancePrizeManager::GetPrizesForTotalDistance(int32_t from, int32_t to) const {
+    std::vector<const Reward*> prizes;
+    const auto thresholds = Thresholds();
+    for (std::size_t i = 0; i < thresholds.size(); ++i) {
+        if (from <= thresholds[i] && thresholds[i] <= to) prizes.push_back(m_distancePrizes[i].Get());
+    }
+    return prizes;
+}
+
+int32_t DistancePrizeManager::CalcNextDistancePrizeLevelStart(int32_t currentDistance) const {
+    const auto thresholds = Thresholds();
+    const auto next = std::ranges::upper_bound(thresholds, currentDistance);
+    return next == thresholds.begin() || next == thresholds.end() ? 0 : *std::prev(next);
+}
+
+int32_t DistancePrizeManager::CalcNextDistancePrizeLevel(int32_t currentDistance) const {
+    const auto thresholds = Thresholds();
+    const auto next = std::ranges::upper_bound(thresholds, currentDistance);
+    return next == thresholds.end() ? 0 : *next;
+}
+
+} // namespace Zephrun

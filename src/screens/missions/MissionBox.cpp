@@ -1,0 +1,7 @@
+#include "screens/missions/MissionBox.h"
+
+namespace Zephrun {
+
+DESCRIBE(MissionBox, Component)
+
+} // namespace Zephrun

@@ -1,0 +1,120 @@
+#pragma once
+
+#include "platform/drawing/Color.h"
+#include "ui/pages/MenuPage.h"
+
+namespace platform {
+class Picture;
+}
+
+namespace Zephrun {
+
+class Event;
+
+// The page after a run. It supplies the run's figures to the layout, controls when the counters count, and
+// chooses the next page. State that must survive a visit to another page is in ResultsRunState.
+class ResultsPage : public MenuPage {
+    REFLECTED
+public:
+    void Show(const Value& parameters) override;
+    void Hide() override;
+
+    // The counters count at the first showing. After a return from the leaderboards they jump to their end.
+    void ResetCounters();
+    void StartCounters();
+    void SkipCounters();
+
+    void GotoNextScreen();
+    void ShowFriendsLeaderboard();
+    void WatchAdvertToDoubleRings();
+
+    // --- Score ---
+
+    // After an event run, this is the event's score.
+    int64_t ScoreValue() const;
+    int64_t ScoreValueFromDistance() const;
+    int64_t ScoreValueFromEnemies() const;
+    int64_t ScoreValueFromCombo() const;
+    int64_t PreviousBestScore() const;
+    // Both follow the score counter as it passes the previous best score.
+    int64_t BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
+    bool IsNewBestScore() const { return IsFreeRun() && ScoreCounterValue > PreviousBestScore(); }
+    // In metres.
+    int64_t DistanceValue() const;
+
+    // The layout binds the score counter's output to this.
+    int64_t ScoreCounterValue = 0;
+
+    // --- Multiplier ---
+
+    bool MultiplierNeeded() const;
+    float GlobalMultiplier() const;
+    std::string GlobalMultiplierAsPercentageString() const;
+    std::string GlobalMultiplierAsMultiplier() const;
+    int32_t PlayerLevel() const;
+    std::string PlayerLevelAsString() const;
+
+    // --- Rings ---
+
+    // The balance after and before the run.
+    int32_t RingsValue() const;
+    int32_t PreviousRingsValue() const;
+    int32_t RingsBankedValue() const;
+    int32_t KRRThisRun() const;
+    bool DidCollectRings() const;
+    bool DidCollectKorrinRings() const { return KRRThisRun() > 0; }
+    bool CanWatchAdvertToDoubleRings() const;
+
+    // --- Companion sprites ---
+
+    bool IsMultiplierSpriteUsed() const { return m_multiplierSprite.IsUsed; }
+    std::shared_ptr<platform::Picture> SpriteMultiplierImage() const { return m_multiplierSprite.Image; }
+    platform::Color SpriteMultiplierColor() const { return m_multiplierSprite.Tint; }
+    float SpriteMultiplierValue() const { return m_multiplierSprite.Factor; }
+    std::string SpriteMultiplierValueAsPercentageString() const { return m_multiplierSprite.Percentage(); }
+
+    bool IsRingsSpriteUsed() const { return m_ringsSprite.IsUsed; }
+    std::shared_ptr<platform::Picture> SpriteRingsImage() const { return m_ringsSprite.Image; }
+    platform::Color SpriteRingsColor() const { return m_ringsSprite.Tint; }
+    float SpriteRingsValue() const { return m_ringsSprite.Factor; }
+    std::string SpriteRingsValueAsPercentageString() const { return m_ringsSprite.Percentage(); }
+
+    // --- Live event; the texts are empty after a free run ---
+
+    bool IsFreeRun() const { return !m_theEvent; }
+    std::string EventTitle() const;
+    std::string EventInfo() const;
+    std::string EventGoal() const;
+
+private:
+    // A copy of what the page shows of a sprite, because the run's sprites are unloaded while it is open.
+    struct SpriteBonus {
+        std::string Percentage() const;
+
+        bool IsUsed = false;
+        std::shared_ptr<platform::Picture> Image;
+        platform::Color Tint{0, 0, 0, 1};
+        float Factor = 0;
+    };
+
+    template <class Behaviour, class Getter>
+    static SpriteBonus FindSpriteBonus(Getter factor);
+    void PlaceEventObjects();
+    MenuPageIdentifier ChooseNextPage() const;
+
+    EventList m_onFreeRunScores;
+    EventList m_onEventScores;
+    EventList m_onResetCounters;
+    EventList m_onStartCounters;
+    EventList m_onNextClicked;
+    EventList m_onDoubleRings;
+    std::vector<Ref<Object>> m_eventMovingObjects; // moved up after an event run
+    float m_eventVerticalMovingAmount = 0;
+
+    float m_appliedEventOffset = 0;
+    std::shared_ptr<Event> m_theEvent; // null after a free run
+    SpriteBonus m_multiplierSprite;
+    SpriteBonus m_ringsSprite;
+};
+
+} // namespace Zephrun
