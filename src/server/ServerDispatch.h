@@ -6,6 +6,7 @@ namespace Zephrun {
 // PENDING: ServerDispatch. Placeholder: it never contacts the server.
 class ServerDispatch {
 public:
+    static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}

@@ -12,6 +12,10 @@ class CharacterAbilityLevels {
 public:
     static CharacterAbilityLevels* Instance() { return nullptr; }
 
+    bool ThisCriteriaAffectsScore(CharacterDefines::Type /*type*/,
+                                  Scoring::ScoreCriteria /*criteria*/) const {
+        return false;
+    }
     float GetUpgradableMultiplier(CharacterDefines::Type /*type*/,
                                   Scoring::ScoreCriteria /*criteria*/) const {
         return 1;

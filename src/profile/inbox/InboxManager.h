@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/reflection/Describe.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 
@@ -20,6 +21,11 @@ public:
         int32_t MessageType = 0;
         int32_t NewRank = 0;
     };
+
+    // Adds a prize in its own transaction.
+    // PENDING: InboxManager. The prize is dropped.
+    static void AddItem(LanguageStringIdentifier /*titleId*/, LanguageStringIdentifier /*descriptionId*/,
+                        const std::string& /*productId*/, int32_t /*quantity*/) {}
 };
 
 } // namespace Zephrun

@@ -11,6 +11,12 @@ public:
     static void StartMissions() {}
     // Stores the missions' progress in the run's final transaction.
     static void EndMissions(PlayerStateWriter& /*writer*/) {}
+    // Pays the completed missions. Opens its own transaction if the writer is null.
+    static void StoreCompletedMissionProgress(PlayerStateWriter* /*writer*/) {}
+    // True from StartMissions until the missions' run is ended after the results.
+    static bool IsActive() { return false; }
+    // Returns true if a current mission is complete. Otherwise it ends the missions' run.
+    static bool PrepareForResults() { return false; }
 };
 
 } // namespace Zephrun

@@ -9,7 +9,7 @@ namespace Zephrun {
 class MissionBox : public Component {
     REFLECTED
 public:
-    void Refresh(bool /*force*/) {}
+    void Refresh(bool /*bForce*/) {}
 };
 
 } // namespace Zephrun

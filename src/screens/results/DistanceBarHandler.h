@@ -33,7 +33,7 @@ private:
     void UpdateProgressBar();
 
     int32_t m_slot = 0;
-    float m_counterDuration = 1; // seconds from one threshold to the next
+    float m_counterDuration = 1;     // seconds from one threshold to the next
     PropertyReference m_progressBar; // required
     PropertyReference m_progressTarget;
     PropertyReference m_progressValue;

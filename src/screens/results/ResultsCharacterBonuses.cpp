@@ -7,7 +7,11 @@
 
 namespace Zephrun {
 
-DESCRIBE(ResultsCharacterBonuses, Component, GatherInfoForBlocks, OnlyOneCharacter, Slot0_Active, Slot0_ScoreBonus, Slot0_ScoreBonusAsPercentageString, Slot0_GradientStart, Slot0_GradientEnd, Slot1_Active, Slot1_ScoreBonus, Slot1_ScoreBonusAsPercentageString, Slot1_GradientStart, Slot1_GradientEnd, Slot2_Active, Slot2_ScoreBonus, Slot2_ScoreBonusAsPercentageString, Slot2_GradientStart, Slot2_GradientEnd, m_criteriaLane)
+DESCRIBE(ResultsCharacterBonuses, Component, GatherInfoForBlocks, OnlyOneCharacter, Slot0_Active,
+         Slot0_ScoreBonus, Slot0_ScoreBonusAsPercentageString, Slot0_GradientStart, Slot0_GradientEnd,
+         Slot1_Active, Slot1_ScoreBonus, Slot1_ScoreBonusAsPercentageString, Slot1_GradientStart,
+         Slot1_GradientEnd, Slot2_Active, Slot2_ScoreBonus, Slot2_ScoreBonusAsPercentageString,
+         Slot2_GradientStart, Slot2_GradientEnd, m_criteriaLane)
 
 void ResultsCharacterBonuses::GatherInfoForBlocks() {
     m_infoBlocks = {};
@@ -20,7 +24,8 @@ void ResultsCharacterBonuses::GatherInfoForBlocks() {
     }
 }
 
-ResultsCharacterBonuses::BonusBlockInfo ResultsCharacterBonuses::BlockFor(CharacterDefines::Type character) const {
+ResultsCharacterBonuses::BonusBlockInfo
+ResultsCharacterBonuses::BlockFor(CharacterDefines::Type character) const {
     const CharacterAbilityLevels* abilities = CharacterAbilityLevels::Instance();
     if (character == CharacterDefines::Type::None || !abilities) return {};
     if (!abilities->ThisCriteriaAffectsScore(character, m_criteriaLane)) return {};
@@ -29,7 +34,8 @@ ResultsCharacterBonuses::BonusBlockInfo ResultsCharacterBonuses::BlockFor(Charac
     block.m_scoreBonus = abilities->GetUpgradableMultiplier(character, m_criteriaLane);
     block.m_active = block.m_scoreBonus != 0;
     const auto* controller = CharacterInformationController::Instance();
-    if (const auto* information = controller ? controller->GetTeamSwapCharacterInformation(character) : nullptr) {
+    if (const auto* information =
+            controller ? controller->GetTeamSwapCharacterInformation(character) : nullptr) {
         block.m_gradientStart = information->m_gradientStart;
         block.m_gradientEnd = information->m_gradientEnd;
     }

@@ -49,7 +49,9 @@ int64_t ResultsPage::PreviousBestScore() const {
     return scoring ? scoring->PreviousBestScore() : 0;
 }
 
-int64_t ResultsPage::DistanceValue() const { return PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run); }
+int64_t ResultsPage::DistanceValue() const {
+    return PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run);
+}
 
 // --- Multiplier ---
 

@@ -12,11 +12,14 @@ namespace Zephrun {
 class EventDefinition {
 public:
     using LineUp = std::array<CharacterDefines::Type, 3>;
+    enum class Classification : int32_t { Progress = 0, Ranking = 1, Daily = 2, Global = 3 };
 
     explicit EventDefinition(std::string specialBoss = {}, std::string specialZones = {},
                              std::string track = {}, LineUp specialLineUp = {})
-        : m_specialBoss(std::move(specialBoss)), m_specialZones(std::move(specialZones)),
-          m_track(std::move(track)), m_specialLineUp(specialLineUp) {}
+        : m_specialBoss(std::move(specialBoss)),
+          m_specialZones(std::move(specialZones)),
+          m_track(std::move(track)),
+          m_specialLineUp(specialLineUp) {}
 
     // The boss of the event's runs; empty when there is no boss.
     const std::string& SpecialBoss() const { return m_specialBoss; }
@@ -43,6 +46,13 @@ public:
     const EventDefinition& Def() const { return m_definition; }
     int32_t EventId() const { return 0; }
     std::string Title() const { return {}; }
+    std::string Info() const { return {}; }
+    std::string Goal() const { return {}; }
+    EventDefinition::Classification EventClassification() const { return {}; }
+    // PENDING: Event, MissionCriteria. Must be true if the definition's criterion is CriteriaScore.
+    bool HasScoreCriteria() const { return false; }
+    int32_t Progress() const { return 0; }
+    int32_t GetLocalPlayerScore() const { return 0; }
     // The product id of the last reward that the event gave.
     std::string LatestReward() const { return {}; }
     int32_t Progress() const { return 0; }
