@@ -49,8 +49,8 @@ int64_t ResultsPage::PreviousBestScore() const {
     return scoring ? scoring->PreviousBestScore() : 0;
 }
 
-int64_t ResultsPage::DistanceValue() const {
-    return PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run);
+std::string ResultsPage::DistanceValueAsString() const {
+    return Format("{0:N0} m", PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
 }
 
 // --- Multiplier ---

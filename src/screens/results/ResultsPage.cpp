@@ -19,7 +19,7 @@ namespace Zephrun {
 DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, GotoNextScreen,
          ShowFriendsLeaderboard, WatchAdvertToDoubleRings, ScoreValue, ScoreValueFromDistance,
          ScoreValueFromEnemies, ScoreValueFromCombo, PreviousBestScore, BestScoreDisplay, IsNewBestScore,
-         DistanceValue, ScoreCounterValue, MultiplierNeeded, GlobalMultiplier,
+         DistanceValueAsString, ScoreCounterValue, MultiplierNeeded, GlobalMultiplier,
          GlobalMultiplierAsPercentageString, GlobalMultiplierAsMultiplier, PlayerLevel, PlayerLevelAsString,
          RingsValue, PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings, DidCollectKorrinRings,
          CanWatchAdvertToDoubleRings, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,

@@ -39,8 +39,7 @@ public:
     // Both follow the score counter as it passes the previous best score.
     int64_t BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }
     bool IsNewBestScore() const { return IsFreeRun() && ScoreCounterValue > PreviousBestScore(); }
-    // In metres.
-    int64_t DistanceValue() const;
+    std::string DistanceValueAsString() const;
 
     // The layout binds the score counter's output to this.
     int64_t ScoreCounterValue = 0;
