@@ -55,8 +55,6 @@ public:
     int32_t GetLocalPlayerScore() const { return 0; }
     // The product id of the last reward that the event gave.
     std::string LatestReward() const { return {}; }
-    int32_t Progress() const { return 0; }
-    int32_t GetLocalPlayerScore() const { return 0; }
     int32_t GetNumProgressRewards() const { return 0; }
 
 private:

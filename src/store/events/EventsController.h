@@ -20,7 +20,6 @@ public:
     static std::shared_ptr<Event> EventRunEnded() { return nullptr; }
     // The event of the current or the last event run.
     static std::shared_ptr<Event> LastActiveEvent() { return nullptr; }
-    static bool HasEnrolledEvent() { return false; }
     static std::string GetEnrolledEventTitle() { return {}; }
 };
 
