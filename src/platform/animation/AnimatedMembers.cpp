@@ -3,6 +3,7 @@
 #include "platform/maths/Rotations.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 
 namespace platform {
@@ -54,11 +55,12 @@ void AnimatedMembers::Apply(BoundClip& clip, float weight) {
         if (clip.Members[i] == BoundClip::Unbound) continue;
         Item& item = m_items[clip.Members[i]];
         const Clip::Track& track = clip.Source->Tracks[i];
+        const float time = track.Period > 0 ? std::fmod(clip.Time, track.Period) : clip.Time;
         if (item.Channels > 0) {
-            ApplyChannels(track, clip.Time, item, weight);
+            ApplyChannels(track, time, item, weight);
             continue;
         }
-        const auto next = std::ranges::upper_bound(track.Steps, clip.Time, {}, &Clip::Step::Time);
+        const auto next = std::ranges::upper_bound(track.Steps, time, {}, &Clip::Step::Time);
         const int step = static_cast<int>(next - track.Steps.begin()) - 1;
         if (step >= 0 && std::exchange(clip.LastSteps[i], step) != step)
             Write(item, track.Steps[step].To.Address(), 1);

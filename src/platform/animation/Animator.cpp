@@ -4,6 +4,7 @@
 #include "platform/objects/Guarded.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace platform {
 
@@ -120,19 +121,30 @@ bool Animator::IsMet(const AnimatorGraph::Condition& condition) const {
 
 // --- Time ---
 
+float Animator::SpeedIn(const AnimatorGraph::State& state) const {
+    if (state.Speed == AnimatorGraph::None) return 1;
+    const float value = m_values[state.Speed];
+    return std::max(state.Tempo.IsEmpty() ? value : state.Tempo.At(value), 0.0f);
+}
+
+float Animator::DrivenTime(const AnimatorGraph::State& state, float delta) const {
+    const float fraction =
+        (m_values[state.Time] - state.TimeRange.x) / (state.TimeRange.y - state.TimeRange.x);
+    const float target = std::clamp(fraction, 0.0f, 1.0f) * m_playing->Source->Length;
+    if (m_playing->IsNew || state.Damping <= 0) return target;
+    return std::lerp(target, m_playing->Time, std::exp(-delta / state.Damping));
+}
+
 void Animator::Animate(float delta) {
     TakeReadyTransition();
     if (!m_playing) return;
     const std::shared_ptr<BoundClip> clip = m_playing;
     const AnimatorGraph::State& state = m_activeGraph->States[m_state];
-    if (state.Speed != AnimatorGraph::None) clip->Speed = std::max(m_values[state.Speed], 0.0f);
+    clip->Speed = SpeedIn(state);
     if (!clip->IsNew) m_timeInState += delta;
+    const float drivenTime = state.Time == AnimatorGraph::None ? 0 : DrivenTime(state, delta);
     const Interval interval = Advance(delta);
-    if (state.Time != AnimatorGraph::None) {
-        const float fraction =
-            (m_values[state.Time] - state.TimeRange.x) / (state.TimeRange.y - state.TimeRange.x);
-        clip->Time = std::clamp(fraction, 0.0f, 1.0f) * clip->Source->Length;
-    }
+    if (state.Time != AnimatorGraph::None) clip->Time = drivenTime;
     const float weight = m_timeInState < m_blend ? m_timeInState / m_blend : 1;
     m_members.Apply(*clip, weight);
     if (!m_areUnkeyedRestored) m_members.RestoreUnkeyed(*clip, weight);

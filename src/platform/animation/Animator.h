@@ -46,6 +46,8 @@ private:
     const AnimatorGraph::Transition*
     FindReadyTransition(const std::vector<AnimatorGraph::Transition>& transitions) const;
     bool IsMet(const AnimatorGraph::Condition& condition) const;
+    float SpeedIn(const AnimatorGraph::State& state) const;
+    float DrivenTime(const AnimatorGraph::State& state, float delta) const;
 
     std::shared_ptr<const AnimatorGraph> m_activeGraph; // the authored graph, or one built from the clips
     std::vector<float> m_values;                        // one per parameter

@@ -54,9 +54,14 @@ private:
                 state.Time = ParameterOf(attribute.value());
             else if (name == "range")
                 state.TimeRange = m_values.ReadValue<glm::vec2>(node, attribute.value());
+            else if (name == "damping")
+                state.Damping = m_values.ReadValue<float>(node, attribute.value());
+            else if (name == "tempo")
+                state.Tempo = m_values.ReadValue<Curve>(node, attribute.value());
             else
-                m_file.Fail(node, "a state's attributes are name, clip, speed, time and range, not " +
-                                      std::string(name));
+                m_file.Fail(
+                    node, "a state's attributes are name, clip, speed, tempo, time, range and damping, not " +
+                              std::string(name));
         }
     }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/data/Asset.h"
+#include "platform/maths/Curve.h"
 
 #include <filesystem>
 #include <span>
@@ -28,8 +29,12 @@ namespace platform {
 //
 // An animator starts in the first state. A transition fires when all conditions in "when" are true: a
 // parameter is non-zero ("Name"), zero ("!Name"), or greater or less than a number; "end" is true when a
-// non-looping clip has ended. A parameter can drive the speed of a state's clip, or its time; "range" then
-// gives the values for the clip's start and end. Parameters start at 0 unless they are listed.
+// non-looping clip has ended. Parameters start at 0 unless they are listed.
+//
+// A parameter can drive the speed of a state's clip; the optional curve "tempo" maps its value to the speed.
+// It can also drive the clip's time; "range" then gives the values for the clip's start and end, and
+// "damping" the seconds by which the clip lags, which hides the steps of a value that changes only in physics
+// steps.
 class AnimatorGraph : public Asset {
     REFLECTED
 public:
@@ -62,6 +67,8 @@ public:
         int Speed = None; // parameter index
         int Time = None;  // parameter index
         glm::vec2 TimeRange{0, 1};
+        float Damping = 0;
+        Curve Tempo;
         std::vector<Transition> Transitions;
     };
 

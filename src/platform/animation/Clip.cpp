@@ -18,12 +18,15 @@ int Clip::ChannelCount(const ValueType& type) {
     return type.ValueKind == ValueType::Kind::Floats ? static_cast<int>(type.Size / sizeof(float)) : 0;
 }
 
+float Clip::Track::LastTime() const {
+    float last = Steps.empty() ? 0 : Steps.back().Time;
+    for (const Curve& channel : Channels) last = std::max(last, channel.EndTime());
+    return last;
+}
+
 float Clip::LastTime() const {
     float last = Calls.empty() ? 0 : Calls.back().Time;
-    for (const Track& track : Tracks) {
-        for (const Curve& channel : track.Channels) last = std::max(last, channel.EndTime());
-        if (!track.Steps.empty()) last = std::max(last, track.Steps.back().Time);
-    }
+    for (const Track& track : Tracks) last = std::max(last, track.LastTime());
     return last;
 }
 

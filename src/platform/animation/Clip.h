@@ -24,6 +24,9 @@ namespace platform {
 // A number follows a Curve. Vectors, colours and rotations are either keyed as a whole, with linear
 // interpolation, or by one curve per channel (x, y, z, w); a channel without keys keeps its value. Other
 // types change in steps. Without a length, the clip ends at its last key or call.
+//
+// With smooth="true" the clip's keys have no slopes; the curves pass through them without corners and without
+// overshooting. Keys with repeat="true" start again after their last key, for a cycle inside a longer clip.
 struct Clip {
     // Identifies an object or component in the animated object's subtree.
     struct Locator {
@@ -41,6 +44,9 @@ struct Clip {
         Property Target;
         std::array<Curve, 4> Channels; // Euler angles for a rotation
         std::vector<Step> Steps;       // for types that cannot be interpolated
+        float Period = 0;              // the time after which the keys repeat; 0 if they do not
+
+        float LastTime() const;
     };
     struct TimedCalls {
         float Time;

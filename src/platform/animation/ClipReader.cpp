@@ -21,12 +21,30 @@ bool ParseChannels(std::string_view text, const ValueType& type, glm::vec4& chan
     return ParseFloats(text, {&channels.x, static_cast<std::size_t>(Clip::ChannelCount(type))});
 }
 
+// Gives each key the harmonic mean of the slopes to its neighbours, or 0 at a peak, so that the curve never
+// overshoots. A cycle is smooth across its ends. Any other curve starts at full speed and eases out.
+void SmoothSlopes(std::vector<Curve::Key>& keys, bool isCycle) {
+    if (keys.size() < 2) return;
+    const auto slopeAfter = [&keys](std::size_t i) {
+        const float duration = keys[i + 1].Time - keys[i].Time;
+        return duration > 0 ? (keys[i + 1].Value - keys[i].Value) / duration : 0;
+    };
+    const std::size_t last = keys.size() - 1;
+    for (std::size_t i = 0; i <= last; ++i) {
+        const float before = slopeAfter(i > 0 ? i - 1 : isCycle ? last - 1 : 0);
+        const float after = i < last ? slopeAfter(i) : isCycle ? slopeAfter(0) : 0;
+        keys[i].SlopeBefore = keys[i].SlopeAfter =
+            before * after > 0 ? 2 * before * after / (before + after) : 0;
+    }
+}
+
 } // namespace
 
 std::shared_ptr<const Clip> ClipReader::Read(pugi::xml_node node) {
     Clip& clip = *m_clip;
     clip.Name = node.attribute("name").value();
     clip.Loops = m_tree.ReadValue<bool>(node, node.attribute("loop").as_string("false"));
+    m_isSmooth = m_tree.ReadValue<bool>(node, node.attribute("smooth").as_string("false"));
     for (const pugi::xml_node child : node.children()) {
         const std::string_view name = child.name();
         if (name == "keys")
@@ -53,23 +71,35 @@ void ClipReader::ReadKeys(pugi::xml_node node) {
         const std::string_view name = attribute.name();
         const std::size_t channel =
             channels > 1 ? std::string_view("xyzw").substr(0, channels).find(name) : std::string_view::npos;
-        if (name == "of") continue;
+        if (name == "of" || name == "repeat") continue;
         if (channel != std::string_view::npos)
-            track.Channels[channel] = m_tree.ReadValue<Curve>(node, attribute.value());
+            track.Channels[channel] = ReadCurve(node, attribute.value());
         else if (name != "value")
             m_tree.Fail(node, "these keys have no \"" + std::string(name) + "\"");
         else if (channels == 0)
             ReadSteps(node, attribute.value(), type, track);
         else if (channels == 1)
-            track.Channels[0] = m_tree.ReadValue<Curve>(node, attribute.value());
+            track.Channels[0] = ReadCurve(node, attribute.value());
         else
-            ReadWholeKeys(node, attribute.value(), type, track);
+            ReadWholeKeys(node, attribute.value(), type, track.Channels);
     }
+    if (Repeats(node)) track.Period = track.LastTime();
+}
+
+bool ClipReader::Repeats(pugi::xml_node keys) const {
+    return m_tree.ReadValue<bool>(keys, keys.attribute("repeat").as_string("false"));
+}
+
+Curve ClipReader::ReadCurve(pugi::xml_node node, std::string_view text) const {
+    if (!m_isSmooth) return m_tree.ReadValue<Curve>(node, text);
+    Curve curve;
+    ReadWholeKeys(node, text, valueType<float>, {&curve, 1});
+    return curve;
 }
 
 // Reads pairs of time and value: "0 #FF0000, 0.5 #00FF00".
 void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const ValueType& type,
-                               Clip::Track& track) {
+                               std::span<Curve> curves) const {
     const int channels = Clip::ChannelCount(type);
     std::array<std::vector<Curve::Key>, 4> keys;
     while (!text.empty()) {
@@ -82,7 +112,10 @@ void ClipReader::ReadWholeKeys(pugi::xml_node node, std::string_view text, const
         }
         for (int i = 0; i < channels; ++i) keys[i].push_back({time, numbers[i]});
     }
-    for (int i = 0; i < channels; ++i) track.Channels[i] = Curve(std::move(keys[i]));
+    for (int i = 0; i < channels; ++i) {
+        if (m_isSmooth) SmoothSlopes(keys[i], m_clip->Loops || Repeats(node));
+        curves[i] = Curve(std::move(keys[i]));
+    }
 }
 
 void ClipReader::ReadSteps(pugi::xml_node node, std::string_view text, const ValueType& type,
