@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/systems/MonoSingleton.h"
+
+namespace Zephrun {
+
+class Cutscene;
+
+// Starts a cutscene with every run that has no boss. Only the first one after the game's start is long.
+class IntroCutscene : public MonoSingleton<IntroCutscene> {
+    REFLECTED
+protected:
+    void OnCreate() override;
+
+private:
+    void Event_StartRunning();
+
+    Ref<Cutscene> m_cutsceneTemplate; // on an inactive object
+    bool m_shortVersion = false;
+};
+
+} // namespace Zephrun
