@@ -59,7 +59,7 @@ void Cutscene::AttachToRunner() {
 
 void Cutscene::Event_EndRunning(PlayerStateWriter&, const std::string&) {
     // The object lives until the end of the frame, in which the routine could still finish.
-    StopAllRoutines();
+    StopRoutines();
     KillCutscene();
 }
 
