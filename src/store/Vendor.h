@@ -5,6 +5,7 @@
 #include "store/ProvideContentSource.h"
 
 #include <functional>
+#include <span>
 #include <variant>
 
 namespace Zephrun {
@@ -114,7 +115,8 @@ public:
     static bool ProvideContent(const VendorProduct& product, int32_t quantity, VendorContext* context,
                                PlayerStateWriter& writer, ProvideContentSource source,
                                const OnPurchaseComplete& callback, std::string_view benefitSource);
-    // Grants the context's product free of charge. Returns false if the catalogue does not have it.
+    // Grants the context's product free of charge. Returns false if the catalogue does not have it,
+    // which is an error once the catalogue is loaded.
     static bool RewardContent(RewardContext& context, PlayerStateWriter& writer,
                               const OnPurchaseComplete& callback, std::string_view benefitSource);
     static bool RewardContent(RewardContext&& context, PlayerStateWriter& writer,
@@ -139,9 +141,7 @@ protected:
 private:
     Routine Load();
     void AddProduct(VendorProduct& product);
-    // Returns the first product for which `matches` is true.
-    template <class Predicate>
-    static VendorProduct* FindProduct(Predicate matches);
+    static std::span<const Ref<VendorProduct>> Products();
 
     bool m_loaded = false;
     // In hierarchy order, which decides between products with the same app store id.

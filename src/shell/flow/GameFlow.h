@@ -36,12 +36,37 @@ protected:
     void OnStart() override;
 
 private:
+    // --- Starting a run ---
+    Routine RequestRun(RunType type, std::shared_ptr<Event> currentEvent);
+    Routine ResetTrackForEvent(std::shared_ptr<Event> currentEvent);
+    Routine LoadBoss();
+    Routine RequestRunLoading(RunType type);
+    // No step of a run request has a timeout, so development builds log a step that takes too long.
+    void WaitFor(std::string_view what);
+    Routine ReportLongWait(std::string_view what);
+
+    // --- Ending a run ---
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    Routine OpenResults(float delay);
+    Routine ShowNoInternetDialog();
+
+    // --- Reports to the publisher and the attribution service ---
+    void StrarRunEvent(RunType type, std::shared_ptr<Event> currentEvent);
+    void EndRunEvent(const std::string& reason) const;
+    static void SendRunEndTracking(const std::string& reason);
 
     bool m_runIniting = false;
     bool m_runInProgress = false;
     bool m_hasQuitFromRun = false;
     bool m_waitingForSwipeIn = false;
+    bool m_noInternetDetected = false;
+    RoutineHandle m_longWaitReport;
+
+    // What the publisher was told at the start of the run.
+    RunType m_EventRunType = RunType::FreeRun;
+    std::shared_ptr<Event> m_EventCurrentEvent;
+    float m_EventStartTime = 0; // real seconds
+    bool m_EventTutorial = false;
 };
 
 } // namespace Zephrun

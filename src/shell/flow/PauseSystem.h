@@ -11,13 +11,13 @@ class PlayerStateWriter;
 class PauseSystem : public MonoSingleton<PauseSystem> {
     REFLECTED
 public:
-    // Stops game time and opens the pause page. Cancels a running countdown.
+    // Stops game time and opens the pause page. Cancels a running countdown. Does nothing outside a run.
     void RequestPause(bool showQuitOption);
     // Starts the countdown. Does nothing unless the game is paused and no countdown is running.
     void RequestUnpause();
     // Stops game time for one countdown, without changing IsPaused. Revives use this.
     void ForceUnpauseCountdown();
-    // Ends the run with the reason "Cancelled". Does nothing during a countdown.
+    // Ends the run with the reason "Cancelled". Does nothing during a countdown or outside a run.
     void RequestQuit();
 
     // Stays true during the countdown that ends a pause.

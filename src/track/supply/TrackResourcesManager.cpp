@@ -100,6 +100,11 @@ std::vector<std::string>& TrackResourcesManager::s_specialZones() {
     return Engine::State<SpecialZones>();
 }
 
+bool TrackResourcesManager::ZoneExists(const std::string& zone) {
+    const auto exists = [&](const char* ending) { return Resources::FindFile("zones/" + zone + ending); };
+    return exists("_data") && exists("_tracks_data") && exists("_scenic_data");
+}
+
 TrackResourcesManager* TrackResourcesManager::Instance() { return s_resourcesManager.Get(); }
 bool TrackResourcesManager::IsLoaded() { return s_resourcesManager && s_resourcesManager->m_isLoaded; }
 vxPrefabPool* TrackResourcesManager::TrackPools() { return s_resourcesManager->m_trackPools.Get(); }

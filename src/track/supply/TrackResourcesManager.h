@@ -19,6 +19,8 @@ public:
     static const std::vector<std::string> s_normalZones;
     // The zones of the current event. Empty until an event has been played.
     static std::vector<std::string>& s_specialZones();
+    // True if all three files of the zone exist. The name may come from outside.
+    static bool ZoneExists(const std::string& zone);
 
     // Null until OnStart has run.
     static TrackResourcesManager* Instance();

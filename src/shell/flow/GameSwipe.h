@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "shell/CharacterDefines.h"
+
+namespace Zephrun {
+
+// The component of the overlay "game_swipe", which hides the screen while a run is prepared. The overlay's
+// animation must call TriggerLoading when the screen is covered, or no run starts.
+class GameSwipe : public Component {
+    REFLECTED
+public:
+    void TriggerLoading();
+    void TriggerStartRunning() {}
+
+    CharacterDefines::Type Slot0Character() const { return CharacterInSlot(0); }
+    CharacterDefines::Type Slot1Character() const { return CharacterInSlot(1); }
+    CharacterDefines::Type Slot2Character() const { return CharacterInSlot(2); }
+    const std::string& ZoneID() const;
+
+private:
+    static CharacterDefines::Type CharacterInSlot(int32_t slot);
+};
+
+} // namespace Zephrun

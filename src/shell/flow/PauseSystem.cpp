@@ -1,0 +1,95 @@
+#include "shell/flow/PauseSystem.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "core/objects/Utilities.h"
+#include "profile/PlayerStateWriter.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/time/TimeScaler.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(PauseSystem, MonoSingleton<PauseSystem>, m_unpauseDuration, Event_EndRunning)
+
+void PauseSystem::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Lowest);
+}
+
+// --- Pausing ---
+
+void PauseSystem::RequestPause(bool showQuitOption) {
+    // The HUD outlasts its run by a moment. Nothing would end a pause that began then.
+    if (!GameFlow::IsRunInProgress()) return;
+    StopCountdown();
+    m_isPaused = true;
+    m_showQuitButton = showQuitOption;
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
+    PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
+    TimeScaler::SetPause(0);
+}
+
+void PauseSystem::OnSuspend(bool pause) {
+    if (!pause || !GameFlow::IsRunInProgress()) return;
+    if (!MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty()) return;
+    // The overlay stays for a moment after its countdown has finished.
+    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
+    RequestPause(false);
+}
+
+// --- Resuming ---
+
+void PauseSystem::RequestUnpause() {
+    if (m_isPaused && !m_isUnpausing) m_unpausing = StartRoutine(Unpause());
+}
+
+void PauseSystem::ForceUnpauseCountdown() {
+    StopCountdown();
+    TimeScaler::SetPause(0);
+    m_unpausing = StartRoutine(Unpause());
+}
+
+void PauseSystem::StopCountdown() {
+    if (!std::exchange(m_isUnpausing, false)) return;
+    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
+    m_unpausing.Stop();
+}
+
+// The overlay closes itself.
+Routine PauseSystem::Unpause() {
+    m_isUnpausing = true;
+    MenuSystem& menus = *MenuSystem::Instance();
+    if (menus.IsOpen() || menus.IsOpening()) menus.CloseAllPages();
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_countdown);
+    Routine countdown = Utilities::WaitForRealSeconds(m_unpauseDuration);
+    co_await countdown;
+    TimeScaler::SetPause(1);
+    m_isPaused = m_isUnpausing = false;
+    PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
+}
+
+// --- Ending the run ---
+
+void PauseSystem::RequestQuit() {
+    // The pause page stays open until the results replace it, and a second press must not end the run again.
+    if (m_isUnpausing || !GameFlow::IsRunInProgress()) return;
+    PlayerStateWriter writer("Quit Run");
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Cancelled");
+    writer.Dispose();
+    PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
+    m_isPaused = false;
+}
+
+void PauseSystem::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    StartRoutine(RestoreTimeAfterRun());
+}
+
+Routine PauseSystem::RestoreTimeAfterRun() {
+    constexpr float delay = 0.5f; // real seconds; the results page covers the run by then
+    Routine wait = Utilities::WaitForRealSeconds(delay);
+    co_await wait;
+    TimeScaler::SetPause(1);
+}
+
+} // namespace Zephrun
