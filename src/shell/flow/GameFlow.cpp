@@ -146,7 +146,7 @@ Routine GameFlow::RequestRunLoading(RunType type) {
     while (!TracksManager::Instance()->IsReadyForRun()) co_await NextFrame();
 
     CharacterLoader::SetupDefault();
-    CharacterLoader::PerformCharacterLoading();
+    CharacterLoader::Instance()->PerformCharacterLoading();
     WaitFor("the sprites to load");
     Routine sprites = SpriteLoader::PerformSpriteLoading();
     co_await sprites;
