@@ -49,7 +49,8 @@ void PlayerStateManager::SendDurationTime() {
         const auto seconds =
             static_cast<int32_t>(WrappingSubtract(m_PlayerSessionDurationTime, m_PlayerSessionStartTime));
         // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
-        MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId, MarovoSessionDurationEventData{seconds});
+        MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId,
+                                                 MarovoSessionDurationEventData{seconds});
     }
     m_PlayerSessionStartTime = UnixTime();
     StartRoutine(TrackSessionTime());

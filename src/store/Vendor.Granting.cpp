@@ -85,7 +85,8 @@ std::shared_ptr<SpriteInstance> ProductGrant::MakeSpecificSprite() const {
 }
 
 std::shared_ptr<SpriteInstance> ProductGrant::MakeSprite() const {
-    const auto* prepared = Context ? std::get_if<std::shared_ptr<SpriteInstance>>(&Context->Metadata) : nullptr;
+    const auto* prepared =
+        Context ? std::get_if<std::shared_ptr<SpriteInstance>>(&Context->Metadata) : nullptr;
     if (prepared && *prepared) return *prepared;
     if (Product.ProductID() == Names::DurableSpriteProductName) {
         const int32_t level = Quantity == AnyLevel ? Random::Range(0, RandomLevelCount) : Quantity;
@@ -137,7 +138,8 @@ bool Vendor::RewardContent(RewardContext& context, PlayerStateWriter& writer,
                               callback, benefitSource);
     }
     if (NotNull() && Instance()->IsLoaded())
-        PQOutput::LogError(Format("Cannot grant \"{0}\": the catalogue has no such product", context.ProductID));
+        PQOutput::LogError(
+            Format("Cannot grant \"{0}\": the catalogue has no such product", context.ProductID));
     return false;
 }
 

@@ -38,7 +38,8 @@ void CharacterUnLocks::Event_PlayerStateCreated(PlayerStateWriter& writer) {
 // --- Ownership ---
 
 bool CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type type) {
-    return type == CharacterDefines::Type::None || (PlayerState::Instance()->CharacterUnlocks & UnlockBit(type));
+    return type == CharacterDefines::Type::None ||
+           (PlayerState::Instance()->CharacterUnlocks & UnlockBit(type));
 }
 
 void CharacterUnLocks::UnLock(CharacterDefines::Type type, PlayerStateWriter& writer) {

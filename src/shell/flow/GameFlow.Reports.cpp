@@ -41,7 +41,8 @@ struct TrackedMember {
 };
 
 TrackedMember TrackedCharacter(int32_t slot) {
-    const CharacterDefines::Type type = Team::Instance()->GetCharacterType(static_cast<TrackPiece::Lane>(slot));
+    const CharacterDefines::Type type =
+        Team::Instance()->GetCharacterType(static_cast<TrackPiece::Lane>(slot));
     const std::string level = ToText(int64_t{PlayerState::Instance()->GetCharacterState(type)} + 1);
     if (type != CharacterDefines::Type::None) return {ToLower(EnumName(type)), level};
     return {"", slot == 0 ? level : ""}; // the first slot always has a level
@@ -73,13 +74,13 @@ void GameFlow::EndRunEvent(const std::string& reason) const {
     PlayerStats& stats = *PlayerStats::Instance();
     PlayerState::UpdataMarovoSDKEventData();
     if (const auto task = TaskOfRun(m_EventRunType, m_EventCurrentEvent.get(), m_EventTutorial)) {
-        const MarovoTaskFinishEventData data{
-            .task_id = task->Id,
-            .task_name = task->Name,
-            .step_id = stats.RunMarovoRevice(),
-            .task_used_time = static_cast<int32_t>(Time::Real() - m_EventStartTime),
-            .task_status = reason == "Cancelled" ? 1 : 0,
-            .task_type = task->Type};
+        const MarovoTaskFinishEventData data{.task_id = task->Id,
+                                             .task_name = task->Name,
+                                             .step_id = stats.RunMarovoRevice(),
+                                             .task_used_time =
+                                                 static_cast<int32_t>(Time::Real() - m_EventStartTime),
+                                             .task_status = reason == "Cancelled" ? 1 : 0,
+                                             .task_type = task->Type};
         MarovoSDKEvent::Instance().SendEventData(data.EventId, data);
     }
     stats.EndMarovoRevive();

@@ -166,7 +166,8 @@ void GameFlow::WaitFor(std::string_view what) {
 Routine GameFlow::ReportLongWait(std::string_view what) {
     Routine wait = Utilities::WaitForRealSeconds(longWait);
     co_await wait;
-    PQOutput::LogWarning(Format("The run has not started: it has been waiting {0} s for {1}", longWait, what));
+    PQOutput::LogWarning(
+        Format("The run has not started: it has been waiting {0} s for {1}", longWait, what));
 }
 
 // --- Ending a run ---
