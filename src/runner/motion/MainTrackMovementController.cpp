@@ -1,27 +1,411 @@
 #include "runner/motion/MainTrackMovementController.h"
 
-#include "runner/character/Character.h"
+#include "content/scoring/Dashing.h"
+#include "core/geometry/QuaternionExtensions.h"
+#include "core/log/PQOutput.h"
+#include "platform/objects/Time.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStats.h"
+#include "runner/animation/CharacterAnimationEvents.h"
+#include "runner/character/CharacterDefaultParameters.h"
+#include "runner/character/Team.h"
+#include "runner/collision/JumpDetectionController.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "shell/time/TimeDelta.h"
 #include "track/builder/TracksManager.h"
+
+DESCRIBE_ENUM(Zephrun::MainTrackMovementController::State, Running, Jumping, Slamming, Rolling, Falling,
+              DeathRebounding, DeathTrip, DeathLayingOnTrack, DeathFalling, RailGrinding,
+              RailGrindingLaneChanging, JumpingToRails, SpringJump, DecideResurrection, Resurrecting,
+              AnimatedResurrecting, DashFixedJump, JumpingToGrapplex, PerformingIntro, DashPadding,
+              RunIntoGap)
 
 namespace Zephrun {
 
-void MainTrackMovementController::Reset(Character& character, SpeedDescriptor* speedDescriptor) {
-    // PENDING: MainTrackMovementController. The lane-change curves must come from the parameters.
-    m_trackRunner.emplace(*TracksManager::Instance()->GetTrack(Track::Type::Main), TrackPiece::Lane::Any,
-                          character.CurrentPosition(), speedDescriptor, Curve::Line(0, 0, 0.2f, 1),
-                          Curve::Line(0, 0, 0.3f, 1));
+// clang-format off
+DESCRIBE_RECORD(MainTrackMovementController,
+    Enter_Running, Update_Running, UpdateInput_Running, OnCollisionEnter_Running,
+    Enter_Jumping, Update_Jumping, Exit_Jumping, UpdateInput_Jumping, OnCollisionEnter_Jumping,
+        isVulnerableToEnemies_Jumping,
+    Enter_Slamming, Update_Slamming, Exit_Slamming, UpdateInput_Slamming, OnCollisionEnter_Slamming,
+        isVulnerableToEnemies_Slamming,
+    Enter_Rolling, Update_Rolling, Exit_Rolling, UpdateInput_Rolling, OnCollisionEnter_Rolling,
+        GetMovementMultiplier_Rolling, isVulnerableToEnemies_Rolling,
+    Enter_Falling, Update_Falling, Exit_Falling, UpdateInput_Falling, OnCollisionEnter_Falling,
+        isVulnerableToEnemies_Falling,
+    Enter_SpringJump, Update_SpringJump, Exit_SpringJump, UpdateInput_SpringJump,
+    Enter_DashFixedJump, Update_DashFixedJump,
+    Enter_DashPadding, Update_DashPadding, Exit_DashPadding, UpdateInput_DashPadding,
+        isVulnerableToEnemies_DashPadding,
+    Enter_PerformingIntro, Update_PerformingIntro, OnCollisionEnter_PerformingIntro,
+        GetMovementMultiplier_PerformingIntro,
+    Enter_DeathRebounding, Update_DeathRebounding, GetMovementMultiplier_DeathRebounding,
+    Enter_DeathTrip, Update_DeathTrip, GetMovementMultiplier_DeathTrip,
+    Enter_DeathLayingOnTrack, Update_DeathLayingOnTrack, GetMovementMultiplier_DeathLayingOnTrack,
+    Enter_DeathFalling, Update_DeathFalling, GetMovementMultiplier_DeathFalling,
+    Enter_RunIntoGap, Update_RunIntoGap, GetMovementMultiplier_RunIntoGap,
+    Enter_DecideResurrection, GetMovementMultiplier_DecideResurrection,
+    Enter_Resurrecting, Exit_Resurrecting, GetMovementMultiplier_Resurrecting,
+    Enter_AnimatedResurrecting, Update_AnimatedResurrecting, Exit_AnimatedResurrecting,
+        GetMovementMultiplier_AnimatedResurrecting)
+// clang-format on
+
+namespace {
+
+constexpr float rejoinBlendPerSecond = 0.5f;
+
+Track* FindMainTrack() {
+    const TracksManager* tracks = TracksManager::Instance();
+    return tracks ? tracks->GetTrack(Track::Type::Main) : nullptr;
+}
+
+// Whether the lane beside the runner has no ground here. False beside an outer lane.
+bool IsGapBeside(const TrackRunner& runner, TrackRunner::Direction direction) {
+    using Lane = TrackPiece::Lane;
+    const Lane outerLane = direction == TrackRunner::Direction::Left ? Lane::Left : Lane::Right;
+    if (runner.GetCurrentLane() == outerLane) return false;
+    return runner.IsTargetLaneCurrentPositionGap(runner.GetCurrentLane() == Lane::Middle ? outerLane
+                                                                                         : Lane::Middle);
+}
+
+} // namespace
+
+// --- Set-up ---
+
+void MainTrackMovementController::Initialise(Character& character, SpeedDescriptor* speedDescriptor) {
+    m_character = &character;
+    m_parameters = &CharacterDefaultParameters::Select(
+        character.Owner(), &MainTrackMovementControllerParametersOverride::m_mainTrackMovementParameters,
+        &CharacterDefaultParameters::m_mainTrackMovementControllerParameters);
+    m_characterAnimationEvents =
+        character.Owner().GetInSubtree<CharacterAnimationEvents>(Object::Include::Inactive);
+    BuildTrackRunner(speedDescriptor);
+    BuildCurveRunners();
+    BuildStateMachine();
+}
+
+void MainTrackMovementController::Reset(SpeedDescriptor* speedDescriptor) {
+    BuildTrackRunner(speedDescriptor);
+    if (!m_trackRunner) return;
+    if (Body* body = m_character->CharacterRigidBody()) {
+        body->SetPosition(m_trackRunner->Position());
+        body->SetRotation(m_trackRunner->Orientation());
+    }
+    m_previousPosition = m_trackRunner->Position();
+    m_previousVirtualTransform = {m_trackRunner->Position(), m_trackRunner->Orientation()};
+    m_accelerationStartDirection = glm::vec3(0);
+    m_lerpToTargetPosition = 1;
+
+    // The player can quit in any state. A new state machine keeps that state's Exit out of this run, where it
+    // could score, and enters the intro even if the last run ended in it.
+    BuildStateMachine();
+    SetJumpDetectorActive(false);
+    Animation().SetSpringJumpValue(0);
+    m_isRolling = false;
+    m_rollsInCurrentRollStreak = 0;
+    m_rollUnderAssistObstacle = nullptr;
+
+    BuildCurveRunners();
+    m_accelerationCurve.Reset();
+    m_reviveSpeedMultiplierCountdown = 0;
+    m_causeOfDeath = CauseOfDeath::DeathNotDead;
     m_enabled = true;
 }
 
-void MainTrackMovementController::Update(Character& character) {
-    if (!m_enabled) return;
-    // PENDING: MainTrackMovementController. Must run the current state and apply its speed multiplier.
-    m_trackRunner->Update();
-    character.Owner().SetPose(m_trackRunner->Position(), m_trackRunner->Orientation());
+void MainTrackMovementController::BuildTrackRunner(SpeedDescriptor* speedDescriptor) {
+    Track* track = FindMainTrack();
+    if (!track) return;
+    m_trackRunner.emplace(*track, TrackPiece::Lane::Any, m_character->CurrentPosition(), speedDescriptor,
+                          m_parameters->m_laneChangeRatio, m_parameters->m_laneChangeRatioRails,
+                          m_parameters->m_laneChangeAcceptableHightLimit);
 }
 
-void MainTrackMovementController::ResetToOrigin(const Character& character) {
-    if (m_trackRunner) m_trackRunner->RecalculatePosition(character.CurrentPosition());
+void MainTrackMovementController::BuildCurveRunners() {
+    m_jumpPattern = CurveRunner(m_parameters->m_jumpingHeight);
+    m_slamPattern = CurveRunner(m_parameters->m_slamSpeed);
+    m_rollingPattern = CurveRunner(m_parameters->m_rollingSpeedMultiplier);
+    m_dashpaddingPattern = CurveRunner(m_parameters->m_dashpaddingSpeedMultiplier);
+    m_accelerationCurve = CurveRunner(m_parameters->m_postEventAcceleration);
+    m_deathReboundPatternY = CurveRunner(m_parameters->m_deathReboundVelocityY);
+    m_deathTripPatternY = CurveRunner(m_parameters->m_deathTripVelocityY);
+    m_dashpaddingPattern.Reset(m_dashpaddingPattern.GetDuration());
+    m_accelerationCurve.Reset(m_accelerationCurve.GetDuration());
+}
+
+void MainTrackMovementController::BuildStateMachine() {
+    m_stateMachine.emplace(*this);
+    m_updateInput = m_stateMachine->RegisterExtendedMethod("UpdateInput");
+    m_getMovementMultiplier = m_stateMachine->RegisterExtendedMethod("GetMovementMultiplier");
+    m_onCollisionEnter = m_stateMachine->RegisterExtendedMethod("OnCollisionEnter");
+    m_isVulnerableToEnemies = m_stateMachine->RegisterExtendedMethod("isVulnerableToEnemies");
+}
+
+// --- The physics step and the frame ---
+
+void MainTrackMovementController::Step(float timeDelta) {
+    m_rollStreakCoolDownTimer += Time::Delta();
+    if (!m_character->CharacterRigidBody() || !m_trackRunner) return;
+    m_previousPosition = CharacterBody().Position();
+    if (!m_enabled) return;
+
+    // A state's Enter or Update can end the run, which disables the controller.
+    m_stateMachine->UpdateStateChanges();
+    if (!m_enabled) return;
+    m_accelerationCurve.Update();
+    m_vulnerableToEnemysGracePeriodTimer =
+        std::max(m_vulnerableToEnemysGracePeriodTimer - Time::Delta(), 0.0f);
+
+    m_speedMultiplier = GetMovementMultiplier() * AdvanceReviveRamp(timeDelta);
+    if (m_character->isOnRails()) m_speedMultiplier *= m_parameters->m_railsSpeedMultiplier;
+    m_trackRunner->Update(m_speedMultiplier);
+    m_lerpToTargetPosition =
+        std::min(m_lerpToTargetPosition + TimeDelta::Delta() * rejoinBlendPerSecond, 1.0f);
+
+    m_stateMachine->Update();
+    if (!m_enabled) return;
+    m_previousVirtualTransform = CalculateVirtualTrackPosition();
+    UpdateInvalidState();
+    UpdateAutoJump();
+}
+
+void MainTrackMovementController::Update(float /*timeDelta*/) {
+    if (m_enabled && m_trackRunner && m_character->CharacterRigidBody() && m_character->EnableInput())
+        m_stateMachine->CallExtendedMethod(m_updateInput);
+}
+
+// Also advances the dash pad's boost, which outlasts the state DashPadding.
+float MainTrackMovementController::GetMovementMultiplier() {
+    const float multiplier = m_stateMachine->CallExtendedMethod<float>(m_getMovementMultiplier).value_or(1);
+    m_dashpaddingPattern.Update();
+    if (IsSpringJumping()) return multiplier;
+    if (Dashing::IsDashing()) return multiplier * m_character->DashingSpeedMultiplier();
+    return m_dashpaddingPattern.Finished() ? multiplier : multiplier * m_dashpaddingPattern.Evaluate();
+}
+
+// Returns the factor on the speed, which is 1 once the ramp is over.
+float MainTrackMovementController::AdvanceReviveRamp(float timeDelta) {
+    if (m_reviveSpeedMultiplierCountdown <= 0) return 1;
+    m_reviveSpeedMultiplierCountdown = std::max(m_reviveSpeedMultiplierCountdown - timeDelta, 0.0f);
+    const SpeedDescriptor::SpeedHolder& ramp = m_parameters->m_speedMultiplierOnRevive;
+    return ramp.SpeedAt(ramp.m_Duration - m_reviveSpeedMultiplierCountdown);
+}
+
+void MainTrackMovementController::UpdateInvalidState() {
+    if (m_trackRunner->LaneValid()) {
+        m_invalidLaneReported = false;
+    } else if (m_trackRunner->TrackType() != Track::Type::Main) {
+        RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
+        TriggerFalling();
+    } else if (!std::exchange(m_invalidLaneReported, true)) {
+        PQOutput::LogError(Format("The main track has no path in lane {0}; the runner keeps its direction",
+                                  static_cast<int>(m_trackRunner->GetCurrentLane())));
+    }
+}
+
+// --- The virtual pose and the floor ---
+
+LightweightTransform MainTrackMovementController::CalculateVirtualTrackPosition() const {
+    const glm::vec3& target = m_trackRunner->Position();
+    glm::vec3 position = CharacterBody().Position() + m_accelerationStartDirection;
+    position.y = std::max(position.y, target.y);
+    return {glm::mix(position, target, m_lerpToTargetPosition), m_trackRunner->Orientation()};
+}
+
+glm::vec3 MainTrackMovementController::AdvanceAcross(const glm::vec3& axis) const {
+    const glm::vec3 advance =
+        CalculateVirtualTrackPosition().m_location - m_previousVirtualTransform.m_location;
+    return advance - axis * glm::dot(advance, axis);
+}
+
+glm::vec3 MainTrackMovementController::FollowTrackHorizontally() const {
+    glm::vec3 position = CalculateVirtualTrackPosition().m_location;
+    position.y = CharacterBody().Position().y;
+    return position;
+}
+
+void MainTrackMovementController::RejoinTrack(const glm::vec3& closestPosition, TrackPiece::Lane lane) {
+    Track* track = FindMainTrack();
+    if (!track || !m_trackRunner || !m_character->CharacterRigidBody()) return;
+    m_trackRunner->RecalculatePosition(*track, closestPosition, lane);
+    m_lerpToTargetPosition = 0;
+    m_accelerationStartDirection = CharacterBody().Position() - m_previousPosition;
+    m_previousVirtualTransform = CalculateVirtualTrackPosition();
+}
+
+void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform) {
+    for (glm::vec3* point :
+         {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_sourceRevivePosition}) {
+        *point = resetTransform * glm::vec4(*point, 1);
+    }
+    const glm::quat rotation = QuaternionExtensions::ExtractRotationFromMatrix(resetTransform);
+    m_previousVirtualTransform.m_orientation = rotation * m_previousVirtualTransform.m_orientation;
+    m_accelerationStartDirection = rotation * m_accelerationStartDirection;
+    m_jumpDirection = rotation * m_jumpDirection;
+}
+
+MainTrackMovementController::Floor MainTrackMovementController::CheckForFloor(const glm::vec3& position,
+                                                                              bool landOnTrack) {
+    const bool isNearerToTargetLane =
+        m_trackRunner->ChangingLanes() && m_trackRunner->ChangingLaneProgress() > 0.5f;
+    const float height = isNearerToTargetLane
+                             ? m_trackRunner->getLaneTransform(m_trackRunner->GetTargetLane()).m_location.y
+                             : m_trackRunner->Position().y;
+    const float distance = position.y - height;
+    if (distance > FloorContactDistance) return {FloorCheckResult::AboveTrack, height};
+    if (m_character->isOverGap()) return {FloorCheckResult::FallingIntoGap, height};
+    if (distance < -m_parameters->m_groundIntersectionTolerance)
+        return {FloorCheckResult::BelowTrack, height};
+    if (landOnTrack) Land();
+    return {FloorCheckResult::OnTrack, height};
+}
+
+void MainTrackMovementController::Land() {
+    SetState(m_character->isOnRails() ? State::RailGrinding : State::Running);
+    Animation().TriggerLanding();
+}
+
+// --- Input ---
+
+std::optional<TrackRunner::Direction>
+MainTrackMovementController::UpdateInputSwitchLanes(std::optional<Direction> replayed) {
+    const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    const bool left =
+        (gestures.SwipeLeftDetected() || replayed == Direction::Left) && !FTUEManager::LeftDisabled();
+    const bool right =
+        (gestures.SwipeRightDetected() || replayed == Direction::Right) && !FTUEManager::RightDisabled();
+    if (!left && !right) return {};
+
+    const Direction direction = left ? Direction::Left : Direction::Right;
+    if (Dashing::IsDashing() && IsGapBeside(*m_trackRunner, direction)) return {};
+    const float heightAboveTrack = CharacterBody().Position().y - m_trackRunner->Position().y;
+    if (!m_trackRunner->SwitchLanes(direction, false, heightAboveTrack)) return {};
+    return direction;
+}
+
+void MainTrackMovementController::JumpIfPossible() {
+    if (Dashing::IsDashing() || FTUEManager::JumpDisabled()) return;
+    SetState(State::Jumping);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
+}
+
+void MainTrackMovementController::SlamIfPossible() {
+    if (!Dashing::IsDashing() && !FTUEManager::RollDisabled()) SetState(State::Slamming);
+}
+
+void MainTrackMovementController::RollIfPossible() {
+    if (!IsRollPossible()) return;
+    SetState(State::Rolling, true);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRoll, 1);
+}
+
+bool MainTrackMovementController::IsRollPossible() const {
+    return !Dashing::IsDashing() && !FTUEManager::RollDisabled() &&
+           m_rollsInCurrentRollStreak < m_parameters->m_numRollsPerRollStreak &&
+           m_rollStreakCoolDownTimer > m_parameters->m_minTimeBetweenRollStreaks;
+}
+
+// --- Requests ---
+
+void MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+    m_stateMachine->SetState(state, retriggerIfSame);
+}
+
+void MainTrackMovementController::TriggerDeathState(bool tripForward) {
+    SetState(tripForward ? State::DeathTrip : State::DeathRebounding);
+}
+
+void MainTrackMovementController::ForceDeath() { SetState(State::DeathRebounding); }
+void MainTrackMovementController::TriggerSpringJump() { SetState(State::SpringJump); }
+void MainTrackMovementController::TriggerDashpadding() { SetState(State::DashPadding, true); }
+void MainTrackMovementController::TriggerFalling() { SetState(State::Falling); }
+void MainTrackMovementController::Resurrect() { SetState(State::Resurrecting); }
+void MainTrackMovementController::ResurrectNoDialog() { SetState(State::Resurrecting); }
+
+// PENDING: MainTrackMovementController, GrapplexController. These three request states that do nothing yet.
+void MainTrackMovementController::TriggerJumpToRails() { SetState(State::JumpingToRails); }
+void MainTrackMovementController::TriggerRailGrinding() { SetState(State::RailGrinding); }
+void MainTrackMovementController::TriggerJumpToGrapplex() { SetState(State::JumpingToGrapplex); }
+
+void MainTrackMovementController::TriggerIntro(bool shortVersion) {
+    m_shortIntro = shortVersion;
+    SetState(State::PerformingIntro);
+}
+
+void MainTrackMovementController::TriggerLeaveIntro() {
+    m_accelerationCurve.Reset();
+    m_speedingUpToFullRun = true;
+}
+
+void MainTrackMovementController::CancelLaneSwitch() {
+    if (m_trackRunner) m_trackRunner->CancelSwitch();
+}
+
+void MainTrackMovementController::OnCollisionEnter(const CollisionData& collision) {
+    const Object& touched = collision.m_collider->Owner();
+    if (collision.m_result == TrackCollisionController::Result::Hard && touched.Parent()) {
+        const TrackObstacle* obstacle = touched.GetInAncestors<TrackObstacle>();
+        if (obstacle && (obstacle->m_type == TrackObstacle::Type::HeightGapBlocker ||
+                         obstacle->m_type == TrackObstacle::Type::HalfHeightGapBlocker)) {
+            m_causeOfDeath = CauseOfDeath::DeathTallCollision;
+        }
+    }
+    m_stateMachine->CallExtendedMethod(m_onCollisionEnter, collision);
+}
+
+// --- Queries ---
+
+bool MainTrackMovementController::IsResurrecting() const {
+    return CurrentState() == State::Resurrecting || CurrentState() == State::AnimatedResurrecting;
+}
+
+bool MainTrackMovementController::IsDeadState() const {
+    switch (CurrentState()) {
+    case State::DeathRebounding:
+    case State::DeathTrip:
+    case State::DeathLayingOnTrack:
+    case State::DeathFalling:
+    case State::DecideResurrection:
+    case State::RunIntoGap:
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool MainTrackMovementController::isVulnerabletoEnemies() const {
+    if (FTUEManager::GameplayTutorialInProgress() || m_vulnerableToEnemysGracePeriodTimer > 0) return false;
+    return m_stateMachine->CallExtendedMethod<bool>(m_isVulnerableToEnemies).value_or(true);
+}
+
+bool MainTrackMovementController::isAbleToResurrect() const {
+    const Team* team = Team::Instance();
+    return team && (team->CanRevive(true) || team->CanRevive(false));
+}
+
+std::string MainTrackMovementController::StateName() const {
+    return m_stateMachine ? ToText(static_cast<int32_t>(CurrentState())) : "none";
+}
+
+const MainTrackMovementControllerParameters& MainTrackMovementController::Parameters() const {
+    return *m_parameters;
+}
+
+CharacterAnimationEvents* MainTrackMovementController::AnimationEvents() const {
+    return m_characterAnimationEvents.Get();
+}
+
+float MainTrackMovementController::JumpTimeLength() const { return m_parameters->m_jumpingHeight.EndTime(); }
+float MainTrackMovementController::JumpHeight() const { return m_parameters->m_jumpHeight; }
+float MainTrackMovementController::SpringJumpHeight() const { return m_parameters->m_springJumpArcHeight; }
+
+Body& MainTrackMovementController::CharacterBody() const { return *m_character->CharacterRigidBody(); }
+
+AnimationController& MainTrackMovementController::Animation() const {
+    return m_character->AnimationController();
+}
+
+void MainTrackMovementController::SetJumpDetectorActive(bool active) {
+    if (JumpDetectionController* detector = m_character->JumpDetector()) detector->Owner().SetActive(active);
 }
 
 } // namespace Zephrun

@@ -1,0 +1,193 @@
+// The states that the player does not start: spring jumps, automatic jumps, dash pads and the intro.
+
+#include "runner/motion/MainTrackMovementController.h"
+
+#include "content/rings/LightWeightRingStreak.h"
+#include "content/scoring/Dashing.h"
+#include "content/scoring/Scoring.h"
+#include "core/values/MathUtilities.h"
+#include "platform/objects/Time.h"
+#include "presentation/camera/CameraStateMachine.h"
+#include "runner/character/Character.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+
+namespace Zephrun {
+namespace {
+
+// A spring jump attracts the rings near its arc.
+constexpr float springMagnetDistance = 2;
+constexpr float springMagnetTime = 0.1f;
+constexpr float springMagnetColumnWidth = 0.5f;
+
+// An automatic jump takes off in this part of a piece.
+constexpr float autoJumpFirstProgress = 0.25f;
+constexpr float autoJumpLastProgress = 0.5f;
+// A gap piece has its knots at its start, the near edge, the far edge and its end.
+constexpr int farEdgeKnot = 2;
+
+} // namespace
+
+// --- Spring jump ---
+
+void MainTrackMovementController::Enter_SpringJump() {
+    const float height = m_parameters->m_springJumpArcHeight;
+    m_springJumpStartPosition = m_character->CurrentPosition();
+    m_apexHeight = m_springJumpStartPosition.y + height;
+    m_springJumpVeriticalSpeed =
+        std::sqrt(2 * Gravity * m_parameters->m_springJumpGravityMultiplier * height);
+    Animation().SetSpringToGround(true);
+    CameraStateMachine::SetState(CameraStates::SpringJumping);
+}
+
+void MainTrackMovementController::Update_SpringJump() {
+    glm::vec3 position = FollowTrackHorizontally();
+    m_springJumpVeriticalSpeed -= Gravity * m_parameters->m_springJumpGravityMultiplier * Time::Delta();
+    position.y += m_springJumpVeriticalSpeed * Time::Delta();
+    if (m_springJumpVeriticalSpeed > 0) {
+        const float risen = (position.y - m_springJumpStartPosition.y) / m_parameters->m_springJumpArcHeight;
+        Animation().SetSpringJumpValue(std::clamp(risen, 0.0f, 1.0f));
+    } else {
+        DescendFromSpring(position);
+    }
+    CharacterBody().MovePosition(position);
+    LightWeightRingStreak::MagnetizeRingsAheadAndBehindAtDistanceFromCharacter(
+        position, springMagnetDistance, springMagnetTime, MagneticObject::All, m_character->Owner().Forward(),
+        springMagnetColumnWidth);
+}
+
+void MainTrackMovementController::DescendFromSpring(glm::vec3& position) {
+    const float drop = std::max(std::abs(m_apexHeight - m_trackRunner->Position().y), FloorContactDistance);
+    Animation().SetSpringJumpValue(1 + std::abs(m_apexHeight - position.y) / drop);
+    const Floor floor = CheckForFloor(position, false);
+    if (floor.IsReached()) {
+        Land();
+        position.y = floor.Height;
+    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+        SetState(State::DeathFalling);
+    }
+}
+
+void MainTrackMovementController::Exit_SpringJump() {
+    Scoring::AddScore(Scoring::ScoreCriteria::Touchdown, 1);
+    Animation().SetSpringJumpValue(0);
+}
+
+void MainTrackMovementController::UpdateInput_SpringJump() {
+    UpdateInputSwitchLanes();
+    if (SimpleGestureMonitor::Instance().SwipeDownDetected()) SlamIfPossible();
+}
+
+// --- Automatic jumps of a dashing or freshly revived runner ---
+
+void MainTrackMovementController::UpdateAutoJump() {
+    if (m_trackRunner->CurrentModifiedSpeed() == 0) return;
+    if (!Dashing::IsDashing() && !m_character->Invincibility().JustRespawned) return;
+    AutoJumpGap();
+    AutoJumpStep();
+}
+
+const TrackPiece* MainTrackMovementController::FindGapToJump() const {
+    const State state = CurrentState();
+    // A spring jump needs no help unless it comes down in the gap.
+    if (state == State::SpringJump && !m_stateMachine->HasPendingState()) return nullptr;
+
+    const TrackPiece* piece = m_trackRunner->GetCurrentPiece();
+    const float progress = m_trackRunner->SplineProgress();
+    const bool isOnGround =
+        state == State::Running || state == State::RailGrinding || state == State::RailGrindingLaneChanging;
+    if (isOnGround && piece && piece->PieceType() == TrackPiece::Type::Gap &&
+        (progress > autoJumpFirstProgress || m_trackRunner->isOverGap()) && progress < autoJumpLastProgress) {
+        return piece;
+    }
+    const bool isGapInTargetLane =
+        m_trackRunner->IsTargetLaneCurrentPositionGap(m_trackRunner->GetTargetLane());
+    return isGapInTargetLane ? m_trackRunner->GetTargetPiece() : nullptr;
+}
+
+void MainTrackMovementController::AutoJumpGap() {
+    const TrackPiece* piece = FindGapToJump();
+    const BaseSpline* spline = piece ? piece->Spline() : nullptr;
+    if (!spline || spline->KnotCount() <= farEdgeKnot) return;
+    const glm::vec3 position = m_character->CurrentPosition();
+    const glm::vec3 toLanding = m_trackRunner->GetCurrentSegment()->Owner().DirectionToLocal(
+        spline->GetKnotTransform(farEdgeKnot).m_location - position);
+    if (toLanding.z <= 0) return;
+    m_dashFixedJumpLength = toLanding.z;
+    // This is 0 on the ground. A jump that starts in the air must still end on the track.
+    m_dashFixedJumpHeight = m_trackRunner->Position().y - position.y;
+    SetState(State::DashFixedJump);
+}
+
+// Jumps onto the next segment if it starts on a higher level, behind a wall.
+void MainTrackMovementController::AutoJumpStep() {
+    const float progress = m_trackRunner->SplineProgress();
+    if (progress < autoJumpFirstProgress) m_dashSegmentChecked = false;
+    if (progress <= autoJumpFirstProgress || m_dashSegmentChecked || CurrentState() != State::Running) return;
+    m_dashSegmentChecked = true;
+
+    const TrackSegment* segment = m_trackRunner->GetCurrentSegment();
+    const TrackSegment* next = m_trackRunner->GetCurrentTrack()->GetNextSegment(segment);
+    const TrackPiece::Lane lane = m_trackRunner->GetCurrentLane();
+    if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0) return;
+    const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
+                                                               m_character->CurrentPosition());
+    if (toLanding.z <= 0) return;
+    m_dashFixedJumpLength = toLanding.z;
+    m_dashFixedJumpHeight = toLanding.y;
+    SetState(State::DashFixedJump);
+}
+
+void MainTrackMovementController::Enter_DashFixedJump() {
+    const float gravity = Gravity * m_parameters->m_dashFixedJumpGravityMultiplier;
+    const float time = m_dashFixedJumpLength / m_trackRunner->CurrentModifiedSpeed();
+    m_dashFixedJumpTime = time;
+    m_dashFixedJumpVeriticalSpeed = m_dashFixedJumpHeight / time + 0.5f * gravity * time;
+    Animation().EnterJump();
+}
+
+void MainTrackMovementController::Update_DashFixedJump() {
+    glm::vec3 position = FollowTrackHorizontally();
+    m_dashFixedJumpVeriticalSpeed -= Gravity * m_parameters->m_dashFixedJumpGravityMultiplier * Time::Delta();
+    position.y += m_dashFixedJumpVeriticalSpeed * Time::Delta();
+    // The arc is integrated in whole steps, so it would end a little below the track.
+    position.y = std::max(position.y, m_trackRunner->Position().y);
+    m_dashFixedJumpTime -= Time::Delta();
+    if (m_dashFixedJumpTime <= 0) Land();
+    CharacterBody().MovePosition(position);
+}
+
+// --- Dash pad ---
+
+void MainTrackMovementController::Enter_DashPadding() {
+    m_dashpaddingPattern.Reset();
+    CurlUp();
+}
+
+void MainTrackMovementController::Update_DashPadding() {
+    Update_Running();
+    if (m_dashpaddingPattern.Finished()) UpdateLeaveRolling();
+}
+
+// --- Intro ---
+
+void MainTrackMovementController::Enter_PerformingIntro() {
+    Animation().ExitJump();
+    Animation().SetFall(0);
+    Animation().TriggerIntro(m_shortIntro);
+    m_speedingUpToFullRun = false;
+}
+
+void MainTrackMovementController::Update_PerformingIntro() {
+    const LightweightTransform pose = CalculateVirtualTrackPosition();
+    CharacterBody().MovePosition(pose.m_location);
+    CharacterBody().MoveRotation(pose.m_orientation);
+    if (m_speedingUpToFullRun && m_accelerationCurve.Finished()) SetState(State::Running);
+}
+
+float MainTrackMovementController::GetMovementMultiplier_PerformingIntro() const {
+    const float progress = m_speedingUpToFullRun ? m_accelerationCurve.Evaluate() : 0;
+    return MathUtilities::Lerp(m_parameters->m_introSpeedMultiplier, 1.0f, progress);
+}
+
+} // namespace Zephrun

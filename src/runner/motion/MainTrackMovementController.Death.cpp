@@ -1,0 +1,247 @@
+// The deaths, the decision whether the run goes on, and the revives.
+
+#include "runner/motion/MainTrackMovementController.h"
+
+#include "analytics/Telemetry.h"
+#include "content/scoring/Combo.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStats.h"
+#include "profile/SpriteInventory.h"
+#include "runner/character/BonusReviveController.h"
+#include "runner/character/Team.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+#include "screens/hud/SpriteBehaviourOverlay.h"
+#include "ui/loading/GuiPageLoader.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+#include "ui/transitions/MenuBloomTransition.h"
+
+namespace Zephrun {
+namespace {
+
+constexpr float reviveFlashHalfDuration = 0.13f;
+
+} // namespace
+
+// --- Crashes ---
+
+void MainTrackMovementController::Enter_DeathRebounding() {
+    Animation().TriggerReboundDeath();
+    Animation().SetFall(0);
+    m_deathReboundPatternY.Reset();
+    m_character->BreakCombo(true);
+}
+
+void MainTrackMovementController::Update_DeathRebounding() {
+    m_deathReboundPatternY.Update();
+    const float verticalSpeed = m_deathReboundPatternY.Evaluate();
+    glm::vec3 position = AdvanceThrownBody(verticalSpeed, m_parameters->m_deathReboundZVelocity);
+    if (verticalSpeed < 0) {
+        const Floor floor = CheckForFloor(position, false);
+        if (floor.IsReached()) {
+            SetState(State::DeathLayingOnTrack);
+            position.y = m_trackRunner->Position().y;
+        } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+            SetState(State::DeathFalling);
+        }
+    }
+    CharacterBody().MovePosition(position);
+}
+
+void MainTrackMovementController::Enter_DeathTrip() {
+    Animation().TriggerTripDeath();
+    Animation().SetFall(0);
+    m_deathTripPatternY.Reset();
+    m_character->BreakCombo(true);
+}
+
+void MainTrackMovementController::Update_DeathTrip() {
+    m_deathTripPatternY.Update();
+    const float verticalSpeed = m_deathTripPatternY.Evaluate();
+    glm::vec3 position = AdvanceThrownBody(
+        verticalSpeed, m_trackRunner->CurrentSpeed() * m_parameters->m_deathTripZVelocitySpeedMultiplier);
+    const float trackHeight = m_trackRunner->Position().y;
+    if (verticalSpeed < 0 && !m_character->isOverGap() && position.y - trackHeight <= FloorContactDistance) {
+        SetState(State::DeathLayingOnTrack);
+        position.y = trackHeight;
+    }
+    CharacterBody().MovePosition(position);
+}
+
+// Returns the body's next position. While the body descends, the runner is moved below it to find the floor.
+glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
+    const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
+    const glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
+    if (verticalSpeed < 0)
+        m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), position,
+                                           TrackPiece::Lane::Any);
+    return position;
+}
+
+void MainTrackMovementController::Enter_DeathLayingOnTrack() {
+    Animation().TriggerDeathFinish();
+    CountDeath();
+}
+
+void MainTrackMovementController::Update_DeathLayingOnTrack() {
+    BonusReviveController* bonusRevives = BonusReviveController::Instance();
+    if (bonusRevives && bonusRevives->CanUseCharacterBonusRevive(m_character->GetCharacterType())) {
+        SetState(State::DecideResurrection);
+    } else if (m_stateMachine->getTimeInState() > m_parameters->m_deathLyingOnTrackDelay) {
+        if (m_causeOfDeath != CauseOfDeath::DeathTallCollision) m_causeOfDeath = CauseOfDeath::DeathOnTrack;
+        DecideDeath();
+    }
+}
+
+// --- Gaps ---
+
+void MainTrackMovementController::Enter_DeathFalling() {
+    m_fallingVelocity = 0;
+    BeginFatalFall();
+}
+
+void MainTrackMovementController::Update_DeathFalling() {
+    m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
+    CharacterBody().MovePosition(FollowTrackHorizontally() + WorldUp * m_fallingVelocity * Time::Delta());
+    UpdateFatalFall();
+}
+
+void MainTrackMovementController::Enter_RunIntoGap() {
+    Animation().TriggerFallIntoGap();
+    BeginFatalFall();
+}
+
+// The body stays at the edge of the gap; the animation shows the fall.
+void MainTrackMovementController::Update_RunIntoGap() {
+    CharacterBody().MovePosition(CalculateVirtualTrackPosition().m_location);
+    UpdateFatalFall();
+}
+
+void MainTrackMovementController::BeginFatalFall() {
+    m_deathFallTimer = 0;
+    CountDeath();
+    m_character->BreakCombo(true);
+}
+
+void MainTrackMovementController::UpdateFatalFall() {
+    m_deathFallTimer += Time::Delta();
+    if (m_deathFallTimer <= m_parameters->m_deathFallTime || !m_character->IsAlive()) return;
+    m_causeOfDeath = CauseOfDeath::DeathFall;
+    DecideDeath();
+}
+
+// --- The decision ---
+
+void MainTrackMovementController::CountDeath() {
+    Animation().SetFall(0);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::Deaths, 1);
+    FTUEManager::FirstRunTelemetry();
+}
+
+void MainTrackMovementController::DecideDeath() {
+    if (isAbleToResurrect()) {
+        SetState(State::DecideResurrection);
+        return;
+    }
+    m_character->GenerateOnPlayerDeathEvent();
+    m_character->KillPlayer();
+}
+
+void MainTrackMovementController::Enter_DecideResurrection() {
+    m_trackRunner->SetIncreaseSpeed(false);
+    m_character->GenerateOnPlayerDeathEvent();
+    if (TryCharacterRevive() || TrySpriteRevive()) return;
+
+    // PENDING: ReviveDialog. While the page has no layout, nothing can offer a revive, so the run ends.
+    if (!GuiPageLoader::Exists(DialogPageIdentifier::revive)) {
+        m_character->KillPlayer();
+        return;
+    }
+    m_character->SetEnableInput(false);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::revive);
+}
+
+bool MainTrackMovementController::TryCharacterRevive() {
+    BonusReviveController* bonusRevives = BonusReviveController::Instance();
+    if (!bonusRevives || !bonusRevives->UseCharacterBonusRevive(m_character->GetCharacterType()))
+        return false;
+    SetState(State::AnimatedResurrecting);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeCharacterAbilityRevive, 1);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRevive, 1);
+    Telemetry::A24_RunRevive("Free", "CharacterAbility", 0);
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_freerevive);
+    return true;
+}
+
+bool MainTrackMovementController::TrySpriteRevive() {
+    SpriteInstance* sprite = nullptr;
+    FreeReviveBehaviour* revives = SpriteInventory::GetEquippedBehaviour<FreeReviveBehaviour>(sprite);
+    if (!revives || !revives->HasFreeRevive()) return false;
+    revives->UseFreeRevive();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeSpriteRevive, 1);
+    Team::Instance()->FreeRevive("Sprite Ability");
+
+    const int32_t total = revives->InitialNumRevives();
+    const int32_t used = total - revives->RevivesRemaining();
+    const auto setUp = [image = sprite->DisplayImage(), colour = sprite->m_parent->m_primaryColour, used,
+                        total](OverlayPage& page) {
+        if (auto* overlay = page.Owner().Get<SpriteBehaviourOverlay>())
+            overlay->SetUpFreeReviveOverlay(image, colour, used, total);
+    };
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
+                                        OverlaySystem::OnLoaded(setUp));
+    return true;
+}
+
+// --- Revives ---
+
+void MainTrackMovementController::Enter_Resurrecting() {
+    m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
+    CompleteRevive();
+    Animation().Reset();
+    Animation().Revive();
+}
+
+void MainTrackMovementController::Exit_Resurrecting() { m_character->SetEnableInput(true); }
+
+void MainTrackMovementController::Enter_AnimatedResurrecting() {
+    m_character->SetEnableInput(false);
+    Animation().SetFenloReviveTrigger();
+    m_sourceRevivePosition = m_trackRunner->Position();
+    m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
+    CharacterBody().SetPosition(m_sourceRevivePosition);
+    Animation().TriggerForceFenloRevive();
+}
+
+void MainTrackMovementController::Update_AnimatedResurrecting() {
+    const float duration = m_causeOfDeath == CauseOfDeath::DeathFall
+                               ? Animation().ReviveFromGapAnimDuration()
+                               : Animation().ReviveFromGroundAnimDuration();
+    const float progress = m_stateMachine->getTimeInState() / duration;
+    if (progress > 1) {
+        CompleteRevive();
+        return;
+    }
+    const float blend = m_parameters->m_animatedReviveHorizontalMovement.At(progress);
+    CharacterBody().MovePosition(glm::mix(m_sourceRevivePosition, m_trackRunner->Position(), blend));
+}
+
+void MainTrackMovementController::CompleteRevive() {
+    // The track is cleared around the character, and after a fall that is far below it.
+    CharacterBody().SetPosition(m_trackRunner->Position());
+    if (MenuBloomTransition* flash = MenuBloomTransition::Instance())
+        flash->StartTransition(reviveFlashHalfDuration, false);
+    m_character->ClearPlaceablesAfterRevive();
+    PQEventDispatch::GenerateEvent(EventNames::OnRevive);
+    m_character->Revive();
+    SetState(State::Running);
+}
+
+void MainTrackMovementController::SetReviveCountDown() {
+    m_reviveSpeedMultiplierCountdown = m_parameters->m_speedMultiplierOnRevive.m_Duration;
+    if (Combo* combo = Combo::Instance()) combo->ResumeTimer(m_reviveSpeedMultiplierCountdown);
+}
+
+} // namespace Zephrun

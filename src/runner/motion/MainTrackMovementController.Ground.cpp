@@ -1,0 +1,276 @@
+// The everyday states: running, jumping, slamming, rolling and falling.
+
+#include "runner/motion/MainTrackMovementController.h"
+
+#include "content/placeables/Enemy.h"
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/maths/Rotations.h"
+#include "platform/objects/Time.h"
+#include "platform/physics/Collider.h"
+#include "presentation/camera/CameraStateMachine.h"
+#include "runner/character/Character.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+#include "track/segments/TrackSettings.h"
+
+namespace Zephrun {
+namespace {
+
+// A greater difference in height is a step in the track, which a running body does not follow.
+constexpr float maxFollowedHeightChange = 1;
+constexpr float headRayLength = 10;
+constexpr float rollUnderArcDegrees = 90;
+constexpr float fallingAnimationValue = 2;
+constexpr float fallTurnPerSecond = 4;
+
+} // namespace
+
+// --- Running ---
+
+void MainTrackMovementController::Enter_Running() {
+    Animation().ExitJump();
+    Animation().SetFall(0);
+    CharacterBody().SetPosition(m_trackRunner->Position());
+    SetJumpDetectorActive(false);
+}
+
+void MainTrackMovementController::Update_Running() {
+    Body& body = CharacterBody();
+    if (m_stateMachine->HasPendingState()) {
+        body.SetPosition(FollowTrackHorizontally());
+        body.SetRotation(m_trackRunner->Orientation());
+        return;
+    }
+
+    const LightweightTransform pose = CalculateVirtualTrackPosition();
+    glm::vec3 position = pose.m_location;
+    if (std::abs(position.y - body.Position().y) > maxFollowedHeightChange) position.y = body.Position().y;
+    const Floor floor = CheckForFloor(position, false);
+    if (floor.IsReached()) {
+        if (m_trackRunner->LaneValid() && m_character->isOnRails()) SetState(State::RailGrinding);
+        position.y = floor.Height;
+    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+        SetState(State::RunIntoGap);
+    } else {
+        SetState(State::Falling);
+        position.y = body.Position().y;
+    }
+    body.MovePosition(position);
+    body.MoveRotation(pose.m_orientation);
+}
+
+void MainTrackMovementController::UpdateInput_Running() {
+    UpdateInputSwitchLanes();
+    const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    if (gestures.SwipeUpDetected())
+        JumpIfPossible();
+    else if (gestures.SwipeDownDetected())
+        RollIfPossible();
+}
+
+// --- Jumping ---
+
+void MainTrackMovementController::Enter_Jumping() {
+    m_jumpPattern.Reset();
+    m_previousJumpHeight = 0;
+    m_jumpHeight = m_parameters->m_jumpHeight;
+    m_jumpDirection = m_trackRunner->Up();
+    Animation().EnterJump();
+    SetJumpDetectorActive(true);
+}
+
+void MainTrackMovementController::Update_Jumping() {
+    m_jumpPattern.Update();
+    const float height = m_jumpPattern.Evaluate() * m_jumpHeight;
+    const float rise = height - std::exchange(m_previousJumpHeight, height);
+    Body& body = CharacterBody();
+    const glm::vec3 position = body.Position() + AdvanceAcross(m_jumpDirection) + m_jumpDirection * rise;
+    body.MovePosition(position);
+    body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
+
+    const bool hasLanded = CheckForFloor(position, true).Result == FloorCheckResult::OnTrack;
+    if (!hasLanded && m_jumpPattern.Finished()) SetState(State::Falling);
+}
+
+void MainTrackMovementController::Exit_Jumping() {
+    if (m_stateMachine->GetPendingState() != State::Falling) SetJumpDetectorActive(false);
+    Animation().ExitJump();
+}
+
+void MainTrackMovementController::UpdateInput_Jumping() {
+    UpdateInputSwitchLanes();
+    if (SimpleGestureMonitor::Instance().SwipeDownDetected() && !m_character->isOnRails()) SlamIfPossible();
+}
+
+// An obstacle in front of the head is a crash. Otherwise the body has only clipped it.
+void MainTrackMovementController::OnCollisionEnter_Jumping(const CollisionData& collision) {
+    const Object& head = m_character->HeadBone() ? *m_character->HeadBone() : m_character->Owner();
+    if (collision.m_collider->IsHitByRay(head.Position(), m_character->Owner().Forward(), headRayLength))
+        SetState(State::DeathRebounding);
+    else if (m_parameters->m_replaceTripWithSofthit)
+        m_character->TakeSoftHit(true);
+    else
+        SetState(State::DeathTrip);
+}
+
+// --- Slamming ---
+
+void MainTrackMovementController::Enter_Slamming() {
+    m_slamPattern.Reset();
+    Animation().ExitJump();
+    Animation().EnterRoll();
+    Animation().TriggerSlam();
+}
+
+// While no roll is possible, the body stays on the track in this state and lands again in every step.
+void MainTrackMovementController::Update_Slamming() {
+    m_slamPattern.Update();
+    glm::vec3 position = CharacterBody().Position() + AdvanceAcross(WorldUp);
+    position.y -= m_slamPattern.Evaluate() * Time::Delta();
+    const Floor floor = CheckForFloor(position, false);
+    if (floor.IsReached()) {
+        position.y = m_trackRunner->Position().y;
+        Animation().TriggerSlamEnd();
+        RollIfPossible();
+        PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);
+    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+        SetState(State::Falling);
+    }
+    CharacterBody().MovePosition(position);
+}
+
+void MainTrackMovementController::Exit_Slamming() {
+    if (m_stateMachine->GetPendingState() != State::Rolling) Animation().ExitRoll();
+}
+
+// --- Rolling ---
+
+void MainTrackMovementController::Enter_Rolling() {
+    m_rollingPattern.Reset();
+    m_rollUnderAssistObstacle = nullptr;
+    CurlUp();
+    PQEventDispatch::GenerateEvent(EventNames::OnEnterRoll);
+}
+
+void MainTrackMovementController::CurlUp() {
+    if (m_isRolling)
+        Animation().TriggerRollPFX();
+    else
+        Animation().EnterRoll();
+    Animation().SetFall(0);
+    m_character->TrackCollisionController().EnableRollingCollider();
+    m_isRolling = true;
+    ++m_rollsInCurrentRollStreak;
+}
+
+void MainTrackMovementController::Update_Rolling() {
+    Update_Running();
+    m_rollingPattern.Update();
+    if (m_rollingPattern.Finished()) UpdateLeaveRolling();
+}
+
+void MainTrackMovementController::Exit_Rolling() {
+    Animation().ExitRoll();
+    m_character->TrackCollisionController().EnableStandardCollider();
+    m_isRolling = false;
+    if (std::exchange(m_rollsInCurrentRollStreak, 0) > 1) m_rollStreakCoolDownTimer = 0;
+    m_vulnerableToEnemysGracePeriodTimer = m_parameters->m_rollEnemyInvulnerabilityGraceTime;
+}
+
+void MainTrackMovementController::UpdateInput_Rolling() {
+    UpdateInputSwitchLanes();
+    const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    if (gestures.SwipeUpDetected()) JumpIfPossible();
+    if (gestures.SwipeDownDetected() && IsRollPossible()) Enter_Rolling();
+}
+
+// The roll goes on while there is something to roll under, so that the runner does not stand up into it.
+void MainTrackMovementController::UpdateLeaveRolling() {
+    // A gap or a drop in this step comes first.
+    if (m_stateMachine->HasPendingState()) return;
+    if (m_rollUnderAssistObstacle) {
+        if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
+        return;
+    }
+    const glm::vec3 forward = m_character->Owner().Forward();
+    Object* obstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
+    if (!obstacle) obstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
+    m_rollUnderAssistObstacle = obstacle;
+    if (!obstacle) SetState(State::Running);
+}
+
+bool MainTrackMovementController::HasPassed(const Object& obstacle) const {
+    const glm::vec3 offset = obstacle.Position() - CharacterBody().Position();
+    const float distanceAhead = glm::dot(offset, m_character->Owner().Forward());
+    // A dash pad keeps the obstacle of an earlier roll, which its pool may have reused far ahead.
+    if (distanceAhead > RollUnderAssistRange()) return true;
+    return distanceAhead < 0 && glm::length(offset) > TrackSettings::GridSize / 2;
+}
+
+float MainTrackMovementController::RollUnderAssistRange() const {
+    return m_trackRunner->CurrentSpeed() * m_parameters->m_rollUnderAssistTime;
+}
+
+Object* MainTrackMovementController::GetClosestObjectToRollUnder(const glm::vec3& direction,
+                                                                 float angle) const {
+    TrackSegment* segment = m_trackRunner->GetCurrentSegment();
+    if (!segment) return nullptr;
+    constexpr BitFlags32 overheadTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
+                                         BitFlags32::SelectFlag(TrackObstacle::Type::High);
+    const glm::vec3& position = CharacterBody().Position();
+    const TrackPiece::Lane lane = m_trackRunner->GetCurrentLane();
+    const float range = RollUnderAssistRange();
+
+    float obstacleDistance = 0;
+    TrackObstacle* obstacle = m_trackRunner->GetCurrentTrack()->GetNearestObstacleInArc(
+        *segment, position, direction, rollUnderArcDegrees, range, lane, overheadTypes, obstacleDistance);
+    const Enemy::Closest bee =
+        Enemy::GetClosestEnemyOfTypeInArc(position, direction, angle, range, Enemy::Kind::Bee, lane);
+    if (bee.Found && (!obstacle || bee.Distance < obstacleDistance)) return &bee.Found->Owner();
+    return obstacle ? &obstacle->Owner() : nullptr;
+}
+
+// --- Falling ---
+
+void MainTrackMovementController::Enter_Falling() {
+    m_wasAboveTrack = false;
+    m_fallingVelocity = 0;
+    Animation().SetFall(fallingAnimationValue);
+}
+
+// The body accelerates towards the virtual pose, which is not always straight down.
+void MainTrackMovementController::Update_Falling() {
+    Body& body = CharacterBody();
+    glm::vec3 position = body.Position() + AdvanceAcross(WorldUp);
+    const glm::vec3 toTrack = CalculateVirtualTrackPosition().m_location - position;
+    m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
+    if (glm::length(toTrack) > FloorContactDistance)
+        position -= glm::normalize(toTrack) * m_fallingVelocity * Time::Delta();
+
+    const Floor floor = CheckForFloor(position, false);
+    if (floor.Result == FloorCheckResult::AboveTrack)
+        m_wasAboveTrack = true;
+    else
+        EndFall(floor, position);
+
+    body.MovePosition(position);
+    body.MoveRotation(
+        Nlerp(body.Rotation(), LookRotation(m_trackRunner->Forward()), Time::Delta() * fallTurnPerSecond));
+}
+
+void MainTrackMovementController::EndFall(const Floor& floor, glm::vec3& position) {
+    const bool canLandFromBelow = m_wasAboveTrack || m_character->IsDebugInvincible() || Dashing::IsDashing();
+    if (floor.Result == FloorCheckResult::OnTrack || (floor.IsReached() && canLandFromBelow)) {
+        Land();
+        position.y = floor.Height;
+    } else if (m_trackRunner->TrackType() == Track::Type::Main) {
+        SetState(State::DeathFalling);
+    } else {
+        RejoinTrack(position, m_trackRunner->GetCurrentLane());
+    }
+    if (CameraStateMachine::IsInState(CameraStates::GrapplexFollowing))
+        CameraStateMachine::SetState(CameraStates::Following);
+}
+
+} // namespace Zephrun
