@@ -48,7 +48,7 @@ void MainTrackMovementController::Update_Running() {
     if (std::abs(position.y - body.Position().y) > maxFollowedHeightChange) position.y = body.Position().y;
     const Floor floor = CheckForFloor(position, false);
     if (floor.IsReached()) {
-        if (m_trackRunner->LaneValid() && m_character->isOnRails()) SetState(State::RailGrinding);
+        if (m_trackRunner->LaneValid() && m_character->isOnRails()) TriggerRailGrinding();
         position.y = floor.Height;
     } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
         SetState(State::RunIntoGap);

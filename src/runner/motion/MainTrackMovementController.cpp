@@ -259,8 +259,12 @@ MainTrackMovementController::Floor MainTrackMovementController::CheckForFloor(co
     return {FloorCheckResult::OnTrack, height};
 }
 
+// PENDING: MainTrackMovementController. Must be RailGrinding on a rail piece, once that state has operations.
+// Until then the character runs along ground rails.
+MainTrackMovementController::State MainTrackMovementController::GroundState() const { return State::Running; }
+
 void MainTrackMovementController::Land() {
-    SetState(m_character->isOnRails() ? State::RailGrinding : State::Running);
+    SetState(GroundState());
     Animation().TriggerLanding();
 }
 
@@ -321,10 +325,11 @@ void MainTrackMovementController::TriggerFalling() { SetState(State::Falling); }
 void MainTrackMovementController::Resurrect() { SetState(State::Resurrecting); }
 void MainTrackMovementController::ResurrectNoDialog() { SetState(State::Resurrecting); }
 
-// PENDING: MainTrackMovementController, GrapplexController. These three request states that do nothing yet.
-void MainTrackMovementController::TriggerJumpToRails() { SetState(State::JumpingToRails); }
-void MainTrackMovementController::TriggerRailGrinding() { SetState(State::RailGrinding); }
-void MainTrackMovementController::TriggerJumpToGrapplex() { SetState(State::JumpingToGrapplex); }
+// PENDING: MainTrackMovementController, GrapplexController. These must request JumpingToRails, RailGrinding
+// and JumpingToGrapplex, once those states have operations.
+void MainTrackMovementController::TriggerJumpToRails() {}
+void MainTrackMovementController::TriggerRailGrinding() {}
+void MainTrackMovementController::TriggerJumpToGrapplex() {}
 
 void MainTrackMovementController::TriggerIntro(bool shortVersion) {
     m_shortIntro = shortVersion;

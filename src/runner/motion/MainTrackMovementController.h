@@ -156,6 +156,8 @@ private:
     // The virtual pose's position at the body's height.
     glm::vec3 FollowTrackHorizontally() const;
     Floor CheckForFloor(const glm::vec3& position, bool landOnTrack);
+    // The state of a character that stands on the current piece.
+    State GroundState() const;
     void Land();
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
