@@ -2,6 +2,7 @@
 
 #include "runner/motion/MainTrackMovementController.h"
 
+#include "content/abilities/Magnetizer.h"
 #include "content/rings/LightWeightRingStreak.h"
 #include "content/scoring/Dashing.h"
 #include "content/scoring/Scoring.h"

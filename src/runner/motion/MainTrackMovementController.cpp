@@ -347,7 +347,7 @@ void MainTrackMovementController::CancelLaneSwitch() {
 
 void MainTrackMovementController::OnCollisionEnter(const CollisionData& collision) {
     const Object& touched = collision.m_collider->Owner();
-    if (collision.m_result == TrackCollisionController::Result::Hard && touched.Parent()) {
+    if (collision.m_result == CollisionData::Result::Hard && touched.Parent()) {
         const TrackObstacle* obstacle = touched.GetInAncestors<TrackObstacle>();
         if (obstacle && (obstacle->m_type == TrackObstacle::Type::HeightGapBlocker ||
                          obstacle->m_type == TrackObstacle::Type::HalfHeightGapBlocker)) {

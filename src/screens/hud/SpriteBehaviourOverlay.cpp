@@ -1,0 +1,7 @@
+#include "screens/hud/SpriteBehaviourOverlay.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteBehaviourOverlay, OverlayPage)
+
+} // namespace Zephrun
