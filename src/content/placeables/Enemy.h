@@ -58,6 +58,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    void OnDestroy() override;
 
 private:
     static PlaceablePool& PoolOf(Kind kind);

@@ -1,15 +1,14 @@
 #include "content/placeables/Reference.h"
 
-#include "content/placeables/Spawning.h"
-#include "track/segments/TrackObject.h"
-
 namespace Zephrun {
 
 DESCRIBE(Reference, Component)
 
 Reference* Reference::Spawn(const Reference& source, vxPrefabPool& pools, Object& parent,
                             TrackSection& section) {
-    return SpawnFromPool<Reference>(pools, "Reference", parent, source, section);
+    Reference* reference = s_referencePool.Spawn(pools, parent, source, section);
+    if (reference) reference->m_trackObject = reference->Get<Zephrun::TrackObject>();
+    return reference;
 }
 
 } // namespace Zephrun

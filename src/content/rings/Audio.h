@@ -18,6 +18,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnFrame() override;
 
 private:

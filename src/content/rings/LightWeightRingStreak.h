@@ -52,6 +52,9 @@ protected:
     void OnFrame() override;
     void OnDestroy() override;
 
+    // Fills the list with the rings that a copy of this template gets.
+    virtual void WriteRings(std::vector<Ring>& rings) const { rings = m_ringPoints; }
+
     std::vector<Ring> m_ringPoints;
     glm::vec3 m_endPointOffset{0};
     Ref<Object> m_ownerSpring; // set if the rings follow a spring's jump
@@ -66,7 +69,7 @@ private:
     void Copy(const LightWeightRingStreak& source);
     void InitialiseRings();
     void MoveMagnetizedRings(const glm::vec3& runnerPosition);
-    void CollectAndQueueRings(const Character& character);
+    void CollectAndQueueRings(const glm::vec3& previousPosition, const glm::vec3& currentPosition);
 
     void SetRingPositions();
     void LayOutAlongSpringArc(const Character* character);
@@ -89,6 +92,7 @@ private:
     Ref<TrackObject> m_trackObject;
     bool m_ringsActive = false;
     bool m_fixedUp = false;
+    bool m_isLaidOut = false; // until then the rings have no world positions
 };
 
 } // namespace Zephrun

@@ -1,0 +1,79 @@
+#include "content/placeables/Enemy.h"
+
+#include "track/segments/TrackObject.h"
+
+#include <limits>
+
+namespace Zephrun {
+namespace {
+
+// If either vector is zero there is no angle, and the offset counts as inside.
+bool IsInArc(const glm::vec3& offset, const glm::vec3& direction, float degrees) {
+    const float lengths = glm::length(offset) * glm::length(direction);
+    if (lengths == 0) return true;
+    return glm::degrees(std::acos(std::clamp(glm::dot(offset, direction) / lengths, -1.0f, 1.0f))) <= degrees;
+}
+
+} // namespace
+
+float Enemy::SquaredDistanceTo(const glm::vec3& position) const {
+    const glm::vec3 offset = Owner().Position() - position;
+    return glm::dot(offset, offset);
+}
+
+bool Enemy::PassesLaneFilter(TrackPiece::Lane lane) const {
+    if (!m_trackObject || m_trackObject->m_laneValid) return false;
+    return lane == TrackPiece::Lane::Any || m_trackObject->m_lane == lane;
+}
+
+int Enemy::KillOverDistance(const glm::vec3& charPosition, float distance) {
+    // Collected first, because each kill changes the list.
+    std::vector<Enemy*> victims;
+    for (const Ref<Enemy>& enemy : LiveEnemies()) {
+        if (enemy->SquaredDistanceTo(charPosition) < distance * distance) victims.push_back(enemy.Get());
+    }
+    for (Enemy* victim : victims) victim->Kill();
+    return static_cast<int>(victims.size());
+}
+
+std::vector<Enemy*> Enemy::GetEnemyWithinDistance(const glm::vec3& charPosition, float distance,
+                                                  TrackPiece::Lane lane) {
+    std::vector<Enemy*> enemies;
+    for (const Ref<Enemy>& enemy : LiveEnemies()) {
+        if (enemy->PassesLaneFilter(lane) && enemy->SquaredDistanceTo(charPosition) < distance * distance)
+            enemies.push_back(enemy.Get());
+    }
+    return enemies;
+}
+
+std::vector<Enemy*> Enemy::GetEnemiesWithinArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
+                                               float arcAngleDegrees, float distance, TrackPiece::Lane lane) {
+    std::vector<Enemy*> enemies;
+    for (const Ref<Enemy>& enemy : LiveEnemies()) {
+        if (enemy->PassesLaneFilter(lane) && enemy->SquaredDistanceTo(charPosition) <= distance * distance &&
+            IsInArc(enemy->Owner().Position() - charPosition, arcDir, arcAngleDegrees))
+            enemies.push_back(enemy.Get());
+    }
+    return enemies;
+}
+
+Enemy::Closest Enemy::GetClosestEnemyOfTypeInArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
+                                                 float arcAngle, float distance, Kind enemyKind,
+                                                 TrackPiece::Lane lane) {
+    Enemy* closest = nullptr;
+    float closestSquared = std::numeric_limits<float>::max();
+    for (Enemy* enemy : GetEnemiesWithinArc(charPosition, arcDir, arcAngle, distance, lane)) {
+        const float squared = enemy->SquaredDistanceTo(charPosition);
+        if (enemy->m_kind != enemyKind || squared >= closestSquared) continue;
+        closest = enemy;
+        closestSquared = squared;
+    }
+    return {closest, std::sqrt(closestSquared)};
+}
+
+Enemy::Closest Enemy::GetClosestEnemyOfType(const glm::vec3& charPosition, float distance, Kind enemyKind,
+                                            TrackPiece::Lane lane) {
+    return GetClosestEnemyOfTypeInArc(charPosition, glm::vec3(0), 0, distance, enemyKind, lane);
+}
+
+} // namespace Zephrun

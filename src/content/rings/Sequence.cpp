@@ -1,0 +1,7 @@
+#include "content/rings/Sequence.h"
+
+namespace Zephrun {
+
+DESCRIBE(Sequence, Component, m_type)
+
+} // namespace Zephrun
