@@ -117,7 +117,7 @@ bool Planner::ApplySwipe(Model& model, Direction swipe) const {
     } else {
         if (model.Lane != model.FromLane) return false;
         model.Lane += swipe == Direction::Left ? -1 : 1;
-        model.LaneChangeLeft = m_tuning.m_laneChangeRatio.Duration();
+        model.LaneChangeLeft = m_tuning.m_laneChangeRatio.EndTime();
     }
     return model.Lane >= 0 && model.Lane < TrackSegment::LanesPerSegment;
 }
@@ -156,7 +156,7 @@ void Planner::MoveVertically(Model& model, float ground) const {
     if (model.Move == Mode::Jumping) {
         const Curve& arc = m_tuning.m_jumpingHeight;
         model.Y += m_tuning.m_jumpHeight * (arc.At(model.TimeInMove) - arc.At(model.TimeInMove - tick));
-        if (model.TimeInMove >= arc.Duration()) model.Begin(Mode::Falling);
+        if (model.TimeInMove >= arc.EndTime()) model.Begin(Mode::Falling);
     } else if (model.Move == Mode::Falling) {
         model.VerticalSpeed -= m_tuning.m_fallingAcceleration * tick;
         model.Y += model.VerticalSpeed * tick;
@@ -170,7 +170,7 @@ void Planner::MoveVertically(Model& model, float ground) const {
 
 // Like the game, extends a finished roll until the next overhead obstacle is passed.
 bool Planner::KeepsRolling(Model& model) const {
-    if (model.TimeInMove < m_tuning.m_rollingSpeedMultiplier.Duration()) return true;
+    if (model.TimeInMove < m_tuning.m_rollingSpeedMultiplier.EndTime()) return true;
     if (model.RollEndZ != 0) return model.Z < model.RollEndZ;
     const float range = m_speed * m_tuning.m_rollUnderAssistTime - 2 * m_margin;
     for (const RoadAhead::Hazard& hazard : m_road.Hazards()) {
@@ -234,7 +234,7 @@ std::optional<Model> Observe(const Character& runner) {
     if (lanes.ChangingLanes()) {
         model.Lane = static_cast<int>(lanes.GetTargetLane());
         model.LaneChangeLeft =
-            movement.Parameters().m_laneChangeRatio.Duration() * (1 - lanes.ChangingLaneProgress());
+            movement.Parameters().m_laneChangeRatio.EndTime() * (1 - lanes.ChangingLaneProgress());
     }
     return model;
 }
@@ -254,22 +254,22 @@ std::optional<Direction> ChooseSwipe(const Character& runner) {
 
 void Autopilot::Step() {
     const Character* runner = Team::RunningCharacter();
-    const bool isReady = runner && Time::Now() - m_lastSwipe >= ticksBetweenSwipes * tick;
+    const bool isReady = runner && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
     const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner) : std::nullopt;
     if (!swipe) return m_game.RunFrame();
-    m_lastSwipe = Time::Now();
+    m_lastSwipe = Time::Real();
     m_game.Swipe(*swipe);
 }
 
 void Autopilot::PlayFor(double seconds) {
-    const double end = Time::Now() + seconds;
-    PlayUntil([&] { return Time::Now() >= end; }, seconds + 1);
+    const double end = Time::Real() + seconds;
+    PlayUntil([&] { return Time::Real() >= end; }, seconds + 1);
 }
 
 void Autopilot::PlayUntil(const std::function<bool()>& condition, double timeout) {
-    const double end = Time::Now() + timeout;
+    const double end = Time::Real() + timeout;
     while (GameFlow::Instance()->RunInProgress() && !condition()) {
-        if (Time::Now() > end) throw platform::Error("The autopilot's condition did not come true in time");
+        if (Time::Real() > end) throw platform::Error("The autopilot's condition did not come true in time");
         Step();
     }
 }

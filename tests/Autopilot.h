@@ -13,11 +13,11 @@ public:
 
     // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.
     void Step();
-    // Both return early when the run ends. PlayUntil() throws after `timeout` seconds of game time.
+    // Both return early when the run ends. PlayUntil() throws after `timeout` seconds.
     void PlayFor(double seconds);
     void PlayUntil(const std::function<bool()>& condition, double timeout = 60);
 
 private:
     GameDriver& m_game;
-    double m_lastSwipe = -1; // game time
+    double m_lastSwipe = -1; // in real time
 };

@@ -14,6 +14,8 @@ public:
     // The pose after the last physics step. The object itself may show an interpolated pose.
     const glm::vec3& Position() const { return m_current.Position; }
     const glm::quat& Rotation() const { return m_current.Rotation; }
+    // The movement during the last step.
+    glm::vec3 Displacement() const { return m_current.Position - m_previous.Position; }
 
     // These teleport the body, without contacts along the way, and cancel a pending move.
     void SetPosition(const glm::vec3& position);
@@ -47,8 +49,6 @@ private:
     void ApplyStepPose();
     void ApplyInterpolatedPose(float fraction);
     void Simulate();
-    // The movement during the last step.
-    glm::vec3 Displacement() const { return m_current.Position - m_previous.Position; }
 
     bool m_isInterpolated = false;
 

@@ -92,6 +92,7 @@ public:
     // --- Queries ---
 
     State CurrentState() const { return m_stateMachine ? m_stateMachine->getState() : State::Running; }
+    float TimeInState() const { return m_stateMachine ? m_stateMachine->getTimeInState() : 0; }
     bool IsRolling() const { return m_isRolling; }
     bool IsJumping() const { return CurrentState() == State::Jumping; }
     bool IsFallingState() const { return CurrentState() == State::Falling; }
