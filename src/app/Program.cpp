@@ -1,5 +1,6 @@
 #include "app/Program.h"
 
+#include "content/scoring/Scoring.h"
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/device/Quality.h"
@@ -7,7 +8,9 @@
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStats.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "shell/flow/GameFlow.h"
 
 #include <cstdio>
 #include <thread>
@@ -16,6 +19,18 @@ namespace Zephrun {
 namespace {
 
 constexpr int longestSide = 8192; // in pixels; every driver supports this size
+
+struct Milestone {
+    const char* Line;
+    bool (*IsReached)();
+};
+constexpr Milestone milestones[] = {
+    {"first picture", [] { return true; }},
+    {"first page", [] { return MarovoPlugin::Instance().IsInitFinish(); }},
+    {"first run", [] { return GameFlow::Instance()->RunInProgress(); }},
+    {"first jump", [] { return PlayerStats::GetStat(PlayerStats::Stat::JumpedInTheAir_Run) > 0; }},
+    {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
+};
 
 } // namespace
 
@@ -116,16 +131,12 @@ double Program::TakeElapsedSeconds() {
     return std::chrono::duration<double>(now - std::exchange(m_lastTime, now)).count();
 }
 
-// Prints each milestone once, for scripts that wait for the game to start.
+// Prints each milestone once and in order, for scripts that start and play the game.
 void Program::ReportProgress() {
-    const auto report = [](bool& hasReported, bool isReached, const char* line) {
-        if (hasReported || !isReached) return;
-        hasReported = true;
-        std::puts(line);
+    for (; m_nextMilestone < std::size(milestones) && milestones[m_nextMilestone].IsReached(); ++m_nextMilestone) {
+        std::puts(milestones[m_nextMilestone].Line);
         std::fflush(stdout);
-    };
-    report(m_hasReportedPicture, true, "first picture");
-    report(m_hasReportedPage, MarovoPlugin::Instance().IsInitFinish(), "first page");
+    }
 }
 
 } // namespace Zephrun

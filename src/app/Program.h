@@ -51,8 +51,7 @@ private:
     platform::SystemDialogPainter m_dialogPainter;
     Clock::time_point m_lastTime;
     Clock::time_point m_nextFrame;
-    bool m_hasReportedPicture = false;
-    bool m_hasReportedPage = false;
+    std::size_t m_nextMilestone = 0;
 };
 
 } // namespace Zephrun

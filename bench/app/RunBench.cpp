@@ -1,0 +1,68 @@
+// The cost of one frame of a run: logic, physics, animation and the interface's draw list. Nothing is drawn.
+#include "platform/interface/CanvasPainter.h"
+#include "platform/objects/Time.h"
+#include "shell/flow/GameFlow.h"
+#include "tests/AllocationCount.h"
+#include "tests/Autopilot.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+namespace {
+
+// Measures its own frames, and so leaves out the time that the autopilot spends thinking.
+class TimedGame : public GameDriver {
+public:
+    struct Frame {
+        double Seconds;
+        int Allocations;
+        bool HasNewText;
+    };
+
+    void RunFrame() override {
+        const AllocationCount allocations;
+        const auto start = std::chrono::steady_clock::now();
+        GameDriver::RunFrame();
+        benchmark::DoNotOptimize(&m_painter.Paint());
+        const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+        const int allocated = allocations.SinceStart();
+        const std::string text = ScreenText();
+        Frames.push_back({time.count(), allocated, std::exchange(m_text, text) != text});
+    }
+
+    std::vector<Frame> Frames;
+
+private:
+    platform::CanvasPainter m_painter;
+    std::string m_text;
+};
+
+// The argument is the number of seconds that the run goes on before it is measured for five minutes. Without
+// any, the pools are still growing.
+void FrameOfARun(benchmark::State& state) {
+    TimedGame game;
+    game.Start();
+    game.StartRun();
+    Autopilot autopilot(game);
+    autopilot.PlayFor(static_cast<double>(state.range(0)));
+    game.Frames.clear();
+    for (auto _ : state) autopilot.PlayFor(300);
+    if (!Zephrun::GameFlow::Instance()->RunInProgress()) return state.SkipWithError("The run ended early");
+
+    std::vector<TimedGame::Frame>& frames = game.Frames;
+    std::ranges::sort(frames, {}, &TimedGame::Frame::Seconds);
+    state.SetIterationTime(frames[frames.size() / 2].Seconds);
+    state.counters["p99_us"] = frames[frames.size() * 99 / 100].Seconds * 1e6;
+    state.counters["worst_us"] = frames.back().Seconds * 1e6;
+    state.counters["frames"] = static_cast<double>(frames.size());
+    state.counters["allocating"] = static_cast<double>(
+        std::ranges::count_if(frames, [](const auto& frame) { return frame.Allocations > 0; }));
+    state.counters["allocating_without_new_text"] = static_cast<double>(std::ranges::count_if(
+        frames, [](const auto& frame) { return frame.Allocations > 0 && !frame.HasNewText; }));
+}
+// The time column shows the median frame.
+BENCHMARK(FrameOfARun)->Arg(0)->Arg(600)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+} // namespace

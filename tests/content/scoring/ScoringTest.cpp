@@ -1,0 +1,155 @@
+#include "content/scoring/Combo.h"
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/window/Screen.h"
+#include "profile/PlayerStateWriter.h"
+#include "tests/RunTest.h"
+
+namespace {
+
+using namespace Zephrun;
+using Criteria = Scoring::ScoreCriteria;
+
+class RunScore : public RunTest {
+protected:
+    static int64_t Points(Criteria criteria) { return Score().GetTotalScoreFromCriteria(criteria); }
+    static Combo& Chain() { return *Combo::Instance(); }
+    static Dashing& Dash() { return *Dashing::Instance(); }
+    void DoubleTap() {
+        for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
+    }
+};
+
+TEST_F(RunScore, AppliesTheMultipliersOfTheMomentAndKeepsFractions) {
+    StartOn(PlainRoad);
+    NonCriticalPlayerStateWriter().PlayerState.SetGlobalMultiplier(1.25f);
+    Scoring::AddScore(Criteria::RingsCollected, 1);
+    EXPECT_EQ(Points(Criteria::RingsCollected), 12);
+    Scoring::AddScore(Criteria::RingsCollected, 1);
+    EXPECT_EQ(Points(Criteria::RingsCollected), 25);
+    Runner().SetScoreDoublerMode(true);
+    Scoring::AddScore(Criteria::RingsCollected, 2);
+    EXPECT_EQ(Points(Criteria::RingsCollected), 75);
+    EXPECT_EQ(Score().CurrentHeldRings(), 4);
+
+    Scoring::AddScore(Criteria::Smash, 1);
+    Scoring::AddScore(Criteria::Mine, 1);
+    EXPECT_EQ(Points(Criteria::ObstacleDestroyed), 250);
+    EXPECT_EQ(Points(Criteria::Smash) + Points(Criteria::Mine), 0);
+    EXPECT_EQ(Score().GetCharacterScore(CharacterDefines::Type::Velko), Score().GetTotalScore());
+    EXPECT_EQ(Score().GetCharacterScore(CharacterDefines::Type::Fenlo), 0);
+}
+
+TEST_F(RunScore, CountsDistanceAndTimeExceptOnSuppressedSegmentsAndDuringASwap) {
+    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_suppressScoring="true"/><segment name="A-3"/>)", 15);
+    RunTo(0);
+    const int64_t distance = GetStat(Stat::DistanceRun_Run), time = GetStat(Stat::TimeRun_Run);
+    RunTo(90);
+    EXPECT_NEAR(GetStat(Stat::DistanceRun_Run) - distance, 60, 2);
+    EXPECT_NEAR(GetStat(Stat::TimeRun_Run) - time, 4000, 100);
+    EXPECT_EQ(Points(Criteria::DistanceCovered), GetStat(Stat::DistanceRun_Run));
+
+    const int64_t score = Score().GetTotalScore();
+    PQEventDispatch::GenerateEvent(EventNames::StartTeamSwap);
+    RunFor(0.5);
+    EXPECT_EQ(Score().GetTotalScore(), score);
+
+    Movement().ForceDeath();
+    WaitForResults();
+    StartRun();
+    EXPECT_GT(Score().GetTotalScore(), 0) << "the swap ended with the last run";
+}
+
+TEST_F(RunScore, AnEqualOrLowerScoreIsNoNewBestAndASecondRunStartsClean) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::RingsCollected, 30);
+    Dash().IncreaseCharge(50);
+    Movement().ForceDeath();
+    WaitForResults();
+    const int64_t best = Score().GetTotalScore();
+    EXPECT_TRUE(Score().NewBestScore());
+
+    StartRun();
+    EXPECT_EQ(Score().GetTotalScore(), Points(Criteria::DistanceCovered));
+    EXPECT_EQ(Score().CurrentHeldRings(), 0);
+    EXPECT_EQ(Dash().GetChargeProgress(), 0);
+    Movement().ForceDeath();
+    RunUntil([] { return Movement().IsDeadState(); });
+    Score().AddSpecificScoreBeforeMultipliers(Criteria::Combo, 1, static_cast<float>(best - Score().GetTotalScore()));
+    WaitForResults();
+    EXPECT_TRUE(Score().CurrentScoreIsBestScore());
+    EXPECT_FALSE(Score().NewBestScore());
+}
+
+TEST_F(RunScore, AComboRaisesItsBonusEveryFiveEventsAndEndsWithItsWindow) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::RingsCollected, 1);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+    for (int event = 0; event < 6; ++event) {
+        Scoring::AddScore(Criteria::Hoop, 1);
+        RunFor(Chain().MaxComboTimer() - 0.1);
+    }
+    EXPECT_EQ(Chain().ComboLevel(), 1);
+    EXPECT_EQ(Points(Criteria::Combo), 5 * 20 + 25);
+    RunFor(0.2);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+    EXPECT_EQ(Chain().MaxComboAmountThisRun(), 6);
+}
+
+TEST_F(RunScore, AFrozenComboIsRefilledAndRunsAgainAfterItsDelay) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::Hoop, 1);
+    RunFor(0.5);
+    Chain().PauseTimer();
+    RunFor(5);
+    Chain().ResumeTimer(0);
+    RunFor(3.9);
+    EXPECT_EQ(Chain().ComboTimer(), Chain().MaxComboTimer());
+    RunFor(0.2 + Chain().MaxComboTimer());
+    EXPECT_EQ(Chain().ComboCount(), 0);
+}
+
+TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuration) {
+    StartOn(PlainRoad);
+    Dash().IncreaseCharge(99.9f);
+    DoubleTap();
+    EXPECT_FALSE(Dashing::IsDashing());
+    EXPECT_EQ(Dash().IncreaseCharge(10), 100);
+    RunFor(1);
+    DoubleTap();
+    ASSERT_TRUE(Dashing::IsDashing());
+    EXPECT_LT(Dash().IncreaseCharge(10), 100.5f);
+    RunFor(Runner().DashDuration() - 0.2);
+    EXPECT_TRUE(Dashing::IsDashing());
+    RunFor(0.3);
+    EXPECT_FALSE(Dashing::IsDashing());
+    EXPECT_EQ(GetStat(Stat::UsedDash_Run), 1);
+}
+
+TEST_F(RunScore, AnEmptyDashGoesOnUntilTheGroundIsSafe) {
+    StartOn(R"(<segment name="A-1" Lanes="Gap, Gap, Gap"/><segment name="A-2" Lanes="Gap, Gap, Gap"/>
+               <segment name="A-3"/><segment name="A-4"/>)");
+    RunTo(-3);
+    Dash().RequestInstantDash();
+    RunFrame();
+    Dash().DepleteDashMeter();
+    RunUntil([] { return !Dashing::IsDashing(); });
+    EXPECT_NEAR(Distance(), 60, 2);
+    EXPECT_FALSE(Movement().IsDeadState());
+}
+
+TEST_F(RunScore, ADashPausesInATunnelWithARefund) {
+    StartOn(R"(<segment name="A-1"/><segment name="A-2"/>
+               <segment name="A-3" m_type="Tunnel" Lanes="Tunnel, Tunnel, Tunnel"/>)");
+    RunTo(0);
+    Dash().RequestInstantDash();
+    RunTo(58);
+    const float charge = Dash().GetChargeProgress();
+    RunTo(88);
+    EXPECT_TRUE(Dashing::IsDashing());
+    EXPECT_NEAR(Dash().GetChargeProgress(), charge + 0.15f, 0.04f);
+    RunTo(110);
+    EXPECT_LT(Dash().GetChargeProgress(), charge);
+}
+
+} // namespace

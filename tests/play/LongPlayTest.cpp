@@ -1,0 +1,158 @@
+#include "content/placeables/Enemy.h"
+#include "content/scoring/Dashing.h"
+#include "platform/text/Parse.h"
+#include "platform/window/Screen.h"
+#include "profile/PlayerStateManager.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/Autopilot.h"
+#include "tests/RunTest.h"
+#include "track/builder/TracksManager.h"
+#include "track/supply/TrackResourcesManager.h"
+
+#include <random>
+
+namespace {
+
+using namespace Zephrun;
+
+class LongPlay : public RunTest {
+protected:
+    LongPlay() : RunTest(GTEST_FLAG_GET(random_seed) + 1) {} // fixed unless --gtest_random_seed is given
+
+    // The objects that belong to no pool. Pools grow with the busiest road so far, but nothing else may.
+    static std::size_t CountUnpooledObjects() {
+        std::size_t count = 0;
+        for (const auto& scene : Scenes::All()) {
+            for (const auto& root : scene->Roots()) count += CountUnpooled(*root);
+        }
+        return count;
+    }
+    // The pooled objects that are spawned, but are not part of the road.
+    static std::vector<std::string> FindStrays() {
+        std::vector<std::string> strays;
+        for (TrackPlaceable* placeable : Scenes::FindAll<TrackPlaceable>(Object::Include::Inactive)) {
+            Object& object = placeable->Owner();
+            const auto isSpawned = [&](vxPrefabPool* pools) {
+                return pools->GetState(&object) == vxPrefabPool::SpawnState::Spawned;
+            };
+            if ((isSpawned(TrackResourcesManager::ObjectPools()) || isSpawned(TrackResourcesManager::TrackPools())) &&
+                !object.GetInAncestors<Track>(Object::Include::Inactive))
+                strays.push_back(object.Name());
+        }
+        return strays;
+    }
+
+    // One thing that a restless player might do.
+    void ActAtRandom(Autopilot& autopilot) {
+        const int action = Draw(100);
+        if (action < 40) {
+            Swipe(static_cast<Direction>(Draw(4)));
+        } else if (action < 55) {
+            RunFor(Draw(30) / 60.0);
+        } else if (action < 85) {
+            autopilot.PlayFor(Draw(40) / 10.0);
+        } else if (action < 93) {
+            if (Draw(3) == 0) Dashing::Instance()->FillDashMeter();
+            for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
+        } else if (action < 96) {
+            SetFrameRate(std::array{20, 30, 60, 60, 120}[Draw(5)]);
+        } else {
+            Interrupt();
+        }
+    }
+
+private:
+    int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
+
+    static std::size_t CountUnpooled(Object& object) {
+        if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>()) return 0;
+        std::size_t count = 1;
+        for (const auto& child : object.Children()) count += CountUnpooled(*child);
+        return count;
+    }
+
+    // Pauses in one of three ways, perhaps again during the countdown, and then resumes or quits.
+    void Interrupt() {
+        do {
+            const int way = Draw(3);
+            if (way == 0 && IsVisible("pause")) Tap("pause");
+            if (way == 1) Back();
+            SetHidden(way == 2);
+            RunFor(0.1);
+            SetHidden(false);
+            WaitForPages();
+            if (IsVisible("quit") && Draw(4) == 0) return Tap("quit");
+            if (IsVisible("resume")) Draw(2) ? Tap("resume") : Back();
+            RunFor(Draw(120) / 60.0);
+        } while (GameFlow::Instance()->RunInProgress() && Draw(3) == 0);
+        RunUntil([] { return !PauseSystem::Instance()->IsPaused(); });
+    }
+
+    std::mt19937 m_random{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+};
+
+// ZEPHRUN_SOAK_MINUTES=30 makes this the long soak.
+TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
+    const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
+    const double seconds = 60 * ParseNumber<double>(minutes ? minutes : "").value_or(1.5);
+    Start();
+    Autopilot autopilot(*this);
+    std::optional<std::size_t> objects;
+    int runs = 0;
+    for (const double end = Time::Real() + seconds; Time::Real() < end || runs < 3; ++runs) {
+        StartRun();
+        for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
+            ASSERT_LT(Time::Real(), limit) << "the run does not end";
+            ActAtRandom(autopilot);
+        }
+        WaitForResults();
+        RunFor(5);
+        ASSERT_EQ(TakeErrors(), std::vector<std::string>{}) << "in run " << runs;
+        ASSERT_EQ(FindStrays(), std::vector<std::string>{}) << "in run " << runs;
+        ASSERT_EQ(CountUnpooledObjects(), objects.value_or(CountUnpooledObjects())) << "in run " << runs;
+        objects = CountUnpooledObjects();
+    }
+    RecordProperty("runs", runs);
+}
+
+TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {
+#ifdef __SANITIZE_ADDRESS__
+    constexpr double seconds = 65; // includes a move back to the origin
+#else
+    constexpr double seconds = 600;
+#endif
+    Start();
+    StartRun();
+    Autopilot(*this).PlayUntil(
+        [end = Time::Real() + seconds] {
+            return Time::Real() > end || GetStat(Stat::DamageAvoidedDistance_Run) < GetStat(Stat::DistanceRun_Run) ||
+                   Movement().IsDeadState();
+        },
+        seconds + 1);
+    EXPECT_GT(GetStat(Stat::TimeRun_Run), seconds * 1000)
+        << "hurt on " << Runner().LastKnownSegment()->Name() << " at " << Runner().CurrentSegmentProgression();
+}
+
+TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARestart) {
+    Start();
+    StartRun();
+    const int32_t ringsBefore = PlayerState::Instance()->Rings;
+    Autopilot(*this).PlayUntil([] { return Score().CurrentHeldRings() >= 10; });
+    Movement().ForceDeath();
+    WaitForResults();
+    const auto rings = static_cast<int32_t>(GetStat(Stat::RingsCollected_Run));
+    const int64_t score = Score().GetTotalScore();
+
+    const auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions();
+    ASSERT_EQ(std::ranges::count(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName), 1);
+    const auto end = std::ranges::find(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName);
+    EXPECT_EQ(end->m_goldRingsDelta, rings);
+    EXPECT_EQ(end->m_hiScore.value().m_score, score);
+
+    Restart();
+    EXPECT_EQ(PlayerState::Instance()->Rings, ringsBefore + rings);
+    EXPECT_EQ(PlayerState::Instance()->BestScore, score);
+}
+
+} // namespace
