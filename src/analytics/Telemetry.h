@@ -24,6 +24,7 @@ public:
     static void SetRunType(RunType /*type*/) {}
     static RunType GetRunType() { return {}; }
     static const Event* GetRunEvent() { return nullptr; }
+    static void SetLastCollidedHazard(std::string_view /*hazardName*/) {}
     static void A4_EndRun(std::string_view /*reason*/) {}
     static void A7_RunStageEnd(bool /*death*/) {}
     static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,

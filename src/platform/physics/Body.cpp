@@ -34,6 +34,18 @@ void Body::SetRotation(const glm::quat& rotation) {
     WriteObjectPose(m_current);
 }
 
+void Body::Rebase(const glm::mat4& transform) {
+    SyncFromObject();
+    m_nextPosition.reset();
+    m_nextRotation.reset();
+    const auto moved = [&](const Pose& pose) {
+        return Pose{transform * glm::vec4(pose.Position, 1), glm::quat_cast(transform) * pose.Rotation};
+    };
+    m_current = moved(m_current);
+    m_previous = moved(m_previous);
+    WriteObjectPose(moved(m_objectPose));
+}
+
 void Body::SetIsInterpolated(bool interpolated) {
     m_isInterpolated = interpolated;
     if (!interpolated) ApplyStepPose();

@@ -20,6 +20,9 @@ public:
     // These teleport the body, without contacts along the way, and cancel a pending move.
     void SetPosition(const glm::vec3& position);
     void SetRotation(const glm::quat& rotation);
+    // Moves the body together with the rest of the world, by a matrix without scale. Unlike a teleport, this
+    // does not interrupt the interpolation. It cancels a pending move.
+    void Rebase(const glm::mat4& transform);
     // These move the body in the next simulation, which runs after the OnStep() hooks.
     // Until then its pose is unchanged.
     void MovePosition(const glm::vec3& position) { m_nextPosition = position; }

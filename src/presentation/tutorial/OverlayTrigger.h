@@ -11,6 +11,7 @@ class OverlayTrigger : public Component, public Visitable {
     REFLECTED
 public:
     static OverlayTrigger* Spawn(const OverlayTrigger& source, vxPrefabPool& pools, Object& parent);
+    void Trigger() {}
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 };
 

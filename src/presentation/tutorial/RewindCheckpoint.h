@@ -11,6 +11,7 @@ class RewindCheckpoint : public Component, public Visitable {
     REFLECTED
 public:
     static RewindCheckpoint* Spawn(const RewindCheckpoint& source, vxPrefabPool& pools, Object& parent);
+    void OnPlayerEnter() {}
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 };
 

@@ -11,6 +11,7 @@ class SlowdownCheckpoint : public Component, public Visitable {
     REFLECTED
 public:
     static SlowdownCheckpoint* Spawn(const SlowdownCheckpoint& source, vxPrefabPool& pools, Object& parent);
+    void OnPlayerEnter() {}
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
 };
 

@@ -1,18 +1,20 @@
 #pragma once
 
+#include "content/abilities/ProtectionAbility.h"
 #include "core/flags/BitFlags32.h"
 #include "platform/drawing/Color.h"
 #include "runner/character/CharacterBase.h"
+#include "runner/character/CharacterParameters.h"
 #include "runner/collision/Invincibility.h"
 #include "runner/collision/TrackCollisionController.h"
 #include "runner/grapplex/GrapplexController.h"
 #include "shell/EventNames.h"
+#include "track/segments/TrackObstacle.h"
 
 namespace Zephrun {
 
 class JumpDetectionController;
 class NearMissController;
-struct CharacterParameters;
 
 // One member of the team. It drives its controllers, holds the power-up modes, takes hits and ends the run.
 // The character in the middle slot is the one that runs.
@@ -54,7 +56,7 @@ public:
     float CurrentSegmentProgression() const;
     float CurrentBaseSpeed() const;
     float CurrentActualSpeed() const;
-    LightweightTransform GetGrapplexTransform() const;
+    LightweightTransform GetGrapplexTransform() const { return m_beamController.BeamTransform(); }
 
     // --- State ---
 
@@ -62,7 +64,7 @@ public:
     bool isInAir() const;
     bool isOnRails() const;
     bool isOnHighRails() const;
-    bool isOnGrapplex() const;
+    bool isOnGrapplex() const { return m_beamController.Enabled(); }
     bool isOverGap() const;
     std::string StateText() const { return m_MainTrackMovementController.StateName(); }
 
@@ -87,13 +89,17 @@ public:
     // Costs the shield, or else the held rings, or else the character's life.
     void TakeSoftHit(bool tripForwardIfDeath);
     void DoStumble();
+    // The collision rules ask these before they apply damage. No character has such a protection.
+    bool ProtectedAgainst(TrackObstacle::Type /*obstacle*/) const { return false; }
+    bool ProtectedAgainst(ProtectionAbility::ThreatType /*threat*/) const { return false; }
+    bool ProtectedAgainst(const Enemy& /*enemy*/) const { return false; }
     void BreakCombo(bool isDead);
     void GenerateOnPlayerDeathEvent();
     // Ends the run, in the transaction "End of Run".
     void KillPlayer();
     void Revive();
-    void ClearPlaceablesAfterDash();
-    void ClearPlaceablesAfterRevive();
+    void ClearPlaceablesAfterDash() { ClearPlaceablesAround(m_parameters->m_dashEndClearDistance); }
+    void ClearPlaceablesAfterRevive() { ClearPlaceablesAround(m_parameters->m_afterReviveClearDistance); }
     int32_t MaxNumRevives() const;
     int32_t GetReviveCost(int32_t index) const;
 
@@ -113,18 +119,18 @@ public:
     // --- Tuning ---
 
     const CharacterParameters& Parameters() const { return *m_parameters; }
-    float DashingChargePerRing() const;
-    float DashDuration() const;
-    float DashingSpeedMultiplier() const;
-    float VariableGapProportionOfTotalJumpDistance() const;
-    int32_t MaxNumAdRevives() const;
-    float CooldownTimeBetweenNearMisses() const;
-    bool IsDebugInvincible() const;
-    float GrapplexHangingDistance() const;
-    float GrapplexLaunchTime() const;
-    float GrapplexInitialPullTime() const;
-    float GrapplexMaxAngle() const;
-    int32_t CalcGrapplexTrackLength() const;
+    float DashingChargePerRing() const { return m_parameters->m_dashingChargePerRing; }
+    float DashDuration() const { return m_parameters->m_dashDuration; }
+    float DashingSpeedMultiplier() const { return m_parameters->m_dashingSpeedMultiplier; }
+    float VariableGapProportionOfTotalJumpDistance() const { return m_parameters->m_variableGapProportionOfTotalJumpDistance; }
+    int32_t MaxNumAdRevives() const { return m_parameters->m_numAdRevives; }
+    float CooldownTimeBetweenNearMisses() const { return m_parameters->m_cooldownTimeBetweenNearMisses; }
+    bool IsDebugInvincible() const { return m_parameters->m_debugInvincible; }
+    float GrapplexHangingDistance() const { return m_beamController.GrapplexHangingDistance(); }
+    float GrapplexLaunchTime() const { return m_beamController.GrapplexLaunchTime(); }
+    float GrapplexInitialPullTime() const { return m_beamController.GrapplexInitialPullTime(); }
+    float GrapplexMaxAngle() const { return m_beamController.GrapplexMaxAngle(); }
+    int32_t CalcGrapplexTrackLength() const { return m_beamController.CalcGrapplexTrackLength(); }
     float JumpTimeLength() const { return m_MainTrackMovementController.JumpTimeLength(); }
     float JumpHeight() const { return m_MainTrackMovementController.JumpHeight(); }
     float SpringJumpHeight() const { return m_MainTrackMovementController.SpringJumpHeight(); }
@@ -138,6 +144,18 @@ protected:
 
 private:
     enum Mode : int32_t { SmashMode = 2, MagnetMode = 4, ShieldMode = 8, ScoreDoublerMode = 16 };
+
+    void Subscribe();
+    void OnContactBegin(Collider& other);
+    void SetVisible(bool visible);
+    void UpdateModeTimers();
+    void ExpireModes();
+    void ClearPlaceablesAround(float distance);
+    // Null while the movement controller is disabled.
+    const Zephrun::TrackRunner* ActiveRunner() const;
+    bool ShowsGrapplexTutorial() const;
+    Routine WaitForEnterHighRails();
+    Routine WaitForRejoinTrack();
 
     void Event_ResetRunning();
     void Event_StartRunning();
@@ -166,7 +184,7 @@ private:
     Ref<Object> m_headBone;
     Ref<Object> m_handBone;
     Ref<Object> m_skeletonRoot;
-    Ref<Object> m_shadow;
+    Ref<Object> m_shadow; // a projected shadow, for fast devices only; the blob shadow is a CharacterShadow
     Ref<Object> m_shieldObject;
     Ref<Object> m_spriteTargetCenter;
     Ref<Object> m_spriteTargetLeft;

@@ -44,11 +44,15 @@ public:
     void UpdateCharacters() { PerformCharacterLoading(); }
     int LoadedTeamSize() const;
     static bool ContainsRepeatedCharacters(const LoadedCharacters& records);
+    // The path of the full model. The paths of the other resources add a suffix to it.
+    static std::string ResourcePath(CharacterDefines::Type type);
 
 private:
     static LoadedCharacterData LoadCharacter(CharacterDefines::Type type, ModelType modelType);
-    LoadedCharacterData ReuseOrLoadCharacter(CharacterDefines::Type type, ModelType modelType) const;
-    void DestroyCharacterInSlot(std::size_t slot);
+    LoadedCharacterData ReuseOrLoadCharacter(CharacterDefines::Type type, ModelType modelType);
+    LoadedCharacterData LoadSubstituteRunner();
+    CharacterDefines::Type CharacterForLane(int slot) const;
+    void DestroyCharacterInSlot(int slot);
 
     bool m_specialLineUp = false;
     LoadedCharacters m_currentCharacters;

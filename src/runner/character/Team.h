@@ -3,10 +3,9 @@
 #include "core/events/FastAction.h"
 #include "core/systems/MonoSingleton.h"
 #include "runner/character/Character.h"
+#include "store/catalogue/VendorProduct.h"
 
 namespace Zephrun {
-
-enum class CurrencyType : int32_t;
 
 // The three characters of a run, indexed by lane. The one in the middle runs. The team also carries the
 // cameras' follow target and has the rules for revives.
@@ -16,6 +15,7 @@ public:
     static constexpr std::size_t Slots = 3;
     static constexpr int32_t UnselectedIndex = -1;
     enum class SwapState { None = 0, Starting = 1, Selecting = 2, Ending = 3 };
+    using CostType = VendorProduct::ProductCost::Type;
 
     // --- Slots ---
 
@@ -42,8 +42,8 @@ public:
     bool CanRevive(bool advert) const;
     bool CanReviveWithRV() const;
     bool CanVipRevive() const;
-    void Revive(bool advert, std::optional<CurrencyType> type, int32_t cost);
-    void CompletePaidRevive(CurrencyType type, int32_t cost);
+    void Revive(bool advert, std::optional<CostType> type, int32_t cost);
+    void CompletePaidRevive(CostType type, int32_t cost);
     void FreeRevive(std::string_view reason);
     bool VideoReviveAlwaysAppears() const { return m_videoReviveAlwaysAppears; }
 
@@ -72,6 +72,7 @@ private:
     void Event_StartTeamSwap();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
     void SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second);
+    void ResurrectCurrentCharacter();
 
     SwapState m_swapState = SwapState::None;
     std::array<CharacterData, Slots> m_characters;

@@ -61,6 +61,9 @@ public:
 
 protected:
     void OnEnable() override;
+
+private:
+    CharacterDefines::Type CharacterToShow() const;
 };
 
 } // namespace Zephrun

@@ -51,7 +51,8 @@ private:
     float m_invincibleTimer = 0;
     float m_flashTimer = 0;
     const InvincibilityParameters* m_parameters = nullptr;
-    // A model consists of many meshes. All those in this object's subtree blink together.
+    // A model consists of many meshes. All those in this object's subtree blink together. The default is the
+    // character's visible model.
     Ref<Object> m_playerMesh;
     std::vector<Ref<platform::MeshRenderer>> m_renderers;
 };

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "core/objects/Visitor.h"
-#include "platform/physics/Collider.h"
+#include "platform/physics/CapsuleCollider.h"
+#include "platform/physics/SphereCollider.h"
 
 namespace Zephrun {
 
+class AnimationController;
 class BossInteractableMineController;
 class BossMineController;
 class Character;
@@ -12,6 +14,7 @@ class Dashpad;
 class Enemy;
 class EnemyAttack;
 class Hoop;
+class MainTrackMovementController;
 class ObstacleCollision;
 class PowerUp;
 class Splitter;
@@ -31,6 +34,7 @@ struct CollisionData {
 class TrackCollisionController {
 public:
     REFLECTED_RECORD
+    using Result = CollisionData::Result;
 
     void Initialise(Character& character);
     void Reset() { EnableStandardCollider(); }
@@ -50,6 +54,12 @@ private:
     void CopyColliders();
     void EnableColliders(bool standard, bool rolling);
     void BuildVisitor();
+    template <class Element>
+    auto Handler(void (TrackCollisionController::*touch)(Element&)) {
+        return [this, touch](Element& element, Visitor&) { (this->*touch)(element); };
+    }
+    MainTrackMovementController& Movement() const;
+    AnimationController& Animation() const;
 
     void TouchSpring(Spring& spring);
     void TouchPowerUp(PowerUp& powerUp);
@@ -72,8 +82,8 @@ private:
 
     Ref<Spring> m_lastSpring;
     Ref<Character> m_character;
-    Ref<Collider> m_stardardCollider;
-    Ref<Collider> m_rollingCollider;
+    Ref<CapsuleCollider> m_stardardCollider;
+    Ref<SphereCollider> m_rollingCollider;
     TriggerEnterVisitor m_collisionVisitor;
 };
 

@@ -11,6 +11,8 @@ class PlayerStateWriter;
 class VipManager {
 public:
     static bool IsVip() { return false; }
+    // The free revives that the membership gives in each run.
+    static int32_t CurrentVipFreeRevives() { return 0; }
     // Starts or extends the membership.
     static void PurchaseVipMode(int32_t /*hours*/, PlayerStateWriter& /*writer*/) {}
 };

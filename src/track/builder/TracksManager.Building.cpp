@@ -83,7 +83,6 @@ TemplateSection* TracksManager::ChooseSectionAfterStart() const {
     if (GeneratingFromEditor()) return nullptr;
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
-    // PENDING: CharacterLoader. Must be slot 1 of the special line-up if there is one, else of the profile.
     const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
     if (!IsTutorialDue(character)) return nullptr;
     const auto pair =

@@ -173,8 +173,8 @@ void TracksManager::UpdateTimers(bool isInTunnel) {
     if (!FTUEManager::GameplayTutorialInProgress() && !BossLoader::IsBossLoaded())
         m_junctionsTimer += Time::Delta();
     if (m_junctionsTimer < m_timeNextJunction) return;
-    // PENDING: TracksManager, CharacterLoader, CharacterSwapController. A team of two or more must get a
-    // junction; every team is treated as a single runner, for whom the world only moves to the origin.
+    // PENDING: TracksManager, CharacterSwapController. A LoadedTeamSize() of two or more must get a junction;
+    // every team is treated as a single runner, for whom the world only moves to the origin.
     ScheduleJunctionAndRails();
     m_resetToOriginPending = true;
 }

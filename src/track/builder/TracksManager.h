@@ -70,6 +70,8 @@ public:
     // PENDING: TracksManager, Spring, GrapplexController. Both are always false: no side track is built.
     bool CanSpawnRail() const { return false; }
     bool CanSpawnGrapplex() const { return false; }
+    // PENDING: TracksManager, GrapplexController. Must clear the place where the tether ride ends.
+    void RemovePlaceablesNearEndOfGrapplex() {}
 
     // For automatic test runs: restarts the speed ladder some time after it reaches the top.
     bool m_debugAutoRunResetDiffAndAutoSelectChar = false;

@@ -1,0 +1,123 @@
+#include "runner/character/Character.h"
+
+#include "content/abilities/UnbreakableComboController.h"
+#include "content/rings/RingExplosion.h"
+#include "content/scoring/Combo.h"
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "profile/SpriteInventory.h"
+#include "runner/character/Team.h"
+#include "screens/hud/SpriteBehaviourOverlay.h"
+#include "store/catalogue/VendorProduct.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+namespace {
+
+void ResetDistanceWithoutDamage() {
+    if (PlayerStats* stats = PlayerStats::Instance()) stats->ResetStat(PlayerStats::Stat::DamageAvoidedDistance_Run);
+}
+
+// An equipped sprite may save a share of the rings that a hit costs.
+void BankDroppedRings(int32_t heldRings) {
+    SpriteInstance* sprite;
+    const auto* behaviour = SpriteInventory::GetEquippedBehaviour<BankDroppedRingsBehaviour>(sprite);
+    if (!behaviour) return;
+    const auto amount = static_cast<int32_t>(static_cast<float>(heldRings) * behaviour->GetMultiplier(sprite, false));
+    if (amount == 0) return;
+    Scoring::Instance()->BankRingsAmount(amount);
+    sprite->SetEffectActive(true);
+    OverlaySystem::Instance()->ShowPage(
+        OverlayPageIdentifier::sprite_ingame_feedback,
+        [image = sprite->DisplayImage(), colour = sprite->m_parent->m_primaryColour, amount](OverlayPage& page) {
+            if (auto* overlay = page.Get<SpriteBehaviourOverlay>())
+                overlay->SetUpRingsBankedOverlay(image, colour, amount);
+        });
+}
+
+} // namespace
+
+// --- Hits ---
+
+void Character::TakeSoftHit(bool tripForwardIfDeath) {
+    ResetDistanceWithoutDamage();
+    BreakCombo(false);
+    if (IsInShieldMode()) {
+        BreakShield();
+        DoStumble();
+        return;
+    }
+    Scoring* scoring = Scoring::Instance();
+    const int32_t heldRings = scoring ? scoring->CurrentHeldRings() : 0;
+    if (heldRings <= 0) return m_MainTrackMovementController.TriggerDeathState(tripForwardIfDeath);
+    DoStumble();
+    RingExplosion::TriggerRingLoss(heldRings);
+    BankDroppedRings(heldRings);
+    scoring->ResetCurrentHeldRings();
+}
+
+void Character::DoStumble() {
+    m_invincibility.SetInvincible(true);
+    m_animationController.TriggerStumble();
+}
+
+void Character::BreakCombo(bool isDead) {
+    Combo* combo = Combo::Instance();
+    if (!combo) return;
+    if (!UnbreakableComboController::CharacterHasUnbreakableCombo(m_characterDefineType)) return combo->BreakCombo();
+    if (combo->ComboCount() < 1 || (isDead && !m_MainTrackMovementController.isAbleToResurrect())) return;
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_combo_protected);
+    if (!isDead) return;
+    Team::RunningCharacter()->AnimationController().ProtectedCombo();
+    if (m_MainTrackMovementController.IsDeadState()) combo->PauseTimer();
+}
+
+// --- Death and revival. A writer also records its transaction when a handler throws. ---
+
+void Character::GenerateOnPlayerDeathEvent() {
+    ResetDistanceWithoutDamage();
+    PlayerStateWriter writer("OnPlayerDeath");
+    PQEventDispatch::GenerateEvent(EventNames::OnPlayerDeath, writer);
+    writer.Dispose();
+}
+
+void Character::KillPlayer() {
+    m_isAlive = false;
+    ResetDistanceWithoutDamage();
+    PlayerStateWriter writer("End of Run");
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
+    writer.Dispose();
+}
+
+void Character::Revive() {
+    ResetDistanceWithoutDamage();
+    m_invincibility.SetInvincible(true);
+    m_invincibility.JustRespawned = true;
+    m_MainTrackMovementController.SetReviveCountDown();
+    ExpireModes();
+}
+
+int32_t Character::MaxNumRevives() const {
+    constexpr int32_t endMark = -1;
+    const VendorProduct* product = Vendor::GetProduct(Vendor::ProductNames::ReviveProductName);
+    const int32_t prices = product ? product->GetCostIndexCount() : 0;
+    int32_t revives = 0;
+    while (revives < prices && product->GetRawCostValue(revives) != endMark) ++revives;
+    return revives;
+}
+
+int32_t Character::GetReviveCost(int32_t index) const {
+    const std::vector<int32_t>& costs = m_parameters->m_reviveCosts;
+    const bool isValid = index >= 0 && index < MaxNumRevives() && index < std::ssize(costs);
+    return isValid ? costs[static_cast<std::size_t>(index)] : 0;
+}
+
+void Character::ClearPlaceablesAround(float distance) {
+    const Track* track = CurrentTrack();
+    if (!track) return;
+    for (const Ref<TrackSegment>& segment : track->Segments())
+        track->BanishPlaceablesAround(*segment, CurrentPosition(), distance, true, true);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "shell/CharacterDefines.h"
+
+namespace Zephrun {
+
+// The character that the team builder and the character dialog show in detail.
+// PENDING: CharacterSelectedInfo. Placeholder: the selection is always the first character.
+class CharacterSelectedInfo {
+public:
+    static CharacterDefines::Type Type() { return CharacterDefines::Type::Velko; }
+};
+
+} // namespace Zephrun
