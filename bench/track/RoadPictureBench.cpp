@@ -3,6 +3,7 @@
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/objects/Layers.h"
+#include "platform/physics/Physics.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
 #include "platform/world/World.h"
@@ -22,6 +23,7 @@ void RenderRoad(benchmark::State& state, const char* scene) {
     Screen::Set(screen.Size());
     Resources::AddFolder(SOURCE_FOLDER "/data");
     Layers::SetNames(Zephrun::LayerNames::All);
+    engine.AddModule<Physics>();
     engine.AddModule<Animation>();
     Scenes::Load(scene);
     for (int i = 0; i < 300; ++i) engine.RunFrame(1.0 / 60); // until the runner is moving

@@ -1,5 +1,6 @@
 #include "shell/CharacterDefines.h"
 
+#include "platform/data/Resources.h"
 #include "runner/character/CharacterInformationController.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/platform/EngineTest.h"
@@ -28,19 +29,16 @@ TEST_F(CharacterTexts, AreNoneWithoutInformationAndPreferTheShortDescription) {
     using Id = LanguageStringIdentifier;
     EXPECT_EQ(CharacterDefines::GetLocalisedName(Type::Velko), Id::None);
 
-    Object& object = Object::Make("information");
-    auto& velko = object.Add<TeamSwapCharacterInformation>();
-    velko.m_abilityDescription = Id::SIGNATURE_ABILITY_VELKO;
-    velko.m_abilityShortDescription = Id::SIGNATURE_ABILITY_VELKO_SHORT;
-    velko.m_scoreBonusLongDescription = Id::SCORE_MULTIPLIER_VELKO_LONG;
-    object.Add<CharacterInformationController>().m_characterInfoDictionary = {nullptr, &velko};
+    Resources::AddFolder(SOURCE_FOLDER "/data");
+    Object::Make("information").Add<CharacterInformationController>();
+    Resources::Reset();
     EXPECT_EQ(CharacterDefines::GetLocalisedSignatureAbility(Type::Velko, false, false),
               Id::SIGNATURE_ABILITY_VELKO);
     EXPECT_EQ(CharacterDefines::GetLocalisedSignatureAbility(Type::Velko, true, true),
               Id::SIGNATURE_ABILITY_VELKO_SHORT);
     EXPECT_EQ(CharacterDefines::GetLocalisedScoreBonusDescription(Type::Velko, false, true),
               Id::SCORE_MULTIPLIER_VELKO_LONG);
-    for (Type unknown : {Type::None, Type::Fenlo, Type{-1}})
+    for (Type unknown : {Type{8}, Type{-1}})
         EXPECT_FALSE(CharacterDefines::GetCharacterInfo(unknown));
 }
 

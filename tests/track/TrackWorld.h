@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/data/Resources.h"
+#include "platform/physics/Physics.h"
 #include "runner/character/Team.h"
 #include "tests/platform/EngineTest.h"
 #include "tests/track/AuthoredObject.h"
@@ -15,6 +16,7 @@ protected:
 
     TrackWorld() {
         using namespace Zephrun;
+        m_engine.AddModule<Physics>();
         Resources::AddFolder(SOURCE_FOLDER "/tests/track/data");
         EXPECT_TRUE(Scenes::Load("s_tracks"));
         RunFrames(3);

@@ -99,12 +99,12 @@ bool Character::ShowsGrapplexTutorial() const {
 
 void Character::EnableBeamController() {
     m_beamController.SetEnabled(true);
-    if (auto* gestures = SimpleGestureMonitor::Instance()) gestures->RequestGyroEnabled();
+    SimpleGestureMonitor::Instance().RequestGyroEnabled();
 }
 
 void Character::DisableBeamController() {
     m_beamController.SetEnabled(false);
-    if (auto* gestures = SimpleGestureMonitor::Instance()) gestures->RequestGyroDisabled();
+    SimpleGestureMonitor::Instance().RequestGyroDisabled();
 }
 
 void Character::RemoveMainTrackMovementController(Track::Type /*destination*/) {

@@ -11,6 +11,7 @@
 #include "presentation/tutorial/OverlayTrigger.h"
 #include "presentation/tutorial/RewindCheckpoint.h"
 #include "presentation/tutorial/SlowdownCheckpoint.h"
+#include "runner/character/CharacterDefaultParameters.h"
 #include "runner/character/Team.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/Track.h"
@@ -90,10 +91,14 @@ void TrackSegment::FinishObject(const Component* spawned, const Component& proto
 
 void TrackSegment::HangBelowBeam(TrackObject& object) {
     constexpr float belowHands = 0.75f;
-    const GrapplexControllerParameters ride = Character::GrapplexParameters();
-    object.m_grapplexAngle =
-        std::clamp(object.m_grapplexAngle, -ride.m_grapplexMaxAngle, ride.m_grapplexMaxAngle);
-    object.UpdateHangPosition(ride.m_grapplexHangingDistance + belowHands);
+    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
+    float distance = (defaults ? defaults->m_grapplexControllerParameters : GrapplexControllerParameters()).m_grapplexHangingDistance;
+    if (const Character* character = Team::RunningCharacter()) {
+        const float maxAngle = character->GrapplexMaxAngle();
+        object.m_grapplexAngle = std::clamp(object.m_grapplexAngle, -maxAngle, maxAngle);
+        distance = character->GrapplexHangingDistance();
+    }
+    object.UpdateHangPosition(distance + belowHands);
 }
 
 } // namespace Zephrun

@@ -57,12 +57,12 @@ TEST_F(TrackMovableTest, RunsAlongTheTrackOnceTheRunnerIsNear) {
 
 TEST_F(TrackMovableTest, MovesThroughItsBodyIfItHasOne) {
     const TrackObject& grub = LayCrab(ladder, "Rollgrub");
+    Body& body = *grub.Get<Body>();
+    body.SetIsInterpolated(true);
     StartRun();
     RunFrames(150);
-    EXPECT_EQ(Z(grub), 55);
-    m_engine.AddModule<Physics>();
-    RunFrames(1);
     EXPECT_GT(Z(grub), 56);
+    EXPECT_LT(Z(grub), body.Position().z) << "a teleport would not be interpolated";
 }
 
 TEST_F(TrackMovableTest, DoesNotMoveWithoutASpeedLadderOrWhenStopped) {
