@@ -38,8 +38,7 @@ TEST_F(CharacterTexts, AreNoneWithoutInformationAndPreferTheShortDescription) {
               Id::SIGNATURE_ABILITY_VELKO_SHORT);
     EXPECT_EQ(CharacterDefines::GetLocalisedScoreBonusDescription(Type::Velko, false, true),
               Id::SCORE_MULTIPLIER_VELKO_LONG);
-    for (Type unknown : {Type{8}, Type{-1}})
-        EXPECT_FALSE(CharacterDefines::GetCharacterInfo(unknown));
+    for (Type unknown : {Type{8}, Type{-1}}) EXPECT_FALSE(CharacterDefines::GetCharacterInfo(unknown));
 }
 
 } // namespace

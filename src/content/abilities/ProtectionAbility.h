@@ -8,7 +8,14 @@ namespace Zephrun {
 // PENDING: ProtectionAbility. Placeholder: only the kinds of threat exist.
 class ProtectionAbility {
 public:
-    enum class ThreatType : int32_t { None = 0, Pincerlot = 1, Rollgrub = 2, Spike = 3, Mine = 4, Stingvane = 5 };
+    enum class ThreatType : int32_t {
+        None = 0,
+        Pincerlot = 1,
+        Rollgrub = 2,
+        Spike = 3,
+        Mine = 4,
+        Stingvane = 5
+    };
 };
 
 } // namespace Zephrun

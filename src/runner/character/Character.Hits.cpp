@@ -16,7 +16,8 @@ namespace Zephrun {
 namespace {
 
 void ResetDistanceWithoutDamage() {
-    if (PlayerStats* stats = PlayerStats::Instance()) stats->ResetStat(PlayerStats::Stat::DamageAvoidedDistance_Run);
+    if (PlayerStats* stats = PlayerStats::Instance())
+        stats->ResetStat(PlayerStats::Stat::DamageAvoidedDistance_Run);
 }
 
 // An equipped sprite may save a share of the rings that a hit costs.
@@ -24,16 +25,18 @@ void BankDroppedRings(int32_t heldRings) {
     SpriteInstance* sprite;
     const auto* behaviour = SpriteInventory::GetEquippedBehaviour<BankDroppedRingsBehaviour>(sprite);
     if (!behaviour) return;
-    const auto amount = static_cast<int32_t>(static_cast<float>(heldRings) * behaviour->GetMultiplier(sprite, false));
+    const auto amount =
+        static_cast<int32_t>(static_cast<float>(heldRings) * behaviour->GetMultiplier(sprite, false));
     if (amount == 0) return;
     Scoring::Instance()->BankRingsAmount(amount);
     sprite->SetEffectActive(true);
-    OverlaySystem::Instance()->ShowPage(
-        OverlayPageIdentifier::sprite_ingame_feedback,
-        [image = sprite->DisplayImage(), colour = sprite->m_parent->m_primaryColour, amount](OverlayPage& page) {
-            if (auto* overlay = page.Get<SpriteBehaviourOverlay>())
-                overlay->SetUpRingsBankedOverlay(image, colour, amount);
-        });
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
+                                        [image = sprite->DisplayImage(),
+                                         colour = sprite->m_parent->m_primaryColour,
+                                         amount](OverlayPage& page) {
+                                            if (auto* overlay = page.Get<SpriteBehaviourOverlay>())
+                                                overlay->SetUpRingsBankedOverlay(image, colour, amount);
+                                        });
 }
 
 } // namespace
@@ -65,7 +68,8 @@ void Character::DoStumble() {
 void Character::BreakCombo(bool isDead) {
     Combo* combo = Combo::Instance();
     if (!combo) return;
-    if (!UnbreakableComboController::CharacterHasUnbreakableCombo(m_characterDefineType)) return combo->BreakCombo();
+    if (!UnbreakableComboController::CharacterHasUnbreakableCombo(m_characterDefineType))
+        return combo->BreakCombo();
     if (combo->ComboCount() < 1 || (isDead && !m_MainTrackMovementController.isAbleToResurrect())) return;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_combo_protected);
     if (!isDead) return;

@@ -34,8 +34,9 @@ void Character::SetMagnetMode(bool activate, MagneticObject magnetType) {
     if (!activate) return m_animationController.MagnetExpire();
     m_animationController.MagnetCollect();
     PQEventDispatch::GenerateEvent(EventNames::OnMagnetActivated, magnetType);
-    m_magnetModeTimer = m_parameters->m_magnetModeDuration +
-                        SpriteInventory::GetEquippedFactor(&RingMagnetDurationBehaviour::GetExtraDuration, 0.0f);
+    m_magnetModeTimer =
+        m_parameters->m_magnetModeDuration +
+        SpriteInventory::GetEquippedFactor(&RingMagnetDurationBehaviour::GetExtraDuration, 0.0f);
 }
 
 void Character::SetShieldMode(bool activate) {
@@ -52,7 +53,9 @@ void Character::SetShieldActive(bool active) {
     if (m_shieldObject) m_shieldObject->SetActive(active);
 }
 
-void Character::BreakShield() { m_shieldModeTimer = std::min(m_shieldModeTimer, m_parameters->m_shieldBreakTime); }
+void Character::BreakShield() {
+    m_shieldModeTimer = std::min(m_shieldModeTimer, m_parameters->m_shieldBreakTime);
+}
 
 void Character::SetScoreDoublerMode(bool activate) {
     using Behaviour = TwoTimesMultiplierDurationBehaviour;

@@ -65,7 +65,9 @@ bool Character::isOnRails() const {
     return piece && piece->IsRail();
 }
 
-bool Character::isOnHighRails() const { return isOnRails() && TrackRunner()->TrackType() == Track::Type::Rails; }
+bool Character::isOnHighRails() const {
+    return isOnRails() && TrackRunner()->TrackType() == Track::Type::Rails;
+}
 
 bool Character::isOverGap() const {
     return !IsDebugInvincible() && EnableInput() && TrackRunner() && TrackRunner()->isOverGap();

@@ -31,8 +31,9 @@ DESCRIBE(Character, CharacterBase, m_trackCollision, m_invincibility, m_renderab
 
 void Character::OnCreate() {
     CharacterBase::OnCreate();
-    m_parameters = &CharacterDefaultParameters::Select(Owner(), &CharacterParametersOverride::m_characterParameters,
-                                                       &CharacterDefaultParameters::m_characterParameters);
+    m_parameters =
+        &CharacterDefaultParameters::Select(Owner(), &CharacterParametersOverride::m_characterParameters,
+                                            &CharacterDefaultParameters::m_characterParameters);
     ObjectUtils::EnsureComponent<Body>(Owner());
     m_rigidBody = Get<Body>();
     m_rigidBody->SetIsInterpolated(m_parameters->m_rigidbodyInterpolation);
@@ -137,10 +138,12 @@ void Character::Event_StartRunning() {
     m_isAlive = true;
     m_hibernate = Team::IsNull() || Team::Instance()->getStartLane(*this) != TrackPiece::Lane::Middle;
     // A member that already hibernated in the last run does not disable them again in its next frame.
-    if (m_hibernate && m_renderableObject && !m_renderableObject->IsActive()) m_trackCollision.DisableAllColliders();
+    if (m_hibernate && m_renderableObject && !m_renderableObject->IsActive())
+        m_trackCollision.DisableAllColliders();
     if (m_renderableObject) m_renderableObject->SetLocalPosition(glm::vec3(0));
     SetShieldActive(false);
-    if (BonusReviveController* revives = BonusReviveController::Instance()) revives->Reset(m_characterDefineType);
+    if (BonusReviveController* revives = BonusReviveController::Instance())
+        revives->Reset(m_characterDefineType);
 }
 
 void Character::Event_EndRunning(PlayerStateWriter&, const std::string&) {

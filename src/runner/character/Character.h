@@ -122,7 +122,9 @@ public:
     float DashingChargePerRing() const { return m_parameters->m_dashingChargePerRing; }
     float DashDuration() const { return m_parameters->m_dashDuration; }
     float DashingSpeedMultiplier() const { return m_parameters->m_dashingSpeedMultiplier; }
-    float VariableGapProportionOfTotalJumpDistance() const { return m_parameters->m_variableGapProportionOfTotalJumpDistance; }
+    float VariableGapProportionOfTotalJumpDistance() const {
+        return m_parameters->m_variableGapProportionOfTotalJumpDistance;
+    }
     int32_t MaxNumAdRevives() const { return m_parameters->m_numAdRevives; }
     float CooldownTimeBetweenNearMisses() const { return m_parameters->m_cooldownTimeBetweenNearMisses; }
     bool IsDebugInvincible() const { return m_parameters->m_debugInvincible; }

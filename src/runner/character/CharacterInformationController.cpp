@@ -19,8 +19,8 @@ TeamSwapCharacterInformation* CharacterInformationController::LoadInformation(Ch
     const Object* source = Resources::LoadObject(path);
     auto* information = source ? source->Copy(&Owner()).Get<TeamSwapCharacterInformation>() : nullptr;
     if (!information) {
-        PQOutput::LogError(Format("The character {0} has no TeamSwapCharacterInformation in \"{1}\"",
-                                  EnumName(type), path));
+        PQOutput::LogError(
+            Format("The character {0} has no TeamSwapCharacterInformation in \"{1}\"", EnumName(type), path));
     }
     return information;
 }

@@ -73,7 +73,8 @@ int CharacterLoader::PendingTeamSize() {
 void CharacterLoader::PerformCharacterLoading() {
     Team& team = *Team::Instance();
     team.retrieveCameraDummy();
-    CharacterDefines::Type selected = team.GetCharacterType(static_cast<TrackPiece::Lane>(team.laneSelection));
+    CharacterDefines::Type selected =
+        team.GetCharacterType(static_cast<TrackPiece::Lane>(team.laneSelection));
     if (selected == CharacterDefines::Type::None) selected = PendingCharacter(runningSlot);
     const auto modelFor = [&](CharacterDefines::Type type) {
         return type == selected ? ModelType::Full : ModelType::SideRunner;
@@ -81,7 +82,8 @@ void CharacterLoader::PerformCharacterLoading() {
 
     for (int slot = 0; slot < CharacterDefines::MaxLoadedCharacters; ++slot) {
         const LoadedCharacterData& record = m_currentCharacters[slot];
-        if (record.m_character != PendingCharacter(slot) || record.m_modelType != modelFor(record.m_character))
+        if (record.m_character != PendingCharacter(slot) ||
+            record.m_modelType != modelFor(record.m_character))
             DestroyCharacterInSlot(slot);
     }
     LoadedCharacters loaded;
@@ -101,7 +103,8 @@ void CharacterLoader::PerformCharacterLoading() {
 
 // During a run the team's own order holds, because team swaps have changed it.
 CharacterDefines::Type CharacterLoader::CharacterForLane(int slot) const {
-    const CharacterDefines::Type inTeam = Team::Instance()->GetCharacterType(static_cast<TrackPiece::Lane>(slot));
+    const CharacterDefines::Type inTeam =
+        Team::Instance()->GetCharacterType(static_cast<TrackPiece::Lane>(slot));
     return m_specialLineUp || inTeam == CharacterDefines::Type::None ? PendingCharacter(slot) : inTeam;
 }
 
@@ -130,7 +133,8 @@ CharacterLoader::LoadedCharacterData CharacterLoader::LoadSubstituteRunner() {
 
 std::string CharacterLoader::ResourcePath(CharacterDefines::Type type) {
     if (type == CharacterDefines::Type::None) return "Characters/None";
-    return "Characters/" + CharacterDefines::GetProductName(type) + "/" + CharacterDefines::GetSceneName(type);
+    return "Characters/" + CharacterDefines::GetProductName(type) + "/" +
+           CharacterDefines::GetSceneName(type);
 }
 
 void CharacterLoader::DestroyCharacterInSlot(int slot) {

@@ -85,7 +85,8 @@ bool Team::CanRevive(bool advert) const {
 }
 
 bool Team::CanReviveWithRV() const {
-    return PlayerStats::GetStat(PlayerStats::Stat::FreeVideoRevive_Run) < CurrentCharacter()->MaxNumAdRevives();
+    return PlayerStats::GetStat(PlayerStats::Stat::FreeVideoRevive_Run) <
+           CurrentCharacter()->MaxNumAdRevives();
 }
 
 bool Team::CanVipRevive() const {
@@ -107,7 +108,8 @@ void Team::Revive(bool advert, std::optional<CostType> type, int32_t cost) {
 void Team::CompletePaidRevive(CostType type, int32_t cost) {
     ResurrectCurrentCharacter();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, 1);
-    if (type == CostType::KorrinRings) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::KRRSpentReviving, cost);
+    if (type == CostType::KorrinRings)
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::KRRSpentReviving, cost);
     Telemetry::A24_RunRevive("Paid", "Korrin Rings", cost);
 }
 

@@ -44,7 +44,8 @@ void TeamSwapCharacterInformation::UpdateValues(const TeamSwapCharacterInformati
 }
 
 void TeamSwapCharacterInformation::UpdateCharacter(CharacterDefines::Type type) {
-    if (const TeamSwapCharacterInformation* source = CharacterDefines::GetCharacterInfo(type)) UpdateValues(*source);
+    if (const TeamSwapCharacterInformation* source = CharacterDefines::GetCharacterInfo(type))
+        UpdateValues(*source);
 }
 
 void TeamSwapCharacterInformation::UpdateLocalisedStrings(CharacterDefines::Type type) {

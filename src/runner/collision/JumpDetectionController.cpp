@@ -12,7 +12,8 @@ DESCRIBE(JumpDetectionController, Component, m_collider, OnContactEnd)
 void JumpDetectionController::OnStart() {
     using Stat = PlayerStats::GenericStat;
     m_character = Owner().GetInAncestors<Character>();
-    m_nearVisitor.AddVisitor<Enemy>([](Enemy&, Visitor&) { PlayerStats::IncreaseStatBy(Stat::JumpedEnemy, 1); });
+    m_nearVisitor.AddVisitor<Enemy>(
+        [](Enemy&, Visitor&) { PlayerStats::IncreaseStatBy(Stat::JumpedEnemy, 1); });
     m_nearVisitor.AddVisitor<ObstacleCollision>(
         [](ObstacleCollision&, Visitor&) { PlayerStats::IncreaseStatBy(Stat::JumpedObstacle, 1); });
     m_radius = m_collider->radius();

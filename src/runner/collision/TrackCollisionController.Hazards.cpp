@@ -72,7 +72,8 @@ void TrackCollisionController::TouchEnemyAttack(EnemyAttack& attack) {
     attack.Kill();
     Animation().TriggerKillBeeAttack();
     if (IsInvincible() || m_character->IsInSmashMode() || Dashing::IsDashing()) return;
-    if (!m_character->ProtectedAgainst(ProtectionAbility::ThreatType::Stingvane)) m_character->TakeSoftHit(false);
+    if (!m_character->ProtectedAgainst(ProtectionAbility::ThreatType::Stingvane))
+        m_character->TakeSoftHit(false);
 }
 
 // --- Obstacles ---

@@ -75,7 +75,8 @@ void TrackCollisionController::BuildVisitor() {
     visitor.AddVisitor<Enemy>(Handler(&Self::TouchEnemy));
     visitor.AddVisitor<OverlayTrigger>([](OverlayTrigger& trigger, Visitor&) { trigger.Trigger(); });
     visitor.AddVisitor<RewindCheckpoint>([](RewindCheckpoint& point, Visitor&) { point.OnPlayerEnter(); });
-    visitor.AddVisitor<SlowdownCheckpoint>([](SlowdownCheckpoint& point, Visitor&) { point.OnPlayerEnter(); });
+    visitor.AddVisitor<SlowdownCheckpoint>(
+        [](SlowdownCheckpoint& point, Visitor&) { point.OnPlayerEnter(); });
     visitor.AddVisitor<EnemyAttack>(Handler(&Self::TouchEnemyAttack));
     visitor.AddVisitor<Splitter>(Handler(&Self::TouchSplitter));
     visitor.AddVisitor<ObstacleCollision>(Handler(&Self::TouchObstacle));
@@ -95,7 +96,9 @@ MainTrackMovementController& TrackCollisionController::Movement() const {
     return m_character->MainTrackMovementController();
 }
 
-AnimationController& TrackCollisionController::Animation() const { return m_character->AnimationController(); }
+AnimationController& TrackCollisionController::Animation() const {
+    return m_character->AnimationController();
+}
 
 // --- Objects that move or reward the runner ---
 

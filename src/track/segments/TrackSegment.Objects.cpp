@@ -92,7 +92,8 @@ void TrackSegment::FinishObject(const Component* spawned, const Component& proto
 void TrackSegment::HangBelowBeam(TrackObject& object) {
     constexpr float belowHands = 0.75f;
     const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
-    float distance = (defaults ? defaults->m_grapplexControllerParameters : GrapplexControllerParameters()).m_grapplexHangingDistance;
+    float distance = (defaults ? defaults->m_grapplexControllerParameters : GrapplexControllerParameters())
+                         .m_grapplexHangingDistance;
     if (const Character* character = Team::RunningCharacter()) {
         const float maxAngle = character->GrapplexMaxAngle();
         object.m_grapplexAngle = std::clamp(object.m_grapplexAngle, -maxAngle, maxAngle);
