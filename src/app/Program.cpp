@@ -5,6 +5,7 @@
 #include "platform/Errors.h"
 #include "platform/device/Quality.h"
 #include "platform/drawing/fonts/Font.h"
+#include "platform/input/Input.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
@@ -116,6 +117,9 @@ void Program::ReadInput() {
     if (m_game->Engine().IsSuspended()) m_game->RunFrame(TakeElapsedSeconds());
     const bool isBackPressed = std::ranges::count(m_window->PressedKeys(), Key::Escape) > 0;
     m_game->HandleInput(isBackPressed, m_window->IsHidden());
+    if (m_game->Engine().IsSuspended()) return;
+    for (const Key key : m_window->PressedKeys()) Input::PressKey(key);
+    Input::SetTilt(m_window->IsHeld(Key::Right) - m_window->IsHeld(Key::Left));
 }
 
 void Program::WaitForNextFrame() {

@@ -2,10 +2,22 @@
 
 #include "platform/objects/Engine.h"
 
+#include <glm/trigonometric.hpp>
+
 namespace platform {
 namespace {
 
+constexpr std::uint64_t framesBetweenKeys = 2;
+constexpr float tiltAngle = glm::radians(45.0f);
+
+struct KeyPress {
+    Key Pressed;
+    std::uint64_t Frame; // the frame that sees it
+};
+
 struct InputState {
+    std::vector<KeyPress> Keys;
+    int TiltDirection = 0;
     Touches Fingers;
     std::uint64_t Frame = Time::Frame(); // the frame that `Fingers` was last advanced to
 
@@ -28,5 +40,24 @@ platform::Touches& Input::Device() {
     state.AdvanceTo(Time::Frame());
     return state.Fingers;
 }
+
+std::optional<Key> Input::CurrentKey() {
+    const std::vector<KeyPress>& keys = Engine::State<InputState>().Keys;
+    const auto press = std::ranges::find(keys, Time::Frame(), &KeyPress::Frame);
+    return press == keys.end() ? std::nullopt : std::optional(press->Pressed);
+}
+
+void Input::PressKey(Key key) {
+    std::vector<KeyPress>& keys = Engine::State<InputState>().Keys;
+    std::erase_if(keys, [](const KeyPress& press) { return press.Frame < Time::Frame(); });
+    keys.push_back({key, keys.empty() ? Time::Frame() + 1 : keys.back().Frame + framesBetweenKeys});
+}
+
+glm::vec3 Input::Acceleration() {
+    const float angle = tiltAngle * static_cast<float>(Engine::State<InputState>().TiltDirection);
+    return {std::sin(angle), -std::cos(angle), 0};
+}
+
+void Input::SetTilt(int direction) { Engine::State<InputState>().TiltDirection = direction; }
 
 } // namespace platform

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "platform/input/Key.h"
 #include "platform/window/Touches.h"
+
+#include <optional>
+
+#include <glm/vec3.hpp>
 
 namespace platform {
 
-// Gives game code the touch input of the current frame.
+// Gives game code the touches, the key and the tilt of the current frame.
 class Input {
 public:
     // Returns the touches in the order in which they began. A lifted finger is listed for one more frame.
@@ -12,6 +17,19 @@ public:
 
     // The window or a test reports touch events here, between frames. The next frame sees them.
     static platform::Touches& Device();
+
+    // Returns the key press that belongs to this frame. Presses that arrive together are delivered in order, two
+    // frames apart, so that a physics step can act on each before the next one replaces its request.
+    static std::optional<Key> CurrentKey();
+    // The window or a test reports a key press here, between frames.
+    static void PressKey(Key key);
+
+    // Gravity in the device's axes, in g: x points to the right edge of the screen, and y to its top.
+    static glm::vec3 Acceleration();
+    // Simulates a device that is tilted to the left (-1), upright (0) or tilted to the right (1).
+    static void SetTilt(int direction);
+    // A desktop has no gyroscope.
+    static void SetGyroscopeEnabled(bool /*enabled*/) {}
 };
 
 } // namespace platform

@@ -54,7 +54,6 @@ void SendEvent(const Ref<Object>& object, std::string_view name, const PointerEv
 
 void PointerDispatcher::Dispatch(std::span<const Touch> touches) {
     for (const Touch& touch : touches) {
-        if (touch.IsKey) continue;
         if (touch.State == Touch::Phase::Began) Begin(touch);
         const auto press =
             std::ranges::find(m_presses, touch.FingerId, [](const Press& one) { return one.Event.Finger; });

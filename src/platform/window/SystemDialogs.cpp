@@ -50,7 +50,6 @@ void SystemDialogs::Update(bool isBackPressed) {
 // A button is clicked when a touch begins and ends on it.
 std::optional<bool> SystemDialogs::ReadTouches() {
     for (const Touch& touch : m_touches.Current()) {
-        if (touch.IsKey) continue;
         const std::optional<bool> button = ButtonAt(touch.Position);
         if (touch.State == Touch::Phase::Began) m_pressed = button;
         if (touch.State == Touch::Phase::Ended && button && button == m_pressed) return button;

@@ -24,9 +24,9 @@ void Touches::NextFrame() {
     m_pending.resize(kept);
 }
 
-void Touches::Press(int finger, glm::vec2 position, bool isKey) {
+void Touches::Press(int finger, glm::vec2 position) {
     if (FindDown(finger) >= 0) return;
-    m_touches.push_back({finger, Touch::Phase::Began, position, {0, 0}, isKey});
+    m_touches.push_back({finger, Touch::Phase::Began, position, {0, 0}});
     m_pending.push_back({position, false});
 }
 

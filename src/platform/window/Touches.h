@@ -15,7 +15,6 @@ struct Touch {
     Phase State = Phase::Began;
     glm::vec2 Position{0}; // in pixels; 0, 0 is the bottom left corner
     glm::vec2 Movement{0}; // since the last frame
-    bool IsKey = false;    // simulated by a key; the interface ignores it
 };
 
 // The current touches, in the order in which they began. The window or a test calls `NextFrame` once per
@@ -25,7 +24,7 @@ class Touches {
 public:
     void NextFrame();
 
-    void Press(int finger, glm::vec2 position, bool isKey = false);
+    void Press(int finger, glm::vec2 position);
     void Move(int finger, glm::vec2 position);
     void Lift(int finger);
     void Cancel(); // cancels every touch, for example when the window is hidden

@@ -6,12 +6,10 @@
 #include "platform/window/Touches.h"
 
 #include <dlfcn.h>
+#include <map>
 
 namespace platform {
 namespace {
-
-constexpr int MouseFinger = 0;
-constexpr int FirstKeyFinger = 100; // above all real finger ids, so a key never continues a touch
 
 std::optional<Key> FindKey(SDL_Keycode code) {
     switch (code) {
@@ -30,23 +28,6 @@ std::optional<Key> FindKey(SDL_Keycode code) {
         return Key::Escape;
     case SDLK_w:
         return Key::W;
-    default:
-        return std::nullopt;
-    }
-}
-
-std::optional<glm::vec2> FindSwipe(Key key) {
-    switch (key) {
-    case Key::Left:
-        return glm::vec2(-1, 0);
-    case Key::Right:
-        return glm::vec2(1, 0);
-    case Key::Up:
-        return glm::vec2(0, 1);
-    case Key::Down:
-        return glm::vec2(0, -1);
-    case Key::Space:
-        return glm::vec2(0, 0);
     default:
         return std::nullopt;
     }
@@ -75,7 +56,11 @@ bool HasDisplay() {
 struct Window::System {
     SDL_Window* Handle = nullptr;
     SDL_GLContext Context = nullptr;
-    std::vector<SDL_FingerID> Fingers; // index + 1 is the game's finger id; id 0 is the mouse
+    // Every touch gets a new id. A lifted finger is listed for a few more frames, and the next touch must not
+    // look like its continuation.
+    int NextFinger = 0;
+    int MouseFinger = -1;
+    std::map<SDL_FingerID, int> Fingers; // the touches that are down
 
     ~System() {
         if (Context) SDL_GL_DeleteContext(Context);
@@ -84,13 +69,9 @@ struct Window::System {
     }
 
     int IdOf(SDL_FingerID finger) {
-        auto slot = std::find(Fingers.begin(), Fingers.end(), finger);
-        if (slot == Fingers.end()) {
-            slot = std::find(Fingers.begin(), Fingers.end(), SDL_FingerID(-1));
-            slot = slot == Fingers.end() ? Fingers.insert(slot, finger) : slot;
-            *slot = finger;
-        }
-        return static_cast<int>(slot - Fingers.begin()) + 1;
+        const auto [entry, isNew] = Fingers.try_emplace(finger, NextFinger);
+        if (isNew) ++NextFinger;
+        return entry->second;
     }
 };
 
@@ -160,14 +141,16 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.button == SDL_BUTTON_LEFT) {
-                touches.Press(MouseFinger, mouse(event.button.x, event.button.y));
+                touches.Lift(m_system->MouseFinger); // in case the release was never reported
+                m_system->MouseFinger = m_system->NextFinger++;
+                touches.Press(m_system->MouseFinger, mouse(event.button.x, event.button.y));
             }
             break;
         case SDL_MOUSEMOTION:
-            touches.Move(MouseFinger, mouse(event.motion.x, event.motion.y));
+            touches.Move(m_system->MouseFinger, mouse(event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT) touches.Lift(MouseFinger);
+            if (event.button.button == SDL_BUTTON_LEFT) touches.Lift(m_system->MouseFinger);
             break;
         case SDL_FINGERDOWN:
             touches.Press(m_system->IdOf(event.tfinger.fingerId), finger(event.tfinger));
@@ -175,15 +158,13 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
         case SDL_FINGERMOTION:
             touches.Move(m_system->IdOf(event.tfinger.fingerId), finger(event.tfinger));
             break;
-        case SDL_FINGERUP: {
-            const int number = m_system->IdOf(event.tfinger.fingerId);
-            touches.Lift(number);
-            m_system->Fingers[number - 1] = -1;
+        case SDL_FINGERUP:
+            touches.Lift(m_system->IdOf(event.tfinger.fingerId));
+            m_system->Fingers.erase(event.tfinger.fingerId);
             break;
-        }
         case SDL_KEYDOWN:
             if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat)
-                PressKey(*key, touches);
+                PressKey(*key);
             break;
         case SDL_KEYUP:
             if (const auto key = FindKey(event.key.keysym.sym)) m_held[static_cast<size_t>(*key)] = false;
@@ -211,17 +192,9 @@ void Window::Hide(bool hidden, Touches& touches) {
     m_held.fill(false);
 }
 
-// An arrow key simulates a swipe, and the space bar a tap.
-void Window::PressKey(Key key, Touches& touches) {
+void Window::PressKey(Key key) {
     m_pressed.push_back(key);
     m_held[static_cast<size_t>(key)] = true;
-    const std::optional<glm::vec2> swipe = FindSwipe(key);
-    if (!swipe) return;
-    const int finger = FirstKeyFinger + static_cast<int>(key);
-    const glm::vec2 middle = glm::vec2(m_size) / 2.0f;
-    touches.Press(finger, middle, true);
-    touches.Move(finger, middle + *swipe * (m_size.x / 4.0f));
-    touches.Lift(finger);
 }
 
 } // namespace platform

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/input/Key.h"
+
 #include <array>
 #include <chrono>
 #include <memory>
@@ -12,8 +14,6 @@
 namespace platform {
 
 class Touches;
-
-enum class Key { Left, Right, Up, Down, Space, Escape, W, Count };
 
 // The program's window, with its input and its OpenGL context. The context is current on the thread that
 // created the window.
@@ -45,7 +45,7 @@ private:
 
     void MeasureScreen();
     void Hide(bool hidden, Touches& touches);
-    void PressKey(Key key, Touches& touches);
+    void PressKey(Key key);
 
     std::unique_ptr<System> m_system;
     glm::ivec2 m_size{1, 1};

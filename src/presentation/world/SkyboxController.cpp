@@ -5,6 +5,7 @@
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
 #include "platform/world/World.h"
+#include "presentation/camera/CameraController.h"
 #include "presentation/world/GlobalBendShader.h"
 #include "runner/character/Team.h"
 
@@ -30,8 +31,7 @@ void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 void SkyboxController::OnLate() {
     const Character* character = Team::RunningCharacter();
-    // PENDING: CameraController. Must follow the controller's main camera.
-    if (character && !m_camera) m_camera = Camera::Main();
+    if (character && !m_camera) m_camera = CameraController::FindMainCamera();
     if (character && m_camera)
         Follow(m_camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
     ShowSky();

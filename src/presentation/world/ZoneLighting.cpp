@@ -4,6 +4,7 @@
 #include "platform/objects/Time.h"
 #include "platform/world/Camera.h"
 #include "platform/world/World.h"
+#include "presentation/camera/CameraController.h"
 #include "presentation/world/GlobalBendShader.h"
 #include "runner/character/Team.h"
 
@@ -44,8 +45,7 @@ void ZoneLighting::Activate() {
     if (m_environmentalEffect) {
         s_currentEffectObject = &m_environmentalEffect->Copy();
         s_currentEffectObject->SetActive(true);
-        // PENDING: CameraController. Must use the controller's main camera, here and in the fade.
-        if (Camera* camera = Camera::Main()) SetAtOrigin(*s_currentEffectObject, camera->Owner());
+        if (Camera* camera = CameraController::FindMainCamera()) SetAtOrigin(*s_currentEffectObject, camera->Owner());
     }
     if (m_clouds) {
         s_currentCloudsObject = &m_clouds->Copy();
@@ -67,7 +67,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
     const GlobalBendShader* bend = GlobalBendShader::Instance();
     const Color fog = bend->FogColour;
     const float start = bend->FogStartDistance, fade = bend->FogFadeDistance;
-    const Ref<Camera> camera = Camera::Main();
+    const Ref<Camera> camera = CameraController::FindMainCamera();
     for (float t = 0; t <= 1;) {
         co_await NextFrame();
         t = data.m_transitionLerpTime > 0 ? t + Time::Delta() / data.m_transitionLerpTime : 2;

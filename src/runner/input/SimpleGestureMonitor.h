@@ -7,8 +7,7 @@
 
 namespace Zephrun {
 
-// Turns touches and the accelerometer into swipes, taps, holds and tilt. InputController updates it once per
-// frame, and each reading stays valid until the next update. Lengths are in pixels; y points up.
+// Turns touches, keys and the accelerometer into swipes, taps, holds and tilt. InputController updates it once per frame, and each reading stays valid until the next update. Lengths are in pixels; y points up.
 class SimpleGestureMonitor {
 public:
     enum class State { Null = 0, Idle = 1, TrackingActiveTouch = 2, WaitingForNoTouch = 3 };
@@ -126,10 +125,12 @@ private:
     State HandleWaitingState(std::size_t numTouches);
     void UpdateGestures(const glm::vec2& offset);
     void ChangeLanesAutomatically();
+    void HandleKey();
 
     void HandleTapDetection(std::span<const Touch> touches);
     void ProcessTapForTouch(const Touch& touch);
-    void ReportTap(const TapDetectionData& data);
+    void ReportTap(const glm::vec2& position);
+    void SuppressConsumedTaps();
 
     std::vector<TapDetectionData> m_tapData;
     State m_currentState = State::Idle;

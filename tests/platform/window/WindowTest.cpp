@@ -74,15 +74,21 @@ TEST_F(WindowTest, TurnsTheMouseIntoAFinger) {
     EXPECT_FALSE(m_window.IsHidden());
 }
 
-TEST_F(WindowTest, TurnsAnArrowKeyIntoASwipeOfAQuarterOfTheWidth) {
+TEST_F(WindowTest, GivesEveryClickItsOwnFinger) {
     NextFrame();
+    for (const Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP, SDL_MOUSEBUTTONDOWN})
+        PushEvent({.button = {.type = type, .button = SDL_BUTTON_LEFT}});
+    ASSERT_EQ(NextFrame().size(), 2u);
+    EXPECT_NE(m_touches.Current()[0].FingerId, m_touches.Current()[1].FingerId);
+}
+
+TEST_F(WindowTest, ReportsAKeyAsHeldUntilItIsReleased) {
     Press(SDLK_LEFT);
-    EXPECT_TRUE(NextFrame()[0].IsKey);
+    NextFrame();
+    NextFrame();
     EXPECT_TRUE(m_window.IsHeld(Key::Left));
-    EXPECT_EQ(NextFrame()[0].Movement, glm::vec2(-50, 0));
-    EXPECT_EQ(NextFrame()[0].State, Phase::Ended);
     Press(SDLK_LEFT, SDL_KEYUP);
-    EXPECT_TRUE(NextFrame().empty());
+    NextFrame();
     EXPECT_FALSE(m_window.IsHeld(Key::Left));
 }
 

@@ -1,0 +1,66 @@
+#include "presentation/camera/CameraController.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Object.h"
+#include "presentation/camera/CameraProxy.h"
+#include "presentation/camera/transitions/CameraTransition.h"
+
+namespace Zephrun {
+
+DESCRIBE(CameraController, Component, m_mainCamera, m_proxy, Event_ResetToOrigin)
+
+void CameraController::OnCreate() {
+    s_instance = this;
+    if (m_mainCamera) m_mainCamera->SetEnabled(false);
+    PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
+}
+
+Camera* CameraController::FindMainCamera() { return s_instance ? s_instance->MainCamera() : Camera::Main(); }
+
+CameraProxy* CameraController::MainProxy() const { return m_proxy.Get(); }
+
+void CameraController::SetCameraEnabled(bool enabled) {
+    if (s_instance) s_instance->m_cameraEnabled = enabled;
+}
+
+void CameraController::setProxy(CameraProxy* proxy, CameraTransition* transition) {
+    m_proxy = proxy;
+    setSecondaryProxy(nullptr, 0);
+    m_cameraTransition = proxy && m_mainCamera ? transition : nullptr;
+    if (m_cameraTransition) m_cameraTransition->Prepare(*m_mainCamera, *proxy);
+}
+
+void CameraController::setSecondaryProxy(CameraProxy* proxy, float initialWeight) {
+    m_secondaryProxy = proxy;
+    m_secondaryProxyWeight = initialWeight;
+}
+
+bool CameraController::isCameraTransitioning() const {
+    return !m_cameraTransition || m_cameraTransition->TransitionInProgress();
+}
+
+void CameraController::OnLate() {
+    if (m_mainCamera) m_mainCamera->SetEnabled(m_cameraEnabled);
+    if (!m_proxy) return;
+
+    LightweightTransform pose(m_proxy->Owner());
+    if (m_secondaryProxy) {
+        pose = LightweightTransform::Lerp(pose, LightweightTransform(m_secondaryProxy->Owner()),
+                                          m_secondaryProxyWeight);
+    }
+    if (m_cameraTransition)
+        pose = m_cameraTransition->ProcessTransformTransition(LightweightTransform(Owner()), pose);
+    pose.ApplyTo(Owner());
+
+    if (!m_mainCamera) return;
+    const float target = m_proxy->getFieldOfView();
+    m_mainCamera->fieldOfView =
+        m_cameraTransition ? m_cameraTransition->ProcessFOVTransition(m_mainCamera->fieldOfView, target) : target;
+}
+
+void CameraController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
+    LightweightTransform(resetTransform * Owner().ToWorld()).ApplyTo(Owner());
+    if (m_cameraTransition) m_cameraTransition->ResetToOrigin(resetTransform);
+}
+
+} // namespace Zephrun
