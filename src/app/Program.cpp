@@ -137,7 +137,8 @@ double Program::TakeElapsedSeconds() {
 
 // Prints each milestone once and in order, for scripts that start and play the game.
 void Program::ReportProgress() {
-    for (; m_nextMilestone < std::size(milestones) && milestones[m_nextMilestone].IsReached(); ++m_nextMilestone) {
+    for (; m_nextMilestone < std::size(milestones) && milestones[m_nextMilestone].IsReached();
+         ++m_nextMilestone) {
         std::puts(milestones[m_nextMilestone].Line);
         std::fflush(stdout);
     }

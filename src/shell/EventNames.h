@@ -15,7 +15,7 @@ namespace Zephrun {
 // it can be forward-declared here; the class has an alias for it.
 // PENDING: BXSocialUser, BXSocialNetworkType. These types are only declared.
 // PENDING: CustomFriendResponse, EventDataResponse, GetFriendLeaderboardResponse. Only declared.
-// PENDING: LegalModule, CameraStateMachine. Their enumerations are only declared.
+// PENDING: LegalModule. Its enumeration is only declared.
 // PENDING: Store. PaymentErrorCode is only declared.
 class BXSocialUser;
 class CustomFriendResponse;

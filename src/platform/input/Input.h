@@ -18,8 +18,8 @@ public:
     // The window or a test reports touch events here, between frames. The next frame sees them.
     static platform::Touches& Device();
 
-    // Returns the key press that belongs to this frame. Presses that arrive together are delivered in order, two
-    // frames apart, so that a physics step can act on each before the next one replaces its request.
+    // Returns the key press that belongs to this frame. Presses that arrive together are delivered in order,
+    // two frames apart, so that a physics step can act on each before the next one replaces its request.
     static std::optional<Key> CurrentKey();
     // The window or a test reports a key press here, between frames.
     static void PressKey(Key key);

@@ -163,8 +163,7 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             m_system->Fingers.erase(event.tfinger.fingerId);
             break;
         case SDL_KEYDOWN:
-            if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat)
-                PressKey(*key);
+            if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat) PressKey(*key);
             break;
         case SDL_KEYUP:
             if (const auto key = FindKey(event.key.keysym.sym)) m_held[static_cast<size_t>(*key)] = false;

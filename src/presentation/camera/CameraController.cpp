@@ -55,7 +55,8 @@ void CameraController::OnLate() {
     if (!m_mainCamera) return;
     const float target = m_proxy->getFieldOfView();
     m_mainCamera->fieldOfView =
-        m_cameraTransition ? m_cameraTransition->ProcessFOVTransition(m_mainCamera->fieldOfView, target) : target;
+        m_cameraTransition ? m_cameraTransition->ProcessFOVTransition(m_mainCamera->fieldOfView, target)
+                           : target;
 }
 
 void CameraController::Event_ResetToOrigin(const glm::mat4& resetTransform) {

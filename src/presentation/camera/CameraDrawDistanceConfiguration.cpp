@@ -16,7 +16,8 @@ void CameraDrawDistanceConfiguration::OnStart() {
 
     camera->cullDistances = m_drawDistances;
     camera->far = m_farClipPlane;
-    const bool hasSkyModel = SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled);
+    const bool hasSkyModel =
+        SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::SkyboxEnabled);
     const bool isTooSlowForSky =
         tier == SupportedDevices::Type::iPhone4 || tier == SupportedDevices::Type::AndroidUltraLo;
     camera->clear = hasSkyModel || isTooSlowForSky ? Camera::Clear::Color : Camera::Clear::Sky;

@@ -17,8 +17,8 @@ namespace {
 
 constexpr float RollUnderArc = 90;           // degrees
 constexpr float RollUnderSmoothTime = 0.05f; // seconds
-constexpr BitFlags32 RollUnderTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
-                                      BitFlags32::SelectFlag(TrackObstacle::Type::High);
+constexpr BitFlags32 RollUnderTypes =
+    BitFlags32::SelectFlag(TrackObstacle::Type::Medium) | BitFlags32::SelectFlag(TrackObstacle::Type::High);
 
 float HorizontalDistance(const glm::vec3& a, const glm::vec3& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
@@ -88,7 +88,8 @@ void CameraStateMachine::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 CameraProxy* CameraStateMachine::GetValidCameraFromList(const ProxyList& proxies) {
     const Team* team = Team::Instance();
-    const CharacterDefines::Type character = team ? team->CurrentCharacterType() : CharacterDefines::Type::None;
+    const CharacterDefines::Type character =
+        team ? team->CurrentCharacterType() : CharacterDefines::Type::None;
     for (const Ref<CameraProxy>& proxy : proxies) {
         if (proxy && proxy->isCharacterSupported(character)) return proxy.Get();
     }

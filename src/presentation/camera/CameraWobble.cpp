@@ -35,7 +35,8 @@ void CameraWobble::OnLate() {
     m_timer += Time::Delta();
     m_intensity = SmoothDamp(m_intensity, 0, m_velocity, m_smoothTime, Time::Delta());
     if (m_intensity < c_sleepThreshold) return StopWobble();
-    const glm::vec2 offset = glm::sin(m_frequency * (m_timer * glm::two_pi<float>())) * m_amplitude * m_intensity;
+    const glm::vec2 offset =
+        glm::sin(m_frequency * (m_timer * glm::two_pi<float>())) * m_amplitude * m_intensity;
     Owner().SetLocalPosition(Owner().DirectionToWorld(glm::vec3(offset, 0)));
 }
 

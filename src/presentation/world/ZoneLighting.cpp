@@ -45,7 +45,8 @@ void ZoneLighting::Activate() {
     if (m_environmentalEffect) {
         s_currentEffectObject = &m_environmentalEffect->Copy();
         s_currentEffectObject->SetActive(true);
-        if (Camera* camera = CameraController::FindMainCamera()) SetAtOrigin(*s_currentEffectObject, camera->Owner());
+        if (Camera* camera = CameraController::FindMainCamera())
+            SetAtOrigin(*s_currentEffectObject, camera->Owner());
     }
     if (m_clouds) {
         s_currentCloudsObject = &m_clouds->Copy();

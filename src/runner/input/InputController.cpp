@@ -6,7 +6,9 @@ namespace Zephrun {
 
 DESCRIBE(InputController, Component, m_doubleTapTimeLimit)
 
-void InputController::OnStart() { SimpleGestureMonitor::Instance().DoubleTapTimeLimit = m_doubleTapTimeLimit; }
+void InputController::OnStart() {
+    SimpleGestureMonitor::Instance().DoubleTapTimeLimit = m_doubleTapTimeLimit;
+}
 
 void InputController::OnFrame() { SimpleGestureMonitor::Instance().Update(); }
 

@@ -35,7 +35,8 @@ void SimpleGestureMonitor::ProcessTapForTouch(const Touch& touch) {
     if (data->m_tapFinished) return;
     data->m_fingerDownTime += TimeDelta::Independent();
     if (data->m_tapInvalid) return;
-    data->m_tapInvalid = glm::distance(touch.Position, data->m_fingerDownPoint) > m_tapDeactivationLengthInPixels;
+    data->m_tapInvalid =
+        glm::distance(touch.Position, data->m_fingerDownPoint) > m_tapDeactivationLengthInPixels;
     if (data->m_fingerDownTime > m_tapDeactivationTimeInSeconds) data->m_tapHold = true;
 }
 

@@ -29,7 +29,8 @@ std::pair<GestureDirection, float> DominantDirection(const glm::vec2& offset) {
 
 SimpleGestureMonitor& SimpleGestureMonitor::Instance() { return Engine::State<SimpleGestureMonitor>(); }
 
-SimpleGestureMonitor::SimpleGestureMonitor(float swipeDistanceScaleHorizontal, float swipeDistanceScaleVertical) {
+SimpleGestureMonitor::SimpleGestureMonitor(float swipeDistanceScaleHorizontal,
+                                           float swipeDistanceScaleVertical) {
     m_tapData.reserve(c_maxTapTouchesToProcess);
     SetSwipeDistanceScales(swipeDistanceScaleHorizontal, swipeDistanceScaleVertical);
     RequestGyroDisabled();
@@ -100,8 +101,8 @@ void SimpleGestureMonitor::RequestGyroDisabled() { Input::SetGyroscopeEnabled(fa
 
 void SimpleGestureMonitor::HandleTilt() { m_tilt = Input::Acceleration(); }
 
-// An arrow key is a complete swipe, and the space bar a tap in the middle of the screen. Keys bypass the touch
-// states, so they act in their first frame and do not disturb a drag.
+// An arrow key is a complete swipe, and the space bar a tap in the middle of the screen. Keys bypass the
+// touch states, so they act in their first frame and do not disturb a drag.
 void SimpleGestureMonitor::HandleKey() {
     const std::optional<Key> key = Input::CurrentKey();
     m_swipeLeft |= key == Key::Left;
@@ -144,8 +145,8 @@ const Touch& SimpleGestureMonitor::ChooseTouch(std::span<const Touch> touches) c
         const auto followed = std::ranges::find(touches, m_fingureIdForCurrentTouch, &Touch::FingerId);
         if (followed != touches.end()) return *followed;
     }
-    return *std::ranges::max_element(touches, {},
-                                     [](const Touch& touch) { return glm::dot(touch.Movement, touch.Movement); });
+    return *std::ranges::max_element(
+        touches, {}, [](const Touch& touch) { return glm::dot(touch.Movement, touch.Movement); });
 }
 
 SimpleGestureMonitor::State SimpleGestureMonitor::HandleIdleState() {

@@ -7,7 +7,8 @@
 
 namespace Zephrun {
 
-// Turns touches, keys and the accelerometer into swipes, taps, holds and tilt. InputController updates it once per frame, and each reading stays valid until the next update. Lengths are in pixels; y points up.
+// Turns touches, keys and the accelerometer into swipes, taps, holds and tilt. InputController updates it
+// once per frame, and each reading stays valid until the next update. Lengths are in pixels; y points up.
 class SimpleGestureMonitor {
 public:
     enum class State { Null = 0, Idle = 1, TrackingActiveTouch = 2, WaitingForNoTouch = 3 };

@@ -33,14 +33,16 @@ void CameraFollow::OnFrame() {
 
     const glm::vec3 start = Owner().Position();
     const glm::vec3 goal = target.m_location + OrbitOffset(target.m_orientation);
-    glm::vec3 movement = SmoothMovement(goal - start, Owner().Rotation(), m_positionSmoothingVec, m_movementSmoothing);
+    glm::vec3 movement =
+        SmoothMovement(goal - start, Owner().Rotation(), m_positionSmoothingVec, m_movementSmoothing);
     if (followsBeam) {
         const glm::quat trackAxes = TracksManager::Instance()->GetTrackRotation(Track::Type::Grapplex);
         movement = SmoothMovement(movement, trackAxes, m_globalSmoothingVec, m_grapplexMovementSmoothing);
     }
 
     const glm::vec3 position = start + movement;
-    const glm::quat view = LookAlong(target.m_location + target.m_orientation * lookAhead - position, target.Up());
+    const glm::quat view =
+        LookAlong(target.m_location + target.m_orientation * lookAhead - position, target.Up());
     Owner().SetPose(position, SmoothRotation(view, m_rotationSmoothingVec, m_rotationSmoothing));
 }
 

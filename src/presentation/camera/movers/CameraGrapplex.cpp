@@ -16,7 +16,8 @@ void CameraGrapplex::OnFrame() {
     const glm::vec3 smoothed = Vector3Extensions::SmoothDampIndependentAxis(
         target.PointToLocal(Owner().Position()), target.PointToLocal(target.Position() + offset),
         m_positionSmoothingVec, m_movementSmoothing);
-    Owner().SetPose(target.PointToWorld(smoothed), LookAlong(rotation * m_lookAheadOffset - offset, target.Up()));
+    Owner().SetPose(target.PointToWorld(smoothed),
+                    LookAlong(rotation * m_lookAheadOffset - offset, target.Up()));
 }
 
 } // namespace Zephrun

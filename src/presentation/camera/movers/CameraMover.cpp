@@ -15,13 +15,14 @@ glm::vec3 CameraMover::OrbitOffset(const glm::quat& targetRotation) const {
 }
 
 glm::quat CameraMover::LookAlong(const glm::vec3& direction, const glm::vec3& targetUp) const {
-    return LookRotation(direction, glm::mix(glm::vec3(0, 1, 0), targetUp, std::clamp(m_rollMultiplier, 0.0f, 1.0f)));
+    return LookRotation(direction,
+                        glm::mix(glm::vec3(0, 1, 0), targetUp, std::clamp(m_rollMultiplier, 0.0f, 1.0f)));
 }
 
 glm::quat CameraMover::SmoothRotation(const glm::quat& goal, glm::vec3& velocity,
                                       const glm::vec3& smoothTimes) const {
-    return FromEuler(Vector3Extensions::SmoothDampAngleIndependentAxis(ToEuler(Owner().Rotation()), ToEuler(goal),
-                                                                       velocity, smoothTimes));
+    return FromEuler(Vector3Extensions::SmoothDampAngleIndependentAxis(ToEuler(Owner().Rotation()),
+                                                                       ToEuler(goal), velocity, smoothTimes));
 }
 
 } // namespace Zephrun

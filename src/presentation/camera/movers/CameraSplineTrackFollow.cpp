@@ -68,7 +68,8 @@ void CameraSplineTrackFollow::OnFrame() {
     const glm::vec3 viewPoint = body.PointToWorld({localGoal.x, viewHeight, smoothed.z});
     const glm::vec3 lookAt = followPoint + CalulateCameraLookAtOffsetFromFollowPosition(*character);
     const glm::quat view = LookAlong(lookAt - viewPoint, body.Up());
-    Owner().SetPose(body.PointToWorld(smoothed), SmoothRotation(view, m_rotationSmoothingVec, m_rotationSmoothing));
+    Owner().SetPose(body.PointToWorld(smoothed),
+                    SmoothRotation(view, m_rotationSmoothingVec, m_rotationSmoothing));
     m_lastCharacterPosition = body.Position();
 }
 
@@ -80,9 +81,9 @@ void CameraSplineTrackFollow::SnapToRestingPose(const Character& character) {
     m_lockTransitionOffsetY = m_lockTransitionOffsetYVelocity = 0;
     m_positionSmoothingVec = m_rotationSmoothingVec = glm::vec3(0);
     const glm::vec3 offset = CalculateCameraOffsetFromFollowPosition(character);
-    Owner().SetPose(CalculateFollowPosition(character) + offset,
-                    LookAlong(CalulateCameraLookAtOffsetFromFollowPosition(character) - offset,
-                              character.Owner().Up()));
+    Owner().SetPose(
+        CalculateFollowPosition(character) + offset,
+        LookAlong(CalulateCameraLookAtOffsetFromFollowPosition(character) - offset, character.Owner().Up()));
 }
 
 // On a turn the middle lane leads elsewhere, so the camera stays behind the character.
@@ -90,8 +91,9 @@ void CameraSplineTrackFollow::UpdateMiddleLaneWeight(const Character& character)
     const TrackPiece* piece = character.TrackRunner()->GetCurrentPiece();
     const bool isOnTurn = piece && (piece->PieceType() == TrackPiece::Type::TurnLeft ||
                                     piece->PieceType() == TrackPiece::Type::TurnRight);
-    m_middleLaneWeightToUse = SmoothDamp(m_middleLaneWeightToUse, isOnTurn ? 0 : m_middleLaneWeight,
-                                         m_middleLaneWeightSmoothVelocity, MiddleLaneWeightSmoothTime, Time::Delta());
+    m_middleLaneWeightToUse =
+        SmoothDamp(m_middleLaneWeightToUse, isOnTurn ? 0 : m_middleLaneWeight,
+                   m_middleLaneWeightSmoothVelocity, MiddleLaneWeightSmoothTime, Time::Delta());
 }
 
 void CameraSplineTrackFollow::CalculateTrackerLockAndOffset(const Character& character) {
@@ -103,8 +105,8 @@ void CameraSplineTrackFollow::CalculateTrackerLockAndOffset(const Character& cha
 
     if (m_lockedToTracker) {
         if (m_unlockDistanceFromTracker > m_groundUnlockTrackerThreshold ||
-            std::abs(tracker.y - position.y) > m_groundUnlockCharacterThreshold || movement.IsSpringJumping() ||
-            movement.IsRailHopping()) {
+            std::abs(tracker.y - position.y) > m_groundUnlockCharacterThreshold ||
+            movement.IsSpringJumping() || movement.IsRailHopping()) {
             m_lockedToTracker = false;
             m_lockTransitionOffsetY = tracker.y > lastGroundY ? 0 : lastGroundY - position.y;
         }
@@ -114,7 +116,8 @@ void CameraSplineTrackFollow::CalculateTrackerLockAndOffset(const Character& cha
     }
     m_lastTrackerPosition = tracker;
 
-    if (movement.IsJumping() && !m_lockedToTracker) m_lockTransitionOffsetY -= position.y - m_lastCharacterPosition.y;
+    if (movement.IsJumping() && !m_lockedToTracker)
+        m_lockTransitionOffsetY -= position.y - m_lastCharacterPosition.y;
     const float smoothTime =
         m_lockedToTracker ? m_lockTransitionOffsetOnGroundSmoothing : m_lockTransitionOffsetInAirSmoothing;
     m_lockTransitionOffsetY =
@@ -124,7 +127,8 @@ void CameraSplineTrackFollow::CalculateTrackerLockAndOffset(const Character& cha
 glm::vec3 CameraSplineTrackFollow::CalculateFollowPosition(const Character& character) const {
     const TrackRunner& runner = *character.TrackRunner();
     glm::vec3 point = character.CurrentPosition();
-    if (!m_followJumping) point.y = (m_lockedToTracker ? runner.Position().y : point.y) + m_lockTransitionOffsetY;
+    if (!m_followJumping)
+        point.y = (m_lockedToTracker ? runner.Position().y : point.y) + m_lockTransitionOffsetY;
 
     const glm::vec3 right = character.Owner().Right();
     const glm::vec3 toMiddle = runner.getLaneTransform(TrackPiece::Lane::Middle).m_location - point;
@@ -140,7 +144,8 @@ glm::vec3 CameraSplineTrackFollow::CalculateCameraOffsetFromFollowPosition(const
     return OrbitOffset(HeadingOf(character));
 }
 
-glm::vec3 CameraSplineTrackFollow::CalulateCameraLookAtOffsetFromFollowPosition(const Character& character) const {
+glm::vec3
+CameraSplineTrackFollow::CalulateCameraLookAtOffsetFromFollowPosition(const Character& character) const {
     return HeadingOf(character) * m_lookAheadOffset;
 }
 
@@ -157,7 +162,8 @@ glm::vec3 CameraSplineTrackFollow::CalculateMovementSmoothingVector(const Charac
     return {m_laneChangeSmoothing, vertical, 0};
 }
 
-// On the way to the high rails the camera lags far below its goal, so it aims from its real height and looks up.
+// On the way to the high rails the camera lags far below its goal, so it aims from its real height and looks
+// up.
 float CameraSplineTrackFollow::GetVirualPositionYValueForRotation(const Character& character, float goalY,
                                                                   float smoothedY) {
     const bool usesGoal = !character.MainTrackMovementController().IsSpringJumpingToRails();

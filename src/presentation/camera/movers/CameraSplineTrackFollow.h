@@ -37,8 +37,9 @@ private:
     glm::vec3 m_rotationSmoothing{0};
     float m_middleLaneWeight = 0; // 0 stays behind the character, 1 above the middle lane
     bool m_followJumping = false; // ignores the ground lock
-    // The lock closes when the character is this near to its point on the track. It opens when the character's
-    // height above that point, or the ground's change of height in one frame, exceeds its threshold.
+    // The lock closes when the character is this near to its point on the track. It opens when the
+    // character's height above that point, or the ground's change of height in one frame, exceeds its
+    // threshold.
     float m_groundLockThreshold = 1;
     float m_groundUnlockCharacterThreshold = 1;
     float m_groundUnlockTrackerThreshold = 1;

@@ -31,7 +31,9 @@ public:
 
 protected:
     // A channel without a curve never runs.
-    static bool IsRunning(float progress, const Curve& smoothing) { return progress < 1 && !smoothing.IsEmpty(); }
+    static bool IsRunning(float progress, const Curve& smoothing) {
+        return progress < 1 && !smoothing.IsEmpty();
+    }
     // Advances by the frame's game time. A duration of 0 finishes at once.
     static void Advance(float& progress, float duration);
     // The curve's value, clamped to 0..1.

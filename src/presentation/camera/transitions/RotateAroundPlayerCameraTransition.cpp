@@ -19,7 +19,8 @@ glm::vec2 YawAndPitchOffset(const glm::vec3& start, const glm::vec3& target) {
 }
 
 glm::quat ApplyYawAndPitch(const glm::quat& rotation, const glm::vec2& offset) {
-    return FromAngleAxis(offset.x, {0, 1, 0}) * FromAngleAxis(offset.y, rotation * glm::vec3(-1, 0, 0)) * rotation;
+    return FromAngleAxis(offset.x, {0, 1, 0}) * FromAngleAxis(offset.y, rotation * glm::vec3(-1, 0, 0)) *
+           rotation;
 }
 
 } // namespace
@@ -46,8 +47,9 @@ void RotateAroundPlayerCameraTransition::Prepare(const Camera& camera, const Cam
     if (std::abs(difference) > 180) m_rotationOffset.x -= std::copysign(360.0f, difference);
 }
 
-LightweightTransform RotateAroundPlayerCameraTransition::ProcessTransformTransition(const LightweightTransform&,
-                                                                                    const LightweightTransform& to) {
+LightweightTransform
+RotateAroundPlayerCameraTransition::ProcessTransformTransition(const LightweightTransform&,
+                                                               const LightweightTransform& to) {
     const Character* character = Team::RunningCharacter();
     const bool isRunning = IsRunning(m_lerpProgress, m_smoothingDistance) && !m_smoothingRotation.IsEmpty();
     if (isRunning) Advance(m_lerpProgress, m_duration);
@@ -61,7 +63,8 @@ LightweightTransform RotateAroundPlayerCameraTransition::Swing(const Lightweight
     const glm::vec3 arm = to.m_location - center;
     const float distance =
         std::lerp(m_initialPivotDistance, glm::length(arm), BlendAt(m_smoothingDistance, m_lerpProgress));
-    return {center + ApplyYawAndPitch(LookRotation(arm), m_positionOffset * remaining) * glm::vec3(0, 0, distance),
+    return {center +
+                ApplyYawAndPitch(LookRotation(arm), m_positionOffset * remaining) * glm::vec3(0, 0, distance),
             ApplyYawAndPitch(to.m_orientation, m_rotationOffset * remaining)};
 }
 

@@ -31,14 +31,16 @@ LightweightTransform SimpleCameraTransition::ProcessTransformTransition(const Li
     LightweightTransform result = to;
     if (IsRunning(m_positionLerpProgress, data.m_movementSmoothing)) {
         Advance(m_positionLerpProgress, data.m_movementTime);
-        result.m_location = BlendPosition(to.m_location, BlendAt(data.m_movementSmoothing, m_positionLerpProgress));
+        result.m_location =
+            BlendPosition(to.m_location, BlendAt(data.m_movementSmoothing, m_positionLerpProgress));
     }
     if (IsRunning(m_rotationalLerpProgress, data.m_rotationSmoothing)) {
         Advance(m_rotationalLerpProgress, data.m_rotationTime);
         result.m_orientation *= Nlerp(m_rotationalLerpOffset, glm::quat(1, 0, 0, 0),
                                       BlendAt(data.m_rotationSmoothing, m_rotationalLerpProgress));
     }
-    m_transitionInProgress = m_fovLerpProgress < 1 || m_positionLerpProgress < 1 || m_rotationalLerpProgress < 1;
+    m_transitionInProgress =
+        m_fovLerpProgress < 1 || m_positionLerpProgress < 1 || m_rotationalLerpProgress < 1;
     return result;
 }
 
@@ -46,7 +48,8 @@ glm::vec3 SimpleCameraTransition::BlendPosition(const glm::vec3& target, float b
     if (!m_transitionData.m_rotationPivot) return target + m_positionLerpOffset * (1 - blend);
     const glm::vec3 pivot = m_transitionData.m_rotationPivot->Position();
     const glm::quat swing = Slerp(m_initialPivotRotation, LookRotation(target - pivot), blend);
-    return pivot + swing * glm::vec3(0, 0, std::lerp(m_initialPivotDistance, glm::distance(target, pivot), blend));
+    return pivot +
+           swing * glm::vec3(0, 0, std::lerp(m_initialPivotDistance, glm::distance(target, pivot), blend));
 }
 
 float SimpleCameraTransition::ProcessFOVTransition(float, float to) {
