@@ -2,6 +2,7 @@
 #include "content/scoring/Dashing.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"

@@ -1,3 +1,4 @@
+#include "platform/text/Format.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
