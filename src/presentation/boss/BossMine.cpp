@@ -1,13 +1,14 @@
 #include "presentation/boss/BossMine.h"
 
-#include "content/placeables/Spawning.h"
+#include "content/placeables/PlaceablePool.h"
 
 namespace Zephrun {
 
 DESCRIBE(BossMine, Component)
 
 BossMine* BossMine::Spawn(const BossMine&, vxPrefabPool& pools, Object& parent) {
-    return SpawnFromPool<BossMine>(pools, "BossMine", parent);
+    static PlaceablePool pool("BossMine");
+    return pool.Spawn<BossMine>(pools, parent);
 }
 
 } // namespace Zephrun

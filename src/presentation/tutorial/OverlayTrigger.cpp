@@ -1,13 +1,14 @@
 #include "presentation/tutorial/OverlayTrigger.h"
 
-#include "content/placeables/Spawning.h"
+#include "content/placeables/PlaceablePool.h"
 
 namespace Zephrun {
 
 DESCRIBE(OverlayTrigger, Component)
 
 OverlayTrigger* OverlayTrigger::Spawn(const OverlayTrigger&, vxPrefabPool& pools, Object& parent) {
-    return SpawnFromPool<OverlayTrigger>(pools, "OverlayTrigger", parent);
+    static PlaceablePool pool("OverlayTrigger");
+    return pool.Spawn<OverlayTrigger>(pools, parent);
 }
 
 } // namespace Zephrun

@@ -1,6 +1,6 @@
 #include "presentation/tutorial/SlowdownCheckpoint.h"
 
-#include "content/placeables/Spawning.h"
+#include "content/placeables/PlaceablePool.h"
 
 namespace Zephrun {
 
@@ -8,7 +8,8 @@ DESCRIBE(SlowdownCheckpoint, Component)
 
 SlowdownCheckpoint* SlowdownCheckpoint::Spawn(const SlowdownCheckpoint&, vxPrefabPool& pools,
                                               Object& parent) {
-    return SpawnFromPool<SlowdownCheckpoint>(pools, "SlowdownCheckpoint", parent);
+    static PlaceablePool pool("SlowdownCheckpoint");
+    return pool.Spawn<SlowdownCheckpoint>(pools, parent);
 }
 
 } // namespace Zephrun
