@@ -1,0 +1,149 @@
+#include "screens/results/ResultsPage.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "platform/text/Format.h"
+#include "profile/PlayerStateWriter.h"
+#include "screens/results/DistanceBarHandler.h"
+#include "screens/results/ResultsRunState.h"
+#include "tests/RunTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class Results : public RunTest {
+protected:
+    Results() {
+        // Stands in for any page that covers the results.
+        ReplaceData("scenes/pages/s_menu_leaderboards.xml", R"(<page kind="Menu" id="leaderboards"/>)");
+        StartOn(PlainRoad);
+    }
+
+    void EndRun(float enemyPoints, int32_t rings = 0) {
+        Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, enemyPoints);
+        Score().SetCurrentHeldRings(rings);
+        PlayerStateWriter writer("Test");
+        PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
+        writer.Dispose();
+        WaitForResults();
+    }
+    void FinishCounting() { RunFor(1.5); }
+    void VisitLeaderboards() {
+        Page().ShowFriendsLeaderboard();
+        WaitForPages();
+        ASSERT_FALSE(Scenes::FindFirst<ResultsPage>());
+        Back();
+        WaitForPages();
+    }
+
+    static ResultsPage& Page() { return *Scenes::FindFirst<ResultsPage>(); }
+    // The first text in or below the page's object of this name.
+    static std::string TextOf(std::string_view name) {
+        for (const Text* text : Page().Owner().GetAllInSubtree<Text>()) {
+            for (const Object* object = &text->Owner(); object; object = object->Parent()) {
+                if (object->Name() == name) return text->text;
+            }
+        }
+        return "no such text";
+    }
+    static std::string Grouped(int64_t number) { return ToText(number, "N0"); }
+};
+
+TEST_F(Results, CountTheScoreAndTheRingsUp) {
+    EndRun(50000, 120);
+    EXPECT_LT(Page().ScoreCounterValue, 10000);
+    EXPECT_LT(std::stoi(TextOf("goldBalance")), 20);
+    EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingameHUD));
+
+    FinishCounting();
+    const int64_t total = Score().GetTotalScore();
+    EXPECT_EQ(TextOf("score"), Grouped(total));
+    EXPECT_EQ(TextOf("best"), Grouped(total));
+    EXPECT_NE(ScreenText().find(Format("|距离得分|{0}|敌人得分|50,000|连击得分|0|", total - 50000)),
+              std::string::npos)
+        << ScreenText();
+    EXPECT_EQ(TextOf("banked"), "120");
+    EXPECT_EQ(TextOf("goldBalance"), "120");
+}
+
+TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
+    EndRun(50000);
+    const int64_t best = Score().GetTotalScore();
+
+    StartRun();
+    EndRun(20000);
+    FinishCounting();
+    EXPECT_FALSE(IsVisible("newBest"));
+    EXPECT_EQ(TextOf("best"), Grouped(best));
+
+    StartRun();
+    EndRun(60000);
+    RunFor(0.6);
+    EXPECT_FALSE(IsVisible("newBest"));
+    EXPECT_EQ(TextOf("best"), Grouped(best));
+    FinishCounting();
+    EXPECT_TRUE(IsVisible("newBest"));
+    EXPECT_EQ(TextOf("best"), TextOf("score"));
+}
+
+TEST_F(Results, TheBackKeyLeadsToTheLandingPage) {
+    EndRun(0, 7);
+    Back();
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    EXPECT_FALSE(MenuSystem::Instance()->IsPageInStack(MenuPageIdentifier::results));
+    EXPECT_FALSE(IsVisible("korrinBalance"));
+    RunFor(1);
+    EXPECT_TRUE(ScreenText().ends_with("|7|0|信箱|")) << ScreenText();
+}
+
+TEST_F(Results, KeepTheirStateOverAVisitToTheLeaderboardsButNotIntoTheNextRun) {
+    const ResultsRunState& run = ResultsRunState::Instance();
+    EndRun(50000, 30);
+    Page().WatchAdvertToDoubleRings();
+    VisitLeaderboards();
+    RunFor(0.05);
+    EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
+    EXPECT_EQ(TextOf("goldBalance"), "30");
+    EXPECT_TRUE(run.m_watchedAdvertToDoubleRings);
+
+    StartRun();
+    EndRun(50000);
+    RunFor(0.05);
+    EXPECT_LT(Page().ScoreCounterValue, 10000);
+    EXPECT_FALSE(run.m_watchedAdvertToDoubleRings);
+}
+
+// The prizes are at 1, 5, 10 ... 1000 km.
+TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
+    const auto bar = [] {
+        const Object& object = Scenes::FindFirst<DistanceBarHandler>()->Owner();
+        const std::vector<Text*> texts = object.GetAllInSubtree<Text>();
+        const float fill = object.GetAllInSubtree<Image>().back()->fillAmount;
+        return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
+    };
+    const auto endRunAt = [&](int64_t total) {
+        const int64_t rest = total - GetStat(Stat::DistanceRun_TotalProfile);
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, rest);
+        EndRun(0);
+    };
+    endRunAt(3400);
+    EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
+    RunFor(2);
+    EXPECT_EQ(bar(), "3.4|下一个目标：5千米|0.6");
+
+    StartRun();
+    endRunAt(6000);
+    EXPECT_TRUE(bar().ends_with("5千米|0.6")) << bar();
+    VisitLeaderboards();
+    EXPECT_EQ(bar(), "6.0|下一个目标：10千米|0.2");
+
+    StartRun();
+    endRunAt(1'200'000);
+    RunFor(8);
+    EXPECT_EQ(bar(), "||1.0");
+}
+
+} // namespace

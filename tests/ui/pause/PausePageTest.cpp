@@ -1,0 +1,138 @@
+#include "platform/interface/Button.h"
+#include "profile/PlayerState.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/RunTest.h"
+#include "ui/pause/PauseButton.h"
+#include "ui/pause/PauseButtonController.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class PausePage : public RunTest {
+protected:
+    PausePage() { StartOn(PlainRoad); }
+
+    void Pause() {
+        Tap("pause");
+        WaitForPages();
+    }
+    void Resume() {
+        Tap("resume");
+        RunUntil([] { return !PauseSystem::IsGamePaused(); });
+    }
+    static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
+    static bool CanPressPause() { return Scenes::FindFirst<PauseButton>()->Get<Button>()->CanBePressed(); }
+};
+
+TEST_F(PausePage, ShowsTheRunBehindItAndNeverTheMenuLandscape) {
+    Tap("pause");
+    for (int frame = 0; frame < 30; ++frame) {
+        ASSERT_FALSE(IsOpen(OverlayPageIdentifier::menu_background)) << "frame " << frame;
+        RunFrame();
+    }
+    EXPECT_TRUE(IsVisible("resume"));
+    EXPECT_FALSE(CanPressPause());
+}
+
+TEST_F(PausePage, TheCountdownShowsEachDigitAndClosesWhenTheRunResumes) {
+    for (const bool usesBackKey : {false, true}) {
+        Pause();
+        usesBackKey ? Back() : Tap("resume");
+        std::string digits;
+        RunUntil([&] {
+            for (const auto& [name, digit] : {std::pair("three", '3'), {"two", '2'}, {"one", '1'}}) {
+                if (IsVisible(name) && !digits.ends_with(digit)) digits += digit;
+            }
+            return !PauseSystem::IsGamePaused();
+        });
+        EXPECT_EQ(digits, "321");
+        EXPECT_TRUE(IsVisible("one"));
+        RunFor(0.2);
+        EXPECT_FALSE(IsVisible("one"));
+        EXPECT_TRUE(CanPressPause());
+    }
+}
+
+TEST_F(PausePage, OpensOnTheMissionsAndSwitchesToTheSettingsAndBack) {
+    const auto shown = [] {
+        std::string names;
+        for (const char* name :
+             {"move", "eventPanel", "music", "showSettings", "showMissions", "showEvent"}) {
+            if (IsVisible(name)) names += name + std::string(" ");
+        }
+        return names;
+    };
+    Pause();
+    EXPECT_EQ(shown(), "move showSettings ");
+    Tap("showSettings");
+    EXPECT_EQ(shown(), "music showMissions ");
+    Tap("showMissions");
+    EXPECT_EQ(shown(), "move showSettings ");
+
+    Tap("showSettings");
+    Resume();
+    Pause();
+    EXPECT_EQ(shown(), "move showSettings ");
+}
+
+TEST_F(PausePage, TheSwitchesStoreTheVolumesAndShowThemAfterARestart) {
+    const auto volumes = [] {
+        return std::pair(PlayerState::Instance()->MusicVolume, PlayerState::Instance()->SFXVolume);
+    };
+    Pause();
+    Tap("showSettings");
+    Tap("music");
+    EXPECT_EQ(volumes(), std::pair(0.0f, 1.0f));
+
+    Restart();
+    StartRun();
+    Pause();
+    EXPECT_EQ(volumes(), std::pair(0.0f, 1.0f));
+    Tap("showSettings");
+    Tap("music");
+    Tap("sound");
+    EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
+}
+
+TEST_F(PausePage, OffersQuittingOnlyWhenThePlayerPaused) {
+    SetHidden(true);
+    RunFrame();
+    SetHidden(false);
+    RunFrame();
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("quit"));
+    Resume();
+
+    Pause();
+    Tap("quit");
+    WaitForResults();
+    EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
+    EXPECT_TRUE(IsOpen(OverlayPageIdentifier::menu_background));
+
+    StartRun();
+    EXPECT_TRUE(CanPressPause());
+    Pause();
+    Resume();
+}
+
+TEST_F(PausePage, AHiddenPauseButtonFollowsThePauseWhenItIsShownAgain) {
+    auto& controller = PauseSystem::Instance()->Owner().Add<PauseButtonController>();
+    Pause();
+    controller.HidePauseButtons();
+    EXPECT_FALSE(Scenes::FindFirst<PauseButton>());
+    controller.ShowPauseButtons();
+    EXPECT_FALSE(CanPressPause());
+    Resume();
+    EXPECT_TRUE(CanPressPause());
+
+    Pause();
+    controller.HidePauseButtons();
+    Resume();
+    controller.ShowPauseButtons();
+    EXPECT_TRUE(CanPressPause());
+}
+
+} // namespace
