@@ -4,6 +4,8 @@
 #include "core/events/PQEventDispatch.h"
 #include "runner/character/Team.h"
 
+DESCRIBE_ENUM(Zephrun::MagneticObject, Rings, All)
+
 namespace Zephrun {
 
 DESCRIBE(Magnetizer, MonoSingleton<Magnetizer>, m_magnetDistance, m_magnetTimeToReach,
