@@ -1,0 +1,101 @@
+#include "runner/character/CharacterLoader.h"
+
+#include "platform/objects/Scene.h"
+#include "profile/PlayerStateWriter.h"
+#include "runner/character/TeamSwapCharacterInformation.h"
+#include "tests/RunTest.h"
+#include "tests/track/AuthoredObject.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class CharacterLoading : public RunTest {
+protected:
+    using Type = CharacterDefines::Type;
+    using enum CharacterDefines::Type;
+
+    CharacterLoading() {
+        for (const Type type : {Velko, Fenlo, Brakka}) {
+            ReplaceData(CharacterLoader::ResourcePath(type) + "_SideRunner.xml",
+                        "<use template='characters/character' name='side runner'/>");
+        }
+    }
+
+    static void SetTeam(const CharacterLoader::LineUp& team) {
+        NonCriticalPlayerStateWriter().PlayerState.SetCharacterSlots(team);
+        CharacterLoader::SetRegularCharacterLineUp();
+    }
+    // Returns the names of all characters that exist afterwards, by lane.
+    std::string Load() {
+        CharacterLoader::Instance()->PerformCharacterLoading();
+        RunFrame();
+        std::array<std::string, 4> lanes;
+        for (const Character* character : Scenes::FindAll<Character>(Object::Include::Inactive))
+            lanes[static_cast<std::size_t>(Team::Instance()->getStartLane(*character))] += character->Name();
+        return lanes[0] + "|" + lanes[1] + "|" + lanes[2] + lanes[3];
+    }
+};
+
+TEST_F(CharacterLoading, ANewProfileGetsVelkoAndEveryCharacterLoadsWithItsInformation) {
+    Start();
+    CharacterLoader::SetupDefault();
+    EXPECT_EQ(Load(), "|Velko|");
+    for (const Type type : {Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan}) {
+        SetTeam({None, type, None});
+        EXPECT_EQ(Load(), "|" + std::string(EnumName(type)) + "|");
+        EXPECT_EQ(Runner().GetCharacterType(), type);
+        const auto& shown = Object::Make("page").Add<TeamSwapCharacterInformation>();
+        EXPECT_EQ(shown.Character(), type);
+        EXPECT_NE(shown.Name(), CharacterDefines::GetLocalisedName(Velko));
+    }
+    EXPECT_TRUE(Runner().Owner().FindChild("CameraDummy")) << "the follow target outlives its characters";
+
+    const Object& teamBuilder =
+        InstantiateXml("<object><TeamSwapCharacterInformation m_usedInGame='false'/></object>");
+    EXPECT_FALSE(teamBuilder.Get<TeamSwapCharacterInformation>()->m_usedInGame);
+}
+
+TEST_F(CharacterLoading, OnlyAFixedLineUpReusesItsCharacters) {
+    Start();
+    CharacterLoader::SetSpecialCharacterLineUp({Fenlo, Pella, Brakka});
+    EXPECT_EQ(Load(), "side runner|Pella|side runner");
+    EXPECT_EQ(CharacterLoader::Instance()->LoadedTeamSize(), 3);
+    const Ref<Character> first = &Runner();
+    CharacterLoader::SetSpecialCharacterLineUp({Velko, Pella, None});
+    EXPECT_EQ(Load(), "side runner|Pella|");
+    EXPECT_EQ(&Runner(), first.Get());
+
+    SetTeam({None, Pella, None});
+    EXPECT_EQ(Load(), "|Pella|") << "the member of an emptied slot is destroyed too";
+    EXPECT_FALSE(first);
+}
+
+TEST_F(CharacterLoading, TheSelectedLaneGetsTheFullModelAndTheOthersHibernate) {
+    SetRoad(PlainRoad);
+    Start();
+    SetTeam({Fenlo, Velko, Brakka});
+    StartRun();
+    for (const Character* character : Scenes::FindAll<Character>())
+        EXPECT_EQ(character->Hibernate(), character != &Runner());
+
+    Team::Instance()->laneSelection = 2;
+    EXPECT_EQ(Load(), "side runner|side runner|Brakka");
+}
+
+TEST_F(CharacterLoading, AMissingCharacterIsReportedOnceAndVelkoRuns) {
+    Start();
+    CharacterLoader::SetSpecialCharacterLineUp({None, Type{9}, None});
+    EXPECT_EQ(Load(), "|Velko|");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    SetTeam({Fenlo, None, None});
+    EXPECT_EQ(Load(), "side runner|Velko|");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+
+    SetTeam({Wyndie, Fenlo, None});
+    EXPECT_EQ(Load(), "|Fenlo|");
+    EXPECT_NE(TakeErrors().at(0).find("Wyndie"), std::string::npos);
+}
+
+} // namespace
