@@ -169,7 +169,7 @@ private:
     void Enter_Running();
     void Update_Running();
     void UpdateInput_Running();
-    void OnCollisionEnter_Running() { ForceDeath(); }
+    void OnCollisionEnter_Running(const CollisionData&) { ForceDeath(); }
 
     void Enter_Jumping();
     void Update_Jumping();
@@ -182,14 +182,14 @@ private:
     void Update_Slamming();
     void Exit_Slamming();
     void UpdateInput_Slamming() { UpdateInputSwitchLanes(); }
-    void OnCollisionEnter_Slamming() { ForceDeath(); }
+    void OnCollisionEnter_Slamming(const CollisionData&) { ForceDeath(); }
     bool isVulnerableToEnemies_Slamming() const { return false; }
 
     void Enter_Rolling();
     void Update_Rolling();
     void Exit_Rolling();
     void UpdateInput_Rolling();
-    void OnCollisionEnter_Rolling() { ForceDeath(); }
+    void OnCollisionEnter_Rolling(const CollisionData&) { ForceDeath(); }
     float GetMovementMultiplier_Rolling() const { return m_rollingPattern.Evaluate(); }
     bool isVulnerableToEnemies_Rolling() const { return false; }
     void CurlUp();
@@ -229,7 +229,7 @@ private:
 
     void Enter_PerformingIntro();
     void Update_PerformingIntro();
-    void OnCollisionEnter_PerformingIntro() { ForceDeath(); }
+    void OnCollisionEnter_PerformingIntro(const CollisionData&) { ForceDeath(); }
     float GetMovementMultiplier_PerformingIntro() const;
 
     // PENDING: MainTrackMovementController, LightingManager. The states RailGrinding,
