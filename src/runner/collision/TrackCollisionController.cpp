@@ -103,6 +103,9 @@ AnimationController& TrackCollisionController::Animation() const {
 // --- Objects that move or reward the runner ---
 
 void TrackCollisionController::TouchSpring(Spring& spring) {
+    // The jump ends a roll, and the standing collider then touches the same spring again.
+    if (m_lastSpring == &spring && (Movement().IsSpringJumping() || Movement().IsSpringJumpingToRails()))
+        return;
     if (m_lastSpring) m_lastSpring->Reset();
     m_lastSpring = &spring;
     Scoring::AddScore(Scoring::ScoreCriteria::SpringHit, 1);

@@ -5,7 +5,6 @@
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/segments/ObstacleCollision.h"
-#include "track/supply/TrackResourcesManager.h"
 
 namespace {
 
@@ -77,7 +76,7 @@ protected:
         for (int64_t i = jumped; i < GetStat(Stat::JumpedObstacle_Run) + GetStat(Stat::JumpedEnemy_Run); ++i)
             outcome += "jumped ";
         if (Movement().IsDeadState()) {
-            Movement().Reset(TrackResourcesManager::Instance()->GetSpeedDescriptor());
+            Movement().TriggerFalling(); // leaves the death, to go on with the next case
             Runner().Invincibility().SetInvincible(true);
         }
         return outcome.empty() ? "nothing" : outcome.substr(0, outcome.size() - 1);
