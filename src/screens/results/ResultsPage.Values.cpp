@@ -50,7 +50,7 @@ int64_t ResultsPage::PreviousBestScore() const {
 }
 
 std::string ResultsPage::DistanceValueAsString() const {
-    return Format("{0:N0} m", PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
+    return Format("{0:N0}米", PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
 }
 
 // --- Multiplier ---

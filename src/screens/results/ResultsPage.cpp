@@ -21,7 +21,7 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          ScoreValueFromEnemies, ScoreValueFromCombo, PreviousBestScore, BestScoreDisplay, IsNewBestScore,
          DistanceValueAsString, ScoreCounterValue, MultiplierNeeded, GlobalMultiplier,
          GlobalMultiplierAsPercentageString, GlobalMultiplierAsMultiplier, PlayerLevel, PlayerLevelAsString,
-         RingsValue, PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings, DidCollectKorrinRings,
+         RingsValue, PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings,
          CanWatchAdvertToDoubleRings, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,
          SpriteMultiplierValue, SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage,
          SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, IsFreeRun, EventTitle,

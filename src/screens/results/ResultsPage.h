@@ -61,7 +61,6 @@ public:
     int32_t RingsBankedValue() const;
     int32_t KRRThisRun() const;
     bool DidCollectRings() const;
-    bool DidCollectKorrinRings() const { return KRRThisRun() > 0; }
     bool CanWatchAdvertToDoubleRings() const;
 
     // --- Companion sprites ---

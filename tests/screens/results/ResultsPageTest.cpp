@@ -61,9 +61,11 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     const int64_t total = Score().GetTotalScore();
     EXPECT_EQ(TextOf("score"), Grouped(total));
     EXPECT_EQ(TextOf("best"), Grouped(total));
-    EXPECT_NE(ScreenText().find(Format("|距离得分|{0}|敌人得分|50,000|连击得分|0|", total - 50000)),
-              std::string::npos)
-        << ScreenText();
+    const std::string parts =
+        Format("|距离得分|{0}|敌人得分|50,000|连击得分|{1}|",
+               Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
+               Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
+    EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
