@@ -52,7 +52,7 @@ protected:
     void LayTrials(const std::vector<Trial>& trials) {
         SetInvincible(true);
         StartRun();
-        m_plain = InstantiateXml(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
+        m_plain = ReadXmlTemplate(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
                       .Get<TemplateSection>();
         TemplateGroups::TemplateSectionList road;
         for (const Trial& trial : trials) road.insert(road.end(), {m_plain, trial.Section});
