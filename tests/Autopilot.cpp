@@ -166,6 +166,7 @@ void Planner::MoveVertically(Model& model, float ground) const {
     if (model.Y > ground + 0.01f) return;
     model.Y = ground;
     model.Begin(model.Move == Mode::Slamming ? Mode::Rolling : Mode::Running);
+    model.TicksUntilSwipe = std::max(model.TicksUntilSwipe, 1); // a swipe just before the landing is lost
 }
 
 // Like the game, extends a finished roll until the next overhead obstacle is passed.
