@@ -52,8 +52,10 @@ class Planner {
 public:
     // The plan keeps `margin` seconds away from every hazard and gap.
     Planner(const RoadAhead& road, const Character& runner, float margin)
-        : m_road(road), m_tuning(runner.MainTrackMovementController().Parameters()),
-          m_speed(runner.CurrentActualSpeed()), m_margin(margin * m_speed),
+        : m_road(road),
+          m_tuning(runner.MainTrackMovementController().Parameters()),
+          m_speed(runner.CurrentActualSpeed()),
+          m_margin(margin * m_speed),
           m_canRoll(runner.MainTrackMovementController().IsRollPossible()) {}
 
     // Returns false if every plan ends in a hit.
@@ -84,9 +86,10 @@ private:
 
 uint64_t KeyOf(const Model& model, int now) {
     uint64_t key = 0;
-    for (const int part : {now, model.Lane * 3 + model.FromLane, static_cast<int>(model.LaneChangeLeft / tick),
-                           static_cast<int>(model.Move), model.TicksUntilSwipe, static_cast<int>(model.Y * 2),
-                           model.Move == Mode::Running ? 0 : static_cast<int>(model.TimeInMove / tick)})
+    for (const int part :
+         {now, model.Lane * 3 + model.FromLane, static_cast<int>(model.LaneChangeLeft / tick),
+          static_cast<int>(model.Move), model.TicksUntilSwipe, static_cast<int>(model.Y * 2),
+          model.Move == Mode::Running ? 0 : static_cast<int>(model.TimeInMove / tick)})
         key = key << 8 | static_cast<uint8_t>(part);
     return key;
 }
@@ -132,12 +135,12 @@ bool Planner::Advance(Model& model, int now) const {
 
     const float ground = m_road.Height(model.Lane, model.Z);
     const bool isChangingLanes = model.Lane != model.FromLane;
-    const float highestStep = isChangingLanes ? m_tuning.m_laneChangeAcceptableHightLimit
-                                              : m_tuning.m_groundIntersectionTolerance;
+    const float highestStep =
+        isChangingLanes ? m_tuning.m_laneChangeAcceptableHightLimit : m_tuning.m_groundIntersectionTolerance;
     const bool hitsWall = m_road.Height(model.Lane, isChangingLanes ? fromZ : model.Z) > fromY + highestStep;
     MoveVertically(model, ground);
-    const bool fallsIntoGap = model.IsOnGround() &&
-                              (m_road.HasGap(model.Lane, fromZ - m_margin, model.Z + m_margin) ||
+    const bool fallsIntoGap =
+        model.IsOnGround() && (m_road.HasGap(model.Lane, fromZ - m_margin, model.Z + m_margin) ||
                                m_road.HasGap(model.FromLane, fromZ - m_margin, model.Z + m_margin));
     const bool isHurt = hitsWall || fallsIntoGap || TouchesHazard(model, fromZ, now);
 
@@ -226,7 +229,8 @@ std::optional<Mode> ModeOf(State state) {
 std::optional<Model> Observe(const Character& runner) {
     const MainTrackMovementController& movement = runner.MainTrackMovementController();
     const std::optional<Mode> move = ModeOf(movement.CurrentState());
-    if (!move || Dashing::IsDashing() || !runner.EnableInput() || !runner.CurrentSegment()) return std::nullopt;
+    if (!move || Dashing::IsDashing() || !runner.EnableInput() || !runner.CurrentSegment())
+        return std::nullopt;
     const TrackRunner& lanes = *runner.TrackRunner();
     const glm::vec3 position = runner.CharacterRigidBody()->Position();
     Model model{.Move = *move, .TimeInMove = movement.TimeInState(), .Z = position.z, .Y = position.y};

@@ -2,8 +2,8 @@
 
 #include "tests/GameDriver.h"
 
-// Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five a
-// second. It avoids every hit that it can, and does not go after rings.
+// Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
+// a second. It avoids every hit that it can, and does not go after rings.
 //
 //     StartRun();
 //     Autopilot(*this).PlayFor(60);

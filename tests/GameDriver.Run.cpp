@@ -26,5 +26,8 @@ void GameDriver::SetRoad(std::string_view segments) {
 
 void GameDriver::SetRunSpeed(float speed) {
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds = {
-        {.m_ProgressCurve = Curve::Line(0, 0, 1, 1), .m_minSpeed = speed, .m_MaxSpeed = speed, .m_Duration = 1}};
+        {.m_ProgressCurve = Curve::Line(0, 0, 1, 1),
+         .m_minSpeed = speed,
+         .m_MaxSpeed = speed,
+         .m_Duration = 1}};
 }

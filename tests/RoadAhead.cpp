@@ -50,7 +50,8 @@ float RoadAhead::Height(int lane, float z) const {
     const std::vector<Stretch>& stretches = m_lanes.at(lane);
     for (const Stretch& stretch : stretches) {
         if (z < stretch.End.z)
-            return glm::mix(stretch.Start.y, stretch.End.y, glm::smoothstep(stretch.Start.z, stretch.End.z, z));
+            return glm::mix(stretch.Start.y, stretch.End.y,
+                            glm::smoothstep(stretch.Start.z, stretch.End.z, z));
     }
     return stretches.empty() ? 0 : stretches.back().End.y;
 }

@@ -18,8 +18,8 @@ class RoadAhead {
 public:
     struct Hazard {
         platform::Aabb Bounds;
-        float Speed = 0;         // along z
-        bool IsEnemy = false;    // hurts only a runner who neither jumps nor rolls
+        float Speed = 0;           // along z
+        bool IsEnemy = false;      // hurts only a runner who neither jumps nor rolls
         bool KeepsRolling = false; // a roll goes on until it is passed
     };
 

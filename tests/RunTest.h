@@ -40,7 +40,8 @@ protected:
     // Runs until the results page takes touches.
     void WaitForResults(std::source_location caller = std::source_location::current()) {
         using namespace Zephrun;
-        RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results; }, 30, caller);
+        RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results; }, 30,
+                 caller);
         WaitForPages(caller);
     }
 
@@ -48,5 +49,10 @@ protected:
     static Zephrun::MainTrackMovementController& Movement() { return Runner().MainTrackMovementController(); }
     static Zephrun::Scoring& Score() { return *Zephrun::Scoring::Instance(); }
     static float Distance() { return Runner().CurrentPosition().z - RoadStart; }
+    // The runner's segment and the distance into it, for failure messages.
+    static std::string Whereabouts() {
+        const platform::Object& segment = Runner().LastKnownSegment()->Owner();
+        return segment.Name() + " at " + std::to_string(Runner().CurrentPosition().z - segment.Position().z);
+    }
     static int64_t GetStat(Stat stat) { return Zephrun::PlayerStats::GetStat(stat); }
 };

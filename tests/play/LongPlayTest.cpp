@@ -37,7 +37,8 @@ protected:
             const auto isSpawned = [&](vxPrefabPool* pools) {
                 return pools->GetState(&object) == vxPrefabPool::SpawnState::Spawned;
             };
-            if ((isSpawned(TrackResourcesManager::ObjectPools()) || isSpawned(TrackResourcesManager::TrackPools())) &&
+            if ((isSpawned(TrackResourcesManager::ObjectPools()) ||
+                 isSpawned(TrackResourcesManager::TrackPools())) &&
                 !object.GetInAncestors<Track>(Object::Include::Inactive))
                 strays.push_back(object.Name());
         }
@@ -127,12 +128,12 @@ TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {
     StartRun();
     Autopilot(*this).PlayUntil(
         [end = Time::Real() + seconds] {
-            return Time::Real() > end || GetStat(Stat::DamageAvoidedDistance_Run) < GetStat(Stat::DistanceRun_Run) ||
+            return Time::Real() > end ||
+                   GetStat(Stat::DamageAvoidedDistance_Run) < GetStat(Stat::DistanceRun_Run) ||
                    Movement().IsDeadState();
         },
         seconds + 1);
-    EXPECT_GT(GetStat(Stat::TimeRun_Run), seconds * 1000)
-        << "hurt on " << Runner().LastKnownSegment()->Name() << " at " << Runner().CurrentSegmentProgression();
+    EXPECT_GT(GetStat(Stat::TimeRun_Run), seconds * 1000) << "hurt on " << Whereabouts();
 }
 
 TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARestart) {
@@ -146,8 +147,10 @@ TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARest
     const int64_t score = Score().GetTotalScore();
 
     const auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions();
-    ASSERT_EQ(std::ranges::count(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName), 1);
-    const auto end = std::ranges::find(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName);
+    ASSERT_EQ(std::ranges::count(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName),
+              1);
+    const auto end =
+        std::ranges::find(transactions, "End of Run", &PlayerStateDataTransaction::m_transactionName);
     EXPECT_EQ(end->m_goldRingsDelta, rings);
     EXPECT_EQ(end->m_hiScore.value().m_score, score);
 

@@ -1,4 +1,3 @@
-#include "platform/text/Format.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
@@ -31,7 +30,9 @@ protected:
     // The sections that the generator chooses from at random.
     static std::vector<Ref<TemplateSection>> NormalSections() {
         std::vector<Ref<TemplateSection>> sections = TemplateGroups::Load(TemplateGroups::Group::Main);
-        std::erase_if(sections, [](const auto& section) { return section->IsGroundRails() || section->IsTunnelExit(); });
+        std::erase_if(sections, [](const auto& section) {
+            return section->IsGroundRails() || section->IsTunnelExit();
+        });
         return sections;
     }
     // The sanitised game is too slow for all of them. `./test --optimised play` plays every section.
@@ -52,8 +53,9 @@ protected:
     void LayTrials(const std::vector<Trial>& trials) {
         SetInvincible(true);
         StartRun();
-        m_plain = ReadXmlTemplate(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
-                      .Get<TemplateSection>();
+        m_plain =
+            ReadXmlTemplate(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
+                .Get<TemplateSection>();
         TemplateGroups::TemplateSectionList road;
         for (const Trial& trial : trials) road.insert(road.end(), {m_plain, trial.Section});
         TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, road, false, true);
@@ -72,7 +74,7 @@ protected:
             Score().SetCurrentHeldRings(1);
             step();
             if (hit || (!Movement().IsDeadState() && Score().CurrentHeldRings() > 0)) continue;
-            hit = Format("{0} at {1:F2}", Runner().CurrentSegment()->Name(), Runner().CurrentSegmentProgression());
+            hit = Whereabouts();
             SetInvincible(true);
             if (Movement().IsDeadState()) Movement().ResurrectNoDialog();
         }
@@ -103,14 +105,16 @@ TEST_F(Sections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange)
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay()) {
         for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
-            for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right}) trials.push_back({section, speed, lane});
+            for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
+                trials.push_back({section, speed, lane});
         }
     }
     LayTrials(trials);
     Autopilot autopilot(*this);
     for (const Trial& trial : trials) {
         if (const auto hit = Play(trial, [&] { autopilot.Step(); }))
-            ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane " << EnumName(trial.EntryLane);
+            ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
+                          << EnumName(trial.EntryLane);
     }
 }
 
@@ -122,14 +126,17 @@ TEST_F(Sections, HurtARunnerWhoDoesNothing) {
     }
     LayTrials(trials);
     for (const Trial& trial : trials)
-        EXPECT_TRUE(Play(trial, [&] { RunFrame(); })) << trial.Section->Name() << " at the speed " << trial.Speed;
+        EXPECT_TRUE(Play(trial, [&] { RunFrame(); }))
+            << trial.Section->Name() << " at the speed " << trial.Speed;
 }
 
 TEST_F(Sections, OfferTenChoicesAtEveryDifficultyAndUseTheWholeKit) {
     const std::vector<Ref<TemplateSection>> sections = NormalSections();
     EXPECT_GE(sections.size(), 50u);
     for (float difficulty = 1; difficulty <= 10; ++difficulty) {
-        const auto fits = [&](const Ref<TemplateSection>& section) { return section->IsForDifficulty(difficulty); };
+        const auto fits = [&](const Ref<TemplateSection>& section) {
+            return section->IsForDifficulty(difficulty);
+        };
         EXPECT_GE(std::ranges::count_if(sections, fits), 10) << "at difficulty " << difficulty;
     }
 
@@ -138,11 +145,13 @@ TEST_F(Sections, OfferTenChoicesAtEveryDifficultyAndUseTheWholeKit) {
     std::set<TrackObstacle::Type> obstacles;
     std::set<TrackObstacle::Placement> placements;
     for (const Ref<TemplateSection>& section : sections) {
-        for (const TrackPiece* piece : section->Owner().GetAllInSubtree<TrackPiece>(Object::Include::Inactive)) {
+        for (const TrackPiece* piece :
+             section->Owner().GetAllInSubtree<TrackPiece>(Object::Include::Inactive)) {
             if (TrackPiece::IsSlope(piece->PieceType(), false)) slopes.insert(piece->PieceType());
             levels.insert(piece->Level());
         }
-        for (const auto* obstacle : section->Owner().GetAllInSubtree<TrackObstacle>(Object::Include::Inactive)) {
+        for (const auto* obstacle :
+             section->Owner().GetAllInSubtree<TrackObstacle>(Object::Include::Inactive)) {
             obstacles.insert(obstacle->m_type);
             placements.insert(obstacle->m_placement);
         }

@@ -205,7 +205,8 @@ bool MainTrackMovementController::HasPassed(const Object& obstacle) const {
     const float distanceAhead = glm::dot(offset, m_character->Owner().Forward());
     // A dash pad keeps the obstacle of an earlier roll, which its pool may have reused far ahead.
     if (distanceAhead > RollUnderAssistRange()) return true;
-    return distanceAhead < 0 && glm::length(offset) > TrackSettings::GridSize / 2;
+    // Only the distance along the track counts, because a wide obstacle may be centred on another lane.
+    return distanceAhead < -TrackSettings::GridSize / 2;
 }
 
 float MainTrackMovementController::RollUnderAssistRange() const {

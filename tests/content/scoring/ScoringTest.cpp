@@ -41,7 +41,8 @@ TEST_F(RunScore, AppliesTheMultipliersOfTheMomentAndKeepsFractions) {
 }
 
 TEST_F(RunScore, CountsDistanceAndTimeExceptOnSuppressedSegmentsAndDuringASwap) {
-    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_suppressScoring="true"/><segment name="A-3"/>)", 15);
+    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_suppressScoring="true"/><segment name="A-3"/>)",
+            15);
     RunTo(0);
     const int64_t distance = GetStat(Stat::DistanceRun_Run), time = GetStat(Stat::TimeRun_Run);
     RunTo(90);
@@ -75,7 +76,8 @@ TEST_F(RunScore, AnEqualOrLowerScoreIsNoNewBestAndASecondRunStartsClean) {
     EXPECT_EQ(Dash().GetChargeProgress(), 0);
     Movement().ForceDeath();
     RunUntil([] { return Movement().IsDeadState(); });
-    Score().AddSpecificScoreBeforeMultipliers(Criteria::Combo, 1, static_cast<float>(best - Score().GetTotalScore()));
+    Score().AddSpecificScoreBeforeMultipliers(Criteria::Combo, 1,
+                                              static_cast<float>(best - Score().GetTotalScore()));
     WaitForResults();
     EXPECT_TRUE(Score().CurrentScoreIsBestScore());
     EXPECT_FALSE(Score().NewBestScore());
