@@ -1,0 +1,121 @@
+#include "shell/flow/PauseSystem.h"
+
+#include "platform/objects/Time.h"
+#include "profile/PlayerStateManager.h"
+#include "shell/flow/GameFlow.h"
+#include "tests/RunTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+namespace {
+
+class PauseSystemTest : public RunTest {
+protected:
+    PauseSystemTest() { StartOn(PlainRoad); }
+
+    static PauseSystem& Pauses() { return *PauseSystem::Instance(); }
+    static bool IsPausePageOpen() {
+        return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::pause;
+    }
+    static bool IsCountdownOpen() {
+        return OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_countdown);
+    }
+
+    void Pause() {
+        Pauses().RequestPause(true);
+        WaitForPages();
+    }
+    void SuspendBriefly() {
+        for (const bool isHidden : {true, false}) {
+            SetHidden(isHidden);
+            RunFrame();
+        }
+        WaitForPages();
+    }
+};
+
+TEST_F(PauseSystemTest, TheBackKeyStopsTheRunAndResumesItAfterTheCountdown) {
+    Back();
+    WaitForPages();
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_TRUE(Pauses().ShowQuitButton());
+    const float distance = Distance();
+
+    Back();
+    RunFor(Pauses().UnpauseDuration() - 0.1);
+    EXPECT_TRUE(MenuSystem::Instance()->Empty());
+    EXPECT_TRUE(IsCountdownOpen() && Pauses().IsPaused());
+    EXPECT_EQ(Distance(), distance);
+    RunFor(0.3);
+    EXPECT_FALSE(Pauses().IsPaused() || Pauses().IsUnpausing());
+    EXPECT_GT(Distance(), distance);
+}
+
+TEST_F(PauseSystemTest, SuspendingPausesWithoutTheQuitButtonUnlessAPageIsOpen) {
+    Pause();
+    SuspendBriefly();
+    EXPECT_TRUE(Pauses().ShowQuitButton());
+
+    Pauses().RequestUnpause();
+    RunFor(1);
+    SuspendBriefly();
+    RunFor(Pauses().UnpauseDuration());
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_FALSE(Pauses().ShowQuitButton() || IsCountdownOpen());
+    EXPECT_EQ(Time::Scale(), 0);
+}
+
+TEST_F(PauseSystemTest, QuitIsRefusedDuringACountdownButWorksAfterItWasInterrupted) {
+    Pause();
+    Pauses().RequestUnpause();
+    RunFor(1);
+    Pauses().RequestQuit();
+    EXPECT_TRUE(GameFlow::IsRunInProgress());
+
+    Pause();
+    Tap("quit");
+    EXPECT_FALSE(GameFlow::IsRunInProgress() || Pauses().IsPaused());
+    EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
+    EXPECT_EQ(Time::Scale(), 0);
+    WaitForResults();
+    RunFor(0.5);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(MenuSystem::Instance()->PageCount(), 1);
+
+    StartRun();
+    EXPECT_FALSE(GameFlow::Instance()->HasQuitFromRun());
+}
+
+TEST_F(PauseSystemTest, ASecondResumeDoesNotRestartTimeBehindThePausePage) {
+    Pause();
+    Pauses().RequestUnpause();
+    Pauses().RequestUnpause();
+    RunFor(1);
+    Pause();
+    RunFor(Pauses().UnpauseDuration());
+    EXPECT_TRUE(Pauses().IsPaused());
+    EXPECT_EQ(Time::Scale(), 0);
+}
+
+TEST_F(PauseSystemTest, AForcedCountdownStopsTimeWithoutPausing) {
+    Pauses().ForceUnpauseCountdown();
+    RunFor(Pauses().UnpauseDuration() - 0.1);
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_FALSE(Pauses().IsPaused());
+    RunFor(0.2);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(PauseSystemTest, ARunThatHasEndedCanBeNeitherQuitAgainNorPaused) {
+    Score().BankRingsAmount(20);
+    Pause();
+    Pauses().RequestQuit();
+    Pauses().RequestQuit();
+    Pauses().RequestPause(true);
+    WaitForResults();
+    EXPECT_EQ(PlayerState::Instance()->Rings, 20);
+    EXPECT_FALSE(Pauses().IsPaused());
+}
+
+} // namespace
+} // namespace Zephrun
