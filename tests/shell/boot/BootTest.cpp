@@ -171,7 +171,7 @@ TEST_F(Boot, ClearingThePlayersDataLeadsBackToTheFirstPage) {
     WaitForPages();
     PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 0);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 1); // the reset grants one ring
     EXPECT_EQ(VisibleTexts(), std::vector<std::string>{"开始"});
 }
 
