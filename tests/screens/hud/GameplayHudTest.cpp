@@ -1,0 +1,327 @@
+#include "screens/hud/GameplayHud.h"
+
+#include "content/scoring/Combo.h"
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/Canvas.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "platform/objects/Scene.h"
+#include "platform/objects/Time.h"
+#include "presentation/camera/CameraController.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/Mission.h"
+#include "screens/hud/ComboOverlay.h"
+#include "screens/hud/FloatingScoreLabel.h"
+#include "shell/EventNames.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/RunTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+#include <set>
+
+namespace Zephrun {
+namespace {
+
+class Hud : public RunTest {
+protected:
+    using Criteria = Scoring::ScoreCriteria;
+    using Overlay = OverlayPageIdentifier;
+    using Strings = std::vector<std::string>;
+
+    void Begin() {
+        StartOn(PlainRoad);
+        WaitForHud();
+    }
+    void WaitForHud() {
+        RunUntil([] { return IsOpen(Overlay::ingameHUD); });
+        WaitForPages();
+    }
+    void Quit() {
+        Back();
+        WaitForPages();
+        PauseSystem::Instance()->RequestQuit();
+        WaitForResults();
+    }
+    void Book(Criteria criteria) {
+        Scoring::AddScore(criteria, 1);
+        RunFor(0.05);
+    }
+
+    static OverlaySystem& Overlays() { return *OverlaySystem::Instance(); }
+    static bool IsOpen(Overlay overlay) { return Overlays().IsOpen(overlay); }
+    static bool Shows(std::string_view text) { return std::ranges::count(VisibleTexts(), text) > 0; }
+    static GameplayHud& Page() { return *Scenes::FindFirst<GameplayHud>(); }
+    static ComboOverlay& ComboPage() { return *Scenes::FindFirst<ComboOverlay>(); }
+    static const std::string& HudText(std::string_view name) {
+        return Page().Owner().FindDescendant(name)->Get<Text>()->text;
+    }
+    static Strings TextsOf(const Object& page) {
+        Strings texts;
+        for (const Text* text : page.GetAllInSubtree<Text>()) texts.push_back(text->text);
+        return texts;
+    }
+    static Strings FloatingScores() { return TextsOf(*Scenes::FindObject("ingame_floating_score")); }
+};
+
+TEST_F(Hud, ShowsTheCountsOfTheRun) {
+    Begin();
+    Time::SetScale(0);
+    Scoring::AddScore(Criteria::RingsCollected, 1000);
+    Score().SetCurrentHeldRings(87);
+    RunFor(0.5);
+    EXPECT_EQ(HudText("score"), Format("{0:n0}", Score().GetTotalScore()));
+    EXPECT_TRUE(Shows("87"));
+
+    for (const auto& [meters, text] : {std::pair(9999, "9999米"), {10000, "10千米"}, {12999, "12千米"}}) {
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun,
+                                    meters - GetStat(Stat::DistanceRun_Run));
+        RunFor(0.05);
+        EXPECT_TRUE(Shows(text)) << ScreenText();
+    }
+
+    // Five premium rings were paid out at a death, and the revive left three of them.
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::KRRCollected, 5);
+    PlayerStats::Instance()->ResetStatsBetweenRevives();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::KRRCollected, 2);
+    {
+        PlayerStateWriter writer("test");
+        writer.PlayerState.AddFreeKorrinRings(3);
+    }
+    EXPECT_EQ(Page().CurrentKorrinRings(), 5);
+}
+
+TEST_F(Hud, TheDoublerDoublesTheMultiplierUntilItRunsOut) {
+    Begin();
+    {
+        PlayerStateWriter writer("test");
+        writer.PlayerState.SetGlobalMultiplier(1.5f);
+    }
+    Runner().SetScoreDoublerMode(true);
+    RunFor(1);
+    EXPECT_EQ(HudText("multiplierText"), "x3");
+    EXPECT_EQ(Page().BaseGlobalMultiplier(), "x1.5");
+    EXPECT_EQ(Page().SpriteMultiplierValueAsPercentageString(), "+0%");
+    EXPECT_TRUE(IsVisible("doublerTime"));
+
+    RunUntil([] { return !Runner().IsInScoreDoublerMode(); });
+    RunFrame();
+    EXPECT_EQ(HudText("multiplierText"), "x1.5");
+    EXPECT_FALSE(IsVisible("doublerTime"));
+}
+
+TEST_F(Hud, TheBadgeShowsOnlyWhenAnEarlierBestIsPassedDuringTheRun) {
+    constexpr auto badge = "新纪录！";
+    Begin();
+    Scoring::AddScore(Criteria::RingsCollected, 100);
+    RunFor(0.1);
+    EXPECT_FALSE(Shows(badge)); // the first run has nothing to beat
+    Quit();
+
+    StartRun();
+    WaitForHud();
+    EXPECT_FALSE(Shows(badge));
+    Scoring::AddScore(Criteria::RingsCollected, 200);
+    RunFor(0.1);
+    EXPECT_TRUE(Shows(badge));
+    Quit();
+
+    // This run passes the best in its very last frame.
+    StartRun();
+    WaitForHud();
+    EXPECT_FALSE(Shows(badge));
+    Scoring::AddScore(Criteria::RingsCollected, 400);
+    PauseSystem::Instance()->RequestPause(true);
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    StartRun();
+    WaitForHud();
+    EXPECT_FALSE(Shows(badge));
+}
+
+TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
+    Begin();
+    const Image& fill = *Page().Owner().FindDescendant("dashFill")->Get<Image>();
+    Dashing::Instance()->IncreaseCharge(40);
+    RunFor(0.1);
+    EXPECT_FLOAT_EQ(fill.fillAmount, 0.4f);
+    EXPECT_FALSE(IsVisible("hand"));
+
+    Dashing::Instance()->FillDashMeter();
+    RunFor(0.3);
+    EXPECT_TRUE(IsVisible("hand"));
+    Dashing::Instance()->RequestDash();
+    RunFor(0.5);
+    EXPECT_FALSE(IsVisible("hand"));
+    EXPECT_LT(fill.fillAmount, 1);
+}
+
+TEST_F(Hud, NoticesCloseThemselvesAndCanOpenAgain) {
+    Begin();
+    for (int round = 0; round < 2; ++round) {
+        Overlays().ShowPage(Overlay::ingame_freerevive);
+        Overlays().ShowPage(Overlay::ingame_combo_protected);
+        RunFor(1.9);
+        EXPECT_TRUE(Shows("免费复活") && Shows("连击保住了！"));
+        RunFor(0.6);
+        EXPECT_FALSE(Shows("免费复活") || Shows("连击保住了！"));
+    }
+}
+
+TEST_F(Hud, TheInfoBarStaysForFiveSecondsAfterTheLatestCompletion) {
+    Begin();
+    Mission mission{"first"};
+    PQEventDispatch::GenerateEvent(EventNames::ShowMissionCompleted, mission);
+    RunFor(2);
+    EXPECT_TRUE(Shows("first"));
+    PQEventDispatch::GenerateEvent(EventNames::ShowEventCompleted, "header", "second");
+    RunFor(4.9);
+    EXPECT_TRUE(Shows("second") && IsVisible("eventIcon"));
+    RunFor(0.6);
+    EXPECT_FALSE(Shows("second"));
+}
+
+TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
+    Begin();
+    const auto namesOnScreen = [] {
+        std::multiset<std::string> names;
+        Canvas::VisitAll([&](Graphic& graphic, const InheritedState&) { names.insert(graphic.Name()); });
+        return names;
+    };
+    RunUntil([] { return !IsVisible("finger"); }, 5);
+    const auto clean = namesOnScreen();
+
+    Dashing::Instance()->FillDashMeter();
+    Runner().SetScoreDoublerMode(true);
+    Overlays().ShowPage(Overlay::ingame_freerevive);
+    Overlays().ShowPage(Overlay::ingame_combo_protected);
+    PQEventDispatch::GenerateEvent(EventNames::ShowEventCompleted, "header", "done");
+    Book(Criteria::EnemiesDestroyed);
+    const auto busy = namesOnScreen();
+    Quit();
+    Canvas::VisitAll([](Graphic& graphic, const InheritedState&) {
+        const std::string& page = graphic.Owner().Root().Name();
+        EXPECT_FALSE(page.starts_with("ingame") || page == "combo") << page;
+    });
+
+    StartRun();
+    WaitForHud();
+    EXPECT_TRUE(IsVisible("finger")); // the tip opens every run
+    RunUntil([] { return !IsVisible("finger"); }, 5);
+    Page().Owner().FindDescendant("newBest")->SetActive(false);
+    EXPECT_NE(busy, clean);
+    EXPECT_EQ(namesOnScreen(), clean);
+}
+
+TEST_F(Hud, TheFriendsScoreReturnsWithTheHudButNotInTheNextRun) {
+    ReplaceData("scenes/pages/s_overlay_ingame_friend_score.xml",
+                "<page kind='Overlay' id='ingame_friend_score'/>");
+    Begin();
+    Overlays().ShowPage(Overlay::ingame_friend_score);
+    Overlays().HidePage(Overlay::ingameHUD);
+    WaitForPages();
+    EXPECT_FALSE(IsOpen(Overlay::ingame_friend_score));
+    Overlays().ShowPage(Overlay::ingameHUD);
+    WaitForPages();
+    EXPECT_TRUE(IsOpen(Overlay::ingame_friend_score));
+
+    Quit();
+    StartRun();
+    WaitForHud();
+    EXPECT_FALSE(IsOpen(Overlay::ingame_friend_score));
+}
+
+TEST_F(Hud, OnlyThePauseButtonTakesTouches) {
+    Begin();
+    for (const char* page : {"ingame HUD", "combo", "ingame_floating_score", "ingame_dashchargedprompt",
+                             "ingame_combo_protected", "ingame_freerevive"}) {
+        for (const Graphic* graphic :
+             Scenes::FindObject(page)->GetAllInSubtree<Graphic>(Object::Include::Inactive))
+            EXPECT_EQ(graphic->takesTouches, graphic->Name() == "pause") << page << ": " << graphic->Name();
+    }
+    Tap("pause");
+    EXPECT_TRUE(PauseSystem::IsGamePaused());
+}
+
+TEST_F(Hud, AllocatesNothingWhileNoTextChanges) {
+    Begin();
+    Scoring::AddScore(Criteria::RingsCollected, 1e12f); // too long for a string's own buffer
+    Dashing::Instance()->FillDashMeter();
+    Runner().SetScoreDoublerMode(true);
+    Book(Criteria::Touchdown);
+    Time::SetScale(0);
+    EXPECT_EQ(CountAllocations(2), 0);
+    EXPECT_TRUE(IsOpen(Overlay::combo));
+}
+
+// --- The combo ---
+
+TEST_F(Hud, TheComboFollowsItsChain) {
+    Begin();
+    EXPECT_EQ(ComboPage().ComboTimerNormalised(), 0);
+    Book(Criteria::Hoop);
+    EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"1", "连击", "穿过！", "+20"}));
+
+    // The fourth and the later steps reuse labels that are still on screen.
+    for (int step = 2; step <= 6; ++step) Book(Criteria::NearMiss);
+    EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"6", "连击", "好险！", "+20", "+20", "+25"}));
+    EXPECT_TRUE(IsVisible("levelRays"));
+    RunFor(0.45);
+    EXPECT_NEAR(ComboPage().ComboTimerNormalised(), 0.5f, 0.05f);
+
+    Combo::Instance()->BreakCombo();
+    RunFor(0.1);
+    EXPECT_TRUE(Shows("6")); // while it fades
+    Book(Criteria::SpringHit);
+    RunFor(0.3);
+    EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"1", "连击", "弹起！", "+20"}));
+    RunFor(1.1);
+    EXPECT_TRUE(ComboPage().IsHidden());
+}
+
+TEST_F(Hud, TheComboHidesAtAJunctionAndReturnsOnlyForALivingChain) {
+    Begin();
+    for (const bool breaks : {false, true}) {
+        Book(Criteria::Hoop);
+        PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+        RunFor(0.9);
+        EXPECT_TRUE(IsOpen(Overlay::combo));
+        RunFor(0.5);
+        EXPECT_FALSE(IsOpen(Overlay::combo));
+
+        PQEventDispatch::GenerateEvent(EventNames::EndTeamSwap);
+        RunFor(1.9);
+        EXPECT_FALSE(IsOpen(Overlay::combo));
+        if (breaks) Combo::Instance()->BreakCombo();
+        RunFor(0.2);
+        EXPECT_EQ(IsOpen(Overlay::combo), !breaks);
+    }
+}
+
+// --- The floating scores ---
+
+TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
+    Begin();
+    Book(Criteria::Hoop);
+    EXPECT_EQ(FloatingScores(), Strings{});
+    Book(Criteria::EnemiesDestroyed);
+    RunFor(0.5);
+    Book(Criteria::EnemiesDestroyed);
+    EXPECT_EQ(FloatingScores(), Strings{"200"});
+
+    Swipe(Direction::Left);
+    RunFor(0.6);
+    Book(Criteria::EnemiesDestroyed);
+    EXPECT_EQ(FloatingScores(), (Strings{"200", "100"}));
+    const Object& label = *Scenes::FindObject("ingame_floating_score/third");
+    const glm::vec2 runner = CameraController::FindMainCamera()->WorldToScreen(Runner().Owner().Position());
+    EXPECT_LT(glm::distance(label.GetInAncestors<Canvas>()->ToPixels(label)[2], runner), 20);
+
+    RunFor(2);
+    Book(Criteria::EnemiesDestroyed);
+    EXPECT_EQ(FloatingScores(), Strings{"100"});
+}
+
+} // namespace
+} // namespace Zephrun
