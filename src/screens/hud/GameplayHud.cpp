@@ -117,6 +117,7 @@ void GameplayHud::Event_StartRunning() {
     m_spriteInstance = nullptr;
     m_globalMultiplierBehaviour = nullptr;
     m_onDashEnded.Raise();
+    m_onDoubleScoreModeEnd.Raise(); // the last run's doubler may have ended after this page was hidden
     IsFirstGotoRun = true;
 }
 

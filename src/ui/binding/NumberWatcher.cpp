@@ -2,13 +2,13 @@
 
 namespace Zephrun {
 
-DESCRIBE(NumberWatcher, Component, m_numberInput, m_threshold, m_onIncrease, m_onDecrease)
+DESCRIBE(NumberWatcher, Component, m_numberInput, m_onIncrease, m_onDecrease)
 
 void NumberWatcher::OnFrame() {
     const double number = Read();
     const double change = number - std::exchange(m_lastNumber, number);
-    if (change > m_threshold) m_onIncrease.Raise();
-    if (change < -m_threshold) m_onDecrease.Raise();
+    if (change > 0) m_onIncrease.Raise();
+    if (change < 0) m_onDecrease.Raise();
 }
 
 double NumberWatcher::Read() {

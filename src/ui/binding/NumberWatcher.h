@@ -19,7 +19,6 @@ private:
     double Read();
 
     PropertyReference m_numberInput;
-    float m_threshold = 0; // the number must change by more than this within one frame
     EventList m_onIncrease;
     EventList m_onDecrease;
     double m_lastNumber = 0;

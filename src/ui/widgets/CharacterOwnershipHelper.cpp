@@ -7,8 +7,8 @@ namespace Zephrun {
 DESCRIBE(CharacterOwnershipHelper, Component, IsCharacterOwned, IsCharacterNotOwned, m_character)
 
 bool CharacterOwnershipHelper::IsCharacterOwned() const {
-    CharacterUnLocks* unlocks = CharacterUnLocks::Instance();
-    return m_character != CharacterDefines::Type::None && unlocks && unlocks->GetIsUnlocked(m_character);
+    return m_character != CharacterDefines::Type::None && CharacterUnLocks::NotNull() &&
+           CharacterUnLocks::GetIsUnlocked(m_character);
 }
 
 } // namespace Zephrun

@@ -39,11 +39,8 @@ public:
     void Colourise(Gradient& gradient, CharacterDefines::Type character) const;
 
     // Indexed by CharacterDefines::Type.
-    std::vector<Color> StartColours = std::vector<Color>(TypeCount);
-    std::vector<Color> EndColours = std::vector<Color>(TypeCount);
-
-private:
-    static constexpr std::size_t TypeCount = static_cast<std::size_t>(CharacterDefines::Type::Crocan) + 1;
+    std::vector<Color> StartColours = std::vector<Color>(CharacterDefines::TypeCount);
+    std::vector<Color> EndColours = std::vector<Color>(CharacterDefines::TypeCount);
 };
 
 } // namespace Zephrun

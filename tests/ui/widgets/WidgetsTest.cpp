@@ -115,11 +115,11 @@ TEST_F(Widgets, AnExtendedButtonReportsTheTouchBeforeTheClick) {
     EXPECT_EQ(m_raised, 2);
 }
 
-TEST_F(Widgets, ANumberWatcherReportsOnlyChangesAboveItsThreshold) {
+TEST_F(Widgets, ANumberWatcherReportsWhichWayItsNumberChanged) {
     Show(R"xml(<text name='up' text='up' active='false'/> <text name='down' text='down' active='false'/>
-               <group><NumberWatcher m_numberInput='this.alpha' m_threshold='0.2'
+               <group><NumberWatcher m_numberInput='this.alpha'
                                      m_onIncrease='up.SetActive(true)' m_onDecrease='down.SetActive(true)'/></group>)xml");
-    for (const auto& [alpha, shown] : {std::pair(0.9f, 0u), {0.75f, 0u}, {0.5f, 1u}, {0.8f, 2u}}) {
+    for (const auto& [alpha, shown] : {std::pair(1.0f, 0u), {0.9f, 1u}, {0.9f, 1u}, {0.95f, 2u}}) {
         Find<CanvasGroup>().alpha = alpha;
         RunFrames(1);
         EXPECT_EQ(VisibleTexts().size(), shown) << alpha;
