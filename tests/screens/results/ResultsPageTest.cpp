@@ -66,6 +66,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
+    EXPECT_TRUE(ScreenText().starts_with("总得分|")) << "an overlay of the run is left: " << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
@@ -90,7 +91,7 @@ TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
     EXPECT_EQ(TextOf("best"), TextOf("score"));
 }
 
-TEST_F(Results, TheBackKeyLeadsToTheLandingPage) {
+TEST_F(Results, TheBackKeyLeadsToTheLandingPageAndOnToTheSplash) {
     EndRun(0, 7);
     Back();
     WaitForPages();
@@ -99,6 +100,10 @@ TEST_F(Results, TheBackKeyLeadsToTheLandingPage) {
     EXPECT_FALSE(IsVisible("korrinBalance"));
     RunFor(1);
     EXPECT_TRUE(ScreenText().ends_with("|7|0|信箱|")) << ScreenText();
+
+    Back();
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::splash);
 }
 
 TEST_F(Results, KeepTheirStateOverAVisitToTheLeaderboardsButNotIntoTheNextRun) {
