@@ -23,6 +23,7 @@ protected:
 
     void EndRun(float enemyPoints, int32_t rings = 0) {
         Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, enemyPoints);
+        RunFrame(); // the combo chain starts
         Score().SetCurrentHeldRings(rings);
         PlayerStateWriter writer("Test");
         PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
