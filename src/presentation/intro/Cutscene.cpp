@@ -45,8 +45,7 @@ void Cutscene::PickShot() {
     if (m_cameraProxies.empty())
         return PQOutput::LogError("The cutscene \"" + Owner().Name() + "\" has no camera proxy.");
     const int32_t shot = Random::Range(0, static_cast<int32_t>(m_cameraProxies.size()));
-    if (CameraStateMachine* cameras = CameraStateMachine::Instance())
-        cameras->SetIntroCutsceneState(m_cameraProxies[shot].Get());
+    CameraStateMachine::SetIntroCutsceneState(m_cameraProxies[shot].Get());
 }
 
 // The shots travel with the runner.

@@ -279,6 +279,49 @@ TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
     EXPECT_EQ(animator.CurrentState(), "Run");
 }
 
+TEST_F(Animations, SmoothAndRepeatKeys) {
+    Object& object = Load(R"xml(
+        <Animator/>
+        <clip name="wave" length="8" smooth="true">
+          <keys of="this.m_power" value="0 0, 1 100, 2 0" repeat="true"/>
+          <keys of="this.position" x="0 0, 1 10, 8 11"/>
+        </clip>)xml");
+    const auto sample = [&](float seconds) {
+        object.Get<Animator>()->Play("wave", seconds / 8);
+        RunFrames(1);
+        return object.Get<Puppet>()->m_power;
+    };
+    EXPECT_NEAR(sample(0.25f), 15.625f, 1e-3f); // a straight line would give 25
+    EXPECT_NEAR(sample(6.25f), 15.625f, 1e-3f);
+    for (float seconds = 1; seconds < 8; seconds += 0.5f) {
+        sample(seconds);
+        EXPECT_LT(object.LocalPosition().x, 11) << "overshoots at " << seconds;
+    }
+}
+
+TEST_F(Animations, MapTheSpeedAndDampTheTimeOfAState) {
+    std::ofstream(m_folder / "walk.xml") << R"xml(
+        <animator>
+          <state name="Run" clip="ramp" speed="Value" tempo="0 1, 10 3"/>
+          <state name="Lean" clip="ramp" time="Value" range="0 10" damping="0.5"/>
+        </animator>)xml";
+    Object& object = Load(R"xml(
+        <Animator graph="walk"/>
+        <clip name="ramp"><keys of="this.m_power" value="0 0, 1 100"/></clip>)xml");
+    const float& power = object.Get<Puppet>()->m_power;
+    Animator& animator = *object.Get<Animator>();
+    animator.SetFloat(Animator::Hash("Value"), 5);
+    RunFrames(1, 0.1);
+    EXPECT_NEAR(power, 20, 1e-3f);
+
+    animator.Play("Lean");
+    RunFrames(1, 0.1);
+    EXPECT_EQ(power, 50); // the first frame does not lag
+    animator.SetFloat(Animator::Hash("Value"), 0);
+    RunFrames(5, 0.1);
+    EXPECT_NEAR(power, 50 / std::exp(1.0f), 1e-3f);
+}
+
 TEST_F(Animations, RejectTransitionsToUnknownStates) {
     std::ofstream(m_folder / "walk.xml")
         << "<animator><state name='Run'>\n<transition to='Jmp' when='a'/></state></animator>";
