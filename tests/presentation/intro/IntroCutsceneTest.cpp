@@ -4,6 +4,7 @@
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "presentation/intro/Cutscene.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 
@@ -41,10 +42,15 @@ protected:
     void PlayAgain() {
         Runner().KillPlayer();
         WaitForResults();
-        Tap("continue");
-        WaitForPages();
-        Tap("start");
+        TapIntoRun();
         RunUntil([] { return CameraStateMachine::IsInState(CameraStates::IntroCutscene); });
+    }
+    // Unlike StartRun(), returns before the intro.
+    void TapIntoRun() {
+        for (int page = 0; page < 3 && !GameFlow::Instance()->RunIniting(); ++page) {
+            WaitForPages();
+            Tap(IsVisible("continue") ? "continue" : "start");
+        }
     }
     static float CameraAhead() {
         return CameraController::FindMainCamera()->Owner().Position().z - Runner().CurrentPosition().z;
@@ -87,7 +93,8 @@ TEST_F(Intro, WithoutShotsOrLengthStillReleasesTheRunner) {
     ReplaceData("templates/intro/cutscene.xml",
                 R"(<object name="cutscene" active="false"><Cutscene m_duration="0"/></object>)");
     StartGame();
-    StartRun();
+    TapIntoRun();
+    RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
     RunFor(1.5);
     EXPECT_EQ(Movement().CurrentState(), State::Running);
     EXPECT_EQ(m_watcher->Lengths.size(), 1u);
