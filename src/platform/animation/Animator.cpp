@@ -16,6 +16,7 @@ const AnimatorGraph& Animator::Graph() {
         m_activeGraph = graph ? graph : AnimatorGraph::FromClips(ClipNames());
         for (const AnimatorGraph::Parameter& parameter : m_activeGraph->Parameters)
             m_values.push_back(parameter.Initial);
+        m_triggers.reserve(m_values.size());
     }
     return *m_activeGraph;
 }
