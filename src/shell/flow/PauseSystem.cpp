@@ -25,9 +25,21 @@ void PauseSystem::RequestPause(bool showQuitOption) {
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
+    StartRoutine(OpenPausePage());
     PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
     TimeScaler::SetPause(0);
+}
+
+// The menus ignore a request for a page that is still closing, which would leave no way to resume.
+Routine PauseSystem::OpenPausePage() {
+    MenuSystem& menus = *MenuSystem::Instance();
+    while (menus.CurrentPageID() == MenuPageIdentifier::pause && menus.IsTransitioning())
+        co_await NextFrame();
+    if (IsWaitingForResume()) menus.MoveToPage(MenuPageIdentifier::pause);
+}
+
+bool PauseSystem::IsWaitingForResume() const {
+    return m_isPaused && !m_isUnpausing && GameFlow::IsRunInProgress();
 }
 
 void PauseSystem::OnSuspend(bool pause) {
@@ -41,7 +53,7 @@ void PauseSystem::OnSuspend(bool pause) {
 // --- Resuming ---
 
 void PauseSystem::RequestUnpause() {
-    if (m_isPaused && !m_isUnpausing) m_unpausing = StartRoutine(Unpause());
+    if (IsWaitingForResume()) m_unpausing = StartRoutine(Unpause());
 }
 
 void PauseSystem::ForceUnpauseCountdown() {
@@ -90,6 +102,8 @@ Routine PauseSystem::RestoreTimeAfterRun() {
     Routine wait = Utilities::WaitForRealSeconds(delay);
     co_await wait;
     TimeScaler::SetPause(1);
+    // A run can end in the frame in which it is paused. That pause must not last into the next run.
+    if (std::exchange(m_isPaused, false)) PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
 }
 
 } // namespace Zephrun

@@ -13,7 +13,7 @@ class PauseSystem : public MonoSingleton<PauseSystem> {
 public:
     // Stops game time and opens the pause page. Cancels a running countdown. Does nothing outside a run.
     void RequestPause(bool showQuitOption);
-    // Starts the countdown. Does nothing unless the game is paused and no countdown is running.
+    // Starts the countdown. Does nothing unless a run is paused and no countdown is running.
     void RequestUnpause();
     // Stops game time for one countdown, without changing IsPaused. Revives use this.
     void ForceUnpauseCountdown();
@@ -36,6 +36,8 @@ protected:
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    Routine OpenPausePage();
+    bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();
     Routine RestoreTimeAfterRun();

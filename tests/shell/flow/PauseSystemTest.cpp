@@ -97,6 +97,25 @@ TEST_F(PauseSystemTest, ASecondResumeDoesNotRestartTimeBehindThePausePage) {
     EXPECT_EQ(Time::Scale(), 0);
 }
 
+TEST_F(PauseSystemTest, APauseWhileThePausePageIsClosingOpensItAgain) {
+    Pause();
+    Pauses().RequestUnpause();
+    RunFrame();
+    Pauses().RequestPause(true);
+    RunFor(1);
+    EXPECT_TRUE(IsPausePageOpen());
+}
+
+TEST_F(PauseSystemTest, APauseEndsWithARunThatEndsInTheSameFrame) {
+    Pauses().RequestPause(true);
+    Runner().KillPlayer();
+    Pauses().RequestUnpause();
+    EXPECT_FALSE(Pauses().IsUnpausing());
+    WaitForResults();
+    StartRun();
+    EXPECT_FALSE(Pauses().IsPaused());
+}
+
 TEST_F(PauseSystemTest, AForcedCountdownStopsTimeWithoutPausing) {
     Pauses().ForceUnpauseCountdown();
     RunFor(Pauses().UnpauseDuration() - 0.1);
