@@ -19,7 +19,7 @@ namespace {
 
 // A run as the publisher's event log names it.
 struct PublisherTask {
-    enum Kind : int32_t { FreeRun = 1, EventRun = 2, TutorialRun = 3 };
+    enum Kind : int32_t { FreeRun = 1, EventRun = 2, RunAfterTutorial = 3 };
 
     int32_t Id;
     std::string Name;
@@ -27,9 +27,10 @@ struct PublisherTask {
 };
 
 // An event run without an event is not reported.
-std::optional<PublisherTask> TaskOfRun(RunType type, const Event* event, bool isTutorial) {
+std::optional<PublisherTask> TaskOfRun(RunType type, const Event* event, bool isAfterTutorial) {
     if (type != RunType::Event)
-        return PublisherTask{0, "FreeRun", isTutorial ? PublisherTask::TutorialRun : PublisherTask::FreeRun};
+        return PublisherTask{0, "FreeRun",
+                             isAfterTutorial ? PublisherTask::RunAfterTutorial : PublisherTask::FreeRun};
     if (!event) return std::nullopt;
     return PublisherTask{event->EventId(), event->Title(), PublisherTask::EventRun};
 }

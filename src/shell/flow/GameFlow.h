@@ -65,8 +65,8 @@ private:
     // What the publisher was told at the start of the run.
     RunType m_EventRunType = RunType::FreeRun;
     std::shared_ptr<Event> m_EventCurrentEvent;
-    float m_EventStartTime = 0; // real seconds
-    bool m_EventTutorial = false;
+    float m_EventStartTime = 0;   // real seconds
+    bool m_EventTutorial = false; // the tutorial run with the second character was complete
 };
 
 } // namespace Zephrun
