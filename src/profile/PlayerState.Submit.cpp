@@ -48,7 +48,6 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
-    // PENDING: Scoring. A new profile has multiplier 0.
     // PENDING: SpriteInventory, SpriteSlotImageSelector, SpriteDropManager. Starting values are missing.
     // PENDING: FTUEManager, MissionManager, DailyLoginBonusManager. Their starting values are missing.
     // PENDING: TicketManager, NotificationManager. Their starting values are missing.

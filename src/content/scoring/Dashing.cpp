@@ -192,6 +192,7 @@ void Dashing::EndDash() {
     character.ClearPlaceablesAfterDash();
     CameraStateMachine::SetState(CameraStates::Following);
     m_state = State::Filling;
+    m_dashPausedAt = 0; // a paused dash ends if its meter is depleted, and must not resume afterwards
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);
     m_doHeadStart = m_instantDashRequested = m_doFinalDash = false;
 }

@@ -248,6 +248,7 @@ void Scoring::Event_StartRunning() {
     m_running = true;
     m_swapping = false; // the last run may have been quit during a swap
     m_currentScore = 0;
+    m_currentHeldRings = 0; // rings are also booked between runs
     m_pendingTime = m_pendingDistance = 0;
     m_previousBestScore = BestScore();
     m_characterScores = {};

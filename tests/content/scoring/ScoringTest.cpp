@@ -2,6 +2,7 @@
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/window/Screen.h"
+#include "presentation/camera/CameraStateMachine.h"
 #include "profile/PlayerStateWriter.h"
 #include "tests/RunTest.h"
 
@@ -69,6 +70,7 @@ TEST_F(RunScore, AnEqualOrLowerScoreIsNoNewBestAndASecondRunStartsClean) {
     WaitForResults();
     const int64_t best = Score().GetTotalScore();
     EXPECT_TRUE(Score().NewBestScore());
+    Scoring::AddScore(Criteria::RingsCollected, 1); // too late to be banked
 
     StartRun();
     EXPECT_EQ(Score().GetTotalScore(), Points(Criteria::DistanceCovered));
@@ -81,6 +83,38 @@ TEST_F(RunScore, AnEqualOrLowerScoreIsNoNewBestAndASecondRunStartsClean) {
     WaitForResults();
     EXPECT_TRUE(Score().CurrentScoreIsBestScore());
     EXPECT_FALSE(Score().NewBestScore());
+}
+
+TEST_F(RunScore, BankingMultipliesTheHeldRingsByTheStageUpToFive) {
+    ReplaceData("scenes/pages/s_overlay_ingame_ringsbanked.xml",
+                R"(<page kind="Overlay" id="ingame_ringsbanked"/>)");
+    StartOn(PlainRoad);
+    int64_t banked = 0;
+    for (const int multiplier : {1, 2, 3, 4, 5, 5}) {
+        Scoring::AddScore(Criteria::RingsCollected, 7);
+        PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+        EXPECT_EQ(GetStat(Stat::RingsBanked_Run), banked += 7 * multiplier);
+        PQEventDispatch::GenerateEvent(EventNames::ExitTunnel);
+    }
+    Scoring::AddScore(Criteria::RingsCollected, 7);
+    Runner().KillPlayer();
+    EXPECT_EQ(PlayerState::Instance()->Rings, banked + 7) << "the last rings are paid without the multiplier";
+}
+
+TEST_F(RunScore, AProfileWithoutAMultiplierOrCharactersStillPlaysARun) {
+    SetRoad(PlainRoad);
+    Start();
+    PlayerStateWriter writer("Clear");
+    writer.PlayerState.SetGlobalMultiplier(0);
+    writer.PlayerState.SetCharacterUnlocks(0);
+    writer.PlayerState.SetCharacterSlots(std::array<CharacterDefines::Type, Team::Slots>{});
+    writer.Dispose();
+    Restart();
+    StartRun();
+    Scoring::AddScore(Criteria::EnemiesDestroyed, 1);
+    Movement().ForceDeath();
+    WaitForResults();
+    EXPECT_EQ(Score().GetTotalScore(), 0);
 }
 
 TEST_F(RunScore, AComboRaisesItsBonusEveryFiveEventsAndEndsWithItsWindow) {
@@ -111,6 +145,19 @@ TEST_F(RunScore, AFrozenComboIsRefilledAndRunsAgainAfterItsDelay) {
     EXPECT_EQ(Chain().ComboCount(), 0);
 }
 
+TEST_F(RunScore, AComboKeepsItsTimeFromTheBankingUntilThreeSecondsAfterTheSwap) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::Hoop, 1);
+    RunFor(0.7);
+    PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+    RunFor(2);
+    PQEventDispatch::GenerateEvent(EventNames::EndTeamSwap);
+    RunFor(2.9);
+    EXPECT_NEAR(Chain().ComboTimer(), 0.3, 0.04);
+    RunFor(0.5);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+}
+
 TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuration) {
     StartOn(PlainRoad);
     Dash().IncreaseCharge(99.9f);
@@ -120,8 +167,8 @@ TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuratio
     RunFor(1);
     DoubleTap();
     ASSERT_TRUE(Dashing::IsDashing());
-    EXPECT_LT(Dash().IncreaseCharge(10), 100.5f);
     RunFor(Runner().DashDuration() - 0.2);
+    EXPECT_LT(Dash().IncreaseCharge(50), 10) << "orbs do not extend a dash";
     EXPECT_TRUE(Dashing::IsDashing());
     RunFor(0.3);
     EXPECT_FALSE(Dashing::IsDashing());
@@ -152,6 +199,22 @@ TEST_F(RunScore, ADashPausesInATunnelWithARefund) {
     EXPECT_NEAR(Dash().GetChargeProgress(), charge + 0.15f, 0.04f);
     RunTo(110);
     EXPECT_LT(Dash().GetChargeProgress(), charge);
+}
+
+TEST_F(RunScore, ATunnelDropsADashRequestAndADashThatEndsThereDoesNotResume) {
+    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_type="Tunnel" Lanes="Tunnel, Tunnel, Tunnel"/>
+               <segment name="A-3"/>)");
+    RunTo(20);
+    Dash().RequestInstantDash();
+    RunTo(35);
+    ASSERT_TRUE(Dashing::IsDashing());
+    Dash().DepleteDashMeter();
+    RunTo(40);
+    Dash().FillDashMeter();
+    Dash().RequestDash();
+    RunTo(75);
+    EXPECT_EQ(Dash().CurrentState(), Dashing::State::Charged);
+    EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
 }
 
 } // namespace
