@@ -11,6 +11,7 @@
 
 DESCRIBE_ENUM(Zephrun::CameraStates, Off, IntroCutscene, Following, TeamSwapping, GrapplexFollowing, Dashing,
               FollowingOnHighRails, SpringJumping)
+DESCRIBE_ENUM(Zephrun::CameraTransitions, None, ToTeamSwap, FromTeamSwap)
 
 namespace Zephrun {
 namespace {
