@@ -4,8 +4,17 @@
 #include "platform/objects/Object.h"
 #include "presentation/camera/CameraProxy.h"
 #include "presentation/camera/transitions/CameraTransition.h"
+#include "runner/character/Team.h"
 
 namespace Zephrun {
+namespace {
+
+std::optional<glm::vec3> FindRunnerPosition() {
+    const Character* character = Team::RunningCharacter();
+    return character ? std::optional(character->CurrentPosition()) : std::nullopt;
+}
+
+} // namespace
 
 DESCRIBE(CameraController, Component, m_mainCamera, m_proxy, Event_ResetToOrigin)
 
@@ -27,7 +36,16 @@ void CameraController::setProxy(CameraProxy* proxy, CameraTransition* transition
     m_proxy = proxy;
     setSecondaryProxy(nullptr, 0);
     m_cameraTransition = proxy && m_mainCamera ? transition : nullptr;
-    if (m_cameraTransition) m_cameraTransition->Prepare(*m_mainCamera, *proxy);
+    if (!m_cameraTransition) return;
+    CatchUpWithRunner();
+    m_cameraTransition->Prepare(*m_mainCamera, *proxy);
+}
+
+// The proxies have already moved with the runner in this frame, but the camera has not. A transition from its
+// old position would stall it for one frame.
+void CameraController::CatchUpWithRunner() {
+    const std::optional<glm::vec3> previous = std::exchange(m_runnerPosition, FindRunnerPosition());
+    if (previous && m_runnerPosition) Owner().SetPosition(Owner().Position() + *m_runnerPosition - *previous);
 }
 
 void CameraController::setSecondaryProxy(CameraProxy* proxy, float initialWeight) {
@@ -51,6 +69,7 @@ void CameraController::OnLate() {
     if (m_cameraTransition)
         pose = m_cameraTransition->ProcessTransformTransition(LightweightTransform(Owner()), pose);
     pose.ApplyTo(Owner());
+    m_runnerPosition = FindRunnerPosition();
 
     if (!m_mainCamera) return;
     const float target = m_proxy->getFieldOfView();
@@ -61,6 +80,7 @@ void CameraController::OnLate() {
 
 void CameraController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     LightweightTransform(resetTransform * Owner().ToWorld()).ApplyTo(Owner());
+    if (m_runnerPosition) m_runnerPosition = resetTransform * glm::vec4(*m_runnerPosition, 1);
     if (m_cameraTransition) m_cameraTransition->ResetToOrigin(resetTransform);
 }
 

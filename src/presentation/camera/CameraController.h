@@ -3,6 +3,8 @@
 #include "core/Platform.h"
 #include "platform/world/Camera.h"
 
+#include <optional>
+
 namespace Zephrun {
 
 class CameraProxy;
@@ -43,6 +45,7 @@ protected:
 
 private:
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
+    void CatchUpWithRunner();
 
     static inline Ref<CameraController> s_instance;
 
@@ -52,6 +55,7 @@ private:
     float m_secondaryProxyWeight = 0;
     Ref<CameraTransition> m_cameraTransition;
     bool m_cameraEnabled = false;
+    std::optional<glm::vec3> m_runnerPosition; // when the camera was last placed
 };
 
 } // namespace Zephrun

@@ -18,9 +18,8 @@ public:
     using Transitions = CameraTransitions;
     using ProxyList = std::vector<Ref<CameraProxy>>;
 
-    // Runs after the character and before the proxy movers. A transition then compares the camera and the new
-    // proxy in the poses of the same frame, the previous one.
-    static constexpr int FrameOrder = 90;
+    // Runs after the proxy movers, so that a transition starts from the poses of this frame.
+    static constexpr int FrameOrder = 110;
 
     static CameraStateMachine* Instance() { return s_instance.Get(); }
 

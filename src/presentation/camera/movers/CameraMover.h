@@ -11,7 +11,7 @@ namespace Zephrun {
 class CameraMover : public Component {
     REFLECTED
 public:
-    // Runs after the character and the camera state machine.
+    // Runs after the character.
     static constexpr int FrameOrder = 100;
 
 protected:

@@ -17,6 +17,15 @@ glm::quat HeadingOf(const Character& character) {
     return FromEuler({0, ToEuler(character.Owner().Rotation()).y, 0});
 }
 
+// A tracker advances in physics steps, but the character is shown between two steps. On a slope the tracker's
+// own height would make the camera tremble, so this extends the slope to the character.
+float GroundHeight(const glm::vec3& tracker, const Character& character) {
+    const glm::vec3 forward = character.TrackRunner()->Forward();
+    const glm::vec3 level(forward.x, 0, forward.z);
+    return tracker.y +
+           forward.y * glm::dot(character.CurrentPosition() - tracker, level) / glm::dot(level, level);
+}
+
 } // namespace
 
 DESCRIBE(CameraSplineTrackFollow, CameraMover, m_laneChangeSmoothing, m_yAxisFallingSmoothing,
@@ -128,7 +137,8 @@ glm::vec3 CameraSplineTrackFollow::CalculateFollowPosition(const Character& char
     const TrackRunner& runner = *character.TrackRunner();
     glm::vec3 point = character.CurrentPosition();
     if (!m_followJumping)
-        point.y = (m_lockedToTracker ? runner.Position().y : point.y) + m_lockTransitionOffsetY;
+        point.y = (m_lockedToTracker ? GroundHeight(runner.Position(), character) : point.y) +
+                  m_lockTransitionOffsetY;
 
     const glm::vec3 right = character.Owner().Right();
     const glm::vec3 toMiddle = runner.getLaneTransform(TrackPiece::Lane::Middle).m_location - point;
@@ -136,7 +146,7 @@ glm::vec3 CameraSplineTrackFollow::CalculateFollowPosition(const Character& char
 
     // The camera does not follow the character down into a gap.
     if (runner.GetCurrentTrack() && runner.TrackType() == Track::Type::Main)
-        point.y = std::max(point.y, runner.getLowestTrackerPosition().y);
+        point.y = std::max(point.y, GroundHeight(runner.getLowestTrackerPosition(), character));
     return point;
 }
 
