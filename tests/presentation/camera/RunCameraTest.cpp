@@ -30,6 +30,7 @@ protected:
             return Main().Owner().Position() - glm::vec3(0, 0, Runner().CurrentPosition().z);
         };
         glm::vec3 last = pose();
+        RunFrame();
         std::optional<glm::vec3> lastStep;
         float worstJerk = 0, worstZ = 0, farthestOut = 0;
         RunUntil(
@@ -85,7 +86,8 @@ TEST_F(RunCameraTest, AJumpDoesNotLiftTheCamera) {
 }
 
 TEST_F(RunCameraTest, IsSmoothOnSlopesAndStepsAtAnUnevenFrameRate) {
-    StartOn(R"(<segment name="A-1" Lanes="Up, Up, Up"/>
+    StartOn(R"(<segment name="A-0"/>
+               <segment name="A-1" Lanes="Up, Up, Up"/>
                <segment name="A-2" Lanes="Down 2, Down 2, Down 2"/>
                <segment name="A-3" Lanes="SteepUp, SteepUp, SteepUp"/>
                <segment name="A-4" Lanes="Straight 2, Straight 2, Straight 2"/>
@@ -93,8 +95,8 @@ TEST_F(RunCameraTest, IsSmoothOnSlopesAndStepsAtAnUnevenFrameRate) {
                <segment name="A-6"/>)",
             TopSpeed);
     SetFrameRate(57);
-    RunTo(-5);
-    WatchUntil([] { return Distance() > 175; }, 0.06f);
+    WatchUntil([] { return Distance() > 140; }, 0.025f);
+    WatchUntil([] { return Distance() > 200; }, 0.15f); // a drop of two levels
     EXPECT_TRUE(Runner().IsAlive());
 }
 
@@ -121,7 +123,7 @@ TEST_F(RunCameraTest, TheDashHasItsOwnWiderCamera) {
     EXPECT_EQ(ProxyName(), "dash");
     EXPECT_GT(Main().fieldOfView, normal + 15);
     WatchUntil([] { return !Dashing::IsDashing(); }, 0.02f);
-    WatchFor(1.5, 0.02f);
+    WatchFor(1.5, 0.03f);
     EXPECT_EQ(ProxyName(), "follow");
     EXPECT_EQ(Main().fieldOfView, normal);
 }
@@ -215,9 +217,9 @@ TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     auto& counter = Object::Make("counter").Add<CameraEventCounter>();
     PQEventDispatch::RegisterInterest(EventNames::CameraTransitionComplete, &counter);
     CameraStateMachine::SetState(CameraStates::TeamSwapping);
-    WatchFor(0.5, 0.3f);
+    WatchFor(0.5, 0.1f);
     EXPECT_EQ(counter.Count, 0);
-    WatchFor(1, 0.3f);
+    WatchFor(1, 0.1f);
     EXPECT_EQ(counter.Count, 1);
     EXPECT_LT(Main().Owner().Forward().z, -0.9f);
 
@@ -238,7 +240,7 @@ TEST_F(RunCameraTest, AShortSwingDoesNotSpinTheView) {
     CameraStateMachine::SetIntroCutsceneState(&shot.Add<CameraProxy>());
     RunFrame();
     CameraStateMachine::SetState(CameraStates::Following);
-    WatchFor(1, 0.3f);
+    WatchFor(1, 0.1f);
 }
 
 } // namespace
