@@ -23,7 +23,7 @@ protected:
         R"(m_movementSmoothing="0 0, 1 1" m_movementTime="1" m_rotationSmoothing="0 0, 1 1" m_rotationTime="1"
            m_fovSmoothing="0 0, 1 1" m_fovTime="2")";
 
-    void Load(const std::string& transition = "") {
+    void Load(const std::string& componentsOfB = "") {
         const TestFolder folder;
         Files::WriteWhole(folder / "rig.xml", R"(<object name="rig">
           <object name="controller"><CameraController m_mainCamera="camera" m_proxy="a"/>
@@ -34,7 +34,7 @@ protected:
           <object name="pivot" position="5 0 5"/>
           <object name="a"><CameraProxy m_fieldOfView="40"/></object>
           <object name="b" position="10 0 0" rotation="0 90 0"><CameraProxy m_fieldOfView="80"/>)" +
-                                                  transition + "</object></object>");
+                                                  componentsOfB + "</object></object>");
         m_rig = &SceneReader::ReadObject(folder / "rig.xml", m_engine.TemplateScene()).Copy();
         RunFrames(1);
     }
@@ -122,6 +122,16 @@ TEST_F(CameraControllerTest, AShakeTransitionShakesOnlyWhileItMoves) {
     EXPECT_LT(DistanceTo({2, 1, 0}), 0.001f);
     RunFrames(50);
     EXPECT_LT(DistanceTo({10, 0, 0}), 0.001f);
+}
+
+TEST_F(CameraControllerTest, DrawDistancesApplyOnlyOnTheirDevices) {
+    Load(
+        R"(<Camera clear="Depth"/><CameraDrawDistanceConfiguration m_farClipPlane="300" m_drawDistances="10, 20"/>
+            <CameraDrawDistanceConfiguration m_farClipPlane="50" m_supportedDevices="2"/>)");
+    const Camera& camera = *B().Get<Camera>();
+    EXPECT_EQ(camera.far, 300);
+    EXPECT_EQ(camera.cullDistances, std::vector<float>({10, 20}));
+    EXPECT_EQ(camera.clear, Camera::Clear::Sky) << "this engine has no sky model";
 }
 
 TEST_F(CameraControllerTest, AWobbleDiesDown) {
