@@ -254,6 +254,10 @@ bool TreeReader::ReadLink(pugi::xml_node at, std::string_view text, const Member
 // --- References by name ---
 
 void TreeReader::Resolve() {
+    // Bindings and elements add components, which the other links may name.
+    std::ranges::stable_partition(m_links, [](const Link& link) {
+        return link.What == Link::Kind::Binding || link.What == Link::Kind::Element;
+    });
     for (const Link& link : m_links) {
         switch (link.What) {
         case Link::Kind::Reference:

@@ -17,7 +17,8 @@ public:
     void Resolve();
 
     // Registers a reader for an element that is neither an object nor a component, but describes the
-    // enclosing object. Such elements are read after all objects of the file exist.
+    // enclosing object. Such elements are read in the file's order, after all objects of the file exist and
+    // before its references and listeners are resolved.
     // Call this during static initialisation.
     using ElementReader = void (*)(TreeReader& reader, pugi::xml_node node, Object& on);
     static bool AddElement(std::string_view element, ElementReader read);

@@ -32,6 +32,13 @@ private:
 };
 DESCRIBE(Puppet, Component, Say, Next, m_power, m_color, m_text)
 
+class Doorbell : public Component {
+    REFLECTED
+public:
+    EventList m_onRing;
+};
+DESCRIBE(Doorbell, Component, m_onRing)
+
 class StateRecorder : public StateBehaviour {
     REFLECTED
 protected:
@@ -158,6 +165,14 @@ TEST_F(Animations, BindToACopiedObjectAndPlayAutomatically) {
     EXPECT_EQ(copy.FindChild("arm")->LocalPosition().y, 3);
     EXPECT_EQ(object.FindChild("arm")->LocalPosition().y, 0);
     EXPECT_EQ(copy.Get<Puppet>()->Said(), "here ");
+}
+
+TEST_F(Animations, AListenerCanPlayAClipThatIsWrittenAfterIt) {
+    Object& object = Load(R"xml(<Doorbell m_onRing="this.Play(wave)"/>
+        <clip name="wave" length="1"><call at="0" do="this.Say(hello)"/></clip>)xml");
+    object.Get<Doorbell>()->m_onRing.Raise();
+    RunFrames(1);
+    EXPECT_EQ(object.Get<Puppet>()->Said(), "hello ");
 }
 
 TEST_F(Animations, UseRealTimeOnACanvas) {
