@@ -10,6 +10,8 @@
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
+#include <set>
+
 namespace {
 
 using namespace Zephrun;
@@ -117,7 +119,10 @@ TEST_F(FirstPages, TheAnimatedLandingPageAllocatesNothing) {
 
 // The input comes faster than any page can fade.
 TEST_F(FirstPages, RapidTapsAndBackKeysLeaveThePagesUsable) {
-    const glm::vec2 places[] = {{360, 130}, {54, 1224}, {220, 430}, {654, 900}}; // start, back, cancel, close
+    // The logo, back, cancel and close. The splash takes a tap anywhere, but the landing page has its run
+    // button where the splash has "start".
+    const glm::vec2 places[] = {{360, 1080}, {54, 1224}, {220, 430}, {654, 900}};
+    std::set<std::string> screens;
     SetFrameRate(25);
     for (int step = 0; step < 600; ++step) {
         if (Random::Range(0, 3) == 0)
@@ -125,6 +130,11 @@ TEST_F(FirstPages, RapidTapsAndBackKeysLeaveThePagesUsable) {
         else
             TapAt(places[Random::Range(0, 4)]);
         RunFor(Random::Range(0.0f, 0.1f));
+        screens.insert(ScreenText());
+    }
+    for (const char* reached : {"开跑", "离开游戏"}) {
+        const auto shows = [&](const std::string& screen) { return screen.find(reached) != screen.npos; };
+        EXPECT_TRUE(std::ranges::any_of(screens, shows)) << reached;
     }
     WaitForPages();
     if (!DialogSystem::Instance()->Empty() || MenuSystem::Instance()->CanMoveBack()) BackAndWait();
