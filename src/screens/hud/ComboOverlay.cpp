@@ -89,12 +89,14 @@ float ComboOverlay::ComboTimerNormalised() const {
 void ComboOverlay::ComboStartHandler(Scoring::ScoreCriteria criteria, int32_t score) {
     OverlaySystem::Instance()->ShowPage(*this);
     m_onComboStart.Raise();
-    ShowStep(criteria, score);
+    DescribeStep(criteria, score);
+    ShowLabel();
 }
 
 void ComboOverlay::ComboIncreaseHandler(Scoring::ScoreCriteria criteria, int32_t score) {
     m_onComboIncrease.Raise();
-    ShowStep(criteria, score);
+    DescribeStep(criteria, score);
+    ShowLabel();
 }
 
 void ComboOverlay::ComboLevelIncreaseHandler(int32_t) { m_onComboLevelIncrease.Raise(); }
@@ -104,14 +106,18 @@ void ComboOverlay::ComboEndHandler() {
     Close();
 }
 
-void ComboOverlay::ShowStep(Scoring::ScoreCriteria criteria, int32_t score) {
+void ComboOverlay::DescribeStep(Scoring::ScoreCriteria criteria, int32_t score) {
+    m_scoreForLabel = "+" + ToText(score);
     ComboScoreDescription = PQLanguage::GetText(ComboStepName(criteria));
+}
+
+void ComboOverlay::ShowLabel() {
     if (m_scoreLabels.empty()) return;
     ComboScoreLabel* label = m_scoreLabels[m_scoreLabelIndex].Get();
     m_scoreLabelIndex = (m_scoreLabelIndex + 1) % m_scoreLabels.size();
     if (!label) return;
     label->Deactivate(); // in a fast chain it may still show an earlier step
-    label->Score = "+" + ToText(score);
+    label->Score = m_scoreForLabel;
     label->Owner().SetActive(true);
 }
 

@@ -33,7 +33,8 @@ private:
     Routine ListenToCombo();
     Routine HideForBanking();
     Routine ShowAfterSwap();
-    void ShowStep(Scoring::ScoreCriteria criteria, int32_t score);
+    void DescribeStep(Scoring::ScoreCriteria criteria, int32_t score);
+    void ShowLabel();
 
     EventList m_onComboStart;
     EventList m_onComboIncrease;
@@ -41,6 +42,7 @@ private:
     EventList m_onComboEnd;
     std::vector<Ref<ComboScoreLabel>> m_scoreLabels; // reused in turn
     std::size_t m_scoreLabelIndex = 0;               // the next one to use
+    std::string m_scoreForLabel;
 };
 
 } // namespace Zephrun

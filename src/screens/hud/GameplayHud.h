@@ -54,7 +54,8 @@ public:
     bool EventUsingSprite() const;
     bool EventScoreOverThousand() const;
 
-    float DashFill = 0; // 0 to 1
+    bool IsFirstGotoRun = false; // the next show is the first of a run, and shows the tip
+    float DashFill = 0;          // 0 to 1
     // The texts of the latest completion notices.
     std::string MissionText;
     std::string EventHeaderText;
@@ -105,12 +106,13 @@ private:
     CachedStringFormatFloat m_spritePercentageString{"+{0}%"};
 
     // The multiplier sprite of this run. The inventory owns both.
+    // PENDING: SpriteInventory. Share the ownership: this page still reads them after a run has used up a
+    // sprite.
     SpriteInstance* m_spriteInstance = nullptr;
     const GlobalMultiplierBehaviour* m_globalMultiplierBehaviour = nullptr;
     bool m_running = false;
     bool m_highScoreReached = false;
     bool m_friendScorePendingToOpen = false; // it was hidden together with this page
-    bool IsFirstGotoRun = false;             // the next show is the first of a run
 };
 
 } // namespace Zephrun

@@ -27,6 +27,10 @@ public:
         EventList OnRestoreInitialCanvasBounds = EventList::Of<>();
     };
 
+    // The fitting works in pixels, and neither reads nor writes these two.
+    static inline float TopSafeAreaPercentage = 0;
+    static inline float BottomSafeAreaPercentage = 0;
+
     static void SetCanvasBoundHandler(std::shared_ptr<ICanvasBoundsHandler> handler);
 
     // In the units of the canvas.

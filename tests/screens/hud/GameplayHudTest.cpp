@@ -151,6 +151,15 @@ TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
     Dashing::Instance()->FillDashMeter();
     RunFor(0.3);
     EXPECT_TRUE(IsVisible("hand"));
+
+    // A team swap hides the page for a while.
+    Overlays().HidePage(Overlay::ingameHUD);
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("hand"));
+    Overlays().ShowPage(Overlay::ingameHUD);
+    WaitForPages();
+    EXPECT_TRUE(IsVisible("hand"));
+
     Dashing::Instance()->RequestDash();
     RunFor(0.5);
     EXPECT_FALSE(IsVisible("hand"));
@@ -209,10 +218,30 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
     WaitForHud();
     EXPECT_TRUE(IsVisible("finger")); // the tip opens every run
     RunUntil([] { return !IsVisible("finger"); }, 5);
-    Page().Owner().FindDescendant("newBest")->SetActive(
-        false); // this run may have passed the short first one
+    // This run may have passed the short first one.
+    Page().Owner().FindDescendant("newBest")->SetActive(false);
     EXPECT_NE(busy, clean);
     EXPECT_EQ(namesOnScreen(), clean);
+}
+
+TEST_F(Hud, AnimationsThatWereCutShortDoNotResume) {
+    Begin();
+    for (int step = 0; step < 5; ++step) Book(Criteria::Hoop);
+    EXPECT_TRUE(IsVisible("levelRays"));
+    Combo::Instance()->BreakCombo();
+    RunFor(0.5);
+    Book(Criteria::Hoop);
+    EXPECT_FALSE(IsVisible("levelRays"));
+
+    // The count flashes when the end of the run banks the rings.
+    Score().SetCurrentHeldRings(10);
+    Quit();
+    Tap("continue");
+    WaitForPages();
+    Tap("start");
+    RunUntil([] { return IsOpen(Overlay::ingameHUD); });
+    RunFor(0.05);
+    EXPECT_EQ(Page().Owner().FindDescendant("number")->Get<Text>()->color, Color::Rgb(0xFFFFFF));
 }
 
 TEST_F(Hud, TheFriendsScoreReturnsWithTheHudButNotInTheNextRun) {
@@ -335,8 +364,11 @@ TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
     const glm::vec2 runner = CameraController::FindMainCamera()->WorldToScreen(Runner().Owner().Position());
     EXPECT_LT(glm::distance(label.GetInAncestors<Canvas>()->ToPixels(label)[2], runner), 20);
 
+    // A label is still on screen for a moment after it has stopped accepting points.
     RunFor(2);
     Book(Criteria::EnemiesDestroyed);
+    EXPECT_EQ(FloatingScores(), (Strings{"100", "100"}));
+    RunFor(0.5);
     EXPECT_EQ(FloatingScores(), Strings{"100"});
 }
 
