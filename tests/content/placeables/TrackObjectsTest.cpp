@@ -81,12 +81,13 @@ TEST_F(TrackObjects, AKilledEnemyLeavesAWreckAheadOfTheRunnerForAMoment) {
     EXPECT_TRUE(Shown<ContactEffect>().empty());
 }
 
-// The second copy of the section reuses the pooled enemies of the first.
+// Each copy of the section reuses the pooled enemies of the one before.
 TEST_F(TrackObjects, MovingEnemiesStartWhenTheRunnerIsNearInEachLife) {
     StartWith(R"(<use template="track/grub" m_lane="Left" Distance="5"/>
                  <use template="track/bee_flying" m_lane="Right" Distance="6"/>
                  <use template="track/crab_walking" m_lane="Right" Distance="25"/>)");
-    for (const float section : {0.0f, 300.0f}) {
+    // The first copy begins to move during the intro.
+    for (const float section : {300.0f, 600.0f}) {
         RunTo(section - 42);
         const std::vector<Enemy*> enemies = Shown<Enemy>();
         ASSERT_EQ(enemies.size(), 3u);

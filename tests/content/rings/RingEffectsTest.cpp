@@ -44,7 +44,7 @@ protected:
 TEST_F(RingEffects, TheNearest400AreOneDrawCallFromBackToFront) {
     StartOn(PlainRoad);
     Time::SetScale(0);
-    RunFor(0.1);
+    RunFor(2); // until the track is built and the camera is at rest
     const int withoutRings = CountDrawCalls();
     const float start = Runner().CurrentPosition().z;
     for (int i = 0; i < 500; ++i)

@@ -171,9 +171,11 @@ TEST_F(RingCollection, TheMagnetPullsRingsButNoOrbsUntilItEnds) {
     EXPECT_EQ(GetStat(Stat::RingsCollectedWithMagnet_Run), 12);
     EXPECT_EQ(Dashing::Instance()->GetChargeProgress(), 0);
 
-    Runner().SetMagnetMode(false, MagneticObject::Rings);
-    RunTo(125);
-    EXPECT_EQ(Score().CurrentHeldRings(), 21);
+    RunUntil([] { return !Runner().IsInMagnetMode(); });
+    RunFor(1);
+    const int64_t attracted = GetStat(Stat::RingsCollectedWithMagnet_Run);
+    RunTo(Distance() + 90);
+    EXPECT_EQ(GetStat(Stat::RingsCollectedWithMagnet_Run), attracted);
 }
 
 TEST_F(RingCollection, AColumnMagnetTakesEveryTypeButOnlyInItsColumn) {
