@@ -35,19 +35,18 @@ def sparkle(x, y, size):
 
 
 def ring(phase, colors):
-    """Half a turn around the vertical axis. It lingers while it faces the viewer, which reads better from far."""
+    """Half a turn around the vertical axis. All rings show the same frame, so none is fully edge-on: a whole
+    row would turn into a line."""
     outline, shade, body, light = colors
     radius = 41
-    turn = math.pi * phase - 0.3 * math.sin(2 * math.pi * phase)
-    half_width = max(abs(math.cos(turn)) * radius, 0.5)
+    turn = math.pi * phase - 0.1 * math.sin(2 * math.pi * phase)
+    half_width = (0.4 + 0.6 * abs(math.cos(turn))) * radius
 
     def arc(first, last, shift=0.0):
         angles = map(math.radians, range(first, last + 1, 10))
         return [(half_width * math.cos(a) - shift, -radius * math.sin(a) - shift) for a in angles]
 
     def oval(color, width, shift=0.0):
-        if half_width < 6:
-            return stroke([(-shift, -radius - shift), (-shift, radius - shift)], color, width + 2 * round(half_width))
         return stroke(arc(0, 360, shift), color, width)
 
     shapes = [oval(outline, 26), oval(shade, 20), oval(body, 13, 2.2), stroke(arc(100, 170, 3.5), light, 5.5)]

@@ -28,7 +28,7 @@ protected:
             Ring(type, Runner().CurrentPosition() + glm::vec3(0, 1, ahead), {0, 1, 0}, glm::vec3(0)));
     }
     // Counts the calls that reach OpenGL for the world of the current frame.
-    int CountDrawCalls() {
+    double CountDrawCalls() {
         static int calls;
         static PFNGLDRAWELEMENTSINSTANCEDPROC draw;
         Photograph(); // makes libepoxy resolve the function
@@ -37,15 +37,15 @@ protected:
                              [](GLenum, GLsizei, GLenum, const void*, GLsizei) { ++calls; });
         Photograph();
         epoxy_glDrawElementsInstanced = draw;
-        return calls;
+        return calls / 3.0; // a photograph draws the frame three times
     }
 };
 
 TEST_F(RingEffects, TheNearest400AreOneDrawCallFromBackToFront) {
     StartOn(PlainRoad);
     Time::SetScale(0);
-    RunFor(2); // until the track is built and the camera is at rest
-    const int withoutRings = CountDrawCalls();
+    RunFor(0.1);
+    const double withoutRings = CountDrawCalls();
     const float start = Runner().CurrentPosition().z;
     for (int i = 0; i < 500; ++i)
         Queue(static_cast<float>(i * 7 % 500) / 10, Ring::Type(i % Ring::TypeLength));
@@ -76,8 +76,7 @@ TEST_F(RingEffects, ARingShowsInGoldAndAnOrbInTeal) {
     };
     const auto isGold = [](Color color) { return color.R > 0.85f && color.B < 0.3f; };
     const auto isTeal = [](Color color) { return color.R < 0.35f && color.G > 0.8f && color.B > 0.8f; };
-    // The sheet is transparent until a worker thread has rasterised it.
-    RunUntil([&] { return countPixels(Ring::Type::Gold, isGold) > 200; }, 2);
+    EXPECT_GT(countPixels(Ring::Type::Gold, isGold), 200);
     EXPECT_GT(countPixels(Ring::Type::Blue, isTeal), 200);
     EXPECT_EQ(countPixels(Ring::Type::Gold, isTeal), 0);
 }
