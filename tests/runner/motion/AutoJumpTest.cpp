@@ -1,0 +1,90 @@
+#include "tests/runner/motion/MovementTest.h"
+
+using namespace Zephrun;
+
+class AutoJumpTest : public MovementTest {
+protected:
+    void DashFrom(float distance) {
+        RunTo(distance);
+        Dashing::Instance()->RequestInstantDash();
+        RunUntil(Dashing::IsDashing, 1);
+        Record();
+    }
+};
+
+TEST_F(AutoJumpTest, ADashJumpsAGapAndIgnoresSwipesUpAndDown) {
+    StartOn(GapRoad);
+    DashFrom(-10);
+    Swipe(Direction::Up);
+    Swipe(Direction::Down);
+    EXPECT_FLOAT_EQ(Movement().SpeedMultiplier(), 1.3f);
+    RunUntilState(DashFixedJump);
+    RunUntilState(Running);
+    EXPECT_NEAR(Distance(), 18.4f, 0.4f);
+    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
+    EXPECT_GT(Highest(), 1);
+    EXPECT_NEAR(Lowest(), 0, 0.001f);
+}
+
+TEST_F(AutoJumpTest, ADashJumpsOntoAWall) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
+                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)", 26);
+    DashFrom(-5);
+    RunTo(40);
+    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
+    EXPECT_NEAR(Position().y, 4, 0.001f);
+    EXPECT_LT(LargestVerticalMove(), 0.5f);
+}
+
+TEST_F(AutoJumpTest, ADashDoesNotChangeIntoAGap) {
+    StartOn(R"(<segment name="Gap-01" Lanes="Gap, Straight, Straight"/>)");
+    DashFrom(0);
+    RunTo(13);
+    Swipe(Direction::Left);
+    RunTo(20);
+    EXPECT_NEAR(Position().x, 0, 0.001f);
+    Swipe(Direction::Left);
+    RunTo(28);
+    EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
+}
+
+TEST_F(AutoJumpTest, ASpringJumpOverAGapIsNotCutShort) {
+    StartOn(R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
+                 <use template="track/spring" m_lane="Middle" Distance="3"/></segment><segment name="Plain-01"/>)");
+    DashFrom(-10);
+    RunTo(40);
+    EXPECT_EQ(m_states, (States{Running, SpringJump, Running}));
+}
+
+TEST_F(AutoJumpTest, AJumpThatIsTakenOverInTheAirEndsOnTheTrack) {
+    StartOn(GapRoad);
+    RunTo(6);
+    Swipe(Direction::Up);
+    RunTo(9);
+    Runner().Revive();
+    Record();
+    RunTo(25);
+    EXPECT_EQ(m_states, (States{Jumping, DashFixedJump, Running}));
+    EXPECT_LT(LargestVerticalMove(), 0.5f);
+}
+
+TEST_F(AutoJumpTest, NoJumpStartsTowardsAnEdgeThatLiesBehind) {
+    EditData("templates/zone/pieces.xml", "0 0 12 Gap, 0 0 18", "0 0 4 Gap, 0 0 9");
+    StartOn(GapRoad);
+    RunUntilState(RunIntoGap);
+    Movement().Resurrect();
+    RunUntilState(Resurrecting);
+    Record();
+    RunTo(30);
+    EXPECT_EQ(m_states, (States{Resurrecting, Running}));
+}
+
+TEST_F(AutoJumpTest, ARevivedRunnerJumpsTheNextGap) {
+    StartOn(R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)");
+    RunUntilState(RunIntoGap);
+    Movement().Resurrect();
+    RunUntilState(Running);
+    Record();
+    RunTo(55);
+    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
+}

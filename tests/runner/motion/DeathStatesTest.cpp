@@ -1,0 +1,201 @@
+#include "tests/runner/motion/MovementTest.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerStateWriter.h"
+#include "runner/character/BonusReviveController.h"
+#include "shell/text/PQLanguage.h"
+#include "ui/stacks/OverlaySystem.h"
+
+using namespace Zephrun;
+
+namespace {
+
+class DeathEventLog : public Component {
+    REFLECTED
+public:
+    std::string Events;
+
+protected:
+    void OnCreate() override {
+        PQEventDispatch::RegisterInterest(EventNames::OnPlayerDeath, this);
+        PQEventDispatch::RegisterInterest(EventNames::OnRevive, this);
+        PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    }
+
+private:
+    void Event_OnPlayerDeath(PlayerStateWriter&) { Events += "death "; }
+    void Event_OnRevive() { Events += "revive "; }
+    void Event_EndRunning(PlayerStateWriter&, const std::string& reason) { Events += reason; }
+};
+
+DESCRIBE(DeathEventLog, Component, Event_OnPlayerDeath, Event_OnRevive, Event_EndRunning)
+
+} // namespace
+
+class DeathStatesTest : public MovementTest {
+protected:
+    void StartAs(CharacterDefines::Type character, std::string_view road) {
+        SetRoad(road);
+        Start();
+        PlayerStateWriter writer("Choosing the runner");
+        writer.PlayerState.SetCharacterSlots(std::array{CharacterDefines::Type::None, character, CharacterDefines::Type::None});
+        writer.Dispose();
+        SetRunSpeed(14);
+        StartRun();
+        m_log = &Team::Instance()->Owner().Add<DeathEventLog>();
+        Record();
+    }
+    void RunUntilDead() {
+        RunUntil([] { return !Runner().IsAlive(); }, 15);
+    }
+
+    Ref<DeathEventLog> m_log;
+};
+
+namespace {
+
+struct DeathCase {
+    std::string Name;
+    std::string Road;
+    std::optional<float> JumpAt;
+    std::vector<MainTrackMovementController::State> StatesBeforeDecision;
+    MainTrackMovementController::CauseOfDeath Cause;
+};
+
+} // namespace
+
+class DeathCasesTest : public DeathStatesTest, public testing::WithParamInterface<DeathCase> {
+public:
+    static std::vector<DeathCase> Cases() {
+        const std::string wall = R"(<segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
+            <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
+        const std::string blockAfterGap = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
+            <obstacle m_type="High" m_lane="Middle" Distance="19"/></segment>)";
+        const std::string gap(GapRoad);
+        const Cause onTrack = Cause::DeathOnTrack;
+        return {
+            {"RunIntoAGap", gap, {}, {Running, RunIntoGap}, Cause::DeathFall},
+            {"JumpTooEarly", gap, 4, {Running, Jumping, Falling, DeathFalling}, Cause::DeathFall},
+            {"Crash", RoadWithObstacle("Block"), {}, {Running, DeathRebounding, DeathLayingOnTrack}, onTrack},
+            {"CrashIntoAWall", wall, {}, {Running, DeathRebounding, DeathLayingOnTrack}, Cause::DeathTallCollision},
+            {"HeadFirst", RoadWithObstacle("High"), 12, {Running, Jumping, DeathRebounding, DeathLayingOnTrack}, onTrack},
+            {"ClipWithoutRings", RoadWithObstacle("Block"), 13, {Running, Jumping, DeathTrip, DeathLayingOnTrack}, onTrack},
+            {"ReboundIntoAGap", blockAfterGap, 9.5f, {Running, Jumping, DeathRebounding, DeathFalling}, Cause::DeathFall},
+        };
+    }
+};
+
+TEST_P(DeathCasesTest, EndsTheRunAfterOneDeathEvent) {
+    const DeathCase& death = GetParam();
+    StartAs(CharacterDefines::Type::Velko, death.Road);
+    if (death.JumpAt) {
+        RunTo(*death.JumpAt);
+        Swipe(Direction::Up);
+    }
+    RunUntilDead();
+    States expected = death.StatesBeforeDecision;
+    expected.push_back(DecideResurrection);
+    EXPECT_EQ(m_states, expected);
+    EXPECT_EQ(Movement().CauseOfDeathValue(), death.Cause);
+    EXPECT_EQ(GetStat(Stat::Deaths_Run), 1);
+    WaitForResults();
+    EXPECT_EQ(m_log->Events, "death Completed");
+}
+
+INSTANTIATE_TEST_SUITE_P(Deaths, DeathCasesTest, testing::ValuesIn(DeathCasesTest::Cases()),
+                         [](const auto& test) { return test.param.Name; });
+
+TEST_F(DeathStatesTest, AGapCanBeJumpedFromEitherEndOfTheTakeOffZone) {
+    StartAs(CharacterDefines::Type::Velko, GapRoad);
+    for (const float takeOff : {8.0f, 90 + 11.0f}) {
+        RunTo(takeOff);
+        Swipe(Direction::Up);
+    }
+    RunTo(120);
+    EXPECT_EQ(m_states, (States{Running, Jumping, Running, Jumping, Running}));
+}
+
+TEST_F(DeathStatesTest, WithoutARemainingReviveTheRunEndsWithoutADecision) {
+    StartAs(CharacterDefines::Type::Velko, RoadWithObstacle("Block"));
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives());
+    RunUntilState(DeathRebounding);
+    const float crash = Distance();
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_LT(Distance(), crash - 1);
+    EXPECT_NEAR(Position().y, 0, 0.001f);
+    RunFor(0.9);
+    EXPECT_EQ(m_log->Events, "");
+    RunFor(0.2);
+    EXPECT_EQ(m_log->Events, "death Completed");
+    EXPECT_EQ(m_states.back(), DeathLayingOnTrack);
+}
+
+TEST_F(DeathStatesTest, AReviveAfterAFallContinuesBeyondTheGapOnAClearedTrack) {
+    StartAs(CharacterDefines::Type::Velko, R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
+        <obstacle m_type="Block" m_lane="Middle" Distance="28"/></segment><segment name="Plain-01"/>)");
+    RunTo(4);
+    Swipe(Direction::Up);
+    RunUntilState(DeathFalling);
+    RunFor(1.9);
+    Movement().Resurrect();
+    RunUntilState(Running);
+    EXPECT_NEAR(Distance(), 18, 0.2f);
+    EXPECT_NEAR(Position().y, 0, 0.001f);
+    EXPECT_FALSE(Runner().CurrentSegment()->TrackObstacles().at(0)->IsActiveAndEnabled());
+    EXPECT_NEAR(Movement().SpeedMultiplier(), Tuning().m_speedMultiplierOnRevive.m_minSpeed, 0.05f);
+    RunFor(2);
+    EXPECT_EQ(Movement().SpeedMultiplier(), 1);
+    EXPECT_EQ(m_log->Events, "revive ");
+}
+
+TEST_F(DeathStatesTest, FenloRevivesOnceInEachRun) {
+    StartAs(CharacterDefines::Type::Fenlo, RoadWithObstacle("Block"));
+    for (int run = 0; run < 2; ++run) {
+        RunUntilState(AnimatedResurrecting);
+        RunFor(0.5);
+        EXPECT_TRUE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_freerevive));
+        RunUntilDead();
+        EXPECT_EQ(std::exchange(m_log->Events, ""), "death revive death Completed");
+        EXPECT_EQ(GetStat(Stat::FreeCharacterAbilityRevive_Run), 1);
+        EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 1);
+        WaitForResults();
+        StartRun();
+    }
+}
+
+TEST_F(DeathStatesTest, FenloFliesOutOfAGapAndCanBeSteeredAgain) {
+    StartAs(CharacterDefines::Type::Fenlo, GapRoad);
+    RunUntilState(AnimatedResurrecting);
+    RunFor(Runner().AnimationController().ReviveFromGapAnimDuration() / 2);
+    EXPECT_NEAR(Distance(), 15, 0.3f);
+    RunUntilState(Running);
+    EXPECT_NEAR(Distance(), 18, 0.2f);
+    Swipe(Direction::Left);
+    RunFor(0.5);
+    EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
+}
+
+TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
+    Start();
+    using Type = CharacterDefines::Type;
+    BonusReviveController& revives = *BonusReviveController::Instance();
+    EXPECT_FALSE(revives.GetName(Type::Fenlo).value().empty());
+    EXPECT_FALSE(revives.GetName(Type::Velko));
+    revives.m_characterSetups = {{true, Type::Fenlo, 2}, {true, Type::Fenlo, 5}, {false, Type::Pella, 1}};
+    for (const auto& [character, expected] : {std::pair(Type::Fenlo, 2), {Type::Pella, 0}, {Type::Velko, 0}}) {
+        revives.Reset(character);
+        int granted = 0;
+        while (granted < 9 && revives.UseCharacterBonusRevive(character)) ++granted;
+        EXPECT_EQ(granted, expected);
+    }
+}
+
+TEST_F(DeathStatesTest, AnUnknownAbilityNameIsLoggedAndKeepsTheOldText) {
+    Start();
+    BonusReviveController& revives = *BonusReviveController::Instance();
+    revives.m_characterSetups.push_back({.m_abilityNameStringID = "NO_SUCH_TEXT", .m_abilityName = "old"});
+    revives.UpdateStrings(*PQLanguage::Strings());
+    EXPECT_EQ(revives.m_characterSetups.front().m_abilityName, revives.GetName(CharacterDefines::Type::Fenlo));
+    EXPECT_EQ(revives.m_characterSetups.back().m_abilityName, "old");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}

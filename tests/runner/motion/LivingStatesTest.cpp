@@ -1,0 +1,222 @@
+#include "tests/runner/motion/MovementTest.h"
+
+#include "presentation/tutorial/FTUEManager.h"
+#include "shell/flow/PauseSystem.h"
+
+using namespace Zephrun;
+
+using LivingStatesTest = MovementTest;
+
+TEST_F(LivingStatesTest, TwoQuickSwipesMakeTwoMoves) {
+    StartOn(PlainRoad);
+    for (const int framesApart : {0, 1, 3, 9}) {
+        SCOPED_TRACE(framesApart);
+        const auto press = [&](Direction first, Direction second) {
+            Record();
+            Swipe(first);
+            RunFor(framesApart / 60.0);
+            Swipe(second);
+            RunFor(1);
+        };
+        press(Direction::Left, Direction::Up);
+        EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.01f);
+        EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
+        press(Direction::Right, Direction::Right);
+        EXPECT_NEAR(Position().x, TrackPiece::Width, 0.01f);
+        press(Direction::Left, Direction::Right);
+        EXPECT_NEAR(Position().x, TrackPiece::Width, 0.01f);
+        EXPECT_LT(std::ranges::min(m_path, {}, &glm::vec3::x).x, TrackPiece::Width - 0.1f);
+        press(Direction::Up, Direction::Down);
+        EXPECT_EQ(m_states, (States{Running, Jumping, Slamming, Rolling, Running}));
+        Swipe(Direction::Left);
+        RunFor(0.5);
+    }
+}
+
+TEST_F(LivingStatesTest, AJumpHasItsHeightAndLengthAtEveryFrameRate) {
+    StartOn(PlainRoad);
+    for (const int frameRate : {30, 60, 144}) {
+        SCOPED_TRACE(frameRate);
+        SetFrameRate(frameRate);
+        Record();
+        Swipe(Direction::Up);
+        RunFor(1);
+        EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
+        EXPECT_NEAR(Highest(), 2, 0.02f);
+        const auto framesInAir = std::ranges::count_if(m_path, [](glm::vec3 at) { return at.y > 0.001f; });
+        EXPECT_NEAR(static_cast<float>(framesInAir) / static_cast<float>(frameRate), 0.7f, 0.04f);
+    }
+    EXPECT_EQ(GetStat(Stat::JumpedInTheAir_Run), 3);
+}
+
+TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyBetweenStepsAndAcrossAMoveToTheOrigin) {
+    EditData("scenes/s_tracks.xml", R"(m_minTimeBeforeJuntcions="45" m_maxTimeBeforeJuntcions="60")",
+             R"(m_minTimeBeforeJuntcions="7" m_maxTimeBeforeJuntcions="7")");
+    StartOn(PlainRoad);
+    constexpr int frameRate = 144;
+    constexpr float segmentLength = 30;
+    SetFrameRate(frameRate);
+    RunFor(0.1);
+    Record();
+    for (int jump = 0; jump < 14; ++jump) {
+        Swipe(Direction::Up);
+        RunFor(0.75);
+    }
+
+    int movesToOrigin = 0;
+    for (size_t i = 1; i < m_path.size(); ++i) {
+        const float advance = m_path[i].z - m_path[i - 1].z;
+        movesToOrigin += advance < -1;
+        // The world moves by whole segments.
+        ASSERT_NEAR(std::remainder(advance, segmentLength), 14.0f / frameRate, 0.01f) << "frame " << i;
+    }
+    EXPECT_GT(movesToOrigin, 0);
+    EXPECT_LT(LargestVerticalMove(), 0.1f);
+}
+
+TEST_F(LivingStatesTest, TheTutorialLocksEachSwipe) {
+    StartOn(PlainRoad);
+    const std::pair<Direction, void (*)(bool)> locks[] = {{Direction::Left, FTUEManager::SetLeftDisabled},
+                                                          {Direction::Right, FTUEManager::SetRightDisabled},
+                                                          {Direction::Up, FTUEManager::SetJumpDisabled},
+                                                          {Direction::Down, FTUEManager::SetRollDisabled}};
+    Record();
+    for (const auto& [direction, lock] : locks) {
+        lock(true);
+        Swipe(direction);
+        RunFor(0.1);
+        lock(false);
+        EXPECT_NEAR(Position().x, 0, 0.001f);
+    }
+    EXPECT_EQ(m_states, States{Running});
+}
+
+TEST_F(LivingStatesTest, AStreakHasThreeRollsAndThenCoolsDown) {
+    StartOn(PlainRoad);
+    for (int roll = 0; roll < 3; ++roll) {
+        EXPECT_TRUE(Movement().IsRollPossible());
+        Swipe(Direction::Down);
+        RunFor(0.4);
+    }
+    Swipe(Direction::Down);
+    RunFor(0.15);
+    EXPECT_FALSE(Movement().IsRolling());
+    EXPECT_EQ(GetStat(Stat::UsedRoll_Run), 1);
+
+    // A slam during the cool-down waits on the ground for its roll.
+    Swipe(Direction::Up);
+    Swipe(Direction::Down);
+    RunFor(0.6);
+    EXPECT_TRUE(Movement().IsSlamming());
+    EXPECT_NEAR(Position().y, 0, 0.001f);
+    RunFor(0.4);
+    EXPECT_TRUE(Movement().IsRolling());
+
+    // A single roll has no cool-down, and protects from enemies for another second.
+    RunUntilState(Running);
+    EXPECT_TRUE(Movement().IsRollPossible());
+    RunFor(0.9);
+    EXPECT_FALSE(Movement().isVulnerabletoEnemies());
+    RunFor(0.2);
+    EXPECT_TRUE(Movement().isVulnerabletoEnemies());
+}
+
+TEST_F(LivingStatesTest, AnEarlyRollGoesOnUntilTheObstacleIsBehind) {
+    StartOn(RoadWithObstacle("High"));
+    RunTo(-3);
+    Swipe(Direction::Down);
+    RunUntilState(Running);
+    EXPECT_NEAR(Distance(), 16, 0.5f);
+}
+
+TEST_F(LivingStatesTest, ADashPadRollDoesNotWaitForTheReusedObstacleOfAnEarlierRoll) {
+    StartOn(RoadWithObstacle("High"));
+    RunTo(-3);
+    Swipe(Direction::Down);
+    RunUntilState(Running);
+    Runner().CurrentSegment()->TrackObstacles().at(0)->Owner().SetPosition({0, 0, 400});
+    Movement().TriggerDashpadding();
+    RunFor(2.1);
+    EXPECT_EQ(Movement().CurrentState(), Running);
+}
+
+TEST_F(LivingStatesTest, TheRunnerFollowsSlopesAndFallsOffALedge) {
+    StartOn(R"(<segment name="Up-01" Lanes="SteepUp, SteepUp, SteepUp"/>
+               <segment name="Down-01" Lanes="HalfDown 2, HalfDown 2, HalfDown 2"/>
+               <segment name="Plain-01"/>)", 26);
+    Record();
+    RunTo(59);
+    EXPECT_EQ(m_states, States{Running});
+    EXPECT_NEAR(Highest(), 4, 0.05f);
+    RunTo(75);
+    EXPECT_EQ(m_states, (States{Running, Falling, Running}));
+    EXPECT_NEAR(Lowest(), 0, 0.001f);
+    EXPECT_LT(LargestVerticalMove(), 0.3f);
+}
+
+TEST_F(LivingStatesTest, ASpringThrowsTheRunnerHighAndScoresTheTouchdown) {
+    StartOn(R"(<segment name="A-01"><use template="track/spring" m_lane="Middle" Distance="5"/></segment>
+               <segment name="Plain-01"/>)");
+    const auto touchdownScore = [] { return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown); };
+    Record();
+    RunTo(40);
+    EXPECT_EQ(m_states, (States{Running, SpringJump, Running}));
+    EXPECT_NEAR(Highest(), 15, 0.4f);
+    EXPECT_NEAR(Lowest(), 0, 0.001f);
+    const int64_t firstTouchdown = touchdownScore();
+    EXPECT_GT(firstTouchdown, 0);
+
+    RunTo(72);
+    Record();
+    Swipe(Direction::Down);
+    RunTo(100);
+    EXPECT_EQ(m_states, (States{SpringJump, Slamming, Rolling, Running}));
+    EXPECT_GT(touchdownScore(), firstTouchdown);
+
+    // Quitting in the air leaves nothing for the next run.
+    RunUntilState(SpringJump);
+    PauseSystem::Instance()->RequestPause(true);
+    WaitForPages();
+    Tap("quit");
+    WaitForResults();
+    StartRun();
+    EXPECT_EQ(touchdownScore(), 0);
+}
+
+TEST_F(LivingStatesTest, ADashPadRollsThroughHardObstaclesAndItsBoostOutlastsTheRoll) {
+    StartOn(R"(<segment name="A-01"><use template="track/dash_pad" m_lane="Middle" Distance="5"/>
+                 <obstacle m_type="Block" m_lane="Middle" Distance="12"/></segment><segment name="Plain-01"/>)");
+    RunTo(15);
+    EXPECT_EQ(Movement().CurrentState(), DashPadding);
+    EXPECT_TRUE(Movement().IsRolling());
+    Swipe(Direction::Up);
+    EXPECT_TRUE(Movement().IsJumping());
+    EXPECT_FALSE(Movement().IsRolling());
+    EXPECT_GT(Movement().SpeedMultiplier(), 1.3f);
+    RunFor(1.5);
+    EXPECT_EQ(Movement().SpeedMultiplier(), 1);
+}
+
+TEST_F(LivingStatesTest, TheIntroRunsAtHalfSpeedUntilItIsToldToEnd) {
+    StartOn(PlainRoad);
+    Movement().TriggerIntro(true);
+    RunFor(3);
+    Swipe(Direction::Up);
+    EXPECT_EQ(Movement().CurrentState(), PerformingIntro);
+    EXPECT_EQ(Movement().SpeedMultiplier(), 0.5f);
+    Movement().TriggerLeaveIntro();
+    RunFor(0.5);
+    EXPECT_NEAR(Movement().SpeedMultiplier(), 0.75f, 0.02f);
+    RunFor(0.6);
+    EXPECT_EQ(Movement().CurrentState(), Running);
+}
+
+TEST_F(LivingStatesTest, AfterARejoinTheBodySlidesToTheRunner) {
+    StartOn(PlainRoad);
+    Movement().RejoinTrack(Position(), TrackPiece::Lane::Left);
+    RunFor(0.1);
+    EXPECT_LT(Position().x, 0);
+    EXPECT_GT(Position().x, -0.5f);
+    RunFor(2);
+    EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "content/scoring/Dashing.h"
+#include "platform/files/Files.h"
+#include "runner/character/CharacterDefaultParameters.h"
+#include "tests/RunTest.h"
+
+// A run that records the runner's states and its position in every frame.
+class MovementTest : public RunTest {
+protected:
+    using enum Zephrun::MainTrackMovementController::State;
+    using States = std::vector<State>;
+    using Cause = Zephrun::MainTrackMovementController::CauseOfDeath;
+    // The gap lies between 12 and 18.
+    static constexpr std::string_view GapRoad =
+        R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/><segment name="Plain-01"/><segment name="Plain-02"/>)";
+
+    // The obstacle stands at 15 in the middle lane.
+    static std::string RoadWithObstacle(const std::string& type) {
+        return R"(<segment name="A-01"><obstacle m_lane="Middle" Distance="15" m_type=")" + type +
+               R"("/></segment><segment name="Plain-01"/><segment name="Plain-02"/>)";
+    }
+    static Zephrun::MainTrackMovementControllerParameters& Tuning() {
+        return Zephrun::CharacterDefaultParameters::Instance()->m_mainTrackMovementControllerParameters;
+    }
+    static glm::vec3 Position() { return Runner().CurrentPosition(); }
+
+    // Replaces every occurrence of a text in a data file. Call it before Start().
+    void EditData(const std::string& file, const std::string& from, const std::string& to) {
+        std::string text = *platform::Files::ReadText(SOURCE_FOLDER "/data/" + file);
+        ASSERT_NE(text.find(from), std::string::npos) << file << " no longer contains " << from;
+        for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+            text.replace(at, from.size(), to);
+        ReplaceData(file, text);
+    }
+
+    void RunUntilState(State state, std::source_location caller = std::source_location::current()) {
+        RunUntil([&] { return Movement().CurrentState() == state; }, 10, caller);
+    }
+
+    // Starts a new recording.
+    void Record() {
+        m_states = {Movement().CurrentState()};
+        m_path = {Position()};
+    }
+    void RunFrame() override {
+        RunTest::RunFrame();
+        if (m_states.empty() || !Zephrun::Team::RunningCharacter()) return;
+        if (m_states.back() != Movement().CurrentState()) m_states.push_back(Movement().CurrentState());
+        m_path.push_back(Position());
+    }
+    float Highest() const { return std::ranges::max(m_path, {}, &glm::vec3::y).y; }
+    float Lowest() const { return std::ranges::min(m_path, {}, &glm::vec3::y).y; }
+    // The greatest vertical distance between two frames.
+    float LargestVerticalMove() const {
+        float largest = 0;
+        for (size_t i = 1; i < m_path.size(); ++i)
+            largest = std::max(largest, std::abs(m_path[i].y - m_path[i - 1].y));
+        return largest;
+    }
+
+    States m_states;
+    std::vector<glm::vec3> m_path;
+};
