@@ -67,7 +67,13 @@ bool TrackRunner::AdvanceActiveTracker(bool& end) {
     Trackers& active = Active();
     if (!active.Valid()) return false;
     end = active.m_tracker.AdvanceAlongSpline(std::abs(m_currentModifiedSpeed), active.NextSpline());
-    if (end) MoveOntoNextSegment();
+    if (end) {
+        // The tracker has already carried the rest of the step onto the next spline. Placing it anew would
+        // drop that distance, and the runner would stutter at every segment.
+        const Tracker crossed = active.m_tracker;
+        MoveOntoNextSegment();
+        if (crossed.GetSpline() == active.CurrentSpline()) active.m_tracker = crossed;
+    }
     if (!active.Valid()) {
         active.m_lastKnownDirection = Normalised(active.m_lastKnownDirection);
         return false;

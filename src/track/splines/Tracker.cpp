@@ -2,8 +2,20 @@
 
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
+#include "track/splines/Knot.h"
 
 namespace Zephrun {
+namespace {
+
+// FindRatio() rounds down to a table entry. This returns the fraction of the curve's length that it drops.
+float RatioPastEntry(const BaseSpline& spline, int knot, float entryRatio, float t) {
+    const int entry = static_cast<int>(entryRatio * Knot::numDiv);
+    const float from = spline.GetKnotLUTValue(knot, entry);
+    const float to = spline.GetKnotLUTValue(knot, entry + 1);
+    return to > from ? (t - from) / (to - from) / Knot::numDiv : 0;
+}
+
+} // namespace
 
 void Tracker::Reset(const BaseSpline::SplinePosition& position) {
     m_position = position;
@@ -15,7 +27,10 @@ void Tracker::Reset(const BaseSpline::SplinePosition& position) {
         m_position.m_t = 1;
     }
     m_position.m_segmentRatio = spline.FindRatio(KnotIndex(), T());
-    m_segmentDistance = spline.GetKnotLength(KnotIndex()) * m_position.m_segmentRatio;
+    // The distance must be exact, or the next advance falls short and the runner stutters.
+    const float ratio =
+        CurrentPositionRatio() + RatioPastEntry(spline, KnotIndex(), CurrentPositionRatio(), T());
+    m_segmentDistance = spline.GetKnotLength(KnotIndex()) * ratio;
     UpdateCurveControls();
 }
 

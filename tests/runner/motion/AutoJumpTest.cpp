@@ -28,7 +28,8 @@ TEST_F(AutoJumpTest, ADashJumpsAGapAndIgnoresSwipesUpAndDown) {
 
 TEST_F(AutoJumpTest, ADashJumpsOntoAWall) {
     StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
-                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)", 26);
+                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)",
+            26);
     DashFrom(-5);
     RunTo(40);
     EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));

@@ -38,7 +38,8 @@ protected:
         SetRoad(road);
         Start();
         PlayerStateWriter writer("Choosing the runner");
-        writer.PlayerState.SetCharacterSlots(std::array{CharacterDefines::Type::None, character, CharacterDefines::Type::None});
+        writer.PlayerState.SetCharacterSlots(
+            std::array{CharacterDefines::Type::None, character, CharacterDefines::Type::None});
         writer.Dispose();
         SetRunSpeed(14);
         StartRun();
@@ -77,10 +78,26 @@ public:
             {"RunIntoAGap", gap, {}, {Running, RunIntoGap}, Cause::DeathFall},
             {"JumpTooEarly", gap, 4, {Running, Jumping, Falling, DeathFalling}, Cause::DeathFall},
             {"Crash", RoadWithObstacle("Block"), {}, {Running, DeathRebounding, DeathLayingOnTrack}, onTrack},
-            {"CrashIntoAWall", wall, {}, {Running, DeathRebounding, DeathLayingOnTrack}, Cause::DeathTallCollision},
-            {"HeadFirst", RoadWithObstacle("High"), 12, {Running, Jumping, DeathRebounding, DeathLayingOnTrack}, onTrack},
-            {"ClipWithoutRings", RoadWithObstacle("Block"), 13, {Running, Jumping, DeathTrip, DeathLayingOnTrack}, onTrack},
-            {"ReboundIntoAGap", blockAfterGap, 9.5f, {Running, Jumping, DeathRebounding, DeathFalling}, Cause::DeathFall},
+            {"CrashIntoAWall",
+             wall,
+             {},
+             {Running, DeathRebounding, DeathLayingOnTrack},
+             Cause::DeathTallCollision},
+            {"HeadFirst",
+             RoadWithObstacle("High"),
+             12,
+             {Running, Jumping, DeathRebounding, DeathLayingOnTrack},
+             onTrack},
+            {"ClipWithoutRings",
+             RoadWithObstacle("Block"),
+             13,
+             {Running, Jumping, DeathTrip, DeathLayingOnTrack},
+             onTrack},
+            {"ReboundIntoAGap",
+             blockAfterGap,
+             9.5f,
+             {Running, Jumping, DeathRebounding, DeathFalling},
+             Cause::DeathFall},
         };
     }
 };
@@ -182,7 +199,8 @@ TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
     EXPECT_FALSE(revives.GetName(Type::Fenlo).value().empty());
     EXPECT_FALSE(revives.GetName(Type::Velko));
     revives.m_characterSetups = {{true, Type::Fenlo, 2}, {true, Type::Fenlo, 5}, {false, Type::Pella, 1}};
-    for (const auto& [character, expected] : {std::pair(Type::Fenlo, 2), {Type::Pella, 0}, {Type::Velko, 0}}) {
+    for (const auto& [character, expected] :
+         {std::pair(Type::Fenlo, 2), {Type::Pella, 0}, {Type::Velko, 0}}) {
         revives.Reset(character);
         int granted = 0;
         while (granted < 9 && revives.UseCharacterBonusRevive(character)) ++granted;
@@ -195,7 +213,8 @@ TEST_F(DeathStatesTest, AnUnknownAbilityNameIsLoggedAndKeepsTheOldText) {
     BonusReviveController& revives = *BonusReviveController::Instance();
     revives.m_characterSetups.push_back({.m_abilityNameStringID = "NO_SUCH_TEXT", .m_abilityName = "old"});
     revives.UpdateStrings(*PQLanguage::Strings());
-    EXPECT_EQ(revives.m_characterSetups.front().m_abilityName, revives.GetName(CharacterDefines::Type::Fenlo));
+    EXPECT_EQ(revives.m_characterSetups.front().m_abilityName,
+              revives.GetName(CharacterDefines::Type::Fenlo));
     EXPECT_EQ(revives.m_characterSetups.back().m_abilityName, "old");
     EXPECT_EQ(TakeErrors().size(), 1u);
 }

@@ -49,7 +49,7 @@ TEST_F(LivingStatesTest, AJumpHasItsHeightAndLengthAtEveryFrameRate) {
     EXPECT_EQ(GetStat(Stat::JumpedInTheAir_Run), 3);
 }
 
-TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyBetweenStepsAndAcrossAMoveToTheOrigin) {
+TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyAcrossStepsSegmentsLanesAndAMoveToTheOrigin) {
     EditData("scenes/s_tracks.xml", R"(m_minTimeBeforeJuntcions="45" m_maxTimeBeforeJuntcions="60")",
              R"(m_minTimeBeforeJuntcions="7" m_maxTimeBeforeJuntcions="7")");
     StartOn(PlainRoad);
@@ -59,6 +59,7 @@ TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyBetweenStepsAndAcrossAMoveToTheOri
     RunFor(0.1);
     Record();
     for (int jump = 0; jump < 14; ++jump) {
+        Swipe(jump % 2 == 0 ? Direction::Left : Direction::Right);
         Swipe(Direction::Up);
         RunFor(0.75);
     }
@@ -143,7 +144,8 @@ TEST_F(LivingStatesTest, ADashPadRollDoesNotWaitForTheReusedObstacleOfAnEarlierR
 TEST_F(LivingStatesTest, TheRunnerFollowsSlopesAndFallsOffALedge) {
     StartOn(R"(<segment name="Up-01" Lanes="SteepUp, SteepUp, SteepUp"/>
                <segment name="Down-01" Lanes="HalfDown 2, HalfDown 2, HalfDown 2"/>
-               <segment name="Plain-01"/>)", 26);
+               <segment name="Plain-01"/>)",
+            26);
     Record();
     RunTo(59);
     EXPECT_EQ(m_states, States{Running});
@@ -157,7 +159,9 @@ TEST_F(LivingStatesTest, TheRunnerFollowsSlopesAndFallsOffALedge) {
 TEST_F(LivingStatesTest, ASpringThrowsTheRunnerHighAndScoresTheTouchdown) {
     StartOn(R"(<segment name="A-01"><use template="track/spring" m_lane="Middle" Distance="5"/></segment>
                <segment name="Plain-01"/>)");
-    const auto touchdownScore = [] { return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown); };
+    const auto touchdownScore = [] {
+        return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown);
+    };
     Record();
     RunTo(40);
     EXPECT_EQ(m_states, (States{Running, SpringJump, Running}));
