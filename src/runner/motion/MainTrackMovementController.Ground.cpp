@@ -130,7 +130,7 @@ void MainTrackMovementController::Update_Slamming() {
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
     const Floor floor = CheckForFloor(position, false);
     if (floor.IsReached()) {
-        position.y = m_trackRunner->Position().y;
+        position.y = floor.Height;
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);

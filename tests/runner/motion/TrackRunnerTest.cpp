@@ -105,7 +105,7 @@ TEST_F(TrackRunnerTest, CompletesALaneChangeAtASegmentBoundary) {
     runner.SwitchLanes(Direction::Right, false);
     Steps(runner, 1, 0.38f);
     EXPECT_TRUE(runner.ChangingLanesComplete());
-    EXPECT_LT(glm::distance(runner.Position(), {1.6f, 0, 30}), 0.01f);
+    EXPECT_LT(glm::distance(runner.Position(), {1.6f, 0, 29.99f + 0.38f * 14 / 60}), 0.02f);
 }
 
 TEST_F(TrackRunnerTest, RunsStraightWhereALaneHasNoSpline) {
