@@ -156,6 +156,21 @@ TEST_F(LivingStatesTest, TheRunnerFollowsSlopesAndFallsOffALedge) {
     EXPECT_LT(LargestVerticalMove(), 0.3f);
 }
 
+TEST_F(LivingStatesTest, ARollThatEndsAtALedgeFallsInsteadOfSnappingDown) {
+    StartOn(R"(<segment name="Up-01" Lanes="Up, Up, Up"/><segment name="Plain-01"/>)");
+    constexpr float stepLength = 14 / 60.0f;
+    Record();
+    // A roll takes about 36 steps, so one of these ends in the step that leaves the ledge.
+    float ledge = 30;
+    for (float steps = 35; steps <= 39; ++steps, ledge += 60) {
+        RunTo(ledge - steps * stepLength);
+        Movement().RollIfPossible();
+    }
+    RunFor(2);
+    EXPECT_EQ(std::ranges::count(m_states, Falling), 5);
+    EXPECT_LT(LargestVerticalMove(), 0.5f);
+}
+
 TEST_F(LivingStatesTest, ASpringThrowsTheRunnerHighAndScoresTheTouchdown) {
     StartOn(R"(<segment name="A-01"><use template="track/spring" m_lane="Middle" Distance="5"/></segment>
                <segment name="Plain-01"/>)");
