@@ -55,11 +55,7 @@ protected:
         const int64_t nearMisses = GetStat(Stat::NearMiss_Run);
         const int64_t jumped = GetStat(Stat::JumpedObstacle_Run) + GetStat(Stat::JumpedEnemy_Run);
         const int32_t rings = Score().CurrentHeldRings();
-        const float speed = Runner().CurrentBaseSpeed();
-        runUntilAhead(how == Approach::EarlyDodge ? 15
-                      : how == Approach::LateJump ? 0.08f * speed + 0.9f
-                      : how == Approach::Dodge    ? 0.14f * speed + 0.9f
-                                                  : 0.36f * speed);
+        runUntilAhead(SecondsAhead(how) * Runner().CurrentBaseSpeed());
         if (how == Approach::Jump || how == Approach::LateJump) Movement().JumpIfPossible();
         if (how == Approach::Roll) Movement().RollIfPossible();
         if (how == Approach::Dodge || how == Approach::EarlyDodge)
@@ -80,6 +76,13 @@ protected:
             Runner().Invincibility().SetInvincible(true);
         }
         return outcome.empty() ? "nothing" : outcome.substr(0, outcome.size() - 1);
+    }
+
+    // How long before the hazard's centre the runner makes its move.
+    static float SecondsAhead(Approach how) {
+        if (how == Approach::LateJump) return 0.135f;
+        if (how == Approach::Dodge) return 0.29f;
+        return how == Approach::EarlyDodge ? 0.9f : 0.36f;
     }
 
     static void Prepare(Approach how) {
