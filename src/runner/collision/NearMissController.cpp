@@ -41,6 +41,8 @@ bool NearMissController::CanScoreNearMiss() const {
     const Character* character = m_character.Get();
     if (!character || character != Team::RunningCharacter() || m_timer > 0) return false;
     const MainTrackMovementController& movement = character->MainTrackMovementController();
+    // At speed, an obstacle can leave the box within the step in which it kills the character.
+    if (movement.IsDeathPending()) return false;
     return character->EnableInput() && !character->IsDebugInvincible() &&
            !character->Invincibility().Invincible() && !movement.IsJumping() && !movement.IsDeadState();
 }

@@ -363,8 +363,8 @@ bool MainTrackMovementController::IsResurrecting() const {
     return CurrentState() == State::Resurrecting || CurrentState() == State::AnimatedResurrecting;
 }
 
-bool MainTrackMovementController::IsDeadState() const {
-    switch (CurrentState()) {
+bool MainTrackMovementController::IsDeath(State state) {
+    switch (state) {
     case State::DeathRebounding:
     case State::DeathTrip:
     case State::DeathLayingOnTrack:

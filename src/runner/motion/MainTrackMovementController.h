@@ -102,7 +102,9 @@ public:
     bool IsRailHopping() const { return CurrentState() == State::RailGrindingLaneChanging; }
     bool IsJumpingToGrapplex() const { return CurrentState() == State::JumpingToGrapplex; }
     bool IsResurrecting() const;
-    bool IsDeadState() const;
+    bool IsDeadState() const { return IsDeath(CurrentState()); }
+    // True from a fatal contact until the next physics step enters the death.
+    bool IsDeathPending() const { return m_stateMachine && IsDeath(m_stateMachine->GetPendingState()); }
     bool isVulnerabletoEnemies() const;
     bool isAbleToResurrect() const;
     // The state's number, or "none" before Initialise().
@@ -141,6 +143,7 @@ private:
 
     // --- Set-up and the steps that all states share ---
 
+    static bool IsDeath(State state);
     void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
     void BuildCurveRunners();
     void BuildStateMachine();

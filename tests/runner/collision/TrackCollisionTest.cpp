@@ -158,6 +158,11 @@ TEST_F(Contacts, ShieldDashAndInvincibilityProtectAndNothingIsMissedAtSpeed) {
     EXPECT_EQ(Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::ObstacleDestroyed), 5 * 50);
 }
 
+// In some of these the runner passes the whole obstacle within the step in which it crashes.
+TEST_F(Contacts, ACrashAtSpeedIsNoNearMiss) {
+    Play(std::vector<Case>(4, {Obstacle("High"), Approach::Run, "died"}), 47);
+}
+
 TEST_F(Contacts, PickUpsStartTheirModeOrGiveTheirRings) {
     StartOn(PlainRoad);
     const auto collect = [&](std::string_view type) {
