@@ -73,10 +73,10 @@ TEST_F(TrackData, ReportsFaultsInSections) {
       <section name="A" m_difficultyMax="4" m_themes="Rings">
         <segment name="Plain" Lanes="Straight, Straight, None"/>
         <segment name="Wide-" m_type="VariableGap"><object/></segment>
-        <segment name="Low-" Lanes="Straight, Straight, Up">
+        <segment name="Low-" Lanes="Straight, Straight, TurnLeft">
           <obstacle m_type="Low" m_lane="Any"/>
           <obstacle m_type="Mine" m_lane="Left" position="1.6 0 15"/>
-          <obstacle m_type="High" m_lane="Middle" m_placement="Triple"/>
+          <obstacle m_type="Trap" m_lane="Middle" m_placement="Triple"/>
           <object name="bare"><Hoop/></object>
           <object name="hoop"><TrackObject/><Hoop/><TrackMovable/></object>
         </segment>
@@ -105,19 +105,19 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "\"A/Low-/hoop\" needs an activation distance",
                   "the pool \"ObjectHoop\" has no TrackMovable",
                   "in the lane Middle must not have a position",
-                  "Zone4: has no piece Up for the lane Right",
-                  "Zone2: has no obstacle High, Triple"});
+                  "Zone4: has no piece TurnLeft for the lane Right",
+                  "Zone2: has no obstacle Trap, Triple"});
 }
 
 TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
-    Change("Track/Main/Rings", "\"Rings-01\"", "'Rings'");
-    Change("Track/Main/Gaps", "\"GapA\"", "'RingsB'");
-    Change("Track/Main/Orbs", "", "<object>\n<section size='3'/></object>");
-    Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Rings'/></object>");
+    Change("Track/Main/Stroll", "\"Hurdle-01\"", "'Hurdle'");
+    Change("Track/Main/Jog", "\"Slalom\"", "'FirstBeam'");
+    Change("Track/Main/Storm", "", "<object>\n<section size='3'/></object>");
+    Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Stroll'/></object>");
     Change("Track/Rails", "", "<object>\n\n<include File='Track/Nowhere'/></object>");
-    ExpectFaults({"Track/Main/Rings: \"RingsA/Rings\" has no \"-\"",
-                  "Track/Main/Gaps: \"RingsB\" is used twice",
-                  "Track/Main/Orbs.xml:2: ", "Track/Main/OnRequest: \"include\" is not a section",
+    ExpectFaults({"Track/Main/Stroll: \"FirstHurdle/Hurdle\" has no \"-\"",
+                  "Track/Main/Jog: \"FirstBeam\" is used twice",
+                  "Track/Main/Storm.xml:2: ", "Track/Main/OnRequest: \"include\" is not a section",
                   "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 

@@ -57,15 +57,20 @@ protected:
         for (int i = 0; i < 200 && !Builder().IsReadyForRun(); ++i) RunFrames(1);
         ASSERT_TRUE(Builder().IsReadyForRun());
     }
-    // Starts a run with one character in the middle lane.
+    // Starts a run with one character in the middle lane. It touches nothing and runs straight across gaps.
     static Zephrun::Character& StartRun() {
         using namespace Zephrun;
         using enum CharacterDefines::Type;
-        Object& object = Object::Make("character");
-        Character& character = object.Add<Character>();
+        Object& object = InstantiateXml(R"(<object name="character"><Character/>
+            <CharacterParametersOverride>
+              <m_characterParameters m_debugInvincible="true" m_rigidbodyInterpolation="false"/>
+            </CharacterParametersOverride>
+            <MainTrackMovementControllerParametersOverride>
+              <m_mainTrackMovementParameters m_laneChangeRatio="0 0, 0.25 1" m_laneChangeRatioRails="0 0, 0.3 1"/>
+            </MainTrackMovementControllerParametersOverride></object>)");
         Object::Make("team").Add<Team>().InitialiseCharacters({nullptr, &object, nullptr},
                                                               {None, Velko, None});
         PQEventDispatch::GenerateEvent(EventNames::StartRunning);
-        return character;
+        return *object.Get<Character>();
     }
 };

@@ -1,6 +1,7 @@
 #include "content/placeables/Enemy.h"
 #include "content/scoring/Combo.h"
 #include "content/scoring/Dashing.h"
+#include "platform/objects/Time.h"
 #include "platform/text/Format.h"
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
@@ -29,10 +30,11 @@ protected:
     }
 
     // Lays one segment for each case, and plays them all in one run.
-    void Play(const std::vector<Case>& cases, float speed) {
+    void Play(const std::vector<Case>& cases, float speed, float stepsPerSecond = 60) {
         std::string road;
         for (const Case& each : cases) road += "<segment name='Case-1'>" + each.Hazard + "</segment>";
         StartOn(road, speed);
+        Time::SetStepLength(1.0f / stepsPerSecond);
         RunTo(0.5f);
         for (const Case& each : cases) {
             const Ref<TrackSegment> segment = Runner().CurrentSegment();
@@ -154,13 +156,13 @@ TEST_F(Contacts, ShieldDashAndInvincibilityProtectAndNothingIsMissedAtSpeed) {
           {Obstacle("High"), Dash, "destroyed"},
           {Obstacle("Mine"), Dash, "destroyed"},
           {TrackThing("bee"), Dash, "destroyed"}},
-         28);
+         28, 30);
     EXPECT_EQ(Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::ObstacleDestroyed), 5 * 50);
 }
 
 // In some of these the runner passes the whole obstacle within the step in which it crashes.
 TEST_F(Contacts, ACrashAtSpeedIsNoNearMiss) {
-    Play(std::vector<Case>(4, {Obstacle("High"), Approach::Run, "died"}), 47);
+    Play(std::vector<Case>(4, {Obstacle("High"), Approach::Run, "died"}), 41, 30);
 }
 
 TEST_F(Contacts, PickUpsStartTheirModeOrGiveTheirRings) {

@@ -170,8 +170,9 @@ TEST_F(TracksManagerTest, AZoneChangeClearsTheSideTracks) {
 
 TEST_F(TracksManagerTest, RebuildsTheTrackForTheNextRun) {
     BuildTrack();
-    StartRun();
+    Character& character = StartRun();
     RunFrames(600);
+    character.MainTrackMovementController().SetEnabled(false); // as at the end of a run
     const TrackResourcesManager& resources = *TrackResourcesManager::Instance();
     const auto reset = [&](const std::vector<std::string>& zones) {
         Builder().ResetTrack(0, zones, true);

@@ -118,6 +118,8 @@ TEST_F(TrackSegmentTest, PlacesObjectsLikeTheirTemplates) {
 }
 
 TEST_F(TrackSegmentTest, HangsObjectsBelowAGrapplexBeam) {
+    LayPlain();
+    StartRun();
     const TrackSegment& segment = Lay(
         "<segment m_type='Energy'><object><TrackObject m_lane='Middle' Distance='5' m_grapplexAngle='90'/>"
         "<Hoop/></object></segment>");

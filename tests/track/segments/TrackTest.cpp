@@ -117,7 +117,9 @@ TEST_F(TrackTest, HidesSideTrackSpringsAndPowerUpsDuringADash) {
         <object><TrackObject/><Spring m_targetLevel='Rails'/></object>
         <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
         <object><TrackObject/><Spring/></object>
-        <object><TrackObject/><PowerUp m_powerUpType='Grapplex'/></object></segment>)xml");
+        <object><TrackObject/><PowerUp m_powerUpType='Shield'/></object></segment>)xml");
+    // A grapplex spawns only where a side track may begin.
+    segment.TrackObjects()[3]->Get<PowerUp>()->m_powerUpType = PowerUp::Type::Grapplex;
     for (const bool revealing : {false, true}) {
         MainTrack().HideObjectsWhenDashing(revealing);
         std::vector<bool> shown;
