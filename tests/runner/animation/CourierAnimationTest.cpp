@@ -94,11 +94,38 @@ TEST_F(CourierAnimation, FallsIntoAGapFromTheGroundAndFromAJump) {
     RunFor(1.5);
     EXPECT_LT(Part("head").Position().y, -5);
 
-    WaitForResults();
-    StartRun();
-    RunTo(edge - 7);
+    // At the low rate, the fall begins and ends between two frames.
+    for (const int frameRate : {60, 4}) {
+        SetFrameRate(60);
+        WaitForResults();
+        StartRun();
+        RunTo(edge - 7);
+        SetFrameRate(frameRate);
+        Movement().ForceJump();
+        EXPECT_EQ(PosesUntil("Plunge"), "Jump Fall Plunge") << frameRate;
+    }
+}
+
+// Each of these sequences takes a few physics steps, which fit into one slow frame.
+TEST_F(CourierAnimation, MissesNoPoseInSlowFrames) {
+    StartOn(PlainRoad);
+    GrantBonusRevive();
+    SetFrameRate(4);
     Movement().ForceJump();
-    EXPECT_EQ(PosesUntil("Plunge"), "Jump Fall Plunge");
+    RunFrame();
+    Movement().ForceSlam();
+    RunFrame();
+    EXPECT_EQ(Pose(), "Roll");
+    Movement().ForceDeath();
+    EXPECT_TRUE(PosesUntil("Run").ends_with("RiseFromGround Run"));
+}
+
+TEST_F(CourierAnimation, FliesOnWhenADashSavesASpringJumpFromAGap) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)");
+    Dashing::Instance()->RequestInstantDash();
+    RunTo(22);
+    Movement().TriggerSpringJump();
+    EXPECT_EQ(PosesUntil("Dash"), "Spring Plunge Dash");
 }
 
 TEST_F(CourierAnimation, HasPosesForRailsAndTheTether) {
