@@ -198,7 +198,7 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
         Canvas::VisitAll([&](Graphic& graphic, const InheritedState&) { names.insert(graphic.Name()); });
         return names;
     };
-    RunUntil([] { return !IsVisible("finger"); }, 5);
+    RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     const auto clean = namesOnScreen();
 
     Dashing::Instance()->FillDashMeter();
@@ -216,8 +216,8 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
 
     StartRun();
     WaitForHud();
-    EXPECT_TRUE(IsVisible("finger")); // the tip opens every run
-    RunUntil([] { return !IsVisible("finger"); }, 5);
+    EXPECT_TRUE(IsVisible("swipeLegend")); // the tip opens every run
+    RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     // This run may have passed the short first one.
     Page().Owner().FindDescendant("newBest")->SetActive(false);
     EXPECT_NE(busy, clean);
