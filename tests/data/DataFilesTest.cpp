@@ -1,3 +1,4 @@
+#include "platform/animation/AnimatorGraph.h"
 #include "platform/data/DataFile.h"
 #include "platform/data/Resources.h"
 #include "platform/data/SceneReader.h"
@@ -31,10 +32,13 @@ protected:
         const std::string resource = file.lexically_relative(data).replace_extension();
         if (file.extension() == ".svg" || file.extension() == ".png") {
             if (!Resources::Load<Picture>(resource)) throw DataError("no picture");
+        } else if (folder == "animators") {
+            if (!Resources::Load<AnimatorGraph>(resource)) throw DataError("no animator graph");
         } else if (folder == "scenes") {
             Scene scene(file.stem());
             SceneReader::Read(scene.Name(), scene);
-        } else if (folder == "templates" || folder == "Track" || folder == "zones") {
+        } else if (folder == "templates" || folder == "Track" || folder == "zones" ||
+                   folder == "Characters") {
             Scene scene("test");
             SceneReader::ReadObject(file, scene);
         } else if (folder == "settings.xml") {
