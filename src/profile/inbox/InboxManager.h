@@ -6,7 +6,8 @@
 namespace Zephrun {
 
 // Holds prizes and messages until the player claims them.
-// PENDING: InboxManager. Placeholder: only the record that the profile stores for local items is declared.
+// PENDING: InboxManager. Placeholder: prizes can be added and wait in the profile, but nothing lists or
+// claims them, and there are no messages from the server.
 class InboxManager {
 public:
     struct InboxItem {
@@ -22,10 +23,9 @@ public:
         int32_t NewRank = 0;
     };
 
-    // Adds a prize in its own transaction.
-    // PENDING: InboxManager. The prize is dropped.
-    static void AddItem(LanguageStringIdentifier /*titleId*/, LanguageStringIdentifier /*descriptionId*/,
-                        const std::string& /*productId*/, int32_t /*quantity*/) {}
+    // Adds a prize in its own transaction. Prize boxes become one item each.
+    static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                        const std::string& productId, int32_t quantity);
 };
 
 } // namespace Zephrun

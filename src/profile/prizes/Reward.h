@@ -5,6 +5,7 @@
 namespace Zephrun {
 
 // A prize, as a product of the store's catalogue.
+// PENDING: PrizeManager. Award, which grants the prize through that manager, is missing.
 class Reward : public Component {
     REFLECTED
 public:
