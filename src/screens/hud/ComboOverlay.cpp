@@ -87,6 +87,8 @@ float ComboOverlay::ComboTimerNormalised() const {
 // --- The chain ---
 
 void ComboOverlay::ComboStartHandler(Scoring::ScoreCriteria criteria, int32_t score) {
+    // A chain is announced a frame late, so its run may be over.
+    if (!GameFlow::IsRunInProgress()) return;
     OverlaySystem::Instance()->ShowPage(*this);
     m_onComboStart.Raise();
     DescribeStep(criteria, score);
