@@ -68,6 +68,12 @@ void DistanceBarHandler::OnFrame() {
     CountTo(m_currentDistance + std::trunc(m_progressIncrement * Time::Delta()));
 }
 
+// The distance is already saved, so a prize that is not sent now would never be.
+void DistanceBarHandler::OnQuitting() {
+    StartCounter();
+    FinishCounter();
+}
+
 void DistanceBarHandler::CountTo(float distance) {
     const auto target = static_cast<float>(m_targetDistance);
     m_currentDistance = std::min(distance, target);

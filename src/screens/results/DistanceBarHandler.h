@@ -23,6 +23,7 @@ public:
 protected:
     void OnEnable() override { InitBar(); }
     void OnFrame() override;
+    void OnQuitting() override;
 
 private:
     CharacterDefines::Type SlotCharacter() const;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/objects/Engine.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -17,10 +19,20 @@ public:
     // True during the run of a live event.
     static bool HasEnrolledEvent() { return false; }
     // The event whose run has just ended; null again when the next run starts.
-    static std::shared_ptr<Event> EventRunEnded() { return nullptr; }
+    static std::shared_ptr<Event> EventRunEnded() { return platform::Engine::State<State>().m_eventRunEnded; }
+    // PENDING: Event, EventsController. An event must call this when its run ends, and "StartRunning" must
+    // clear it.
+    static void SetEventRunEnded(std::shared_ptr<Event> event) {
+        platform::Engine::State<State>().m_eventRunEnded = std::move(event);
+    }
     // The event of the current or the last event run.
     static std::shared_ptr<Event> LastActiveEvent() { return nullptr; }
     static std::string GetEnrolledEventTitle() { return {}; }
+
+private:
+    struct State {
+        std::shared_ptr<Event> m_eventRunEnded;
+    };
 };
 
 } // namespace Zephrun

@@ -6,6 +6,10 @@
 #include "profile/PlayerStateWriter.h"
 #include "screens/results/DistanceBarHandler.h"
 #include "screens/results/ResultsRunState.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "store/Vendor.h"
+#include "store/events/Event.h"
+#include "store/events/EventsController.h"
 #include "tests/RunTest.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -23,12 +27,16 @@ protected:
 
     void EndRun(float enemyPoints, int32_t rings = 0) {
         Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, enemyPoints);
-        RunFrame(); // the combo chain starts
         Score().SetCurrentHeldRings(rings);
         PlayerStateWriter writer("Test");
         PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
         writer.Dispose();
         WaitForResults();
+    }
+    void EndRunAt(int64_t totalDistance) {
+        const int64_t rest = totalDistance - GetStat(Stat::DistanceRun_TotalProfile);
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, rest);
+        EndRun(0);
     }
     void FinishCounting() { RunFor(1.5); }
     void VisitLeaderboards() {
@@ -49,6 +57,15 @@ protected:
         }
         return "no such text";
     }
+    static std::string InboxPrizes() {
+        std::string prizes;
+        for (const InboxManager::InboxItem& item : PlayerState::Instance()->LocalInboxItems)
+            prizes += Format("{0} {1}|", item.RewardInteger, item.ProductId);
+        return prizes;
+    }
+    static void SetEventRun() {
+        EventsController::SetEventRunEnded(std::make_shared<Event>(EventDefinition()));
+    }
     static std::string Grouped(int64_t number) { return ToText(number, "N0"); }
 };
 
@@ -57,6 +74,8 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_LT(Page().ScoreCounterValue, 10000);
     EXPECT_LT(std::stoi(TextOf("goldBalance")), 20);
     EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingameHUD));
+    // The enemy started a chain in the run's last frame.
+    EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::combo));
 
     FinishCounting();
     const int64_t total = Score().GetTotalScore();
@@ -68,6 +87,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
     EXPECT_TRUE(ScreenText().starts_with("总得分|")) << "an overlay of the run is left: " << ScreenText();
+    EXPECT_NE(ScreenText().find("|总倍率|x1|1级倍率|+0%|"), std::string::npos) << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
@@ -132,26 +152,76 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
         const float fill = object.GetAllInSubtree<Image>().back()->fillAmount;
         return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
     };
-    const auto endRunAt = [&](int64_t total) {
-        const int64_t rest = total - GetStat(Stat::DistanceRun_TotalProfile);
-        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, rest);
-        EndRun(0);
-    };
-    endRunAt(3400);
+    EndRunAt(3400);
     EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
     RunFor(2);
     EXPECT_EQ(bar(), "3.4|下一个目标：5千米|0.6");
 
     StartRun();
-    endRunAt(6000);
+    EndRunAt(6000);
     EXPECT_TRUE(bar().ends_with("5千米|0.6")) << bar();
     VisitLeaderboards();
     EXPECT_EQ(bar(), "6.0|下一个目标：10千米|0.2");
 
     StartRun();
-    endRunAt(1'200'000);
+    EndRunAt(1'200'000);
     RunFor(8);
     EXPECT_EQ(bar(), "||1.0");
+    const auto& prizes = PlayerState::Instance()->LocalInboxItems;
+    EXPECT_EQ(prizes.size(), 9u) << InboxPrizes();
+    for (const InboxManager::InboxItem& prize : prizes) {
+        EXPECT_TRUE(Vendor::GetProduct(prize.ProductId)) << prize.ProductId;
+        EXPECT_EQ(prize.DescriptionId, static_cast<int32_t>(LanguageStringIdentifier::INBOX_DISTANCE_PRIZE));
+    }
+}
+
+TEST_F(Results, DistancePrizesReachTheInboxIfThePlayerLeavesDuringTheCount) {
+    EndRunAt(5500);
+    EXPECT_EQ(InboxPrizes(), "");
+    Tap("continue");
+    WaitForPages();
+    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|");
+
+    StartRun();
+    EndRunAt(10'000);
+    Restart();
+    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|2 KorrinRing|");
+}
+
+TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
+    EndRun(50000);
+    EXPECT_FALSE(IsVisible("eventGoal"));
+    SetEventRun(); // only now, because the game flow would first wait for the server
+    VisitLeaderboards();
+    FinishCounting();
+    EXPECT_TRUE(IsVisible("eventGoal"));
+    EXPECT_EQ(TextOf("score"), "0");
+    for (const char* name : {"best", "newBest", "enemiesPart", "multiplier"})
+        EXPECT_FALSE(IsVisible(name)) << name;
+
+    Tap("continue");
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing)
+        << "the server is offline";
+}
+
+TEST_F(Results, EventObjectsMoveUpOnceHoweverOftenThePageIsShown) {
+    ReplaceData("scenes/pages/s_menu_results.xml", R"(
+        <page kind="Menu" id="results" class="ResultsPage" m_eventMovingObjects="block" m_eventVerticalMovingAmount="40">
+          <image name="block" rect="center 0 100 10 10"/>
+        </page>)");
+    EndRun(0);
+    const auto heightWhenShown = [this] {
+        Page().Show({});
+        RunFrame();
+        return Page().Owner().GetInSubtree<Image>()->Owner().LocalPosition().y;
+    };
+    EXPECT_EQ(heightWhenShown(), 100);
+    SetEventRun();
+    EXPECT_EQ(heightWhenShown(), 140);
+    EXPECT_EQ(heightWhenShown(), 140);
+    EventsController::SetEventRunEnded(nullptr);
+    EXPECT_EQ(heightWhenShown(), 100);
 }
 
 } // namespace
