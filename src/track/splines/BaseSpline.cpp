@@ -65,7 +65,6 @@ BaseSpline::SplinePosition BaseSpline::FindAdjacentPointOnSpline(const glm::vec3
             const float t = FindAdjacentPointOnSegment(forward, position, controls);
             SplinePosition place = placeAt(knot, Bezier::PointAlongBezier(t, controls));
             place.m_t = t;
-            place.m_splineDistance = glm::distance(position, to);
             return place;
         }
         before = after;

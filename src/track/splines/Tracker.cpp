@@ -31,7 +31,16 @@ void Tracker::Reset(const BaseSpline::SplinePosition& position) {
     const float ratio =
         CurrentPositionRatio() + RatioPastEntry(spline, KnotIndex(), CurrentPositionRatio(), T());
     m_segmentDistance = spline.GetKnotLength(KnotIndex()) * ratio;
+    UpdateSplineDistance();
     UpdateCurveControls();
+}
+
+void Tracker::UpdateSplineDistance() {
+    const BaseSpline& spline = *m_position.m_spline;
+    float distance = m_segmentDistance;
+    for (int knot = 0; knot < KnotIndex(); ++knot) distance += spline.GetKnotLength(knot);
+    m_position.m_splineDistance = distance;
+    m_position.m_splineRatio = distance / spline.TotalLength();
 }
 
 void Tracker::UpdateCurveControls() {
@@ -43,10 +52,10 @@ void Tracker::UpdateCurveControls() {
 
 bool Tracker::AdvanceAlongSpline(float speed, BaseSpline* nextSpline) {
     if (!m_position.m_spline) return false;
-    const float distance = Time::Delta() * speed;
+    const float distance = Time::Delta() * (m_reverse ? -speed : speed);
     m_position.m_splineDistance += distance;
     m_position.m_splineRatio = SplineDistance() / m_position.m_spline->TotalLength();
-    m_segmentDistance += m_reverse ? -distance : distance;
+    m_segmentDistance += distance;
 
     bool end = false;
     const float length = HandleEndOfSplineSegment(end, nextSpline);
@@ -88,8 +97,7 @@ float Tracker::MoveOnto(BaseSpline& nextSpline) {
     const float length = MoveToKnot(m_reverse ? nextSpline.KnotCount() - 2 : 0);
     const float overrun = std::abs(m_segmentDistance);
     m_segmentDistance = m_reverse ? length - overrun : overrun;
-    m_position.m_splineDistance = m_segmentDistance;
-    m_position.m_splineRatio = SplineDistance() / nextSpline.TotalLength();
+    UpdateSplineDistance();
     return length;
 }
 
@@ -98,18 +106,13 @@ bool Tracker::AdvanceToNextKnot(BaseSpline* nextSpline) {
     if (!isLast) {
         MoveToKnot(KnotIndex() + 1);
         m_segmentDistance = 0;
-        m_position.m_splineDistance = 0;
-        for (int knot = 0; knot < KnotIndex(); ++knot) {
-            m_position.m_splineDistance += m_position.m_spline->GetKnotLength(knot);
-        }
     } else if (nextSpline) {
         m_position.m_spline = nextSpline;
         MoveToKnot(0);
         m_reverse = false;
         m_segmentDistance = 0;
-        m_position.m_splineDistance = 0;
     }
-    m_position.m_splineRatio = SplineDistance() / m_position.m_spline->TotalLength();
+    UpdateSplineDistance();
     m_position.m_position = m_position.m_spline->GetKnotTransform(KnotIndex()).m_location;
     m_position.m_t = 0;
     return isLast && nextSpline;

@@ -27,6 +27,7 @@ public:
     BaseSpline* GetSpline() const { return m_position.m_spline.Get(); }
     int KnotIndex() const { return m_position.m_knotIndex; }
     float T() const { return m_position.m_t; }
+    // Both are measured from the start of the spline, also when moving in reverse.
     float SplineDistance() const { return m_position.m_splineDistance; }
     float SplineRatio() const { return m_position.m_splineRatio; }
     float CurrentPositionRatio() const { return m_position.m_segmentRatio; }
@@ -43,6 +44,7 @@ public:
     static bool IsInFront(const Tracker& tracker0, int knotIndex1, float t1);
 
 private:
+    void UpdateSplineDistance();
     void UpdateCurveControls();
     // Crosses at most one knot, and returns the length of the curve that the tracker is then on.
     float HandleEndOfSplineSegment(bool& end, BaseSpline* nextSpline);

@@ -35,17 +35,34 @@ TEST_F(TrackRunnerTest, KeepsAllLaneCursorsLevel) {
     TrackRunner runner = Run(Lane::Any);
     EXPECT_EQ(runner.GetCurrentLane(), Lane::Middle);
     Steps(runner, 300);
-    // Crossing into the next segment loses a part of a step.
-    EXPECT_NEAR(runner.Position().z, 70, 0.8f);
+    EXPECT_NEAR(runner.Position().z, 70, 0.05f);
     EXPECT_EQ(runner.GetCurrentSegment(), MainTrack().Segments()[2].Get());
-    EXPECT_NEAR(runner.SplineProgress(), (runner.Position().z - 60) / 30, 0.05f);
     for (const Lane lane : {Lane::Left, Lane::Right}) {
         const glm::vec3 position = runner.getLaneTransform(lane).m_location;
         EXPECT_NEAR(position.x, lane == Lane::Left ? -1.6f : 1.6f, 0.001f);
         EXPECT_NEAR(position.z, runner.Position().z, 0.02f);
     }
     Steps(runner, 150, -1);
-    EXPECT_NEAR(runner.Position().z, 35, 1.5f);
+    EXPECT_NEAR(runner.Position().z, 35, 0.05f);
+}
+
+TEST_F(TrackRunnerTest, KeepsItsPaceAndProgressThroughBoundariesLaneChangesAndRepositioning) {
+    LayPlain(2);
+    Lay("<segment Lanes='Gap, Gap, Straight'/>");
+    LayPlain(2);
+    TrackRunner runner = Run();
+    for (const float multiplier : {1.9f, -1.9f}) {
+        for (int step = 0; step < 290; ++step) {
+            if (step % 23 == 0) runner.SwitchLanes(step % 2 ? Direction::Left : Direction::Right, false);
+            if (step % 46 == 40) runner.RecalculatePosition(runner.Position());
+            const float before = runner.Position().z;
+            runner.Update(multiplier);
+            const float z = runner.Position().z;
+            ASSERT_NEAR(z - before, multiplier * 14 / 60, 0.025f) << "at " << z;
+            const float start = runner.GetCurrentSegment()->Owner().Position().z;
+            ASSERT_NEAR(runner.SplineProgress(), (z - start) / 30, 0.001f) << "at " << z;
+        }
+    }
 }
 
 TEST_F(TrackRunnerTest, ChangesLanes) {
