@@ -122,6 +122,9 @@ TEST_F(RunCameraTest, TheDashHasItsOwnWiderCamera) {
     WatchFor(1.5, 0.15f);
     EXPECT_EQ(ProxyName(), "dash");
     EXPECT_GT(Main().fieldOfView, normal + 15);
+    const float wallHeight = 4;
+    EXPECT_GT(Main().Owner().Position().y - 1.5f * Main().near, wallHeight)
+        << "the near plane cuts into a raised lane beside the runner";
     WatchUntil([] { return !Dashing::IsDashing(); }, 0.02f);
     WatchFor(1.5, 0.03f);
     EXPECT_EQ(ProxyName(), "follow");
@@ -227,6 +230,19 @@ TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     RunFor(1.5);
     EXPECT_GT(Main().Owner().Forward().z, 0.9f);
     WatchFor(0.5, 0.01f);
+}
+
+TEST_F(RunCameraTest, AFollowMoverOrbitsBelowTheBeamDuringATetherRide) {
+    StartOn(PlainRoad);
+    CameraStateMachine::SetState(CameraStates::TeamSwapping);
+    RunFor(0.5);
+    const Object& proxy = Controller().MainProxy()->Owner();
+    const glm::vec3 orbit = proxy.Position() - Runner().CurrentPosition();
+    Runner().EnableBeamController();
+    RunFor(0.1);
+    const glm::vec3 target = Runner().GetGrapplexTransform().m_location + glm::vec3(0, -3, 0);
+    EXPECT_LT(glm::distance(proxy.Position(), target + orbit), 0.01f);
+    EXPECT_LT(glm::distance(proxy.Forward(), glm::normalize(glm::vec3(0, 1, 4) - orbit)), 0.01f);
 }
 
 // With the camera to the right of the proxy and turned slightly to the right, the two yaws have opposite
