@@ -47,7 +47,7 @@ public:
     TrackPiece* GetCurrentPiece() const { return nullptr; }
     TrackPiece::Lane GetCurrentLane() const { return TrackPiece::Lane::Middle; }
     float SplineProgress() const { return 0; }
-    LightweightTransform BeamTransform() const { return {}; }
+    LightweightTransform BeamTransform() const { return {glm::vec3(0), glm::quat(1, 0, 0, 0)}; }
 
     int32_t CalcGrapplexTrackLength() const { return m_parameters.m_grapplexMinLength; }
     float GrapplexHangingDistance() const { return m_parameters.m_grapplexHangingDistance; }
