@@ -110,7 +110,7 @@ TEST_F(TrackData, ReportsFaultsInSections) {
 }
 
 TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
-    Change("Track/Main/Stroll", "\"Hurdle-01\"", "'Hurdle'");
+    Change("Track/Main/Stroll", "\"Hurdle-02\"", "'Hurdle'");
     Change("Track/Main/Jog", "\"Slalom\"", "'FirstBeam'");
     Change("Track/Main/Storm", "", "<object>\n<section size='3'/></object>");
     Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Stroll'/></object>");
