@@ -126,14 +126,14 @@ TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {
 #endif
     Start();
     StartRun();
-    Autopilot(*this).PlayUntil(
-        [end = Time::Real() + seconds] {
-            return Time::Real() > end ||
-                   GetStat(Stat::DamageAvoidedDistance_Run) < GetStat(Stat::DistanceRun_Run) ||
-                   Movement().IsDeadState();
-        },
-        seconds + 1);
-    EXPECT_GT(GetStat(Stat::TimeRun_Run), seconds * 1000) << "hurt on " << Whereabouts();
+    Autopilot autopilot(*this);
+    for (const double end = Time::Real() + seconds; Time::Real() < end;) {
+        Runner().SetShieldMode(false); // it would hide a hit
+        autopilot.Step();
+        ASSERT_FALSE(Movement().IsDeadState() || Runner().Invincibility().Invincible())
+            << "hurt on " << Whereabouts();
+    }
+    EXPECT_GT(GetStat(Stat::DistanceRun_Run), 10 * seconds);
 }
 
 TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARestart) {

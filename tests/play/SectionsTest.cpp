@@ -73,7 +73,9 @@ protected:
             Runner().SetShieldMode(false);
             Score().SetCurrentHeldRings(1);
             step();
-            if (hit || (!Movement().IsDeadState() && Score().CurrentHeldRings() > 0)) continue;
+            // A stumble shows in the invincibility. The rings do not show it: the same frame may bring new
+            // ones.
+            if (hit || (!Movement().IsDeadState() && !Runner().Invincibility().Invincible())) continue;
             hit = Whereabouts();
             SetInvincible(true);
             if (Movement().IsDeadState()) Movement().ResurrectNoDialog();

@@ -163,7 +163,9 @@ void Character::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     m_rigidBody->Rebase(resetTransform);
     m_previousPosition = resetTransform * glm::vec4(m_previousPosition, 1);
     m_MainTrackMovementController.ResetToOrigin(resetTransform);
-    if (TrackRunner()) TrackRunner()->RecalculatePosition(m_rigidBody->Position());
+    // Not the body's position: in the air, its nearest point may be further up a slope or on top of a wall.
+    if (auto* runner = TrackRunner())
+        runner->RecalculatePosition(resetTransform * glm::vec4(runner->Position(), 1));
 }
 
 void Character::Event_CutsceneFinished() { m_MainTrackMovementController.TriggerLeaveIntro(); }

@@ -101,9 +101,10 @@ const TrackPiece* MainTrackMovementController::FindGapToJump() const {
         (progress > autoJumpFirstProgress || m_trackRunner->isOverGap()) && progress < autoJumpLastProgress) {
         return piece;
     }
-    const bool isGapInTargetLane =
-        m_trackRunner->IsTargetLaneCurrentPositionGap(m_trackRunner->GetTargetLane());
-    return isGapInTargetLane ? m_trackRunner->GetTargetPiece() : nullptr;
+    if (m_trackRunner->IsTargetLaneCurrentPositionGap(m_trackRunner->GetTargetLane()))
+        return m_trackRunner->GetTargetPiece();
+    // Until a lane change is complete, the gap in the lane that is being left is still fatal.
+    return m_trackRunner->isOverGap() ? piece : nullptr;
 }
 
 void MainTrackMovementController::AutoJumpGap() {
@@ -152,10 +153,16 @@ void MainTrackMovementController::Update_DashFixedJump() {
     m_dashFixedJumpVeriticalSpeed -= Gravity * m_parameters->m_dashFixedJumpGravityMultiplier * Time::Delta();
     position.y += m_dashFixedJumpVeriticalSpeed * Time::Delta();
     // The arc is integrated in whole steps, so it would end a little below the track.
-    position.y = std::max(position.y, m_trackRunner->Position().y);
-    m_dashFixedJumpTime -= Time::Delta();
-    if (m_dashFixedJumpTime <= 0) Land();
+    const float floorHeight = CheckForFloor(position, false).Height;
+    position.y = std::max(position.y, floorHeight);
     CharacterBody().MovePosition(position);
+
+    m_dashFixedJumpTime -= Time::Delta();
+    if (m_dashFixedJumpTime > 0) return;
+    if (position.y - floorHeight <= MaxFollowedHeightChange) return Land();
+    // A lane change has taken the runner away from the level that the jump aimed at.
+    Animation().ExitJump();
+    SetState(State::Falling);
 }
 
 // --- Dash pad ---

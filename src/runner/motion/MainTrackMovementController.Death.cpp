@@ -23,6 +23,14 @@ namespace {
 
 constexpr float reviveFlashHalfDuration = 0.13f;
 
+// Ignores the height: a raised lane beside a body in the air can be nearer than the ground below it.
+TrackPiece::Lane LaneBelow(const TrackRunner& runner, const glm::vec3& position) {
+    using enum TrackPiece::Lane;
+    return std::ranges::min({Left, Middle, Right}, {}, [&](TrackPiece::Lane lane) {
+        return std::abs(glm::dot(runner.getLaneTransform(lane).m_location - position, runner.Right()));
+    });
+}
+
 } // namespace
 
 // --- Crashes ---
@@ -76,7 +84,7 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
     const glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
     if (verticalSpeed < 0)
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), position,
-                                           TrackPiece::Lane::Any);
+                                           LaneBelow(*m_trackRunner, position));
     return position;
 }
 

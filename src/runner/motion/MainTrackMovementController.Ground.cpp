@@ -10,6 +10,7 @@
 #include "platform/physics/Collider.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "runner/character/Character.h"
+#include "runner/character/CharacterDefaultParameters.h"
 #include "runner/input/SimpleGestureMonitor.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "track/segments/TrackSettings.h"
@@ -17,12 +18,15 @@
 namespace Zephrun {
 namespace {
 
-// A greater difference in height is a step in the track, which a running body does not follow.
-constexpr float maxFollowedHeightChange = 1;
 constexpr float headRayLength = 10;
 constexpr float rollUnderArcDegrees = 90;
 constexpr float fallingAnimationValue = 2;
 constexpr float fallTurnPerSecond = 4;
+
+bool MayPassUnderTrack() {
+    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
+    return defaults && defaults->m_characterParameters.m_fallUnderTrack;
+}
 
 } // namespace
 
@@ -45,7 +49,7 @@ void MainTrackMovementController::Update_Running() {
 
     const LightweightTransform pose = CalculateVirtualTrackPosition();
     glm::vec3 position = pose.m_location;
-    if (std::abs(position.y - body.Position().y) > maxFollowedHeightChange) position.y = body.Position().y;
+    if (std::abs(position.y - body.Position().y) > MaxFollowedHeightChange) position.y = body.Position().y;
     const Floor floor = CheckForFloor(position, false);
     if (floor.IsReached()) {
         if (m_trackRunner->LaneValid() && m_character->isOnRails()) TriggerRailGrinding();
@@ -89,8 +93,14 @@ void MainTrackMovementController::Update_Jumping() {
     body.MovePosition(position);
     body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
 
-    const bool hasLanded = CheckForFloor(position, true).Result == FloorCheckResult::OnTrack;
-    if (!hasLanded && m_jumpPattern.Finished()) SetState(State::Falling);
+    const FloorCheckResult floor = CheckForFloor(position, true).Result;
+    if (floor == FloorCheckResult::OnTrack) return;
+    // A runner that has survived a wall comes out on top, as it does on foot. Below, it would fall to its
+    // death.
+    if (floor == FloorCheckResult::BelowTrack && !MayPassUnderTrack())
+        Land();
+    else if (m_jumpPattern.Finished())
+        SetState(State::Falling);
 }
 
 void MainTrackMovementController::Exit_Jumping() {

@@ -139,6 +139,8 @@ private:
     };
     static constexpr float Gravity = 9.8f;
     static constexpr float FloorContactDistance = 0.01f;
+    // A greater difference in height is a step in the track, which a running body does not follow.
+    static constexpr float MaxFollowedHeightChange = 1;
     static constexpr glm::vec3 WorldUp{0, 1, 0};
 
     // --- Set-up and the steps that all states share ---

@@ -1,3 +1,4 @@
+#include "core/events/PQEventDispatch.h"
 #include "tests/runner/motion/MovementTest.h"
 
 using namespace Zephrun;
@@ -27,14 +28,41 @@ TEST_F(AutoJumpTest, ADashJumpsAGapAndIgnoresSwipesUpAndDown) {
 }
 
 TEST_F(AutoJumpTest, ADashJumpsOntoAWall) {
-    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
-                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)",
-            26);
+    StartOn(WallRoad, 26);
     DashFrom(-5);
     RunTo(40);
     EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
     EXPECT_NEAR(Position().y, 4, 0.001f);
     EXPECT_LT(LargestVerticalMove(), 0.5f);
+}
+
+TEST_F(AutoJumpTest, AJumpForAWallEndsInAFallIfTheRunnerHasLeftThatLane) {
+    StartOn(WallRoad);
+    DashFrom(-5);
+    RunTo(5);
+    Swipe(Direction::Left);
+    RunTo(45);
+    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Falling, Running}));
+    EXPECT_LT(LargestVerticalMove(), 0.7f);
+}
+
+TEST_F(AutoJumpTest, AMoveToTheOriginInTheAirDoesNotPutTheRunnerOnTheWallAhead) {
+    StartOn(WallRoad);
+    DashFrom(-5);
+    RunTo(26);
+    PQEventDispatch::GenerateEvent(EventNames::ResetToOrigin, glm::mat4(1));
+    EXPECT_NEAR(Runner().TrackRunner()->Position().z, Runner().CharacterRigidBody()->Position().z, 0.05f);
+}
+
+TEST_F(AutoJumpTest, ARollingDashJumpsTheGapOfTheLaneThatItIsLeaving) {
+    StartOn(R"(<segment name="Gap-01" Lanes="Straight, Gap, Straight"/>)");
+    RunTo(5);
+    Swipe(Direction::Down);
+    DashFrom(7);
+    RunTo(9);
+    Swipe(Direction::Left);
+    RunTo(25);
+    EXPECT_EQ(m_states, (States{Rolling, DashFixedJump, Running}));
 }
 
 TEST_F(AutoJumpTest, ADashDoesNotChangeIntoAGap) {

@@ -132,6 +132,27 @@ TEST_F(DeathStatesTest, AGapCanBeJumpedFromEitherEndOfTheTakeOffZone) {
     EXPECT_EQ(m_states, (States{Running, Jumping, Running, Jumping, Running}));
 }
 
+TEST_F(DeathStatesTest, AnInvincibleRunnerThatJumpsIntoAWallLandsOnTop) {
+    StartOn(WallRoad);
+    RunTo(26);
+    Runner().Invincibility().SetInvincible(true);
+    Record();
+    Swipe(Direction::Up);
+    RunTo(45);
+    EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
+    EXPECT_NEAR(Position().y, 4, 0.001f);
+}
+
+TEST_F(DeathStatesTest, ACrashInTheAirBesideARaisedLaneEndsOnTheGround) {
+    StartOn(R"(<segment name="A-01" Lanes="Straight 1, Straight, Straight"/>)");
+    RunTo(5);
+    Swipe(Direction::Up);
+    RunUntil([] { return Position().y > 1.9f; });
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+}
+
 TEST_F(DeathStatesTest, WithoutARemainingReviveTheRunEndsWithoutADecision) {
     StartAs(CharacterDefines::Type::Velko, RoadWithObstacle("Block"));
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives());

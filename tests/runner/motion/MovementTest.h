@@ -14,6 +14,10 @@ protected:
     // The gap lies between 12 and 18.
     static constexpr std::string_view GapRoad =
         R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/><segment name="Plain-01"/><segment name="Plain-02"/>)";
+    // The middle lane is 4 higher from 30 on.
+    static constexpr std::string_view WallRoad =
+        R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
+             <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
 
     // The obstacle stands at 15 in the middle lane.
     static std::string RoadWithObstacle(const std::string& type) {
