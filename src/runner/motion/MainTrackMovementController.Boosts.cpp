@@ -24,6 +24,9 @@ constexpr float springMagnetColumnWidth = 0.5f;
 // An automatic jump takes off in this part of a piece.
 constexpr float autoJumpFirstProgress = 0.25f;
 constexpr float autoJumpLastProgress = 0.5f;
+// The arc's height grows with the square of its time, so a runner that is slow after a revive takes off
+// later.
+constexpr float longestWallJumpTime = 1.3f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
@@ -135,6 +138,10 @@ void MainTrackMovementController::AutoJumpStep() {
     const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
                                                                m_character->CurrentPosition());
     if (toLanding.z <= 0) return;
+    if (toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestWallJumpTime) {
+        m_dashSegmentChecked = false;
+        return;
+    }
     m_dashFixedJumpLength = toLanding.z;
     m_dashFixedJumpHeight = toLanding.y;
     SetState(State::DashFixedJump);

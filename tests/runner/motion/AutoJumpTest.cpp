@@ -117,3 +117,13 @@ TEST_F(AutoJumpTest, ARevivedRunnerJumpsTheNextGap) {
     RunTo(55);
     EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
 }
+
+TEST_F(AutoJumpTest, ARevivedRunnerJumpsAWallNoHigherThanASpringWould) {
+    StartOn(WallRoad);
+    RunTo(8);
+    Runner().Revive();
+    Record();
+    RunTo(45);
+    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
+    EXPECT_LT(Highest(), Movement().SpringJumpHeight());
+}
