@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
+#include "platform/animation/ClipHolder.h"
 #include "platform/data/Resources.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Team.h"
@@ -117,8 +118,11 @@ CharacterLoader::LoadedCharacterData CharacterLoader::ReuseOrLoadCharacter(Chara
 CharacterLoader::LoadedCharacterData CharacterLoader::LoadCharacter(CharacterDefines::Type type,
                                                                     ModelType modelType) {
     const std::string path = ResourcePath(type) + (modelType == ModelType::SideRunner ? "_SideRunner" : "");
-    if (const Object* model = Resources::LoadObject(path))
-        return {type, &model->Copy(&Team::Instance()->Owner()), modelType};
+    if (const Object* model = Resources::LoadObject(path)) {
+        Object& character = model->Copy(&Team::Instance()->Owner());
+        ClipHolder::PrepareSubtree(character);
+        return {type, &character, modelType};
+    }
     PQOutput::LogError(Format("The character {0} has no model: \"{1}\" is missing", EnumName(type), path));
     return {};
 }
@@ -127,8 +131,9 @@ CharacterLoader::LoadedCharacterData CharacterLoader::LoadCharacter(CharacterDef
 CharacterLoader::LoadedCharacterData CharacterLoader::LoadSubstituteRunner() {
     const CharacterDefines::Type wanted = CharacterForLane(runningSlot);
     PQOutput::LogError(wanted == CharacterDefines::Type::None,
-                       "The line-up has no character in the middle slot, so the first character runs");
-    return wanted == firstCharacter ? LoadedCharacterData() : LoadCharacter(firstCharacter, ModelType::Full);
+                       "The line-up has no character in the middle slot, so Velko runs");
+    return LoadCharacter(wanted == firstCharacter ? CharacterDefines::Type::Fenlo : firstCharacter,
+                         ModelType::Full);
 }
 
 std::string CharacterLoader::ResourcePath(CharacterDefines::Type type) {

@@ -18,7 +18,8 @@ protected:
     CharacterLoading() {
         for (const Type type : {Velko, Fenlo, Brakka}) {
             ReplaceData(CharacterLoader::ResourcePath(type) + "_SideRunner.xml",
-                        "<use template='characters/character' name='side runner'/>");
+                        "<use template='characters/character' name='side runner' m_renderableObject='model'>"
+                        "<object name='model'/></use>");
         }
     }
 
@@ -76,8 +77,15 @@ TEST_F(CharacterLoading, TheSelectedLaneGetsTheFullModelAndTheOthersHibernate) {
     Start();
     SetTeam({Fenlo, Velko, Brakka});
     StartRun();
-    for (const Character* character : Scenes::FindAll<Character>())
-        EXPECT_EQ(character->Hibernate(), character != &Runner());
+    for (int run = 0; run < 2; ++run) {
+        for (const Character* character : Scenes::FindAll<Character>()) {
+            EXPECT_EQ(character->Hibernate(), character != &Runner());
+            EXPECT_EQ(character->Get<CapsuleCollider>()->IsEnabled(), character == &Runner()) << run;
+        }
+        Runner().KillPlayer();
+        WaitForResults();
+        StartRun();
+    }
 
     Team::Instance()->laneSelection = 2;
     EXPECT_EQ(Load(), "side runner|side runner|Brakka");
@@ -96,6 +104,13 @@ TEST_F(CharacterLoading, AMissingCharacterIsReportedOnceAndVelkoRuns) {
     SetTeam({Wyndie, Fenlo, None});
     EXPECT_EQ(Load(), "|Fenlo|");
     EXPECT_NE(TakeErrors().at(0).find("Wyndie"), std::string::npos);
+}
+
+TEST_F(CharacterLoading, FenloRunsIfVelkoIsMissing) {
+    ReplaceData(CharacterLoader::ResourcePath(Velko) + ".xml", "<broken");
+    Start();
+    EXPECT_EQ(Load(), "|Fenlo|");
+    EXPECT_NE(TakeErrors().back().find("Velko"), std::string::npos);
 }
 
 } // namespace

@@ -114,6 +114,20 @@ TEST_F(RunningCharacter, TheSameCharacterStartsItsNextRunClean) {
     EXPECT_EQ(character->PreviousPosition(), character->CurrentPosition()) << "a teleport is no movement";
 }
 
+TEST_F(RunningCharacter, ScoresATouchdownAfterTheTetherUnlessTheRunEndsFirst) {
+    StartOn(PlainRoad);
+    const auto points = [] { return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown); };
+    Runner().GrapplexFinished();
+    RunFor(0.5);
+    EXPECT_EQ(points(), 50);
+
+    Runner().GrapplexFinished();
+    Runner().KillPlayer();
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    RunFor(0.5);
+    EXPECT_EQ(points(), 0);
+}
+
 TEST_F(RunningCharacter, MovesOnEvenlyWhenTheWorldReturnsToTheOrigin) {
     StartOn(PlainRoad, 20);
     RunFor(1.5);
