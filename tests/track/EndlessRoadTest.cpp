@@ -71,9 +71,8 @@ protected:
         if (allocations.SinceStart() > 0 && Time::Scaled() < m_enteredZone + secondsToWarmUp) {
             m_instances = CountInstances();
         } else if (allocations.SinceStart() > 0) {
-            // A vector may outgrow its capacity, an object binds its clips when it is first used, and a
-            // tunnel has its own lighting, but no pool may grow.
-            EXPECT_LE(++m_allocatingFrames, 30) << "at " << Time::Scaled();
+            // A vector may outgrow its capacity, and a tunnel has its own lighting, but no pool may grow.
+            EXPECT_LE(++m_allocatingFrames, 15) << "at " << Time::Scaled();
             EXPECT_EQ(CountInstances(), m_instances) << "at " << Time::Scaled();
         }
         // Crossing into the next segment loses at most one step of movement.

@@ -26,6 +26,12 @@ bool Enemy::PassesLaneFilter(TrackPiece::Lane lane) const {
     return lane == TrackPiece::Lane::Any || m_trackObject->m_lane == lane;
 }
 
+bool Enemy::IsWithinArc(const glm::vec3& from, const glm::vec3& direction, float degrees, float distance,
+                        TrackPiece::Lane lane) const {
+    return PassesLaneFilter(lane) && SquaredDistanceTo(from) <= distance * distance &&
+           IsInArc(Owner().Position() - from, direction, degrees);
+}
+
 int Enemy::KillOverDistance(const glm::vec3& charPosition, float distance) {
     // Collected first, because each kill changes the list.
     std::vector<Enemy*> victims;
@@ -50,8 +56,7 @@ std::vector<Enemy*> Enemy::GetEnemiesWithinArc(const glm::vec3& charPosition, co
                                                float arcAngleDegrees, float distance, TrackPiece::Lane lane) {
     std::vector<Enemy*> enemies;
     for (const Ref<Enemy>& enemy : LiveEnemies()) {
-        if (enemy->PassesLaneFilter(lane) && enemy->SquaredDistanceTo(charPosition) <= distance * distance &&
-            IsInArc(enemy->Owner().Position() - charPosition, arcDir, arcAngleDegrees))
+        if (enemy->IsWithinArc(charPosition, arcDir, arcAngleDegrees, distance, lane))
             enemies.push_back(enemy.Get());
     }
     return enemies;
@@ -62,10 +67,11 @@ Enemy::Closest Enemy::GetClosestEnemyOfTypeInArc(const glm::vec3& charPosition, 
                                                  TrackPiece::Lane lane) {
     Enemy* closest = nullptr;
     float closestSquared = std::numeric_limits<float>::max();
-    for (Enemy* enemy : GetEnemiesWithinArc(charPosition, arcDir, arcAngle, distance, lane)) {
+    for (const Ref<Enemy>& enemy : LiveEnemies()) {
+        if (!enemy->IsWithinArc(charPosition, arcDir, arcAngle, distance, lane)) continue;
         const float squared = enemy->SquaredDistanceTo(charPosition);
         if (enemy->m_kind != enemyKind || squared >= closestSquared) continue;
-        closest = enemy;
+        closest = enemy.Get();
         closestSquared = squared;
     }
     return {closest, std::sqrt(closestSquared)};

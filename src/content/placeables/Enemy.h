@@ -67,6 +67,8 @@ private:
     void Unregister();
     void ReportPassing();
     void StartAttackWhenNear();
+    bool IsWithinArc(const glm::vec3& from, const glm::vec3& direction, float degrees, float distance,
+                     TrackPiece::Lane lane) const;
     bool PassesLaneFilter(TrackPiece::Lane lane) const;
     float SquaredDistanceTo(const glm::vec3& position) const;
 

@@ -3,6 +3,8 @@
 #include "core/log/PQOutput.h"
 #include "platform/objects/Engine.h"
 
+#include <bit>
+
 namespace Zephrun {
 
 namespace {
@@ -25,6 +27,10 @@ public:
         else if (!Find(m_pendingInterestedObjects, subscriber.m_interestedObject.Get()))
             m_pendingInterestedObjects.push_back(subscriber);
         m_hasPendingChanges = true;
+        // Makes room now, so that raising the event does not allocate.
+        if (m_dispatchDepth == 0)
+            m_interestedObjects.reserve(
+                std::bit_ceil(m_interestedObjects.size() + m_pendingInterestedObjects.size()));
     }
 
     void Remove(const Entity* object) {

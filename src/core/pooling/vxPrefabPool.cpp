@@ -1,5 +1,6 @@
 #include "core/pooling/vxPrefabPool.h"
 
+#include "platform/animation/ClipHolder.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Format.h"
@@ -135,6 +136,7 @@ void vxPrefabPool::AddInstanceToPool(PoolContent& pool) {
     const auto position = static_cast<int32_t>(pool.m_instances.size());
     pool.m_instances.emplace_back();
     MakeInstance(pool, position);
+    pool.m_free.reserve(pool.m_instances.capacity()); // so that a despawn never allocates
     pool.m_free.push_back(position);
     std::ranges::push_heap(pool.m_free, std::greater());
 }
@@ -143,6 +145,7 @@ void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
     Object& object = PropertiesOf(pool).m_prefab->Copy(&Owner());
     object.SetActive(PropertiesOf(pool).m_keepObjectsEnabled);
     object.SetName(Format("{0} (via '{1}')", PropertiesOf(pool).m_poolName, Owner().Name()));
+    ClipHolder::PrepareSubtree(object);
     pool.m_instances[position] = {&object, object.CreationIndex()};
     m_objectLookup[object.CreationIndex()] = {&pool, position};
 }

@@ -21,6 +21,11 @@ const AnimatorGraph& Animator::Graph() {
     return *m_activeGraph;
 }
 
+void Animator::Prepare() {
+    ClipHolder::Prepare();
+    Graph();
+}
+
 void Animator::SetFloat(int32_t hash, float value) {
     const int parameter = Graph().FindParameter(hash);
     if (parameter != AnimatorGraph::None) m_values[parameter] = value;

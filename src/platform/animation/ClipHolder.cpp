@@ -49,13 +49,21 @@ float ClipHolder::LengthOf(std::string_view clip) const {
     return found ? found->Length : 0;
 }
 
+void ClipHolder::PrepareSubtree(Object& root) {
+    for (ClipHolder* holder : root.GetAllInSubtree<ClipHolder>(Object::Include::Inactive)) holder->Prepare();
+}
+
 // Binds all clips before the first one plays, to record the members' initial values before
 // any clip changes them.
-std::shared_ptr<BoundClip> ClipHolder::Bind(std::string_view name) {
+void ClipHolder::BindAll() {
     while (m_bound.size() < m_clips.size()) {
         m_bound.push_back(
             std::make_shared<BoundClip>(m_members.Bind(Owner(), m_clips[m_bound.size()].Source)));
     }
+}
+
+std::shared_ptr<BoundClip> ClipHolder::Bind(std::string_view name) {
+    BindAll();
     const std::size_t index = IndexOf(name);
     return index < m_bound.size() ? m_bound[index] : nullptr;
 }

@@ -24,11 +24,17 @@ public:
     // In seconds; 0 when there is no such clip.
     float LengthOf(std::string_view clip) const;
 
+    // Clips are normally bound to their targets when the first one plays, which allocates. This binds them
+    // now, also on inactive objects. Call it on an object that is created ahead of its use.
+    static void PrepareSubtree(Object& root);
+
 protected:
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChanged() override;
 
+    // Makes all the allocations that playing needs.
+    virtual void Prepare() { BindAll(); }
     // Called every frame while the component is enabled.
     virtual void Animate(float delta) = 0;
 
@@ -58,11 +64,12 @@ private:
         std::shared_ptr<const Clip> Source;
     };
 
+    void BindAll();
     float Delta() const;
     std::size_t IndexOf(std::string_view name) const;
 
     std::vector<NamedClip> m_clips;
-    std::vector<std::shared_ptr<BoundClip>> m_bound; // filled lazily by Bind()
+    std::vector<std::shared_ptr<BoundClip>> m_bound; // filled by BindAll()
     int m_playbackVersion = 0;                       // incremented when the playing clip changes
     bool m_isOnCanvas = false;
 };

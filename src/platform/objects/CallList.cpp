@@ -12,6 +12,12 @@ constexpr auto sortKey = [](const auto& entry) { return std::tuple(entry.Order, 
 
 } // namespace
 
+// Starts with enough room that spawning pooled objects does not allocate.
+CallList::CallList() {
+    m_entries.reserve(512);
+    m_pendingAdds.reserve(64);
+}
+
 void CallList::Add(Component& component, int order) {
     const Entry entry{order, component.CreationIndex(), &component};
     if (m_isIterating)

@@ -11,6 +11,8 @@ class Component;
 // component added during ForEach() is first called in the next pass; a removed one is not called again.
 class CallList {
 public:
+    CallList();
+
     void Add(Component& component, int order);
     void Remove(Component& component, int order);
     template <class Call>

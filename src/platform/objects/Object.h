@@ -54,6 +54,7 @@ public:
     Object* Parent() const { return m_parent; }
     void SetParent(Object* parent, Keep keep = Keep::WorldPose);
     std::span<const std::unique_ptr<Object>> Children() const { return m_children; }
+    void ReserveChildren(std::size_t count) { m_children.reserve(count); }
     int IndexInParent() const;
     void SetIndexInParent(int index);
     bool IsInSubtreeOf(const Object& other) const; // also true for `other` itself

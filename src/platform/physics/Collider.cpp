@@ -40,6 +40,7 @@ void Collider::RefreshListeners() {
                                 info.FindOperation("OnContactEnd", 1)};
         if (listener.Begin || listener.End) m_listeners.push_back(listener);
     }
+    if (!m_listeners.empty()) m_activeContacts.reserve(8);
 }
 
 Volume Collider::WorldVolume() const {

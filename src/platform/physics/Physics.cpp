@@ -7,6 +7,15 @@
 
 namespace platform {
 
+// Starts with enough room that spawning pooled objects does not allocate.
+Physics::Physics() {
+    constexpr std::size_t colliders = 512;
+    All().Bodies.reserve(colliders);
+    All().Colliders.reserve(colliders);
+    m_bounds.reserve(colliders);
+    m_contacts.reserve(32);
+}
+
 void Physics::BeginSteps() {
     for (Body* body : All().Bodies) body->ApplyStepPose();
 }

@@ -10,6 +10,8 @@ namespace platform {
 // The engine module that moves the bodies in every physics step and reports contacts.
 class Physics : public EngineModule {
 public:
+    Physics();
+
     void BeginSteps() override;
     void Step(float seconds) override;
     void EndSteps(float fraction) override;

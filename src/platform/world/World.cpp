@@ -8,6 +8,9 @@
 namespace platform {
 
 struct World::State {
+    // Starts with enough room that spawning pooled objects does not allocate.
+    State() { Renderers.reserve(2048); }
+
     ShaderValues Globals;
     std::shared_ptr<const Material> Sky;
     std::vector<Camera*> Cameras; // sorted by order

@@ -48,12 +48,13 @@ void GlobalBendShader::CopyClips(const ClipPlayer* source) {
     if (source) {
         for (const std::string& name : source->ClipNames()) m_animator->AddClip(source->FindClip(name), name);
     }
+    m_clipNames = m_animator->ClipNames();
     GenerateClipsForDifficulty(m_currentDiff);
 }
 
 void GlobalBendShader::GenerateClipsForDifficulty(int difficulty) {
     const std::string suffix = Format("_{0}", difficulty);
-    m_currentDifficultyAnimationNames = m_animator->ClipNames();
+    m_currentDifficultyAnimationNames = m_clipNames; // reuses its memory
     std::erase_if(m_currentDifficultyAnimationNames,
                   [&](const std::string& name) { return !name.ends_with(suffix) && !name.ends_with("_X"); });
     if (!m_currentDifficultyAnimationNames.empty())

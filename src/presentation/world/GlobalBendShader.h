@@ -48,6 +48,7 @@ private:
     int m_currentDiff = 1;
     bool m_firstAnimInRunStarted = false;
     std::string m_originalAnimation; // the name of the run's first clip
+    std::vector<std::string> m_clipNames;
     std::vector<std::string> m_currentDifficultyAnimationNames;
     bool m_trackBendSupportedOnDevice = true;
 };

@@ -9,6 +9,10 @@ namespace Zephrun {
 DESCRIBE(Track, Component, m_trackType, m_startDecorator, m_endDecorator)
 
 void Track::OnStart() {
+    // Enough that a growing track does not allocate.
+    m_sections.reserve(16);
+    m_segments.reserve(16);
+    Owner().ReserveChildren(32);
     for (Ref<Object>* decorator : {&m_startDecorator, &m_endDecorator}) {
         if (!*decorator) continue;
         *decorator = &(*decorator)->Copy(&Owner());

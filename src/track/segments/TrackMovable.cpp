@@ -13,6 +13,8 @@ DESCRIBE(TrackMovable, Component, m_activationDistance, Event_ResetToOrigin)
 
 void TrackMovable::OnCreate() {
     m_speedDescriptor = Get<SpeedDescriptor>();
+    // Room for the prototype's speeds, so that a spawn does not allocate.
+    if (m_speedDescriptor) m_speedDescriptor->m_speeds.reserve(4);
     m_placeable = Get<TrackPlaceable>();
     m_enemy = Get<Enemy>();
     m_rigidBody = Get<Body>();

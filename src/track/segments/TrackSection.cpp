@@ -12,7 +12,8 @@ DESCRIBE(TrackSection, Component)
 // Reserves enough for the longest sections, so that reusing a pooled section does not allocate.
 void TrackSection::OnCreate() {
     m_segments.reserve(20);
-    m_objects.reserve(10);
+    m_objects.reserve(32);
+    Owner().ReserveChildren(32);
 }
 
 void TrackSection::AddObject(TrackObject& trackObject, bool takeOwnership) {

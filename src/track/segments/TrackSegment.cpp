@@ -14,8 +14,9 @@ DESCRIBE(TrackSegment, Component)
 
 // Reserves enough for the fullest segments, so that reusing a pooled segment does not allocate.
 void TrackSegment::OnCreate() {
-    m_obstacles.reserve(16);
-    m_objects.reserve(16);
+    m_obstacles.reserve(32);
+    m_objects.reserve(32);
+    Owner().ReserveChildren(64);
 }
 
 TrackSection* TrackSegment::Section() const { return m_section.Get(); }

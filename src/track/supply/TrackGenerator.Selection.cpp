@@ -75,6 +75,8 @@ bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed)
     m_currentDifficultyAvailableSections.clear();
     m_currentDifficultyGroundRailsSections.clear();
     m_currentDifficultTunnelExitsSections.clear();
+    m_currentDifficultyAvailableSections.reserve(m_allSections.size());
+    m_currentDifficultyUsedSections.reserve(m_allSections.size());
     Themes possible{};
     for (const Ref<TemplateSection>& section : m_allSections) {
         const bool isUsed = std::ranges::find(m_currentDifficultyUsedSections, section) !=

@@ -1,6 +1,7 @@
 #include "ui/loading/GuiPageLoader.h"
 
 #include "core/log/PQOutput.h"
+#include "platform/animation/ClipHolder.h"
 #include "platform/data/SceneReader.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
@@ -56,7 +57,10 @@ void GuiPageLoader::UnloadSceneFromValue(PageId page) {
 }
 
 void GuiPageLoader::LoadPermanently(PageId page) {
-    if (!IsPermanentScene(page)) GuiPageRegistry::Instance()->LoadGuiPage(page, {});
+    const auto prepare = [](GuiPage* loaded) {
+        if (loaded) ClipHolder::PrepareSubtree(loaded->Owner());
+    };
+    if (!IsPermanentScene(page)) GuiPageRegistry::Instance()->LoadGuiPage(page, prepare);
     Engine::State<PermanentScenes>().push_back(page);
 }
 

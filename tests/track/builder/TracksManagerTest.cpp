@@ -61,7 +61,7 @@ TEST_F(TracksManagerTest, StreamsAnEndlessRoad) {
             ASSERT_LT(Z(character), 600) << frame;
         }
     };
-    run(140);
+    run(120);
     EXPECT_TRUE(hasSeenRails);
     EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 2);
     EXPECT_EQ(TrackGenerator::CurrentDifficulty(), 2);

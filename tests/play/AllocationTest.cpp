@@ -1,0 +1,45 @@
+#include "platform/objects/Time.h"
+#include "tests/AllocationCount.h"
+#include "tests/Autopilot.h"
+#include "tests/RunTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// Counts only the game's own frames, and not what the autopilot allocates between them.
+class RunAllocations : public RunTest {
+protected:
+    void RunFrame() override {
+        const AllocationCount allocations;
+        RunTest::RunFrame();
+        const int allocated = allocations.SinceStart();
+        // These two overlays bring new texts, so they may allocate as they open and close.
+        const OverlaySystem& overlays = *OverlaySystem::Instance();
+        const std::pair open(overlays.IsOpen(OverlayPageIdentifier::combo),
+                             overlays.IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt));
+        if (std::exchange(m_open, open) != open) m_overlayChanged = Time::Scaled();
+        if (!m_isWarm || Time::Scaled() < m_overlayChanged + 0.5) return;
+        EXPECT_EQ(allocated, 0) << Whereabouts();
+    }
+
+    bool m_isWarm = false;
+
+private:
+    std::pair<bool, bool> m_open;
+    double m_overlayChanged = 0;
+};
+
+TEST_F(RunAllocations, AFrameAllocatesNothingOnceThePoolsAreWarm) {
+    Start();
+    StartRun();
+    Autopilot autopilot(*this);
+    autopilot.PlayFor(30);
+    m_isWarm = true;
+    autopilot.PlayFor(45);
+    m_isWarm = false;
+    EXPECT_TRUE(Runner().IsAlive());
+}
+
+} // namespace
