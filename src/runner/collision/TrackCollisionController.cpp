@@ -175,7 +175,7 @@ void TrackCollisionController::TouchHoop(Hoop& hoop) {
     Scoring::AddScore(Scoring::ScoreCriteria::Hoop, 1);
     Animation().Hooped();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::EnteredHoop, 1);
-    hoop.PlayReaction();
+    hoop.DeactivateCollider();
 }
 
 void TrackCollisionController::TouchSplitter(Splitter& splitter) {

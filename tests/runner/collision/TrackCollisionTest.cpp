@@ -182,6 +182,17 @@ TEST_F(Contacts, PickUpsStartTheirModeOrGiveTheirRings) {
     EXPECT_EQ(GetStat(Stat::CollectedPowerup_Run), 3);
 }
 
+// The section repeats, so later hoops are reused ones.
+TEST_F(Contacts, AHoopCountsOnceIfARollStartsInsideIt) {
+    StartOn("<segment name='A-1'>" + TrackThing("hoop") + "</segment>", 20);
+    for (int hoop = 1; hoop <= 12; ++hoop) {
+        RunUntil([&] { return GetStat(Stat::EnteredHoop_Run) >= hoop; }, 5);
+        Movement().RollIfPossible();
+        RunFor(0.3);
+        ASSERT_EQ(GetStat(Stat::EnteredHoop_Run), hoop);
+    }
+}
+
 TEST_F(Contacts, HoopsPadsSpringsAndSplittersActOnce) {
     StartOn(PlainRoad);
     RunThrough("hoop");
