@@ -1,5 +1,6 @@
 #include "runner/character/CharacterLoader.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/TeamSwapCharacterInformation.h"
@@ -83,8 +84,8 @@ TEST_F(CharacterLoading, TheSelectedLaneGetsTheFullModelAndTheOthersHibernate) {
             EXPECT_EQ(character->Get<CapsuleCollider>()->IsEnabled(), character == &Runner()) << run;
         }
         Runner().KillPlayer();
-        WaitForResults();
-        StartRun();
+        PQEventDispatch::GenerateEvent(EventNames::StartRunning); // with the same instances
+        RunFrame();
     }
 
     Team::Instance()->laneSelection = 2;
