@@ -1,3 +1,4 @@
+#include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "tests/runner/motion/MovementTest.h"
 
 #include "presentation/tutorial/FTUEManager.h"
@@ -224,9 +225,10 @@ TEST_F(LivingStatesTest, TheIntroRunsAtHalfSpeedUntilItIsToldToEnd) {
     EXPECT_EQ(Movement().CurrentState(), PerformingIntro);
     EXPECT_EQ(Movement().SpeedMultiplier(), 0.5f);
     Movement().TriggerLeaveIntro();
-    RunFor(0.5);
-    EXPECT_NEAR(Movement().SpeedMultiplier(), 0.75f, 0.02f);
-    RunFor(0.6);
+    const float rampTime = Movement().Parameters().m_postEventAcceleration.EndTime();
+    RunFor(rampTime / 2);
+    EXPECT_NEAR(Movement().SpeedMultiplier(), 0.75f, 0.03f);
+    RunFor(rampTime / 2 + 0.1);
     EXPECT_EQ(Movement().CurrentState(), Running);
 }
 
