@@ -44,6 +44,9 @@ void TrackMovable::Initialize(TrackPiece::Lane lane) {
 void TrackMovable::Clear() {
     m_trackRunner.reset();
     m_active = false;
+    // The next spawn is far ahead, which must not count as moving away.
+    m_isMovingAway = false;
+    m_squaredPreviousDistance = std::numeric_limits<float>::infinity();
     if (m_speedDescriptor) m_speedDescriptor->ResetProgress();
 }
 

@@ -4,10 +4,14 @@
 #include "content/placeables/Enemy.h"
 #include "content/placeables/EnemyAttack.h"
 #include "content/placeables/Reference.h"
+#include "content/placeables/Splitter.h"
 #include "content/placeables/Spring.h"
+#include "platform/animation/Animator.h"
 #include "platform/objects/Scene.h"
 #include "tests/AllocationCount.h"
 #include "ui/stacks/OverlaySystem.h"
+
+#include <set>
 
 namespace {
 
@@ -101,6 +105,46 @@ TEST_F(TrackObjects, MovingEnemiesStartWhenTheRunnerIsNearInEachLife) {
         EXPECT_NEAR(place(2).z, 23.4f, 1);
         EXPECT_NEAR(place(0).x, -1.6f, 0.01f);
     }
+}
+
+TEST_F(TrackObjects, AGrubReportsItsPassingOnceAndNotWhenItIsReused) {
+    ReplaceData("animators/courier/reactions.xml", R"(<animator>
+        <state name="Rest"><transition to="Passed" when="On_PassedRollgrub"/></state>
+        <state name="Passed"><transition to="Rest" when="!On_PassedRollgrub"/></state></animator>)");
+    StartWith(R"(<use template="track/grub" m_lane="Left" Distance="25"/>)");
+    const std::vector<Animator*> animators = Runner().Owner().GetAllInSubtree<Animator>();
+    const auto countPassingsUpTo = [&](float distance) {
+        int64_t passings = 0;
+        while (Distance() < distance) {
+            RunFrame();
+            passings += std::ranges::count(animators, "Passed", &Animator::CurrentState);
+        }
+        return passings;
+    };
+    // The first grub dies while it approaches, and the next copy of the section reuses it.
+    RunTo(0);
+    ASSERT_EQ(Enemy::KillOverDistance(Runner().CurrentPosition(), 30), 1);
+    EXPECT_EQ(countPassingsUpTo(310), 0);
+    EXPECT_EQ(countPassingsUpTo(400), 1);
+}
+
+TEST_F(TrackObjects, EachSplitterPushesTheRunnerToItsOwnRandomSide) {
+    StartOn(
+        R"(<segment name="A-1"><use template="track/splitter" m_lane="Middle" Distance="15"/></segment>)");
+    std::set<Lane> sides;
+    for (float start = 0; start < 240; start += 30) {
+        RunTo(start + 10);
+        const std::vector<Splitter*> splitters = Shown<Splitter>();
+        const auto isAhead = [&](const Splitter* one) {
+            return one->Owner().Position().z > RoadStart + start;
+        };
+        const Lane side = (*std::ranges::find_if(splitters, isAhead))->LaneToGo();
+        sides.insert(side);
+        RunTo(start + 22);
+        ASSERT_EQ(Runner().TrackRunner()->GetCurrentLane(), side);
+        Swipe(side == Lane::Left ? Direction::Right : Direction::Left);
+    }
+    EXPECT_EQ(sides, (std::set{Lane::Left, Lane::Right}));
 }
 
 TEST_F(TrackObjects, ABeeFiresByTimeToContactAndAJumpClearsItsFire) {

@@ -27,17 +27,24 @@ protected:
         Render::AddRing(
             Ring(type, Runner().CurrentPosition() + glm::vec3(0, 1, ahead), {0, 1, 0}, glm::vec3(0)));
     }
-    // Counts the calls that reach OpenGL for the world of the current frame.
-    double CountDrawCalls() {
-        static int calls;
+    struct Draws {
+        double Calls;
+        double Instances;
+    };
+    // Counts what reaches OpenGL for the world of the current frame.
+    Draws CountDraws() {
+        static int calls, instances;
         static PFNGLDRAWELEMENTSINSTANCEDPROC draw;
         Photograph(); // makes libepoxy resolve the function
-        calls = 0;
+        calls = instances = 0;
         draw = std::exchange(epoxy_glDrawElementsInstanced,
-                             [](GLenum, GLsizei, GLenum, const void*, GLsizei) { ++calls; });
+                             [](GLenum, GLsizei, GLenum, const void*, GLsizei count) {
+                                 ++calls;
+                                 instances += count;
+                             });
         Photograph();
         epoxy_glDrawElementsInstanced = draw;
-        return calls / 3.0; // a photograph draws the frame three times
+        return {calls / 3.0, instances / 3.0}; // a photograph draws the frame three times
     }
 };
 
@@ -45,7 +52,7 @@ TEST_F(RingEffects, TheNearest400AreOneDrawCallFromBackToFront) {
     StartOn(PlainRoad);
     Time::SetScale(0);
     RunFor(0.1);
-    const double withoutRings = CountDrawCalls();
+    const double withoutRings = CountDraws().Calls;
     const float start = Runner().CurrentPosition().z;
     for (int i = 0; i < 500; ++i)
         Queue(static_cast<float>(i * 7 % 500) / 10, Ring::Type(i % Ring::TypeLength));
@@ -55,9 +62,23 @@ TEST_F(RingEffects, TheNearest400AreOneDrawCallFromBackToFront) {
     const std::vector<glm::vec3> drawn = DrawnRings();
     ASSERT_EQ(drawn.size(), 400u);
     for (std::size_t i = 0; i < drawn.size(); ++i) ASSERT_NEAR(drawn[i].z - start, 39.9f - 0.1f * i, 0.01f);
-    EXPECT_EQ(CountDrawCalls(), withoutRings + 1);
+    EXPECT_EQ(CountDraws().Calls, withoutRings + 1);
     RunFrame();
     EXPECT_TRUE(DrawnRings().empty());
+}
+
+TEST_F(RingEffects, ThePerRingDrawEmptiesTheQueueAndImmediateModeSkipsDistantRings) {
+    StartOn(PlainRoad);
+    Time::SetScale(0);
+    for (const auto& [mode, drawn] : {std::pair(Render::Mode::Batched, 3), {Render::Mode::Immediate, 2}}) {
+        RunFor(0.1);
+        const double withoutRings = CountDraws().Instances;
+        for (const float ahead : {10.0f, 20.0f, 75.0f}) Queue(ahead);
+        Render::RenderSequences(mode);
+        EXPECT_EQ(CountDraws().Instances, withoutRings + drawn);
+        RunFrame();
+        EXPECT_TRUE(DrawnRings().empty());
+    }
 }
 
 TEST_F(RingEffects, ARingShowsInGoldAndAnOrbInTeal) {

@@ -135,7 +135,8 @@ TEST_F(RingRecord, IsCollectedOnThePathOrWithinReach) {
 }
 
 TEST_F(RingCollection, TakesTheOwnLaneAtHighSpeedAndCountsTheRestAsMissed) {
-    StartOn(ThreeRows, 60);
+    StartOn(ThreeRows);
+    SetRunSpeed(60);
     SetFrameRate(24); // 2.5 a frame, more than a ring's reach on both sides
     RunTo(80);
     EXPECT_EQ(Score().CurrentHeldRings(), 9);
