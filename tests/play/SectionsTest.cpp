@@ -1,10 +1,18 @@
+#include "content/placeables/Enemy.h"
+#include "content/placeables/Hoop.h"
+#include "content/placeables/PowerUpManager.h"
+#include "content/rings/LightWeightRingStreak.h"
+#include "content/rings/Sequence.h"
+#include "content/rings/Settings.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
+#include "tests/RoadAhead.h"
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/TrackSection.h"
 #include "track/supply/TrackResourcesManager.h"
+#include "ui/binding/PropertyReference.h"
 
 #include <set>
 
@@ -43,8 +51,9 @@ protected:
 #endif
         return sections;
     }
+    float SpeedAt(int difficulty) const { return m_ladder.at(difficulty - 1).m_minSpeed; }
     float LowestSpeed(const TemplateSection& section) const {
-        return m_ladder.at(static_cast<std::size_t>(section.DifficultyMin()) - 1).m_minSpeed;
+        return SpeedAt(static_cast<int>(section.DifficultyMin()));
     }
     float HighestSpeed(const TemplateSection& section) const {
         return m_ladder.at(static_cast<std::size_t>(section.DifficultyMax()) - 1).m_MaxSpeed;
@@ -130,6 +139,138 @@ TEST_F(Sections, HurtARunnerWhoDoesNothing) {
     for (const Trial& trial : trials)
         EXPECT_TRUE(Play(trial, [&] { RunFrame(); }))
             << trial.Section->Name() << " at the speed " << trial.Speed;
+}
+
+// Checks where the rings and objects of the segment ahead of the runner are.
+class PlacementCheck {
+public:
+    explicit PlacementCheck(const Character& runner)
+        : m_runner(runner),
+          m_road(runner),
+          m_segment(*runner.CurrentTrack()->GetNextSegment(runner.CurrentSegment())) {}
+
+    void Run() const {
+        SCOPED_TRACE(m_segment.Section()->Name() + ", " + m_segment.Name());
+        for (const Ref<TrackObject>& object : m_segment.TrackObjects()) CheckObject(*object);
+        for (const Ref<TrackObject>& object : m_segment.Section()->Objects()) {
+            const auto* streak = object->Get<LightWeightRingStreak>();
+            const float distance = DistanceOf(object->Owner().Position());
+            if (streak && distance >= 0 && distance < 30 && object->Source()->Name() != "spring rings")
+                CheckRow(streak->Rings(), static_cast<int>(object->m_lane));
+        }
+    }
+
+private:
+    float DistanceOf(const glm::vec3& point) const { return point.z - m_segment.Owner().Position().z; }
+    bool IsInObstacle(const glm::vec3& center, float radius) const {
+        return std::ranges::any_of(m_road.Hazards(), [&](const RoadAhead::Hazard& hazard) {
+            return !hazard.IsEnemy && hazard.Bounds.Overlaps({center - radius, center + radius});
+        });
+    }
+    // Whether this height above the road takes a jump that the road asks for anyway.
+    bool IsOverHazard(int lane, const glm::vec3& point) const {
+        return m_road.HasGap(lane, point.z, point.z) ||
+               IsInObstacle({point.x, m_road.Height(lane, point.z) + 0.3f, point.z}, 0.2f);
+    }
+
+    void CheckObject(const TrackObject& object) const {
+        const glm::vec3 position = object.Owner().Position();
+        const int lane = static_cast<int>(object.m_lane);
+        const float height = position.y - m_road.Height(lane, position.z);
+        SCOPED_TRACE(object.Name() + " at " + std::to_string(DistanceOf(position)));
+        if (object.Get<Hoop>() && height > 1) {
+            EXPECT_TRUE(IsOverHazard(lane, position));
+            return;
+        }
+        EXPECT_NEAR(height, 0, 0.05f);
+        EXPECT_FALSE(m_road.HasGap(lane, position.z - 1, position.z + 1));
+        const Enemy* enemy = object.Get<Enemy>();
+        if (enemy && enemy->m_kind == Enemy::Kind::BeeWithAttack) return; // its own fire is a hazard
+        EXPECT_FALSE(IsInObstacle(position + glm::vec3(0, 0.8f, 0), 0.7f));
+    }
+
+    void CheckRow(const std::vector<Ring>& rings, int lane) const {
+        constexpr float ringRadius = 0.44f;
+        SCOPED_TRACE("the row from " + std::to_string(DistanceOf(rings.front().Position())));
+        bool needsJump = false;
+        for (const Ring& ring : rings) {
+            const glm::vec3& position = ring.Position();
+            const float lift = position.y - m_road.Height(lane, position.z) - Settings::Offset();
+            EXPECT_GT(lift, -0.05f);
+            EXPECT_FALSE(IsInObstacle(position, ringRadius));
+            needsJump |= lift > 0.05f || m_road.HasGap(lane, position.z, position.z);
+        }
+        if (!needsJump) return;
+        EXPECT_TRUE(IsOverHazard(lane, rings[rings.size() / 2].Position()));
+        EXPECT_GE(JumpWindow(rings, lane), 0.15f);
+    }
+
+    // For how many seconds a jump can start and still take the whole row.
+    float JumpWindow(const std::vector<Ring>& rings, int lane) const {
+        constexpr float frame = 1.0f / 60;
+        const Curve& arc = m_runner.MainTrackMovementController().Parameters().m_jumpingHeight;
+        const float speed = m_runner.CurrentBaseSpeed();
+        const glm::vec3 first = rings.front().Position();
+        float window = 0;
+        for (float lead = 0; lead < arc.EndTime(); lead += frame) {
+            const auto runnerAt = [&](float time) {
+                return glm::vec3(first.x, m_road.Height(lane, first.z) + m_runner.JumpHeight() * arc.At(time),
+                                 first.z + speed * (time - lead));
+            };
+            const auto isTaken = [&](const Ring& ring) {
+                Ring copy(Ring::Type::Green, ring.Position(), ring.Up(), first); // green rings award nothing
+                for (float time = 0; time < 2 * arc.EndTime(); time += frame) {
+                    if (copy.CheckCollection(runnerAt(time), runnerAt(time + frame))) return true;
+                }
+                return false;
+            };
+            if (std::ranges::all_of(rings, isTaken)) window += frame;
+        }
+        return window;
+    }
+
+    const Character& m_runner;
+    const RoadAhead m_road;
+    const TrackSegment& m_segment;
+};
+
+TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
+    // Fills every place. The pick-ups that the runner meets change nothing that lies a segment ahead.
+    PropertyReference(PowerUpManager::Instance(), "m_basePowerUpChancePercent").Set(100.0f);
+    PropertyReference(PowerUpManager::Instance(), "m_ringsSmallBundleChancePercent").Set(100.0f);
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay())
+        trials.push_back({section, LowestSpeed(*section), Lane::Middle});
+    LayTrials(trials);
+    Autopilot autopilot(*this);
+    const TrackSegment* checkedFrom = nullptr;
+    for (const Trial& trial : trials) {
+        Play(trial, [&] {
+            if (std::exchange(checkedFrom, Runner().CurrentSegment()) != Runner().CurrentSegment())
+                PlacementCheck(Runner()).Run();
+            autopilot.Step();
+        });
+    }
+}
+
+// A place yields a power-up in 15 % of the rolls, and five rows of orbs fill the dash. A player misses some
+// rows.
+TEST_F(Sections, OfferAPowerUpAndADashAtASteadyPaceAtEveryDifficulty) {
+    for (int difficulty = 1; difficulty <= 10; ++difficulty) {
+        float seconds = 0, places = 0, orbRows = 0;
+        for (const Ref<TemplateSection>& section : NormalSections()) {
+            if (!section->IsForDifficulty(static_cast<float>(difficulty))) continue;
+            const Object& root = section->Owner();
+            constexpr auto all = Object::Include::Inactive;
+            seconds += 30.0f * root.GetAllInSubtree<TemplateSegment>(all).size() / SpeedAt(difficulty);
+            places += std::ranges::count(root.GetAllInSubtree<PowerUp>(all), PowerUp::Type::RandomPowerUp,
+                                         &PowerUp::m_powerUpType);
+            for (const Sequence* row : root.GetAllInSubtree<Sequence>(all))
+                orbRows += row->Type() == Ring::Type::Blue;
+        }
+        EXPECT_NEAR(seconds / (places * 0.15f), 28, 6) << "at difficulty " << difficulty;
+        EXPECT_NEAR(seconds / (orbRows / 5), 37, 10) << "at difficulty " << difficulty;
+    }
 }
 
 TEST_F(Sections, OfferTenChoicesAtEveryDifficultyAndUseTheWholeKit) {
