@@ -54,7 +54,7 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
             co_await topUp;
-            // PENDING: TracksManager, Spring, GrapplexController. Must top up the side tracks and raise
+            // PENDING: TracksManager, GrapplexController. Must top up the side tracks and raise
             // "OnGrapplexSegmentSpawned" for each grapplex segment.
             // PENDING: TracksManager, CharacterSwapController. Must handle a fork, lay its tunnel and raise
             // "StartBankRings".
@@ -95,14 +95,14 @@ Routine TracksManager::TopUp() {
     if (GetTrack(Track::Type::Main)->Segments().size() > maxSegments) co_return;
     Routine segment = CreateSegments(1, false);
     co_await segment;
-    // PENDING: TracksManager, Spring, GrapplexController. Must clear the landing zones of the side tracks.
+    // PENDING: TracksManager, GrapplexController. Must clear the landing zones of the side tracks.
     if (Dashing::IsDashing()) GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
 }
 
 Routine TracksManager::CreateSegments(int count, bool blocking) {
     const Ref<TrackGenerator> generator = GetTrackGenerator(Track::Type::Main);
     for (int i = 0; i < count; ++i) {
-        // PENDING: TracksManager, Spring, GrapplexController. Must start side tracks and restrict gaps.
+        // PENDING: TracksManager, GrapplexController. Must start side tracks and restrict gaps.
         // PENDING: TracksManager, CharacterSwapController. A due junction must come before ground rails.
         if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
         // Falls back to the start section, so that the track never ends.

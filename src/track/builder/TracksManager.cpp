@@ -141,7 +141,7 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
 // --- Despawning behind the runner ---
 
 void TracksManager::UpdateDespawning(const Character& character) {
-    // PENDING: TracksManager, Spring, GrapplexController. Must despawn the side tracks first.
+    // PENDING: TracksManager, GrapplexController. Must despawn the side tracks first.
     if (CanDespawn(character)) GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
 }
 

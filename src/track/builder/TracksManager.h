@@ -67,7 +67,7 @@ public:
                                     bool forceNow, bool resetToBeginning);
 
     // Whether a side track may begin at the segment being laid.
-    // PENDING: TracksManager, Spring, GrapplexController. Both are always false: no side track is built.
+    // PENDING: TracksManager, GrapplexController. Both are always false: no side track is built.
     bool CanSpawnRail() const { return false; }
     bool CanSpawnGrapplex() const { return false; }
     // PENDING: TracksManager, GrapplexController. Must clear the place where the tether ride ends.
@@ -153,7 +153,7 @@ private:
     double m_groundRailsTimer = 0;
     double m_timeNextGroundRails = 0;
     // PENDING: TracksManager, CharacterSwapController. GenerateTunnelExit and junction fields are missing.
-    // PENDING: TracksManager, Spring, GrapplexController. The side tracks' fields are missing.
+    // PENDING: TracksManager, GrapplexController. The side tracks' fields are missing.
     bool m_isNextSectionGroundRails = false;
 };
 

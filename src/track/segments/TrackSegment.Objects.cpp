@@ -25,7 +25,7 @@ class TrackSegment::SpawnVisitor : public Visitor {
 public:
     SpawnVisitor() {
         AddVisitor<Spring>([this](Spring& prototype, Visitor&) {
-            // PENDING: TracksManager, Spring. A rails spring must set the builder's side-track flag.
+            // PENDING: TracksManager. A rails spring must set the builder's side-track flag.
             const bool leadsToRails =
                 prototype.m_type == Spring::Type::Arcing && prototype.m_targetLevel == Track::Type::Rails;
             if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(prototype);
@@ -35,7 +35,7 @@ public:
             [this](LightWeightRingStreak& prototype, Visitor&) { SpawnInSection(prototype); });
         AddVisitor<PowerUp>([this](PowerUp& prototype, Visitor&) {
             const Track* track = m_segment->Owner().GetInAncestors<Track>(Object::Include::Inactive);
-            // PENDING: TracksManager, PowerUp. A grapplex power-up must set the builder's side-track flag.
+            // PENDING: TracksManager. A grapplex power-up must set the builder's side-track flag.
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
             m_segment->FinishObject(PowerUp::Spawn(prototype, Pools(), m_segment->Owner(), isMainTrack),
                                     prototype);

@@ -65,7 +65,7 @@ public:
     const std::vector<Ref<TrackObstacle>>& TrackObstacles() const { return m_obstacles; }
     const std::vector<Ref<TrackObject>>& TrackObjects() const { return m_objects; }
     std::vector<Ref<TrackObject>>& TrackObjects() { return m_objects; }
-    // PENDING: TracksManager, Spring. GetSpringGoingOtherTrackInSegment is missing.
+    // PENDING: TracksManager. GetSpringGoingOtherTrackInSegment is missing.
     PowerUp* FindPowerupInSegment(PowerUp::Type type) const;
 
     // Hands a moving placeable over to the segment that it has entered.
