@@ -5,6 +5,7 @@
 #include "platform/objects/Random.h"
 #include "platform/physics/Physics.h"
 #include "presentation/world/SkyboxController.h"
+#include "runner/character/Team.h"
 #include "shell/LayerNames.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -69,6 +70,7 @@ BENCHMARK_CAPTURE(TrackBuilderFrame, withContactsAndAnimation, true)
 void StartInAnotherZone(benchmark::State& state) {
     Engine engine;
     StartTour();
+    Team::RunningCharacter()->MainTrackMovementController().SetEnabled(false); // as between two runs
     TrackResourcesManager& resources = *TrackResourcesManager::Instance();
     for (auto _ : state) {
         const std::string other = resources.CurrentZoneID() == "Zone1" ? "Zone2" : "Zone1";

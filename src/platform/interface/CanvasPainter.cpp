@@ -4,13 +4,34 @@
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/Graphic.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/objects/Engine.h"
 #include "platform/objects/Object.h"
 
 namespace platform {
+namespace {
+
+struct TreesToPrepare {
+    std::vector<Ref<Object>> Roots;
+};
+
+} // namespace
+
+void CanvasPainter::PrepareSubtree(Object& root) { Engine::State<TreesToPrepare>().Roots.push_back(&root); }
+
+void CanvasPainter::PrepareRequestedTrees() {
+    for (const Ref<Object>& root : std::exchange(Engine::State<TreesToPrepare>().Roots, {})) {
+        if (!root) continue;
+        for (Graphic* graphic : root->GetAllInSubtree<Graphic>(Object::Include::Inactive)) {
+            if (const auto* rectangle = graphic->Get<Rectangle>())
+                graphic->Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+        }
+    }
+}
 
 const InterfaceList& CanvasPainter::Paint() {
     Atlas::Get().ResetIfFull();
     m_hasChanged = m_hasMoved;
+    PrepareRequestedTrees();
     GatherParts();
     // Wait for missing pictures. The player will not notice a late frame, but would notice text that appears
     // before its panel.

@@ -9,6 +9,9 @@ namespace platform {
 class CanvasPainter {
 public:
     const InterfaceList& Paint();
+    // Makes the next Paint() rasterise the pictures and glyphs of a hidden tree, so that the frame that first
+    // shows it need not wait for them.
+    static void PrepareSubtree(Object& root);
 
 private:
     struct Part {
@@ -19,6 +22,7 @@ private:
         bool operator==(const Part&) const = default;
     };
 
+    void PrepareRequestedTrees();
     void GatherParts();
     void AddParts(Graphic& graphic, const InheritedState& inherited);
     void AddPart(const InterfaceQuads& quads, const Material* material, glm::mat3x2 placement,

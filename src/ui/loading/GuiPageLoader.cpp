@@ -3,6 +3,7 @@
 #include "core/log/PQOutput.h"
 #include "platform/animation/ClipHolder.h"
 #include "platform/data/SceneReader.h"
+#include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
 #include "ui/loading/GuiList.h"
@@ -58,7 +59,9 @@ void GuiPageLoader::UnloadSceneFromValue(PageId page) {
 
 void GuiPageLoader::LoadPermanently(PageId page) {
     const auto prepare = [](GuiPage* loaded) {
-        if (loaded) ClipHolder::PrepareSubtree(loaded->Owner());
+        if (!loaded) return;
+        ClipHolder::PrepareSubtree(loaded->Owner());
+        CanvasPainter::PrepareSubtree(loaded->Owner());
     };
     if (!IsPermanentScene(page)) GuiPageRegistry::Instance()->LoadGuiPage(page, prepare);
     Engine::State<PermanentScenes>().push_back(page);
