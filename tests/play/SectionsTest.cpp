@@ -273,7 +273,7 @@ TEST_F(Sections, OfferAPowerUpAndADashAtASteadyPaceAtEveryDifficulty) {
     }
 }
 
-TEST_F(Sections, OfferTenChoicesAtEveryDifficultyAndUseTheWholeKit) {
+TEST_F(Sections, OfferTenChoicesAtEveryDifficultyAndUseEverySlopeLevelAndObstacle) {
     const std::vector<Ref<TemplateSection>> sections = NormalSections();
     EXPECT_GE(sections.size(), 50u);
     for (float difficulty = 1; difficulty <= 10; ++difficulty) {

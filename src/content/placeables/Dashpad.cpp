@@ -1,6 +1,6 @@
 #include "content/placeables/Dashpad.h"
 
-#include "content/placeables/Reaction.h"
+#include "content/placeables/UsedAnimation.h"
 
 namespace Zephrun {
 

@@ -1,6 +1,6 @@
 #include "content/placeables/Hoop.h"
 
-#include "content/placeables/Reaction.h"
+#include "content/placeables/UsedAnimation.h"
 #include "platform/physics/Collider.h"
 
 namespace Zephrun {

@@ -1,6 +1,6 @@
 #include "content/placeables/Spring.h"
 
-#include "content/placeables/Reaction.h"
+#include "content/placeables/UsedAnimation.h"
 #include "shell/time/TimeDelta.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/TemplateSection.h"

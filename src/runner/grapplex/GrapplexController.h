@@ -27,7 +27,7 @@ public:
 };
 
 // Carries the character along the beam above the track, hanging from a tether.
-// PENDING: GrapplexController. Placeholder: it keeps its parameters and its switch, but carries nobody.
+// PENDING: GrapplexController. Placeholder: it stores its parameters, but does not move the character.
 class GrapplexController {
 public:
     void Initialise(Character& character, SpeedDescriptor* speedDescriptor);

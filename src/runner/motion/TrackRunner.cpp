@@ -68,7 +68,7 @@ bool TrackRunner::AdvanceActiveTracker(bool& end) {
     if (!active.Valid()) return false;
     end = active.m_tracker.AdvanceAlongSpline(std::abs(m_currentModifiedSpeed), active.NextSpline());
     if (end) {
-        // The tracker has already carried the rest of the step onto the next spline. Placing it anew would
+        // The tracker has already carried the rest of the step onto the next spline. Placing it again would
         // drop that distance, and the runner would stutter at every segment.
         const Tracker crossed = active.m_tracker;
         MoveOntoNextSegment();

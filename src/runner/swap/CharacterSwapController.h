@@ -13,7 +13,7 @@ struct CharacterSwapControllerParameters {
 };
 
 // Moves a team member beside the running character during the team swap.
-// PENDING: CharacterSwapController. Placeholder: it moves nobody.
+// PENDING: CharacterSwapController. Placeholder: it does not move the character.
 class CharacterSwapController : public Component {
     REFLECTED
 public:

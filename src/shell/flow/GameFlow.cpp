@@ -81,7 +81,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     if (MenuPage* page = MenuSystem::Instance()->CurrentPage()) page->SetInteractable(false);
     m_waitingForSwipeIn = true;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::game_swipe);
-    WaitFor("the page \"game_swipe\" to call TriggerLoading");
+    LogIfStillWaitingFor("the page \"game_swipe\" to call TriggerLoading");
     while (m_waitingForSwipeIn) co_await NextFrame();
 
     MenuSystem::Instance()->CloseAllPages();
@@ -96,7 +96,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
         Routine boss = LoadBoss();
         co_await boss;
     }
-    WaitFor("game time to run");
+    LogIfStillWaitingFor("game time to run");
     co_await Seconds(trackResetDelay);
     Routine loading = RequestRunLoading(type);
     co_await loading;
@@ -129,7 +129,7 @@ Routine GameFlow::ResetTrackForEvent(std::shared_ptr<Event> currentEvent) {
 }
 
 Routine GameFlow::LoadBoss() {
-    WaitFor("the boss");
+    LogIfStillWaitingFor("the boss");
     Routine loader = BossLoader::WaitOnInstance();
     co_await loader;
     Routine loading = BossLoader::LoadBoss(false);
@@ -140,14 +140,14 @@ Routine GameFlow::LoadBoss() {
 }
 
 Routine GameFlow::RequestRunLoading(RunType type) {
-    WaitFor("the zone to load");
+    LogIfStillWaitingFor("the zone to load");
     while (!TrackResourcesManager::IsLoaded()) co_await NextFrame();
-    WaitFor("the track to be built");
+    LogIfStillWaitingFor("the track to be built");
     while (!TracksManager::Instance()->IsReadyForRun()) co_await NextFrame();
 
     CharacterLoader::SetupDefault();
     CharacterLoader::Instance()->PerformCharacterLoading();
-    WaitFor("the sprites to load");
+    LogIfStillWaitingFor("the sprites to load");
     Routine sprites = SpriteLoader::PerformSpriteLoading();
     co_await sprites;
 
@@ -157,7 +157,7 @@ Routine GameFlow::RequestRunLoading(RunType type) {
     Telemetry::SetRunType(type);
 }
 
-void GameFlow::WaitFor(std::string_view what) {
+void GameFlow::LogIfStillWaitingFor(std::string_view what) {
     if (!PQOutput::IsDevelopmentBuild()) return;
     m_longWaitReport.Stop();
     m_longWaitReport = StartRoutine(ReportLongWait(what));

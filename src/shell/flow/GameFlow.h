@@ -42,7 +42,7 @@ private:
     Routine LoadBoss();
     Routine RequestRunLoading(RunType type);
     // No step of a run request has a timeout, so development builds log a step that takes too long.
-    void WaitFor(std::string_view what);
+    void LogIfStillWaitingFor(std::string_view what);
     Routine ReportLongWait(std::string_view what);
 
     // --- Ending a run ---
