@@ -1,6 +1,5 @@
 #include "core/pooling/vxPrefabPool.h"
 
-#include "platform/animation/ClipHolder.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Format.h"
@@ -145,7 +144,7 @@ void vxPrefabPool::MakeInstance(PoolContent& pool, int32_t position) {
     Object& object = PropertiesOf(pool).m_prefab->Copy(&Owner());
     object.SetActive(PropertiesOf(pool).m_keepObjectsEnabled);
     object.SetName(Format("{0} (via '{1}')", PropertiesOf(pool).m_poolName, Owner().Name()));
-    ClipHolder::PrepareSubtree(object);
+    object.PrepareSubtree();
     pool.m_instances[position] = {&object, object.CreationIndex()};
     m_objectLookup[object.CreationIndex()] = {&pool, position};
 }

@@ -21,8 +21,8 @@ const AnimatorGraph& Animator::Graph() {
     return *m_activeGraph;
 }
 
-void Animator::Prepare() {
-    ClipHolder::Prepare();
+void Animator::OnPrepare() {
+    ClipHolder::OnPrepare();
     Graph();
 }
 

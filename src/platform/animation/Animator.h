@@ -36,7 +36,7 @@ public:
 protected:
     // Resets the state and the parameters, so that the animator restarts when it is enabled again.
     void OnDisable() override;
-    void Prepare() override;
+    void OnPrepare() override;
     void Animate(float delta) override;
 
 private:

@@ -49,10 +49,6 @@ float ClipHolder::LengthOf(std::string_view clip) const {
     return found ? found->Length : 0;
 }
 
-void ClipHolder::PrepareSubtree(Object& root) {
-    for (ClipHolder* holder : root.GetAllInSubtree<ClipHolder>(Object::Include::Inactive)) holder->Prepare();
-}
-
 // Binds all clips before the first one plays, to record the members' initial values before
 // any clip changes them.
 void ClipHolder::BindAll() {

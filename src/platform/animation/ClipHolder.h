@@ -24,17 +24,13 @@ public:
     // In seconds; 0 when there is no such clip.
     float LengthOf(std::string_view clip) const;
 
-    // Clips are normally bound to their targets when the first one plays, which allocates. This binds them
-    // now, also on inactive objects. Call it on an object that is created ahead of its use.
-    static void PrepareSubtree(Object& root);
-
 protected:
+    // Binds the clips to their targets, which otherwise happens when the first one plays.
+    void OnPrepare() override { BindAll(); }
     void OnEnable() override;
     void OnDisable() override;
     void OnParentChanged() override;
 
-    // Makes all the allocations that playing needs.
-    virtual void Prepare() { BindAll(); }
     // Called every frame while the component is enabled.
     virtual void Animate(float delta) = 0;
 

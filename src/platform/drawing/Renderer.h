@@ -12,6 +12,12 @@
 
 namespace platform {
 
+// The transform and tint of one of many copies of a mesh.
+struct MeshCopy {
+    std::array<glm::vec4, 3> Rows; // of the local-to-world matrix
+    uint32_t Tint;                 // as from Color::ToBytes
+};
+
 // One mesh to draw in the world, with its material and transform.
 struct DrawItem {
     const platform::Mesh* Mesh = nullptr;
@@ -20,6 +26,9 @@ struct DrawItem {
     Color Tint;
     int Layer = 0;
     int SortingOrder = 0; // added to the material's sorting order
+    // If there are copies, they are drawn in place of the item, in their order and without culling. `Matrix`
+    // then only places the whole group in the draw order, and the tints above are not used.
+    std::span<const MeshCopy> Copies;
 };
 
 // Draws to the `Window` or `Offscreen` whose OpenGL context is current on this thread. Arguments are only

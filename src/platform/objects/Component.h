@@ -38,6 +38,9 @@ public:
     T* Get() const;
 
 protected:
+    // Makes the allocations that the first use would make; see Object::PrepareSubtree(). It may be called
+    // before OnCreate(), several times, or never.
+    virtual void OnPrepare() {}
     // Called once, at the first activation, after the whole scene or copied tree exists.
     virtual void OnCreate() {}
     // Called synchronously whenever IsActiveAndEnabled() changes.

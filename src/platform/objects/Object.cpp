@@ -265,6 +265,10 @@ void Object::CollectInSubtree(const ClassInfo& component, Include include,
     for (const auto& child : m_children) child->CollectInSubtree(component, include, found);
 }
 
+void Object::PrepareSubtree() {
+    for (Component* component : GetAllInSubtree<Component>(Include::Inactive)) component->OnPrepare();
+}
+
 // --- Messages ---
 
 void Object::SendArguments(std::string_view operation, std::span<const Argument> arguments) {

@@ -36,6 +36,9 @@ public:
     bool IsActive() const { return m_isActive; }
     bool IsActiveInHierarchy() const { return m_isActiveInHierarchy; }
     void SetActive(bool active);
+    // Calls OnPrepare() on the components of this object and its descendants, inactive ones too. Call it on
+    // an object that is created ahead of its use, so that the first use allocates nothing.
+    void PrepareSubtree();
 
     // --- Destruction ---
 

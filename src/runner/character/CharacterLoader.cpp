@@ -2,7 +2,6 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
-#include "platform/animation/ClipHolder.h"
 #include "platform/data/Resources.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Team.h"
@@ -120,7 +119,7 @@ CharacterLoader::LoadedCharacterData CharacterLoader::LoadCharacter(CharacterDef
     const std::string path = ResourcePath(type) + (modelType == ModelType::SideRunner ? "_SideRunner" : "");
     if (const Object* model = Resources::LoadObject(path)) {
         Object& character = model->Copy(&Team::Instance()->Owner());
-        ClipHolder::PrepareSubtree(character);
+        character.PrepareSubtree();
         return {type, &character, modelType};
     }
     PQOutput::LogError(Format("The character {0} has no model: \"{1}\" is missing", EnumName(type), path));

@@ -1,7 +1,6 @@
 #include "ui/loading/GuiPageLoader.h"
 
 #include "core/log/PQOutput.h"
-#include "platform/animation/ClipHolder.h"
 #include "platform/data/SceneReader.h"
 #include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Engine.h"
@@ -60,7 +59,7 @@ void GuiPageLoader::UnloadSceneFromValue(PageId page) {
 void GuiPageLoader::LoadPermanently(PageId page) {
     const auto prepare = [](GuiPage* loaded) {
         if (!loaded) return;
-        ClipHolder::PrepareSubtree(loaded->Owner());
+        loaded->Owner().PrepareSubtree();
         CanvasPainter::PrepareSubtree(loaded->Owner());
     };
     if (!IsPermanentScene(page)) GuiPageRegistry::Instance()->LoadGuiPage(page, prepare);
