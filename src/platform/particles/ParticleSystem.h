@@ -75,6 +75,7 @@ public:
     // nothing to draw.
     DrawItem MakeItem(const View& view);
 
+    static std::span<ParticleSystem* const> AllEnabled();
     // Moves the particles of all systems in world space. Call it when the whole world is moved.
     static void MoveWorld(const glm::mat4& transform);
 
@@ -130,13 +131,16 @@ protected:
 private:
     void StartEmission();
     void Simulate(float delta);
-    void Advance(float delta, const glm::vec3& carried);
+    void Advance(float delta, const glm::vec3& moved);
     void Emit(float delta, const glm::vec3& moved);
     void EmitBurst();
+    // `turn` is the place on a circle, from 0 to 1. The particle was born `age` seconds ago, `offset` away.
     void AddParticle(float turn, float age, const glm::vec3& offset);
     glm::vec3 PointInShape(float turn);
     glm::vec3 DirectionInCone(const glm::vec3& axis, float degrees);
     float Fraction();
+    glm::mat3 AxesOf(const Particle& particle, const glm::vec3& fromCamera, const glm::mat3& spaceAxes,
+                     const glm::mat3& cameraAxes) const;
 
     std::vector<Particle> m_particles;
     std::vector<MeshCopy> m_copies;

@@ -1,6 +1,7 @@
 #include "platform/world/MeshRenderer.h"
 
 #include "platform/data/SceneReader.h"
+#include "platform/world/SharedMaterial.h"
 #include "platform/world/World.h"
 
 DESCRIBE_ENUM(platform::Material::Shader, Lit, Unlit, Glow, Backdrop, Sky, Interface, Greyscale, Chevrons)
@@ -13,20 +14,6 @@ DESCRIBE(MeshRenderer, Component, model, palette, SetPalette, m_palette, shader,
 namespace {
 
 [[maybe_unused]] const bool isKind = SceneReader::AddKind({"model", {&MeshRenderer::s_class}});
-
-// Renderers without their own material share one per combination of settings, so that they can be batched.
-const Material& SharedMaterial(Material::Shader shader, bool isTransparent, bool isTwoSided) {
-    static const auto materials = [] {
-        std::array<Material, 32> all;
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            all[i].Kind = static_cast<Material::Shader>(i / 4);
-            all[i].IsTransparent = i & 1;
-            all[i].IsTwoSided = i & 2;
-        }
-        return all;
-    }();
-    return materials[static_cast<std::size_t>(shader) * 4 + isTransparent + 2 * isTwoSided];
-}
 
 } // namespace
 

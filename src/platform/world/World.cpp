@@ -1,5 +1,6 @@
 #include "platform/world/World.h"
 
+#include "platform/particles/ParticleSystem.h"
 #include "platform/world/Camera.h"
 #include "platform/world/MeshRenderer.h"
 
@@ -81,6 +82,11 @@ void WorldDrawing::CollectItems(const Camera& camera) {
     }
     for (const MeshRenderer* renderer : world.Renderers) {
         if (renderer->CurrentMesh()) m_items.push_back(renderer->MakeItem());
+    }
+    const View view = camera.MakeView();
+    for (ParticleSystem* system : ParticleSystem::AllEnabled()) {
+        const DrawItem item = system->MakeItem(view);
+        if (!item.Copies.empty()) m_items.push_back(item);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "track/builder/TracksManager.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/particles/ParticleSystem.h"
 #include "runner/character/Team.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -59,6 +60,7 @@ void TracksManager::PerformResetToOrigin() {
         for (const Ref<TrackSection>& section : track->Sections()) move(*section);
     }
     for (const Ref<ScenicSegment>& scenic : m_scenicTrack) move(*scenic);
+    ParticleSystem::MoveWorld(toOrigin);
     PQEventDispatch::GenerateEvent(EventNames::ResetToOrigin, toOrigin);
 }
 

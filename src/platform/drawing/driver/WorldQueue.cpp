@@ -7,6 +7,8 @@
 namespace platform {
 namespace {
 
+constexpr float NeverCulled = 1e9f; // as a bounding radius
+
 WorldQueue::Pass PassOf(const Material& material) {
     if (material.Kind == Material::Shader::Backdrop) return WorldQueue::Pass::Backdrop;
     const bool isBlended = material.IsTransparent || material.Kind == Material::Shader::Glow;
@@ -49,7 +51,7 @@ public:
         const float limit =
             m_view.CullDistances[layer] > 0 ? std::min(m_view.CullDistances[layer], m_view.Far) : m_view.Far;
         if (inView.z + radius < m_view.Near || inView.z - radius > limit) return std::nullopt;
-        if (!(radius < 1e9f)) return std::max(inView.z, 0.0f); // never culled
+        if (!(radius < NeverCulled)) return std::max(inView.z, 0.0f);
         // The bend shifts the sphere, and shifts its far side more than its near side.
         const float near = std::max(inView.z - radius, 0.0f) * m_bend.z;
         const float far = std::max(inView.z + radius, 0.0f) * m_bend.z;
@@ -97,10 +99,9 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             {glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])}));
         const Bounds& box = item.Mesh->BoundingBox();
         const glm::vec3 center(item.Matrix * glm::vec4(box.Center, 1));
+        const float radius = item.Copies.empty() ? glm::length(box.Extents) * scale : NeverCulled;
         const std::optional<float> depth =
-            pass == Pass::Backdrop
-                ? 0
-                : frustum.VisibleDepth(center, glm::length(box.Extents) * scale, item.Layer);
+            pass == Pass::Backdrop ? 0 : frustum.VisibleDepth(center, radius, item.Layer);
         if (!depth) continue;
 
         const bool isMirrored = glm::determinant(basis) < 0;
@@ -128,11 +129,18 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             m_batches.push_back({entry.RenderPass, item.Mesh, item.Material, entry.IsMirrored,
                                  static_cast<uint32_t>(m_instances.size()), 0});
         }
-        ++m_batches.back().Count;
-        m_instances.push_back({{glm::row(item.Matrix, 0), glm::row(item.Matrix, 1), glm::row(item.Matrix, 2)},
-                               (item.Tint * item.Material->Tint).ToBytes(),
-                               SurfaceOf(item.Material->Kind)});
+        AddInstances(item);
+        m_batches.back().Count = static_cast<uint32_t>(m_instances.size()) - m_batches.back().First;
     }
+}
+
+void WorldQueue::AddInstances(const DrawItem& item) {
+    const std::array<uint8_t, 4> surface = SurfaceOf(item.Material->Kind);
+    for (const MeshCopy& copy : item.Copies) m_instances.push_back({copy.Rows, copy.Tint, surface});
+    if (!item.Copies.empty()) return;
+    m_instances.push_back({{glm::row(item.Matrix, 0), glm::row(item.Matrix, 1), glm::row(item.Matrix, 2)},
+                           (item.Tint * item.Material->Tint).ToBytes(),
+                           surface});
 }
 
 } // namespace platform

@@ -43,6 +43,8 @@ private:
         bool IsMirrored;
     };
 
+    void AddInstances(const DrawItem& item);
+
     std::vector<Entry> m_entries;
     std::vector<Instance> m_instances;
     std::vector<Batch> m_batches;
