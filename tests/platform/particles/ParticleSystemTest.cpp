@@ -20,9 +20,9 @@ protected:
 
     // Returns a copy of a system with these attributes and children.
     ParticleSystem& Make(const std::string& attributes, const std::string& children = "") {
-        std::ofstream(m_folder.Path() / "square.xml")
+        std::ofstream(m_folder / "square.xml")
             << R"(<Model><quad points="-0.5 -0.5 0  -0.5 0.5 0  0.5 0.5 0  0.5 -0.5 0"/></Model>)";
-        std::ofstream(m_folder.Path() / "effect.xml")
+        std::ofstream(m_folder / "effect.xml")
             << "<particles " + attributes + ">" + children + "</particles>";
         Resources::Reset();
         Resources::AddFolder(m_folder.Path());
@@ -47,7 +47,7 @@ TEST_F(Particles, EmissionFollowsItsSettingsAtAnyFrameRate) {
         {R"(rate="21" lifetime="2" delay="0.5" loop="true" burst="1")", 11, true},
         {R"(rate="500" lifetime="2" loop="true" maxParticles="7")", 7, true},
         {R"(rate="500" loop="true" maxParticles="0")", 0, true},
-        {R"(rate="2.25" lifetime="9" loop="true" prewarm="true" maxParticles="15")", 15, true},
+        {R"(rate="2.25" lifetime="9" loop="true" prewarm="true")", 20, true},
     };
     for (const Case& test : cases) {
         for (const int frames : {20, 120}) {
@@ -86,8 +86,10 @@ TEST_F(Particles, AReusedEffectStartsCleanAndAllocatesNothing) {
     ParticleSystem& system =
         Make(R"(active="false" playAutomatically="true" model="square" burst="9" space="World" follow="1")");
     system.Owner().PrepareSubtree();
-    Make(R"(playAutomatically="true")"); // grows the engine's lists
-    RunFrames(2);
+    Object& other = Make("").Owner(); // grows the engine's lists
+    RunFrames(1);
+    other.SetActive(false);
+    RunFrames(1);
 
     const AllocationCount allocations;
     for (const float z : {5.0f, 80.0f}) {
