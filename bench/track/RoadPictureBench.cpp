@@ -1,4 +1,5 @@
 // Renders a full 720 x 1280 frame of a zone's road with the available graphics driver.
+#include "app/GameHost.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
@@ -21,7 +22,7 @@ void RenderRoad(benchmark::State& state, const char* scene) {
     Renderer renderer;
     renderer.SetSamples(static_cast<int>(state.range(0)));
     Screen::Set(screen.Size());
-    Resources::AddFolder(SOURCE_FOLDER "/data");
+    Zephrun::GameHost::AddDataFolders();
     Layers::SetNames(Zephrun::LayerNames::All);
     engine.AddModule<Physics>();
     engine.AddModule<Animation>();

@@ -1,4 +1,5 @@
 // Measures the endless road with the game's real data and the RoadTour runner. Nothing is drawn.
+#include "app/GameHost.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
@@ -23,7 +24,7 @@ void RunFrames(int count) {
 }
 
 void StartTour() {
-    Resources::AddFolder(SOURCE_FOLDER "/data");
+    GameHost::AddDataFolders();
     Layers::SetNames(LayerNames::All);
     Scenes::Load("road_Zone1");
     RunFrames(200);

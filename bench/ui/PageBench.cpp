@@ -1,4 +1,5 @@
 // Measures opening a page and leaving it idle.
+#include "app/GameHost.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/CanvasPainter.h"
@@ -37,7 +38,7 @@ public:
         std::ofstream(m_folder / "scenes/s_dialog_tickets.xml")
             << R"(<page kind="Dialog" id="tickets"><DialogGeneralInformation/><column rect="top 0 0 600 0">)"
             << rows << "</column></page>";
-        Resources::AddFolder(SOURCE_FOLDER "/data");
+        GameHost::AddDataFolders();
         Resources::AddFolder(m_folder);
 
         m_engine.AddModule<InterfaceModule>();
@@ -96,7 +97,7 @@ BENCHMARK(TimeToOpenPage)->Unit(benchmark::kMillisecond);
 
 // The game's real landing page, where everything is animated.
 void IdleLandingPage(benchmark::State& state) {
-    Resources::AddFolder(SOURCE_FOLDER "/data");
+    GameHost::AddDataFolders();
     Engine engine;
     CanvasPainter painter;
     engine.AddModule<InterfaceModule>();

@@ -23,11 +23,23 @@
 #include "standins/PublisherStandIn.h"
 
 namespace Zephrun {
+namespace {
+
+// Returns the nearest folder `name` that holds `content`, beside the executable or one of its ancestors.
+std::filesystem::path FindAboveExecutable(const std::string& name, std::string_view content) {
+    std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+    while (!std::filesystem::exists(folder / name / content)) {
+        if (folder == folder.root_path()) throw Error("The folder \"" + name + "\" of the game is missing.");
+        folder = folder.parent_path();
+    }
+    return folder / name;
+}
+
+} // namespace
 
 GameHost::GameHost(Renderer* renderer, bool hasSound) {
-    const std::filesystem::path data = FindData();
-    SettingsFile::Load(data / "settings.xml");
-    Resources::AddFolder(data);
+    SettingsFile::Load(FindData() / "settings.xml");
+    AddDataFolders();
     Layers::SetNames(LayerNames::All);
     CultureHackRuntime::FixCulture();
     PublisherStandIn::Register();
@@ -44,13 +56,13 @@ GameHost::~GameHost() {
     Resources::Reset();
 }
 
-std::filesystem::path GameHost::FindData() {
-    std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
-    while (!std::filesystem::is_regular_file(folder / "data/settings.xml")) {
-        if (folder == folder.root_path()) throw Error("The folder \"data\" of the game is missing.");
-        folder = folder.parent_path();
-    }
-    return folder / "data";
+std::filesystem::path GameHost::FindData() { return FindAboveExecutable("data", "settings.xml"); }
+
+std::filesystem::path GameHost::FindGeneratedData() { return FindAboveExecutable("generated", "sounds"); }
+
+void GameHost::AddDataFolders() {
+    Resources::AddFolder(FindGeneratedData());
+    Resources::AddFolder(FindData());
 }
 
 void GameHost::Launch(std::string_view scene) {

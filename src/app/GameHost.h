@@ -26,6 +26,10 @@ public:
 
     // Searches the executable's folder and its ancestors for the project's `data` folder.
     static std::filesystem::path FindData();
+    // Searches likewise for the build's folder `generated`, which holds the sounds.
+    static std::filesystem::path FindGeneratedData();
+    // Adds both folders to Resources. Only code that runs without a GameHost needs to call this.
+    static void AddDataFolders();
 
     // Requests the scene. If it cannot be loaded, the next RunFrame throws.
     void Launch(std::string_view scene = FirstScene);

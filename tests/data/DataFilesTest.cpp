@@ -1,3 +1,4 @@
+#include "app/GameHost.h"
 #include "platform/animation/AnimatorGraph.h"
 #include "platform/data/DataFile.h"
 #include "platform/data/Resources.h"
@@ -6,6 +7,7 @@
 #include "platform/files/SettingsFile.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
+#include "platform/sound/SoundClip.h"
 #include "shell/LayerNames.h"
 #include "tests/platform/EngineTest.h"
 
@@ -21,7 +23,7 @@ const Path data = SOURCE_FOLDER "/data";
 class DataFiles : public EngineTest {
 protected:
     DataFiles() {
-        Resources::AddFolder(data);
+        Zephrun::GameHost::AddDataFolders();
         Layers::SetNames(Zephrun::LayerNames::All);
     }
     ~DataFiles() override { Resources::Reset(); }
@@ -32,6 +34,9 @@ protected:
         const std::string resource = file.lexically_relative(data).replace_extension();
         if (file.extension() == ".svg" || file.extension() == ".png") {
             if (!Resources::Load<Picture>(resource)) throw DataError("no picture");
+        } else if (folder == "sounds") {
+            const bool isLibrary = file.filename() == "instruments.xml";
+            if (!isLibrary && !Resources::Load<SoundClip>(resource)) throw DataError("no sound clip");
         } else if (folder == "animators") {
             if (!Resources::Load<AnimatorGraph>(resource)) throw DataError("no animator graph");
         } else if (folder == "scenes") {

@@ -1,4 +1,5 @@
 #include "shell/CharacterDefines.h"
+#include "app/GameHost.h"
 
 #include "platform/data/Resources.h"
 #include "runner/character/CharacterInformationController.h"
@@ -29,7 +30,7 @@ TEST_F(CharacterTexts, AreNoneWithoutInformationAndPreferTheShortDescription) {
     using Id = LanguageStringIdentifier;
     EXPECT_EQ(CharacterDefines::GetLocalisedName(Type::Velko), Id::None);
 
-    Resources::AddFolder(SOURCE_FOLDER "/data");
+    GameHost::AddDataFolders();
     Object::Make("information").Add<CharacterInformationController>();
     Resources::Reset();
     EXPECT_EQ(CharacterDefines::GetLocalisedSignatureAbility(Type::Velko, false, false),

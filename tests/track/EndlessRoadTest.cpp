@@ -1,3 +1,4 @@
+#include "app/GameHost.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
@@ -28,7 +29,7 @@ protected:
     static constexpr int secondsToWarmUp = 120;
 
     EndlessRoad() {
-        Resources::AddFolder(SOURCE_FOLDER "/data");
+        GameHost::AddDataFolders();
         Layers::SetNames(LayerNames::All);
         m_engine.AddModule<Physics>();
         m_engine.AddModule<Animation>();

@@ -1,3 +1,4 @@
+#include "app/GameHost.h"
 #include "debug/TrackDataCheck.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
@@ -15,7 +16,7 @@ using Path = std::filesystem::path;
 class TrackData : public EngineTest {
 protected:
     TrackData() {
-        Resources::AddFolder(SOURCE_FOLDER "/data");
+        GameHost::AddDataFolders();
         Layers::SetNames(LayerNames::All);
     }
     ~TrackData() override { Resources::Reset(); }
