@@ -3,6 +3,7 @@
 #include "platform/maths/Rotations.h"
 #include "presentation/camera/CameraWobble.h"
 #include "presentation/world/LightingManager.h"
+#include "runner/animation/CharacterCues.h"
 #include "runner/character/Character.h"
 #include "runner/character/CharacterDefaultParameters.h"
 
@@ -20,6 +21,8 @@ void AnimationController::Initialise(Character& character) {
             m_animator.emplace_back(animator);
     }
     SpawnTemplateAnimators(character);
+    m_cues = root.GetInSubtree<CharacterCues>(Object::Include::Inactive);
+    if (m_cues) m_cues->Initialise(character);
     if (const auto* own = root.GetInSubtree<AnimationControllerParametersOverride>(Object::Include::Inactive))
         m_parameters = own->m_animationParameters;
     else if (const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance())
@@ -67,6 +70,7 @@ void AnimationController::Update() {
     else
         SetTrackType(character.isOnRails() ? TrackType::Rails : TrackType::Main);
     const TrackRunner& runner = *character.TrackRunner();
+    TriggerLaneChange(runner);
     const float pitch = ToEuler(runner.Orientation()).x;
     SetSpeedProgress(runner.CurrentSpeed() * m_parameters.m_gradientAnimationMultiplier.At(pitch));
 }
@@ -76,6 +80,14 @@ float AnimationController::Lean(Character& character) const {
     if (character.isOnRails() || !runner.ChangingLanes()) return 0;
     const float lean = m_parameters.m_leanCurve.At(runner.ChangingLaneProgress());
     return runner.ChangingLanesDirection() == TrackRunner::Direction::Left ? -lean : lean;
+}
+
+// The target lane also reveals the changes that the track runner starts itself, such as a queued second one.
+void AnimationController::TriggerLaneChange(const TrackRunner& runner) {
+    const TrackPiece::Lane target = runner.GetTargetLane();
+    if (std::exchange(m_targetLane, target) == target || !runner.ChangingLanes()) return;
+    const bool isLeft = runner.ChangingLanesDirection() == TrackRunner::Direction::Left;
+    SetTrigger(isLeft ? Id::On_Lane_Left : Id::On_Lane_Right);
 }
 
 void AnimationController::SetTrackType(TrackType type) {
@@ -95,18 +107,21 @@ void AnimationController::SetBool(int32_t hash, bool value) {
     for (const Ref<Animator>& animator : m_animator) {
         if (animator) animator->SetBool(hash, value);
     }
+    if (m_cues) m_cues->OnParameterSet(hash, value ? 1 : 0);
 }
 
 void AnimationController::SetFloat(int32_t hash, float value) {
     for (const Ref<Animator>& animator : m_animator) {
         if (animator) animator->SetFloat(hash, value);
     }
+    if (m_cues) m_cues->OnParameterSet(hash, value);
 }
 
 void AnimationController::SetTrigger(int32_t hash) {
     for (const Ref<Animator>& animator : m_animator) {
         if (animator) animator->SetTrigger(hash);
     }
+    if (m_cues) m_cues->OnParameterSet(hash, 1);
 }
 
 void AnimationController::TriggerLanding() {

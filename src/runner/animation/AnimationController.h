@@ -2,10 +2,13 @@
 
 #include "core/Platform.h"
 #include "runner/animation/AnimatorParameter.h"
+#include "track/segments/TrackPiece.h"
 
 namespace Zephrun {
 
 class Character;
+class CharacterCues;
+class TrackRunner;
 
 // The tuning of a character's animation.
 struct AnimationControllerParameters {
@@ -23,8 +26,8 @@ public:
     AnimationControllerParameters m_animationParameters;
 };
 
-// Sets the parameters of all animators of one character. Every operation is safe without an animator, and
-// before Initialise().
+// Sets the parameters of all animators of one character, and passes them on to its cues. Every operation is
+// safe without an animator, and before Initialise().
 class AnimationController {
 public:
     REFLECTED_RECORD
@@ -33,7 +36,7 @@ public:
     void Initialise(Character& character);
     // Returns the animators to plain running.
     void Reset();
-    // Writes the lean, the track type and the speed. The character calls it in every frame.
+    // Writes the lean, lane changes, the track type and the speed. The character calls it in every frame.
     void Update();
 
     // Only Update() depends on it.
@@ -65,6 +68,7 @@ public:
     // 0 to 1 while rising, 1 to 2 while falling.
     void SetSpringJumpValue(float value) { SetFloat(Id::Spring_Jump_Value, value); }
     void SetSpringToGround(bool value) { SetBool(Id::Enable_Spring_To_Ground, value); }
+    void TriggerDashpad() { SetTrigger(Id::On_Dashpad); }
     void TriggerEnterDashing();
     void EndingDashing() { SetBool(Id::Enable_DashingEnding, true); }
     void TriggerExitDashing();
@@ -88,6 +92,9 @@ public:
 
     // --- Hits, deaths and revives ---
     void TriggerStumble() { SetTrigger(Id::On_Stumble); }
+    void TriggerRingsLost() { SetTrigger(Id::On_Rings_Lost); }
+    void TriggerNearMiss() { SetTrigger(Id::On_Near_Miss); }
+    void TriggerObstacleSmashed() { SetTrigger(Id::On_Obstacle_Smashed); }
     void TriggerReboundDeath() { SetTrigger(Id::On_Death_Rebound); }
     void TriggerTripDeath() { SetTrigger(Id::On_Death_Trip); }
     void TriggerDeathFinish() { SetTrigger(Id::On_Death); }
@@ -134,13 +141,16 @@ private:
 
     void SpawnTemplateAnimators(Character& character);
     float Lean(Character& character) const;
+    void TriggerLaneChange(const TrackRunner& runner);
     // A mode has one bool that is on while it lasts, and one that is on afterwards.
     void SetMode(int32_t during, int32_t after, bool isActive);
     void SetOnGrapplex(bool isRiding);
 
     bool m_enabled = false;
     TrackType m_currentTrackType = TrackType::Main;
+    TrackPiece::Lane m_targetLane = TrackPiece::Lane::Middle;
     Ref<Character> m_character;
+    Ref<CharacterCues> m_cues;
     AnimationControllerParameters m_parameters;
     float m_abilityLevel = 0;
     // If the data lists none, Initialise() takes all animators in the character's tree. A courier has

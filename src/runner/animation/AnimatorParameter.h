@@ -78,6 +78,12 @@ struct AnimatorParameter {
     ANIMATOR_PARAMETER(EnableTrack);
     ANIMATOR_PARAMETER(EnableRails);
     ANIMATOR_PARAMETER(EnableBeam);
+    ANIMATOR_PARAMETER(On_Lane_Left);
+    ANIMATOR_PARAMETER(On_Lane_Right);
+    ANIMATOR_PARAMETER(On_Dashpad);
+    ANIMATOR_PARAMETER(On_Near_Miss);
+    ANIMATOR_PARAMETER(On_Obstacle_Smashed);
+    ANIMATOR_PARAMETER(On_Rings_Lost);
 #undef ANIMATOR_PARAMETER
 };
 

@@ -56,6 +56,7 @@ void Character::TakeSoftHit(bool tripForwardIfDeath) {
     if (heldRings <= 0) return m_MainTrackMovementController.TriggerDeathState(tripForwardIfDeath);
     DoStumble();
     RingExplosion::TriggerRingLoss(heldRings);
+    m_animationController.TriggerRingsLost();
     BankDroppedRings(heldRings);
     scoring->ResetCurrentHeldRings();
 }

@@ -50,6 +50,7 @@ bool NearMissController::CanScoreNearMiss() const {
 void NearMissController::ScoreNearMiss() {
     Scoring::AddScore(Scoring::ScoreCriteria::NearMiss, 1);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NearMiss, 1);
+    m_character->AnimationController().TriggerNearMiss();
     m_timer = m_character->CooldownTimeBetweenNearMisses();
 }
 

@@ -99,6 +99,7 @@ void TrackCollisionController::SmashObstacle(TrackObstacle* obstacle) {
         m_character->BreakShield();
     if (!obstacle) return;
     obstacle->Kill(true);
+    Animation().TriggerObstacleSmashed();
     if (obstacle->m_type == TrackObstacle::Type::Mine) Animation().TriggerKillMine();
 }
 

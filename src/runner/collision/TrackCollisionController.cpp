@@ -167,6 +167,7 @@ void TrackCollisionController::TouchPowerUp(PowerUp& powerUp) {
 void TrackCollisionController::TouchDashpad(Dashpad& dashpad) {
     Scoring::AddScore(Scoring::ScoreCriteria::DashPadHit, 1);
     Movement().TriggerDashpadding();
+    Animation().TriggerDashpad();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedDashpad, 1);
     dashpad.DeactivateCollider();
 }
