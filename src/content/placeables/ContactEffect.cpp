@@ -10,9 +10,10 @@
 namespace Zephrun {
 
 DESCRIBE(ContactEffect, Component, m_duration, m_forwardShare, m_sidewaysSpeed, m_copiedModel,
-         Event_ResetToOrigin)
+         m_tintedParticles, Event_ResetToOrigin)
 
-void ContactEffect::OnCreate() { PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this); }
+// The pool calls this when it creates the effect. Subscribing at the first use could allocate during a run.
+void ContactEffect::OnPrepare() { PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this); }
 
 ContactEffect* ContactEffect::Play(const std::string& pool, const Object& replaced) {
     vxPrefabPool* pools = TrackResourcesManager::ObjectPools();
@@ -35,9 +36,12 @@ void ContactEffect::Launch(const Object& replaced) {
         m_velocity += runner->Forward() * runner->CurrentModifiedSpeed() * m_forwardShare;
 }
 
-void ContactEffect::CopyModel(const Object& source) {
+void ContactEffect::CopyLook(const Object& source) {
     const MeshRenderer* renderer = source.Get<MeshRenderer>();
     if (m_copiedModel && renderer) m_copiedModel->model = renderer->model;
+    const ParticleSystem* particles = source.GetInSubtree<ParticleSystem>();
+    if (!particles) return;
+    for (const Ref<ParticleSystem>& tinted : m_tintedParticles) tinted->startColor = particles->startColor;
 }
 
 void ContactEffect::OnFrame() {

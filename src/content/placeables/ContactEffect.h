@@ -1,23 +1,24 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/particles/ParticleSystem.h"
 #include "platform/world/MeshRenderer.h"
 
 namespace Zephrun {
 
-// A short animation that replaces a killed enemy or a collected pick-up, which is hidden at once. It comes
-// from the track's object pools and returns there by itself. It moves along with the runner, because it
-// would otherwise be behind the camera within a few frames.
+// A short effect for something that the runner has killed, smashed, collected or used. It comes from the
+// track's object pools and returns there by itself. It moves along with the runner, because it would
+// otherwise be behind the camera within a few frames.
 class ContactEffect : public Component {
     REFLECTED
 public:
     // Starts an effect at the object's pose. Returns null if the pool's name is empty or it has none to give.
     static ContactEffect* Play(const std::string& pool, const Object& replaced);
-    // Makes the effect show the same model as this object.
-    void CopyModel(const Object& source);
+    // Makes the effect show this object's model, and the colour of its particles.
+    void CopyLook(const Object& source);
 
 protected:
-    void OnCreate() override;
+    void OnPrepare() override;
     void OnFrame() override;
 
 private:
@@ -29,6 +30,7 @@ private:
     float m_forwardShare = 1;  // of the runner's speed
     float m_sidewaysSpeed = 0; // towards the nearer side of the road
     Ref<MeshRenderer> m_copiedModel;
+    std::vector<Ref<ParticleSystem>> m_tintedParticles;
 
     glm::vec3 m_velocity{0};
     float m_timeLeft = 0;

@@ -83,7 +83,7 @@ void PowerUp::StartSpriteEffect() const {
 void PowerUp::Collect() {
     const Object* model = CurrentModel();
     if (ContactEffect* effect = model ? ContactEffect::Play(m_collectEffect, Owner()) : nullptr)
-        effect->CopyModel(*model);
+        effect->CopyLook(*model);
     Owner().SetActive(false);
 }
 

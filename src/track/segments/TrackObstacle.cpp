@@ -1,6 +1,7 @@
 #include "track/segments/TrackObstacle.h"
 
 #include "content/abilities/DashAttackController.h"
+#include "content/placeables/ContactEffectSource.h"
 #include "content/scoring/Dashing.h"
 #include "content/scoring/Scoring.h"
 #include "profile/PlayerStats.h"
@@ -34,6 +35,7 @@ void TrackObstacle::Kill(bool giveScore) {
         setup && DashAttackController::IsActiveForCharacter(*setup)) {
         DashAttackController::AddObstacleScore(*setup, 1);
     }
+    ContactEffectSource::PlayAll(Owner());
     Banish();
     if (Dashing::IsDashing())
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::SmashedObjectsDuringDash, 1);
