@@ -15,10 +15,11 @@ void AudioSource::SetClip(std::shared_ptr<SoundClip> clip) {
 void AudioSource::Play() {
     if (!IsActiveAndEnabled()) return;
     if (!m_voice) m_voice.emplace(Engine::State<SoundOutput>(), mixerVolume);
-    if (m_voice->IsPaused()) return m_voice->Resume();
-    Adjust(*m_voice);
-    m_voice->IsLoop = loop;
-    m_voice->Play(m_clip);
+    m_voice->Settings = VoiceSettings();
+    if (m_voice->IsPaused())
+        m_voice->Resume();
+    else
+        m_voice->Play(m_clip);
 }
 
 void AudioSource::Pause() {
@@ -31,37 +32,25 @@ void AudioSource::Stop() {
 
 void AudioSource::PlayOneShot(std::shared_ptr<SoundClip> clip) {
     if (!IsActiveAndEnabled()) return;
-    SoundVoice& voice = m_oneShots.emplace_back(Engine::State<SoundOutput>(), mixerVolume);
-    Adjust(voice);
+    SoundVoice voice(Engine::State<SoundOutput>(), mixerVolume);
+    voice.Settings = {.Volume = volume, .Pitch = pitch};
     voice.Play(std::move(clip));
+    voice.PlayOut();
 }
 
 bool AudioSource::IsPlaying() const { return m_voice && m_voice->IsPlaying(); }
 
-void AudioSource::OnFrame() {
-    Component::OnFrame();
-    if (m_voice) {
-        m_voice->IsLoop = loop;
-        Advance(*m_voice);
-    }
-    for (SoundVoice& voice : m_oneShots) Advance(voice);
-    m_oneShots.remove_if([](const SoundVoice& voice) { return !voice.IsPlaying(); });
+// Runs late, so that it applies the changes that components, routines and clips made in this frame.
+void AudioSource::OnLate() {
+    Component::OnLate();
+    if (!m_voice) return;
+    m_voice->Settings = VoiceSettings();
+    m_voice->Advance(Time::UnscaledDelta());
 }
 
 void AudioSource::OnDisable() {
     Component::OnDisable();
     Stop();
-    m_oneShots.clear();
-}
-
-void AudioSource::Adjust(SoundVoice& voice) const {
-    voice.Volume = volume;
-    voice.Pitch = pitch;
-}
-
-void AudioSource::Advance(SoundVoice& voice) const {
-    Adjust(voice);
-    voice.Advance(Time::UnscaledDelta());
 }
 
 } // namespace platform

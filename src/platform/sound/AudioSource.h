@@ -3,12 +3,11 @@
 #include "platform/objects/Component.h"
 #include "platform/sound/SoundVoice.h"
 
-#include <list>
 #include <optional>
 
 namespace platform {
 
-// Plays sounds for its object, and stops them when it is disabled.
+// Plays sounds for its object, and stops its clip when it is disabled.
 // It ignores the game's time scale and pauses.
 class AudioSource : public Component {
     REFLECTED
@@ -25,22 +24,22 @@ public:
     void Play();
     void Pause();
     void Stop();
-    // Plays the clip once, without interrupting other sounds of this source.
+    // Plays the clip once and to its end, without interrupting other sounds of this source.
     void PlayOneShot(std::shared_ptr<SoundClip> clip);
     bool IsPlaying() const;
 
 protected:
-    void OnFrame() override;
+    void OnLate() override;
     void OnDisable() override;
 
 private:
-    void Adjust(SoundVoice& voice) const;
-    void Advance(SoundVoice& voice) const;
+    SoundChannel::Settings VoiceSettings() const {
+        return {.Volume = volume, .Pitch = pitch, .IsLoop = loop};
+    }
 
     std::shared_ptr<SoundClip> m_clip;
 
     std::optional<SoundVoice> m_voice; // created by the first Play()
-    std::list<SoundVoice> m_oneShots;
 };
 
 } // namespace platform

@@ -8,10 +8,19 @@
 namespace platform {
 namespace {
 
+// A stopped sound keeps its channel for up to a second, so there are more channels than sounds at a time.
+constexpr int soundChannelCount = 64;
+
 void Ignore(const char* /*file*/, int, const char* /*function*/, int, const char* /*format*/, ...) {}
 
-// OpenAL and ALSA print long diagnostics when there is no device. SoundOutput prints one sentence instead.
-void SilenceSoundLibraries() {
+template <class Function>
+Function FindAlcExtension(ALCdevice* device, const char* name) {
+    return reinterpret_cast<Function>(alcGetProcAddress(device, name));
+}
+
+} // namespace
+
+void SoundDevice::SilenceLibraries() {
     setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (!alsa) return;
@@ -20,27 +29,55 @@ void SilenceSoundLibraries() {
     if (setHandler) setHandler(&Ignore);
 }
 
-} // namespace
+std::unique_ptr<SoundDevice> SoundDevice::Open() {
+    // The limiter turns a peak of many sounds down instead of clipping it.
+    return Create(alcOpenDevice(nullptr), {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE});
+}
 
-std::shared_ptr<SoundDevice> SoundDevice::Open() {
-    SilenceSoundLibraries();
-    std::shared_ptr<SoundDevice> opened(new SoundDevice);
-    opened->m_device = alcOpenDevice(nullptr);
-    if (!opened->m_device) return nullptr;
-    opened->m_context = alcCreateContext(opened->m_device, nullptr);
-    return alcMakeContextCurrent(opened->m_context) ? opened : nullptr;
+std::unique_ptr<SoundDevice> SoundDevice::OpenLoopback(int framesPerSecond) {
+    const auto open = FindAlcExtension<LPALCLOOPBACKOPENDEVICESOFT>(nullptr, "alcLoopbackOpenDeviceSOFT");
+    return Create(open ? open(nullptr) : nullptr,
+                  {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                   ALC_FREQUENCY, framesPerSecond, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE});
+}
+
+std::unique_ptr<SoundDevice> SoundDevice::Create(ALCdevice* device, std::vector<ALCint> attributes) {
+    if (!device) return nullptr;
+    std::unique_ptr<SoundDevice> created(new SoundDevice);
+    created->m_device = device;
+    attributes.push_back(0);
+    created->m_context = alcCreateContext(device, attributes.data());
+    if (!created->m_context || !alcMakeContextCurrent(created->m_context)) return nullptr;
+    created->m_channels.resize(soundChannelCount);
+    return created;
 }
 
 SoundDevice::~SoundDevice() {
+    m_channels.clear();
     if (alcGetCurrentContext() == m_context) alcMakeContextCurrent(nullptr);
     if (m_context) alcDestroyContext(m_context);
-    if (m_device) alcCloseDevice(m_device);
+    alcCloseDevice(m_device);
+}
+
+// Takes the first one, so that most channels never allocate their buffers.
+SoundChannel* SoundDevice::FindFreeChannel() {
+    const auto found = std::ranges::find_if(m_channels, &SoundChannel::IsFree);
+    return found == m_channels.end() ? nullptr : &*found;
+}
+
+void SoundDevice::Update() {
+    for (SoundChannel& channel : m_channels) channel.Update();
 }
 
 void SoundDevice::SetPaused(bool paused) {
-    const auto change = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
-        alcGetProcAddress(m_device, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+    const auto change = FindAlcExtension<LPALCDEVICEPAUSESOFT>(m_device, paused ? "alcDevicePauseSOFT"
+                                                                                : "alcDeviceResumeSOFT");
     if (change) change(m_device);
+}
+
+void SoundDevice::Render(std::span<float> samples) {
+    const auto render = FindAlcExtension<LPALCRENDERSAMPLESSOFT>(m_device, "alcRenderSamplesSOFT");
+    render(m_device, samples.data(), static_cast<ALCsizei>(samples.size() / 2));
 }
 
 } // namespace platform

@@ -1,26 +1,41 @@
 #pragma once
 
-#include <memory>
+#include "platform/sound/SoundChannel.h"
+
+#include <list>
 
 #include <AL/alc.h>
 
 namespace platform {
 
-// An open audio device. Buffers and voices share its ownership, so it closes after the last of them.
+// An open audio device with its channels. Only one may exist at a time.
 class SoundDevice {
 public:
-    // Returns null if the machine has no audio device.
-    static std::shared_ptr<SoundDevice> Open();
+    // Stops OpenAL and ALSA from printing diagnostics. It changes the environment, so call it on the main
+    // thread, before Open().
+    static void SilenceLibraries();
+    // Returns null if the machine has no audio device. This can take long, and may run on any thread.
+    static std::unique_ptr<SoundDevice> Open();
+    // Opens a device without speakers, whose mix the caller takes with Render().
+    static std::unique_ptr<SoundDevice> OpenLoopback(int framesPerSecond);
     ~SoundDevice();
     SoundDevice(const SoundDevice&) = delete;
 
+    // Returns null if all channels are in use.
+    SoundChannel* FindFreeChannel();
+    // Call this every frame.
+    void Update();
     void SetPaused(bool paused);
+    // Mixes the next stereo frames of a loopback device. Full scale is 1.
+    void Render(std::span<float> samples);
 
 private:
     SoundDevice() = default;
+    static std::unique_ptr<SoundDevice> Create(ALCdevice* device, std::vector<ALCint> attributes);
 
     ALCdevice* m_device = nullptr;
     ALCcontext* m_context = nullptr;
+    std::list<SoundChannel> m_channels;
 };
 
 } // namespace platform

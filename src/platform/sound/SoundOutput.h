@@ -1,20 +1,34 @@
 #pragma once
 
+#include <functional>
+#include <future>
 #include <map>
 #include <memory>
 #include <string>
 
 namespace platform {
 
+class SoundChannel;
+class SoundClip;
 class SoundDevice;
 
 // The audio device and the mixer.
-// Before Open(), or without a device, sounds play silently for their normal duration.
+// Until the device is open, or without one, sounds play silently for their normal duration.
 class SoundOutput {
 public:
     static constexpr float SilentDecibels = -80;
 
-    void Open();
+    SoundOutput();
+    ~SoundOutput();
+
+    // Opens the machine's device on another thread. A later Update() takes it into use.
+    void BeginOpening();
+    bool IsOpening() const { return m_opening.valid(); }
+    // Opens a device for tests; see SoundDevice::OpenLoopback().
+    SoundDevice& OpenLoopback(int framesPerSecond);
+
+    // Call this every frame.
+    void Update();
     // Pauses or resumes all sounds.
     void SetPaused(bool paused);
 
@@ -23,11 +37,18 @@ public:
     // The linear gain of a mixer volume. The reference is valid for the lifetime of the output.
     const float& GainOf(const std::string& volume);
 
-    const std::shared_ptr<SoundDevice>& Device() const { return m_device; }
+    // Returns null without a device, or if all its channels are in use.
+    SoundChannel* FindFreeChannel();
+
+    // If set, this is called for every clip that starts, with or without a device.
+    std::function<void(const SoundClip&)> OnClipStarted;
 
 private:
-    std::shared_ptr<SoundDevice> m_device;
+    void FinishOpening();
+
     std::map<std::string, float> m_gains;
+    std::future<std::unique_ptr<SoundDevice>> m_opening;
+    std::unique_ptr<SoundDevice> m_device;
 };
 
 } // namespace platform

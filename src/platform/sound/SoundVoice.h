@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/sound/SoundClip.h"
+#include "platform/sound/SoundChannel.h"
 
 #include <string>
 
@@ -8,7 +8,8 @@ namespace platform {
 
 class SoundOutput;
 
-// Plays one clip at a time. The output must outlive the voice.
+// Plays one clip at a time. Its state follows the caller's clock, not the device, so the game behaves the
+// same with and without sound. The output must outlive the voice.
 class SoundVoice {
 public:
     SoundVoice(SoundOutput& output, const std::string& mixerVolume);
@@ -16,14 +17,14 @@ public:
     SoundVoice(const SoundVoice&) = delete;
 
     // Changes take effect at the next Advance().
-    float Volume = 1;
-    float Pitch = 1; // 2 is an octave up and twice as fast
-    bool IsLoop = false;
+    SoundChannel::Settings Settings;
 
     void Play(std::shared_ptr<const SoundClip> clip); // from the start
     void Pause();
     void Resume();
     void Stop();
+    // Stops the voice, but lets its clip be heard to the end.
+    void PlayOut();
 
     // Call this every frame with the elapsed real time.
     void Advance(double seconds);
@@ -34,16 +35,15 @@ public:
 private:
     enum class State { Stopped, Playing, Paused };
 
-    void AcquireSource();
-    void ApplySettings();
+    void AcquireChannel();
+    void FadeOutChannel();
 
     SoundOutput& m_output;
     const float& m_mixerGain;
     std::shared_ptr<const SoundClip> m_clip;
     State m_state = State::Stopped;
-    std::shared_ptr<SoundDevice> m_device; // null if the clip plays silently
-    unsigned m_source = 0;                 // the OpenAL source
-    double m_position = 0;                 // in seconds; used only for silent playback
+    SoundChannel* m_channel = nullptr; // null while the clip plays silently
+    double m_position = 0;             // in seconds
 };
 
 } // namespace platform

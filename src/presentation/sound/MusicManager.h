@@ -1,17 +1,59 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "platform/sound/SoundClip.h"
+
+namespace platform {
+class AudioSource;
+class SoundClip;
+} // namespace platform
 
 namespace Zephrun {
 
-// Plays the music of the menus and zones.
-// PENDING: MusicManager. Placeholder: it plays nothing and always counts as present.
-class MusicManager {
+// Plays the looping music of the menus, the zones and the junction. Its volumes are fractions of the player's
+// music setting. Fades run in game time, and a fade time is what a change from 0 to 1 takes. Fades do not
+// cancel each other: their steps add up.
+class MusicManager : public Component {
+    REFLECTED
 public:
-    static bool IsNull() { return false; }
-    // Sets the music for the next run. May be called before the manager has started.
-    static void SetCurrentZoneClip(std::shared_ptr<SoundClip> /*clip*/) {}
+    static constexpr std::string_view Namespace = "Zephrun.Audio";
+
+    // Null until the manager has started.
+    static MusicManager* Instance() { return s_instance.Get(); }
+
+    void TransitionCurrentMusicToMenuMusic(float targetVolume, float outTime, float inTime);
+    void TransitionCurrentMusicToZoneMusic(float targetVolume, float outTime, float inTime);
+    void TransitionCurrentMusicToJunctionMusic(float targetVolume, float outTime, float inTime);
+
+    // Starts the clip from its beginning, even if it is already playing.
+    Routine FadeOutInTo(std::shared_ptr<SoundClip> clip, float targetVolume, float outTime, float inTime);
+    // With a fade time and a duration, the volume returns to its present value after that duration.
+    Routine ChangeVolumeOfCurrentMusic(float targetVolume, float fadeTime, float changeDuration,
+                                       float fadeTimeAfterDuration);
+
+    // Neither changes the music that is playing.
+    void SetZoneClip(std::shared_ptr<SoundClip> clip) { m_currentZoneClip = std::move(clip); }
+    void UnSetZoneClips() { m_currentZoneClip = nullptr; }
+
+    bool IsMusic(const AudioSource* source) const;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Event_InitialGameLoadComplete();
+    Routine FadeTo(float targetVolume, float fadeTime);
+    void SetVolume(float volume);
+
+    static inline Ref<MusicManager> s_instance;
+
+    Ref<AudioSource> m_audioPlayer;
+    std::shared_ptr<SoundClip> m_menuClip;
+    std::shared_ptr<SoundClip> m_junctionClip;
+    std::shared_ptr<SoundClip> m_currentZoneClip;
+
+    // Kept apart from the source's volume, so that it survives while the music is switched off.
+    float m_volume = 1;
 };
 
 } // namespace Zephrun

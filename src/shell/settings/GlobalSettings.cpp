@@ -70,7 +70,7 @@ void GlobalSettings::Apply(const std::string& mixerVolume, float volume) const {
 }
 
 Routine GlobalSettings::ApplySettings() {
-    while (MusicManager::IsNull()) co_await NextFrame();
+    while (!MusicManager::Instance()) co_await NextFrame();
     Apply(sfxParameter, m_sfxVolume);
     Apply(musicParameter, m_musicVolume);
 }

@@ -14,6 +14,9 @@ class GlobalSettings : public MonoSingleton<GlobalSettings> {
 public:
     float MusicVolume() const { return m_musicVolume; }
     float SfxVolume() const { return m_sfxVolume; }
+    // The same, or full volume where there are no settings.
+    static float CurrentMusicVolume() { return NotNull() ? Instance()->m_musicVolume : 1; }
+    static float CurrentSfxVolume() { return NotNull() ? Instance()->m_sfxVolume : 1; }
 
     // The overloads without a writer send the change with the next transaction.
     void ChangeMusicVolume(float volume);

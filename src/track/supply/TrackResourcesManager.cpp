@@ -204,8 +204,13 @@ void TrackResourcesManager::ApplyZoneSettings(const TrackResourcesZoneData& zone
             std::make_shared<const Material>(zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
     }
     if (zone.m_zoneLighting) LightingManager::LoadZoneLighting(*zone.m_zoneLighting);
-    MusicManager::SetCurrentZoneClip(zone.m_normalClip);
+    StartRoutine(SetZoneMusic(zone.m_normalClip));
     GlobalBendShader::StopAndRegenerate(zone.m_bendAnimation.Get());
+}
+
+Routine TrackResourcesManager::SetZoneMusic(std::shared_ptr<SoundClip> clip) {
+    while (!MusicManager::Instance()) co_await NextFrame();
+    MusicManager::Instance()->SetZoneClip(std::move(clip));
 }
 
 Routine TrackResourcesManager::UnLoadZone() {

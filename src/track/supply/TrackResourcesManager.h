@@ -5,6 +5,10 @@
 #include "track/segments/TrackObstacle.h"
 #include "track/supply/ScenicSegment.h"
 
+namespace platform {
+class SoundClip;
+}
+
 namespace Zephrun {
 
 class TrackResourcesZoneData;
@@ -65,6 +69,7 @@ private:
     void LoadCommonData();
     void LoadZoneFiles();
     void ApplyZoneSettings(const TrackResourcesZoneData& zone);
+    Routine SetZoneMusic(std::shared_ptr<SoundClip> clip);
 
     // Both work on the models from index `from` to the end.
     template <class Model>

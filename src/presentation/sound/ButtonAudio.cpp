@@ -1,0 +1,24 @@
+#include "presentation/sound/ButtonAudio.h"
+
+#include "platform/interface/Button.h"
+
+namespace Zephrun {
+
+DESCRIBE(ButtonAudio, Component, m_audioType, PlayAudio)
+
+// The listener stays while the object is inactive. Many clicks hide their own button, and a listener that is
+// removed during the click is not called.
+void ButtonAudio::OnStart() {
+    m_button = Get<platform::Button>();
+    if (m_button) m_button->onClick.Add(this, &ButtonAudio::OnClicked);
+}
+
+void ButtonAudio::OnClicked() {
+    if (IsEnabled()) PlayAudio();
+}
+
+void ButtonAudio::PlayAudio() const {
+    if (CommonAudio* audio = CommonAudio::Instance()) audio->PlayClip(m_audioType);
+}
+
+} // namespace Zephrun

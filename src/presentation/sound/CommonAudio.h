@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/pooling/vxPrefabPool.h"
+#include "core/systems/MonoSingleton.h"
+
+namespace platform {
+class AudioSource;
+class SoundClip;
+} // namespace platform
+
+namespace Zephrun {
+
+// Plays the sounds that all pages share, each on its own source so that they overlap. Its object also needs a
+// vxPrefabPool with the pool "AudioSource".
+class CommonAudio : public MonoSingleton<CommonAudio> {
+    REFLECTED
+public:
+    static constexpr std::string_view Namespace = "Zephrun.Audio";
+
+    enum class AudioType : int32_t { ButtonPositive = 0, ButtonNegative = 1 };
+
+    // Plays nothing if the pool has no free source.
+    void PlayClip(AudioType audioType);
+    const std::shared_ptr<SoundClip>& GetClip(AudioType audioType) const;
+
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    std::vector<std::shared_ptr<SoundClip>> m_audio; // indexed by AudioType
+
+    Ref<vxPrefabPool> m_sourcePool;
+    vxPrefabPool::PoolIdentifier m_sourcePoolId;
+    std::vector<Ref<AudioSource>> m_activeSources;
+};
+
+} // namespace Zephrun
