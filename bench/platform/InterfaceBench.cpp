@@ -10,6 +10,7 @@
 #include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
+#include "platform/interface/effects/ShadowEffect.h"
 
 #include <benchmark/benchmark.h>
 
@@ -51,6 +52,12 @@ public:
         benchmark::DoNotOptimize(&m_painter.Paint());
     }
 
+    void AddShadows() {
+        for (Graphic* graphic : m_score->Owner().Root().GetAllInSubtree<Graphic>())
+            graphic->Owner().Add<ShadowEffect>();
+        Frame();
+    }
+
     Text* m_score = nullptr;
 
 private:
@@ -81,6 +88,14 @@ void PageWithOneChangingText(benchmark::State& state) {
     }
 }
 BENCHMARK(PageWithOneChangingText)->Unit(benchmark::kMicrosecond);
+
+// The effects have run before the measurement starts, so this should cost no more than their traversal.
+void IdlePageWithAShadowOnEveryGraphic(benchmark::State& state) {
+    Page page;
+    page.AddShadows();
+    for (auto _ : state) page.Frame();
+}
+BENCHMARK(IdlePageWithAShadowOnEveryGraphic)->Unit(benchmark::kMicrosecond);
 
 // Measures from loading the file to the first frame, with images and glyphs already cached.
 void OpenPageOfThreeHundredElements(benchmark::State& state) {

@@ -38,7 +38,7 @@ void InterfaceList::Add(const InterfaceQuads& quads, const glm::mat3x2& placemen
     }
     m_batches.back().QuadCount += static_cast<uint32_t>(quads.Vertices.size() / 4);
 
-    const bool isOnPixels = isSnapped && placement[0].y == 0 && placement[1].x == 0;
+    const bool isOnPixels = isSnapped && quads.CanSnap && placement[0].y == 0 && placement[1].x == 0;
     const std::size_t first = m_vertices.size();
     m_vertices.resize(first + quads.Vertices.size());
     Vertex* added = &m_vertices[first];

@@ -26,6 +26,8 @@ struct InterfaceVertex {
 struct InterfaceQuads {
     std::vector<InterfaceVertex> Vertices;
     std::shared_ptr<const platform::Texture> Texture;
+    std::size_t OutlineVertices = 0; // the number of leading vertices that draw the outline of a text
+    bool CanSnap = true;             // false if moving the corners to whole pixels would distort the quads
 };
 
 // The draw list of the interface. Quads that are added later are drawn on top of earlier ones.

@@ -23,7 +23,7 @@ void CanvasPainter::PrepareRequestedTrees() {
         if (!root) continue;
         for (Graphic* graphic : root->GetAllInSubtree<Graphic>(Object::Include::Inactive)) {
             if (const auto* rectangle = graphic->Get<Rectangle>())
-                graphic->Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+                graphic->FinalQuads(*rectangle, Canvas::PixelsPerUnit(), m_hasChanged);
         }
     }
 }
@@ -64,13 +64,13 @@ void CanvasPainter::GatherParts() {
 
 void CanvasPainter::AddParts(Graphic& graphic, const InheritedState& inherited) {
     const auto* rectangle = graphic.Get<Rectangle>();
-    const Color tint = graphic.Tint() * inherited.Tint;
+    const Color tint = graphic.FinalTint() * inherited.Tint;
     if (!rectangle || tint.A <= 0) return;
-    const InterfaceQuads& quads = graphic.Quads(rectangle->Size(), Canvas::PixelsPerUnit(), m_hasChanged);
+    const InterfaceQuads& quads = graphic.FinalQuads(*rectangle, Canvas::PixelsPerUnit(), m_hasChanged);
     m_isWaitingForPictures |= graphic.IsWaitingForPicture();
     if (quads.Vertices.empty()) return;
 
-    const Material* material = graphic.material ? graphic.material.get() : inherited.Material;
+    const Material* material = graphic.material ? &graphic.material->ForDrawing() : inherited.Material;
     glm::mat3x2 placement = inherited.Canvas->ToPixels(graphic.Owner());
     placement[2] = placement * glm::vec3(rectangle->LocalArea().Min, 1);
     if (const Picture::Edge edge = graphic.BottomEdge(); edge.Depth > 0) {

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "platform/drawing/InterfaceList.h"
-#include "platform/drawing/Material.h"
 #include "platform/drawing/pictures/Picture.h"
+#include "platform/interface/InterfaceMaterial.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/effects/MeshEffectCache.h"
 #include "platform/objects/Component.h"
 
 namespace platform {
@@ -15,7 +17,7 @@ public:
     Color color;
     // If true, touches hit this graphic and do not reach the graphics behind it.
     bool takesTouches = true;
-    std::shared_ptr<const Material> material; // null: the inherited or default material
+    std::shared_ptr<InterfaceMaterial> material; // null: the inherited or default material
 
     // Returns the quads, relative to the rectangle's bottom left corner. Sets `hasChanged` if they differ
     // from those of the last call.
@@ -25,6 +27,23 @@ public:
     // The colour that the vertex colours are multiplied by.
     virtual Color Tint() const { return color; }
     virtual Picture::Edge BottomEdge() const { return {}; }
+
+    // What is drawn: Quads() and Tint() after the object's mesh effects.
+    const InterfaceQuads& FinalQuads(const Rectangle& rectangle, float pixelsPerUnit, bool& hasChanged) {
+        return m_effects ? QuadsWithEffects(rectangle, pixelsPerUnit, hasChanged)
+                         : Quads(rectangle.Size(), pixelsPerUnit, hasChanged);
+    }
+    Color FinalTint() const { return m_effects ? Color().WithAlpha(color.A) : Tint(); }
+    // Makes the mesh effects run again before the graphic is next drawn.
+    void RequestRebuild();
+
+protected:
+    void OnCreate() override;
+
+private:
+    const InterfaceQuads& QuadsWithEffects(const Rectangle& rectangle, float pixelsPerUnit, bool& hasChanged);
+
+    std::unique_ptr<MeshEffectCache> m_effects; // null if the object has never had an effect
 };
 
 } // namespace platform

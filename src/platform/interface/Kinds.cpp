@@ -3,6 +3,7 @@
 //     <canvas>, <group>                containers; a group can fade its content and disable its input
 //     <image>, <text>, <paragraph>     a paragraph takes the height of its text
 //     <button>, <toggle>               each has its own image
+//     <particleImage>                  particles that are drawn with a picture
 //     <column>, <row>                  arrange their children in a line
 //
 // Every element has a rectangle and accepts `rect`. Its other attributes are the members of its components.
@@ -12,11 +13,13 @@
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/LineLayout.h"
+#include "platform/interface/ParticleImage.h"
 #include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/TextFitter.h"
 #include "platform/interface/Toggle.h"
+#include "platform/particles/ParticleSystem.h"
 
 namespace platform {
 namespace {
@@ -34,6 +37,7 @@ bool Add(std::string_view element) {
     Add<Text, TextFitter>("paragraph"),
     Add<Image, Button>("button"),
     Add<Image, Toggle>("toggle"),
+    Add<ParticleImage, ParticleSystem>("particleImage"),
     Add<VerticalLayout>("column"),
     Add<HorizontalLayout>("row"),
 };

@@ -18,24 +18,25 @@ float Text::Width() {
 }
 
 const InterfaceQuads& Text::Quads(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
-    hasChanged |= LayOut(area);
+    LayOut(area);
+    hasChanged |= !m_layout.HasQuads(pixelsPerUnit);
     return m_layout.Quads(pixelsPerUnit);
 }
 
-bool Text::LayOut(const glm::vec2& area) {
+void Text::LayOut(const glm::vec2& area) {
     // Half of a stroke that is a sixth of the font size wide.
     const float defaultWidth = size / 12;
-    return m_layout.Set(text,
-                        {.Size = size,
-                         .MinSize = minSize,
-                         .IsBold = bold,
-                         .Tint = color.WithAlpha(1),
-                         .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : defaultWidth) : 0,
-                         .OutlineTint = outline,
-                         .Alignment = align.Point,
-                         .IsWrapped = wrap,
-                         .HasColors = colors},
-                        area);
+    m_layout.Set(text,
+                 {.Size = size,
+                  .MinSize = minSize,
+                  .IsBold = bold,
+                  .Tint = color.WithAlpha(1),
+                  .Outline = outline.A > 0 ? (outlineWidth > 0 ? outlineWidth : defaultWidth) : 0,
+                  .OutlineTint = outline,
+                  .Alignment = align.Point,
+                  .IsWrapped = wrap,
+                  .HasColors = colors},
+                 area);
 }
 
 } // namespace platform

@@ -29,7 +29,7 @@ public:
     Color Tint() const override { return Color().WithAlpha(color.A); }
 
 private:
-    bool LayOut(const glm::vec2& area);
+    void LayOut(const glm::vec2& area);
 
     TextLayout m_layout;
 };

@@ -85,4 +85,22 @@ TEST_F(SamplePage, IsDrawnAsAuthored) {
     EXPECT_EQ(released.Data, picture.Data);
 }
 
+TEST_F(SamplePage, MaterialsAndEffectsReachTheScreen) {
+    Show(R"(<image name="grey" rect="topLeft 0 0 100 100" color="#FF0000" material="greyscale"/>
+            <image rect="topLeft 200 0 100 100" color="#FF0000">
+              <ShadowEffect effectColor="#0000FF" effectDistance="100 0"/>
+            </image>
+            <image name="bar" rect="topLeft 0 200 100 100" color="#000000" material="chevrons"/>)");
+    const Pixels before = Draw(1);
+    ExpectColor(before, {50, 50}, 0x4C4C4C, "greyscale from data");
+    ExpectColor(before, {210, 10}, 0xFF0000, "first triangle");
+    ExpectColor(before, {390, 90}, 0x0000FF, "second triangle of the shadow");
+
+    Scenes::FindObject("grey")->Get<Graphic>()->material = nullptr;
+    Scenes::FindObject("bar")->Get<Graphic>()->material->Values().Set(ShaderName("_ScrollOffset"), 0.25f);
+    const Pixels after = Draw(1);
+    ExpectColor(after, {50, 50}, 0xFF0000, "default material from code");
+    EXPECT_NE(after.ColorAt(50, 1024), before.ColorAt(50, 1024)) << "scrolled by half a stripe";
+}
+
 } // namespace

@@ -114,13 +114,18 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_size.x = std::max(m_size.x, width);
 }
 
+bool TextLayout::HasQuads(float pixelsPerUnit) const {
+    return pixelsPerUnit == m_pixelsPerUnit && m_quads.Texture == Atlas::Get().CurrentTexture();
+}
+
 const InterfaceQuads& TextLayout::Quads(float pixelsPerUnit) {
-    if (pixelsPerUnit == m_pixelsPerUnit && m_quads.Texture == Atlas::Get().CurrentTexture()) return m_quads;
+    if (HasQuads(pixelsPerUnit)) return m_quads;
     m_pixelsPerUnit = pixelsPerUnit;
     m_quads.Vertices.clear();
     m_quads.Texture = Atlas::Get().CurrentTexture();
 
     if (m_style.Outline > 0) AddQuads(m_style.Outline * m_fontSize / m_style.Size);
+    m_quads.OutlineVertices = m_quads.Vertices.size();
     AddQuads(0);
     return m_quads;
 }

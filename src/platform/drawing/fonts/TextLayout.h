@@ -36,6 +36,8 @@ public:
 
     // The quads are relative to the area's bottom left corner.
     const InterfaceQuads& Quads(float pixelsPerUnit);
+    // True if Quads() would return the same quads as last time.
+    bool HasQuads(float pixelsPerUnit) const;
 
 private:
     struct Letter {
