@@ -17,8 +17,11 @@ protected:
 };
 
 TEST_F(StyleGalleryTest, EachTabShowsOnlyItsOwnContent) {
-    const std::pair<const char*, const char*> tabs[] = {
-        {"buttonTab", "grey"}, {"textTab", "huge"}, {"colorTab", "coral"}, {"listTab", "goldPrice"}};
+    const std::pair<const char*, const char*> tabs[] = {{"buttonTab", "grey"},
+                                                        {"textTab", "huge"},
+                                                        {"colorTab", "coral"},
+                                                        {"effectTab", "particles"},
+                                                        {"listTab", "goldPrice"}};
     for (const auto& [tapped, unused] : tabs) {
         Tap(tapped);
         Tap(tapped); // a selected tab stays selected

@@ -1,6 +1,7 @@
 #include "shell/boot/BootFlow.h"
 
 #include "platform/animation/ClipPlayer.h"
+#include "platform/particles/ParticleSystem.h"
 #include "shell/boot/EntryPoint.h"
 
 namespace Zephrun {
@@ -15,7 +16,12 @@ void BootFlow::OnCreate() {
     StartRoutine(ShowProgress());
 }
 
-void BootFlow::OnStart() { m_timeWhenLoaded = static_cast<float>(Time::Real()); }
+void BootFlow::OnStart() {
+    m_timeWhenLoaded = static_cast<float>(Time::Real());
+    // During OnCreate() the particle system may not be enabled yet, and would ignore Play().
+    if (!m_progressAnimatedObject) return;
+    if (auto* particles = m_progressAnimatedObject->GetInSubtree<ParticleSystem>()) particles->Play();
+}
 
 Routine BootFlow::ShowProgress() {
     m_loadingText = "[Placeholder] Loading!";

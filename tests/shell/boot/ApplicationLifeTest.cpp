@@ -1,6 +1,7 @@
 #include "core/save/PQPropertyStore.h"
 #include "core/systems/ProcessManager.h"
 #include "platform/files/Files.h"
+#include "platform/particles/ParticleSystem.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/boot/EntryPoint.h"
@@ -89,6 +90,7 @@ TEST_F(ApplicationLife, TheBootScreenAnimatesItsDotsUntilTheAgeRatingIsHidden) {
         if (!dots.ends_with(count)) dots += count;
     }
     EXPECT_EQ(dots.substr(0, 7), "0123401");
+    EXPECT_GT(Scenes::FindObject("leaves")->Get<ParticleSystem>()->ParticleCount(), 0);
     EXPECT_FALSE(Scenes::FindObject("EntryPoint/greeting")->IsActive()) << "the boot screen covers it";
     EXPECT_FALSE(HasPage());
     EntryPoint::Instance()->HideAgeContent();
