@@ -12,6 +12,9 @@ namespace platform {
 class SkySettings : public Asset {
     REFLECTED
 public:
+    // Below this shader level of detail the sky has no clouds, which cost a texture read for every pixel.
+    static constexpr int CloudsShaderLod = 200;
+
     Material MakeMaterial() const;
 
     // The colours of the gradient. All heights in this class are the sine of the angle above the horizon.

@@ -5,6 +5,7 @@
 #include "platform/world/MeshRenderer.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace platform {
 
@@ -14,6 +15,7 @@ struct World::State {
 
     ShaderValues Globals;
     std::shared_ptr<const Material> Sky;
+    int MaxShaderLod = std::numeric_limits<int>::max();
     std::vector<Camera*> Cameras; // sorted by order
     std::vector<MeshRenderer*> Renderers;
     struct FrameItem {
@@ -34,6 +36,8 @@ World::State& World::Get() { return Engine::State<State>(); }
 ShaderValues& World::Globals() { return Get().Globals; }
 const Material* World::Sky() { return Get().Sky.get(); }
 void World::SetSky(std::shared_ptr<const Material> sky) { Get().Sky = std::move(sky); }
+int World::MaxShaderLod() { return Get().MaxShaderLod; }
+void World::SetMaxShaderLod(int lod) { Get().MaxShaderLod = lod; }
 void World::DrawOnce(const DrawItem& item, const Camera* only) {
     Get().DropOldItems();
     Get().FrameItems.push_back({item, only});

@@ -18,6 +18,9 @@ public:
     static ShaderValues& Globals();
     static const Material* Sky();
     static void SetSky(std::shared_ptr<const Material> sky);
+    // Limits the shader level of detail of the materials that are made afterwards. The default is no limit.
+    static int MaxShaderLod();
+    static void SetMaxShaderLod(int lod);
 
     // Draws the item in this frame only, with one camera or with all. The mesh and the material must stay
     // alive until the frame is drawn.

@@ -11,7 +11,7 @@ DESCRIBE(CharacterShadow, Component, m_shadowBias, m_character)
 void CharacterShadow::OnStart() {
     for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive)) {
         m_renderers.push_back(renderer);
-        renderer->SetEnabled(m_renderShadow);
+        renderer->SetEnabled(m_renderShadow); // or a character that starts hidden would keep its shadow
     }
 }
 
@@ -22,8 +22,9 @@ void CharacterShadow::EnableRenderer(bool value) {
 
 void CharacterShadow::OnLate() {
     const TrackRunner* runner = m_character ? m_character->TrackRunner() : nullptr;
-    const Camera* camera = Camera::Main();
-    if (!runner || !camera) return;
+    if (!runner) return;
+    if (!m_camera) m_camera = Camera::Main();
+    if (!m_camera) return;
     EnableRenderer(!runner->isOverGap() && !m_character->Hibernate());
 
     const Object* model = m_character->RenderableObject();
@@ -32,7 +33,7 @@ void CharacterShadow::OnLate() {
     const glm::vec3 up = runner->Up();
     if (up.y > 0) ground.y -= glm::dot(ground - runner->Position(), up) / up.y;
 
-    const glm::vec3 toCamera = camera->Owner().Position() - ground;
+    const glm::vec3 toCamera = m_camera->Owner().Position() - ground;
     if (toCamera != glm::vec3(0)) ground += glm::normalize(toCamera) * m_shadowBias;
     Owner().SetPose(ground, runner->Orientation());
 }

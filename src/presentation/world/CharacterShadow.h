@@ -3,18 +3,21 @@
 #include "core/Platform.h"
 
 namespace platform {
+class Camera;
 class MeshRenderer;
-}
+} // namespace platform
 
 namespace Zephrun {
 
 class Character;
 
 // Keeps a blob shadow on the track below its character, also during a jump. Over a gap there is none.
-// PENDING: SpriteDebugRender, HiResMaterialLoader, facecamera. These render helpers belong beside this class.
 class CharacterShadow : public Component {
     REFLECTED
 public:
+    // Runs after the runner and the camera have moved.
+    static constexpr int LateOrder = 100;
+
     void EnableRenderer(bool value);
 
 protected:
@@ -26,6 +29,7 @@ private:
     Ref<Character> m_character;
     bool m_renderShadow = false;
     std::vector<Ref<platform::MeshRenderer>> m_renderers;
+    Ref<platform::Camera> m_camera; // cached, because finding it searches all scenes
 };
 
 } // namespace Zephrun

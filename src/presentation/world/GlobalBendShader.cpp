@@ -17,7 +17,7 @@ Ref<const Object> s_sourceBeforeStart;
 
 } // namespace
 
-DESCRIBE(GlobalBendShader, Component, SpeedMultiplier, HorizontalOffset, VerticalOffset, DistanceOffset,
+DESCRIBE(GlobalBendShader, Component, HorizontalOffset, VerticalOffset, DistanceOffset, SpeedMultiplier,
          m_defaultAnim, Event_ResetRunning)
 
 GlobalBendShader* GlobalBendShader::Instance() { return s_bendShader.Get(); }
@@ -31,7 +31,7 @@ void GlobalBendShader::OnStart() {
     s_bendShader = this;
     PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this, PQEventDispatch::Priority::Highest);
     m_animator = Get<ClipPlayer>();
-    StopAndRegenerate(s_sourceBeforeStart.Get());
+    StopAndRegenerate(std::exchange(s_sourceBeforeStart, nullptr).Get());
     m_trackBendSupportedOnDevice =
         SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::TrackBendShader);
 }
@@ -43,18 +43,23 @@ void GlobalBendShader::Event_ResetRunning() {
 
 void GlobalBendShader::CopyClips(const ClipPlayer* source) {
     m_animator->Stop();
-    for (const std::string& name : m_animator->ClipNames()) m_animator->RemoveClip(name);
+    for (const std::string& name : m_allAnimationNames) m_animator->RemoveClip(name);
+    m_originalAnimationState.reset();
     if (!source) source = m_defaultAnim.Get();
     if (source) {
         for (const std::string& name : source->ClipNames()) m_animator->AddClip(source->FindClip(name), name);
     }
-    m_clipNames = m_animator->ClipNames();
+    GenerateClipsNames();
+}
+
+void GlobalBendShader::GenerateClipsNames() {
+    m_allAnimationNames = m_animator->ClipNames();
     GenerateClipsForDifficulty(m_currentDiff);
 }
 
 void GlobalBendShader::GenerateClipsForDifficulty(int difficulty) {
     const std::string suffix = Format("_{0}", difficulty);
-    m_currentDifficultyAnimationNames = m_clipNames; // reuses its memory
+    m_currentDifficultyAnimationNames = m_allAnimationNames; // reuses its memory
     std::erase_if(m_currentDifficultyAnimationNames,
                   [&](const std::string& name) { return !name.ends_with(suffix) && !name.ends_with("_X"); });
     if (!m_currentDifficultyAnimationNames.empty())
@@ -71,33 +76,39 @@ void GlobalBendShader::OnFrame() {
         m_currentDiff = difficulty;
         GenerateClipsForDifficulty(difficulty);
     }
-    PlayNextClip(SpeedMultiplier * character->MainTrackMovementController().SpeedMultiplier());
+    const float speed = SpeedMultiplier * character->MainTrackMovementController().SpeedMultiplier();
+    SetFirstClipSpeed(speed);
+    if (speed != 0 && !m_animator->IsPlaying()) PlayRandomClip();
 }
 
 void GlobalBendShader::SetShaderValues() const {
     static const ShaderName fog("_FogParameters"), fogColour("_FogColor"), isBent("TRACKBEND_ON"),
         bend("_Bend");
     ShaderValues& values = World::Globals();
-    values.Set(fog, glm::vec4(FogStartDistance, 1 / FogFadeDistance, 0, 0));
-    values.Set(fogColour, FogColour);
+    values.Set(fog, glm::vec4(m_fogStartDistance, 1 / m_fogFadeDistance, 0, 0));
+    values.Set(fogColour, m_fogColour);
     values.SetKeyword(isBent, m_trackBendSupportedOnDevice);
     if (m_trackBendSupportedOnDevice)
         values.Set(bend, glm::vec4(HorizontalOffset, VerticalOffset, 1 / DistanceOffset, 0));
 }
 
-void GlobalBendShader::PlayNextClip(float speed) {
-    if (!m_originalAnimation.empty()) m_animator->SetSpeed(m_originalAnimation, speed);
-    if (speed == 0 || m_animator->IsPlaying()) return;
+void GlobalBendShader::SetFirstClipSpeed(float speed) {
+    if (!m_originalAnimationState || std::exchange(m_originalAnimationState->Speed, speed) == speed) return;
+    m_animator->SetSpeed(m_originalAnimationState->Name, speed);
+}
+
+void GlobalBendShader::PlayRandomClip() {
     m_animator->Rewind();
-    if (m_currentDifficultyAnimationNames.empty()) return;
-    const auto& next = m_currentDifficultyAnimationNames[static_cast<std::size_t>(
-        Random::Range(0, static_cast<int>(m_currentDifficultyAnimationNames.size())))];
+    const std::vector<std::string>& names = m_currentDifficultyAnimationNames;
+    if (names.empty()) return;
+    const std::string& next = names[static_cast<std::size_t>(Random::Range(0, static_cast<int>(names.size())))];
     m_animator->clip = next;
-    if (!m_firstAnimInRunStarted) {
-        // The first clip starts halfway, so that runs do not all begin with the same bend.
-        m_originalAnimation = next;
+    if (!std::exchange(m_firstAnimInRunStarted, true)) {
+        // The last run's first clip would otherwise stay at the slow speed of this run's intro.
+        SetFirstClipSpeed(1);
+        m_originalAnimationState = ClipState{next};
+        // It starts halfway, so that the road is already bent when the run begins.
         m_animator->SetTime(next, m_animator->LengthOf(next) / 2);
-        m_firstAnimInRunStarted = true;
     }
     m_animator->Play();
 }

@@ -3,6 +3,8 @@
 #include "core/Platform.h"
 #include "platform/drawing/Color.h"
 
+#include <optional>
+
 namespace platform {
 class ClipPlayer;
 }
@@ -20,35 +22,49 @@ public:
     // Replaces the current clips with those of the object's ClipPlayer, or with the default clips when the
     // object is null. May be called before the component has started.
     static void StopAndRegenerate(const Object* animation);
+    void GenerateClipsNames();
+    void GenerateClipsForDifficulty(int difficulty);
 
-    // The first clip of a run plays at this factor times the runner's speed multiplier.
-    float SpeedMultiplier = 1;
+    float FogStartDistance() const { return m_fogStartDistance; }
+    void SetFogStartDistance(float distance) { m_fogStartDistance = distance; }
+    // From the start of the fog to full fog. It must be positive.
+    float FogFadeDistance() const { return m_fogFadeDistance; }
+    void SetFogFadeDistance(float distance) { m_fogFadeDistance = distance; }
+    const Color& FogColour() const { return m_fogColour; }
+    void SetFogColour(const Color& colour) { m_fogColour = colour; }
+
     float HorizontalOffset = 0;
     float VerticalOffset = 0;
     float DistanceOffset = 10; // the distance at which the bend equals the offsets
-
-    float FogStartDistance = 60;
-    float FogFadeDistance = 140; // from the start of the fog to full fog
-    Color FogColour;
+    // The first clip of a run plays at this factor times the runner's speed multiplier.
+    float SpeedMultiplier = 1;
 
 protected:
     void OnStart() override;
     void OnFrame() override;
 
 private:
+    struct ClipState {
+        std::string Name;
+        float Speed = 1;
+    };
+
     void Event_ResetRunning();
 
     void CopyClips(const ClipPlayer* source);
-    void GenerateClipsForDifficulty(int difficulty);
     void SetShaderValues() const;
-    void PlayNextClip(float speed);
+    void SetFirstClipSpeed(float speed);
+    void PlayRandomClip();
 
+    float m_fogStartDistance = 60;
+    float m_fogFadeDistance = 140;
+    Color m_fogColour;
     Ref<ClipPlayer> m_defaultAnim;
     Ref<ClipPlayer> m_animator;
     int m_currentDiff = 1;
     bool m_firstAnimInRunStarted = false;
-    std::string m_originalAnimation; // the name of the run's first clip
-    std::vector<std::string> m_clipNames;
+    std::optional<ClipState> m_originalAnimationState; // of the run's first clip
+    std::vector<std::string> m_allAnimationNames;
     std::vector<std::string> m_currentDifficultyAnimationNames;
     bool m_trackBendSupportedOnDevice = true;
 };

@@ -9,6 +9,11 @@ namespace {
 Ref<LightingManager> s_lightingManager;
 Ref<const ZoneLighting> s_lightBeforeStart;
 
+void DestroyLight(Ref<ZoneLighting>& light) {
+    if (light) Object::Destroy(&light->Owner());
+    light = nullptr;
+}
+
 } // namespace
 
 DESCRIBE(LightingManager, Component, m_tunnelLight, Event_StartRunning, Event_TeamSwapCharacterSelected,
@@ -21,7 +26,7 @@ void LightingManager::LoadZoneLighting(const ZoneLighting& zoneLight) {
         s_lightBeforeStart = &zoneLight;
         return;
     }
-    if (s_lightingManager->m_zoneLight) Object::Destroy(&s_lightingManager->m_zoneLight->Owner());
+    s_lightingManager->UnloadZoneLighting();
     s_lightingManager->m_zoneLight = s_lightingManager->MakeLight(zoneLight);
 }
 
@@ -30,9 +35,16 @@ void LightingManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
     PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);
-    m_tunnelLight = MakeLight(*m_tunnelLight);
-    if (s_lightBeforeStart) LoadZoneLighting(*s_lightBeforeStart);
+    InstantiateTunnelLighting();
+    if (const Ref<const ZoneLighting> light = std::exchange(s_lightBeforeStart, nullptr)) LoadZoneLighting(*light);
 }
+
+void LightingManager::InstantiateTunnelLighting() {
+    if (m_tunnelLight) m_tunnelLight = MakeLight(*m_tunnelLight);
+}
+
+void LightingManager::UnloadZoneLighting() { DestroyLight(m_zoneLight); }
+void LightingManager::UnloadTunnelLighting() { DestroyLight(m_tunnelLight); }
 
 ZoneLighting* LightingManager::MakeLight(const ZoneLighting& light) {
     Object& object = light.Owner().Copy(&Owner());

@@ -18,16 +18,23 @@ public:
 
     // Shows or hides the clouds of the active lighting.
     void SetCloudsActive(bool active);
+    // Starts the fade to the zone's lighting, or else to the tunnel's.
+    void ChangeLighting(bool toZone);
+
+    // Both destroy the lighting set. The light and fog stay as they are.
+    void UnloadZoneLighting();
+    void UnloadTunnelLighting();
 
 protected:
     void OnStart() override;
 
 private:
     void Event_StartRunning() { ChangeLighting(true); }
+    // The zone's light returns here and not at the tunnel's exit, so the fade is over by then.
     void Event_TeamSwapCharacterSelected() { ChangeLighting(true); }
     void Event_EnterTunnel() { ChangeLighting(false); }
 
-    void ChangeLighting(bool toZone);
+    void InstantiateTunnelLighting();
     ZoneLighting* MakeLight(const ZoneLighting& light);
 
     Ref<ZoneLighting> m_tunnelLight; // the authored template, replaced by its copy in OnStart

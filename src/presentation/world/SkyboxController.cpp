@@ -25,6 +25,8 @@ void SkyboxController::OnCreate() {
     m_sky = m_lowSkyboxMaterial->MakeMaterial();
 }
 
+void SkyboxController::OnDestroy() { PQEventDispatch::UnregisterAllInterests(this); }
+
 void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     LightweightTransform(resetTransform * Owner().ToWorld()).ApplyTo(Owner());
 }
@@ -32,13 +34,13 @@ void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 void SkyboxController::OnLate() {
     const Character* character = Team::RunningCharacter();
     if (character && !m_camera) m_camera = CameraController::FindMainCamera();
-    if (character && m_camera)
-        Follow(m_camera->Owner(), character->MainTrackMovementController().SpeedMultiplier());
+    const GlobalBendShader* bend = GlobalBendShader::Instance();
+    if (character && m_camera && bend)
+        Follow(m_camera->Owner(), *bend, character->MainTrackMovementController().SpeedMultiplier());
     ShowSky();
 }
 
-void SkyboxController::Follow(const Object& camera, float runnerSpeed) {
-    const GlobalBendShader& bend = *GlobalBendShader::Instance();
+void SkyboxController::Follow(const Object& camera, const GlobalBendShader& bend, float runnerSpeed) {
     const glm::vec3 position = camera.Position();
     m_verticalRotator->SetPosition({position.x, m_verticalRotator->Position().y, position.z});
     const float yaw = ToEuler(m_model->LocalRotation()).y -

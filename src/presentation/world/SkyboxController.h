@@ -6,6 +6,8 @@
 
 namespace Zephrun {
 
+class GlobalBendShader;
+
 // Draws a zone's sky with its drifting clouds and the mountains in front of it. The sky follows the camera
 // and rotates with the bend of the track, so that the horizon swings.
 class SkyboxController : public Component {
@@ -19,11 +21,12 @@ public:
 protected:
     void OnCreate() override;
     void OnLate() override;
+    void OnDestroy() override;
 
 private:
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
 
-    void Follow(const Object& camera, float runnerSpeed);
+    void Follow(const Object& camera, const GlobalBendShader& bend, float runnerSpeed);
     void ShowSky();
 
     Ref<Object> m_verticalRotator;

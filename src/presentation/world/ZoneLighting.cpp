@@ -42,17 +42,22 @@ void ZoneLighting::Activate() {
     if (const LightingData* data = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*data));
     Remove(s_currentEffectObject);
     Remove(s_currentCloudsObject);
-    if (m_environmentalEffect) {
-        s_currentEffectObject = &m_environmentalEffect->Copy();
-        s_currentEffectObject->SetActive(true);
-        if (Camera* camera = CameraController::FindMainCamera())
-            SetAtOrigin(*s_currentEffectObject, camera->Owner());
-    }
-    if (m_clouds) {
-        s_currentCloudsObject = &m_clouds->Copy();
-        s_currentCloudsObject->SetActive(false);
-        m_areCloudsPlaced = false;
-    }
+    if (m_environmentalEffect) CreateEffect();
+    if (m_clouds) CreateClouds();
+}
+
+void ZoneLighting::CreateEffect() {
+    s_currentEffectObject = m_environmentalEffectObject = &m_environmentalEffect->Copy();
+    if (Camera* camera = CameraController::FindMainCamera())
+        SetAtOrigin(*m_environmentalEffectObject, camera->Owner());
+    m_environmentalEffectObject->SetActive(true);
+}
+
+void ZoneLighting::CreateClouds() {
+    s_currentCloudsObject = &m_clouds->Copy();
+    s_currentCloudsObject->SetActive(false);
+    s_currentCloudsObject->PrepareSubtree(); // so that showing them allocates nothing
+    m_areCloudsPlaced = false;
 }
 
 const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const {
@@ -66,8 +71,8 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
     const glm::vec4* shown = World::Globals().Find(ambientLight);
     const glm::vec4 ambient = shown ? *shown : glm::vec4(1);
     const GlobalBendShader* bend = GlobalBendShader::Instance();
-    const Color fog = bend->FogColour;
-    const float start = bend->FogStartDistance, fade = bend->FogFadeDistance;
+    const Color fog = bend->FogColour();
+    const float start = bend->FogStartDistance(), fade = bend->FogFadeDistance();
     const Ref<Camera> camera = CameraController::FindMainCamera();
     for (float t = 0; t <= 1;) {
         co_await NextFrame();
@@ -75,10 +80,10 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
         const float part = std::min(t, 1.0f);
         World::Globals().Set(ambientLight, glm::mix(ambient, data.m_ambientLightColor.ToVector(), part));
         GlobalBendShader& bendShader = *GlobalBendShader::Instance();
-        bendShader.FogColour = Lerp(fog, data.m_fogLightColor, part);
-        bendShader.FogStartDistance = std::lerp(start, data.m_fogStartDistance, part);
-        bendShader.FogFadeDistance = std::lerp(fade, data.m_fogFadeDistance, part);
-        if (camera) camera->background = bendShader.FogColour;
+        bendShader.SetFogColour(Lerp(fog, data.m_fogLightColor, part));
+        bendShader.SetFogStartDistance(std::lerp(start, data.m_fogStartDistance, part));
+        bendShader.SetFogFadeDistance(std::lerp(fade, data.m_fogFadeDistance, part));
+        if (camera) camera->background = bendShader.FogColour();
     }
 }
 

@@ -24,6 +24,8 @@ public:
     // Fades from the current lighting to this one, and replaces the current weather effect and clouds.
     void Activate();
     void SetCloudsActive(bool active);
+    // Returns the first entry that supports this device, or null.
+    const LightingData* FindMostSuitableLighting() const;
 
 protected:
     void OnFrame() override;
@@ -31,13 +33,14 @@ protected:
 private:
     void Event_StartRunning();
 
-    // Returns the first entry that supports this device, or null.
-    const LightingData* FindMostSuitableLighting() const;
     Routine TransitionLighting(LightingData data);
+    void CreateEffect();
+    void CreateClouds();
 
-    Ref<Object> m_environmentalEffect;
-    Ref<Object> m_clouds;
+    Ref<Object> m_environmentalEffect; // a template
+    Ref<Object> m_clouds;              // a template
     std::vector<LightingData> m_lightingData;
+    Ref<Object> m_environmentalEffectObject;
     bool m_areCloudsPlaced = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "platform/animation/ClipHolder.h"
 #include "platform/data/SceneReader.h"
+#include "platform/particles/ParticleSystem.h"
 #include "platform/world/MeshRenderer.h"
 
 DESCRIBE_ENUM(Zephrun::ScenicSegment::Type, Straight, TurnLeft, TurnRight, Fork, Start)
@@ -22,11 +23,21 @@ void ScenicSegment::OnCreate() {
     for (ClipHolder* animation : Owner().GetAllInSubtree<ClipHolder>(Object::Include::Inactive)) {
         m_toggledComponents.push_back(animation);
     }
+    for (ParticleSystem* particles : Owner().GetAllInSubtree<ParticleSystem>(Object::Include::Inactive)) {
+        m_particles.push_back(particles);
+    }
     DeactivateScenic();
 }
 
 void ScenicSegment::Show(bool shown) {
     for (const Ref<Component>& component : m_toggledComponents) component->SetEnabled(shown);
+    for (const Ref<ParticleSystem>& particles : m_particles) {
+        if (!particles) continue; // removed on a slow device
+        if (shown)
+            particles->Play();
+        else
+            particles->Stop();
+    }
 }
 
 } // namespace Zephrun

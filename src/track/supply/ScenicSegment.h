@@ -2,10 +2,14 @@
 
 #include "core/pooling/vxPrefabPool.h"
 
+namespace platform {
+class ParticleSystem;
+}
+
 namespace Zephrun {
 
-// A piece of landscape beside the main track. Its object stays active while pooled; only its renderers and
-// animations are enabled and disabled.
+// A piece of landscape beside the main track. Its object stays active while pooled; only its renderers,
+// animations and particle systems are switched on and off.
 class ScenicSegment : public Component {
     REFLECTED
 public:
@@ -30,6 +34,7 @@ private:
 
     Type m_type = Type::Straight;
     std::vector<Ref<Component>> m_toggledComponents;
+    std::vector<Ref<platform::ParticleSystem>> m_particles;
     vxPrefabPool::PoolIdentifier m_pool; // set on a model: the pool of its copies
 };
 
