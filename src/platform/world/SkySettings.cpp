@@ -11,7 +11,8 @@ Material SkySettings::MakeMaterial() const {
     constexpr int cloudWidth = 1600; // in pixels; enough for up to a quarter of the sky
     Material material;
     material.Kind = Material::Shader::Sky;
-    if (clouds && World::MaxShaderLod() >= CloudsShaderLod) material.Texture = clouds->MakeTexture(cloudWidth);
+    if (clouds && World::MaxShaderLod() >= CloudsShaderLod)
+        material.Texture = clouds->MakeTexture(cloudWidth);
     ShaderValues& values = material.Values;
     values.Set(ShaderName("_SkyTop"), top);
     values.Set(ShaderName("_SkyMiddle"), middle);

@@ -101,7 +101,8 @@ void GlobalBendShader::PlayRandomClip() {
     m_animator->Rewind();
     const std::vector<std::string>& names = m_currentDifficultyAnimationNames;
     if (names.empty()) return;
-    const std::string& next = names[static_cast<std::size_t>(Random::Range(0, static_cast<int>(names.size())))];
+    const std::string& next =
+        names[static_cast<std::size_t>(Random::Range(0, static_cast<int>(names.size())))];
     m_animator->clip = next;
     if (!std::exchange(m_firstAnimInRunStarted, true)) {
         // The last run's first clip would otherwise stay at the slow speed of this run's intro.

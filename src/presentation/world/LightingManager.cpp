@@ -36,7 +36,8 @@ void LightingManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
     PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);
     InstantiateTunnelLighting();
-    if (const Ref<const ZoneLighting> light = std::exchange(s_lightBeforeStart, nullptr)) LoadZoneLighting(*light);
+    if (const Ref<const ZoneLighting> light = std::exchange(s_lightBeforeStart, nullptr))
+        LoadZoneLighting(*light);
 }
 
 void LightingManager::InstantiateTunnelLighting() {
