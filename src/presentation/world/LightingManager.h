@@ -30,7 +30,7 @@ protected:
 
 private:
     void Event_StartRunning() { ChangeLighting(true); }
-    // The zone's light returns here and not at the tunnel's exit, so the fade is over by then.
+    // The zone's light returns here, so its fade is over before the runner leaves the tunnel.
     void Event_TeamSwapCharacterSelected() { ChangeLighting(true); }
     void Event_EnterTunnel() { ChangeLighting(false); }
 

@@ -237,9 +237,8 @@ private:
     void OnCollisionEnter_PerformingIntro(const CollisionData&) { ForceDeath(); }
     float GetMovementMultiplier_PerformingIntro() const;
 
-    // PENDING: MainTrackMovementController, LightingManager. The states RailGrinding,
-    // RailGrindingLaneChanging, JumpingToRails and JumpingToGrapplex have no operations. The jumps must show
-    // the clouds.
+    // PENDING: MainTrackMovementController. The states RailGrinding, RailGrindingLaneChanging, JumpingToRails
+    // and JumpingToGrapplex have no operations. The jumps must call SetCloudsActive(true).
 
     // --- Death and resurrection. The runner stands still in all of these states. ---
 

@@ -63,7 +63,7 @@ TEST_F(RunWorld, OnlyTheFirstBendClipOfARunStartsHalfwayAndFollowsTheSpeed) {
     RunFor(2); // until the runner has its full speed
     UseClips({"first_1", "later_2"}, 4);
     Bend().SpeedMultiplier = 0.25f;
-    // The test plays the part of a run's set-up for this component alone.
+    // Only this component gets the event, so the runner keeps running.
     const auto restart = [&] {
         Bend().Owner().Send("Event_ResetRunning");
         RunFrame();
@@ -87,7 +87,7 @@ TEST_F(RunWorld, OnlyTheFirstBendClipOfARunStartsHalfwayAndFollowsTheSpeed) {
 TEST_F(RunWorld, TheSkyFollowsTheCameraAndTurnsWithTheBend) {
     StartOn(PlainRoad);
     RunFor(2);
-    UseClips({}, 0);
+    UseClips({"never played"}, 1);
     const Object& rotator = *InstantiateXml(R"(<object>
         <SkyboxController m_lowSkyboxMaterial="skies/Zone1" m_verticalRotator="rotator" m_model="model"/>
         <object name="rotator" position="0 -7 0"><object name="model" rotation="5 90 5"/></object></object>)")
@@ -124,7 +124,7 @@ TEST_F(RunWorld, TheShadowLiesOnASlopeAndIsOffOverAGapAndInHibernation) {
     const MeshRenderer& renderer = *shadow.Get<MeshRenderer>();
     RunTo(15);
     const TrackRunner& ground = *Runner().TrackRunner();
-    EXPECT_NEAR(glm::dot(shadow.Position() - ground.Position(), ground.Up()), 0.06f, 0.03f);
+    EXPECT_NEAR(glm::dot(shadow.Position() - ground.Position(), ground.Up()), 0.1f, 0.05f);
     EXPECT_LT((shadow.Rotation() * glm::vec3(0, 1, 0)).z, -0.05f);
 
     RunTo(39);

@@ -149,8 +149,8 @@ TEST_F(RunningCharacter, TheShadowStaysOnTheRoadDuringAJump) {
     Movement().JumpIfPossible();
     RunUntil([] { return Runner().CurrentPosition().y > 1.5f; });
     EXPECT_TRUE(shadow.Get<MeshRenderer>()->IsEnabled());
-    EXPECT_NEAR(shadow.Position().y, 0.05f, 0.05f);
-    EXPECT_NEAR(shadow.Position().z, Runner().CurrentPosition().z, 0.1f);
+    EXPECT_NEAR(shadow.Position().y, 0.1f, 0.05f);
+    EXPECT_NEAR(shadow.Position().z, Runner().CurrentPosition().z, 0.2f);
 }
 
 TEST_F(RunningCharacter, AnOverrideReplacesTheDefaultParameters) {

@@ -131,7 +131,7 @@ void main() {
     sky = 1.0 - (1.0 - sky) * (1.0 - _SunGlow.rgb * glow * 0.4);
     sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), max(glow * mix(glow, 1.0, 0.4), core));
     // At the horizon the sky blends to the fog colour, as the ground does.
-    color = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height));
+    color = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height - heights.z));
 
 #ifdef TEXTURED
     // The angle is measured from the view direction, so the wrap-around seam stays behind the camera.
