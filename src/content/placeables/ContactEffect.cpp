@@ -31,8 +31,10 @@ void ContactEffect::Launch(const Object& replaced) {
     Owner().SetPose(replaced.Position(), replaced.Rotation());
     m_timeLeft = m_duration;
     m_velocity = replaced.Right() * (replaced.LocalPosition().x < 0 ? -m_sidewaysSpeed : m_sidewaysSpeed);
-    const Character* character = Team::RunningCharacter();
-    if (const TrackRunner* runner = character ? character->TrackRunner() : nullptr)
+    Character* character = Team::RunningCharacter();
+    // After a fatal contact the camera stops, so the effect stays where it is.
+    if (!character || character->MainTrackMovementController().IsDeathPending()) return;
+    if (const TrackRunner* runner = character->TrackRunner())
         m_velocity += runner->Forward() * runner->CurrentModifiedSpeed() * m_forwardShare;
 }
 

@@ -9,7 +9,9 @@
 #include "presentation/effects/ParticleManager.h"
 #include "presentation/effects/ParticleMovementLimiter.h"
 #include "presentation/effects/ParticleOneShot.h"
+#include "presentation/effects/ParticleSplineTracker.h"
 #include "tests/AllocationCount.h"
+#include "tests/RunTest.h"
 #include "tests/TestFolder.h"
 
 #include <fstream>
@@ -188,6 +190,20 @@ TEST_F(ParticleEffects, AOneShotPlaysAtItsOwnerAndIsDestroyedWhenAllItsLayersHav
     EXPECT_EQ(Effect().Children().size(), 1u);
     RunFor(0.4f);
     EXPECT_TRUE(Effect().Children().empty());
+}
+
+using ParticleEffectsInARun = RunTest;
+
+TEST_F(ParticleEffectsInARun, ASplineTrackerStaysOnTheCentreLineWhileTheRunnerJumpsAside) {
+    StartOn(PlainRoad);
+    Object& effect = Object::Make("effect", &Runner().Owner());
+    effect.Add<ParticleSplineTracker>();
+    Swipe(Direction::Left);
+    Swipe(Direction::Up);
+    RunFor(0.2);
+    const glm::vec3 runner = Runner().Owner().Position();
+    ASSERT_TRUE(runner.x < -1 && runner.y > 0.5f);
+    EXPECT_LT(glm::distance(effect.Position(), {0, 0, runner.z}), 0.01f);
 }
 
 } // namespace
