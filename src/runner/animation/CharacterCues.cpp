@@ -29,7 +29,7 @@ void CharacterCues::OnParameterSet(int32_t hash, float value) {
 void CharacterCues::OnFrame() {
     for (const Ref<Cue>& cue : m_cues) {
         if (m_isInRun)
-            cue->Update(m_character->MainTrackMovementController().CurrentState());
+            cue->Update(m_character->MainTrackMovementController());
         else
             cue->TurnOff();
     }

@@ -12,7 +12,7 @@ namespace {
 
 } // namespace
 
-DESCRIBE(Cue, Component, m_triggers, m_debounce, m_states, m_parameter, m_above, Fire)
+DESCRIBE(Cue, Component, m_triggers, m_debounce, m_states, m_parameter, m_above, m_onlyAlive, Fire)
 
 bool FromText(std::string_view text, Cue::Parameter& parameter) {
     parameter.Hash = Animator::Hash(text);
@@ -28,12 +28,12 @@ void Cue::OnParameterSet(int32_t hash, float value) {
     if (value != 0 && std::ranges::find(m_triggers, hash, &Parameter::Hash) != m_triggers.end()) Fire();
 }
 
-void Cue::Update(State state) {
-    if (IsLasting()) return Owner().SetActive(ConditionsHold(state));
+void Cue::Update(const MainTrackMovementController& movement) {
+    if (IsLasting()) return Owner().SetActive(ConditionsHold(movement));
     m_debounceLeft -= Time::Delta();
     // The watchers must see the object inactive between two firings, so a new one waits for a frame.
     if (Owner().IsActive()) return Owner().SetActive(false);
-    if (std::exchange(m_isFired, false)) Owner().SetActive(ConditionsHold(state));
+    if (std::exchange(m_isFired, false)) Owner().SetActive(ConditionsHold(movement));
 }
 
 void Cue::TurnOff() {
@@ -41,9 +41,9 @@ void Cue::TurnOff() {
     Owner().SetActive(false);
 }
 
-bool Cue::ConditionsHold(State state) const {
-    return (m_states.empty() || std::ranges::find(m_states, state) != m_states.end()) &&
-           (m_parameter.Hash == 0 || m_value > m_above);
+bool Cue::ConditionsHold(const MainTrackMovementController& movement) const {
+    return (m_states.empty() || std::ranges::find(m_states, movement.CurrentState()) != m_states.end()) &&
+           (m_parameter.Hash == 0 || m_value > m_above) && !(m_onlyAlive && movement.IsDeadState());
 }
 
 } // namespace Zephrun

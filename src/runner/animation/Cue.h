@@ -33,18 +33,19 @@ public:
     // Forgets a firing that has not been shown yet.
     void CancelFiring() { m_isFired = false; }
     // Activates or deactivates the object. Call it once per frame.
-    void Update(State state);
+    void Update(const MainTrackMovementController& movement);
     void TurnOff();
 
 private:
     bool IsLasting() const { return m_triggers.empty() && (m_parameter.Hash != 0 || !m_states.empty()); }
-    bool ConditionsHold(State state) const;
+    bool ConditionsHold(const MainTrackMovementController& movement) const;
 
     std::vector<Parameter> m_triggers; // setting one of these triggers or bools fires the cue
     float m_debounce = 0;              // a firing within these seconds of the previous one is ignored
     std::vector<State> m_states;       // condition: the character is in one of these movement states
     Parameter m_parameter;             // condition: this parameter is greater than m_above
     float m_above = 0;
+    bool m_onlyAlive = false; // condition: the character is not dying
 
     float m_value = 0;
     float m_debounceLeft = 0;

@@ -146,6 +146,19 @@ TEST_F(CourierEffects, HazardsFireTheirCues) {
     EXPECT_EQ(TakeCues(), Names({"ran_into_gap"}));
 }
 
+TEST_F(CourierEffects, ADeadCourierShowsNoDash) {
+    StartOn(R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)");
+    RunTo(-5);
+    Dashing::Instance()->RequestInstantDash();
+    RunTo(6);
+    Movement().ForceDeath();
+    RunFor(1);
+    ASSERT_TRUE(Dashing::IsDashing());
+    for (const std::string_view name : {"dashing", "dash_ending", "gust"})
+        EXPECT_FALSE(Runner().Owner().FindDescendant(name)->IsActiveInHierarchy()) << name;
+    EXPECT_TRUE(TakeCues().contains("crashed"));
+}
+
 TEST_F(CourierEffects, NothingFiresAtTheEndOfARunOrIsLeftInTheNext) {
     StartOn(PlainRoad);
     Runner().SetShieldMode(true);
