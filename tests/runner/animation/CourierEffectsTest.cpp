@@ -159,6 +159,22 @@ TEST_F(CourierEffects, ADeadCourierShowsNoDash) {
     EXPECT_TRUE(TakeCues().contains("crashed"));
 }
 
+TEST_F(CourierEffects, TheDashTrailStaysWithTheCourierAtARebasing) {
+    StartOn(PlainRoad);
+    SetFrameRate(20);
+    float previous = Distance();
+    RunUntil(
+        [&] {
+            Dashing::Instance()->RequestInstantDash();
+            return std::exchange(previous, Distance()) > Distance() + 100;
+        },
+        60);
+    const ParticleSystem& trail = *Runner().Owner().FindDescendant("dash trail")->Get<ParticleSystem>();
+    EXPECT_GT(trail.ParticleCount(), 10);
+    for (const ParticleSystem::Particle& particle : trail.Particles())
+        EXPECT_LT(glm::distance(particle.Position, Runner().CurrentPosition()), 8);
+}
+
 TEST_F(CourierEffects, NothingFiresAtTheEndOfARunOrIsLeftInTheNext) {
     StartOn(PlainRoad);
     Runner().SetShieldMode(true);
