@@ -67,7 +67,7 @@ void TrackDataCheck::CheckZones() {
             Expect(data && data->m_skyboxController && data->m_skyboxController->m_lowSkyboxMaterial,
                    "has no sky");
             Expect(data && data->m_zoneLighting, "has no lighting");
-            // PENDING: MusicManager. Must also require the zone's music (m_normalClip).
+            Expect(data && data->m_normalClip, "has no music");
         }
         m_file = zone;
         CheckNames(models);

@@ -5,11 +5,14 @@
 #include "platform/data/SceneReader.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/interface/Toggle.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
 #include "platform/sound/SoundClip.h"
+#include "presentation/sound/ButtonAudio.h"
 #include "shell/LayerNames.h"
 #include "tests/platform/EngineTest.h"
+#include "ui/widgets/UISoundEffect.h"
 
 #include <filesystem>
 
@@ -67,6 +70,24 @@ TEST_F(DataFiles, AllLoadWithoutErrors) {
         }
     }
     EXPECT_GT(count, 50);
+}
+
+TEST_F(DataFiles, NoButtonOrToggleOfAPageIsSilent) {
+    int count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(data / "scenes/pages")) {
+        Scene scene(entry.path().stem());
+        SceneReader::Read(scene.Name(), scene);
+        for (const Pressable* pressable :
+             scene.Roots()[0]->GetAllInSubtree<Pressable>(Object::Include::Inactive)) {
+            ++count;
+            const Toggle* toggle = pressable->Get<Toggle>();
+            EXPECT_TRUE(toggle ? toggle->Get<Zephrun::UISoundEffect>() && !toggle->onClick.IsEmpty()
+                               : pressable->Get<Zephrun::ButtonAudio>() != nullptr)
+                << scene.Name() << ": \"" << pressable->Name()
+                << "\" makes no sound; see ButtonAudio and the template menu/tab";
+        }
+    }
+    EXPECT_GT(count, 20);
 }
 
 } // namespace

@@ -155,6 +155,7 @@ TEST_F(TrackData, ReportsFaultsInZones) {
                   "Zone2: has no piece Straight for the lane Middle",
                   "zones/Zone2_data: has no sky",
                   "has no lighting",
+                  "has no music",
                   "\"Ghost\" has no collider",
                   "a collider of \"Wall\"",
                   "a collider of \"Bar\"",

@@ -38,6 +38,11 @@ Object& SceneReader::ReadObject(const std::filesystem::path& path, Scene& into) 
     return object;
 }
 
+bool SceneReader::ExtendKind(std::string_view element, const ClassInfo& component) {
+    TreeReader::KindExtensions().emplace_back(element, &component);
+    return true;
+}
+
 bool SceneReader::AddKind(Kind kind) {
     TreeReader::Kinds().push_back(std::move(kind));
     return true;

@@ -43,6 +43,8 @@ public:
     // Call this during static initialisation, next to the class. The result exists only to initialise a
     // static variable.
     static bool AddKind(Kind kind);
+    // Gives every object of this element one more component. Call it like AddKind().
+    static bool ExtendKind(std::string_view element, const ClassInfo& component);
 
     // A data binding such as text="{page.Title}". The program's binder decides how the target follows the
     // source. Without a dot, as in text="{ACTION_YES}", Source is null and the binder interprets the name. A

@@ -35,6 +35,11 @@ std::vector<SceneReader::Kind>& TreeReader::Kinds() {
     return kinds;
 }
 
+std::vector<std::pair<std::string_view, const ClassInfo*>>& TreeReader::KindExtensions() {
+    static std::vector<std::pair<std::string_view, const ClassInfo*>> extensions;
+    return extensions;
+}
+
 SceneReader::Binder& TreeReader::CurrentBinder() {
     static SceneReader::Binder binder = nullptr;
     return binder;
@@ -84,6 +89,9 @@ void TreeReader::AddComponents(pugi::xml_node node, const SceneReader::Kind& kin
         const bool replaces = !isResolved && subclass && subclass->IsA(*component);
         isResolved |= replaces;
         object.Add(replaces ? *subclass : *component);
+    }
+    for (const auto& [element, component] : KindExtensions()) {
+        if (element == kind.Element) object.Add(*component);
     }
     if (isResolved) return;
     m_file.Fail(node,

@@ -36,6 +36,7 @@ public:
                                                    std::string_view calls) const;
 
     static std::vector<SceneReader::Kind>& Kinds();
+    static std::vector<std::pair<std::string_view, const ClassInfo*>>& KindExtensions();
     static SceneReader::Binder& CurrentBinder();
 
 private:

@@ -5,7 +5,7 @@
 
 namespace platform {
 
-DESCRIBE(Toggle, Pressable, isOn, SetIsOn, m_isOn, mark, group, onValueChanged)
+DESCRIBE(Toggle, Pressable, isOn, SetIsOn, m_isOn, mark, group, onValueChanged, onClick)
 
 void Toggle::SetIsOn(bool isOn) {
     if (isOn == m_isOn) return;
@@ -17,7 +17,9 @@ void Toggle::SetIsOn(bool isOn) {
 
 void Toggle::OnPointerClick(const PointerEvent&) {
     const bool isLast = m_isOn && group && !group->canBeEmpty;
-    if (CanBePressed() && !isLast) SetIsOn(!m_isOn);
+    if (!CanBePressed() || isLast) return;
+    SetIsOn(!m_isOn);
+    onClick.Raise();
 }
 
 void Toggle::OnCreate() {

@@ -17,6 +17,7 @@ public:
     Ref<Object> mark;       // active while the toggle is on
     Ref<ToggleGroup> group; // defaults to the one on the parent object, if there is one
     EventList onValueChanged = EventList::Of<bool>();
+    EventList onClick = EventList::Of<>(); // raised after a change that the player made
 
     void OnPointerClick(const PointerEvent& event) override;
 

@@ -1,10 +1,17 @@
 #include "presentation/sound/ButtonAudio.h"
 
+#include "platform/data/SceneReader.h"
 #include "platform/interface/Button.h"
 
 namespace Zephrun {
 
 DESCRIBE(ButtonAudio, Component, m_audioType, PlayAudio)
+
+namespace {
+
+[[maybe_unused]] const bool isOnEveryButton = SceneReader::ExtendKind("button", ButtonAudio::s_class);
+
+} // namespace
 
 // The listener stays while the object is inactive. Many clicks hide their own button, and a listener that is
 // removed during the click is not called.

@@ -8,7 +8,8 @@ class Button;
 
 namespace Zephrun {
 
-// Plays one of the common sounds when the button on its object is clicked.
+// Plays one of the common sounds when the button on its object is clicked. Every <button> of a layout
+// file has one, so m_audioType can be set on the element or by its style.
 class ButtonAudio : public Component {
     REFLECTED
 public:
