@@ -135,13 +135,13 @@ TEST_F(RunSounds, EachRingOfARowIsAStepHigherAndTheNextRowStartsLowAgain) {
 
 TEST_F(RunSounds, OnlyTheLongIntroHasTheApproachAndTheThunder) {
     StartOn(PlainRoad);
-    EXPECT_EQ(Heard(), "balloon thunder fly_past set_off");
+    EXPECT_EQ(Heard(), "balloon lightning thunder fly_past lightning set_off lightning");
     RunFor(0.5);
     EXPECT_FALSE(m_sounds.Take("sounds/run/step_").empty());
     Runner().KillPlayer();
     WaitForResults();
     StartRun();
-    EXPECT_EQ(Heard(), "fly_past set_off");
+    EXPECT_EQ(Heard(), "fly_past lightning set_off lightning");
 }
 
 TEST_F(RunSounds, EachCourierSpeaksInTheIntroAndInADash) {
