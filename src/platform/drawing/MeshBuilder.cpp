@@ -1,7 +1,6 @@
 #include "platform/drawing/MeshBuilder.h"
 
 #include <numbers>
-#include <numeric>
 
 namespace platform {
 namespace {
@@ -44,6 +43,21 @@ void MeshBuilder::AddVertex(glm::vec3 position, glm::vec3 normal, Color color) {
     m_positions.push_back(position);
     m_normals.push_back(normal);
     m_colors.push_back(color);
+}
+
+// The software driver transforms vertices on the main thread, so triangles share them where they can.
+// Neighbouring triangles are added one after the other, so only the latest vertices are searched.
+uint32_t MeshBuilder::FindOrAddVertex(glm::vec3 position, glm::vec3 normal, Color color) {
+    constexpr uint32_t searched = 32;
+    constexpr float sameDirection = 0.99999f; // the two halves of a quad have slightly different normals
+    const auto count = static_cast<uint32_t>(m_positions.size());
+    for (uint32_t i = count - std::min(count, searched); i < count; ++i) {
+        if (m_positions[i] == position && m_colors[i] == color &&
+            glm::dot(m_normals[i], normal) > sameDirection)
+            return i;
+    }
+    AddVertex(position, normal, color);
+    return count;
 }
 
 MeshBuilder& MeshBuilder::Triangle(glm::vec3 a, glm::vec3 b, glm::vec3 c) {
@@ -192,11 +206,14 @@ MeshBuilder& MeshBuilder::Ridge(float radius, float foot, std::span<const float>
 }
 
 void MeshBuilder::Build(Mesh& mesh) const {
-    std::vector<uint32_t> triangles(m_positions.size());
-    std::iota(triangles.begin(), triangles.end(), 0u);
-    mesh.SetPositions(m_positions);
-    mesh.SetNormals(m_normals);
-    mesh.SetColors(m_colors);
+    MeshBuilder shared;
+    std::vector<uint32_t> triangles;
+    triangles.reserve(m_positions.size());
+    for (size_t i = 0; i < m_positions.size(); ++i)
+        triangles.push_back(shared.FindOrAddVertex(m_positions[i], m_normals[i], m_colors[i]));
+    mesh.SetPositions(shared.m_positions);
+    mesh.SetNormals(shared.m_normals);
+    mesh.SetColors(shared.m_colors);
     mesh.SetTriangles(triangles);
 }
 

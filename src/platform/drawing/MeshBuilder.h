@@ -43,6 +43,7 @@ public:
 
 private:
     void AddVertex(glm::vec3 position, glm::vec3 normal, Color color);
+    uint32_t FindOrAddVertex(glm::vec3 position, glm::vec3 normal, Color color);
 
     glm::mat4 m_transform{1};
     bool m_isMirrored = false;

@@ -10,6 +10,12 @@
 
 namespace {
 
+std::vector<glm::vec3> TriangleCorners(const Mesh& mesh) {
+    std::vector<glm::vec3> corners;
+    for (const uint32_t index : mesh.Triangles()) corners.push_back(mesh.Positions()[index]);
+    return corners;
+}
+
 using namespace platform;
 
 class Models : public EngineTest {
@@ -85,7 +91,7 @@ TEST(HeightField, HeightAtMatchesTheDrawnTriangles) {
     MeshBuilder builder;
     land.AddTo(builder, {});
     builder.Build(mesh);
-    const std::span<const glm::vec3> corners = mesh.Positions();
+    const std::vector<glm::vec3> corners = TriangleCorners(mesh);
     for (size_t i = 0; i < corners.size(); i += 3) {
         const glm::vec3 inside = corners[i] * 0.5f + corners[i + 1] * 0.3f + corners[i + 2] * 0.2f;
         ASSERT_NEAR(land.HeightAt(inside.x, inside.z), inside.y, 1e-4f) << inside.x << " " << inside.z;
@@ -104,11 +110,12 @@ TEST_F(Models, FaceOutwards) {
             ASSERT_TRUE(model) << shape;
             const Mesh& mesh = model->Geometry();
             float volume = 0;
-            for (size_t i = 0; i < mesh.Positions().size(); i += 3) {
-                const glm::vec3 a = mesh.Positions()[i], b = mesh.Positions()[i + 1],
-                                c = mesh.Positions()[i + 2];
+            const std::vector<glm::vec3> corners = TriangleCorners(mesh);
+            for (size_t i = 0; i < corners.size(); i += 3) {
+                const glm::vec3 a = corners[i], b = corners[i + 1], c = corners[i + 2];
                 volume += glm::dot(a, glm::cross(b, c));
-                EXPECT_GT(glm::dot(glm::cross(b - a, c - a), mesh.Normals()[i]), 0) << shape << scale;
+                EXPECT_GT(glm::dot(glm::cross(b - a, c - a), mesh.Normals()[mesh.Triangles()[i]]), 0)
+                    << shape << scale;
             }
             EXPECT_GT(volume, -1e-6f) << shape << scale;
         }
