@@ -55,6 +55,17 @@ TEST_F(Interface, NineSliceStretchesTheMiddleAndKeepsTheCorners) {
     EXPECT_EQ(m_picture.ColorAt(90, 10), Black);
 }
 
+TEST_F(Interface, StretchesOneColumnOfStripesFromEdgeToEdge) {
+    const auto stripes = std::static_pointer_cast<Picture>(
+        Picture::LoadFile(SOURCE_FOLDER "/tests/platform/drawing/pictures/stripes.svg"));
+    Add(*stripes, {0, 0}, {100, 80});
+    Draw();
+    for (const int x : {0, 50, 99}) {
+        EXPECT_EQ(m_picture.ColorAt(x, 40), Red) << x;
+        EXPECT_EQ(m_picture.ColorAt(x, 39), Blue) << x;
+    }
+}
+
 TEST_F(Interface, DrawsInOrderWithinNestedClipRectangles) {
     Picture& plain = *Picture::White();
     Add(plain, {0, 0}, {100, 80}, Blue);

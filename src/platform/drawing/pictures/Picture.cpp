@@ -144,6 +144,7 @@ void Picture::ReadSvg(const std::filesystem::path& file) {
         if (m_edge.Depth <= 0 || !FromText(Trim(text.substr(blank)), m_edge.Tint))
             parsed.Fail(root, "data-edge must be \"depth #RRGGBB\"");
     }
+    m_hasEqualColumns = root.attribute("data-equal-columns").as_bool();
     m_svg = std::make_shared<const std::string>(Files::ReadWhole(file.string()).value_or(""));
 }
 
@@ -151,7 +152,8 @@ bool Picture::BuildQuads(glm::vec2 min, glm::vec2 max, float pixelsPerUnit, Inte
     quads.Vertices.clear();
     const auto& [left, top, right, bottom] = m_border;
     const glm::vec2 drawn = HasBorder() ? m_size : max - min;
-    const glm::ivec2 size = glm::clamp(glm::ivec2(glm::round(drawn * pixelsPerUnit)), 1, 4096);
+    glm::ivec2 size = glm::clamp(glm::ivec2(glm::round(drawn * pixelsPerUnit)), 1, 4096);
+    if (m_hasEqualColumns) size.x = 1;
 
     Atlas::Region region;
     bool isFinal = true;
@@ -165,6 +167,8 @@ bool Picture::BuildQuads(glm::vec2 min, glm::vec2 max, float pixelsPerUnit, Inte
         quads.Texture = raster->Texture;
         isFinal = raster->Size == size || !m_svg;
     }
+    // Only the column's centre is sampled. Its edges would blend with the neighbours in the atlas.
+    if (m_hasEqualColumns) region.Min.x = region.Max.x = (region.Min.x + region.Max.x) / 2;
 
     const Slices x =
         SliceAxis(min.x, max.x, region.Min.x, region.Max.x, left, right, m_size.x, pixelsPerUnit);

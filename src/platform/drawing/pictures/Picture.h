@@ -12,9 +12,11 @@ namespace platform {
 // An image from the data folder (SVG or PNG) or from pixels in memory. An SVG is rasterised on a worker
 // thread at exactly the size at which it is shown, and cached per size.
 //
-// The root of an SVG can have two extra attributes. data-border="left top right bottom" gives the nine-slice
-// borders, which keep their size when the picture is stretched. data-edge="depth color" gives it a bottom
-// edge. The SVG library draws neither text nor filters, and needs gradient ends in percent or in user space.
+// The root of an SVG can have three extra attributes. data-border="left top right bottom" gives the
+// nine-slice borders, which keep their size when the picture is stretched. data-edge="depth color" gives it a
+// bottom edge. data-equal-columns="true" marks a vertical gradient or stripes, of which one column is
+// rasterised and stretched. The SVG library draws neither text nor filters, and needs gradient ends in
+// percent or in user space.
 class Picture : public Asset {
     REFLECTED
 public:
@@ -54,6 +56,7 @@ private:
     glm::vec2 m_size{0};
     std::array<float, 4> m_border{}; // left, top, right, bottom
     Edge m_edge;
+    bool m_hasEqualColumns = false;
     std::shared_ptr<const std::string> m_svg;       // the SVG source; null for a bitmap
     std::vector<std::shared_ptr<Raster>> m_rasters; // oldest first
 };
