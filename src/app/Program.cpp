@@ -14,6 +14,7 @@
 #include "shell/flow/GameFlow.h"
 
 #include <cstdio>
+#include <malloc.h>
 #include <thread>
 
 namespace Zephrun {
@@ -32,6 +33,16 @@ constexpr Milestone milestones[] = {
     {"first jump", [] { return PlayerStats::GetStat(PlayerStats::Stat::JumpedInTheAir_Run) > 0; }},
     {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
 };
+
+// By default glibc raises its thresholds whenever a large block is freed. Every worker thread would then keep
+// the memory of the largest pictures that it has rasterised.
+void ReturnLargeBlocksToSystem() {
+#ifdef __GLIBC__
+    constexpr int megabyte = 1 << 20; // above the size of what the graphics driver allocates in every frame
+    mallopt(M_MMAP_THRESHOLD, megabyte);
+    mallopt(M_TRIM_THRESHOLD, 2 * megabyte);
+#endif
+}
 
 } // namespace
 
@@ -62,6 +73,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 }
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
+    ReturnLargeBlocksToSystem();
     PQOutput::SetUpConsole();
     Font::Preload(); // loads on worker threads while the window opens
     if (options.Picture.empty())
