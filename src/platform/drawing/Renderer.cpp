@@ -51,9 +51,6 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     if (view.Layers == 0 && view.ClearMode == View::Clear::Color) return ClearScreen(view.Background);
     RenderTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
-    const Color clear = isOverlay ? Color{0, 0, 0, 0} : view.Background.WithAlpha(1);
-    glClearColor(clear.R, clear.G, clear.B, clear.A);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     m_state->Painter.Draw(view, m_state->Screen, globals, items, m_state->Textures);
 
     if (isOverlay) glEnable(GL_BLEND);

@@ -118,6 +118,40 @@ TEST_F(World, DrawsASkyItemBehindEverythingElse) {
     EXPECT_EQ(At(0, 0.8f), Blue);
 }
 
+// The part below the horizon is only cleared, so its border must follow the camera's pitch and roll.
+TEST_F(World, DrawsTheSkyAboveTheHorizonAndTheFogColorBelow) {
+    Material sky;
+    sky.Kind = Material::Shader::Sky;
+    for (const char* part : {"_SkyTop", "_SkyMiddle", "_SkyHorizon"}) sky.Values.Set(ShaderName(part), Blue);
+    sky.Values.Set(ShaderName("_SunSize"), 0.0f);
+    sky.Values.Set(ShaderName("_SkyHeights"), glm::vec4(0.5f, 0.1f, 0, 0));
+    m_globals.Set(ShaderName("_FogColor"), Green);
+    for (const glm::vec3 degrees :
+         {glm::vec3(0), {20, 0, 0}, {-20, 0, 0}, {10, 0, 50}, {0, 0, 180}, {80, 0, 0}}) {
+        m_view.Rotation = glm::quat(glm::radians(degrees));
+        Draw({{.Material = &sky}});
+        for (float y = -0.95f; y < 1; y += 0.1f) {
+            for (const float x : {-0.95f, 0.95f}) {
+                const glm::vec3 point = m_view.ViewportToWorld({(x + 1) / 2, (y + 1) / 2, 1}, 90.0f / 160);
+                const float height = glm::normalize(point).y;
+                if (std::abs(height) < 0.1f) continue; // the two colours blend here
+                ASSERT_EQ(At(x, y), height > 0 ? Blue : Green) << degrees.x << " " << degrees.z << " " << y;
+            }
+        }
+    }
+}
+
+TEST_F(World, SharesVerticesOnlyWhereTheyAreEqual) {
+    EXPECT_EQ(m_cube.Positions().size(), 6u * 4);
+    Mesh halves;
+    MeshBuilder builder;
+    builder.SetColor(Red).Triangle({-1, -1, 3}, {-1, 1, 3}, {1, 1, 3});
+    builder.SetColor(Blue).Triangle({-1, -1, 3}, {1, 1, 3}, {1, -1, 3}).Build(halves);
+    Draw({{&halves, &m_unlit}});
+    EXPECT_EQ(At(-0.5f, 0), Red);
+    EXPECT_EQ(At(0.5f, 0), Blue);
+}
+
 TEST_F(World, CullsByDistanceAndLayerMask) {
     std::vector<DrawItem> items{Cube({0, 0, 10}, Red, 3)};
     items[0].Layer = 5;

@@ -61,12 +61,22 @@ void ShaderProgram::FindUniforms() {
     }
 }
 
+const glm::vec4& ShaderProgram::Uniform::Choose(const ShaderValues* material,
+                                                const ShaderValues& global) const {
+    const glm::vec4* value = material ? material->Find(Name) : nullptr;
+    if (!value) value = global.Find(Name);
+    return value ? *value : Default;
+}
+
 void ShaderProgram::Apply(const ShaderValues* material, const ShaderValues& global) const {
-    for (const Uniform& value : m_uniforms) {
-        const glm::vec4* vector = material ? material->Find(value.Name) : nullptr;
-        if (!vector) vector = global.Find(value.Name);
-        glUniform4fv(value.Location, 1, vector ? &vector->x : &value.Default.x);
-    }
+    for (const Uniform& uniform : m_uniforms)
+        glUniform4fv(uniform.Location, 1, &uniform.Choose(material, global).x);
+}
+
+glm::vec4 ShaderProgram::ValueOf(ShaderName name, const ShaderValues* material,
+                                 const ShaderValues& global) const {
+    const auto found = std::ranges::find(m_uniforms, name, &Uniform::Name);
+    return found != m_uniforms.end() ? found->Choose(material, global) : glm::vec4(0);
 }
 
 } // namespace platform

@@ -20,12 +20,16 @@ public:
     // The program must be in use. The material's values override the global ones. A uniform that is in
     // neither set gets the default from the shader source.
     void Apply(const ShaderValues* material, const ShaderValues& global) const;
+    // Returns the value that `Apply` would set, or zero if the program has no such uniform.
+    glm::vec4 ValueOf(ShaderName name, const ShaderValues* material, const ShaderValues& global) const;
 
 private:
     struct Uniform {
         ShaderName Name;
         GLint Location;
         glm::vec4 Default;
+
+        const glm::vec4& Choose(const ShaderValues* material, const ShaderValues& global) const;
     };
 
     void FindUniforms();

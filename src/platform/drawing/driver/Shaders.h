@@ -4,7 +4,8 @@
 // driver takes about 20 ms to compile each one and the first frame has to wait.
 namespace platform {
 
-// Lighting, fog and bend are computed per vertex. Faces share no vertices, so each face has one tone.
+// Lighting, fog and bend are computed per vertex. The corners of a flat face have one normal, so it has one
+// tone.
 constexpr const char* WorldVertexShader = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -90,6 +91,8 @@ void main() { pixel = color; }
 // slowly and the sky covers half of the screen.
 constexpr int SkyColumns = 18;
 constexpr int SkyRows = 32;
+// How far below the horizon the shader's blend to the fog colour ends.
+constexpr float SkyHazeHeight = 0.04f;
 
 constexpr const char* SkyVertexShader = R"(
 uniform ivec2 grid;

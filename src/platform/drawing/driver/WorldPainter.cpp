@@ -26,6 +26,28 @@ glm::vec4 FindBend(const View& view, const ShaderValues& globals) {
     return bend && isEnabled && isEnabled->x > 0 && view.HalfHeight <= 0 ? *bend : glm::vec4(0);
 }
 
+// Returns the height below which the sky has nothing but the fog colour, as the sine of an angle below the
+// horizon.
+float PlainSkyHeight(const ShaderProgram& program, const Material& sky, const ShaderValues& globals) {
+    static const ShaderName heightsName("_SkyHeights");
+    static const ShaderName cloudsName("_Clouds");
+    const float horizon = program.ValueOf(heightsName, &sky.Values, globals).z;
+    const float cloudFoot = program.ValueOf(cloudsName, &sky.Values, globals).z;
+    return std::min({horizon, cloudFoot, 0.0f}) - SkyHazeHeight;
+}
+
+// Returns how many rows at the bottom of the sky's grid lie wholly below `height`. The directions below a
+// negative height form a convex cone, so it is enough to test the corners.
+int CountRowsBelow(float height, const glm::vec3& forward, const glm::vec3& right, const glm::vec3& up) {
+    const auto isLineBelow = [&](int line) {
+        const glm::vec3 middle = forward + up * (2.0f * float(line) / SkyRows - 1);
+        return glm::normalize(middle - right).y < height && glm::normalize(middle + right).y < height;
+    };
+    int lines = 0;
+    while (lines <= SkyRows && isLineBelow(lines)) ++lines;
+    return std::max(lines - 1, 0);
+}
+
 } // namespace
 
 WorldPainter::WorldPainter()
@@ -51,16 +73,31 @@ void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& g
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(),
                  GL_STREAM_DRAW);
 
+    const Material* sky = view.ClearMode == View::Clear::Sky ? view.Sky : nullptr;
+    if (m_queue.Sky()) sky = m_queue.Sky();
+    Clear(sky, context);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     DrawPass(WorldQueue::Pass::Opaque, context);
     DrawPass(WorldQueue::Pass::Backdrop, context);
-    const Material* sky = view.ClearMode == View::Clear::Sky ? view.Sky : nullptr;
-    if (m_queue.Sky()) sky = m_queue.Sky();
     if (sky) DrawSky(*sky, context);
     DrawPass(WorldQueue::Pass::Blended, context);
     for (const GLenum feature : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(feature);
     glDepthMask(GL_TRUE);
+}
+
+void WorldPainter::Clear(const Material* sky, const DrawContext& context) {
+    static const ShaderName fogName("_FogColor");
+    glm::vec4 color(0); // an overlay shows what is already on the screen
+    if (sky) {
+        // This is the sky below the horizon, which `DrawSky` leaves out.
+        const ShaderProgram& program = m_skyPrograms.Use(sky->Texture != nullptr);
+        color = {glm::vec3(program.ValueOf(fogName, &sky->Values, context.Globals)), 1};
+    } else if (context.View.ClearMode != View::Clear::Depth) {
+        color = context.View.Background.WithAlpha(1).ToVector();
+    }
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 void WorldPainter::DrawPass(WorldQueue::Pass pass, const DrawContext& context) {
@@ -131,7 +168,11 @@ void WorldPainter::DrawSky(const Material& sky, const DrawContext& context) {
     glBindVertexArray(m_emptyVertexArray);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
-    glDrawArrays(GL_TRIANGLES, 0, SkyColumns * SkyRows * 6);
+    // With multisampling the software driver also shades hidden pixels, so the part behind the ground is not
+    // free.
+    const int skipped = CountRowsBelow(PlainSkyHeight(program, sky, context.Globals), forward, right, up);
+    constexpr int rowVertices = SkyColumns * 6;
+    glDrawArrays(GL_TRIANGLES, skipped * rowVertices, (SkyRows - skipped) * rowVertices);
 }
 
 } // namespace platform

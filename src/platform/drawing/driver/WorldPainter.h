@@ -13,7 +13,7 @@ public:
     ~WorldPainter();
 
     void NextFrame() { m_meshes.NextFrame(); }
-    // Draws to the bound framebuffer, which the caller has cleared.
+    // Clears the bound framebuffer and draws to it.
     void Draw(const View& view, glm::ivec2 size, const ShaderValues& globals, std::span<const DrawItem> items,
               GpuCache<GpuTexture, Texture>& textures);
 
@@ -29,6 +29,7 @@ private:
         GpuCache<GpuTexture, Texture>& Textures;
     };
 
+    void Clear(const Material* sky, const DrawContext& context);
     void DrawPass(WorldQueue::Pass pass, const DrawContext& context);
     static void SetView(const ShaderProgram& program, const DrawContext& context);
     void DrawBatch(const WorldQueue::Batch& batch);

@@ -110,10 +110,11 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             const auto rank = static_cast<uint16_t>(item.SortingOrder + item.Material->SortingOrder + 0x8000);
             key = uint64_t(rank) << 32 | ~DepthBits(*depth);
         } else {
-            // Groups equal meshes, and sorts each group front to back to reduce overdraw.
+            // Groups what can share a draw call, and sorts each group front to back to reduce overdraw.
             const uint64_t state =
                 PointerHash(item.Material->Texture.get()) ^ (item.Material->IsTwoSided ? 1 : 0);
-            key = (state & 0xFFF) << 52 | uint64_t(PointerHash(item.Mesh)) << 32 | DepthBits(*depth);
+            key = (state & 0xFFF) << 52 | uint64_t(PointerHash(item.Mesh)) << 32 |
+                  uint64_t(isMirrored) << 31 | DepthBits(*depth);
         }
         m_entries.push_back({key, static_cast<uint32_t>(&item - items.data()), pass, isMirrored});
     }
