@@ -23,6 +23,7 @@ namespace {
 constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 constexpr float PrewarmStep = 0.1f;        // seconds; coarse, because nobody sees these steps
 constexpr float ShortestLifetime = 0.001f; // avoids a division by zero
+constexpr float LongestRealStep = 0.25f;   // seconds
 
 struct ParticleSystems {
     // Starts with enough room that enabling a pooled effect does not allocate.
@@ -112,12 +113,14 @@ void ParticleSystem::OnLate() {
     if (std::exchange(m_isPrewarmDue, false)) {
         for (float time = 0; time < lifetime.High; time += PrewarmStep) Simulate(PrewarmStep);
     }
-    Simulate(useRealTime ? Time::UnscaledDelta() : Time::Delta());
+    // Like game time, real time is capped, so that a slow frame does not end all particles at once.
+    Simulate(useRealTime ? std::min(Time::UnscaledDelta(), LongestRealStep) : Time::Delta());
 }
 
 // Nothing is emitted before OnLate(), so the caller may still place the object.
 void ParticleSystem::StartEmission() {
-    if (!IsActiveAndEnabled()) return;
+    // Unlike IsActiveAndEnabled(), this already holds while the OnCreate() hooks of a new tree run.
+    if (!IsEnabled() || !Owner().IsActiveInHierarchy()) return;
     if (m_particles.empty()) m_lastPosition.reset();
     m_isPrewarmDue = prewarm && loop && m_particles.empty();
     m_isEmitting = true;
@@ -199,6 +202,7 @@ void ParticleSystem::AddParticle(float turn, float age, const glm::vec3& offset)
     particle.Angle = glm::radians(angle.At(Fraction()));
     particle.Spin = glm::radians(spin.At(Fraction()));
     particle.Tint = colors.empty() ? startColor : startColor * colors[m_random() % colors.size()];
+    if (particle.Age >= 1) m_particles.pop_back(); // its whole life fell within a long frame
 }
 
 // Returns a point of the shape with the extents 1.

@@ -14,11 +14,13 @@ void ParticleMovementLimiter::OnPrepare() {
     if (!m_particleSystems.empty()) return;
     for (auto* system : Owner().GetAllInSubtree<platform::ParticleSystem>(Object::Include::Inactive))
         m_particleSystems.push_back(system);
+}
+
+void ParticleMovementLimiter::OnCreate() {
+    OnPrepare();
     m_cachedLocalPosition = Owner().LocalPosition();
     PQEventDispatch::RegisterInterest(EventNames::OnEnemyAttacked, this);
 }
-
-void ParticleMovementLimiter::OnCreate() { OnPrepare(); }
 
 void ParticleMovementLimiter::OnDestroy() { PQEventDispatch::UnregisterAllInterests(this); }
 

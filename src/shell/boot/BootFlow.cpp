@@ -16,17 +16,13 @@ void BootFlow::OnCreate() {
     StartRoutine(ShowProgress());
 }
 
-void BootFlow::OnStart() {
-    m_timeWhenLoaded = static_cast<float>(Time::Real());
-    // During OnCreate() the particle system may not be enabled yet, and would ignore Play().
-    if (!m_progressAnimatedObject) return;
-    if (auto* particles = m_progressAnimatedObject->GetInSubtree<ParticleSystem>()) particles->Play();
-}
+void BootFlow::OnStart() { m_timeWhenLoaded = static_cast<float>(Time::Real()); }
 
 Routine BootFlow::ShowProgress() {
     m_loadingText = "[Placeholder] Loading!";
     if (m_progressAnimatedObject) {
         if (ClipPlayer* player = m_progressAnimatedObject->Get<ClipPlayer>()) player->Play();
+        if (auto* particles = m_progressAnimatedObject->GetInSubtree<ParticleSystem>()) particles->Play();
     }
     while (!EntryPoint::LoadingComplete()) co_await EndOfFrame();
     co_await NextFrame();

@@ -60,6 +60,18 @@ TEST_F(Particles, EmissionFollowsItsSettingsAtAnyFrameRate) {
     }
 }
 
+TEST_F(Particles, ASlowFrameLeavesOnlyLiveParticles) {
+    const std::string common = R"(playAutomatically="true" useRealTime="true" )";
+    const ParticleSystem& burst = Make(common + R"(burst="5" lifetime="1")");
+    const ParticleSystem& stream =
+        Make(common + R"(rate="100" loop="true" lifetime="0.05" maxParticles="8")");
+    RunFrames(1);
+    RunFrames(1, 30);
+    EXPECT_EQ(burst.ParticleCount(), 5);
+    EXPECT_NEAR(stream.ParticleCount(), 5, 1);
+    for (const auto& particle : stream.Particles()) EXPECT_LT(particle.Age, 1);
+}
+
 TEST_F(Particles, PlayStopAndClearReachTheChildren) {
     ParticleSystem& parent = Make(R"(burst="1" lifetime="0.1")",
                                   R"(<object><particles name="child" rate="60" loop="true"/></object>)");

@@ -163,6 +163,15 @@ TEST_F(ParticleEffects, ALimiterHoldsTheLockedAxesWhereTheEffectLastStarted) {
     }
 }
 
+TEST_F(ParticleEffects, APreparedLimiterReturnsToItsPositionAtCreation) {
+    Read("<particles name='effect'><ParticleMovementLimiter/></particles>").PrepareSubtree();
+    Effect().SetLocalPosition({1, 2, 3}); // as after it is taken from a pool
+    m_owner->SetActive(true);
+    Effect().SetLocalPosition({9, 9, 9});
+    RunFrames(1);
+    EXPECT_EQ(Effect().LocalPosition(), glm::vec3(1, 2, 3));
+}
+
 TEST_F(ParticleEffects, ALimiterSnapsToTheAttackedEnemy) {
     LoadEffect("burst='1'", std::string(Activation) +
                                 "<ParticleMovementLimiter m_lockZ='true' m_snapToLastAttacked='true'/>");
