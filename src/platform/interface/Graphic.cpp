@@ -22,7 +22,7 @@ const InterfaceQuads& Graphic::QuadsWithEffects(const Rectangle& rectangle, floa
     bool isSourceNew = false;
     const InterfaceQuads& source = Quads(rectangle.Size(), pixelsPerUnit, isSourceNew);
     if (isSourceNew) m_effects->Invalidate();
-    hasChanged |= m_effects->Update(source, rectangle, Tint().WithAlpha(1));
+    hasChanged |= m_effects->Update(source, rectangle, Tint());
     return m_effects->Quads();
 }
 

@@ -33,7 +33,7 @@ public:
         return m_effects ? QuadsWithEffects(rectangle, pixelsPerUnit, hasChanged)
                          : Quads(rectangle.Size(), pixelsPerUnit, hasChanged);
     }
-    Color FinalTint() const { return m_effects ? Color().WithAlpha(color.A) : Tint(); }
+    Color FinalTint() const { return m_effects ? Color() : Tint(); }
     // Makes the mesh effects run again before the graphic is next drawn.
     void RequestRebuild();
 

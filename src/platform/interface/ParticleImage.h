@@ -8,8 +8,7 @@ namespace platform {
 // element "particleImage", which also takes the attributes of ParticleSystem.h:
 //
 //     <particleImage rect="top 0 0 * 0" sprite="results/confetti" playAutomatically="true" loop="true"
-//     rate="9"
-//                    size="18 24" velocity="0 -200 0" lifetime="7" facing="Tumbling" spin="200 400"/>
+//                    rate="9" size="18 24" velocity="0 -200 0" lifetime="7" spin="200 400"/>
 //
 // Particles start within the rectangle, move with it and run in real time. Lengths are in units, and `size`
 // is the width of the picture. It takes no touches.

@@ -7,10 +7,9 @@ namespace Zephrun {
 
 DESCRIBE(BetterShadow, ShadowEffect, betterEffectColor, SetBetterEffectColor)
 
-// Scenes that run on their own have no device tier, and keep the shadow.
+// The device tier never changes, so one check is enough.
 void BetterShadow::OnCreate() {
-    using Feature = SupportedFeatures::FeatureType;
-    if (!SupportedFeatures::Instance() || SupportedFeatures::IsFeatureSupported(Feature::DetailedUI)) return;
+    if (SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DetailedUI)) return;
     SetEnabled(false); // it would otherwise be drawn until the end of the frame
     Object::Destroy(this);
 }

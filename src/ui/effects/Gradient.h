@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Replaces the colour of its graphic with a linear gradient. The outline of a text keeps its colour. Put it
-// before a shadow, or it colours the shadow too.
+// Replaces the colour of its graphic, alpha included, with a linear gradient. The outline of a text keeps its
+// colour. Put it before a shadow, or it colours the shadow too.
 class Gradient : public MeshEffect {
     REFLECTED
 public:

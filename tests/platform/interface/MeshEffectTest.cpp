@@ -47,10 +47,10 @@ TEST_F(MeshEffects, RunInComponentOrderOnTrianglesAroundThePivot) {
     const std::vector<MeshVertex>& seen = Find<RecordingEffect>().Seen;
     ASSERT_EQ(seen.size(), 12u);
     EXPECT_EQ(seen[0].Position, glm::vec3(-47, -24, 0));
-    EXPECT_EQ(seen[0].Tint, Color(0, 0, 1));
+    EXPECT_EQ(seen[0].Tint, Color::Rgb(0x0000FF, 128 / 255.0f));
     EXPECT_EQ(seen[6].Position, glm::vec3(-50, -20, 0));
-    EXPECT_EQ(seen[6].Tint, Color(1, 0, 0));
-    EXPECT_EQ(Find<Image>().FinalTint(), Color::Rgb(0xFFFFFF, 128 / 255.0f));
+    EXPECT_EQ(seen[6].Tint, Color::Rgb(0xFF0000, 128 / 255.0f));
+    EXPECT_EQ(Find<Image>().FinalTint(), Color());
 
     bool hasChanged = false;
     const InterfaceQuads& quads = Find<Image>().FinalQuads(Find<Rectangle>(), 1, hasChanged);
@@ -71,7 +71,7 @@ TEST_F(MeshEffects, RunOnlyWhenTheGraphicIsRebuilt) {
     const std::tuple<const char*, std::function<void()>, int> cases[] = {
         {"first frame", [] {}, 1},
         {"quiet frame", [] {}, 0},
-        {"fade", [&] { text.color.A = Find<CanvasGroup>().alpha = 0.5f; }, 0},
+        {"fade", [&] { Find<CanvasGroup>().alpha = 0.5f; }, 0},
         {"move",
          [&] {
              object.SetLocalPosition({5, 5, 0});

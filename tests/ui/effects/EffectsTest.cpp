@@ -82,6 +82,11 @@ TEST_F(Effects, GradientKeepsATextsOutlineAndRebuildsForANewColour) {
     EXPECT_EQ(Quads().Vertices.back().Tint, Color(0, 0, 1));
 }
 
+TEST_F(Effects, GradientReplacesTheAlphaOfItsGraphic) {
+    Show("<image color='#00FF0000'><Gradient m_start='#FF0000' m_end='#FF0000'/></image>");
+    EXPECT_EQ(Quads().Vertices.front().Tint * Find<Graphic>().FinalTint(), Color(1, 0, 0));
+}
+
 TEST_F(Effects, ASlantedGraphicIsNotSnappedToPixels) {
     Show("<image><Shear m_horizontal='0.2'/></image>");
     EXPECT_FALSE(Quads().CanSnap);

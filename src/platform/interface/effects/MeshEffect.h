@@ -20,8 +20,8 @@ struct MeshVertex {
 };
 
 // Edits the triangles of the graphic on its object. The active and enabled effects of an object run in
-// component order, and only when the graphic is rebuilt. The vertices have the graphic's colour without its
-// alpha, which fades the result of all effects.
+// component order, and only when the graphic is rebuilt. The vertices have the graphic's colour, which an
+// effect may replace. A CanvasGroup fades the result of all effects, and needs no rebuild.
 class MeshEffect : public Component {
     REFLECTED
 public:
