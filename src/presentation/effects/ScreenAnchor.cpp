@@ -1,6 +1,7 @@
 #include "presentation/effects/ScreenAnchor.h"
 
 #include "platform/world/Camera.h"
+#include "presentation/camera/CameraController.h"
 
 namespace Zephrun {
 
@@ -8,7 +9,7 @@ DESCRIBE(ScreenAnchor, Component)
 
 void ScreenAnchor::OnLate() {
     constexpr float distance = 1; // beyond the near plane
-    const Camera* camera = Camera::Main();
+    const Camera* camera = CameraController::FindMainCamera();
     if (!camera) return;
     Owner().SetPosition(camera->Owner().PointToWorld({0, 0, distance}));
     Owner().SetRotation(camera->Owner().Rotation());
