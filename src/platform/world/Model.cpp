@@ -21,8 +21,8 @@ namespace {
 struct ModelBuildState {
     const Palette* Colors = nullptr;
     MeshBuilder Shapes;
-    int Depth = 0;         // nesting depth of includes
-    bool IsVisible = true; // false while the current colour is transparent
+    int Depth = 0;                                                          // nesting depth of includes
+    Color Paint;                                                            // the current colour
     std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // each is parsed only once
 };
 
@@ -98,11 +98,10 @@ private:
             return;
         }
         if (const pugi::xml_attribute color = node.attribute("color")) {
-            const Color paint = ColorOf(node, color.value());
-            m_state.IsVisible = paint.A > 0;
-            m_state.Shapes.SetColor(paint);
+            m_state.Paint = ColorOf(node, color.value());
+            m_state.Shapes.SetColor(m_state.Paint);
         }
-        if (!m_state.IsVisible) return;
+        if (m_state.Paint.A <= 0) return;
         m_state.Shapes.SetTransform(parent * local);
         if (kind == "land") return AddLand(node, parent * local);
         AddShape(node, kind);
@@ -141,7 +140,10 @@ private:
         }
     }
 
-    Color SecondColor(pugi::xml_node node) { return ColorOf(node, node.attribute("second").value()); }
+    Color SecondColor(pugi::xml_node node) {
+        const pugi::xml_attribute second = node.attribute("second");
+        return second ? ColorOf(node, second.value()) : m_state.Paint;
+    }
 
     void AddFlat(pugi::xml_node node, std::size_t corners) {
         std::array<glm::vec3, 4> points;

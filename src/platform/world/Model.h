@@ -21,7 +21,7 @@ class Palette;
 // The shapes and their attributes (see MeshBuilder): box (size), prism (sides, lower, upper, height), lathe
 // (sides, profile, round), ball (radius, sides), ring (radius, thickness, sides), disc (sides, radius,
 // second), rod (points, thickness), ridge (radius, foot, heights, second), quad and triangle (points). Every
-// element takes at, rotation and scale; <repeat> applies them once more for each copy.
+// element takes at, rotation and scale; <repeat> adds them for each copy. `second` defaults to `color`.
 //
 // <land> (section, from, to, rows, hills, second; see HeightField) places its children on its surface. Inside
 // it, <scatter> distributes models over the surface (models, count, size, and from and to as x and z).

@@ -69,6 +69,13 @@ TEST_F(Models, TakePaletteColorsAndShareTheRecoloredMesh) {
         << "copies share the recoloured mesh";
 }
 
+TEST_F(Models, ADiscWithoutASecondColorHasOneColor) {
+    const auto model = Load(R"(<Model><disc color="#FF0000"/></Model>)");
+    ASSERT_TRUE(model);
+    ASSERT_FALSE(model->Geometry().Colors().empty());
+    for (const uint32_t color : model->Geometry().Colors()) EXPECT_EQ(color, Color::Rgb(0xFF0000).ToBytes());
+}
+
 TEST_F(Models, PlaceChildrenOnTheSurfaceOfALand) {
     const auto model = Load(R"(<Model>
         <land color="#FFFFFF" second="#000000" section="-20 1 0, 0 0 0, 10 0 0, 20 0 0" to="40" rows="20"
