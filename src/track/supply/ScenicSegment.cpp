@@ -33,10 +33,12 @@ void ScenicSegment::Show(bool shown) {
     for (const Ref<Component>& component : m_toggledComponents) component->SetEnabled(shown);
     for (const Ref<ParticleSystem>& particles : m_particles) {
         if (!particles) continue; // removed on a slow device
-        if (shown)
+        if (shown) {
             particles->Play();
-        else
+        } else {
             particles->Stop();
+            particles->Clear(); // or smoke would hang in the air without its chimney
+        }
     }
 }
 
