@@ -11,7 +11,6 @@ DESCRIBE(CharacterShadow, Component, m_shadowBias, m_character)
 void CharacterShadow::OnStart() {
     for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive)) {
         m_renderers.push_back(renderer);
-        renderer->SetEnabled(m_renderShadow); // or a character that starts hidden would keep its shadow
     }
 }
 

@@ -12,6 +12,7 @@ namespace Zephrun {
 class Character;
 
 // Keeps a blob shadow on the track below its character, also during a jump. Over a gap there is none.
+// Author its renderers disabled, or a character that starts hidden keeps its shadow.
 class CharacterShadow : public Component {
     REFLECTED
 public:

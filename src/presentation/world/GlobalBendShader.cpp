@@ -13,7 +13,6 @@ namespace Zephrun {
 namespace {
 
 Ref<GlobalBendShader> s_bendShader;
-Ref<const Object> s_sourceBeforeStart;
 
 } // namespace
 
@@ -22,16 +21,11 @@ DESCRIBE(GlobalBendShader, Component, HorizontalOffset, VerticalOffset, Distance
 
 GlobalBendShader* GlobalBendShader::Instance() { return s_bendShader.Get(); }
 
-void GlobalBendShader::StopAndRegenerate(const Object* animation) {
-    if (s_bendShader) return s_bendShader->CopyClips(animation ? animation->Get<ClipPlayer>() : nullptr);
-    s_sourceBeforeStart = animation;
-}
-
 void GlobalBendShader::OnStart() {
     s_bendShader = this;
     PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this, PQEventDispatch::Priority::Highest);
     m_animator = Get<ClipPlayer>();
-    StopAndRegenerate(std::exchange(s_sourceBeforeStart, nullptr).Get());
+    StopAndRegenerate(nullptr);
     m_trackBendSupportedOnDevice =
         SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::TrackBendShader);
 }
@@ -41,12 +35,11 @@ void GlobalBendShader::Event_ResetRunning() {
     m_firstAnimInRunStarted = false;
 }
 
-void GlobalBendShader::CopyClips(const ClipPlayer* source) {
+void GlobalBendShader::StopAndRegenerate(const Object* animation) {
     m_animator->Stop();
     for (const std::string& name : m_allAnimationNames) m_animator->RemoveClip(name);
     m_originalAnimationState.reset();
-    if (!source) source = m_defaultAnim.Get();
-    if (source) {
+    if (const ClipPlayer* source = animation ? animation->Get<ClipPlayer>() : m_defaultAnim.Get()) {
         for (const std::string& name : source->ClipNames()) m_animator->AddClip(source->FindClip(name), name);
     }
     GenerateClipsNames();

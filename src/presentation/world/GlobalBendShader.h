@@ -17,11 +17,13 @@ namespace Zephrun {
 class GlobalBendShader : public Component {
     REFLECTED
 public:
+    static constexpr int StartOrder = -1; // before TrackResourcesManager loads the first zone
+
     // Null until the component has started.
     static GlobalBendShader* Instance();
     // Replaces the current clips with those of the object's ClipPlayer, or with the default clips when the
-    // object is null. May be called before the component has started.
-    static void StopAndRegenerate(const Object* animation);
+    // object is null.
+    void StopAndRegenerate(const Object* animation);
     void GenerateClipsNames();
     void GenerateClipsForDifficulty(int difficulty);
 
@@ -51,7 +53,6 @@ private:
 
     void Event_ResetRunning();
 
-    void CopyClips(const ClipPlayer* source);
     void SetShaderValues() const;
     void SetFirstClipSpeed(float speed);
     void PlayRandomClip();

@@ -7,7 +7,6 @@ namespace Zephrun {
 namespace {
 
 Ref<LightingManager> s_lightingManager;
-Ref<const ZoneLighting> s_lightBeforeStart;
 
 void DestroyLight(Ref<ZoneLighting>& light) {
     if (light) Object::Destroy(&light->Owner());
@@ -22,12 +21,8 @@ DESCRIBE(LightingManager, Component, m_tunnelLight, Event_StartRunning, Event_Te
 LightingManager* LightingManager::Instance() { return s_lightingManager.Get(); }
 
 void LightingManager::LoadZoneLighting(const ZoneLighting& zoneLight) {
-    if (!s_lightingManager) {
-        s_lightBeforeStart = &zoneLight;
-        return;
-    }
-    s_lightingManager->UnloadZoneLighting();
-    s_lightingManager->m_zoneLight = s_lightingManager->MakeLight(zoneLight);
+    UnloadZoneLighting();
+    m_zoneLight = MakeLight(zoneLight);
 }
 
 void LightingManager::OnStart() {
@@ -36,8 +31,6 @@ void LightingManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
     PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);
     InstantiateTunnelLighting();
-    if (const Ref<const ZoneLighting> light = std::exchange(s_lightBeforeStart, nullptr))
-        LoadZoneLighting(*light);
 }
 
 void LightingManager::InstantiateTunnelLighting() {

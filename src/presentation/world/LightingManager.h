@@ -12,9 +12,8 @@ class LightingManager : public Component {
 public:
     // Null until the component has started.
     static LightingManager* Instance();
-    // Copies the template. The copy takes effect at the next run start or team swap. May be called before the
-    // manager has started.
-    static void LoadZoneLighting(const ZoneLighting& zoneLight);
+    // Copies the template. The copy takes effect at the next run start or team swap.
+    void LoadZoneLighting(const ZoneLighting& zoneLight);
 
     // Shows or hides the clouds of the active lighting.
     void SetCloudsActive(bool active);

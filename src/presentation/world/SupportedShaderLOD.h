@@ -13,8 +13,8 @@ protected:
 private:
     Routine StartUp();
 
-    std::vector<int32_t>
-        m_shaderLods; // indexed by SupportedDevices::Type; a tier beyond the end has no limit
+    // Indexed by SupportedDevices::Type. A tier beyond the end has no limit.
+    std::vector<int32_t> m_shaderLods;
 };
 
 } // namespace Zephrun

@@ -38,7 +38,6 @@ DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingDat
 
 void ZoneLighting::Activate() {
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);
-    StopRoutines(); // cancels an unfinished fade
     if (const LightingData* data = FindMostSuitableLighting()) StartRoutine(TransitionLighting(*data));
     Remove(s_currentEffectObject);
     Remove(s_currentCloudsObject);

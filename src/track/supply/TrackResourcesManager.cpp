@@ -203,9 +203,15 @@ void TrackResourcesManager::ApplyZoneSettings(const TrackResourcesZoneData& zone
         World::SetSky(
             std::make_shared<const Material>(zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
     }
-    if (zone.m_zoneLighting) LightingManager::LoadZoneLighting(*zone.m_zoneLighting);
+    StartRoutine(SetZoneLighting(zone.m_zoneLighting));
     StartRoutine(SetZoneMusic(zone.m_normalClip));
-    GlobalBendShader::StopAndRegenerate(zone.m_bendAnimation.Get());
+    if (GlobalBendShader* bend = GlobalBendShader::Instance())
+        bend->StopAndRegenerate(zone.m_bendAnimation.Get());
+}
+
+Routine TrackResourcesManager::SetZoneLighting(Ref<ZoneLighting> lighting) {
+    while (!LightingManager::Instance()) co_await NextFrame();
+    if (lighting) LightingManager::Instance()->LoadZoneLighting(*lighting);
 }
 
 Routine TrackResourcesManager::SetZoneMusic(std::shared_ptr<SoundClip> clip) {

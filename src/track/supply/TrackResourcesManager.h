@@ -12,6 +12,7 @@ class SoundClip;
 namespace Zephrun {
 
 class TrackResourcesZoneData;
+class ZoneLighting;
 
 // Keeps one zone and the common assets loaded, with a pool for every model. A zone is three files under
 // "zones/", each loaded in the variant that suits the device. NAME_tracks_data holds its pieces,
@@ -69,6 +70,7 @@ private:
     void LoadCommonData();
     void LoadZoneFiles();
     void ApplyZoneSettings(const TrackResourcesZoneData& zone);
+    Routine SetZoneLighting(Ref<ZoneLighting> lighting);
     Routine SetZoneMusic(std::shared_ptr<SoundClip> clip);
 
     // Both work on the models from index `from` to the end.

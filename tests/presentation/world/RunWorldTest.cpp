@@ -32,7 +32,7 @@ protected:
         std::string clips;
         for (const std::string& name : names)
             clips += Format("<clip name='{0}' length='{1}'/>", name, length);
-        GlobalBendShader::StopAndRegenerate(&ReadXmlTemplate("<object>" + clips + "</object>"));
+        Bend().StopAndRegenerate(&ReadXmlTemplate("<object>" + clips + "</object>"));
     }
     // The playback speed of the current bend clip.
     float MeasureClipSpeed() {
@@ -139,6 +139,33 @@ TEST_F(RunWorld, TheShadowLiesOnASlopeAndIsOffOverAGapAndInHibernation) {
     EXPECT_FALSE(renderer.IsEnabled());
 }
 
+TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
+    StartOn(R"(<segment name="A-1" Lanes="SteepUp, SteepUp, SteepUp"/>
+               <segment name="A-2" Lanes="SteepDown 2, SteepDown 2, SteepDown 2"/>)",
+            26);
+    const Object& shadow = Runner().Owner().GetInSubtree<CharacterShadow>()->Owner();
+    float lowest = 1;
+    RunUntil([&] {
+        const TrackRunner& ground = *Runner().TrackRunner();
+        lowest = std::min(lowest, glm::dot(shadow.Position() - ground.Position(), ground.Up()));
+        return Distance() > 60;
+    });
+    EXPECT_GT(lowest, 0.04f); // above the inlays of the road
+}
+
+TEST_F(RunWorld, ACharacterThatHasNotRunYetHasNoShadow) {
+    Start();
+    const Object& character = ReadXmlTemplate("<use template='characters/character'/>");
+    EXPECT_FALSE(character.FindChild("blob shadow")->Get<MeshRenderer>()->IsEnabled());
+}
+
+TEST_F(RunWorld, TheFirstZoneBringsItsOwnBendClips) {
+    Start();
+    const std::vector<std::string> names = BendPlayer().ClipNames();
+    EXPECT_EQ(std::ranges::count_if(names, [](const std::string& name) { return name.ends_with("_X"); }), 2)
+        << "one default clip and one of the zone";
+}
+
 TEST_F(RunWorld, SceneryEmitsParticlesOnlyWhileItIsShown) {
     Start();
     Object& object = InstantiateXml("<scenery><use template='scenery/smoke'/></scenery>");
@@ -149,7 +176,7 @@ TEST_F(RunWorld, SceneryEmitsParticlesOnlyWhileItIsShown) {
     RunFrame();
     EXPECT_GT(smoke.ParticleCount(), 0);
     object.Get<ScenicSegment>()->DeactivateScenic();
-    RunFor(4);
+    RunFrame();
     EXPECT_TRUE(smoke.IsStopped());
 }
 

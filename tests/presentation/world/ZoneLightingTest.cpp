@@ -26,11 +26,11 @@ protected:
     }
 
     static void StartInZone(const std::string& entries) {
-        LightingManager::LoadZoneLighting(*ReadXmlTemplate(Format(R"(<object>
+        LightingManager::Instance()->LoadZoneLighting(*ReadXmlTemplate(Format(R"(<object>
             <ZoneLighting m_environmentalEffect="rain"><m_lightingData>{0}</m_lightingData></ZoneLighting>
             <object name="rain" active="false"/></object>)",
-                                                                  entries))
-                                               .Get<ZoneLighting>());
+                                                                              entries))
+                                                           .Get<ZoneLighting>());
         PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     }
     static float FogStart() { return GlobalBendShader::Instance()->FogStartDistance(); }
@@ -66,6 +66,16 @@ TEST_F(Lighting, UsesTheFirstEntryForTheDeviceAndAlwaysReplacesTheWeather) {
         EXPECT_TRUE(Weather()[0]->IsActive());
         EXPECT_EQ(Weather()[0]->Position(), glm::vec3(1, 2, 3));
     }
+}
+
+TEST_F(Lighting, ARepeatedSwitchRestartsTheFadeFromTheShownLight) {
+    StartInZone(R"(<item m_fogStartDistance="100"/>)");
+    RunFrames(30);
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    RunFrames(15);
+    EXPECT_NEAR(FogStart(), 85, 1); // a quarter of the way from 80 to 100
+    RunFrames(50);
+    EXPECT_EQ(FogStart(), 100);
 }
 
 TEST_F(Lighting, ATunnelTakesOverMidFadeAndLastsUntilTheSwapSelection) {
