@@ -120,7 +120,7 @@ TEST_F(CourierEffects, EveryEventFiresItsCuesAndShowsTheirEffects) {
     StartOn(PlainRoad);
     RunFor(1.5);
     EXPECT_TRUE(m_seen.contains("footstep"));
-    EXPECT_EQ(TakeCues(), Names({"long_intro", "set_off"}));
+    EXPECT_EQ(TakeCues(), Names({"long_intro", "set_off", "chase_started"}));
     for (const Case& each : cases) {
         each.Act();
         RunFor(each.Seconds);
@@ -191,7 +191,7 @@ TEST_F(CourierEffects, NothingFiresAtTheEndOfARunOrIsLeftInTheNext) {
     EXPECT_EQ(m_seen, Names());
 
     StartRun();
-    EXPECT_EQ(TakeCues(), Names({"short_intro", "set_off"}));
+    EXPECT_EQ(TakeCues(), Names({"short_intro", "set_off", "chase_started"}));
     for (const ParticleSystem* system : Parts<ParticleSystem>())
         EXPECT_TRUE(system->IsStopped() || system->Name().ends_with(" dust")) << system->Name();
 }
