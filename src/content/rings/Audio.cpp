@@ -33,7 +33,7 @@ void Audio::Play(const std::shared_ptr<SoundClip>& clip) {
     if (!source) return;
     m_activeSources.push_back(source);
     source->SetClip(clip);
-    if (const GlobalSettings* settings = GlobalSettings::Instance()) source->volume = settings->SfxVolume();
+    source->volume = GlobalSettings::CurrentSfxVolume();
     source->Play();
 }
 

@@ -44,7 +44,8 @@ void AudioActivation::OnDestroy() { PQEventDispatch::UnregisterInterest(EventNam
 void AudioActivation::Event_EndRunning(PlayerStateWriter&, const std::string&) {
     if (!m_audioPaused) return;
     StopSound();
-    m_audioPlaying = false;
+    // A loop lasts as long as its trigger. Any other sound must not start again for the same activation.
+    if (m_audioSource->loop) m_audioPlaying = false;
 }
 
 void AudioActivation::OnFrame() {

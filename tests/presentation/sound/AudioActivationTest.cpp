@@ -144,11 +144,14 @@ TEST_F(TriggeredSound, FollowsThePauseAndTheSetting) {
 TEST_F(TriggeredSound, APausedSoundEndsWithTheRun) {
     StartOn(PlainRoad);
     Make(R"(<AudioSource clip="test/a"/><AudioActivation m_triggerObject="one" m_reactToPause="true"/>)");
-    Pulse();
+    Set("one", true);
     Pause();
     PauseSystem::Instance()->RequestQuit();
     RunFrame();
-    EXPECT_FALSE(Source().IsPlaying());
+    EXPECT_FALSE(Source().IsPlaying()) << "although its trigger is still active";
+    Set("one", false);
+    Set("one", true);
+    EXPECT_TRUE(Source().IsPlaying());
 }
 
 } // namespace
