@@ -34,7 +34,7 @@ public:
     void Update();
 
 private:
-    // Together the buffers hold over a second, so the music continues through a slow frame.
+    // Together the buffers hold two seconds at 32 kHz, so the music continues through a slow frame.
     static constexpr int BufferCount = 8;
     static constexpr std::size_t BufferFrames = 8192;
 

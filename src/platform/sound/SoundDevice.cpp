@@ -8,7 +8,7 @@
 namespace platform {
 namespace {
 
-// A stopped sound keeps its channel for up to a second, so there are more channels than sounds at a time.
+// A stopped sound keeps its channel until its queue is empty. The busiest moments of a run use about 40.
 constexpr int soundChannelCount = 64;
 
 void Ignore(const char* /*file*/, int, const char* /*function*/, int, const char* /*format*/, ...) {}

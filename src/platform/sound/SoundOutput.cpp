@@ -4,14 +4,24 @@
 #include "platform/log/Console.h"
 #include "platform/sound/SoundDevice.h"
 
+#include <thread>
+
 namespace platform {
 
 SoundOutput::SoundOutput() = default;
-SoundOutput::~SoundOutput() = default;
+
+// The program should not exit while the thread is inside OpenAL. But a sound server that does not answer must
+// not keep the game from closing.
+SoundOutput::~SoundOutput() {
+    constexpr std::chrono::seconds timeout(1);
+    if (IsOpening() && m_opening.wait_for(timeout) == std::future_status::ready) m_opening.get();
+}
 
 void SoundOutput::BeginOpening() {
     SoundDevice::SilenceLibraries();
-    m_opening = std::async(std::launch::async, &SoundDevice::Open);
+    std::packaged_task open(&SoundDevice::Open);
+    m_opening = open.get_future();
+    std::thread(std::move(open)).detach();
 }
 
 void SoundOutput::FinishOpening() {

@@ -145,6 +145,30 @@ TEST_F(SoundMix, ASlowFrameDoesNotCutAClipOff) {
     EXPECT_NEAR(Listen(0.02), FullPeak, 0.001f);
 }
 
+TEST_F(SoundMix, ALoopContinuesAfterItsQueueHasRunEmpty) {
+    Open();
+    m_voice.Settings.IsLoop = true;
+    m_voice.Play(MakeTone(0.5));
+    std::vector<float> stall(2 * 5 * Rate);
+    m_device->Render(stall);
+    ASSERT_NEAR(stall.back(), 0, 0.001f);
+    Listen(4);
+    EXPECT_NEAR(Listen(0.02), FullPeak, 0.001f);
+}
+
+TEST_F(SoundMix, AClipWaitsForAFreeChannel) {
+    Open();
+    SoundVoice other(m_output, "sfxVolume");
+    other.Settings.Volume = 0;
+    while (m_output.FindFreeChannel()) {
+        other.Play(MakeTone(0.2));
+        other.PlayOut();
+    }
+    m_voice.Play(MakeTone(1));
+    EXPECT_EQ(Listen(0.1), 0);
+    EXPECT_NEAR(Listen(0.3), FullPeak, 0.001f);
+}
+
 TEST_F(SoundMix, ChannelsAreReused) {
     Open();
     const std::shared_ptr<SoundClip> clip = MakeTone(0.2);
