@@ -1,7 +1,6 @@
 #pragma once
 
-#include "core/pooling/vxPrefabPool.h"
-#include "platform/sound/AudioSource.h"
+#include "presentation/sound/PooledAudioSources.h"
 
 namespace Zephrun {
 
@@ -22,16 +21,12 @@ protected:
     void OnFrame() override;
 
 private:
-    void Play(const std::shared_ptr<SoundClip>& clip);
-
     static inline Ref<Audio> s_audio;
 
     std::shared_ptr<SoundClip> m_ringClip;
     std::shared_ptr<SoundClip> m_orbClip;
 
-    Ref<vxPrefabPool> m_sourcePool;
-    vxPrefabPool::PoolIdentifier m_sourcePoolId;
-    std::vector<Ref<AudioSource>> m_activeSources;
+    PooledAudioSources m_sources;
 };
 
 } // namespace Zephrun

@@ -21,7 +21,7 @@ public:
     SoundOutput();
     ~SoundOutput();
 
-    // Opens the machine's device on another thread. A later Update() takes it into use.
+    // Opens the machine's device on another thread. A later Update() starts using it.
     void BeginOpening();
     bool IsOpening() const { return m_opening.valid(); }
     // Opens a device for tests; see SoundDevice::OpenLoopback().

@@ -1,12 +1,7 @@
 #pragma once
 
-#include "core/pooling/vxPrefabPool.h"
 #include "core/systems/MonoSingleton.h"
-
-namespace platform {
-class AudioSource;
-class SoundClip;
-} // namespace platform
+#include "presentation/sound/PooledAudioSources.h"
 
 namespace Zephrun {
 
@@ -30,9 +25,7 @@ protected:
 private:
     std::vector<std::shared_ptr<SoundClip>> m_audio; // indexed by AudioType
 
-    Ref<vxPrefabPool> m_sourcePool;
-    vxPrefabPool::PoolIdentifier m_sourcePoolId;
-    std::vector<Ref<AudioSource>> m_activeSources;
+    PooledAudioSources m_sources;
 };
 
 } // namespace Zephrun

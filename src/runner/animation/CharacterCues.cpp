@@ -20,7 +20,7 @@ void CharacterCues::OnDestroy() { PQEventDispatch::UnregisterAllInterests(this);
 
 void CharacterCues::OnParameterSet(int32_t hash, float value) {
     for (const Ref<Cue>& cue : m_cues) {
-        // A reset writes other parameters first, such as the end of a dash, which are no events.
+        // A reset writes other parameters first, such as the end of a dash, which must not fire cues.
         if (hash == AnimatorParameter::On_Reset) cue->CancelFiring();
         cue->OnParameterSet(hash, value);
     }

@@ -9,7 +9,7 @@ namespace platform {
 namespace {
 
 // All graphics share one list, so it soon stops growing.
-struct TrianglesInWork {
+struct ScratchTriangles {
     std::vector<MeshVertex> Vertices;
 };
 
@@ -55,7 +55,7 @@ bool MeshEffectCache::Update(const InterfaceQuads& source, const Rectangle& rect
     m_pivot = rectangle.Pivot();
     m_tint = tint;
 
-    std::vector<MeshVertex>& triangles = Engine::State<TrianglesInWork>().Vertices;
+    std::vector<MeshVertex>& triangles = Engine::State<ScratchTriangles>().Vertices;
     const glm::vec2 corner = rectangle.LocalArea().Min;
     SplitIntoTriangles(source, corner, tint, triangles);
     for (const auto& component : rectangle.Owner().Components()) {
