@@ -1,7 +1,9 @@
 #include "tests/GameDriver.h"
 
+#include "profile/PlayerStateWriter.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
+#include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 
 using namespace Zephrun;
@@ -30,4 +32,16 @@ void GameDriver::SetRunSpeed(float speed) {
          .m_minSpeed = speed,
          .m_MaxSpeed = speed,
          .m_Duration = 1}};
+}
+
+void GameDriver::SetTeam(Courier left, Courier middle, Courier right) {
+    const std::array team{left, middle, right};
+    PlayerStateWriter writer("Setting the test's team");
+    writer.PlayerState.SetCharacterSlots(team);
+    writer.Dispose();
+}
+
+void GameDriver::SetJunctionInterval(float seconds) {
+    TracksManager& builder = *TracksManager::Instance();
+    builder.m_minTimeBeforeJuntcions = builder.m_maxTimeBeforeJuntcions = seconds;
 }

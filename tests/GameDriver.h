@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/GameHost.h"
+#include "shell/CharacterDefines.h"
 #include "tests/ErrorLog.h"
 #include "tests/TestFolder.h"
 #include "tests/TouchDriver.h"
@@ -31,6 +32,11 @@ public:
     void SetRoad(std::string_view segments);
     // Replaces the speed ladder by one constant speed. Call this after Start().
     static void SetRunSpeed(float speed);
+    // Puts these characters into the profile's slots. Call this between Start() and StartRun().
+    using Courier = Zephrun::CharacterDefines::Type;
+    static void SetTeam(Courier left, Courier middle, Courier right);
+    // Makes a junction due after each such time of running. Call this between Start() and StartRun().
+    static void SetJunctionInterval(float seconds);
 
     void RunFrame() override;
     void RunFor(double seconds);

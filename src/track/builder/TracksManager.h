@@ -75,6 +75,8 @@ public:
 
     // For automatic test runs: restarts the speed ladder some time after it reaches the top.
     bool m_debugAutoRunResetDiffAndAutoSelectChar = false;
+    float m_minTimeBeforeJuntcions = 0; // seconds
+    float m_maxTimeBeforeJuntcions = 0;
 
 protected:
     void OnStart() override;
@@ -121,8 +123,6 @@ private:
     std::vector<int> m_numSegmentsVisible;
     Ref<ScenicGenerator> m_scenicGenerator;
     float m_segmentRatioToDespawnPrevious = 0;
-    float m_minTimeBeforeJuntcions = 0; // seconds
-    float m_maxTimeBeforeJuntcions = 0;
     float m_minTimeBeforeGroundRails = 0;
     float m_maxTimeBeforeGroundRails = 0;
     float m_timeAfterMaxDifficultyBeforeReset = 0;
