@@ -33,7 +33,7 @@ protected:
         StartRun();
     }
     // Runs until the runner is this far into the segments, or dead. The world moves back to the origin after
-    // 45 s, so this works only before that.
+    // 25 s, so this works only before that.
     void RunTo(float distance, std::source_location caller = std::source_location::current()) {
         RunUntil([&] { return Distance() >= distance || Movement().IsDeadState(); }, 30, caller);
     }
