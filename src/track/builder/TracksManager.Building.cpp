@@ -54,10 +54,8 @@ Routine TracksManager::SpawnTrack(bool blocking) {
             m_generatingTrack = true;
             Routine topUp = TopUp();
             co_await topUp;
-            // PENDING: TracksManager, GrapplexController. Must top up the side tracks and raise
-            // "OnGrapplexSegmentSpawned" for each grapplex segment.
-            // PENDING: TracksManager, CharacterSwapController. Must handle a fork, lay its tunnel and raise
-            // "StartBankRings".
+            Routine fork = HandleTunnelSpawning();
+            co_await fork;
             m_generatingTrack = false;
         }
         // Waits for a frame, not a physics step: the game may be frozen while a run is being prepared.
@@ -84,36 +82,67 @@ TemplateSection* TracksManager::ChooseSectionAfterStart() const {
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
     const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
-    if (!IsTutorialDue(character)) return nullptr;
+    return IsTutorialDue(character) ? FindTutorialSection(character) : nullptr;
+}
+
+TemplateSection* TracksManager::FindTutorialSection(CharacterDefines::Type character) const {
     const auto pair =
         std::ranges::find(m_characterTutorialPairs, character, &CharacterTutorialPair::m_character);
     return pair == m_characterTutorialPairs.end() ? nullptr : pair->m_tutorialSection.Get();
 }
 
+// Adds at most one segment to each track.
 Routine TracksManager::TopUp() {
+    static constexpr std::array sideTracks{Track::Type::Rails, Track::Type::Grapplex};
     const auto maxSegments = static_cast<std::size_t>(GetNumSegmentsVisibleForTrack(Track::Type::Main));
-    if (GetTrack(Track::Type::Main)->Segments().size() > maxSegments) co_return;
-    Routine segment = CreateSegments(1, false);
-    co_await segment;
-    // PENDING: TracksManager, GrapplexController. Must clear the landing zones of the side tracks.
-    if (Dashing::IsDashing()) GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
+    if (GetTrack(Track::Type::Main)->Segments().size() <= maxSegments) {
+        Routine segment = CreateNextSegment(Track::Type::Main, false);
+        co_await segment;
+        for (const Track::Type type : sideTracks) CheckSideTrackCompletion(type);
+        if (Dashing::IsDashing()) GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
+    }
+    for (const Track::Type type : sideTracks) {
+        if (!NeedsSegment(type)) continue;
+        Routine segment = CreateNextSegment(type, false);
+        co_await segment;
+    }
 }
 
 Routine TracksManager::CreateSegments(int count, bool blocking) {
-    const Ref<TrackGenerator> generator = GetTrackGenerator(Track::Type::Main);
     for (int i = 0; i < count; ++i) {
-        // PENDING: TracksManager, GrapplexController. Must start side tracks and restrict gaps.
-        // PENDING: TracksManager, CharacterSwapController. A due junction must come before ground rails.
-        if (m_isNextSectionGroundRails && !m_areTracksOrdered[0]) PrepareGenerationForGroundRails();
-        // Falls back to the start section, so that the track never ends.
-        if (!generator->HasSectionToLay() && m_startSection)
-            generator->SetGenerationToSpecific(*m_startSection, 1, true);
-        Routine segment = generator->GenerateNextSegment(TrackPiece::Lane::Middle, false, blocking);
+        Routine segment = CreateNextSegment(Track::Type::Main, blocking);
         co_await segment;
+    }
+}
+
+Routine TracksManager::CreateNextSegment(Track::Type trackType, bool blocking) {
+    const Ref<TrackGenerator> generator = GetTrackGenerator(trackType);
+    const bool restrictGaps = SetupSafeLandingZoneForGaps(trackType);
+    if (trackType == Track::Type::Main) PrepareNextMainSegment();
+    Routine segment = generator->GenerateNextSegment(TrackPiece::Lane::Middle, restrictGaps, blocking);
+    co_await segment;
+    if (trackType == Track::Type::Main) {
         Routine scenery = TryBuildScenic(generator->LastSection(), blocking);
         co_await scenery;
         PQEventDispatch::GenerateEvent(EventNames::OnSegmentSpawned);
+    } else if (trackType == Track::Type::Grapplex) {
+        PQEventDispatch::GenerateEvent(EventNames::OnGrapplexSegmentSpawned);
     }
+    m_hasSpawnedSpringOrGrapplexThisSegment = false;
+}
+
+void TracksManager::PrepareNextMainSegment() {
+    CheckForRailsAndGrapplexs();
+    if (!m_areTracksOrdered[static_cast<std::size_t>(Track::Type::Main)]) {
+        if (m_isNextSectiontJunction)
+            PrepareGenerationForJunction();
+        else if (m_isNextSectionGroundRails)
+            PrepareGenerationForGroundRails();
+    }
+    // Falls back to the start section, so that the track never ends.
+    TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);
+    if (!generator.HasSectionToLay() && m_startSection)
+        generator.SetGenerationToSpecific(*m_startSection, 1, true);
 }
 
 // --- Rebuilding for a new run ---
@@ -135,14 +164,14 @@ void TracksManager::SetOrderedGameplayForTrack(Track::Type type,
 
 void TracksManager::RequestResetRunning() {
     m_isReadyForRun = m_running = false;
-    m_junctionsTimer = m_groundRailsTimer = 0;
-    m_isNextSectionGroundRails = false;
-    ScheduleJunctionAndRails();
+    ResetJunctions();
+    ClearSideTrack(Track::Type::Rails);
+    ClearSideTrack(Track::Type::Grapplex);
+    m_grapplexCount = 0;
     m_pendingDifficulty = 1;
     TrackGenerator::ChangeDifficulty(1);
     TrackResourcesManager::Instance()->GetSpeedDescriptor()->ResetProgress();
     m_maxDifficultyResetTimer = 0;
-    // PENDING: TracksManager. Must also reset the state of the junctions and side tracks.
     for (const Ref<ScenicSegment>& scenic : m_scenicTrack) ScenicGenerator::DespawnScenic(*scenic);
     m_scenicTrack.clear();
     m_nextScenicNeededSegmentNumber = 0;

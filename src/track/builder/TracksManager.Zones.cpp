@@ -17,9 +17,8 @@ Routine TracksManager::ChangeZone() {
     while (m_generatingTrack) co_await NextFrame();
     GetTrack(Track::Type::Main)->DespawnEverythingButTunnel();
     // The side tracks can hold obstacles from the zone's pools too.
-    // PENDING: TracksManager. The side tracks' start and end markers must be reset here as well.
-    GetTrack(Track::Type::Rails)->Clear();
-    GetTrack(Track::Type::Grapplex)->Clear();
+    ClearSideTrack(Track::Type::Rails);
+    ClearSideTrack(Track::Type::Grapplex);
     m_scenicTrack.clear(); // the instances are destroyed with their pools
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();

@@ -4,7 +4,6 @@
 #include "core/components/GameObjectDestroyer.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Engine.h"
-#include "platform/objects/Random.h"
 #include "platform/objects/Time.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/tutorial/FTUEManager.h"
@@ -31,9 +30,12 @@ DESCRIBE_RECORD(TracksManager::CharacterTutorialPair, m_character, m_tutorialSec
 DESCRIBE(TracksManager, Component, m_debugAutoRunResetDiffAndAutoSelectChar, m_tracks, m_trackGenerators,
          m_numSegmentsVisible, m_scenicGenerator, m_segmentRatioToDespawnPrevious, m_minTimeBeforeJuntcions,
          m_maxTimeBeforeJuntcions, m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails,
-         m_timeAfterMaxDifficultyBeforeReset, m_relativePointToSpawnRails, m_startSection, m_tunnelSection,
-         m_FTUESection, m_bossTutorial, m_characterTutorialPairs, Event_InitialGameLoadComplete,
-         Event_StartRunning, Event_EndRunning, Event_ChangeZone)
+         m_maxJunctionsBeforeForceChangeZone, m_numSegmentsVisibleInTunnel,
+         m_timeAfterMaxDifficultyBeforeReset, m_grapplexHeightAboveGround, m_grapplexSafeLandingBefore,
+         m_grapplexSafeLandingAfter, m_railsSafeLandingBefore, m_railsSafeLandingAfter,
+         m_relativePointToSpawnRails, m_startSection, m_tunnelSection, m_FTUESection, m_junctionFTUESection,
+         m_bossTutorial, m_characterTutorialPairs, Event_InitialGameLoadComplete, Event_StartRunning,
+         Event_EndRunning, Event_ChangeZone)
 
 bool& TracksManager::GeneratingFromEditor() {
     struct EditorMode {
@@ -44,15 +46,16 @@ bool& TracksManager::GeneratingFromEditor() {
 
 TracksManager* TracksManager::Instance() { return s_tracksManager.Get(); }
 
+void TracksManager::OnCreate() { LoadTemplates(); }
+
 void TracksManager::OnStart() {
-    // PENDING: TracksManager, CharacterSwapController. Must load the junction sections on creation.
     s_tracksManager = this;
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this,
                                       PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Highest);
     PQEventDispatch::RegisterInterest(EventNames::ChangeZone, this);
-    ScheduleJunctionAndRails();
+    ResetJunctions();
 }
 
 void TracksManager::Event_InitialGameLoadComplete() {
@@ -63,8 +66,10 @@ void TracksManager::Event_InitialGameLoadComplete() {
         gate->Evaluate();
 }
 
-// PENDING: TracksManager, GrapplexController. Must reset the run's count of grapplex tracks.
-void TracksManager::Event_StartRunning() { m_running = true; }
+void TracksManager::Event_StartRunning() {
+    m_running = true;
+    m_grapplexCount = 0;
+}
 
 void TracksManager::Event_EndRunning(PlayerStateWriter&, const std::string&) {
     m_running = false;
@@ -76,10 +81,12 @@ void TracksManager::OnFrame() {
     if (!m_running || !character || character->MainTrackMovementController().IsDeadState()) return;
     UpdateSpeedAndDifficulty(*character);
     if (!character->CurrentSegment() || !character->CurrentPiece()) return;
+    const bool isInTunnel = character->CurrentPiece()->PieceType() == TrackPiece::Type::Tunnel;
+    UpdateTunnelEnterAndExit(*character->CurrentSegment());
     UpdateDespawning(*character);
-    // PENDING: TracksManager, CharacterSwapController. Must raise "EnterTunnel" and "ExitTunnel" before
-    // despawning, and "StartTeamSwap" after it.
-    UpdateTimers(character->CurrentPiece()->PieceType() == TrackPiece::Type::Tunnel);
+    UpdateCharacterSwap(*character, isInTunnel);
+    UpdateJunctionTimer(isInTunnel);
+    UpdateGroundRailsTimer(isInTunnel);
 }
 
 int TracksManager::NumberOfSegmentsAheadOnMainTrack(const TrackSegment& segment) const {
@@ -141,8 +148,9 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
 // --- Despawning behind the runner ---
 
 void TracksManager::UpdateDespawning(const Character& character) {
-    // PENDING: TracksManager, GrapplexController. Must despawn the side tracks first.
-    if (CanDespawn(character)) GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
+    if (!CanDespawn(character)) return;
+    DespawnSideTracks(character);
+    GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
 }
 
 bool TracksManager::CanDespawn(const Character& character) const {
@@ -152,39 +160,6 @@ bool TracksManager::CanDespawn(const Character& character) const {
     // The tutorial can rewind the runner, so it keeps one more segment.
     if (FTUEManager::GameplayTutorialInProgress()) return segments[1] != current;
     return character.CurrentSegmentProgression() >= m_segmentRatioToDespawnPrevious;
-}
-
-// --- Timers for junctions and ground rails ---
-
-void TracksManager::ScheduleJunctionAndRails() {
-    m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
-    m_timeNextGroundRails =
-        m_groundRailsTimer + Random::Range(m_minTimeBeforeGroundRails, m_maxTimeBeforeGroundRails);
-}
-
-void TracksManager::UpdateTimers(bool isInTunnel) {
-    if (isInTunnel) {
-        m_isNextSectionGroundRails = false;
-        return ScheduleJunctionAndRails();
-    }
-    m_groundRailsTimer += Time::Delta();
-    if (m_groundRailsTimer >= m_timeNextGroundRails) m_isNextSectionGroundRails = true;
-
-    if (!FTUEManager::GameplayTutorialInProgress() && !BossLoader::IsBossLoaded())
-        m_junctionsTimer += Time::Delta();
-    if (m_junctionsTimer < m_timeNextJunction) return;
-    // PENDING: TracksManager, CharacterSwapController. A LoadedTeamSize() of two or more must get a junction;
-    // every team is treated as a single runner, for whom the world only moves to the origin.
-    ScheduleJunctionAndRails();
-    m_resetToOriginPending = true;
-}
-
-// The next ground rails are scheduled by ScheduleJunctionAndRails(), together with the next junction.
-void TracksManager::PrepareGenerationForGroundRails() {
-    m_isNextSectionGroundRails = false;
-    m_timeNextGroundRails = std::numeric_limits<double>::infinity();
-    TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);
-    if (!generator.IsLayingSpecificSection()) generator.GenerateGroundRails();
 }
 
 } // namespace Zephrun

@@ -8,12 +8,15 @@ namespace Zephrun {
 
 class Character;
 class PlayerStateWriter;
+class Spring;
 
-// Builds the tracks ahead of the runner and despawns them behind it. It also moves the world back to the
-// origin, changes the zone and keeps track of the run's difficulty.
+// Builds the tracks ahead of the runner and despawns them behind it. It also schedules the junctions, starts
+// the side tracks, moves the world back to the origin, changes the zone and keeps track of the run's
+// difficulty.
 class TracksManager : public Component {
     REFLECTED
 public:
+    static constexpr int NoSegment = -1;
     static constexpr int MaxDifficultyLevel = 10;
     static constexpr float TrackLevelHeight = 2;
 
@@ -66,12 +69,18 @@ public:
     void SetOrderedGameplayForTrack(Track::Type type, const TrackGenerator::TemplateSectionList& sections,
                                     bool forceNow, bool resetToBeginning);
 
+    // Ends the tunnel a few segments after `playerSegment`. The character's tutorial section follows if there
+    // is one, and otherwise a tunnel exit.
+    void GenerateTunnelExit(const TrackSegment& playerSegment, CharacterDefines::Type characterTutorial);
+
     // Whether a side track may begin at the segment being laid.
-    // PENDING: TracksManager, GrapplexController. Both are always false: no side track is built.
-    bool CanSpawnRail() const { return false; }
-    bool CanSpawnGrapplex() const { return false; }
-    // PENDING: TracksManager, GrapplexController. Must clear the place where the tether ride ends.
-    void RemovePlaceablesNearEndOfGrapplex() {}
+    bool CanSpawnRail() const;
+    bool CanSpawnGrapplex() const;
+    void SetRailOrGrapplexHasSpawnedThisSegmentFlag() { m_hasSpawnedSpringOrGrapplexThisSegment = true; }
+    // Clears the place where the tether ride ends, if the grapplex track is already complete.
+    void RemovePlaceablesNearEndOfGrapplex();
+    // After a delay, hides everything on the main track below the grapplex track. The game does not use this.
+    Routine DeactivatePlaceablesOnMainTrack();
 
     // For automatic test runs: restarts the speed ladder some time after it reaches the top.
     bool m_debugAutoRunResetDiffAndAutoSelectChar = false;
@@ -79,6 +88,7 @@ public:
     float m_maxTimeBeforeJuntcions = 0;
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
     void OnFrame() override;
 
@@ -95,6 +105,9 @@ private:
     Routine LayStart(bool blocking);
     Routine TopUp();
     Routine CreateSegments(int count, bool blocking);
+    Routine CreateNextSegment(Track::Type trackType, bool blocking);
+    void PrepareNextMainSegment();
+    TemplateSection* FindTutorialSection(CharacterDefines::Type character) const;
     bool GeneratorsAreReady() const;
     TemplateSection* ChooseSectionAfterStart() const;
     void RequestResetRunning();
@@ -104,9 +117,47 @@ private:
     void UpdateSpeedAndDifficulty(const Character& character);
     void UpdateDespawning(const Character& character);
     bool CanDespawn(const Character& character) const;
-    void ScheduleJunctionAndRails();
-    void UpdateTimers(bool isInTunnel);
+
+    // --- Junctions, tunnels and ground rails ---
+    void LoadTemplates();
+    void ResetJunctions();
+    void ScheduleJunction();
+    void ScheduleGroundRails();
+    void UpdateJunctionTimer(bool isInTunnel);
+    void UpdateGroundRailsTimer(bool isInTunnel);
+    void UpdateTunnelEnterAndExit(TrackSegment& segment);
+    void UpdateCharacterSwap(const Character& character, bool isInTunnel);
+    void PrepareGenerationForJunction();
     void PrepareGenerationForGroundRails();
+    std::optional<std::size_t> SelectRandomJunctionIndex(bool forced);
+    Routine HandleTunnelSpawning();
+    Routine LayTunnel(TrackPiece::Lane branch);
+    void RemoveSegmentsFromTrack(const TrackSegment& lastToKeep);
+
+    // --- Side tracks ---
+    // The fields of the rails or the grapplex track, for the rules that both share.
+    struct SideTrack {
+        Zephrun::Track& Track;
+        int& Start;
+        int& ToSpawn;
+        int& End;
+        bool& Completed;
+        float SafeLandingBefore;
+        float SafeLandingAfter;
+    };
+    SideTrack GetSideTrack(Track::Type type);
+    void ClearSideTrack(Track::Type type);
+    void BeginSideTrack(Track::Type type, int start, int length, const LightweightTransform& pose);
+    bool CanSpawnSideTrack(int ownStart, int otherStart, int otherLength) const;
+    void CheckForRailsAndGrapplexs();
+    void SpawnRailTrack(const Spring& spring);
+    void SpawnGrapplexTrack(int startSegment, LightweightTransform pose);
+    bool NeedsSegment(Track::Type type);
+    void CheckSideTrackCompletion(Track::Type type);
+    bool SetupSafeLandingZoneForGaps(Track::Type trackType) const; // true if gaps must be restricted
+    bool CanDespawnRails(const Character& character) const;
+    bool CanDespawnGrapplex(const Character& character) const;
+    void DespawnSideTracks(const Character& character);
 
     // --- Zones and the origin ---
     Routine ChangeZone();
@@ -125,11 +176,20 @@ private:
     float m_segmentRatioToDespawnPrevious = 0;
     float m_minTimeBeforeGroundRails = 0;
     float m_maxTimeBeforeGroundRails = 0;
+    int m_maxJunctionsBeforeForceChangeZone = 0; // then the next fork has no way around the tunnel
+    int m_numSegmentsVisibleInTunnel = 4;
     float m_timeAfterMaxDifficultyBeforeReset = 0;
+    float m_grapplexHeightAboveGround = 30;
+    // The stretch of the main track that is cleared around the end of a side track.
+    float m_grapplexSafeLandingBefore = 15;
+    float m_grapplexSafeLandingAfter = 45;
+    float m_railsSafeLandingBefore = 15;
+    float m_railsSafeLandingAfter = 45;
     glm::vec3 m_relativePointToSpawnRails{0, 25, 22.5f};
     Ref<TemplateSection> m_startSection;
     Ref<TemplateSection> m_tunnelSection;
     Ref<TemplateSection> m_FTUESection;
+    Ref<TemplateSection> m_junctionFTUESection;
     Ref<TemplateSection> m_bossTutorial;
     std::vector<CharacterTutorialPair> m_characterTutorialPairs;
 
@@ -148,13 +208,33 @@ private:
 
     float m_pendingDifficulty = 1;
     float m_maxDifficultyResetTimer = 0;
+
+    TemplateGroups::TemplateSectionList m_forkSections;
     double m_junctionsTimer = 0;
     double m_timeNextJunction = 0;
     double m_groundRailsTimer = 0;
     double m_timeNextGroundRails = 0;
-    // PENDING: TracksManager, CharacterSwapController. GenerateTunnelExit and junction fields are missing.
-    // PENDING: TracksManager, GrapplexController. The side tracks' fields are missing.
+    int m_numJunctionsBeforeForcedChange = 0;
+    int m_lastForkProcesedSegmentNumber = NoSegment;
+    bool m_isNextJunctionForced = false;
+    bool m_isNextSectiontJunction = false;
+    bool m_isNextSectionTunnel = false;
     bool m_isNextSectionGroundRails = false;
+    bool m_isCharacterSwapPending = false;
+    bool m_previousSegmentWasTunnel = false;
+    Ref<TrackSegment> m_previousSegment; // under the runner in the previous frame
+
+    // A side track's start and end are numbers of main segments, or NoSegment while there is no such track.
+    int m_railTrackStartAtMainTrackSegment = NoSegment;
+    int m_railTrackAproxEndsAtMainTrackSegment = NoSegment;
+    int m_railTrackToSpawn = 0;
+    bool m_railTrackCompleted = false;
+    int m_grapplexTrackStartAtMainTrackSegment = NoSegment;
+    int m_grapplexTrackAproxEndAtMainTrackSegment = NoSegment;
+    int m_grapplexTrackToSpawn = 0;
+    bool m_grapplexTrackCompleted = false;
+    int m_grapplexCount = 0; // in this run
+    bool m_hasSpawnedSpringOrGrapplexThisSegment = false;
 };
 
 } // namespace Zephrun

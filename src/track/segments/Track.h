@@ -14,7 +14,7 @@ class TemplateSection;
 class Track : public Component {
     REFLECTED
 public:
-    enum class Type { Main = 0, Rails = 1, Grapplex = 2 };
+    using Type = TrackKind;
 
     Type TrackType() const { return m_trackType; }
     // The number of segments laid since the track was last cleared.

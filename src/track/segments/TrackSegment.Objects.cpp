@@ -19,26 +19,35 @@
 #include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
+namespace {
+
+bool LeadsTo(const Spring& spring, Track::Type track) {
+    return spring.SpringType() == Spring::Type::Arcing && spring.TargetLevel() == track;
+}
+
+} // namespace
 
 // Spawns a copy of the visited template object on a segment, with one handler per kind of object.
 class TrackSegment::SpawnVisitor : public Visitor {
 public:
     SpawnVisitor() {
         AddVisitor<Spring>([this](Spring& prototype, Visitor&) {
-            // PENDING: TracksManager. A rails spring must set the builder's side-track flag.
-            const bool leadsToRails =
-                prototype.m_type == Spring::Type::Arcing && prototype.m_targetLevel == Track::Type::Rails;
-            if (!leadsToRails || TracksManager::Instance()->CanSpawnRail()) SpawnInSection(prototype);
+            if (LeadsTo(prototype, Track::Type::Rails)) {
+                if (!TracksManager::Instance()->CanSpawnRail()) return;
+                TracksManager::Instance()->SetRailOrGrapplexHasSpawnedThisSegmentFlag();
+            }
+            SpawnInSection(prototype);
         });
         AddVisitor<Reference>([this](Reference& prototype, Visitor&) { SpawnInSection(prototype); });
         AddVisitor<LightWeightRingStreak>(
             [this](LightWeightRingStreak& prototype, Visitor&) { SpawnInSection(prototype); });
         AddVisitor<PowerUp>([this](PowerUp& prototype, Visitor&) {
             const Track* track = m_segment->Owner().GetInAncestors<Track>(Object::Include::Inactive);
-            // PENDING: TracksManager. A grapplex power-up must set the builder's side-track flag.
             const bool isMainTrack = track && track->TrackType() == Track::Type::Main;
-            m_segment->FinishObject(PowerUp::Spawn(prototype, Pools(), m_segment->Owner(), isMainTrack),
-                                    prototype);
+            const PowerUp* powerUp = PowerUp::Spawn(prototype, Pools(), m_segment->Owner(), isMainTrack);
+            if (powerUp && powerUp->PowerUpType() == PowerUp::Type::Grapplex)
+                TracksManager::Instance()->SetRailOrGrapplexHasSpawnedThisSegmentFlag();
+            m_segment->FinishObject(powerUp, prototype);
         });
         AddPlain<Dashpad, Hoop, Splitter, Enemy, BossMine, OverlayTrigger, RewindCheckpoint,
                  SlowdownCheckpoint>();
@@ -87,6 +96,14 @@ void TrackSegment::FinishObject(const Component* spawned, const Component& proto
         object->Owner().SetLocalRotation(prototype->Owner().LocalRotation());
     object->CopyMovability(prototype->Get<TrackMovable>());
     object->SetLaneLike(*prototype);
+}
+
+Spring* TrackSegment::GetSpringGoingOtherTrackInSegment(Track::Type other) const {
+    for (const Ref<TrackObject>& object : m_objects) {
+        Spring* spring = object->Get<Spring>();
+        if (spring && LeadsTo(*spring, other)) return spring;
+    }
+    return nullptr;
 }
 
 void TrackSegment::HangBelowBeam(TrackObject& object) {

@@ -6,8 +6,12 @@
 
 namespace Zephrun {
 
+class Spring;
 class TemplateSegment;
 class TrackSection;
+
+// Known as Track::Type. It is declared here because a track's header needs this one.
+enum class TrackKind { Main = 0, Rails = 1, Grapplex = 2 };
 
 // One three-lane stretch of a track. It is assembled from the current zone's pieces, obstacles and objects to
 // match a TemplateSegment.
@@ -65,7 +69,8 @@ public:
     const std::vector<Ref<TrackObstacle>>& TrackObstacles() const { return m_obstacles; }
     const std::vector<Ref<TrackObject>>& TrackObjects() const { return m_objects; }
     std::vector<Ref<TrackObject>>& TrackObjects() { return m_objects; }
-    // PENDING: TracksManager. GetSpringGoingOtherTrackInSegment is missing.
+    // The first arcing spring that leads to the given track.
+    Spring* GetSpringGoingOtherTrackInSegment(TrackKind other) const;
     PowerUp* FindPowerupInSegment(PowerUp::Type type) const;
 
     // Hands a moving placeable over to the segment that it has entered.
