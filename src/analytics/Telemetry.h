@@ -35,6 +35,7 @@ public:
     static void A2_BenefitGranted(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                   const Vendor::VendorContext* /*context*/, ProvideContentSource /*source*/,
                                   std::string_view /*benefitSource*/) {}
+    static void A9_CharacterUpgrade(const Vendor::VendorContext& /*vendorContext*/) {}
     static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
 };
 

@@ -71,7 +71,8 @@ int32_t PlayerState::GetXPLevel() const { return ProgressLadderManager::GetLevel
 int32_t PlayerState::KorrinRings() const { return WrappingAdd(KorrinRingsFree, KorrinRingsPurchased); }
 
 int32_t PlayerState::GetCharacterState(CharacterDefines::Type character) const {
-    return ValueOf(CharacterStates, EnumName(character)).UpgradableLevel;
+    constexpr int32_t topLevel = 14;
+    return std::clamp(ValueOf(CharacterStates, EnumName(character)).UpgradableLevel, 0, topLevel);
 }
 
 CharacterDefines::Type PlayerState::GetCharacterSlot(int32_t slot) const {

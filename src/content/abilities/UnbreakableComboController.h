@@ -1,14 +1,24 @@
 #pragma once
 
-#include "shell/CharacterDefines.h"
+#include "content/abilities/AbilitySetup.h"
+#include "core/systems/MonoSingleton.h"
 
 namespace Zephrun {
 
 // Knows the characters whose combo survives a hit.
-// PENDING: UnbreakableComboController. Placeholder: no character has the ability.
-class UnbreakableComboController {
+class UnbreakableComboController : public MonoSingleton<UnbreakableComboController> {
+    REFLECTED
 public:
-    static bool CharacterHasUnbreakableCombo(CharacterDefines::Type /*character*/) { return false; }
+    // False in a scene without the controller.
+    static bool CharacterHasUnbreakableCombo(CharacterDefines::Type character) {
+        return Instance() && AbilitySetup::FindEnabled(Instance()->m_characterSetups, character);
+    }
+    std::optional<std::string> GetName(CharacterDefines::Type character) const {
+        return AbilitySetup::FindName(m_characterSetups, character);
+    }
+    void UpdateStrings(const PQLanguageStrings& languageStrings);
+
+    std::vector<AbilitySetup> m_characterSetups;
 };
 
 } // namespace Zephrun

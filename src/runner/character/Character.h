@@ -1,6 +1,6 @@
 #pragma once
 
-#include "content/abilities/ProtectionAbility.h"
+#include "content/abilities/upgrades/ProtectionAbility.h"
 #include "core/flags/BitFlags32.h"
 #include "platform/drawing/Color.h"
 #include "runner/character/CharacterBase.h"

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <cstdint>
+#include "content/abilities/upgrades/BonusAbilityObject.h"
 
 namespace Zephrun {
 
 // An ability that protects a character against one kind of threat.
-// PENDING: ProtectionAbility. Placeholder: only the kinds of threat exist.
-class ProtectionAbility {
+class ProtectionAbility : public BonusAbilityObject {
+    REFLECTED
 public:
     enum class ThreatType : int32_t {
         None = 0,
@@ -16,6 +16,10 @@ public:
         Mine = 4,
         Stingvane = 5
     };
+
+    ThreatType ProtectsAgainst() const { return m_protectsAgainst; }
+
+    ThreatType m_protectsAgainst = ThreatType::None;
 };
 
 } // namespace Zephrun

@@ -1,0 +1,20 @@
+#include "content/abilities/AbilitySetup.h"
+
+#include "shell/text/PQLanguage.h"
+#include "shell/text/PQLanguageStrings.h"
+
+namespace Zephrun {
+
+DESCRIBE_RECORD(AbilitySetup, m_enabled, m_character, m_abilityNameStringID, m_abilityName)
+
+void AbilitySetup::UpdateStrings(const PQLanguageStrings& languageStrings) {
+    if (const auto identifier = ParseEnum<LanguageStringIdentifier>(m_abilityNameStringID))
+        m_abilityName = languageStrings.GetString(*identifier).value_or("");
+}
+
+std::string AbilitySetup::LocalisedName() const {
+    const PQLanguageStrings* strings = PQLanguage::Strings();
+    return strings ? strings->GetString(m_abilityNameStringID).value_or("") : "";
+}
+
+} // namespace Zephrun
