@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "tests/platform/EngineTest.h"
+#include "tests/track/AuthoredObject.h"
 
 using namespace Zephrun;
 
