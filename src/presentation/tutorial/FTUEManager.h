@@ -74,6 +74,7 @@ public:
     static void CompletePhase(Phase /*phase*/, bool /*force*/) {}
     static void CompletePhaseImmediately(Phase /*phase*/, PlayerStateWriter& /*writer*/) {}
     static void CompleteGrapplexTutorial() { CompletePhase(Phase::Tutorial_Grapplex, false); }
+    static void TutorialCompletedThisRun() {}
     static void ReplayTutorial() {}
     // Reports a death in the player's first run.
     static void FirstRunTelemetry() {}

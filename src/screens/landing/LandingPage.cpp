@@ -1,15 +1,23 @@
 #include "screens/landing/LandingPage.h"
 
 #include "platform/objects/Object.h"
+#include "profile/PlayerState.h"
 #include "publisher/adverts/InterstitialAdsManager.h"
 #include "runner/character/CharacterLoader.h"
+#include "screens/team/CharacterSlotSpecificContent.h"
+#include "screens/team/TeamSwapInformation.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_useAlternateStartButtons, m_standardStartButtons,
-         m_alternateStartButtons)
+DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_characterSlots, m_useAlternateStartButtons,
+         m_standardStartButtons, m_alternateStartButtons)
+
+void LandingPage::OnCreate() {
+    MenuPage::OnCreate();
+    RefreshCharacters();
+}
 
 void LandingPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
@@ -28,9 +36,15 @@ void LandingPage::Hide() {
         OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }
 
-// PENDING: CharacterSlotSpecificContent, TeamSwapInformation. Must fill the three slots from the profile, on
-// creation as well as in Show.
-void LandingPage::RefreshCharacters() { Owner().SendToSubtree("OnCharacterChange"); }
+void LandingPage::RefreshCharacters() {
+    const PlayerState* profile = PlayerState::Instance();
+    for (int32_t slot = 0; profile && slot < std::ssize(m_characterSlots); ++slot) {
+        const CharacterDefines::Type character = profile->GetCharacterSlot(slot);
+        TeamSwapInformation::UpdateTeam(slot, character);
+        m_characterSlots[slot]->SetCharacter(character);
+    }
+    Owner().SendToSubtree("OnCharacterChange");
+}
 
 void LandingPage::Start(RunType run) {
     CharacterLoader::SetRegularCharacterLineUp();

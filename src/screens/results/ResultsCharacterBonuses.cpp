@@ -1,9 +1,9 @@
 #include "screens/results/ResultsCharacterBonuses.h"
 
-#include "platform/text/Format.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "runner/character/CharacterInformationController.h"
 #include "runner/character/Team.h"
+#include "screens/team/BonusPercentage.h"
 
 namespace Zephrun {
 
@@ -43,7 +43,7 @@ ResultsCharacterBonuses::BlockFor(CharacterDefines::Type character) const {
 }
 
 std::string ResultsCharacterBonuses::BonusBlockInfo::Percentage() const {
-    return Format("+{0}%", (m_scoreBonus - 1) * 100);
+    return BonusPercentage(m_scoreBonus);
 }
 
 } // namespace Zephrun

@@ -18,6 +18,10 @@ public:
         platform::Engine::State<SelectionState>().Mode = mode;
     }
 
+    // PENDING: CharacterSelectPage. There is no instance, and so no working team.
+    static CharacterSelectPage* Instance() { return nullptr; }
+    CharacterDefines::Type GetCharacterInSlot(int32_t /*slot*/) const { return CharacterDefines::Type::None; }
+
     // PENDING: CharacterSelectPage. These two do nothing.
     // Refreshes the lock marks after a purchase, and reveals the new character.
     static void UpdatePurchaseState(CharacterDefines::Type /*character*/) {}
