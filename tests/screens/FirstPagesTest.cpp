@@ -34,7 +34,7 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     EXPECT_EQ(ScreenText(), "开始|");
     TapAndWait("start");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
-    EXPECT_EQ(ScreenText(), "信使|商店|设置|灯灵|活动|任务|开跑|0|0|信箱|");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|开跑|0|0|信箱|");
 
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");

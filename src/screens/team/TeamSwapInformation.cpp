@@ -171,9 +171,8 @@ LanguageStringIdentifier TeamSwapInformation::SlotView::MultiplierType() const {
 std::string TeamSwapInformation::SlotView::MultiplierValue() const {
     const CharacterAbilityLevels* abilities = CharacterAbilityLevels::Instance();
     float multiplier = 1;
-    const bool hasMultiplier =
-        Information && abilities && abilities->GetUpgradableMultiplierValue(Character(), multiplier);
-    return BonusPercentage(hasMultiplier ? multiplier : 1);
+    if (Information && abilities) abilities->GetUpgradableMultiplierValue(Character(), multiplier);
+    return BonusPercentage(multiplier < 0 ? 1 : multiplier); // negative for a character without a multiplier
 }
 
 int64_t TeamSwapInformation::SlotView::ScoreContribution() const {

@@ -86,8 +86,6 @@ TEST_F(RunScore, AnEqualOrLowerScoreIsNoNewBestAndASecondRunStartsClean) {
 }
 
 TEST_F(RunScore, BankingMultipliesTheHeldRingsByTheStageUpToFive) {
-    ReplaceData("scenes/pages/s_overlay_ingame_ringsbanked.xml",
-                R"(<page kind="Overlay" id="ingame_ringsbanked"/>)");
     StartOn(PlainRoad);
     int64_t banked = 0;
     for (const int multiplier : {1, 2, 3, 4, 5, 5}) {

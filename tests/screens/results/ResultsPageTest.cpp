@@ -149,7 +149,7 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     const auto bar = [] {
         const Object& object = Scenes::FindFirst<DistanceBarHandler>()->Owner();
         const std::vector<Text*> texts = object.GetAllInSubtree<Text>();
-        const float fill = object.GetAllInSubtree<Image>().back()->fillAmount;
+        const float fill = object.FindDescendant("fill")->Get<Image>()->fillAmount;
         return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
     };
     EndRunAt(3400);

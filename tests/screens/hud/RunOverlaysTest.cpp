@@ -1,0 +1,60 @@
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/Image.h"
+#include "platform/objects/Scene.h"
+#include "screens/hud/SpriteBehaviourOverlay.h"
+#include "shell/EventNames.h"
+#include "tests/RunTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class RunOverlays : public RunTest {
+protected:
+    RunOverlays() { StartOn(PlainRoad); }
+
+    static bool Shows(const std::string& texts) { return ScreenText().find(texts) != std::string::npos; }
+};
+
+TEST_F(RunOverlays, BankedRingsCountUpByTheStagesMultiplier) {
+    struct Case {
+        int Stage;
+        std::string First, Last;
+        bool IsCapped;
+    };
+    for (const Case& bank : {Case{7, "|50|x5|", "|250|x5|", true},
+                             {1, "|50|x1|", "|50|x1|", false},
+                             {5, "|50|x4|", "|250|x5|", true},
+                             {3, "|50|x2|", "|150|x3|", false}}) {
+        SCOPED_TRACE(bank.Stage);
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::Stages, bank.Stage - GetStat(Stat::Stages_Run));
+        Score().SetCurrentHeldRings(50);
+        PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+        RunFor(0.4);
+        EXPECT_TRUE(Shows("存入的金环" + bank.First)) << ScreenText();
+        RunFor(1.2);
+        EXPECT_TRUE(Shows("存入的金环" + bank.Last)) << ScreenText();
+        EXPECT_EQ(IsVisible("capped"), bank.IsCapped);
+        RunFor(0.8);
+        EXPECT_FALSE(Shows("存入的金环"));
+    }
+}
+
+TEST_F(RunOverlays, TheCompanionsNoticeIsTintedAnewEachTimeAndClosesItself) {
+    auto& page = *Scenes::FindFirst<SpriteBehaviourOverlay>();
+    const Image& background = *page.Owner().FindDescendant("background")->Get<Image>();
+    const Color authored = background.color;
+    page.SetUpRingsBankedOverlay(nullptr, Color::Rgb(0xFF0000), 12);
+    OverlaySystem::Instance()->ShowPage(page);
+    RunFor(1.5);
+    EXPECT_TRUE(Shows("灯灵帮你保住了12个金环！"));
+
+    page.SetUpFreeReviveOverlay(nullptr, Color::Rgb(0x00FF00), 1, 3);
+    EXPECT_TRUE(Shows("（1/3）"));
+    EXPECT_EQ(background.color, Color(0, authored.G, 0, authored.A));
+    RunFor(1.2);
+    EXPECT_TRUE(page.IsHidden());
+}
+
+} // namespace
