@@ -1,6 +1,7 @@
 #include "tests/GameDriver.h"
 
 #include "profile/PlayerStateWriter.h"
+#include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "track/builder/TracksManager.h"
@@ -39,6 +40,21 @@ void GameDriver::SetTeam(Courier left, Courier middle, Courier right) {
     PlayerStateWriter writer("Setting the test's team");
     writer.PlayerState.SetCharacterSlots(team);
     writer.Dispose();
+}
+
+std::shared_ptr<SpriteInstance> GameDriver::EquipSprite(std::string_view name, SpriteType type, int level) {
+    const auto sprite = SpriteInventory::CreateSpriteInstance(SpriteDefinition::Create(type, name), level);
+    if (!sprite) throw std::runtime_error("The catalogue has no sprite \"" + std::string(name) + "\"");
+    SlotArray slots = PlayerState::Instance()->SpriteSlots;
+    const auto freeSlot = std::ranges::find(slots, SpriteInventory::NoIndex);
+    if (freeSlot == slots.end()) throw std::runtime_error("All sprite slots are in use");
+    *freeSlot = SpriteInventory::GetNumSprites();
+
+    PlayerStateWriter writer("Equipping the test's sprite");
+    SpriteInventory::Add(sprite, writer);
+    SpriteInventory::Instance()->SetSpriteSlots(slots, writer);
+    writer.Dispose();
+    return sprite;
 }
 
 void GameDriver::SetJunctionInterval(float seconds) {

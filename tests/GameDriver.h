@@ -2,12 +2,17 @@
 
 #include "app/GameHost.h"
 #include "shell/CharacterDefines.h"
+#include "shell/SpriteDefines.h"
 #include "tests/ErrorLog.h"
 #include "tests/TestFolder.h"
 #include "tests/TouchDriver.h"
 
 #include <functional>
 #include <source_location>
+
+namespace Zephrun {
+class SpriteInstance;
+}
 
 // Plays the whole game without a window, on the engine that the program uses and in a fresh data folder. The
 // same seed and input give the same game. Tests derive from GameTest; benchmarks use this class directly.
@@ -35,6 +40,11 @@ public:
     // Puts these characters into the profile's slots. Call this between Start() and StartRun().
     using Courier = Zephrun::CharacterDefines::Type;
     static void SetTeam(Courier left, Courier middle, Courier right);
+    // Gives the player the catalogue's sprite of this name and equips it in the first free slot. Slots 0, 1
+    // and 2 fly right, left and centre. Call this between Start() and StartRun().
+    using SpriteType = Zephrun::SpriteDefines::SpriteType;
+    static std::shared_ptr<Zephrun::SpriteInstance>
+    EquipSprite(std::string_view name, SpriteType type = SpriteType::Durable, int level = 0);
     // Makes a junction due after each such time of running. Call this between Start() and StartRun().
     static void SetJunctionInterval(float seconds);
 

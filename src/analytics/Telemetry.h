@@ -30,6 +30,12 @@ public:
     static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
                               int32_t /*cost*/) {}
 
+    // --- Sprites ---
+
+    enum class A10_SpriteUsedType : int32_t { Run = 0, Evolve = 1, Currency = 2 };
+    static void A10_SpriteUsed(const SpriteInstance& /*sprite*/, A10_SpriteUsedType /*type*/,
+                               const Vendor::VendorContext* /*context*/) {}
+
     // --- The store ---
 
     static void A2_BenefitGranted(const VendorProduct& /*product*/, int32_t /*quantity*/,

@@ -1,5 +1,6 @@
 #include "profile/EditablePlayerState.h"
 
+#include "content/sprites/SpriteInstance.h"
 #include "core/flags/BitFlags32.h"
 #include "core/values/Wrapping.h"
 #include "platform/Errors.h"
@@ -85,10 +86,12 @@ void EditablePlayerState::SetCharacterState(CharacterDefines::Type character, co
     Entry(m_playerState->CharacterStates, EnumName(character)) = state;
 }
 
-void EditablePlayerState::SetSpriteInventory(std::vector<PackedSpriteState> inventory,
+void EditablePlayerState::SetSpriteInventory(std::span<const std::shared_ptr<SpriteInstance>> inventory,
                                              std::span<const int32_t> slots) {
     const auto count = static_cast<int32_t>(inventory.size());
-    m_playerState->SpriteInventoryState = std::move(inventory);
+    m_playerState->SpriteInventoryState.clear();
+    for (const std::shared_ptr<SpriteInstance>& sprite : inventory)
+        m_playerState->SpriteInventoryState.push_back({sprite->Parent().Definition(), sprite->PackData()});
     std::ranges::transform(slots.first(std::min(slots.size(), m_playerState->SpriteSlots.size())),
                            m_playerState->SpriteSlots.begin(),
                            [&](int32_t index) { return index < count ? index : -1; });

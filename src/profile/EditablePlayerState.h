@@ -7,6 +7,7 @@
 namespace Zephrun {
 
 struct PlayerSnapshot;
+class SpriteInstance;
 
 // The only way to change the profile. An open PlayerStateWriter or NonCriticalPlayerStateWriter provides it.
 // Changes take effect immediately. Balances are not checked, so the caller must check before spending.
@@ -48,8 +49,8 @@ public:
     void SetCharacterState(CharacterDefines::Type character, const CharacterState& state);
     void SetCharacterUnlocks(int32_t characterUnlocks) { m_playerState->CharacterUnlocks = characterUnlocks; }
     // A slot whose index is past the end of the inventory is set to -1 (empty).
-    // PENDING: SpriteInventory, SpriteInstance. Must take the sprite instances and pack them itself.
-    void SetSpriteInventory(std::vector<PackedSpriteState> inventory, std::span<const int32_t> slots);
+    void SetSpriteInventory(std::span<const std::shared_ptr<SpriteInstance>> inventory,
+                            std::span<const int32_t> slots);
     void SetNumUnlockedSpriteInventorySlots(int32_t n) { m_playerState->NumUnlockedSpriteInventorySlots = n; }
     void UnlockSpriteInventorySlots(int32_t n);
     void SetSpriteSlotUnlocked(int32_t slot, bool unlocked);

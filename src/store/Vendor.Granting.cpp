@@ -81,7 +81,7 @@ void ProductGrant::UnlockCharacter(std::string_view name) const {
 
 std::shared_ptr<SpriteInstance> ProductGrant::MakeSpecificSprite() const {
     const Sprite* sprite = SpriteDatabase::GetSpriteByUniqueId(Quantity);
-    return sprite ? SpriteInventory::CreateSpriteInstance(sprite->m_definition) : nullptr;
+    return sprite ? SpriteInventory::CreateSpriteInstance(sprite->Definition()) : nullptr;
 }
 
 std::shared_ptr<SpriteInstance> ProductGrant::MakeSprite() const {
@@ -90,7 +90,7 @@ std::shared_ptr<SpriteInstance> ProductGrant::MakeSprite() const {
     if (prepared && *prepared) return *prepared;
     if (Product.ProductID() == Names::DurableSpriteProductName) {
         const int32_t level = Quantity == AnyLevel ? Random::Range(0, RandomLevelCount) : Quantity;
-        return SpriteInventory::CreateRandomDurableSpriteInstance(level);
+        return SpriteInventory::CreateRandomDurableSpriteInstance(DurableSprite::ClampLevel(level));
     }
     if (Product.ProductID() == Names::ConsumeableProductName) {
         return Quantity == AnyLevel ? SpriteInventory::CreateRandomConsumableSpriteInstance()
@@ -105,8 +105,8 @@ void ProductGrant::AddSprite(const std::shared_ptr<SpriteInstance>& sprite) cons
     VendorProduct::ProductCost price{VendorProduct::ProductCost::Type::KorrinRings, 0};
     if (const auto* purchase = dynamic_cast<const Vendor::PurchaseContext*>(Context))
         price = Product.CalculateCost(*purchase);
-    TrackingEvent::Send("zr_gacha", {{"af_content_type", ToLower(EnumName(sprite->m_parent->Type()))},
-                                     {"af_content_id", ToLower(sprite->m_parent->Name())},
+    TrackingEvent::Send("zr_gacha", {{"af_content_type", ToLower(EnumName(sprite->Type()))},
+                                     {"af_content_id", ToLower(sprite->Parent().Name())},
                                      {"af_price", ToText(price.m_cost)},
                                      {"af_currency", ToLower(EnumName(price.m_type))}});
     if (Context) Context->Metadata = sprite;

@@ -1,5 +1,6 @@
 #include "profile/EditablePlayerState.h"
 
+#include "content/sprites/SpriteInstance.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "tests/AllocationCount.h"
 #include "tests/platform/EngineTest.h"
@@ -42,7 +43,9 @@ TEST_F(ProfileEditing, AddXPClampsToTheLadderRange) {
 }
 
 TEST_F(ProfileEditing, SlotsHandleInvalidIndicesAndValues) {
-    m_edit.SetSpriteInventory(std::vector<PackedSpriteState>(2), std::array{1, 3, -1});
+    const std::shared_ptr<SpriteInstance> sprite =
+        std::make_shared<ConsumableSpriteInstance>(Object::Make("sprite").Add<ConsumableSprite>(), nullptr);
+    m_edit.SetSpriteInventory(std::array{sprite, sprite}, std::array{1, 3, -1});
     EXPECT_EQ(m_state->SpriteSlots[0], 1);
     EXPECT_EQ(m_state->GetSpriteInventoryIndexInSlot(1), -1);
     EXPECT_EQ(m_state->GetSlotForSpriteInventoryIndex(-1), 1);

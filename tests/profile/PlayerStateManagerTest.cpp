@@ -1,3 +1,4 @@
+#include "content/sprites/SpriteInstance.h"
 #include "platform/data/Resources.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "server/codec/PQNetJSONSerializer.h"
@@ -246,8 +247,7 @@ protected:
         case 5:
             return state.LocalInboxItems.empty() ? void() : edit.RemoveFromInbox(0);
         case 6:
-            return edit.SetSpriteInventory(std::vector<PackedSpriteState>(Draw(5)),
-                                           std::array{Draw(5), 0, -1});
+            return edit.SetSpriteInventory(std::vector(Draw(5), m_sprite), std::array{Draw(5), 0, -1});
         case 7:
             return edit.SetAchievementProgress(key, static_cast<float>(Draw(1000)) / 7);
         case 8:
@@ -306,6 +306,8 @@ protected:
             m_manager.ResolveConflictAcceptServerVersion();
     }
 
+    const std::shared_ptr<SpriteInstance> m_sprite =
+        std::make_shared<ConsumableSpriteInstance>(Object::Make("sprite").Add<ConsumableSprite>(), nullptr);
     std::mt19937 m_random{7};
     Dictionary m_server;
     int32_t m_serverVersion = 0;

@@ -1,38 +1,84 @@
 #pragma once
 
-#include "content/sprites/SpriteDefinition.h"
-#include "platform/drawing/Color.h"
+#include "content/sprites/Sprite.h"
 
-#include <memory>
+#include <functional>
 
 namespace platform {
-class Picture;
+class ParticleSystem;
 }
 
 namespace Zephrun {
 
-// A kind of companion sprite in the database.
-// PENDING: Sprite. Placeholder: it has only what a run and the store read, and no sprite exists.
-class Sprite {
-public:
-    const std::string& Name() const { return m_definition.Name; }
-    SpriteDefines::SpriteType Type() const { return m_definition.Type; }
+class PlayerStateWriter;
+class SpriteBehaviour;
 
-    SpriteDefinition m_definition;
-    int32_t m_uniqueId = 0;
-    platform::Color m_primaryColour;
+using SpriteInstanceChangedFunc = std::function<void(PlayerStateWriter& writer)>;
+
+// One companion sprite that the player owns. Always create it as a std::shared_ptr: a run and its pages keep
+// a consumable sprite after it has left the inventory.
+class SpriteInstance : public std::enable_shared_from_this<SpriteInstance> {
+public:
+    SpriteInstance(const SpriteInstance&) = delete;
+    virtual ~SpriteInstance() = default;
+
+    const Sprite& Parent() const { return *m_parent; }
+    SpriteDefines::SpriteType Type() const { return m_parent->Type(); }
+    SpriteBehaviour* Behaviour() const; // may be null
+    // True if the behaviour has exactly this class. A subclass does not match.
+    bool HasBehaviour(const ClassInfo& behaviour) const;
+
+    virtual void Reset(PlayerStateWriter& /*writer*/) {}
+    // What the profile stores beside the definition.
+    virtual int32_t PackData() const { return 0; }
+    // The level of a durable sprite or the rank of a consumable one.
+    virtual int32_t GetAbstractLevel() const { return 0; }
+    // The gold rings that the sprite sells for.
+    virtual int32_t RingBreakdownValue() const = 0;
+    virtual std::shared_ptr<Picture> DisplayImage() const = 0;
+    // The picture after the next evolution.
+    virtual std::shared_ptr<Picture> DisplayImageEvolved() const = 0;
+    virtual std::shared_ptr<Picture> ButtonImage() const = 0;
+
+    // --- In a run ---
+
+    // The active effect must be off; the sprite then counts as not active.
+    void OnSpriteInstanceLoad(Object* inGameInstance, ParticleSystem* inGameActiveEffect);
+    void OnSpriteInstanceUnload();
+    Object* InGameInstance() const { return m_inGameInstance.Get(); }
+    // Shows or hides the sign that the sprite's behaviour is in force.
+    void SetEffectActive(bool active);
+    bool IsActive() const { return m_behaviourActive; }
+
+    // The inventory sets this. It is called after every change that must reach the profile.
+    SpriteInstanceChangedFunc OnChangedFunc;
+
+protected:
+    SpriteInstance(Sprite& parent, SpriteBehaviour* behaviour);
+
+private:
+    Ref<Sprite> m_parent;
+    Ref<SpriteBehaviour> m_parentBehaviour;
+    Ref<Object> m_inGameInstance;
+    Ref<ParticleSystem> m_inGameActiveEffect;
+    bool m_behaviourActive = false;
 };
 
-// One companion sprite that the player owns.
-// PENDING: SpriteInstance. Placeholder: it has no level, picture or effect, and nothing creates one.
-class SpriteInstance {
+// An owned sprite that its first run uses up. It has no level, only the rank of its catalogue entry.
+class ConsumableSpriteInstance : public SpriteInstance {
 public:
-    // Shows or hides the sign that the sprite's behaviour is in force.
-    void SetEffectActive(bool /*active*/) {}
-    int32_t GetAbstractLevel() const { return 0; }
-    std::shared_ptr<platform::Picture> DisplayImage() const { return nullptr; }
+    ConsumableSpriteInstance(ConsumableSprite& parent, SpriteBehaviour* behaviour)
+        : SpriteInstance(parent, behaviour) {}
 
-    const Sprite* m_parent = nullptr;
+    const ConsumableSprite& Parent() const {
+        return static_cast<const ConsumableSprite&>(SpriteInstance::Parent());
+    }
+
+    int32_t GetAbstractLevel() const override { return Parent().Rank(); }
+    int32_t RingBreakdownValue() const override;
+    std::shared_ptr<Picture> DisplayImage() const override { return Parent().DisplayImage(); }
+    std::shared_ptr<Picture> DisplayImageEvolved() const override { return DisplayImage(); }
+    std::shared_ptr<Picture> ButtonImage() const override { return Parent().ButtonImage(); }
 };
 
 } // namespace Zephrun

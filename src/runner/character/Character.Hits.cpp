@@ -32,7 +32,7 @@ void BankDroppedRings(int32_t heldRings) {
     sprite->SetEffectActive(true);
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::sprite_ingame_feedback,
                                         [image = sprite->DisplayImage(),
-                                         colour = sprite->m_parent->m_primaryColour,
+                                         colour = sprite->Parent().PrimaryColour(),
                                          amount](OverlayPage& page) {
                                             if (auto* overlay = page.Get<SpriteBehaviourOverlay>())
                                                 overlay->SetUpRingsBankedOverlay(image, colour, amount);

@@ -193,7 +193,7 @@ bool MainTrackMovementController::TrySpriteRevive() {
 
     const int32_t total = revives->InitialNumRevives();
     const int32_t used = total - revives->RevivesRemaining();
-    const auto setUp = [image = sprite->DisplayImage(), colour = sprite->m_parent->m_primaryColour, used,
+    const auto setUp = [image = sprite->DisplayImage(), colour = sprite->Parent().PrimaryColour(), used,
                         total](OverlayPage& page) {
         if (auto* overlay = page.Owner().Get<SpriteBehaviourOverlay>())
             overlay->SetUpFreeReviveOverlay(image, colour, used, total);

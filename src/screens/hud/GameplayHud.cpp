@@ -175,9 +175,12 @@ const std::string& GameplayHud::BaseGlobalMultiplier() {
 }
 
 const std::string& GameplayHud::UpdatedGlobalMultiplier() {
-    if (!m_spriteInstance && !m_globalMultiplierBehaviour)
+    if (!m_spriteInstance) {
+        SpriteInstance* sprite;
         m_globalMultiplierBehaviour =
-            SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(m_spriteInstance);
+            SpriteInventory::GetEquippedBehaviour<GlobalMultiplierBehaviour>(sprite);
+        if (sprite) m_spriteInstance = sprite->shared_from_this();
+    }
     float multiplier = ProfileMultiplier() + SpriteMultiplierValue();
     if (const Scoring* scoring = Scoring::Instance()) multiplier += scoring->TurboBoostScoreForThisRunOnly();
     const Character* runner = Team::RunningCharacter();
@@ -195,12 +198,12 @@ std::shared_ptr<Picture> GameplayHud::SpriteMultiplierImage() const {
 }
 
 Color GameplayHud::SpriteMultiplierColor() const {
-    return m_spriteInstance ? m_spriteInstance->m_parent->m_primaryColour : Color::Rgb(0x000000);
+    return m_spriteInstance ? m_spriteInstance->Parent().PrimaryColour() : Color::Rgb(0x000000);
 }
 
 float GameplayHud::SpriteMultiplierValue() const {
     return m_globalMultiplierBehaviour
-               ? m_globalMultiplierBehaviour->GetExtraMultiplier(m_spriteInstance, false)
+               ? m_globalMultiplierBehaviour->GetExtraMultiplier(m_spriteInstance.get(), false)
                : 0;
 }
 

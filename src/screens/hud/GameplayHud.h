@@ -105,11 +105,9 @@ private:
     CachedStringFormatFloat m_updatedMultiplierString{"x{0}"};
     CachedStringFormatFloat m_spritePercentageString{"+{0}%"};
 
-    // The multiplier sprite of this run. The inventory owns both.
-    // PENDING: SpriteInventory. Share the ownership: this page still reads them after a run has used up a
-    // sprite.
-    SpriteInstance* m_spriteInstance = nullptr;
-    const GlobalMultiplierBehaviour* m_globalMultiplierBehaviour = nullptr;
+    // The multiplier sprite of this run.
+    std::shared_ptr<SpriteInstance> m_spriteInstance;
+    Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;
     bool m_running = false;
     bool m_highScoreReached = false;
     bool m_friendScorePendingToOpen = false; // it was hidden together with this page

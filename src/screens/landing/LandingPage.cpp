@@ -22,7 +22,7 @@ void LandingPage::OnCreate() {
 void LandingPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
     CharacterLoader::SetupDefault();
-    // PENDING: SpriteSlotImageSelector, SpriteInventory, FTUEHelper. The sprite slots are not filled.
+    // PENDING: SpriteSlotImageSelector, FTUEHelper. The sprite slots are not filled.
     RefreshCharacters();
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);

@@ -35,7 +35,7 @@ ResultsPage::SpriteBonus ResultsPage::FindSpriteBonus(Getter factor) {
     if (!behaviour) return {};
     return {.IsUsed = true,
             .Image = sprite->DisplayImage(),
-            .Tint = sprite->m_parent->m_primaryColour,
+            .Tint = sprite->Parent().PrimaryColour(),
             .Factor = (behaviour->*factor)(sprite, false)};
 }
 

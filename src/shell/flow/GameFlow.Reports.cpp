@@ -52,7 +52,7 @@ TrackedMember TrackedCharacter(int32_t slot) {
 TrackedMember TrackedSprite(int32_t slot) {
     const SpriteInstance* sprite = SpriteInventory::GetSpriteInSlot(slot);
     if (!sprite) return {};
-    return {ToLower(sprite->m_parent->Name()), ToText(sprite->GetAbstractLevel() + 1)};
+    return {ToLower(sprite->Parent().Name()), ToText(sprite->GetAbstractLevel() + 1)};
 }
 
 } // namespace

@@ -94,7 +94,7 @@ void TeamSnapshot::SnapshotCurrentTeam() {
         const SpriteInstance* sprite = SpriteInventory::GetSpriteInSlot(slot);
         if (!sprite) sprite = SpriteInventory::GetRunningSpriteInSlot(slot);
         if (!sprite) continue;
-        m_spriteSlot[slot] = sprite->m_parent->m_uniqueId;
+        m_spriteSlot[slot] = sprite->Parent().UniqueId();
         m_spriteSlotLevel[slot] = sprite->GetAbstractLevel();
     }
 }

@@ -85,6 +85,8 @@ void TrackSegment::Despawn() {
         SpriteInventory::SetEffectActive<RingMagnetChanceBehaviour>(false);
     if (FindPowerupInSegment(PowerUp::Type::Shield))
         SpriteInventory::SetEffectActive<ShieldChanceBehaviour>(false);
+    if (FindPowerupInSegment(PowerUp::Type::ScoreDoubler))
+        SpriteInventory::SetEffectActive<TwoTimesMultiplierChanceBehaviour>(false);
 
     for (Ref<TrackPiece>& piece : m_pieces) {
         if (piece) piece->Despawn();

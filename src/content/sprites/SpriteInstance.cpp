@@ -1,0 +1,43 @@
+#include "content/sprites/SpriteInstance.h"
+
+#include "content/sprites/SpriteBehaviours.h"
+#include "content/sprites/SpriteData.h"
+#include "content/sprites/SpriteDatabase.h"
+#include "platform/particles/ParticleSystem.h"
+
+namespace Zephrun {
+
+SpriteInstance::SpriteInstance(Sprite& parent, SpriteBehaviour* behaviour)
+    : m_parent(&parent), m_parentBehaviour(behaviour) {}
+
+SpriteBehaviour* SpriteInstance::Behaviour() const { return m_parentBehaviour.Get(); }
+
+bool SpriteInstance::HasBehaviour(const ClassInfo& behaviour) const {
+    return m_parentBehaviour && &m_parentBehaviour->Class() == &behaviour;
+}
+
+void SpriteInstance::OnSpriteInstanceLoad(Object* inGameInstance, ParticleSystem* inGameActiveEffect) {
+    m_inGameInstance = inGameInstance;
+    m_inGameActiveEffect = inGameActiveEffect;
+    // A flag left over from the last run would make SetEffectActive(true) skip the new object.
+    m_behaviourActive = false;
+}
+
+void SpriteInstance::OnSpriteInstanceUnload() {
+    m_inGameInstance = nullptr;
+    m_inGameActiveEffect = nullptr;
+}
+
+void SpriteInstance::SetEffectActive(bool active) {
+    if (std::exchange(m_behaviourActive, active) == active) return;
+    if (m_inGameInstance && m_inGameActiveEffect) m_inGameActiveEffect->Owner().SetActive(active);
+}
+
+int32_t ConsumableSpriteInstance::RingBreakdownValue() const {
+    const int32_t rank = Parent().Rank();
+    const auto* prices = Parent().Get<SpriteSellPrices>();
+    return prices ? prices->GetConsumableSellPrice(rank)
+                  : SpriteDatabase::GetDefaultConsumeableSpritePrice(rank);
+}
+
+} // namespace Zephrun

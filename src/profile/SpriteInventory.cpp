@@ -1,0 +1,172 @@
+#include "profile/SpriteInventory.h"
+
+#include "content/sprites/DurableSpriteInstance.h"
+#include "core/events/PQEventDispatch.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateWriter.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteInventory, MonoSingleton<SpriteInventory>, m_numInitialUnlockedSlots,
+         m_ConsumeableSpriteRankProbabilities, m_ConsumeableSpriteProbability, m_DurableSpriteProbability,
+         m_DurableSpriteLevelProbabilities, Event_PlayerStateCreated, Event_PlayerStateLoadComplete,
+         Event_StartRunning)
+
+void SpriteInventory::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    // The other handlers still see the consumable sprites in their slots.
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this, PQEventDispatch::Priority::Lowest);
+}
+
+// --- The profile ---
+
+void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter& writer) {
+    writer.PlayerState.SetNumUnlockedSpriteInventorySlots(m_numInitialUnlockedSlots);
+    ClearInventory(writer);
+}
+
+// Sprites that the catalogue no longer has are skipped, and the slots follow the sprites that move down.
+void SpriteInventory::Event_PlayerStateLoadComplete(const PlayerState& state) {
+    m_sprites.clear();
+    std::vector<int32_t> newIndices;
+    for (const PackedSpriteState& stored : state.SpriteInventoryState) {
+        NewSprite instance = CreateSpriteInstance(stored.Sprite, stored.PackedData);
+        newIndices.push_back(instance ? GetNumSprites() : NoIndex);
+        if (instance) Append(std::move(instance));
+    }
+    Slots slots = SlotsOf(state);
+    for (int32_t& index : slots)
+        index = index >= 0 && index < std::ssize(newIndices) ? newIndices[index] : NoIndex;
+    if (slots != SlotsOf(state))
+        NonCriticalPlayerStateWriter().PlayerState.SetSpriteInventory(m_sprites, slots);
+}
+
+SpriteInventory::Slots SpriteInventory::SlotsOf(const PlayerState& state) {
+    Slots slots;
+    for (int32_t slot = 0; slot < std::ssize(slots); ++slot)
+        slots[slot] = state.GetSpriteInventoryIndexInSlot(slot);
+    return slots;
+}
+
+// --- Changes ---
+
+bool SpriteInventory::Add(std::shared_ptr<SpriteInstance> instance, PlayerStateWriter& writer) {
+    if (!instance || IsNull()) return false;
+    Instance()->Append(std::move(instance));
+    OnSpriteInstanceChanged(writer);
+    return true;
+}
+
+void SpriteInventory::Append(std::shared_ptr<SpriteInstance> instance) {
+    instance->OnChangedFunc = OnSpriteInstanceChanged;
+    m_sprites.push_back(std::move(instance));
+}
+
+void SpriteInventory::OnSpriteInstanceChanged(PlayerStateWriter& writer) {
+    Instance()->SetSpriteSlots(SlotsOf(*PlayerState::Instance()), writer);
+}
+
+void SpriteInventory::Remove(int32_t index, PlayerStateWriter& writer) {
+    SpriteInstance* sprite = GetSprite(index);
+    if (!sprite) return;
+    Slots slots = SlotsOf(*PlayerState::Instance());
+    for (int32_t& equipped : slots) {
+        if (equipped == index)
+            equipped = NoIndex;
+        else if (equipped > index)
+            --equipped;
+    }
+    sprite->OnChangedFunc = nullptr;
+    m_sprites.erase(m_sprites.begin() + index);
+    SetSpriteSlots(slots, writer);
+}
+
+void SpriteInventory::ClearInventory(PlayerStateWriter& writer) {
+    m_sprites.clear();
+    SetSpriteSlots(Slots{NoIndex, NoIndex, NoIndex}, writer);
+}
+
+void SpriteInventory::SetSpriteSlots(std::span<const int32_t> slots, PlayerStateWriter& writer) const {
+    writer.PlayerState.SetSpriteInventory(m_sprites, slots);
+}
+
+void SpriteInventory::UnlockSlots(int32_t count, PlayerStateWriter& writer) {
+    writer.PlayerState.UnlockSpriteInventorySlots(count);
+}
+
+int32_t SpriteInventory::NumUnlockedSlots() {
+    return PlayerState::Instance()->NumUnlockedSpriteInventorySlots;
+}
+
+// --- The owned sprites ---
+
+std::span<const std::shared_ptr<SpriteInstance>> SpriteInventory::Sprites() {
+    if (IsNull()) return {};
+    return Instance()->m_sprites;
+}
+
+SpriteInstance* SpriteInventory::GetSprite(int32_t index) {
+    return index >= 0 && index < GetNumSprites() ? Sprites()[index].get() : nullptr;
+}
+
+DurableSpriteInstance* SpriteInventory::GetSpriteAsDurable(int32_t index) {
+    return dynamic_cast<DurableSpriteInstance*>(GetSprite(index));
+}
+
+ConsumableSpriteInstance* SpriteInventory::GetSpriteAsConsumable(int32_t index) {
+    return dynamic_cast<ConsumableSpriteInstance*>(GetSprite(index));
+}
+
+SpriteInstance* SpriteInventory::GetSpriteInSlot(int32_t slot) {
+    const PlayerState* profile = PlayerState::Instance();
+    return profile ? GetSprite(profile->GetSpriteInventoryIndexInSlot(slot)) : nullptr;
+}
+
+int32_t SpriteInventory::FindSprite(const SpriteInstance* instance) {
+    for (int32_t index = 0; index < GetNumSprites(); ++index) {
+        if (GetSprite(index) == instance) return index;
+    }
+    return NoIndex;
+}
+
+int32_t SpriteInventory::FindFirstIndexOf(const SpriteDefinition& definition) {
+    for (int32_t index = 0; index < GetNumSprites(); ++index) {
+        if (GetSprite(index)->Parent().Definition() == definition) return index;
+    }
+    return NoIndex;
+}
+
+// --- The sprites of the run ---
+
+void SpriteInventory::Event_StartRunning() {
+    using enum FTUEManager::Phase;
+    m_runningSprites = {};
+    PlayerStateWriter writer("Removing Consumable Sprites");
+    if (FTUEManager::IsPhaseActive(FTUE_Run_With_Sprite))
+        FTUEManager::CompletePhaseImmediately(FTUE_Run_With_Sprite, writer);
+    for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) {
+        SpriteInstance* sprite = GetSpriteInSlot(slot);
+        if (!sprite) continue;
+        m_runningSprites[slot] = sprite->shared_from_this();
+        if (sprite->Type() != SpriteDefines::SpriteType::Consumable) continue;
+        Remove(FindSprite(sprite), writer);
+        FTUEManager::ActivatePhase(writer, FTUE_Sprite_Get_Second_Drop);
+    }
+    writer.Dispose();
+}
+
+SpriteInstance* SpriteInventory::GetRunningSpriteInSlot(int32_t slot) {
+    if (IsNull() || slot < 0 || slot >= SpriteDefines::MaxLoadedSprites) return nullptr;
+    return Instance()->m_runningSprites[slot].get();
+}
+
+SpriteInstance* SpriteInventory::FindRunningSprite(const ClassInfo& behaviour) {
+    if (IsNull()) return nullptr;
+    for (const std::shared_ptr<SpriteInstance>& sprite : Instance()->m_runningSprites) {
+        if (sprite && sprite->HasBehaviour(behaviour)) return sprite.get();
+    }
+    return nullptr;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,185 @@
+#!/usr/bin/env python3
+"""Writes the catalogue of companion sprites to data/scenes/s_sprites.xml.
+
+Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
+the two cannot disagree. Saves store a sprite's name and the server stores its id: never change either.
+"""
+from dataclasses import dataclass
+from pathlib import Path
+from typing import Callable
+
+FILE = Path(__file__).resolve().parent.parent / "data/scenes/s_sprites.xml"
+LEVELS = 15
+CONSUMABLE_IDS = 100  # a consumable sprite's id is its kind's number plus this
+TUTORIAL_DURABLE = "cling"
+TUTORIAL_CONSUMABLE = "penny"
+
+# About a quarter of the gold rings that the upgrades to each level cost, and more after an evolution.
+DURABLE_PRICES = [150, 200, 290, 430, 630, 1200, 1500, 1900, 2500, 3250, 5000, 6000, 7400, 9300, 11800]
+CONSUMABLE_PRICES = [50, 150, 400]
+
+
+def steps(first, step):
+    return [round(first + step * level, 4) for level in range(LEVELS)]
+
+
+def plain(value):
+    return f"{value:g}"
+
+
+def seconds(value):
+    return f"{value:g}秒"
+
+
+def segments(value):
+    return f"{value:g}段"
+
+
+def points(value):
+    return f"{value:g}%"
+
+
+def share(value):
+    return f"{value * 100:g}%"
+
+
+def gain(value):
+    return share(round(value - 1, 4))
+
+
+@dataclass
+class Kind:
+    number: int
+    name: str
+    behaviour: str
+    text: str  # the end of the identifiers SPRITE_NAME_* and SPRITE_ABILITY_*
+    shape: str
+    colours: str
+    rank: int  # of the consumable sprite
+    drop_rate: float = 1  # of the durable sprite
+    factors: list = None
+    consumable: float = None  # about as strong as a teen
+    effect: Callable = None
+
+
+KINDS = [
+    # A single ring counts in whole numbers, so this factor has no fractions.
+    Kind(1, "penny", "RingMultiplierBehaviour", "DOUBLE_RINGS", "round", "#FFC233 #EF476F", 1, 0.25,
+         [2] * 5 + [3] * 5 + [4] * 4 + [5], 2, plain),
+    Kind(2, "nova", "GlobalMultiplierBehaviour", "INCREASE_GLOBAL_MULTIPLIER_1", "diamond", "#A97BEA #FFD54A", 1, 0.6,
+         steps(0.25, 0.25), 2, share),
+    Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
+         steps(0.3, 0.1), 1, seconds),
+    Kind(4, "spark", "DashBarFillBehaviour", "DASH_FILL", "diamond", "#3FD6D0 #FFD54A", 0, 1,
+         steps(1.15, 0.05), 1.5, gain),
+    Kind(5, "gale", "DashDurationBehaviour", "DASH_DURATION", "barrel", "#52B4F5 #FF9A1F", 0, 1,
+         steps(0.5, 0.25), 2, seconds),
+    # The base chance of each power-up is 5%.
+    Kind(6, "tug", "RingMagnetChanceBehaviour", "MAGNET_FREQUENCY", "round", "#F5605A #4F8FE8", 0, 1,
+         steps(2, 1), 10, points),
+    Kind(7, "buckle", "ShieldChanceBehaviour", "SHIELD_FREQUENCY", "box", "#6C93F5 #FFF1C9", 0, 1,
+         steps(2, 1), 10, points),
+    Kind(8, "loop", "GrapplexChanceBehaviour", "GRAPPLEX_FREQUENCY", "pear", "#A5D94A #FF8C5A", 1, 1,
+         steps(1, 1), 8, points),
+    Kind(9, "twin", "TwoTimesMultiplierChanceBehaviour", "MULTIPLIER_FREQUENCY", "pumpkin", "#FF9A3D #2A9D8F", 1, 1,
+         steps(2, 1), 10, points),
+    # Each power-up lasts 10 s without a sprite.
+    Kind(10, "cling", "RingMagnetDurationBehaviour", "MAGNET_DURATION", "barrel", "#E0568F #8FE3F0", 0, 1,
+         steps(3, 0.5), 6, seconds),
+    Kind(11, "bastion", "ShieldDurationBehaviour", "SHIELD_DURATION", "pumpkin", "#A9BFD9 #2F6FD6", 0, 1,
+         steps(3, 0.5), 6, seconds),
+    Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
+         steps(3, 0.5), 6, seconds),
+    Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 1,
+         [1, 1, 2, 2, 2, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7], 4, segments),
+    Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#D9A066 #3CC48D", 1, 0.6,
+         steps(0.2, 0.05), 0.5, share),
+    # This behaviour reads only the consumable factor, also for the durable sprite.
+    Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
+         steps(2, 0), 2, plain),
+    # These three do not grow stronger and are powerful from the start, so their durable sprites are rare.
+    Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1),
+    Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4),
+    Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05),
+]
+
+
+def listed(values, write=plain):
+    return ", ".join(map(write, values))
+
+
+def shared_attributes(kind, unique_id, is_tutorial):
+    primary, secondary = kind.colours.split()
+    tutorial = ' m_IsFTUESprite="true"' if is_tutorial else ""
+    return [
+        f'm_uniqueId="{unique_id}" m_sortWeighting="{unique_id}"{tutorial}',
+        f'NameStringIdentifier="SPRITE_NAME_{kind.text}" AbilityStringIdentifier="SPRITE_ABILITY_{kind.text}"',
+        f'm_effectTemplate="{kind.shape} lantern" m_primaryColour="{primary}" m_secondaryColour="{secondary}"',
+    ]
+
+
+def pictures(field, file):
+    return f'm_displayImage{field}="sprites/{file}" m_buttonImage{field}="sprites/{file}"'
+
+
+def element(start, attributes, end):
+    lines = [f"{start} {attributes[0]}"] + ["     " + line for line in attributes[1:]]
+    lines[-1] += end
+    return lines
+
+
+def behaviour(kind, values, texts):
+    if not kind.factors:
+        return [f"  <{kind.behaviour}/>"]
+    return [f"  <{kind.behaviour}>", f"    <m_behaviourValues {values}/>", f"  </{kind.behaviour}>",
+            f"  <SpriteUIData {texts}/>"]
+
+
+def durable(kind):
+    attributes = shared_attributes(kind, kind.number, kind.name == TUTORIAL_DURABLE)
+    attributes[0] += f' DropRate="{kind.drop_rate:g}"'
+    attributes += [pictures(phase, f"{kind.name}_{phase.lower()}") for phase in ("Child", "Teen", "Adult")]
+    values = f'm_durableLevelFactors="{listed(kind.factors or [])}"'
+    if kind.behaviour == "BossDamageMultiplier":
+        values += f' m_consumableFactor="{kind.consumable:g}"'
+    texts = f'm_durableEffectStrings="{listed(kind.factors or [], kind.effect)}"'
+    start = f'<use template="sprites/durable_definition" name="{kind.name}"'
+    return [*element(start, attributes, ">"), *behaviour(kind, values, texts), "</use>"]
+
+
+def consumable(kind):
+    attributes = shared_attributes(kind, CONSUMABLE_IDS + kind.number, kind.name == TUTORIAL_CONSUMABLE)
+    attributes[0] += f' m_SpriteRank="{kind.rank}"'
+    attributes += [pictures("", f"{kind.name}_consumable")]
+    values = kind.factors and f'm_consumableFactor="{kind.consumable:g}"'
+    texts = kind.factors and f'm_consumableEffectString="{kind.effect(kind.consumable)}"'
+    definition = element("  <ConsumableSprite", attributes, "/>")
+    return [f'<object name="{kind.name}">', *definition, *behaviour(kind, values, texts), "</object>"]
+
+
+def main():
+    shapes = sorted({kind.shape for kind in KINDS})
+    sprites = [line for write in (durable, consumable) for kind in KINDS for line in write(kind)]
+    lines = [
+        "<!-- The companion sprites. Written by tools/make_sprite_catalogue.py; change that script, not this file. -->",
+        "<scene>",
+        '  <object name="SpriteInventory" tag="SpriteInventory"><SpriteInventory/></object>',
+        "",
+        "  <!-- SpriteLoader activates a copy once it has chosen its look. -->",
+        '  <object name="Effect templates">',
+        *(f'    <use template="sprites/{shape}" name="{shape} lantern" active="false"/>' for shape in shapes),
+        "  </object>",
+        "",
+        '  <object name="SpriteDatabase" tag="SpriteDatabase">',
+        "    <SpriteDatabase/>",
+        f'    <SpriteSellPrices m_durableSellPrices="{listed(DURABLE_PRICES)}"',
+        f'                      m_consumableSellPrices="{listed(CONSUMABLE_PRICES)}"/>',
+        *("    " + line for line in sprites),
+        "  </object>",
+        "</scene>",
+    ]
+    FILE.write_text("\n".join(lines) + "\n", encoding="utf-8")
+
+
+if __name__ == "__main__":
+    main()
