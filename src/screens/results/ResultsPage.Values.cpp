@@ -84,6 +84,8 @@ std::string ResultsPage::SpriteBonus::Percentage() const { return Format("+{0}%"
 
 // --- Rings ---
 
+std::string ResultsPage::SpriteRingsValueAsMultiplier() const { return Format("x{0}", SpriteRingsValue()); }
+
 int32_t ResultsPage::RingsValue() const {
     const PlayerState* profile = PlayerState::Instance();
     return profile ? profile->Rings : 0;

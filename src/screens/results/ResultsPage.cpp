@@ -24,9 +24,10 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          RingsValue, PreviousRingsValue, RingsBankedValue, KRRThisRun, DidCollectRings,
          CanWatchAdvertToDoubleRings, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,
          SpriteMultiplierValue, SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage,
-         SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, IsFreeRun, EventTitle,
-         EventInfo, EventGoal, m_onFreeRunScores, m_onEventScores, m_onResetCounters, m_onStartCounters,
-         m_onNextClicked, m_onDoubleRings, m_eventMovingObjects, m_eventVerticalMovingAmount)
+         SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier,
+         IsFreeRun, EventTitle, EventInfo, EventGoal, m_onFreeRunScores, m_onEventScores, m_onResetCounters,
+         m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
+         m_eventVerticalMovingAmount)
 
 template <class Behaviour, class Getter>
 ResultsPage::SpriteBonus ResultsPage::FindSpriteBonus(Getter factor) {

@@ -76,6 +76,8 @@ public:
     platform::Color SpriteRingsColor() const { return m_ringsSprite.Tint; }
     float SpriteRingsValue() const { return m_ringsSprite.Factor; }
     std::string SpriteRingsValueAsPercentageString() const { return m_ringsSprite.Percentage(); }
+    // The layout shows this form, because the percentage reads "+200%" for twice the rings.
+    std::string SpriteRingsValueAsMultiplier() const;
 
     // --- Live event; the texts are empty after a free run ---
 

@@ -1,0 +1,261 @@
+#include "tests/RunTest.h"
+
+#include "content/abilities/Magnetizer.h"
+#include "content/placeables/PowerUpManager.h"
+#include "content/scoring/Combo.h"
+#include "content/scoring/Dashing.h"
+#include "content/sprites/SpriteEffects.h"
+#include "content/sprites/SpriteLoader.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/Image.h"
+#include "platform/objects/Random.h"
+#include "platform/objects/Time.h"
+#include "platform/particles/ParticleSystem.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/SpriteInventory.h"
+#include "screens/hud/GameplayHud.h"
+#include "tests/track/AuthoredObject.h"
+#include "track/builder/TracksManager.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class SpritesInARun : public RunTest {
+protected:
+    using Criteria = Scoring::ScoreCriteria;
+
+    void Prepare(std::string_view road = PlainRoad) {
+        SetRoad(road);
+        Start();
+        SetRunSpeed(14);
+    }
+    void QuitRun() {
+        PlayerStateWriter writer("End of Run");
+        PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Cancelled");
+        writer.Dispose();
+        WaitForResults();
+    }
+    // True if the active effect of the sprite's object has particles on the screen.
+    static bool IsLit(const std::shared_ptr<SpriteInstance>& sprite) {
+        const SpriteEffects& effects = *sprite->InGameInstance()->Get<SpriteEffects>();
+        const ParticleSystem* light =
+            sprite->Type() == SpriteType::Consumable
+                ? effects.GetConsumableActiveEffect()
+                : effects.GetDurableActiveEffect(DurableSprite::ClampLevel(sprite->GetAbstractLevel()));
+        return light->IsActiveAndEnabled() && light->IsAlive();
+    }
+    static float DistanceBetween(const std::shared_ptr<SpriteInstance>& sprite, const Object* attachPoint) {
+        return glm::distance(sprite->InGameInstance()->Position(), attachPoint->Position());
+    }
+    double SecondsWhile(const std::function<bool()>& condition) {
+        int frames = 0;
+        for (; condition() && frames < 30 * 60; ++frames) RunFrame();
+        return frames / 60.0;
+    }
+    static int64_t PointsFor(Criteria criteria) {
+        const int64_t before = Score().GetTotalScoreFromCriteria(criteria);
+        Scoring::AddScore(criteria, 1);
+        return Score().GetTotalScoreFromCriteria(criteria) - before;
+    }
+    // The type that a random pick-up of the main track gets with this roll.
+    static std::optional<PowerUp::Type> RollPowerUp(float percent) {
+        Random::Queue({percent / 100});
+        const Object& source = ReadXmlTemplate("<object><PowerUp m_powerUpType='RandomPowerUp'/></object>");
+        return PowerUpManager::Instance()->PickRandomPowerUp(true, *source.Get<PowerUp>());
+    }
+};
+
+TEST_F(SpritesInARun, TheyFlyAtTheirAttachPointsUntilTheResultsOpen) {
+    Prepare();
+    const auto child = EquipSprite("echo", SpriteType::Durable, 4);
+    const auto teen = EquipSprite("spark", SpriteType::Durable, 5);
+    const auto consumable = EquipSprite("gale", SpriteType::Consumable);
+    StartRun();
+    Swipe(Direction::Left);
+    RunFrame();
+    EXPECT_NEAR(DistanceBetween(child, Runner().SpriteTargetRight()), 0, 0.001f);
+    EXPECT_NEAR(DistanceBetween(teen, Runner().SpriteTargetLeft()), 0, 0.001f);
+    EXPECT_NEAR(DistanceBetween(consumable, Runner().SpriteTargetCenter()), 0, 0.001f);
+
+    const SpriteEffects& effects = *teen->InGameInstance()->Get<SpriteEffects>();
+    const ParticleSystem& look = *effects.GetDurableEffect(DurableSprite::TeenLevelStart);
+    EXPECT_TRUE(look.IsActiveAndEnabled() && look.ParticleCount() > 0);
+    EXPECT_EQ(look.startColor, teen->Parent().PrimaryColour());
+    EXPECT_FALSE(effects.GetDurableEffect(DurableSprite::EvolveToTeenLevel)->IsActiveAndEnabled());
+    EXPECT_FALSE(effects.GetConsumableEffect()->IsActiveAndEnabled());
+
+    EXPECT_EQ(GetStat(Stat::UsedSprite_Run), 3);
+    EXPECT_EQ(GetStat(Stat::UsedDurableSprite_Run), 2);
+    EXPECT_EQ(GetStat(Stat::UsedEvolvedSprite_Run), 1);
+    EXPECT_EQ(GetStat(Stat::UsedConsumableSprite_Run), 1);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    EXPECT_EQ(CountAllocations(2), 0);
+
+    QuitRun();
+    EXPECT_FALSE(teen->InGameInstance());
+    EXPECT_TRUE(SpriteLoader::Instance()->Owner().Children().empty());
+}
+
+// Each case measures one value of the run with its consumable sprite, and again in the next run without it.
+TEST_F(SpritesInARun, AConsumableChangesOneRunByItsFactor) {
+    const struct {
+        const char* Name;
+        double With, Without;
+        std::function<double()> Measure;
+    } cases[] = {
+        {"nova", 150, 50, [] { return PointsFor(Criteria::DashPadHit); }},
+        {"echo", 2, 1,
+         [] {
+             Scoring::AddScore(Criteria::Hoop, 1);
+             return Combo::Instance()->MaxComboTimer();
+         }},
+        {"spark", 15, 10, [] { return Dashing::Instance()->IncreaseCharge(10); }},
+    };
+    Prepare();
+    for (const auto& sprite : cases) EquipSprite(sprite.Name, SpriteType::Consumable);
+    for (const bool isEquipped : {true, false}) {
+        StartRun();
+        EXPECT_EQ(SpriteInventory::GetNumSprites(), 0);
+        for (const auto& [name, with, without, measure] : cases)
+            EXPECT_NEAR(measure(), isEquipped ? with : without, 0.001) << name;
+        QuitRun();
+    }
+}
+
+TEST_F(SpritesInARun, TheRingSpriteMultipliesRingsAndIsLitInEveryRun) {
+    Prepare(R"(<segment name="A-1"><use template="track/rings" m_lane="Middle" Distance="5"/></segment>)");
+    const auto sprite = EquipSprite("penny", SpriteType::Durable, 5);
+    for (int run = 0; run < 2; ++run) {
+        StartRun();
+        EXPECT_TRUE(IsLit(sprite)) << run;
+        RunTo(30);
+        EXPECT_EQ(Score().CurrentHeldRings(), 9 * 3);
+        QuitRun();
+    }
+}
+
+TEST_F(SpritesInARun, TheHudAndTheResultsShowTheBonuses) {
+    Prepare();
+    const auto multiplier = EquipSprite("nova", SpriteType::Consumable);
+    EquipSprite("penny", SpriteType::Durable, 10);
+    StartRun();
+    const Image& badge =
+        *Scenes::FindFirst<GameplayHud>()->Owner().FindDescendant("multiplierSprite")->Get<Image>();
+    EXPECT_NE(ScreenText().find("|x3|"), std::string::npos) << ScreenText();
+    EXPECT_TRUE(badge.IsActiveAndEnabled());
+    EXPECT_EQ(badge.sprite, multiplier->DisplayImage());
+    QuitRun();
+    for (const char* text : {"|+200%|", "|x4|"})
+        EXPECT_NE(ScreenText().find(text), std::string::npos) << ScreenText();
+
+    StartRun();
+    EXPECT_NE(ScreenText().find("|x1|"), std::string::npos) << ScreenText();
+    EXPECT_FALSE(badge.IsActiveAndEnabled());
+}
+
+TEST_F(SpritesInARun, PowerUpsLastLongerAndLightTheirSprites) {
+    Prepare();
+    const struct {
+        std::shared_ptr<SpriteInstance> Sprite;
+        bool (Character::*IsOn)() const;
+        double Seconds;
+    } cases[] = {{EquipSprite("cling"), &Character::IsInMagnetMode, 13},
+                 {EquipSprite("bastion", SpriteType::Durable, 2), &Character::IsInShieldMode, 14},
+                 {EquipSprite("encore", SpriteType::Consumable), &Character::IsInScoreDoublerMode, 16}};
+    StartRun();
+    Runner().SetMagnetMode(true, MagneticObject::All);
+    Runner().SetShieldMode(true);
+    Runner().SetScoreDoublerMode(true);
+    double seconds = 0;
+    for (const auto& power : cases) {
+        EXPECT_TRUE(IsLit(power.Sprite));
+        seconds += SecondsWhile([&] { return (Runner().*power.IsOn)(); });
+        EXPECT_NEAR(seconds, power.Seconds, 0.05);
+        EXPECT_FALSE(IsLit(power.Sprite));
+    }
+
+    Runner().SetMagnetMode(true, MagneticObject::All);
+    QuitRun();
+    StartRun();
+    EXPECT_FALSE(IsLit(cases[0].Sprite)) << "the last run's magnet";
+    Runner().SetMagnetMode(true, MagneticObject::All);
+    EXPECT_TRUE(IsLit(cases[0].Sprite));
+}
+
+TEST_F(SpritesInARun, TheHeadStartIsNotExtendedButTheNextDashIs) {
+    Prepare();
+    const auto headStart = EquipSprite("dart", SpriteType::Consumable);
+    const auto duration = EquipSprite("gale", SpriteType::Durable, 2);
+    StartRun();
+    RunUntil(Dashing::IsDashing, 0.5);
+    EXPECT_TRUE(IsLit(headStart));
+    EXPECT_FALSE(IsLit(duration));
+    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 5, 0.1);
+    EXPECT_FALSE(IsLit(headStart));
+
+    Dashing::Instance()->RequestInstantDash();
+    RunUntil(Dashing::IsDashing, 0.5);
+    EXPECT_TRUE(IsLit(duration));
+    EXPECT_FALSE(IsLit(headStart));
+    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 6, 0.1);
+    EXPECT_FALSE(IsLit(duration));
+}
+
+TEST_F(SpritesInARun, AHitBanksAShareOfTheRings) {
+    Prepare();
+    const auto sprite = EquipSprite("thrift", SpriteType::Durable, 1);
+    StartRun();
+    Score().SetCurrentHeldRings(42);
+    Runner().TakeSoftHit(false);
+    EXPECT_EQ(GetStat(Stat::RingsBanked_Run), 10);
+    EXPECT_EQ(Score().CurrentHeldRings(), 0);
+    EXPECT_TRUE(IsLit(sprite));
+    RunUntil([&] { return !IsLit(sprite); }, 5);
+}
+
+TEST_F(SpritesInARun, TheReviveSpriteWorksOnceInEachRun) {
+    Prepare(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="10"/></segment>)");
+    const auto sprite = EquipSprite("mercy");
+    for (int run = 0; run < 2; ++run) {
+        StartRun();
+        EXPECT_TRUE(IsLit(sprite));
+        WaitForResults();
+        EXPECT_EQ(GetStat(Stat::FreeSpriteRevive_Run), 1);
+        EXPECT_GT(Distance(), 30) << "the second crash ends the run";
+    }
+}
+
+TEST_F(SpritesInARun, ChanceSpritesWidenTheirBandsOfTheRoll) {
+    using enum PowerUp::Type;
+    Prepare();
+    EquipSprite("tug");                             // 5 + 2
+    EquipSprite("buckle", SpriteType::Durable, 14); // 5 + 16
+    EquipSprite("twin", SpriteType::Consumable);    // 5 + 10
+    StartRun();
+    const float tether = TracksManager::Instance()->CanSpawnGrapplex() ? 5 : 0;
+    const std::pair<float, std::optional<PowerUp::Type>> rolls[] = {
+        {6.9f, Magnet},        {7.1f, Shield},        {27.9f, Shield},
+        {28.1f, ScoreDoubler}, {42.9f, ScoreDoubler}, {43.1f, std::nullopt}};
+    for (const auto& [roll, type] : rolls) EXPECT_EQ(RollPowerUp(tether + roll), type) << roll;
+}
+
+// The sprite that guarantees every pick-up makes the test independent of the rolls.
+TEST_F(SpritesInARun, AChanceSpriteIsLitWhileItsPowerUpIsOnTheRoad) {
+    std::string road = R"(<segment name="A-1">
+        <use template="track/power_up" m_powerUpType="Shield" m_lane="Left" Distance="10"/>
+        <use template="track/power_up" m_powerUpType="ScoreDoubler" m_lane="Right" Distance="10"/></segment>)";
+    for (int segment = 0; segment < 14; ++segment) road += PlainRoad;
+    Prepare(road);
+    SetRunSpeed(40);
+    EquipSprite("clover");
+    const auto shield = EquipSprite("buckle");
+    const auto doubler = EquipSprite("twin");
+    StartRun();
+    RunUntil([&] { return IsLit(shield); });
+    EXPECT_TRUE(IsLit(doubler));
+    RunUntil([&] { return !IsLit(shield); });
+    EXPECT_FALSE(IsLit(doubler));
+}
+
+} // namespace
