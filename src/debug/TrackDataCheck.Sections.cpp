@@ -1,6 +1,7 @@
 #include "debug/TrackDataCheck.h"
 
 #include "content/placeables/Enemy.h"
+#include "content/placeables/Splitter.h"
 #include "track/segments/TemplateSectionFile.h"
 #include "track/segments/TrackMovable.h"
 
@@ -41,7 +42,7 @@ void TrackDataCheck::CheckList(Group group, Track::Type track) {
         m_file = file;
     }
     if (group == Group::Junctions)
-        m_hasJunctions = !sections.empty();
+        CheckJunctions(sections);
     else
         CheckDifficulties(sections, group);
 }
@@ -56,6 +57,9 @@ void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sect
 }
 
 void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
+    for (const TemplateSection* section : sections)
+        Expect(!section->ContainsJuntion(), "\"{0}\" has a fork, so it belongs in the junctions' list",
+               section->Name());
     for (int difficulty = 1; difficulty <= m_difficulties; ++difficulty) {
         bool hasNormal = false, hasGroundRails = false, hasTunnelExit = false;
         Themes normal{}, all{};
@@ -94,6 +98,8 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
     Expect(segment.SegmentType() != TrackSegment::Type::VariableGap,
            "\"{0}\" is a variable gap, which no character can cross", name);
 
+    CheckFork(segment);
+
     std::size_t parts = segment.Obstacles().size() + segment.Objects().size();
     for (const Lane lane : lanes) {
         const TrackPiece* piece = segment.Piece(lane);
@@ -117,6 +123,51 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
                name, EnumName(lane));
     }
     for (const Ref<Object>& object : segment.Objects()) CheckObject(*object);
+}
+
+// The track only continues from a turn if it leads into a tunnel, and only the outer lanes of a fork can.
+void TrackDataCheck::CheckFork(const TemplateSegment& segment) {
+    using enum TrackSegment::Type;
+    const TrackSegment::Type type = segment.SegmentType();
+    for (const Lane lane : lanes) {
+        const bool branches = TrackSegment::IsFork(type) && lane != Lane::Middle &&
+                              type != (lane == Lane::Left ? ForkRight : ForkLeft);
+        const auto turn = lane == Lane::Left ? TrackPiece::Type::TurnLeft : TrackPiece::Type::TurnRight;
+        const TrackPiece* piece = segment.Piece(lane);
+        if (branches) {
+            Expect(piece && piece->PieceType() == turn && piece->Level() == 0 && segment.GoingToTunnel(lane),
+                   "the lane {0} of \"{1}\" must be a {2} on level 0 that leads into a tunnel",
+                   EnumName(lane), PathOf(segment.Owner()), EnumName(turn));
+        } else {
+            Expect(!(piece && TrackPiece::IsTurn(piece->PieceType())) && !segment.GoingToTunnel(lane),
+                   "the lane {0} of \"{1}\" is no branch of a fork, so it cannot turn or lead into a tunnel",
+                   EnumName(lane), PathOf(segment.Owner()));
+        }
+    }
+}
+
+void TrackDataCheck::CheckJunctions(const Sections& sections) {
+    m_hasJunctions = !sections.empty();
+    Expect(!m_hasJunctions || std::ranges::count(sections, TrackSegment::Type::ForkSplit,
+                                                 &TemplateSection::ContainsJuntion) > 0,
+           "has no split fork for the forced zone change");
+    for (const TemplateSection* section : sections) CheckJunction(*section);
+}
+
+void TrackDataCheck::CheckJunction(const TemplateSection& section) {
+    constexpr std::ptrdiff_t segmentsBefore = 3; // a piece of scenery covers four
+    const std::vector<Ref<TemplateSegment>>& segments = section.TemplateSegments();
+    const auto fork = std::ranges::find_if(
+        segments, [](const auto& segment) { return TrackSegment::IsFork(segment->SegmentType()); });
+    if (!Expect(fork - segments.begin() >= segmentsBefore && segments.end() - fork >= 2,
+                "\"{0}\" needs a fork with three segments before it and one after it, or its branch can run "
+                "into hilly scenery",
+                section.Name()))
+        return;
+    const auto isSplitter = [](const Ref<Object>& object) { return object->Get<Splitter>() != nullptr; };
+    Expect((*fork)->SegmentType() != TrackSegment::Type::ForkSplit ||
+               std::ranges::any_of(fork[-1]->Objects(), isSplitter),
+           "\"{0}\" needs a splitter in the segment before its fork", section.Name());
 }
 
 void TrackDataCheck::CheckObject(const Object& object) {

@@ -39,6 +39,9 @@ private:
     void CheckDifficulties(const Sections& sections, Group group);
     void CheckSection(const TemplateSection& section, Track::Type track);
     void CheckSegment(const TemplateSegment& segment, Track::Type track);
+    void CheckJunctions(const Sections& sections);
+    void CheckJunction(const TemplateSection& section);
+    void CheckFork(const TemplateSegment& segment);
     void CheckObject(const Object& object);
     void CheckStartAndTunnel(const TemplateSection* start, const TemplateSection* tunnel);
 

@@ -122,6 +122,25 @@ TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
                   "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 
+TEST_F(TrackData, ReportsFaultsInJunctions) {
+    Change("Track/Main/Jog", "</section>", "<use template='track/fork_left'/></section>");
+    Change("Track/Junctions", "", R"xml(<object>
+      <section name="Short"><use template="track/fork_left"/><segment name="A-"/></section>
+      <section name="Wrong">
+        <segment name="Turn-" Lanes="TurnLeft, Straight, Straight"/>
+        <segment name="Blind-" m_type="ForkRight" Lanes="Straight, Straight, TurnRight" m_goingToTunnels="Middle"/>
+      </section>
+    </object>)xml");
+    ExpectFaults({"has a fork, so it belongs", "has no split fork", "\"Short\" needs a fork with three",
+                  "Left of \"Wrong/Turn-\" is no branch", "Middle of \"Wrong/Blind-\" is no branch",
+                  "Right of \"Wrong/Blind-\" must be a TurnRight"});
+
+    Change("Track/Junctions", "", R"xml(<object><section name="Open">
+      <segment/><segment/><segment/><use template="track/fork_split"/><segment/>
+    </section></object>)xml");
+    ExpectFaults({"\"Open\" needs a splitter"});
+}
+
 TEST_F(TrackData, ReportsFaultsInZones) {
     Change("Track/Junctions", "", "<object><section><segment/></section></object>");
     Change("zones/Common_data", "",

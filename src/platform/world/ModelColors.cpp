@@ -7,8 +7,8 @@ namespace platform {
 
 DESCRIBE(ModelColors, Component, palette)
 
-void ModelColors::Apply() const {
-    for (MeshRenderer* renderer : Owner().GetAllInSubtree<MeshRenderer>(Object::Include::Inactive))
+void ModelColors::ApplyTo(const Object& subtree) const {
+    for (MeshRenderer* renderer : subtree.GetAllInSubtree<MeshRenderer>(Object::Include::Inactive))
         renderer->SetPalette(palette);
 }
 

@@ -9,13 +9,13 @@ namespace platform {
 class ModelColors : public Component {
     REFLECTED
 public:
-    // Runs when the component is created. Call it before copying parts of a template that is never activated.
-    void Apply() const;
+    // Recolours one subtree. Call it before copying a part of a template that is never activated.
+    void ApplyTo(const Object& subtree) const;
 
     std::shared_ptr<Palette> palette;
 
 protected:
-    void OnCreate() override { Apply(); }
+    void OnCreate() override { ApplyTo(Owner()); }
 };
 
 } // namespace platform

@@ -52,10 +52,11 @@ Routine TracksManager::SpawnTrack(bool blocking) {
         // the track.
         if (!m_loading && Time::Delta() > 0) {
             m_generatingTrack = true;
-            Routine topUp = TopUp();
-            co_await topUp;
+            // The fork comes first: a top-up takes many frames, and a fast runner would leave the branch.
             Routine fork = HandleTunnelSpawning();
             co_await fork;
+            Routine topUp = TopUp();
+            co_await topUp;
             m_generatingTrack = false;
         }
         // Waits for a frame, not a physics step: the game may be frozen while a run is being prepared.

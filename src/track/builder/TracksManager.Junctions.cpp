@@ -89,6 +89,9 @@ void TracksManager::UpdateGroundRailsTimer(bool isInTunnel) {
 // --- Choosing the next section ---
 
 void TracksManager::PrepareGenerationForJunction() {
+    TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);
+    // A new junction would replace the previous one at once, possibly before its fork.
+    if (generator.IsLayingJunction()) return;
     m_isNextSectiontJunction = false;
     ScheduleJunction();
     ScheduleGroundRails();
@@ -96,7 +99,6 @@ void TracksManager::PrepareGenerationForJunction() {
     const Character* character = Team::RunningCharacter();
     if (CharacterLoader::PendingTeamSize() < 2 || (character && character->isOnGrapplex())) return;
 
-    TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);
     if (FTUEManager::ShowJunctionTutorial() && m_junctionFTUESection) {
         generator.SetGenerationToSpecific(*m_junctionFTUESection, 1, false);
         m_timeNextJunction = std::numeric_limits<double>::infinity();

@@ -20,11 +20,12 @@ Routine TracksManager::ChangeZone() {
     ClearSideTrack(Track::Type::Rails);
     ClearSideTrack(Track::Type::Grapplex);
     m_scenicTrack.clear(); // the instances are destroyed with their pools
+    m_nextScenicNeededSegmentNumber = 0;
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
     Routine unloading = resources->UnLoadZone();
     co_await unloading;
-    Routine loading = resources->LoadZone(resources->GetNextZone(), resources->CurrentZones());
+    Routine loading = resources->LoadZone(resources->GetNextZone(), resources->CurrentZones(), false);
     co_await loading;
     co_await EndOfFrame();
     PerformResetToOrigin();

@@ -43,6 +43,9 @@ public:
         return m_generationType == GenerationType::SpecificSection ||
                m_nextGenerationType == GenerationType::SpecificSection;
     }
+    bool IsLayingJunction() const {
+        return IsLayingSpecificSection() && m_specificSection && m_specificSection->ContainsJuntion();
+    }
     // Each queues one section of its kind after the current section.
     void GenerateGroundRails();
     void GenerateTunnelExit();

@@ -2,8 +2,10 @@
 
 #include "platform/objects/Layers.h"
 #include "platform/text/Unicode.h"
+#include "platform/world/ModelColors.h"
 #include "shell/LayerNames.h"
 #include "shell/device/SupportedFeatures.h"
+#include "track/supply/MissingContent.h"
 
 namespace Zephrun {
 namespace {
@@ -57,6 +59,14 @@ void ReduceScenery(Object& object, const Object& root) {
     if (&object != &root && object.Children().empty() && !isGround) Object::DestroyNow(&object);
 }
 
+bool CanBeUsed(const Component&) { return true; }
+
+bool CanBeUsed(const TrackPiece& piece) {
+    if (!piece.HasPath())
+        ReportMissingContent("The piece \"" + piece.Name() + "\" has no path and is skipped");
+    return piece.HasPath();
+}
+
 using Properties = vxPrefabPool::PoolProperties;
 
 template <class Model>
@@ -78,14 +88,22 @@ Properties DescribePool(const Model& model) {
 
 } // namespace
 
+// Applying the palette rebuilds a model's mesh, and a landscape has many times the triangles of a piece.
 template <class Model>
-void TrackResourcesManager::CreatePools(const std::vector<Ref<Model>>& models, std::size_t from) {
-    const bool reducesScenery =
-        std::is_same_v<Model, ScenicSegment> &&
-        !SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DenseScenics);
-    for (std::size_t i = from; i < models.size(); ++i) {
-        if (reducesScenery) ReduceScenery(models[i]->Owner(), models[i]->Owner());
-        models[i]->SetPool(m_trackPools->AddPool(DescribePool(*models[i])));
+Routine TrackResourcesManager::AddModels(std::vector<Ref<Model>> TrackResourcesManager::*models,
+                                         Ref<Object> data, bool blocking) {
+    constexpr bool isScenic = std::is_same_v<Model, ScenicSegment>;
+    constexpr std::size_t modelsPerFrame = isScenic ? 1 : 4;
+    for (std::size_t i = 0; data && i < data->Children().size(); ++i) {
+        if (i % modelsPerFrame == 0 && !blocking) co_await NextFrame();
+        Object& object = *data->Children()[i];
+        if (isScenic && !SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DenseScenics))
+            ReduceScenery(object, object);
+        if (const ModelColors* colors = data->Get<ModelColors>()) colors->ApplyTo(object);
+        Model* model = object.Get<Model>();
+        if (!model || !CanBeUsed(*model)) continue;
+        model->SetPool(m_trackPools->AddPool(DescribePool(*model)));
+        (this->*models).push_back(model);
     }
 }
 
@@ -97,9 +115,12 @@ void TrackResourcesManager::DeletePools(std::vector<Ref<Model>>& models, std::si
     }
 }
 
-template void TrackResourcesManager::CreatePools(const std::vector<Ref<TrackPiece>>&, std::size_t);
-template void TrackResourcesManager::CreatePools(const std::vector<Ref<TrackObstacle>>&, std::size_t);
-template void TrackResourcesManager::CreatePools(const std::vector<Ref<ScenicSegment>>&, std::size_t);
+template Routine TrackResourcesManager::AddModels(std::vector<Ref<TrackPiece>> TrackResourcesManager::*,
+                                                  Ref<Object>, bool);
+template Routine TrackResourcesManager::AddModels(std::vector<Ref<TrackObstacle>> TrackResourcesManager::*,
+                                                  Ref<Object>, bool);
+template Routine TrackResourcesManager::AddModels(std::vector<Ref<ScenicSegment>> TrackResourcesManager::*,
+                                                  Ref<Object>, bool);
 template void TrackResourcesManager::DeletePools(std::vector<Ref<TrackPiece>>&, std::size_t);
 template void TrackResourcesManager::DeletePools(std::vector<Ref<TrackObstacle>>&, std::size_t);
 template void TrackResourcesManager::DeletePools(std::vector<Ref<ScenicSegment>>&, std::size_t);

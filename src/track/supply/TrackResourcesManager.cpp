@@ -1,12 +1,10 @@
 #include "track/supply/TrackResourcesManager.h"
 
-#include "core/objects/Utilities.h"
 #include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
-#include "platform/world/ModelColors.h"
 #include "platform/world/World.h"
 #include "presentation/sound/MusicManager.h"
 #include "presentation/world/GlobalBendShader.h"
@@ -66,23 +64,6 @@ Object* LoadSubstitute(const std::string& ending, std::string_view variant) {
     return nullptr;
 }
 
-bool CanBeUsed(const Component&) { return true; }
-
-bool CanBeUsed(const TrackPiece& piece) {
-    if (!piece.HasPath())
-        ReportMissingContent("The piece \"" + piece.Name() + "\" has no path and is skipped");
-    return piece.HasPath();
-}
-
-template <class Model>
-void AppendModels(std::vector<Ref<Model>>& models, const Object* data) {
-    if (!data) return;
-    if (const ModelColors* colours = data->Get<ModelColors>()) colours->Apply();
-    for (Model* model : Utilities::GetComponentsInChildrenNonRecursive<Model>(*data, true)) {
-        if (CanBeUsed(*model)) models.push_back(model);
-    }
-}
-
 void DestroyAndClear(Ref<Object>& data) {
     if (data) Object::DestroyNow(data.Get());
     data = nullptr;
@@ -137,13 +118,14 @@ bool TrackResourcesManager::RebaseZone(const std::vector<std::string>& zones) {
 
 // --- Loading and unloading ---
 
-void TrackResourcesManager::LoadCommonData() {
-    if (m_commonPieces > 0 || m_commonObstacles > 0) return;
-    AppendModels(m_allObstacles, LoadCommonFile("Common_data", {}));
-    CreatePools(m_allObstacles, 0);
+Routine TrackResourcesManager::LoadCommonData() {
+    Routine obstacles =
+        AddModels(&TrackResourcesManager::m_allObstacles, LoadCommonFile("Common_data", {}), true);
+    co_await obstacles;
     m_commonObstacles = m_allObstacles.size();
-    AppendModels(m_allPieces, LoadCommonFile("Common_tracks_data", TracksVariant()));
-    CreatePools(m_allPieces, 0);
+    Routine pieces = AddModels(&TrackResourcesManager::m_allPieces,
+                               LoadCommonFile("Common_tracks_data", TracksVariant()), true);
+    co_await pieces;
     m_commonPieces = m_allPieces.size();
 }
 
@@ -163,23 +145,30 @@ void TrackResourcesManager::LoadZoneFiles() {
         ReportMissingContent("Using another zone's data for these missing or empty files:" + missingFiles);
 }
 
-Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones) {
-    LoadCommonData();
+Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> zones, bool blocking) {
+    const bool isFirstZone = m_currentZones.empty();
+    if (isFirstZone) {
+        Routine common = LoadCommonData();
+        co_await common;
+    }
     m_currentZones = zones.empty() ? s_normalZones : zones;
     m_zoneIndex = std::clamp(zoneIndex, 0, static_cast<int>(m_currentZones.size()) - 1);
     if (zones.empty() || m_zoneIndex != zoneIndex)
         ReportMissingContent(Format("The list of zones has no entry {0}", zoneIndex));
     LoadZoneFiles();
-    AppendModels(m_allPieces, m_zoneTrackData.Get());
-    AppendModels(m_allObstacles, m_zoneData.Get());
-    AppendModels(m_scenics, m_scenicData.Get());
+    // Not before the new files are loaded, because the zones share most of their models.
+    if (!isFirstZone) Resources::ReleaseUnused();
+    if (!blocking) co_await NextFrame();
 
+    Routine pieces = AddModels(&TrackResourcesManager::m_allPieces, m_zoneTrackData, blocking);
+    co_await pieces;
+    Routine obstacles = AddModels(&TrackResourcesManager::m_allObstacles, m_zoneData, blocking);
+    co_await obstacles;
+    // PENDING: BoundsExtender. The scenery's bounds are not extended.
+    Routine scenery = AddModels(&TrackResourcesManager::m_scenics, m_scenicData, blocking);
+    co_await scenery;
     if (const auto* zone = m_zoneData ? m_zoneData->Get<TrackResourcesZoneData>() : nullptr)
         ApplyZoneSettings(*zone);
-    CreatePools(m_allPieces, m_commonPieces);
-    CreatePools(m_allObstacles, m_commonObstacles);
-    // PENDING: BoundsExtender. The scenery's bounds are not extended.
-    CreatePools(m_scenics, 0);
     if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->SetZoneModels(m_scenics);
 
     constexpr int maxFramesToWait = 10; // a pool that is not filled by then never will be
@@ -232,7 +221,6 @@ Routine TrackResourcesManager::UnLoadZone() {
     DestroyAndClear(m_skybox);
     DestroyAndClear(m_zoneData);
     co_await NextFrame();
-    Resources::ReleaseUnused();
 }
 
 } // namespace Zephrun

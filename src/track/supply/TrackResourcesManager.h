@@ -39,8 +39,9 @@ public:
     Object& SpawnSegment() { return *m_trackPools->Spawn(m_segmentPool); }
     Object& SpawnSection() { return *m_trackPools->Spawn(m_sectionPool); }
 
-    // A missing zone file is replaced by that of a normal zone.
-    Routine LoadZone(int zoneIndex, std::vector<std::string> zones);
+    // A missing zone file is replaced by that of a normal zone. Unless `blocking`, the work is spread over
+    // about half a second of frames.
+    Routine LoadZone(int zoneIndex, std::vector<std::string> zones, bool blocking = true);
     Routine UnLoadZone();
     int GetNextZone() const;
     // Switches to another zone list, at the first entry that names the loaded zone. Returns false if there is
@@ -67,15 +68,17 @@ protected:
 private:
     friend class TrackDataCheck;
 
-    void LoadCommonData();
+    Routine LoadCommonData();
     void LoadZoneFiles();
     void ApplyZoneSettings(const TrackResourcesZoneData& zone);
     Routine SetZoneLighting(Ref<ZoneLighting> lighting);
     Routine SetZoneMusic(std::shared_ptr<SoundClip> clip);
 
-    // Both work on the models from index `from` to the end.
+    // Appends the models of a zone file, in its colours, and creates their pools.
     template <class Model>
-    void CreatePools(const std::vector<Ref<Model>>& models, std::size_t from);
+    Routine AddModels(std::vector<Ref<Model>> TrackResourcesManager::*models, Ref<Object> data,
+                      bool blocking);
+    // Removes the models from index `from` to the end.
     template <class Model>
     void DeletePools(std::vector<Ref<Model>>& models, std::size_t from);
 

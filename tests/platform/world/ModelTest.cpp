@@ -62,7 +62,7 @@ TEST_F(Models, TakePaletteColorsAndShareTheRecoloredMesh) {
 
     ModelColors& colors = forest.Add<ModelColors>();
     colors.palette = Resources::Load<Palette>("autumn");
-    colors.Apply();
+    colors.ApplyTo(colors.Owner());
     EXPECT_EQ(colorsOf(tree), std::pair(red, blue)) << "the include's own colour wins over the palette";
     const Object& copy = tree.Owner().Copy();
     EXPECT_EQ(copy.Get<MeshRenderer>()->CurrentMesh(), tree.CurrentMesh())

@@ -138,6 +138,17 @@ TEST_F(TracksManagerTest, ChangesTheZoneInATunnel) {
     EXPECT_TRUE(character.TrackRunner()->LaneValid());
 }
 
+TEST_F(TracksManagerTest, TheLandBeginsAtTheTunnelsEndAlsoAfterASecondZoneChange) {
+    BuildTrack();
+    Lay("<segment m_type='Tunnel' Lanes='Tunnel, Tunnel, Tunnel'/>");
+    // After the first change the land is laid for 4 segments, but only the first of them exists.
+    for (int change = 0; change < 2; ++change) {
+        PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+        while (Builder().IsLoading() || MainTrack().Segments().size() < 2) RunFrames(1);
+        EXPECT_EQ(SceneryPositions(), std::vector<float>{30}) << change;
+    }
+}
+
 TEST_F(TracksManagerTest, AZoneChangeKeepsOnlyTheTunnelWithoutItsObstacles) {
     BuildTrack();
     const std::string low = "<obstacle m_type='Low' m_lane='Left'/></segment>";
