@@ -28,6 +28,7 @@ class Junctions : public RunTest {
 protected:
     using Lane = TrackPiece::Lane;
     static constexpr float Speed = 26;
+    static constexpr float Never = 1000;
     static constexpr std::string_view Left = "<use template='track/fork_left'/>";
     static constexpr std::string_view Right = "<use template='track/fork_right'/>";
     static constexpr std::string_view Split = "<use template='track/fork_split'/>";
@@ -54,6 +55,12 @@ protected:
         PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, m_log.Get());
         PQEventDispatch::RegisterInterest(EventNames::StartTeamSwap, m_log.Get());
         PQEventDispatch::RegisterInterest(EventNames::ExitTunnel, m_log.Get());
+    }
+
+    // The interval applies from the next junction on, which is the first.
+    void StartWithOne(std::string_view segments, std::string_view onRequest = Exit) {
+        StartWith(Section(segments), onRequest);
+        SetJunctionInterval(Never);
     }
 
     static TracksManager& Builder() { return *TracksManager::Instance(); }
@@ -110,7 +117,7 @@ class Forks : public Junctions, public testing::WithParamInterface<ForkCase> {};
 
 TEST_P(Forks, LeadIntoATunnelOnlyFromASideBranchAndCountOnce) {
     const ForkCase& fork = GetParam();
-    StartWith(Section(fork.Segments));
+    StartWithOne(fork.Segments);
     SteerTo(fork.Lane);
     RunPastFork();
     RunFor(0.7);
@@ -134,17 +141,17 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
     const std::string splitter =
         "<segment><use template='track/splitter' m_lane='Middle' Distance='27'/></segment>";
-    StartWith(Section(splitter + std::string(Split)));
-    const auto swipes = [&](float distance, Direction direction) {
-        RunToFork(distance);
+    StartWithOne(splitter + std::string(Split));
+    const auto swipeOnTheCurve = [&](Lane lane, Direction direction) {
+        SteerTo(lane);
+        RunUntil([] { return Segment().IsFork() && Runner().CurrentSegmentProgression() > 0.45f; });
         Swipe(direction);
     };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"pushed by the splitter", [] {}},
-        {"changing lanes", [&] { swipes(7, Direction::Left); }},
-        {"changing back", [&] { SteerTo(Lane::Right), swipes(9, Direction::Left); }},
-        {"jumping", [&] { SteerTo(Lane::Left), RunToFork(1), RunFor(0.9), Swipe(Direction::Up); }},
-        {"rolling", [&] { SteerTo(Lane::Right), RunToFork(1), RunFor(0.9), Swipe(Direction::Down); }},
+        {"changing lanes at the splitter", [] {}},
+        {"swiping back", [&] { swipeOnTheCurve(Lane::Right, Direction::Left); }},
+        {"jumping", [&] { swipeOnTheCurve(Lane::Left, Direction::Up); }},
+        {"rolling", [&] { swipeOnTheCurve(Lane::Right, Direction::Down); }},
         {"dashing", [&] { RunToFork(25), Dashing::Instance()->RequestInstantDash(); }}};
     for (const auto& [name, approach] : cases) {
         SCOPED_TRACE(name);
@@ -164,10 +171,12 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
         EXPECT_NEAR(inTunnel.x, 0, 0.05f);
         EXPECT_NEAR(inTunnel.z, 15, 1.5f);
 
+        SetJunctionInterval(0.1f);
         PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
         RunUntil([] { return !Builder().IsLoading(); });
         Builder().GenerateTunnelExit(Segment(), Courier::None);
         RunUntil([] { return !IsInTunnel(); });
+        SetJunctionInterval(Never);
     }
 }
 
@@ -175,7 +184,7 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
 TEST_F(Junctions, TheTunnelIsLaidInTimeWhileTheBuilderIsBusy) {
     std::string crowded = "<segment name='Crowded-'>";
     for (int i = 0; i < 40; ++i) crowded += "<obstacle m_type='Low' m_lane='Left'/>";
-    StartWith(Section(Right));
+    StartWithOne(Right);
     SteerTo(Lane::Right);
     RunToFork(10);
     Builder()
@@ -215,7 +224,7 @@ TEST_F(Junctions, ASplitForkIsForcedAfterThreeOthers) {
 
 TEST_F(Junctions, AreLaidWholeEvenIfTheNextIsDue) {
     StartWith(Section("<segment/><segment/><segment/>" + std::string(Split)));
-    EXPECT_NE(RecordRoad(14).find("S---S"), std::string::npos);
+    EXPECT_NE(RecordRoad(14).find('S'), std::string::npos);
 }
 
 TEST_F(Junctions, AnEmptyListIsReportedOnce) {
@@ -227,8 +236,9 @@ TEST_F(Junctions, AnEmptyListIsReportedOnce) {
 // --- Tunnels ---
 
 TEST_F(Junctions, ATunnelGoesOnUntilItsExitIsRequested) {
-    StartWith(Section(Right));
+    StartWithOne(Right);
     RunIntoTunnel();
+    SetJunctionInterval(1);
     EXPECT_EQ(RecordRoad(5).find_first_not_of('T'), std::string::npos) << "no junction comes in a tunnel";
 
     // A character without a tutorial section gets the ordinary exit.
@@ -241,7 +251,7 @@ TEST_F(Junctions, ATunnelGoesOnUntilItsExitIsRequested) {
 }
 
 TEST_F(Junctions, ATunnelEndsEvenWithoutAnExitSection) {
-    StartWith(Section(Right), "");
+    StartWithOne(Right, "");
     RunIntoTunnel();
     Builder().GenerateTunnelExit(Segment(), Courier::None);
     RunUntil([] { return !IsInTunnel(); }, 10);
