@@ -1,15 +1,13 @@
 // Plays and draws a busy run at 720 x 1280: the runner dashes through enemies and obstacles with every
 // power-up on. The variant with a window includes the buffer swap, and needs a display that is higher than
 // the window: xvfb-run -s "-screen 0 1280x1400x24".
+#include "bench/app/DrawnGame.h"
 #include "content/abilities/Magnetizer.h"
 #include "content/scoring/Dashing.h"
 #include "platform/Errors.h"
 #include "platform/device/Quality.h"
-#include "platform/interface/InterfaceModule.h"
 #include "platform/window/Offscreen.h"
-#include "platform/window/Screen.h"
 #include "platform/window/Window.h"
-#include "platform/world/World.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
@@ -18,66 +16,11 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <chrono>
-#include <ctime>
 #include <numeric>
 
 namespace {
 
 using namespace Zephrun;
-
-constexpr glm::ivec2 pictureSize{720, 1280};
-
-double ClockSeconds(clockid_t clock) {
-    timespec time{};
-    clock_gettime(clock, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-// Draws and measures its own frames, and so leaves out the time that the autopilot spends thinking.
-class DrawnGame : public GameDriver {
-public:
-    explicit DrawnGame(Window* window) : m_window(window) {}
-
-    void RunFrame() override {
-        if (!IsDrawing) return GameDriver::RunFrame();
-        const double start = ClockSeconds(CLOCK_MONOTONIC);
-        MainThreadSeconds -= ClockSeconds(CLOCK_THREAD_CPUTIME_ID);
-        AllThreadsSeconds -= ClockSeconds(CLOCK_PROCESS_CPUTIME_ID);
-        GameDriver::RunFrame();
-        Draw();
-        AllThreadsSeconds += ClockSeconds(CLOCK_PROCESS_CPUTIME_ID);
-        MainThreadSeconds += ClockSeconds(CLOCK_THREAD_CPUTIME_ID);
-        FrameSeconds.push_back(ClockSeconds(CLOCK_MONOTONIC) - start);
-    }
-
-    void ResetTimes() {
-        FrameSeconds.clear();
-        MainThreadSeconds = AllThreadsSeconds = 0;
-    }
-
-    bool IsDrawing = false;
-    std::vector<double> FrameSeconds;
-    double MainThreadSeconds = 0; // CPU time
-    double AllThreadsSeconds = 0;
-
-private:
-    void Draw() {
-        m_renderer.SetSamples(Quality::MsaaSamples());
-        m_renderer.BeginFrame(pictureSize);
-        m_world.Draw();
-        m_interface.Draw();
-        if (m_window)
-            m_window->Swap();
-        else
-            m_renderer.ReadScreen(); // waits for the driver
-    }
-
-    Window* m_window;
-    Renderer m_renderer;
-    WorldDrawing m_world{m_renderer};
-    InterfaceModule m_interface{&m_renderer};
-};
 
 void PlayBusily(Autopilot& autopilot, int seconds) {
     for (; seconds > 0 && GameFlow::Instance()->RunInProgress(); --seconds) {
@@ -108,24 +51,26 @@ void MeasureBusyRun(benchmark::State& state, Window* window) {
     state.SetIterationTime(frames[frames.size() / 2]);
     state.counters["fps"] = count / std::reduce(frames.begin(), frames.end());
     state.counters["p99_ms"] = frames[frames.size() * 99 / 100] * 1e3;
-    state.counters["main_cpu_ms"] = game.MainThreadSeconds / count * 1e3;
+    state.counters["main_cpu_ms"] =
+        std::reduce(game.MainThreadSeconds.begin(), game.MainThreadSeconds.end()) / count * 1e3;
     state.counters["all_cpu_ms"] = game.AllThreadsSeconds / count * 1e3;
     state.counters["samples"] = Quality::MsaaSamples();
 }
 
 void BusyRunOffscreen(benchmark::State& state) {
-    const Offscreen screen(pictureSize);
+    const Offscreen screen(DrawnGame::PictureSize);
     MeasureBusyRun(state, nullptr);
 }
 
 void BusyRunInWindow(benchmark::State& state) {
     std::optional<Window> window;
     try {
-        window.emplace("Busy run", pictureSize);
+        window.emplace("Busy run", DrawnGame::PictureSize);
     } catch (const Error& error) {
         return state.SkipWithError(error.what());
     }
-    if (window->Size() != pictureSize) return state.SkipWithError("The display is too small for the window");
+    if (window->Size() != DrawnGame::PictureSize)
+        return state.SkipWithError("The display is too small for the window");
     MeasureBusyRun(state, &*window);
 }
 
