@@ -9,7 +9,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/Image.h"
 #include "platform/objects/Random.h"
-#include "platform/objects/Time.h"
 #include "platform/particles/ParticleSystem.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
@@ -90,6 +89,7 @@ TEST_F(SpritesInARun, TheyFlyAtTheirAttachPointsUntilTheResultsOpen) {
     EXPECT_EQ(GetStat(Stat::UsedEvolvedSprite_Run), 1);
     EXPECT_EQ(GetStat(Stat::UsedConsumableSprite_Run), 1);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    RunFor(2); // until the tip has gone
     EXPECT_EQ(CountAllocations(2), 0);
 
     QuitRun();
@@ -188,10 +188,11 @@ TEST_F(SpritesInARun, TheHeadStartIsNotExtendedButTheNextDashIs) {
     const auto headStart = EquipSprite("dart", SpriteType::Consumable);
     const auto duration = EquipSprite("gale", SpriteType::Durable, 2);
     StartRun();
-    RunUntil(Dashing::IsDashing, 0.5);
     EXPECT_TRUE(IsLit(headStart));
     EXPECT_FALSE(IsLit(duration));
-    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 5, 0.1);
+    const float charge = Dashing::Instance()->GetChargeProgress(); // it began with the intro's last moments
+    EXPECT_GT(charge, 0.8f);
+    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 5 * charge, 0.1);
     EXPECT_FALSE(IsLit(headStart));
 
     Dashing::Instance()->RequestInstantDash();
@@ -226,36 +227,61 @@ TEST_F(SpritesInARun, TheReviveSpriteWorksOnceInEachRun) {
     }
 }
 
+// The bands of the roll are tether, magnet, shield and score doubler, each 5 wide without a sprite.
 TEST_F(SpritesInARun, ChanceSpritesWidenTheirBandsOfTheRoll) {
     using enum PowerUp::Type;
+    const auto expectBandEnds = [](const std::array<float, 4>& ends) {
+        const std::optional<PowerUp::Type> types[] = {Grapplex, Magnet, Shield, ScoreDoubler, std::nullopt};
+        for (std::size_t band = 0; band < ends.size(); ++band) {
+            EXPECT_EQ(RollPowerUp(ends[band] - 0.1f), types[band]) << ends[band];
+            if (ends[band] < 100) {
+                EXPECT_EQ(RollPowerUp(ends[band] + 0.1f), types[band + 1]) << ends[band];
+            }
+        }
+    };
     Prepare();
-    EquipSprite("tug");                             // 5 + 2
-    EquipSprite("buckle", SpriteType::Durable, 14); // 5 + 16
-    EquipSprite("twin", SpriteType::Consumable);    // 5 + 10
-    StartRun();
-    const float tether = TracksManager::Instance()->CanSpawnGrapplex() ? 5 : 0;
-    const std::pair<float, std::optional<PowerUp::Type>> rolls[] = {
-        {6.9f, Magnet},        {7.1f, Shield},        {27.9f, Shield},
-        {28.1f, ScoreDoubler}, {42.9f, ScoreDoubler}, {43.1f, std::nullopt}};
-    for (const auto& [roll, type] : rolls) EXPECT_EQ(RollPowerUp(tether + roll), type) << roll;
+    EquipSprite("tug");
+    EquipSprite("buckle", SpriteType::Durable, 14);
+    for (const auto& [name, ends] : {std::pair{"twin", std::array<float, 4>{5, 12, 33, 48}},
+                                     {"loop", {13, 20, 41, 46}},
+                                     {"clover", {25, 50, 75, 100}}}) {
+        SCOPED_TRACE(name);
+        EquipSprite(name, SpriteType::Consumable);
+        StartRun();
+        RunUntil([] { return TracksManager::Instance()->CanSpawnGrapplex(); });
+        expectBandEnds(ends);
+        QuitRun();
+    }
 }
 
-// The sprite that guarantees every pick-up makes the test independent of the rolls.
-TEST_F(SpritesInARun, AChanceSpriteIsLitWhileItsPowerUpIsOnTheRoad) {
-    std::string road = R"(<segment name="A-1">
-        <use template="track/power_up" m_powerUpType="Shield" m_lane="Left" Distance="10"/>
-        <use template="track/power_up" m_powerUpType="ScoreDoubler" m_lane="Right" Distance="10"/></segment>)";
-    for (int segment = 0; segment < 14; ++segment) road += PlainRoad;
-    Prepare(road);
+struct ChanceSprite {
+    std::string Name;
+    std::string PowerUpType;
+};
+class ChanceSpritesInARun : public SpritesInARun, public testing::WithParamInterface<ChanceSprite> {};
+
+TEST_P(ChanceSpritesInARun, AreLitWhileTheirPowerUpIsOnTheRoad) {
+    // The start of the road is built before the run has its sprites, so the pick-up comes after that.
+    std::string road;
+    for (int segment = 0; segment < 10; ++segment) road += PlainRoad;
+    Prepare(
+        road +
+        R"(<segment name="A-1"><use template="track/power_up" m_lane="Left" Distance="10" m_powerUpType=")" +
+        GetParam().PowerUpType + R"("/></segment>)" + road);
     SetRunSpeed(40);
-    EquipSprite("clover");
-    const auto shield = EquipSprite("buckle");
-    const auto doubler = EquipSprite("twin");
+    EquipSprite("clover"); // makes the pick-up certain
+    const auto sprite = EquipSprite(GetParam().Name);
     StartRun();
-    RunUntil([&] { return IsLit(shield); });
-    EXPECT_TRUE(IsLit(doubler));
-    RunUntil([&] { return !IsLit(shield); });
-    EXPECT_FALSE(IsLit(doubler));
+    RunUntil([&] { return IsLit(sprite); });
+    EXPECT_LT(Distance(), 300);
+    RunUntil([&] { return !IsLit(sprite); });
+    EXPECT_GT(Distance(), 310);
 }
+
+INSTANTIATE_TEST_SUITE_P(, ChanceSpritesInARun,
+                         testing::Values(ChanceSprite{"tug", "Magnet"}, ChanceSprite{"buckle", "Shield"},
+                                         ChanceSprite{"loop", "Grapplex"},
+                                         ChanceSprite{"twin", "ScoreDoubler"}),
+                         [](const auto& row) { return row.param.Name; });
 
 } // namespace
