@@ -50,14 +50,14 @@ KINDS = [
     Kind("spark", "#3FD6D0", "#FFD54A", "diamond", "winking", "lightning"),
     Kind("gale", "#52B4F5", "#FF9A1F", "barrel", "bold", "lightning", "clock"),
     Kind("tug", "#F5605A", "#4F8FE8", "round", "cheeky", "magnet", "clover"),
-    Kind("buckle", "#6C93F5", "#FFF1C9", "box", "smiling", "shield", "clover"),
+    Kind("buckle", "#6C93F5", "#FFC95A", "box", "smiling", "shield", "clover"),
     Kind("loop", "#A5D94A", "#FF8C5A", "pear", "singing", "kite", "clover"),
     Kind("twin", "#FF9A3D", "#2A9D8F", "pumpkin", "winking", "double", "clover"),
     Kind("cling", "#E0568F", "#8FE3F0", "barrel", "smiling", "magnet", "clock"),
     Kind("bastion", "#A9BFD9", "#2F6FD6", "pumpkin", "bold", "shield", "clock"),
     Kind("encore", "#D873E0", "#7FE8C0", "box", "laughing", "double", "clock"),
     Kind("swing", "#3CC48D", "#FFD54A", "barrel", "laughing", "kite", "clock"),
-    Kind("thrift", "#D9A066", "#3CC48D", "pear", "cheeky", "purse"),
+    Kind("thrift", "#CC8544", "#3CC48D", "pear", "cheeky", "purse"),
     Kind("ember", "#FF7043", "#5A3E8C", "box", "bold", "mine"),
     Kind("mercy", "#FFF0DC", "#EF476F", "pear", "calm", "heart"),
     Kind("dart", "#F5E663", "#2F6FD6", "diamond", "bold", "arrows"),
@@ -205,7 +205,7 @@ def panel(shape, left, right):
 
 def paper(kind, shape):
     color = kind.primary
-    glow = mix(color, FLAME, 0.78)
+    glow = mix(color, PAPER, 0.8)
     parts = [
         f'<radialGradient id="glow" gradientUnits="userSpaceOnUse" cx="0" cy="4" r="66"><stop offset="0" stop-color="{glow}" '
         f'stop-opacity="0.95"/><stop offset="1" stop-color="{glow}" stop-opacity="0"/></radialGradient>',
