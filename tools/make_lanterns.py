@@ -1,18 +1,20 @@
 #!/usr/bin/env python3
 """Writes the companion sprites' pictures (data/pictures/sprites) and paper bodies (data/models/sprites/paper).
 
-Both come from the same shapes, so a lantern in a run resembles its picture. The catalogue in
-data/scenes/s_sprites.xml gives each kind the colours and the shape of its row in KINDS."""
+Both come from the same shapes, so a lantern in a run resembles its picture. The kinds, with their colours and
+shapes, are listed in make_sprite_catalogue.py."""
 
 import math
 import pathlib
 from typing import NamedTuple
 
+import make_sprite_catalogue
+
 DATA = pathlib.Path(__file__).resolve().parent.parent / "data"
 
-NIGHT, PAPER, PAPER_SHADE, WHITE = "#14213D", "#FFFDF5", "#F3E9D2", "#FFFFFF"
+NIGHT, PAPER, WHITE = "#14213D", "#FFFDF5", "#FFFFFF"
 GOLD, AMBER, GOLD_EDGE, CORAL = "#FFD54A", "#FF9A1F", "#B8620B", "#EF476F"
-TEAL, MINT, BLUE, INK = "#2A9D8F", "#3CC48D", "#2F6FD6", "#3A1F33"
+TEAL, BLUE, INK = "#2A9D8F", "#2F6FD6", "#3A1F33"
 FLAME, DUSK = "#FFF8D8", "#4A1F5C"  # paper is mixed with these where it is lit and shaded
 
 
@@ -43,26 +45,28 @@ class Kind(NamedTuple):
     badge: str = ""  # tells the kinds with one emblem apart: a clover raises a chance, a clock a duration
 
 
-KINDS = [
-    Kind("penny", "#FFC233", "#EF476F", "round", "laughing", "rings"),
-    Kind("nova", "#A97BEA", "#FFD54A", "diamond", "smiling", "star"),
-    Kind("echo", "#FF7FA8", "#7A5CD6", "pumpkin", "singing", "chain"),
-    Kind("spark", "#3FD6D0", "#FFD54A", "diamond", "winking", "lightning"),
-    Kind("gale", "#52B4F5", "#FF9A1F", "barrel", "bold", "lightning", "clock"),
-    Kind("tug", "#F5605A", "#4F8FE8", "round", "cheeky", "magnet", "clover"),
-    Kind("buckle", "#6C93F5", "#FFC95A", "box", "smiling", "shield", "clover"),
-    Kind("loop", "#A5D94A", "#FF8C5A", "pear", "singing", "kite", "clover"),
-    Kind("twin", "#FF9A3D", "#2A9D8F", "pumpkin", "winking", "double", "clover"),
-    Kind("cling", "#E0568F", "#8FE3F0", "barrel", "smiling", "magnet", "clock"),
-    Kind("bastion", "#A9BFD9", "#2F6FD6", "pumpkin", "bold", "shield", "clock"),
-    Kind("encore", "#D873E0", "#7FE8C0", "box", "laughing", "double", "clock"),
-    Kind("swing", "#3CC48D", "#FFD54A", "barrel", "laughing", "kite", "clock"),
-    Kind("thrift", "#CC8544", "#3CC48D", "pear", "cheeky", "purse"),
-    Kind("ember", "#FF7043", "#5A3E8C", "box", "bold", "mine"),
-    Kind("mercy", "#FFF0DC", "#EF476F", "pear", "calm", "heart"),
-    Kind("dart", "#F5E663", "#2F6FD6", "diamond", "bold", "arrows"),
-    Kind("clover", "#6CCB5F", "#FF8FB8", "round", "winking", "clover"),
-]
+# The face, the emblem and the badge of each kind.
+FEATURES = {
+    "penny": ("laughing", "rings"),
+    "nova": ("smiling", "star"),
+    "echo": ("singing", "chain"),
+    "spark": ("winking", "lightning"),
+    "gale": ("bold", "lightning", "clock"),
+    "tug": ("cheeky", "magnet", "clover"),
+    "buckle": ("smiling", "shield", "clover"),
+    "loop": ("singing", "kite", "clover"),
+    "twin": ("winking", "double", "clover"),
+    "cling": ("smiling", "magnet", "clock"),
+    "bastion": ("bold", "shield", "clock"),
+    "encore": ("laughing", "double", "clock"),
+    "swing": ("laughing", "kite", "clock"),
+    "thrift": ("cheeky", "purse"),
+    "ember": ("bold", "mine"),
+    "mercy": ("calm", "heart"),
+    "dart": ("bold", "arrows"),
+    "clover": ("winking", "clover"),
+}
+KINDS = [Kind(kind.name, *kind.colours.split(), kind.shape, *FEATURES[kind.name]) for kind in make_sprite_catalogue.KINDS]
 
 
 # --- Drawing ---

@@ -3,6 +3,7 @@
 
 Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
 the two cannot disagree. Saves store a sprite's name and the server stores its id: never change either.
+After a change to a kind's colours or shape, also run make_lanterns.py.
 """
 from dataclasses import dataclass
 from pathlib import Path
@@ -77,7 +78,7 @@ KINDS = [
     # The base chance of each power-up is 5%.
     Kind(6, "tug", "RingMagnetChanceBehaviour", "MAGNET_FREQUENCY", "round", "#F5605A #4F8FE8", 0, 1,
          steps(2, 1), 10, points),
-    Kind(7, "buckle", "ShieldChanceBehaviour", "SHIELD_FREQUENCY", "box", "#6C93F5 #FFF1C9", 0, 1,
+    Kind(7, "buckle", "ShieldChanceBehaviour", "SHIELD_FREQUENCY", "box", "#6C93F5 #FFC95A", 0, 1,
          steps(2, 1), 10, points),
     Kind(8, "loop", "GrapplexChanceBehaviour", "GRAPPLEX_FREQUENCY", "pear", "#A5D94A #FF8C5A", 1, 1,
          steps(1, 1), 8, points),
@@ -92,7 +93,7 @@ KINDS = [
          steps(3, 0.5), 6, seconds),
     Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 1,
          [1, 1, 2, 2, 2, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7], 4, segments),
-    Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#D9A066 #3CC48D", 1, 0.6,
+    Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
     # This behaviour reads only the consumable factor, also for the durable sprite.
     Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
