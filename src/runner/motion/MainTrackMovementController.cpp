@@ -33,6 +33,11 @@ DESCRIBE_RECORD(MainTrackMovementController,
         GetMovementMultiplier_Rolling, isVulnerableToEnemies_Rolling,
     Enter_Falling, Update_Falling, Exit_Falling, UpdateInput_Falling, OnCollisionEnter_Falling,
         isVulnerableToEnemies_Falling,
+    Enter_RailGrinding, Update_RailGrinding, Exit_RailGrinding, UpdateInput_RailGrinding,
+    Enter_RailGrindingLaneChanging, Update_RailGrindingLaneChanging, Exit_RailGrindingLaneChanging,
+        UpdateInput_RailGrindingLaneChanging,
+    Enter_JumpingToRails, Update_JumpingToRails, Exit_JumpingToRails, UpdateInput_JumpingToRails,
+        GetMovementMultiplier_JumpingToRails,
     Enter_SpringJump, Update_SpringJump, Exit_SpringJump, UpdateInput_SpringJump,
     Enter_DashFixedJump, Update_DashFixedJump,
     Enter_DashPadding, Update_DashPadding, Exit_DashPadding, UpdateInput_DashPadding,
@@ -194,6 +199,9 @@ void MainTrackMovementController::UpdateInvalidState() {
     if (m_trackRunner->LaneValid()) {
         m_invalidLaneReported = false;
     } else if (m_trackRunner->TrackType() != Track::Type::Main) {
+        // The end of a rail must not cut short a hop to the next one, nor cancel a death.
+        const bool isHoppingToRail = m_trackRunner->IsLaneValid(m_trackRunner->GetTargetLane());
+        if (isHoppingToRail || IsDeadState() || IsDeathPending()) return;
         RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
         TriggerFalling();
     } else if (!std::exchange(m_invalidLaneReported, true)) {
@@ -259,9 +267,9 @@ MainTrackMovementController::Floor MainTrackMovementController::CheckForFloor(co
     return {FloorCheckResult::OnTrack, height};
 }
 
-// PENDING: MainTrackMovementController. Must be RailGrinding on a rail piece, once that state has operations.
-// Until then the character runs along ground rails.
-MainTrackMovementController::State MainTrackMovementController::GroundState() const { return State::Running; }
+MainTrackMovementController::State MainTrackMovementController::GroundState() const {
+    return m_character->isOnRails() ? State::RailGrinding : State::Running;
+}
 
 void MainTrackMovementController::Land() {
     SetState(GroundState());
@@ -320,15 +328,14 @@ void MainTrackMovementController::TriggerDeathState(bool tripForward) {
 
 void MainTrackMovementController::ForceDeath() { SetState(State::DeathRebounding); }
 void MainTrackMovementController::TriggerSpringJump() { SetState(State::SpringJump); }
+void MainTrackMovementController::TriggerJumpToRails() { SetState(State::JumpingToRails); }
+void MainTrackMovementController::TriggerRailGrinding() { SetState(State::RailGrinding); }
 void MainTrackMovementController::TriggerDashpadding() { SetState(State::DashPadding, true); }
 void MainTrackMovementController::TriggerFalling() { SetState(State::Falling); }
 void MainTrackMovementController::Resurrect() { SetState(State::Resurrecting); }
 void MainTrackMovementController::ResurrectNoDialog() { SetState(State::Resurrecting); }
 
-// PENDING: MainTrackMovementController, GrapplexController. These must request JumpingToRails, RailGrinding
-// and JumpingToGrapplex, once those states have operations.
-void MainTrackMovementController::TriggerJumpToRails() {}
-void MainTrackMovementController::TriggerRailGrinding() {}
+// PENDING: GrapplexController. Must request JumpingToGrapplex, once that state has operations.
 void MainTrackMovementController::TriggerJumpToGrapplex() {}
 
 void MainTrackMovementController::TriggerIntro(bool shortVersion) {

@@ -211,6 +211,25 @@ private:
     bool isVulnerableToEnemies_Falling() const { return false; }
     void EndFall(const Floor& floor, glm::vec3& position);
 
+    // --- Rails. Hard obstacles do not stop a character in these states. ---
+
+    void Enter_RailGrinding();
+    void Update_RailGrinding();
+    void Exit_RailGrinding();
+    void UpdateInput_RailGrinding();
+
+    void Enter_RailGrindingLaneChanging();
+    void Update_RailGrindingLaneChanging();
+    void Exit_RailGrindingLaneChanging();
+    void UpdateInput_RailGrindingLaneChanging();
+    void HandleGridingFloorCheck(glm::vec3& position);
+
+    void Enter_JumpingToRails();
+    void Update_JumpingToRails();
+    void Exit_JumpingToRails();
+    void UpdateInput_JumpingToRails() { UpdateInputSwitchLanes(); }
+    float GetMovementMultiplier_JumpingToRails() const { return 0; }
+
     // --- Springs, automatic jumps, dash pads and the intro ---
 
     void Enter_SpringJump();
@@ -237,8 +256,7 @@ private:
     void OnCollisionEnter_PerformingIntro(const CollisionData&) { ForceDeath(); }
     float GetMovementMultiplier_PerformingIntro() const;
 
-    // PENDING: MainTrackMovementController. The states RailGrinding, RailGrindingLaneChanging, JumpingToRails
-    // and JumpingToGrapplex have no operations. The jumps must call SetCloudsActive(true).
+    // PENDING: GrapplexController. JumpingToGrapplex has no operations. It must call SetCloudsActive(true).
 
     // --- Death and resurrection. The runner stands still in all of these states. ---
 
@@ -312,6 +330,12 @@ private:
     float m_rollStreakCoolDownTimer = 0; // the time since the last streak ended
     float m_vulnerableToEnemysGracePeriodTimer = 0;
     Ref<Object> m_rollUnderAssistObstacle;
+
+    std::optional<Direction> m_pendingInputDirection; // swiped during a hop, and replayed at its end
+    glm::vec3 m_jumpStartPosition{0};                 // of the jump to the rails, like the next three
+    float m_maxTime = 0;
+    float m_apexTime = 0;
+    float m_initialVeriticalSpeed = 0;
 
     glm::vec3 m_springJumpStartPosition{0};
     float m_springJumpVeriticalSpeed = 0;

@@ -1,0 +1,149 @@
+// The states on rails: grinding, the hop to the next rail, and the jump from a spring up to the high rails.
+
+#include "runner/motion/MainTrackMovementController.h"
+
+#include "presentation/world/LightingManager.h"
+#include "runner/character/Character.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+#include "track/builder/TracksManager.h"
+
+namespace Zephrun {
+
+// --- Grinding ---
+
+void MainTrackMovementController::Enter_RailGrinding() {
+    Animation().EnterRailGlide();
+    Animation().ExitJump();
+    Animation().SetFall(0);
+    CharacterBody().MovePosition(m_trackRunner->Position());
+}
+
+// A gap does not stop a grinding character. A high rail ends where its lane has no piece; see
+// UpdateInvalidState().
+void MainTrackMovementController::Update_RailGrinding() {
+    Body& body = CharacterBody();
+    const float bodyHeight = body.Position().y;
+    const LightweightTransform pose = CalculateVirtualTrackPosition();
+    glm::vec3 position = pose.m_location;
+    if (m_stateMachine->HasPendingState() || std::abs(position.y - bodyHeight) > MaxFollowedHeightChange)
+        position.y = bodyHeight;
+
+    if (!m_stateMachine->HasPendingState() && !m_trackRunner->ChangingLanes()) {
+        const Floor floor = CheckForFloor(position, false);
+        if (floor.IsReached()) {
+            if (m_trackRunner->LaneValid() && !m_character->isOnRails()) SetState(State::Running);
+            position.y = floor.Height;
+        } else if (floor.Result == FloorCheckResult::AboveTrack) {
+            SetState(State::Falling);
+            position.y = bodyHeight;
+        }
+    }
+    body.MovePosition(position);
+    body.MoveRotation(pose.m_orientation);
+}
+
+void MainTrackMovementController::Exit_RailGrinding() {
+    if (m_stateMachine->GetPendingState() != State::RailGrindingLaneChanging) Animation().ExitRailGlide();
+}
+
+void MainTrackMovementController::UpdateInput_RailGrinding() {
+    // A swipe in the frame of a fatal hit, or of the rail's end, must not replace what follows from that.
+    if (IsDeathPending() || m_stateMachine->GetPendingState() == State::Falling) return;
+    if (UpdateInputSwitchLanes()) SetState(State::RailGrindingLaneChanging);
+    if (SimpleGestureMonitor::Instance().SwipeUpDetected()) JumpIfPossible();
+}
+
+// --- The hop ---
+
+void MainTrackMovementController::Enter_RailGrindingLaneChanging() {
+    Animation().TriggerRailsHop();
+    Animation().ExitRailGlide();
+    m_pendingInputDirection.reset();
+}
+
+void MainTrackMovementController::Update_RailGrindingLaneChanging() {
+    const Zephrun::TrackRunner& runner = *m_trackRunner;
+    const LightweightTransform pose = CalculateVirtualTrackPosition();
+    glm::vec3 position = pose.m_location;
+    if (runner.ChangingLanes()) {
+        const float progress = runner.ChangingLaneProgress();
+        position = glm::mix(runner.getLaneTransform(runner.GetCurrentLane()).m_location,
+                            runner.getLaneTransform(runner.GetTargetLane()).m_location, progress) +
+                   WorldUp * m_parameters->m_railsLaneChangeJumpHeight.At(progress);
+    } else if (runner.LaneValid()) {
+        HandleGridingFloorCheck(position);
+    }
+    CharacterBody().MovePosition(position);
+    CharacterBody().MoveRotation(pose.m_orientation);
+}
+
+void MainTrackMovementController::HandleGridingFloorCheck(glm::vec3& position) {
+    const Floor floor = CheckForFloor(position, true);
+    if (floor.IsReached()) {
+        position.y = floor.Height;
+    } else if (floor.Result == FloorCheckResult::AboveTrack) {
+        SetState(State::Falling);
+        position.y = CharacterBody().Position().y;
+    }
+}
+
+void MainTrackMovementController::Exit_RailGrindingLaneChanging() {
+    const std::optional<Direction> swiped = std::exchange(m_pendingInputDirection, std::nullopt);
+    const State next = m_stateMachine->GetPendingState();
+    // Only a landing gives way to the next hop. A death, a fall or a spring must go ahead.
+    const bool hasLanded = next == State::RailGrinding || next == State::Running;
+    if (swiped && hasLanded && UpdateInputSwitchLanes(swiped))
+        SetState(State::RailGrindingLaneChanging, true);
+    else if (next != State::RailGrinding)
+        Animation().ExitRailGlide();
+}
+
+void MainTrackMovementController::UpdateInput_RailGrindingLaneChanging() {
+    const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    if (gestures.SwipeLeftDetected())
+        m_pendingInputDirection = Direction::Left;
+    else if (gestures.SwipeRightDetected())
+        m_pendingInputDirection = Direction::Right;
+}
+
+// --- The jump to the high rails ---
+
+void MainTrackMovementController::Enter_JumpingToRails() {
+    m_jumpStartPosition = m_character->CurrentPosition();
+    m_trackRunner->RecalculatePosition(*TracksManager::Instance()->GetTrack(Track::Type::Rails),
+                                       m_jumpStartPosition, TrackPiece::Lane::Any);
+    Animation().SetSpringToGround(false);
+    Animation().GoingToRails();
+    if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(true);
+
+    const float gravity = Gravity * m_parameters->m_jumpToRailsGravityMultiplier;
+    const float drop = m_parameters->m_jumpToRailsArcHeightAboveRails;
+    const float rise = std::max(m_trackRunner->Position().y - m_jumpStartPosition.y + drop, 0.0f);
+    m_initialVeriticalSpeed = std::sqrt(2 * gravity * rise);
+    m_apexTime = m_initialVeriticalSpeed / gravity;
+    m_maxTime = m_apexTime + std::sqrt(2 * drop / gravity);
+    m_character->EnterHighRails();
+}
+
+// The runner waits at the start of the rails, and the body flies towards it.
+void MainTrackMovementController::Update_JumpingToRails() {
+    const float gravity = Gravity * m_parameters->m_jumpToRailsGravityMultiplier;
+    const float time = std::min(m_stateMachine->getTimeInState(), m_maxTime);
+    glm::vec3 position = glm::mix(m_jumpStartPosition, m_trackRunner->Position(), time / m_maxTime);
+    position.y = m_jumpStartPosition.y + time * (m_initialVeriticalSpeed - 0.5f * gravity * time);
+    CharacterBody().MovePosition(position);
+
+    Animation().SetSpringJumpValue(time <= m_apexTime ? time / m_apexTime
+                                                      : 1 + (time - m_apexTime) / (m_maxTime - m_apexTime));
+    if (m_stateMachine->getTimeInState() <= m_maxTime) return;
+    Animation().TriggerLanding();
+    SetState(State::RailGrinding);
+}
+
+void MainTrackMovementController::Exit_JumpingToRails() {
+    Animation().EnterRailGlide();
+    Animation().SetSpringJumpValue(0);
+}
+
+} // namespace Zephrun
