@@ -47,16 +47,25 @@ struct Model {
 };
 using Mode = Model::Mode;
 
+// A hop takes no swipe until it has landed, which is a tick after its lane change.
+float LaneChangeTime(const MainTrackMovementControllerParameters& tuning, bool isOnRail) {
+    return isOnRail ? tuning.m_laneChangeRatioRails.EndTime() + tick : tuning.m_laneChangeRatio.EndTime();
+}
+
+// What a plan does about a spring to the high rails.
+enum class SpringGoal { Take, Avoid, Ignore };
+
 // Searches for swipes that get the runner through the next second, each as late as it safely can be.
 class Planner {
 public:
     // The plan keeps `margin` seconds away from every hazard and gap.
-    Planner(const RoadAhead& road, const Character& runner, float margin)
+    Planner(const RoadAhead& road, const Character& runner, float margin, SpringGoal springGoal)
         : m_road(road),
           m_tuning(runner.MainTrackMovementController().Parameters()),
           m_speed(runner.CurrentActualSpeed()),
           m_margin(margin * m_speed),
-          m_canRoll(runner.MainTrackMovementController().IsRollPossible()) {}
+          m_canRoll(runner.MainTrackMovementController().IsRollPossible()),
+          m_springGoal(springGoal) {}
 
     // Returns false if every plan ends in a hit.
     bool Plan(Model model) {
@@ -73,6 +82,7 @@ private:
     void MoveVertically(Model& model, float ground) const;
     bool KeepsRolling(Model& model) const;
     bool TouchesHazard(const Model& model, float fromZ, int now) const;
+    bool MissesSpringGoal(const Model& model, float fromZ) const;
     bool IsInLanes(const Model& model, const platform::Aabb& bounds) const;
 
     const RoadAhead& m_road;
@@ -80,6 +90,7 @@ private:
     const float m_speed;
     const float m_margin; // as a distance
     const bool m_canRoll;
+    const SpringGoal m_springGoal;
     std::unordered_set<uint64_t> m_deadEnds;
     std::optional<Direction> m_firstSwipe;
 };
@@ -111,16 +122,18 @@ bool Planner::Search(const Model& model, int now) {
 bool Planner::ApplySwipe(Model& model, Direction swipe) const {
     if (model.TicksUntilSwipe > 0) return false;
     model.TicksUntilSwipe = ticksBetweenSwipes;
+    const bool isOnRail = m_road.IsRail(model.FromLane, model.Z);
     if (swipe == Direction::Up) {
-        if (!model.IsOnGround()) return false;
+        if (!model.IsOnGround() || (isOnRail && model.Lane != model.FromLane)) return false;
         model.Begin(Mode::Jumping);
     } else if (swipe == Direction::Down) {
-        if (!m_canRoll || model.Move == Mode::Rolling || model.Move == Mode::Slamming) return false;
+        if (!m_canRoll || isOnRail || model.Move == Mode::Rolling || model.Move == Mode::Slamming)
+            return false;
         model.Begin(model.IsOnGround() ? Mode::Rolling : Mode::Slamming);
     } else {
         if (model.Lane != model.FromLane) return false;
         model.Lane += swipe == Direction::Left ? -1 : 1;
-        model.LaneChangeLeft = m_tuning.m_laneChangeRatio.EndTime();
+        model.LaneChangeLeft = LaneChangeTime(m_tuning, isOnRail);
     }
     return model.Lane >= 0 && model.Lane < TrackSegment::LanesPerSegment;
 }
@@ -142,7 +155,9 @@ bool Planner::Advance(Model& model, int now) const {
     const bool fallsIntoGap =
         model.IsOnGround() && (m_road.HasGap(model.Lane, fromZ - m_margin, model.Z + m_margin) ||
                                m_road.HasGap(model.FromLane, fromZ - m_margin, model.Z + m_margin));
-    const bool isHurt = hitsWall || fallsIntoGap || TouchesHazard(model, fromZ, now);
+    const bool fallsOffRail = m_road.LacksRail(model.Lane, fromZ, model.Z + m_margin);
+    const bool isHurt = hitsWall || fallsIntoGap || fallsOffRail || TouchesHazard(model, fromZ, now) ||
+                        MissesSpringGoal(model, fromZ);
 
     model.LaneChangeLeft = std::max(model.LaneChangeLeft - tick, 0.0f);
     if (model.LaneChangeLeft == 0) model.FromLane = model.Lane;
@@ -153,7 +168,8 @@ void Planner::MoveVertically(Model& model, float ground) const {
     if (model.IsOnGround()) {
         if (model.Y - ground > 1) return model.Begin(Mode::Falling);
         model.Y = ground;
-        if (model.Move == Mode::Rolling && !KeepsRolling(model)) model.Begin(Mode::Running);
+        if (model.Move == Mode::Rolling && (m_road.IsRail(model.Lane, model.Z) || !KeepsRolling(model)))
+            model.Begin(Mode::Running);
         return;
     }
     if (model.Move == Mode::Jumping) {
@@ -205,11 +221,21 @@ bool Planner::TouchesHazard(const Model& model, float fromZ, int now) const {
     });
 }
 
+bool Planner::MissesSpringGoal(const Model& model, float fromZ) const {
+    const std::optional<platform::Aabb>& spring = m_road.RailsSpring();
+    const float reach = bodyRadius + m_margin;
+    if (!spring || model.Z + reach < spring->Min.z || fromZ - reach > spring->Max.z) return false;
+    const bool touches = IsInLanes(model, *spring) && model.Y < spring->Max.y;
+    if (m_springGoal == SpringGoal::Take) return !touches || model.Lane != model.FromLane;
+    return m_springGoal == SpringGoal::Avoid && touches;
+}
+
 // Returns nothing in the states in which the runner needs no steering or takes none.
 std::optional<Mode> ModeOf(State state) {
     switch (state) {
     case State::Running:
     case State::RailGrinding:
+    case State::RailGrindingLaneChanging:
         return Mode::Running;
     case State::Jumping:
         return Mode::Jumping;
@@ -239,18 +265,22 @@ std::optional<Model> Observe(const Character& runner) {
     if (lanes.ChangingLanes()) {
         model.Lane = static_cast<int>(lanes.GetTargetLane());
         model.LaneChangeLeft =
-            movement.Parameters().m_laneChangeRatio.EndTime() * (1 - lanes.ChangingLaneProgress());
+            LaneChangeTime(movement.Parameters(), runner.isOnRails()) * (1 - lanes.ChangingLaneProgress());
     }
     return model;
 }
 
-std::optional<Direction> ChooseSwipe(const Character& runner) {
+std::optional<Direction> ChooseSwipe(const Character& runner, bool takesHighRails) {
     const std::optional<Model> model = Observe(runner);
     if (!model) return std::nullopt;
     const RoadAhead road(runner);
-    for (const float margin : {0.1f, 0.05f, 0.0f}) {
-        Planner planner(road, runner, margin);
-        if (planner.Plan(*model)) return planner.FirstSwipe();
+    const SpringGoal wanted = takesHighRails ? SpringGoal::Take : SpringGoal::Avoid;
+    for (const SpringGoal goal : {wanted, SpringGoal::Ignore}) {
+        for (const float margin : {0.1f, 0.05f, 0.0f}) {
+            Planner planner(road, runner, margin, goal);
+            if (planner.Plan(*model)) return planner.FirstSwipe();
+        }
+        if (!road.RailsSpring()) break;
     }
     return std::nullopt;
 }
@@ -260,7 +290,7 @@ std::optional<Direction> ChooseSwipe(const Character& runner) {
 void Autopilot::Step() {
     const Character* runner = Team::RunningCharacter();
     const bool isReady = runner && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
-    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner) : std::nullopt;
+    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner, m_takesHighRails) : std::nullopt;
     if (!swipe) return m_game.RunFrame();
     m_lastSwipe = Time::Real();
     m_game.Swipe(*swipe);

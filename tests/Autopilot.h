@@ -3,13 +3,17 @@
 #include "tests/GameDriver.h"
 
 // Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
-// a second. It avoids every hit that it can, and does not go after rings.
+// a second. It avoids every hit that it can, and does not go after rings. It takes the springs to the high
+// rails.
 //
 //     StartRun();
 //     Autopilot(*this).PlayFor(60);
 class Autopilot {
 public:
     explicit Autopilot(GameDriver& game) : m_game(game) {}
+
+    // With false, it steers clear of those springs.
+    void SetTakesHighRails(bool takes) { m_takesHighRails = takes; }
 
     // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.
     void Step();
@@ -19,5 +23,6 @@ public:
 
 private:
     GameDriver& m_game;
+    bool m_takesHighRails = true;
     double m_lastSwipe = -1; // in real time
 };

@@ -2,6 +2,7 @@
 
 #include "content/placeables/Enemy.h"
 #include "content/placeables/EnemyAttack.h"
+#include "content/placeables/Spring.h"
 #include "platform/physics/Collider.h"
 #include "runner/character/Character.h"
 #include "track/segments/ObstacleCollision.h"
@@ -14,20 +15,23 @@ RoadAhead::RoadAhead(const Character& runner) {
     const Track& track = *runner.CurrentTrack();
     const TrackSegment* segment = runner.CurrentSegment();
     for (int i = 0; i < segmentsInSight && segment; ++i, segment = track.GetNextSegment(segment)) {
-        for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) {
-            if (const TrackPiece* piece = segment->GetPiece(static_cast<TrackPiece::Lane>(lane)))
-                AddLane(lane, *piece->Spline());
-        }
+        for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) AddLane(lane, *segment);
+        const Spring* spring = segment->GetSpringGoingOtherTrackInSegment(Track::Type::Rails);
+        if (spring && spring->Owner().IsActiveInHierarchy())
+            m_railsSpring = spring->Owner().GetInSubtree<Collider>()->WorldVolume().Bounds();
         for (const Ref<TrackObstacle>& obstacle : segment->TrackObstacles()) AddHazards(*obstacle);
         for (const Ref<TrackObject>& object : segment->TrackObjects()) AddHazards(*object);
     }
 }
 
-void RoadAhead::AddLane(int lane, const BaseSpline& spline) {
+void RoadAhead::AddLane(int lane, const TrackSegment& segment) {
+    const TrackPiece* own = segment.GetPiece(static_cast<TrackPiece::Lane>(lane));
+    const TrackPiece& piece = own ? *own : *segment.FindNearestPiece(segment.Owner().Position());
+    const BaseSpline& spline = *piece.Spline();
     for (int knot = 0; knot + 1 < spline.KnotCount(); ++knot) {
-        m_lanes.at(lane).push_back({spline.GetKnotTransform(knot).m_location,
-                                    spline.GetKnotTransform(knot + 1).m_location,
-                                    spline.GetKnotType(knot) == KnotTrackType::Type::Gap});
+        m_lanes.at(lane).push_back(
+            {spline.GetKnotTransform(knot).m_location, spline.GetKnotTransform(knot + 1).m_location,
+             spline.GetKnotType(knot) == KnotTrackType::Type::Gap, piece.IsRail(), !own});
     }
 }
 
@@ -57,7 +61,17 @@ float RoadAhead::Height(int lane, float z) const {
 }
 
 bool RoadAhead::HasGap(int lane, float fromZ, float toZ) const {
+    return HasStretch(lane, fromZ, toZ, &Stretch::IsGap);
+}
+
+bool RoadAhead::IsRail(int lane, float z) const { return HasStretch(lane, z, z, &Stretch::IsRail); }
+
+bool RoadAhead::LacksRail(int lane, float fromZ, float toZ) const {
+    return HasStretch(lane, fromZ, toZ, &Stretch::IsMissing);
+}
+
+bool RoadAhead::HasStretch(int lane, float fromZ, float toZ, bool Stretch::*property) const {
     return std::ranges::any_of(m_lanes.at(lane), [&](const Stretch& stretch) {
-        return stretch.IsGap && stretch.Start.z <= toZ && fromZ <= stretch.End.z;
+        return stretch.*property && stretch.Start.z <= toZ && fromZ <= stretch.End.z;
     });
 }

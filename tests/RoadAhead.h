@@ -7,9 +7,9 @@
 #include <vector>
 
 namespace Zephrun {
-class BaseSpline;
 class Character;
 class TrackPlaceable;
+class TrackSegment;
 } // namespace Zephrun
 
 // What a player sees of the road in front of the runner: the ground of each lane, and everything that hurts.
@@ -29,6 +29,11 @@ public:
     // The height of the lane's path, which also continues across a gap.
     float Height(int lane, float z) const;
     bool HasGap(int lane, float fromZ, float toZ) const;
+    bool IsRail(int lane, float z) const;
+    // Whether a high rail is missing there. Unlike a gap, that cannot be jumped.
+    bool LacksRail(int lane, float fromZ, float toZ) const;
+    // The spring to the high rails, if one is in sight.
+    const std::optional<platform::Aabb>& RailsSpring() const { return m_railsSpring; }
 
 private:
     // The part of a lane between two knots.
@@ -36,11 +41,15 @@ private:
         glm::vec3 Start;
         glm::vec3 End;
         bool IsGap;
+        bool IsRail;
+        bool IsMissing; // the lane has no piece, and the stretch is that of a neighbour
     };
 
-    void AddLane(int lane, const Zephrun::BaseSpline& spline);
+    void AddLane(int lane, const Zephrun::TrackSegment& segment);
     void AddHazards(const Zephrun::TrackPlaceable& placeable);
+    bool HasStretch(int lane, float fromZ, float toZ, bool Stretch::*property) const;
 
     std::array<std::vector<Stretch>, 3> m_lanes;
     std::vector<Hazard> m_hazards;
+    std::optional<platform::Aabb> m_railsSpring;
 };

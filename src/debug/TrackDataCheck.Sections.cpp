@@ -89,6 +89,7 @@ void TrackDataCheck::CheckSection(const TemplateSection& section, Track::Type tr
     Expect(section.DifficultyMin() <= section.DifficultyMax(), "\"{0}\" has an empty difficulty range", name);
     Expect(!section.TemplateSegments().empty(), "\"{0}\" has no segments", name);
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) CheckSegment(*segment, track);
+    CheckRailsSprings(section);
 }
 
 void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type track) {
@@ -103,7 +104,9 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
     std::size_t parts = segment.Obstacles().size() + segment.Objects().size();
     for (const Lane lane : lanes) {
         const TrackPiece* piece = segment.Piece(lane);
-        Expect(piece || (track != Track::Type::Main && lane != Lane::Middle),
+        // Any high rail may end, and the tether has only the middle lane.
+        Expect(piece || track == Track::Type::Rails ||
+                   (track == Track::Type::Grapplex && lane != Lane::Middle),
                "\"{0}\" has no piece in the lane {1}", name, EnumName(lane));
         if (!piece) continue;
         ++parts;
@@ -123,6 +126,7 @@ void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type tr
                name, EnumName(lane));
     }
     for (const Ref<Object>& object : segment.Objects()) CheckObject(*object);
+    CheckRails(segment, track, name);
 }
 
 // The track only continues from a turn if it leads into a tunnel, and only the outer lanes of a fork can.

@@ -45,6 +45,10 @@ private:
     void CheckObject(const Object& object);
     void CheckStartAndTunnel(const TemplateSection* start, const TemplateSection* tunnel);
 
+    // --- Rails ---
+    void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);
+    void CheckRailsSprings(const TemplateSection& section);
+
     // --- Zones ---
     void CheckZones();
     const Object* ReadModels(const std::string& file, Models& models);

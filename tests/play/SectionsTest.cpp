@@ -1,6 +1,7 @@
 #include "content/placeables/Enemy.h"
 #include "content/placeables/Hoop.h"
 #include "content/placeables/PowerUpManager.h"
+#include "content/placeables/Spring.h"
 #include "content/rings/LightWeightRingStreak.h"
 #include "content/rings/Sequence.h"
 #include "content/rings/Settings.h"
@@ -44,8 +45,10 @@ protected:
         return sections;
     }
     // The sanitised game is too slow for all of them. `./test --optimised play` plays every section.
-    static std::vector<Ref<TemplateSection>> SectionsToPlay() {
-        std::vector<Ref<TemplateSection>> sections = NormalSections();
+    static std::vector<Ref<TemplateSection>>
+    SectionsToPlay(TemplateGroups::Group group = TemplateGroups::Group::Main) {
+        std::vector<Ref<TemplateSection>> sections = TemplateGroups::Load(group);
+        std::erase_if(sections, [](const auto& section) { return section->IsTunnelExit(); });
 #ifdef __SANITIZE_ADDRESS__
         std::erase_if(sections, [index = 0](const auto&) mutable { return index++ % 12 != 0; });
 #endif
@@ -122,6 +125,7 @@ TEST_F(Sections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange)
     }
     LayTrials(trials);
     Autopilot autopilot(*this);
+    autopilot.SetTakesHighRails(false);
     for (const Trial& trial : trials) {
         if (const auto hit = Play(trial, [&] { autopilot.Step(); }))
             ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
@@ -243,6 +247,7 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
         trials.push_back({section, LowestSpeed(*section), Lane::Middle});
     LayTrials(trials);
     Autopilot autopilot(*this);
+    autopilot.SetTakesHighRails(false);
     const TrackSegment* checkedFrom = nullptr;
     for (const Trial& trial : trials) {
         Play(trial, [&] {
@@ -250,6 +255,73 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
                 PlacementCheck(Runner()).Run();
             autopilot.Step();
         });
+    }
+}
+
+// Rides the sections of the high rails one by one, each from a spring in the middle of a plain road.
+class HighRailSections : public Sections {
+protected:
+    void LayRides(const std::vector<Trial>& trials) {
+        // The next spring appears only if the previous rails are gone when its segment is laid.
+        std::string xml = R"(<section name="Spring"><segment name="Spring-1">
+                               <use template="track/rails_spring" m_lane="Middle" Distance="12"/></segment>)";
+        for (int i = 0; i < 17; ++i) xml += R"(<segment name="Plain-1"/>)";
+        TemplateGroups::TemplateSectionList road;
+        for (const Trial& trial : trials) {
+            Object& section = ReadXmlTemplate(xml + "</section>");
+            PropertyReference(section.GetInSubtree<Spring>(Object::Include::Inactive), "m_sectionToSpawn")
+                .Set(trial.Section);
+            road.push_back(section.Get<TemplateSection>());
+        }
+        StartRun();
+        TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, road, false, true);
+    }
+
+    // Returns where the runner was hurt or fell off, or nothing if it rode to the end and landed.
+    std::optional<std::string> Ride(const Trial& trial, const std::function<void()>& step) {
+        SetRunSpeed(60);
+        RunUntil([] { return Movement().IsSpringJumpingToRails(); });
+        SetRunSpeed(trial.Speed);
+        std::optional<std::string> hit;
+        std::string lastPlace;
+        int lastSegment = 0;
+        while (Runner().CurrentTrack()->TrackType() == Track::Type::Rails || Runner().isInAir()) {
+            if (Runner().isOnHighRails()) {
+                lastPlace = Whereabouts();
+                lastSegment = Runner().CurrentSegment()->SegmentNumber();
+            }
+            Runner().SetShieldMode(false);
+            Score().SetCurrentHeldRings(1);
+            step();
+            if (!hit && Runner().Invincibility().Invincible()) hit = "hurt on " + Whereabouts();
+        }
+        if (lastSegment + 1 != std::ssize(trial.Section->TemplateSegments())) return "fell off " + lastPlace;
+        return hit;
+    }
+};
+
+TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRails) {
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay(TemplateGroups::Group::Rails)) {
+        for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)})
+            trials.push_back({section, speed, Lane::Middle});
+    }
+    LayRides(trials);
+    const TrackSegment* checkedFrom = nullptr;
+    for (const Trial& trial : trials) {
+        Autopilot autopilot(*this);
+        const auto hit = Ride(trial, [&] {
+            const TrackSegment* segment = Runner().CurrentSegment();
+            if (std::exchange(checkedFrom, segment) != segment &&
+                trial.Speed == LowestSpeed(*trial.Section) && Runner().isOnHighRails() &&
+                Runner().CurrentTrack()->GetNextSegment(segment))
+                PlacementCheck(Runner()).Run();
+            autopilot.Step();
+        });
+        if (hit) ADD_FAILURE() << *hit << ", speed " << trial.Speed;
+        // The next spring is in the middle.
+        RunUntil([] { return !Runner().TrackRunner()->ChangingLanes(); });
+        Runner().TrackRunner()->ForceMoveToLane(Lane::Middle);
     }
 }
 

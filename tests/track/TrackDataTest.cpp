@@ -110,15 +110,33 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "Zone2: has no obstacle Trap, Triple"});
 }
 
+TEST_F(TrackData, ReportsFaultsInRails) {
+    Change("Track/Rails", "", R"xml(<object><section name="A" m_type="Rails" m_difficultyMax="10">
+      <segment name="Low-" m_type="Rail"><obstacle m_type="Block" m_lane="Left"/></segment>
+      <segment name="Bare-" m_type="Rail" Lanes="None, None, None"/>
+    </section></object>)xml");
+    Change("Track/Main/ToTheRails", "", R"xml(<object><section name="B" m_difficultyMax="10">
+      <segment name="Late-"><use template="track/rails_spring" m_lane="Left" Distance="20"/></segment>
+      <segment name="High-" m_type="Rail" Lanes="Straight 2, Straight, Straight"/>
+      <segment name="Plain-"/>
+      <segment name="Gap-" Lanes="Gap, Straight, Straight"/>
+    </section></object>)xml");
+    ExpectFaults({"\"A/Low-\" has a rail on the wrong level in the lane Left",
+                  "Block of \"A/Low-\" is on a rail", "\"A/Bare-\" has no rail",
+                  "\"B/High-\" has a rail on the wrong level in the lane Left",
+                  "the spring of \"B\" must be in the first half", "\"B\" ends before its high rails do",
+                  "\"B/Gap-\" is where a runner lands"});
+}
+
 TEST_F(TrackData, ReportsAFaultUnderTheIncludedFileThatHasIt) {
     Change("Track/Main/Stroll", "\"Hurdle-02\"", "'Hurdle'");
     Change("Track/Main/Jog", "\"Slalom\"", "'FirstBeam'");
     Change("Track/Main/Storm", "", "<object>\n<section size='3'/></object>");
-    Change("Track/Main/OnRequest", "", "<object><include File='Track/Main/Stroll'/></object>");
+    Change("Track/Main/GroundRails", "", "<object><include File='Track/Main/Stroll'/></object>");
     Change("Track/Rails", "", "<object>\n\n<include File='Track/Nowhere'/></object>");
     ExpectFaults({"Track/Main/Stroll: \"FirstHurdle/Hurdle\" has no \"-\"",
                   "Track/Main/Jog: \"FirstBeam\" is used twice",
-                  "Track/Main/Storm.xml:2: ", "Track/Main/OnRequest: \"include\" is not a section",
+                  "Track/Main/Storm.xml:2: ", "Track/Main/GroundRails: \"include\" is not a section",
                   "Track/Main: has no ground rails", "Track/Rails.xml:3: there is no section file"});
 }
 

@@ -20,13 +20,14 @@ std::vector<Ref<Spring>>& LiveSprings() { return Engine::State<SpringRegistry>()
 } // namespace
 
 DESCRIBE(Spring, Component, m_type, m_directionalTarget, m_targetLevel, m_numSegmentsToSpawn,
-         m_sectionToSpawn, m_travelPattern)
+         m_sectionToSpawn, m_travelPattern, m_railsSign)
 
 Spring* Spring::Spawn(const Spring& source, vxPrefabPool& pools, Object& parent, TrackSection& section) {
     Spring* spring = s_springPool.Spawn(pools, parent, source, section);
     if (!spring) return nullptr;
     spring->CopySettings(source);
     spring->m_trackObject = spring->Get<TrackObject>();
+    if (spring->m_railsSign) spring->m_railsSign->SetActive(source.m_targetLevel == Track::Type::Rails);
     LiveSprings().push_back(spring);
     return spring;
 }

@@ -58,6 +58,7 @@ private:
     Ref<TemplateSection> m_sectionToSpawn;
     Curve m_travelPattern; // the speed of a carry over time
 
+    Ref<Object> m_railsSign; // shown on a spring that leads to the high rails
     Ref<TrackObject> m_trackObject;
     Ref<Object> m_directionalBounceTarget; // the object being carried
     float m_directionalBounceTime = 0;

@@ -24,7 +24,10 @@ void CharacterShadow::OnLate() {
     if (!runner) return;
     if (!m_camera) m_camera = Camera::Main();
     if (!m_camera) return;
-    EnableRenderer(!runner->isOverGap() && !m_character->Hibernate());
+    // During the jump to the rails, the runner is already up there and the character is not yet above them.
+    const bool hasGround =
+        !runner->isOverGap() && !m_character->MainTrackMovementController().IsSpringJumpingToRails();
+    EnableRenderer(hasGround && !m_character->Hibernate());
 
     const Object* model = m_character->RenderableObject();
     glm::vec3 ground = model ? model->Position() : m_character->CurrentPosition();

@@ -23,7 +23,8 @@ int GuesstimatePoolSize(const TrackPiece& piece) {
     const bool fitsAnyLane = piece.PieceLane() == TrackPiece::Lane::Any;
     if (type == TrackPiece::Type::Tunnel || (type == TrackPiece::Type::Straight && !fitsAnyLane)) size = 9;
     if (fitsAnyLane) size *= 3;
-    return piece.Variant().SecondLevel ? RoundUp(size, 2) : size;
+    // The second level is rare, except for the high rails, which all lie on it.
+    return piece.Variant().SecondLevel && !piece.IsRail() ? RoundUp(size, 2) : size;
 }
 
 int GuesstimatePoolSize(const TrackObstacle& obstacle) {

@@ -1,0 +1,156 @@
+#include "platform/objects/Time.h"
+#include "presentation/camera/CameraStateMachine.h"
+#include "tests/SoundLog.h"
+#include "tests/runner/motion/MovementTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class RailStates : public MovementTest {
+protected:
+    using Lane = TrackPiece::Lane;
+    static constexpr float RailHeight = 29;
+    // The high rails begin here, 22.5 after the spring.
+    static constexpr float RailsStart = 34.5f;
+
+    // Returns when the runner grinds on rails that reach from 0 to 60.
+    void StartOnGroundRails() {
+        StartOn(
+            R"(<segment name="A-1" m_type="Rail"/><segment name="A-2" m_type="Rail"/><segment name="A-3"/>)");
+        RunTo(2);
+        ASSERT_EQ(Movement().CurrentState(), RailGrinding);
+        Record();
+    }
+    // Returns just before the spring. The high rails have three segments; `second` has the middle one's
+    // lanes and `content` its objects.
+    void StartBelowHighRails(const std::string& second = "Straight 2, Straight 2, Straight 2",
+                             const std::string& content = "", float speed = 20) {
+        const std::string full =
+            R"(<segment name="A-1" m_type="Rail" Lanes="Straight 2, Straight 2, Straight 2"/>)";
+        ReplaceData("Track/Rails.xml",
+                    R"(<object><section name="High" m_type="Rails" m_difficultyMax="10">)" + full +
+                        R"(<segment name="A-2" m_type="Rail" Lanes=")" + second + "\">" + content +
+                        "</segment>" + full + "</section></object>");
+        std::string road = R"(<segment name="Spring-1">
+            <use template="track/rails_spring" m_lane="Middle" Distance="12" m_numSegmentsToSpawn="3"/></segment>)";
+        for (int i = 0; i < 12; ++i) road += PlainRoad;
+        StartOn(road, speed);
+        RunTo(8);
+        Record();
+    }
+    static Lane CurrentLane() { return *Runner().CurrentLane(); }
+    static Track::Type CurrentTrack() { return Runner().CurrentTrack()->TrackType(); }
+};
+
+TEST_F(RailStates, ARunnerGrindsAlongRailsAndCanJumpButNotRollOrSlamThere) {
+    StartOnGroundRails();
+    Swipe(Direction::Down);
+    RunTo(10);
+    Swipe(Direction::Up);
+    RunFor(0.2);
+    Swipe(Direction::Down);
+    RunTo(59);
+    SoundLog sounds;
+    RunTo(65);
+    EXPECT_EQ(m_states, (States{RailGrinding, Jumping, RailGrinding, Running}));
+    EXPECT_EQ(sounds.Take("sounds/run/land"), SoundLog::Names{});
+    EXPECT_NEAR(GetStat(Stat::RailGrindDistanceGround_Run), 60, 2);
+}
+
+TEST_F(RailStates, ALaneChangeIsAHopAndTheLastSwipeDuringItStartsTheNext) {
+    EditData("scenes/s_game.xml", "0.3 1 2.5", "0.8 1 2.5"); // long enough for two swipes
+    StartOnGroundRails();
+    Swipe(Direction::Left);
+    Swipe(Direction::Left);
+    Swipe(Direction::Right);
+    EXPECT_EQ(Runner().TrackRunner()->GetTargetLane(), Lane::Left);
+    RunUntilState(RailGrinding);
+    EXPECT_EQ(CurrentLane(), Lane::Middle);
+    EXPECT_NEAR(std::ranges::min(m_path, {}, &glm::vec3::x).x, -TrackPiece::Width, 0.05f);
+    EXPECT_NEAR(Highest(), 0.6f, 0.05f);
+
+    // There is no rail beyond the outer one.
+    Swipe(Direction::Right);
+    Swipe(Direction::Right);
+    RunUntilState(RailGrinding);
+    EXPECT_EQ(CurrentLane(), Lane::Right);
+    EXPECT_EQ(m_states, (States{RailGrinding, RailGrindingLaneChanging, RailGrinding,
+                                RailGrindingLaneChanging, RailGrinding}));
+}
+
+TEST_F(RailStates, ASwipeDuringAHopDoesNotCancelADeath) {
+    StartOnGroundRails();
+    Swipe(Direction::Left);
+    Swipe(Direction::Right);
+    ASSERT_TRUE(Movement().IsRailHopping());
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+}
+
+TEST_F(RailStates, ASpringLeadsUpToTheHighRailsAndTheirEndBackDown) {
+    StartBelowHighRails();
+    SoundLog sounds;
+    RunUntilState(JumpingToRails);
+    const double takeOff = Time::Scaled();
+    RunUntilState(RailGrinding);
+    EXPECT_NEAR(Time::Scaled() - takeOff, 1.11, 0.05);
+    EXPECT_NEAR(Highest(), RailHeight + 4, 0.1f);
+    EXPECT_NEAR(Distance(), RailsStart, 0.6f);
+    RunFor(0.2);
+    EXPECT_NEAR(Position().y, RailHeight, 0.01f);
+    EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::FollowingOnHighRails));
+    EXPECT_EQ(sounds.Take("sounds/run/rail_"), (SoundLog::Names{"launch", "grind", "touch"}));
+
+    RunUntilState(Falling);
+    EXPECT_NEAR(Distance(), RailsStart + 90, 1);
+    RunUntilState(Running);
+    EXPECT_EQ(m_states, (States{Running, JumpingToRails, RailGrinding, Falling, Running}));
+    EXPECT_EQ(CurrentTrack(), Track::Type::Main);
+    EXPECT_LT(LargestVerticalMove(), 1.7f);
+    EXPECT_TRUE(std::ranges::is_sorted(m_path, {}, &glm::vec3::z));
+    EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
+    EXPECT_NEAR(GetStat(Stat::RailGrindDistanceRails_Run), 90, 25);
+}
+
+TEST_F(RailStates, ARailThatEndsDropsItsRiderOntoTheRoadEvenInADash) {
+    StartBelowHighRails("Straight 2, None, Straight 2");
+    RunUntilState(RailGrinding);
+    Dashing::Instance()->FillDashMeter();
+    for (int tap = 0; tap < 2; ++tap) TapAt({360, 640});
+    RunUntilState(Falling);
+    EXPECT_TRUE(Dashing::IsDashing());
+    EXPECT_NEAR(Distance(), RailsStart + 30, 2);
+    RunUntil([] { return !Dashing::IsDashing(); });
+    EXPECT_EQ(m_states, (States{Running, JumpingToRails, RailGrinding, Falling, Running}));
+}
+
+TEST_F(RailStates, AHopAwayFromAnEndingRailIsCompletedAndOneIntoTheAirFalls) {
+    StartBelowHighRails("Straight 2, None, None");
+    RunTo(RailsStart + 26);
+    Swipe(Direction::Left);
+    RunTo(RailsStart + 30.5f);
+    ASSERT_TRUE(Movement().IsRailHopping());
+    RunTo(RailsStart + 40);
+    EXPECT_EQ(Movement().CurrentState(), RailGrinding);
+    EXPECT_EQ(CurrentTrack(), Track::Type::Rails);
+
+    Record();
+    Swipe(Direction::Right);
+    Swipe(Direction::Left); // must not turn the fall into a hop on the road
+    RunUntilState(Running);
+    EXPECT_EQ(m_states, (States{RailGrinding, RailGrindingLaneChanging, Falling, Running}));
+    EXPECT_LT(LargestVerticalMove(), 1.7f);
+}
+
+TEST_F(RailStates, ARunnerWhoDiesOnTheHighRailsIsRevivedOnThem) {
+    StartBelowHighRails("Straight 2, Straight 2, Straight 2",
+                        R"(<obstacle m_type="Mine" m_lane="Middle" Distance="10"/>)");
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_NEAR(Position().y, RailHeight, 0.5f);
+    Movement().ResurrectNoDialog();
+    RunUntilState(RailGrinding);
+    EXPECT_EQ(CurrentTrack(), Track::Type::Rails);
+}
+
+} // namespace
