@@ -125,7 +125,8 @@ void Character::EnterHighRails() { StartRoutine(WaitForEnterHighRails()); }
 
 Routine Character::WaitForEnterHighRails() {
     while (!isOnRails()) co_await NextFrame();
-    while (isOnHighRails()) co_await NextFrame();
+    // Not isOnHighRails(): a hop can leave the end of one rail before it reaches the next.
+    while (TrackRunner()->TrackType() == Track::Type::Rails) co_await NextFrame();
     StartRoutine(WaitForRejoinTrack());
 }
 

@@ -39,6 +39,9 @@ protected:
         RunTo(8);
         Record();
     }
+    static int64_t TouchdownScore() {
+        return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown);
+    }
     static Lane CurrentLane() { return *Runner().CurrentLane(); }
     static Track::Type CurrentTrack() { return Runner().CurrentTrack()->TrackType(); }
 };
@@ -110,7 +113,9 @@ TEST_F(RailStates, ASpringLeadsUpToTheHighRailsAndTheirEndBackDown) {
     EXPECT_LT(LargestVerticalMove(), 1.7f);
     EXPECT_TRUE(std::ranges::is_sorted(m_path, {}, &glm::vec3::z));
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
-    EXPECT_NEAR(GetStat(Stat::RailGrindDistanceRails_Run), 90, 25);
+    EXPECT_NEAR(GetStat(Stat::RailGrindDistanceRails_Run), 90, 2);
+    RunFor(0.1);
+    EXPECT_GT(TouchdownScore(), 0);
 }
 
 TEST_F(RailStates, ARailThatEndsDropsItsRiderOntoTheRoadEvenInADash) {
@@ -134,6 +139,7 @@ TEST_F(RailStates, AHopAwayFromAnEndingRailIsCompletedAndOneIntoTheAirFalls) {
     RunTo(RailsStart + 40);
     EXPECT_EQ(Movement().CurrentState(), RailGrinding);
     EXPECT_EQ(CurrentTrack(), Track::Type::Rails);
+    EXPECT_EQ(TouchdownScore(), 0);
 
     Record();
     Swipe(Direction::Right);
