@@ -72,10 +72,12 @@ void TrackGenerator::UpdateForNewDifficulty(float newDifficulty, bool ignoredUse
 
 // Returns false if no normal section is left to lay.
 bool TrackGenerator::GenerateCurrentSections(float difficulty, bool ignoredUsed) {
-    m_currentDifficultyAvailableSections.clear();
-    m_currentDifficultyGroundRailsSections.clear();
-    m_currentDifficultTunnelExitsSections.clear();
-    m_currentDifficultyAvailableSections.reserve(m_allSections.size());
+    for (TemplateSectionList* list :
+         {&m_currentDifficultyAvailableSections, &m_currentDifficultyGroundRailsSections,
+          &m_currentDifficultTunnelExitsSections}) {
+        list->clear();
+        list->reserve(m_allSections.size());
+    }
     m_currentDifficultyUsedSections.reserve(m_allSections.size());
     Themes possible{};
     for (const Ref<TemplateSection>& section : m_allSections) {
