@@ -31,7 +31,9 @@ protected:
         Lane EntryLane;
     };
 
-    Sections() {
+    // `road` replaces the sections of the main track.
+    explicit Sections(std::string_view road = {}) {
+        if (!road.empty()) SetRoad(road);
         Start();
         m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds;
     }
@@ -261,6 +263,8 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
 // Rides the sections of the high rails one by one, each from a spring in the middle of a plain road.
 class HighRailSections : public Sections {
 protected:
+    HighRailSections() : Sections(PlainRoad) {}
+
     void LayRides(const std::vector<Trial>& trials) {
         // The next spring appears only if the previous rails are gone when its segment is laid.
         std::string xml = R"(<section name="Spring"><segment name="Spring-1">

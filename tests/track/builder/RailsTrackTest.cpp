@@ -1,7 +1,6 @@
 #include "content/placeables/PowerUpManager.h"
 #include "content/placeables/Spring.h"
 #include "core/events/PQEventDispatch.h"
-#include "platform/objects/Time.h"
 #include "tests/RunTest.h"
 #include "track/builder/TracksManager.h"
 #include "ui/binding/PropertyReference.h"
@@ -132,7 +131,7 @@ TEST_F(RailsTrack, IsForgottenAtAZoneChangeAsTheTetherIs) {
     StartOn(Segments(1, SpringObject) + Segments(7) + Segments(1, TetherObject) + Segments(9));
     RunUntilLaid(11);
     ASSERT_FALSE(Builder().CanSpawnRail() || Builder().CanSpawnGrapplex());
-    Time::SetScale(0);
+    Movement().SetEnabled(false); // there is no tunnel, so the whole road goes
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
     for (int frame = 0; frame < 200 && Builder().IsLoading(); ++frame) RunFrame();
     EXPECT_TRUE(Builder().CanSpawnRail());
