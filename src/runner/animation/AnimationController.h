@@ -78,6 +78,8 @@ public:
     void ExitRewind() { SetBool(Id::Rewind, false); }
     void EnterTunnel() { SetTrigger(Id::On_EnterTunnel); }
     void ExitTunnel() { SetTrigger(Id::On_ExitTunnel); }
+    void TriggerJoinTeam() { SetTrigger(Id::On_Join_Team); }
+    void TriggerTakeOver() { SetTrigger(Id::On_Take_Over); }
 
     // --- Rails and the tether ---
     void GoingToRails() { SetTrigger(Id::On_GoingToRails); }

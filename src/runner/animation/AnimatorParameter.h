@@ -75,6 +75,8 @@ struct AnimatorParameter {
     ANIMATOR_PARAMETER(On_PassedRollgrub);
     ANIMATOR_PARAMETER(On_EnterTunnel);
     ANIMATOR_PARAMETER(On_ExitTunnel);
+    ANIMATOR_PARAMETER(On_Join_Team);
+    ANIMATOR_PARAMETER(On_Take_Over);
     ANIMATOR_PARAMETER(EnableTrack);
     ANIMATOR_PARAMETER(EnableRails);
     ANIMATOR_PARAMETER(EnableBeam);

@@ -28,6 +28,19 @@ void Character::ExpireModes() {
     m_scoreDoublerModeMaxTimeInverse = 0;
 }
 
+void Character::TakeModesOf(const Character& runner) {
+    m_flags = runner.m_flags;
+    m_magnetModeTimer = runner.m_magnetModeTimer;
+    m_shieldModeTimer = runner.m_shieldModeTimer;
+    m_scoreDoublerModeTimer = runner.m_scoreDoublerModeTimer;
+    m_scoreDoublerModeMaxTimeInverse = runner.m_scoreDoublerModeMaxTimeInverse;
+    SetShieldActive(IsInShieldMode());
+    if (IsInMagnetMode()) m_animationController.MagnetCollect();
+    if (IsInShieldMode()) m_animationController.ShieldCollect();
+    if (IsInScoreDoublerMode()) m_animationController.ScoreDoublerCollect();
+    m_animationController.Reset(); // cancels the effects and sounds of picking them up
+}
+
 void Character::SetMagnetMode(bool activate, MagneticObject magnetType) {
     SpriteInventory::SetEffectActive<RingMagnetDurationBehaviour>(activate);
     m_flags.Set(MagnetMode, activate);

@@ -170,7 +170,10 @@ void Character::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 void Character::Event_CutsceneFinished() { m_MainTrackMovementController.TriggerLeaveIntro(); }
 
-void Character::Event_TeamSwapCharacterSelected() { m_MainTrackMovementController.TriggerLeaveIntro(); }
+void Character::Event_TeamSwapCharacterSelected() {
+    m_MainTrackMovementController.TriggerLeaveIntro();
+    if (!m_hibernate) m_animationController.TriggerTakeOver();
+}
 
 void Character::Event_EndTeamSwap() { m_isAlive = true; }
 

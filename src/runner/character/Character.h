@@ -83,6 +83,8 @@ public:
     void SetScoreDoublerMode(bool activate);
     void SetShieldActive(bool active);
     void BreakShield();
+    // Continues the modes of the runner that this character replaces in a team swap. Raises no events.
+    void TakeModesOf(const Character& runner);
 
     // --- Hits, death and revival ---
 

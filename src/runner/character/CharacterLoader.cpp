@@ -105,7 +105,7 @@ void CharacterLoader::PerformCharacterLoading() {
 CharacterDefines::Type CharacterLoader::CharacterForLane(int slot) const {
     const CharacterDefines::Type inTeam =
         Team::Instance()->GetCharacterType(static_cast<TrackPiece::Lane>(slot));
-    return m_specialLineUp || inTeam == CharacterDefines::Type::None ? PendingCharacter(slot) : inTeam;
+    return inTeam == CharacterDefines::Type::None ? PendingCharacter(slot) : inTeam;
 }
 
 CharacterLoader::LoadedCharacterData CharacterLoader::ReuseOrLoadCharacter(CharacterDefines::Type type,

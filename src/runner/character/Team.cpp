@@ -11,7 +11,7 @@
 namespace Zephrun {
 
 DESCRIBE(Team, MonoSingleton<Team>, m_cameraDummy, m_freezeFrameMinimumDuration, m_videoReviveAlwaysAppears,
-         Event_StartTeamSwap, Event_EndRunning)
+         StartTeamMatesLeaving, Event_StartTeamSwap, Event_EndRunning)
 
 void Team::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::StartTeamSwap, this);
@@ -21,8 +21,7 @@ void Team::OnStart() {
 void Team::Event_StartTeamSwap() { StartTeamSwap(); }
 
 void Team::Event_EndRunning(PlayerStateWriter&, const std::string&) {
-    m_swapState = SwapState::None;
-    StopRoutines();
+    AbandonSwap();
     if (Character* character = CurrentCharacter()) character->SetEnableInput(false);
     CameraController::SetCameraEnabled(true);
 }
@@ -41,12 +40,15 @@ void Team::InitialiseCharacters(const std::array<Object*, Slots>& objects,
     Character* runner = CurrentCharacter();
     if (!runner) return;
     runner->SetEnableInput(true);
-    if (m_cameraDummy) {
-        // With its world pose it would keep the turn in which the last run ended.
-        m_cameraDummy->SetParent(&runner->Owner(), Object::Keep::LocalPose);
-        m_cameraDummy->SetLocalPosition(glm::vec3(0));
-    }
+    AttachCameraDummy();
     CameraStateMachine::SetState(CameraStates::Following);
+}
+
+void Team::AttachCameraDummy() {
+    if (!m_cameraDummy) return;
+    // With its world pose it would keep the turn in which the last run ended.
+    m_cameraDummy->SetParent(&CurrentCharacter()->Owner(), Object::Keep::LocalPose);
+    m_cameraDummy->SetLocalPosition(glm::vec3(0));
 }
 
 void Team::retrieveCameraDummy() {

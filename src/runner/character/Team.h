@@ -51,14 +51,20 @@ public:
 
     int32_t SelectedSlot() const { return m_selectedIndex; }
     SwapState TeamSwapState() const { return m_swapState; }
-    // PENDING: Team, CharacterSwapController. The team swap is missing, so these four do nothing.
-    void StartTeamSwap() {}
-    void FreezeGame() {}
+    // Ignored while a swap is in progress.
+    void StartTeamSwap();
+    // Records the player's choice. Only a choice in the state `Selecting` counts.
+    static void SwitchCharacter(TrackPiece::Lane lane);
+    static void SwitchCharacter(int32_t lane) { SwitchCharacter(static_cast<TrackPiece::Lane>(lane)); }
+    // An animation has reached the freeze frame. The swap waits for this and for the choice.
+    void FreezeGame() { m_waitingForFreeze = false; }
+    // Animations may call it; the swap does not wait for it.
     void FinishedTransitionAnim() {}
-    static void SwitchCharacter(TrackPiece::Lane /*lane*/) {}
+    // After the wait, the side members drop back and the player steers again. It is meant for animations.
+    void StartTeamMatesLeaving(float waitTime);
 
     int32_t laneSelection = 1; // the slot whose character runs
-    FastAction<> m_transitionOnAnimationFinished;
+    FastAction<> m_transitionOnAnimationFinished; // the chosen character has taken the middle slot
 
 protected:
     void OnStart() override;
@@ -72,8 +78,24 @@ private:
     void Event_StartTeamSwap();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
     void SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second);
+    void AttachCameraDummy();
     void ResurrectCurrentCharacter();
 
+    Routine Swap();
+    Routine LineUp();
+    Routine WaitForSelection();
+    TrackPiece::Lane SettleChoice();
+    Routine LoadNextZone();
+    void ReloadMembers();
+    void HandOverTo(TrackPiece::Lane choice);
+    void AbandonSwap();
+    Routine TeamMatesLeave(float waitTime);
+    bool HasMember(int32_t slot) const;
+    // Calls action(character, lane) for each slot that holds a character.
+    template <class Action>
+    void ForEachMember(Action action);
+
+    RoutineHandle m_swap;
     SwapState m_swapState = SwapState::None;
     std::array<CharacterData, Slots> m_characters;
     int32_t m_selectedIndex = UnselectedIndex;

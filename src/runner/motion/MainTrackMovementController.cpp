@@ -240,6 +240,17 @@ void MainTrackMovementController::RejoinTrack(const glm::vec3& closestPosition, 
     m_previousVirtualTransform = CalculateVirtualTrackPosition();
 }
 
+void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& other) {
+    const Zephrun::TrackRunner& seat = *other.m_trackRunner;
+    m_trackRunner->RecalculatePosition(*seat.GetCurrentTrack(), seat.Position(), seat.GetCurrentLane());
+    CharacterBody().SetPosition(other.CharacterBody().Position());
+    CharacterBody().SetRotation(other.CharacterBody().Rotation());
+    m_previousPosition = other.m_previousPosition;
+    m_previousVirtualTransform = other.m_previousVirtualTransform;
+    m_speedMultiplier = other.m_speedMultiplier;
+    m_enabled = true;
+}
+
 void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform) {
     for (glm::vec3* point :
          {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_sourceRevivePosition}) {

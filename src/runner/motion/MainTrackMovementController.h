@@ -58,6 +58,8 @@ public:
     void ResetToOrigin(const glm::mat4& resetTransform);
     // Moves the runner to the nearest point of the main track. The body follows it gradually.
     void RejoinTrack(const glm::vec3& closestPosition, TrackPiece::Lane lane);
+    // Puts the character where `other` is, and lets it run on from there at the same speed.
+    void TakeSeatOf(const MainTrackMovementController& other);
     // A living character has touched a hard obstacle.
     void OnCollisionEnter(const CollisionData& collision);
     // Starts the speed ramp after a revive.
@@ -114,6 +116,9 @@ public:
     // False while the character hibernates or rides the tether, and between runs.
     bool Enabled() const { return m_enabled; }
     void SetEnabled(bool enabled) { m_enabled = enabled; }
+    // Set while the player chooses in a team swap. It is only a flag: the character runs on.
+    bool TrackerPaused() const { return m_trackerPaused; }
+    void SetTrackerPaused(bool paused) { m_trackerPaused = paused; }
     // The factor on the runner's speed in the last physics step.
     float SpeedMultiplier() const { return m_speedMultiplier; }
 
@@ -301,6 +306,7 @@ private:
     std::optional<Zephrun::TrackRunner> m_trackRunner;
     float m_speedMultiplier = 0;
     bool m_enabled = false;
+    bool m_trackerPaused = false;
     bool m_invalidLaneReported = false;
 
     std::optional<StateMachine<State>> m_stateMachine;
