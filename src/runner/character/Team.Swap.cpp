@@ -7,6 +7,7 @@
 #include "core/objects/Utilities.h"
 #include "platform/objects/Random.h"
 #include "presentation/camera/CameraController.h"
+#include "presentation/camera/CameraStateMachine.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "runner/character/CharacterLoader.h"
 #include "runner/swap/CharacterSwapController.h"
@@ -19,7 +20,7 @@ namespace {
 
 // In seconds of game time.
 constexpr float swapLineUpTime = 2;
-constexpr float switchPageCoverTime = 0.1f; // the page must cover the screen by then
+constexpr float switchPageOpeningTime = 0.1f;
 constexpr float swapSettleTime = 1;
 
 CharacterDefines::Type DueCharacterTutorial(CharacterDefines::Type chosen) {
@@ -77,22 +78,20 @@ Routine Team::LineUp() {
     CurrentCharacter()->AnimationController().Reset();
     m_swapState = SwapState::Starting;
     ForEachMember([](Character& member, TrackPiece::Lane lane) { member.StartTeamSwap(lane); });
+    CameraStateMachine::SetState(CameraStates::TeamSwapping);
     co_await Seconds(swapLineUpTime);
 }
 
 Routine Team::WaitForSelection() {
     m_selectedIndex = UnselectedIndex;
     m_swapState = SwapState::Selecting;
-    // Set before the page opens, because the page's clips also run while a pause holds up this routine.
+    // Set before the page opens, so that the freeze frame of a very quick choice is not missed.
     m_waitingForFreeze = true;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_switch);
-    co_await Seconds(switchPageCoverTime);
+    co_await Seconds(switchPageOpeningTime);
 
-    ForEachMember([](Character& member, TrackPiece::Lane) {
-        member.MainTrackMovementController().SetTrackerPaused(true);
-        member.Owner().SendToSubtree("Deactivate");
-    });
-    CameraController::SetCameraEnabled(false);
+    ForEachMember(
+        [](Character& member, TrackPiece::Lane) { member.MainTrackMovementController().SetTrackerPaused(true); });
     while (m_selectedIndex == UnselectedIndex || m_waitingForFreeze) co_await NextFrame();
 }
 
@@ -107,7 +106,10 @@ TrackPiece::Lane Team::SettleChoice() {
     return static_cast<TrackPiece::Lane>(m_selectedIndex);
 }
 
+// The switch page covers the screen meanwhile.
 Routine Team::LoadNextZone() {
+    ForEachMember([](Character& member, TrackPiece::Lane) { member.Owner().SendToSubtree("Deactivate"); });
+    CameraController::SetCameraEnabled(false);
     TimeScaler::FreezeGame();
     ReloadMembers();
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
@@ -141,7 +143,6 @@ void Team::HandOverTo(TrackPiece::Lane choice) {
 void Team::AbandonSwap() {
     m_swapState = SwapState::None;
     StopRoutines();
-    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_switch);
     TimeScaler::UnfreezeGame();
 }
 

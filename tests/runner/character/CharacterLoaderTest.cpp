@@ -16,14 +16,6 @@ protected:
     using Type = CharacterDefines::Type;
     using enum CharacterDefines::Type;
 
-    CharacterLoading() {
-        for (const Type type : {Velko, Fenlo, Brakka}) {
-            ReplaceData(CharacterLoader::ResourcePath(type) + "_SideRunner.xml",
-                        "<use template='characters/character' name='side runner' m_renderableObject='model'>"
-                        "<object name='model'/></use>");
-        }
-    }
-
     static void SetTeam(const CharacterLoader::LineUp& team) {
         NonCriticalPlayerStateWriter().PlayerState.SetCharacterSlots(team);
         CharacterLoader::SetRegularCharacterLineUp();
@@ -61,11 +53,11 @@ TEST_F(CharacterLoading, ANewProfileGetsVelkoAndEveryCharacterLoadsWithItsInform
 TEST_F(CharacterLoading, OnlyAFixedLineUpReusesItsCharacters) {
     Start();
     CharacterLoader::SetSpecialCharacterLineUp({Fenlo, Pella, Brakka});
-    EXPECT_EQ(Load(), "side runner|Pella|side runner");
+    EXPECT_EQ(Load(), "Fenlo side runner|Pella|Brakka side runner");
     EXPECT_EQ(CharacterLoader::Instance()->LoadedTeamSize(), 3);
     const Ref<Character> first = &Runner();
     CharacterLoader::SetSpecialCharacterLineUp({Velko, Pella, None});
-    EXPECT_EQ(Load(), "side runner|Pella|");
+    EXPECT_EQ(Load(), "Velko side runner|Pella|");
     EXPECT_EQ(&Runner(), first.Get());
 
     SetTeam({None, Pella, None});
@@ -89,22 +81,23 @@ TEST_F(CharacterLoading, TheSelectedLaneGetsTheFullModelAndTheOthersHibernate) {
     }
 
     Team::Instance()->laneSelection = 2;
-    EXPECT_EQ(Load(), "side runner|side runner|Brakka");
+    EXPECT_EQ(Load(), "Fenlo side runner|Velko side runner|Brakka");
 }
 
 TEST_F(CharacterLoading, AMissingCharacterIsReportedOnceAndVelkoRuns) {
+    ReplaceData(CharacterLoader::ResourcePath(Wyndie) + "_SideRunner.xml", "<broken");
     Start();
     CharacterLoader::SetSpecialCharacterLineUp({None, Type{9}, None});
     EXPECT_EQ(Load(), "|Velko|");
     EXPECT_EQ(TakeErrors().size(), 1u);
 
     SetTeam({Fenlo, None, None});
-    EXPECT_EQ(Load(), "side runner|Velko|");
+    EXPECT_EQ(Load(), "Fenlo side runner|Velko|");
     EXPECT_EQ(TakeErrors().size(), 1u);
 
     SetTeam({Wyndie, Fenlo, None});
     EXPECT_EQ(Load(), "|Fenlo|");
-    EXPECT_NE(TakeErrors().at(0).find("Wyndie"), std::string::npos);
+    EXPECT_NE(TakeErrors().back().find("Wyndie"), std::string::npos);
 }
 
 TEST_F(CharacterLoading, FenloRunsIfVelkoIsMissing) {
