@@ -17,7 +17,6 @@ public:
 
     void TransitionCurrentMusicToMenuMusic() const;
     void TransitionCurrentMusicToZoneMusic() const;
-    // PENDING: CharacterSwapController. The junction must call this, and then start the next zone's music.
     void TransitionCurrentMusicToJunctionMusic() const;
 };
 

@@ -90,8 +90,9 @@ Routine Team::WaitForSelection() {
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_switch);
     co_await Seconds(switchPageOpeningTime);
 
-    ForEachMember(
-        [](Character& member, TrackPiece::Lane) { member.MainTrackMovementController().SetTrackerPaused(true); });
+    ForEachMember([](Character& member, TrackPiece::Lane) {
+        member.MainTrackMovementController().SetTrackerPaused(true);
+    });
     while (m_selectedIndex == UnselectedIndex || m_waitingForFreeze) co_await NextFrame();
 }
 

@@ -63,7 +63,7 @@ public:
     // After the wait, the side members drop back and the player steers again. It is meant for animations.
     void StartTeamMatesLeaving(float waitTime);
 
-    int32_t laneSelection = 1; // the slot whose character runs
+    int32_t laneSelection = 1;                    // the slot whose character runs
     FastAction<> m_transitionOnAnimationFinished; // the chosen character has taken the middle slot
 
 protected:

@@ -37,14 +37,10 @@ namespace {
 constexpr float PreRunTipSeconds = 4;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
 
-constexpr std::array<const BusEventInfo*, 8> EventsWhileShown{&EventNames::EndRunning,
-                                                              &EventNames::OnDashFilled,
-                                                              &EventNames::OnDashActivated,
-                                                              &EventNames::OnDashEnded,
-                                                              &EventNames::ShowMissionCompleted,
-                                                              &EventNames::ShowEventCompleted,
-                                                              &EventNames::DoubleScoreModeStarted,
-                                                              &EventNames::DoubleScoreModeEnded};
+constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
+    &EventNames::OnDashFilled,         &EventNames::OnDashActivated,    &EventNames::OnDashEnded,
+    &EventNames::ShowMissionCompleted, &EventNames::ShowEventCompleted, &EventNames::DoubleScoreModeStarted,
+    &EventNames::DoubleScoreModeEnded};
 
 constexpr std::array OverlaysClosedAtRunEnd{OverlayPageIdentifier::ingame_dashchargedprompt,
                                             OverlayPageIdentifier::ingame_freerevive,
@@ -65,14 +61,18 @@ float ProfileMultiplier() { return PlayerState::Instance() ? PlayerState::Instan
 void GameplayHud::OnStart() {
     OverlayPage::OnStart();
     DebugStatusBar::s_gameplayHUD = this;
-    // A run starts while the page is still hidden.
+    // A run starts while the page is still hidden, and can end while a team swap hides it.
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
 }
 
 void GameplayHud::Show(const Value& parameters) {
     OverlayPage::Show(parameters);
     for (const BusEventInfo* event : EventsWhileShown) PQEventDispatch::RegisterInterest(*event, this);
     if (DashFill == 1) m_onDashRestoreFilledState.Raise();
+    // The doubler may have ended during a team swap.
+    const Character* runner = Team::RunningCharacter();
+    if (runner && !runner->IsInScoreDoublerMode()) m_onDoubleScoreModeEnd.Raise();
     if (m_friendScorePendingToOpen)
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
     if (std::exchange(IsFirstGotoRun, false)) StartRoutine(ShowPreRunTipForAWhile());

@@ -73,7 +73,8 @@ TEST_F(CharacterLoading, TheSelectedLaneGetsTheFullModelAndTheOthersHibernate) {
     for (int run = 0; run < 2; ++run) {
         for (const Character* character : Scenes::FindAll<Character>()) {
             EXPECT_EQ(character->Hibernate(), character != &Runner());
-            EXPECT_EQ(character->Get<CapsuleCollider>()->IsEnabled(), character == &Runner()) << run;
+            const CapsuleCollider* collider = character->Get<CapsuleCollider>();
+            EXPECT_EQ(collider && collider->IsEnabled(), character == &Runner()) << run;
         }
         Runner().KillPlayer();
         PQEventDispatch::GenerateEvent(EventNames::StartRunning); // with the same instances
