@@ -3,7 +3,6 @@
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/builder/TracksManager.h"
-#include "track/supply/TrackResourcesManager.h"
 
 namespace {
 
@@ -172,8 +171,6 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
         EXPECT_NEAR(inTunnel.z, 15, 1.5f);
 
         SetJunctionInterval(0.1f);
-        PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
-        RunUntil([] { return !Builder().IsLoading(); });
         Builder().GenerateTunnelExit(Segment(), Courier::None);
         RunUntil([] { return !IsInTunnel(); });
         SetJunctionInterval(Never);
