@@ -1,15 +1,28 @@
 #pragma once
 
+#include "track/segments/TemplateSection.h"
+
 namespace Zephrun {
 
-// Starts runs from the scenes in which designers try out track sections.
-// PENDING: EditorLoader. Placeholder: no scene has one.
-class EditorLoader {
+// Lets a designer play the sections that are written in the loader's scene, in the order of their names, and
+// again from the first. It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has both.
+class EditorLoader : public Component {
+    REFLECTED
 public:
-    // Returns null outside those scenes.
-    static const EditorLoader* Instance() { return nullptr; }
+    // Searches the loaded scenes. Returns null in the normal game.
+    static EditorLoader* Find();
+
+    // Loads the game and track scenes, and gives the sections to the track builder.
+    Routine LoadScene();
 
     bool m_forceBoss = false; // makes every run a boss run
+
+private:
+    bool m_falseEditor = false; // if set, the game scene is not loaded and the bend effect stays on
+    std::string m_gameSceneName;
+    // Laid this many times after the scene's main sections.
+    Ref<TemplateSection> m_fillSection;
+    int m_amountToFill = 0;
 };
 
 } // namespace Zephrun

@@ -46,4 +46,18 @@ void Mesh::SetBounds(const Bounds& bounds) {
     m_hasCustomBounds = true;
 }
 
+void Mesh::AddInvisibleLine(const glm::vec3& from, const glm::vec3& to) {
+    m_positions.insert(m_positions.end(), {from, to});
+    const auto pad = [this](auto& attribute) {
+        if (!attribute.empty()) attribute.resize(m_positions.size(), attribute.front());
+    };
+    pad(m_normals);
+    pad(m_colors);
+    for (auto& channel : m_coordinates) pad(channel);
+    const auto last = static_cast<uint32_t>(m_positions.size() - 1);
+    m_triangles.insert(m_triangles.end(), {last, last - 1, last});
+    for (uint32_t& version : m_versions) ++version;
+    if (!m_hasCustomBounds) m_bounds = Bounds::FromPoints(m_positions);
+}
+
 } // namespace platform

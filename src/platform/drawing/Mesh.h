@@ -38,6 +38,8 @@ public:
                                int channel = 0); // v = 0 is the bottom row
     void SetTriangles(std::span<const uint32_t> indices);
     void SetBounds(const Bounds& bounds);
+    // Appends two vertices and a triangle without area.
+    void AddInvisibleLine(const glm::vec3& from, const glm::vec3& to);
 
     std::span<const glm::vec3> Positions() const { return m_positions; }
     std::span<const glm::vec3> Normals() const { return m_normals; }

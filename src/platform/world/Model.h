@@ -35,6 +35,7 @@ public:
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
 
     const Mesh& Geometry() const { return m_mesh; }
+    Mesh& Geometry() { return m_mesh; } // shared by all users of the model
     // Loads the model again with the palette's colours. Palette::Recolor caches the result.
     std::shared_ptr<Model> WithPalette(const Palette& palette) const;
 

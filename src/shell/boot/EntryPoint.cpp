@@ -3,6 +3,7 @@
 #include "content/sprites/SpriteDatabase.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
+#include "debug/EditorLoader.h"
 #include "platform/files/SettingsFile.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "publisher/session/MarovoPlugin.h"
@@ -99,7 +100,10 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     load(SceneNames::s_missions);
     load(SceneNames::s_daily_login_bonuses);
     load(SceneNames::s_prizes);
-    // PENDING: EditorLoader. In the Editor mode, must run the loader's LoadScene and wait for it.
+    if (EditorLoader* editor = entryMode == Mode::Editor ? EditorLoader::Find() : nullptr) {
+        Routine loading = editor->LoadScene();
+        co_await loading;
+    }
     Progress().Complete = true;
 
     co_await NextFrame(); // the scenes are loaded after this frame

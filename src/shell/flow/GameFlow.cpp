@@ -92,7 +92,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     } else {
         TracksManager::Instance()->ResetTrack(0, TrackResourcesManager::s_normalZones, true);
     }
-    if (EditorLoader::Instance() && EditorLoader::Instance()->m_forceBoss) {
+    if (const EditorLoader* editor = EditorLoader::Find(); editor && editor->m_forceBoss) {
         Routine boss = LoadBoss();
         co_await boss;
     }

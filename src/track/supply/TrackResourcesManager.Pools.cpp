@@ -5,6 +5,7 @@
 #include "platform/world/ModelColors.h"
 #include "shell/LayerNames.h"
 #include "shell/device/SupportedFeatures.h"
+#include "track/supply/BoundsExtender.h"
 #include "track/supply/MissingContent.h"
 
 namespace Zephrun {
@@ -88,6 +89,16 @@ Properties DescribePool(const Model& model) {
 }
 
 } // namespace
+
+void TrackResourcesManager::ExtendSceneryBounds() const {
+    if (!SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::TrackBendShader)) return;
+    std::vector<const Mesh*> meshes;
+    for (const Ref<ScenicSegment>& scenic : m_scenics) {
+        for (const BoundsExtender* extender :
+             scenic->Owner().GetAllInSubtree<BoundsExtender>(Object::Include::Inactive))
+            extender->ExtendBounds(meshes);
+    }
+}
 
 // Applying the palette rebuilds a model's mesh, and a landscape has many times the triangles of a piece.
 template <class Model>

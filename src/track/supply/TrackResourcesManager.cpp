@@ -164,9 +164,9 @@ Routine TrackResourcesManager::LoadZone(int zoneIndex, std::vector<std::string> 
     co_await pieces;
     Routine obstacles = AddModels(&TrackResourcesManager::m_allObstacles, m_zoneData, blocking);
     co_await obstacles;
-    // PENDING: BoundsExtender. The scenery's bounds are not extended.
     Routine scenery = AddModels(&TrackResourcesManager::m_scenics, m_scenicData, blocking);
     co_await scenery;
+    ExtendSceneryBounds();
     if (const auto* zone = m_zoneData ? m_zoneData->Get<TrackResourcesZoneData>() : nullptr)
         ApplyZoneSettings(*zone);
     if (ScenicGenerator* generator = ScenicGenerator::Instance()) generator->SetZoneModels(m_scenics);

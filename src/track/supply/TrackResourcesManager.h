@@ -74,6 +74,7 @@ private:
     Routine SetZoneLighting(Ref<ZoneLighting> lighting);
     Routine SetZoneMusic(std::shared_ptr<SoundClip> clip);
 
+    void ExtendSceneryBounds() const;
     // Appends the models of a zone file, in its colours, and creates their pools.
     template <class Model>
     Routine AddModels(std::vector<Ref<Model>> TrackResourcesManager::*models, Ref<Object> data,

@@ -1,0 +1,52 @@
+#include "debug/EditorLoader.h"
+
+#include "core/text/StringExtensions.h"
+#include "platform/objects/Scene.h"
+#include "presentation/world/GlobalBendShader.h"
+#include "shell/SceneNames.h"
+#include "track/builder/TracksManager.h"
+
+namespace Zephrun {
+namespace {
+
+using SectionsByTrack = std::array<TemplateGroups::TemplateSectionList, 3>; // indexed by Track::Type
+
+SectionsByTrack TakeSectionsOfScenes() {
+    std::vector<TemplateSection*> sections = Scenes::FindAll<TemplateSection>();
+    std::ranges::stable_sort(sections, {},
+                             [](const TemplateSection* section) { return ToLower(section->Name()); });
+    SectionsByTrack lists;
+    for (TemplateSection* section : sections) {
+        lists[static_cast<std::size_t>(section->TrackType())].push_back(section);
+        section->Owner().SetActive(false);
+    }
+    return lists;
+}
+
+} // namespace
+
+DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m_fillSection, m_amountToFill)
+
+EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
+
+Routine EditorLoader::LoadScene() {
+    SectionsByTrack lists = TakeSectionsOfScenes();
+    for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
+        lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
+
+    if (!m_falseEditor) {
+        Scenes::Load(m_gameSceneName);
+        co_await NextFrame();
+    }
+    Scenes::Load(SceneNames::s_tracks);
+    while (!TracksManager::Instance()) co_await NextFrame();
+
+    for (std::size_t track = 0; track < lists.size(); ++track) {
+        if (!lists[track].empty())
+            TracksManager::Instance()->SetOrderedGameplayForTrack(static_cast<Track::Type>(track),
+                                                                  lists[track], true, true);
+    }
+    if (auto* bend = Get<GlobalBendShader>(); bend && !m_falseEditor) bend->SetEnabled(false);
+}
+
+} // namespace Zephrun
