@@ -12,7 +12,7 @@ namespace {
 using SectionsByTrack = std::array<TemplateGroups::TemplateSectionList, 3>; // indexed by Track::Type
 
 SectionsByTrack TakeSectionsOfScenes() {
-    std::vector<TemplateSection*> sections = Scenes::FindAll<TemplateSection>();
+    std::vector<TemplateSection*> sections = Scenes::FindAll<TemplateSection>(Object::Include::Inactive);
     std::ranges::stable_sort(sections, {},
                              [](const TemplateSection* section) { return ToLower(section->Name()); });
     SectionsByTrack lists;

@@ -15,9 +15,11 @@ protected:
         RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
         StartRun();
     }
-    static std::string SegmentNames(Track::Type type) {
+    // The last letter of each main segment's name, which is that of its section.
+    static std::string LaidSections() {
         std::string names;
-        for (const Ref<TrackSegment>& segment : TracksManager::Instance()->GetTrack(type)->Segments())
+        for (const Ref<TrackSegment>& segment :
+             TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments())
             names += segment->Name().substr(segment->Name().size() - 1);
         return names;
     }
@@ -26,22 +28,22 @@ protected:
 TEST_F(EditorLoaderTest, LaysTheScenesSectionsByNameAndThenTheFill) {
     ReplaceData("scenes/editor.xml", R"(<scene>
         <use template="boot/start" EntryPoint.m_entryMode="Editor"/>
-        <object><EditorLoader m_gameSceneName="s_game" m_fillSection="fill" m_amountToFill="2"/></object>
-        <section name="fill" active="false"><segment name="Plain-9"/></section>
+        <object><EditorLoader m_gameSceneName="s_game" m_fillSection="C" m_amountToFill="2"/></object>
+        <section name="C"><segment name="Plain-9"/></section>
         <section name="B"><segment name="Plain-2"/></section>
         <section name="a"><segment name="Plain-1"/></section>
         <section name="R1" m_type="Rails"><segment name="High-7" m_type="Rail"/></section>
         </scene>)");
     StartEditor();
-    EXPECT_TRUE(std::string("1299129912991299").find(SegmentNames(Track::Type::Main)) < 3)
-        << SegmentNames(Track::Type::Main);
+    RunUntil([] { return LaidSections().size() == 9; });
+    EXPECT_EQ(LaidSections(), "aBCCCaBCC");
 }
 
 TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayed) {
     StartEditor();
     Autopilot(*this).PlayFor(8);
     EXPECT_TRUE(GameFlow::Instance()->RunInProgress());
-    EXPECT_GT(Runner().CurrentPosition().z, 120);
+    EXPECT_NE(LaidSections().find("ppee"), std::string::npos) << LaidSections(); // "0 Run-up" and "Example"
 }
 
 } // namespace
