@@ -11,14 +11,13 @@ namespace {
 
 using SectionsByTrack = std::array<TemplateGroups::TemplateSectionList, 3>; // indexed by Track::Type
 
-SectionsByTrack TakeSectionsOfScenes() {
+SectionsByTrack FindSectionsInScenes() {
     std::vector<TemplateSection*> sections = Scenes::FindAll<TemplateSection>(Object::Include::Inactive);
     std::ranges::stable_sort(sections, {},
                              [](const TemplateSection* section) { return ToLower(section->Name()); });
     SectionsByTrack lists;
     for (TemplateSection* section : sections) {
         lists[static_cast<std::size_t>(section->TrackType())].push_back(section);
-        section->Owner().SetActive(false);
     }
     return lists;
 }
@@ -30,7 +29,7 @@ DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m
 EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
 
 Routine EditorLoader::LoadScene() {
-    SectionsByTrack lists = TakeSectionsOfScenes();
+    SectionsByTrack lists = FindSectionsInScenes();
     for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
         lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
 
