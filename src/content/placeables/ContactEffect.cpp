@@ -15,7 +15,7 @@ DESCRIBE(ContactEffect, Component, m_duration, m_forwardShare, m_sidewaysSpeed, 
 // The pool calls this when it creates the effect. Subscribing at the first use could allocate during a run.
 void ContactEffect::OnPrepare() { PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this); }
 
-ContactEffect* ContactEffect::Play(const std::string& pool, const Object& replaced) {
+ContactEffect* ContactEffect::Play(std::string_view pool, const Object& replaced) {
     vxPrefabPool* pools = TrackResourcesManager::ObjectPools();
     if (pool.empty() || !pools) return nullptr;
     const vxPrefabPool::PoolIdentifier identifier = pools->GetPool(pool);
@@ -34,8 +34,14 @@ void ContactEffect::Launch(const Object& replaced) {
     Character* character = Team::RunningCharacter();
     // After a fatal contact the camera stops, so the effect stays where it is.
     if (!character || character->MainTrackMovementController().IsDeathPending()) return;
-    if (const TrackRunner* runner = character->TrackRunner())
-        m_velocity += runner->Forward() * runner->CurrentModifiedSpeed() * m_forwardShare;
+    const TrackRunner* runner = character->TrackRunner();
+    if (!runner) return;
+    // An ability also strikes far ahead. There the effect stays in place, and the runner approaches it.
+    constexpr float nearDistance = 3;
+    constexpr float farDistance = 16;
+    const float ahead = glm::dot(replaced.Position() - character->CurrentPosition(), runner->Forward());
+    const float nearness = 1 - glm::smoothstep(nearDistance, farDistance, ahead);
+    m_velocity += runner->Forward() * runner->CurrentModifiedSpeed() * m_forwardShare * nearness;
 }
 
 void ContactEffect::CopyLook(const Object& source) {

@@ -7,13 +7,13 @@
 namespace Zephrun {
 
 // A short effect for something that the runner has killed, smashed, collected or used. It comes from the
-// track's object pools and returns there by itself. It moves along with the runner, because it would
+// track's object pools and returns there by itself. Near the runner it moves along, because it would
 // otherwise be behind the camera within a few frames.
 class ContactEffect : public Component {
     REFLECTED
 public:
     // Starts an effect at the object's pose. Returns null if the pool's name is empty or it has none to give.
-    static ContactEffect* Play(const std::string& pool, const Object& replaced);
+    static ContactEffect* Play(std::string_view pool, const Object& replaced);
     // Makes the effect show this object's model, and the colour of its particles.
     void CopyLook(const Object& source);
 

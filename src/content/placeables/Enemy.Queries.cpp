@@ -33,33 +33,35 @@ bool Enemy::IsWithinArc(const glm::vec3& from, const glm::vec3& direction, float
 }
 
 int Enemy::KillOverDistance(const glm::vec3& charPosition, float distance) {
-    // Collected first, because each kill changes the list.
-    std::vector<Enemy*> victims;
-    for (const Ref<Enemy>& enemy : LiveEnemies()) {
-        if (enemy->SquaredDistanceTo(charPosition) < distance * distance) victims.push_back(enemy.Get());
+    const std::vector<Ref<Enemy>>& enemies = LiveEnemies();
+    int kills = 0;
+    for (std::size_t index = 0; index < enemies.size();) {
+        if (enemies[index]->SquaredDistanceTo(charPosition) < distance * distance) {
+            enemies[index]->Kill(); // removes it from the list
+            ++kills;
+        } else {
+            ++index;
+        }
     }
-    for (Enemy* victim : victims) victim->Kill();
-    return static_cast<int>(victims.size());
+    return kills;
 }
 
-std::vector<Enemy*> Enemy::GetEnemyWithinDistance(const glm::vec3& charPosition, float distance,
-                                                  TrackPiece::Lane lane) {
-    std::vector<Enemy*> enemies;
+void Enemy::GetEnemyWithinDistance(const glm::vec3& charPosition, float distance, TrackPiece::Lane lane,
+                                   std::vector<Enemy*>& enemies) {
+    enemies.clear();
     for (const Ref<Enemy>& enemy : LiveEnemies()) {
         if (enemy->PassesLaneFilter(lane) && enemy->SquaredDistanceTo(charPosition) < distance * distance)
             enemies.push_back(enemy.Get());
     }
-    return enemies;
 }
 
-std::vector<Enemy*> Enemy::GetEnemiesWithinArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
-                                               float arcAngleDegrees, float distance, TrackPiece::Lane lane) {
-    std::vector<Enemy*> enemies;
+void Enemy::GetEnemiesWithinArc(const glm::vec3& charPosition, const glm::vec3& arcDir, float arcAngleDegrees,
+                                float distance, TrackPiece::Lane lane, std::vector<Enemy*>& enemies) {
+    enemies.clear();
     for (const Ref<Enemy>& enemy : LiveEnemies()) {
         if (enemy->IsWithinArc(charPosition, arcDir, arcAngleDegrees, distance, lane))
             enemies.push_back(enemy.Get());
     }
-    return enemies;
 }
 
 Enemy::Closest Enemy::GetClosestEnemyOfTypeInArc(const glm::vec3& charPosition, const glm::vec3& arcDir,

@@ -15,7 +15,7 @@ class TrackMovable;
 class TrackObject;
 
 // An enemy on the track. It hurts the runner on contact, and the runner can kill it. The static queries
-// search the enemies that are alive, in spawn order.
+// search the enemies that are alive, in spawn order. They replace the content of the caller's list.
 class Enemy : public Component, public Visitable {
     REFLECTED
 public:
@@ -39,12 +39,12 @@ public:
 
     // These two leave out an enemy that is exactly `distance` away. KillOverDistance returns its kill count.
     static int KillOverDistance(const glm::vec3& charPosition, float distance);
-    static std::vector<Enemy*> GetEnemyWithinDistance(const glm::vec3& charPosition, float distance,
-                                                      TrackPiece::Lane lane);
+    static void GetEnemyWithinDistance(const glm::vec3& charPosition, float distance, TrackPiece::Lane lane,
+                                       std::vector<Enemy*>& enemies);
     // These three include it. The angle is measured from `arcDir`; a zero direction accepts every angle.
-    static std::vector<Enemy*> GetEnemiesWithinArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
-                                                   float arcAngleDegrees, float distance,
-                                                   TrackPiece::Lane lane);
+    static void GetEnemiesWithinArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
+                                    float arcAngleDegrees, float distance, TrackPiece::Lane lane,
+                                    std::vector<Enemy*>& enemies);
     static Closest GetClosestEnemyOfTypeInArc(const glm::vec3& charPosition, const glm::vec3& arcDir,
                                               float arcAngle, float distance, Kind enemyKind,
                                               TrackPiece::Lane lane);

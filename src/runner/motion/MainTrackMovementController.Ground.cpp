@@ -159,8 +159,9 @@ void MainTrackMovementController::Exit_Slamming() {
 void MainTrackMovementController::Enter_Rolling() {
     m_rollingPattern.Reset();
     m_rollUnderAssistObstacle = nullptr;
-    CurlUp();
+    // Before the rolling flag is set, so that the handlers can tell a new roll from a continued one.
     PQEventDispatch::GenerateEvent(EventNames::OnEnterRoll);
+    CurlUp();
 }
 
 void MainTrackMovementController::CurlUp() {

@@ -34,6 +34,7 @@ void TrackObstacle::Kill(bool giveScore) {
     if (const std::optional<int> setup = DashAttackController::GetCurrentCharacterSetupID();
         setup && DashAttackController::IsActiveForCharacter(*setup)) {
         DashAttackController::AddObstacleScore(*setup, 1);
+        DashAttackController::PlayRingEffect(Owner());
     }
     ContactEffectSource::PlayAll(Owner());
     Banish();

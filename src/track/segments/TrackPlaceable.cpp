@@ -23,6 +23,7 @@ void TrackPlaceable::OnCreate() {
 vxPrefabPool& TrackPlaceable::Pools() const { return *TrackResourcesManager::ObjectPools(); }
 
 void TrackPlaceable::Despawn() {
+    ++m_spawnNumber;
     if (m_movable) m_movable->Clear();
     if (m_spring) Spring::Despawn(*m_spring, Pools());
     if (m_enemy) m_enemy->Clear();

@@ -17,6 +17,8 @@ public:
     void Banish() { Owner().SetActive(false); }
     // Returns the placeable to its pool.
     void Despawn();
+    // Changes whenever the placeable returns to its pool. Keep it beside a reference across a wait.
+    uint32_t SpawnNumber() const { return m_spawnNumber; }
 
     // Sets the local z position. Segment templates use it as the attribute `Distance`.
     void SetDistance(float distance);
@@ -43,6 +45,7 @@ private:
     Ref<Spring> m_spring;
     Ref<Enemy> m_enemy;
     Ref<PowerUp> m_powerup;
+    uint32_t m_spawnNumber = 0;
 };
 
 } // namespace Zephrun

@@ -37,23 +37,36 @@ protected:
     }
 };
 
+std::vector<Enemy*> Within(const glm::vec3& position, float distance, TrackPiece::Lane lane) {
+    std::vector<Enemy*> enemies{nullptr};
+    Enemy::GetEnemyWithinDistance(position, distance, lane, enemies);
+    return enemies;
+}
+
+std::vector<Enemy*> WithinArc(const glm::vec3& position, const glm::vec3& direction, float angle,
+                              float distance, TrackPiece::Lane lane) {
+    std::vector<Enemy*> enemies{nullptr};
+    Enemy::GetEnemiesWithinArc(position, direction, angle, distance, lane, enemies);
+    return enemies;
+}
+
 TEST_F(TrackObjects, EnemyQueriesFilterByDistanceLaneArcAndKind) {
     StartWith(R"(<use template="track/crab" m_lane="Middle" Distance="10"/>
                  <use template="track/bee" m_lane="Left" Distance="14"/>
                  <use template="track/bee" m_lane="Right" Distance="14"/>
                  <use template="track/crab" m_lane="Middle" Distance="20"/>)");
     const glm::vec3 ahead(0, 0, 1);
-    const std::vector<Enemy*> all = Enemy::GetEnemyWithinDistance({0, 0, RoadStart}, 30, Lane::Any);
+    const std::vector<Enemy*> all = Within({0, 0, RoadStart}, 30, Lane::Any);
     ASSERT_EQ(all.size(), 4u);
     Enemy *near = all[0], *left = all[1], *right = all[2], *far = all[3];
     const glm::vec3 from = near->Owner().Position() - 10.0f * ahead;
     using List = std::vector<Enemy*>;
 
-    EXPECT_EQ(Enemy::GetEnemyWithinDistance(from, 10, Lane::Any), List{});
-    EXPECT_EQ(Enemy::GetEnemyWithinDistance(from, 30, Lane::Right), List{right});
-    EXPECT_EQ(Enemy::GetEnemiesWithinArc(from, glm::vec3(0), 0, 10, Lane::Any), List{near});
-    EXPECT_EQ(Enemy::GetEnemiesWithinArc(from, ahead, 6, 30, Lane::Any), (List{near, far}));
-    EXPECT_EQ(Enemy::GetEnemiesWithinArc(from, ahead, 7, 30, Lane::Any), all);
+    EXPECT_EQ(Within(from, 10, Lane::Any), List{});
+    EXPECT_EQ(Within(from, 30, Lane::Right), List{right});
+    EXPECT_EQ(WithinArc(from, glm::vec3(0), 0, 10, Lane::Any), List{near});
+    EXPECT_EQ(WithinArc(from, ahead, 6, 30, Lane::Any), (List{near, far}));
+    EXPECT_EQ(WithinArc(from, ahead, 7, 30, Lane::Any), all);
     EXPECT_EQ(Enemy::GetClosestEnemyOfType(from, 30, Enemy::Kind::Bee, Lane::Any).Found, left); // a tie
     const Enemy::Closest crab =
         Enemy::GetClosestEnemyOfType(from + 18.0f * ahead, 30, Enemy::Kind::Crab, Lane::Any);
@@ -63,14 +76,14 @@ TEST_F(TrackObjects, EnemyQueriesFilterByDistanceLaneArcAndKind) {
 
     EXPECT_EQ(Enemy::KillOverDistance(from, 10), 0);
     EXPECT_EQ(Enemy::KillOverDistance(from, 15), 3);
-    EXPECT_EQ(Enemy::GetEnemyWithinDistance(from, 30, Lane::Any), List{far});
+    EXPECT_EQ(Within(from, 30, Lane::Any), List{far});
     EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), 3);
     EXPECT_EQ(GetStat(Stat::BeeDestroyed_Run), 2);
 
     // An enemy whose segment is gone leaves the list too.
     Swipe(Direction::Left);
     RunTo(70);
-    EXPECT_EQ(Enemy::GetEnemyWithinDistance(from, 100, Lane::Any), List{});
+    EXPECT_EQ(Within(from, 100, Lane::Any), List{});
 }
 
 TEST_F(TrackObjects, AKilledEnemyLeavesAWreckAheadOfTheRunnerForAMoment) {

@@ -150,7 +150,7 @@ TEST_F(RunSounds, EachCourierSpeaksInTheIntroAndInADash) {
         {Velko, "velko_vo_intro velko_vo_dash"}, // only the first run has the long intro
         {Fenlo, "Fenlo_vo_short_intro"},
         {Brakka, "Brakka_intro_short_vo"},
-        {Pella, "pella_vo_short_intro pella_vo_go"},
+        {Pella, "pella_vo_short_intro pella_vo_go pella_vo_SmashTime"},
         {Wyndie, "Wyndie_vo_Intro"},
         {Umbrik, "umbrik_short_intro umbrik_vo_dash"},
         {Crocan, "Crocan_vo_Intro_short Crocan_vo_dashstart"},

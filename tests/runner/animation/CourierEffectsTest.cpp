@@ -95,8 +95,8 @@ TEST_F(CourierEffects, EveryEventFiresItsCuesAndShowsTheirEffects) {
         {[] { Steer(Right); }, 0.2, {}},
         {[] { Steer(Left); }, 0.5, {"moved_left"}},
         {[] { Movement().ForceJump(); }, 1, {"jumped", "landed"}},
-        {[] { Movement().ForceRoll(); }, 1, {"rolled", "rolling"}},
-        {slam, 1, {"jumped", "slamming", "slam_impact", "rolled", "rolling"}},
+        {[] { Movement().ForceRoll(); }, 1, {"roll_started", "rolled", "rolled_after_pause", "rolling"}},
+        {slam, 1, {"jumped", "slamming", "slam_impact", "roll_started", "rolled", "rolling"}},
         {ringsInConsecutiveFrames, 0.2, {"ring_collected", "ring_collected", "orb_collected"}},
         {[] { PutAhead("hoop"); }, 0.5, {"hooped"}},
         {[] { PutAhead("dash_pad"); }, 3, {"dash_pad_hit", "dash_padding", "rolling"}},
@@ -106,7 +106,7 @@ TEST_F(CourierEffects, EveryEventFiresItsCuesAndShowsTheirEffects) {
         {[] { PutPickUp("KorrinRing"); }, 0.5, {"premium_ring_collected"}},
         {[] { PutPickUp("Shield"); }, 0.5, {"shield_gained", "has_shield"}},
         {[] { PutPickUp("Shield"); }, 0.5, {"shield_gained"}},
-        {[] { Runner().TakeSoftHit(false); }, 0.5, {"stumbled", "shield_lost"}},
+        {[] { Runner().TakeSoftHit(false); }, 0.5, {"stumbled", "guarded", "shield_lost"}},
         {[] { PutPickUp("Magnet"); }, 0.5, {"magnet_gained", "has_magnet"}},
         {[] { PutPickUp("ScoreDoubler"); },
          10.5,
@@ -114,7 +114,7 @@ TEST_F(CourierEffects, EveryEventFiresItsCuesAndShowsTheirEffects) {
         {[] { Dashing::Instance()->RequestInstantDash(); },
          6,
          {"dash_started", "dashing", "dash_ending", "dash_ended"}},
-        {loseRings, 0.5, {"stumbled", "rings_lost"}},
+        {loseRings, 0.5, {"stumbled", "guarded", "rings_lost"}},
         {[] { Movement().TriggerDeathState(true); }, 1, {"tripped", "knocked_out"}},
     };
     StartOn(PlainRoad);
