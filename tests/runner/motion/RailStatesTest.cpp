@@ -25,7 +25,7 @@ protected:
     // Returns just before the spring. The high rails have three segments; `second` has the middle one's
     // lanes and `content` its objects.
     void StartBelowHighRails(const std::string& second = "Straight 2, Straight 2, Straight 2",
-                             const std::string& content = "", float speed = 20) {
+                             const std::string& content = "") {
         const std::string full =
             R"(<segment name="A-1" m_type="Rail" Lanes="Straight 2, Straight 2, Straight 2"/>)";
         ReplaceData("Track/Rails.xml",
@@ -34,8 +34,8 @@ protected:
                         "</segment>" + full + "</section></object>");
         std::string road = R"(<segment name="Spring-1">
             <use template="track/rails_spring" m_lane="Middle" Distance="12" m_numSegmentsToSpawn="3"/></segment>)";
-        for (int i = 0; i < 12; ++i) road += PlainRoad;
-        StartOn(road, speed);
+        for (int i = 1; i < 13; ++i) road += i == 4 || i == 5 ? m_landingRoad : PlainRoad;
+        StartOn(road, 20);
         RunTo(8);
         Record();
     }
@@ -44,6 +44,9 @@ protected:
     }
     static Lane CurrentLane() { return *Runner().CurrentLane(); }
     static Track::Type CurrentTrack() { return Runner().CurrentTrack()->TrackType(); }
+
+    // The two segments from 120 to 180. The high rails end above the first.
+    std::string_view m_landingRoad = PlainRoad;
 };
 
 TEST_F(RailStates, ARunnerGrindsAlongRailsAndCanJumpButNotRollOrSlamThere) {
@@ -117,6 +120,28 @@ TEST_F(RailStates, ASpringLeadsUpToTheHighRailsAndTheirEndBackDown) {
     RunFor(0.1);
     EXPECT_GT(TouchdownScore(), 0);
 }
+
+class RailLandings : public RailStates, public testing::WithParamInterface<std::string_view> {};
+
+TEST_P(RailLandings, EndOnTheRoadWhateverLiesBelow) {
+    m_landingRoad = GetParam();
+    StartBelowHighRails();
+    RunUntilState(RailGrinding);
+    Swipe(Direction::Left);
+    RunUntilState(Falling);
+    Record();
+    RunUntil([] { return !Runner().isInAir(); });
+    RunFor(0.1);
+    EXPECT_EQ(m_states, (States{Falling, Runner().isOnRails() ? RailGrinding : Running}));
+    EXPECT_LT(glm::distance(Position(), Runner().TrackRunner()->Position()), 1);
+    EXPECT_TRUE(std::ranges::is_sorted(m_path, {}, &glm::vec3::z));
+}
+
+INSTANTIATE_TEST_SUITE_P(Roads, RailLandings,
+                         testing::Values(R"(<segment name="A-1" Lanes="Straight, Straight 2, Straight"/>)",
+                                         R"(<segment name="A-1" Lanes="SteepUp, Straight, Straight"/>)",
+                                         R"(<segment name="A-1" m_type="Rail"/>)",
+                                         R"(<use template="track/fork_left"/>)"));
 
 TEST_F(RailStates, ARailThatEndsDropsItsRiderOntoTheRoadEvenInADash) {
     StartBelowHighRails("Straight 2, None, Straight 2");
