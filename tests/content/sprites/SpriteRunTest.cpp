@@ -13,6 +13,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "screens/hud/GameplayHud.h"
+#include "tests/AllocationCount.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/builder/TracksManager.h"
 
@@ -89,12 +90,23 @@ TEST_F(SpritesInARun, TheyFlyAtTheirAttachPointsUntilTheResultsOpen) {
     EXPECT_EQ(GetStat(Stat::UsedEvolvedSprite_Run), 1);
     EXPECT_EQ(GetStat(Stat::UsedConsumableSprite_Run), 1);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
-    RunFor(2); // until the tip has gone
-    EXPECT_EQ(CountAllocations(2), 0);
 
     QuitRun();
     EXPECT_FALSE(teen->InGameInstance());
     EXPECT_TRUE(SpriteLoader::Instance()->Owner().Children().empty());
+}
+
+TEST_F(SpritesInARun, FlyingAndLightingUpAllocateNothing) {
+    Prepare();
+    const auto sprite = EquipSprite("echo", SpriteType::Durable, 14);
+    StartRun();
+    RunFor(6); // until the tip has gone and the road's pools are full
+    const AllocationCount allocations;
+    sprite->SetEffectActive(true);
+    RunFor(1);
+    sprite->SetEffectActive(false);
+    RunFor(0.1);
+    EXPECT_EQ(allocations.SinceStart(), 0);
 }
 
 // Each case measures one value of the run with its consumable sprite, and again in the next run without it.
