@@ -5,6 +5,7 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/input/Input.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
 #include "platform/window/Offscreen.h"
@@ -76,6 +77,14 @@ void GameDriver::RunFrame() {
     m_game->HandleInput(std::exchange(m_isBackPressed, false), m_isHidden);
     m_game->RunFrame(m_frameSeconds);
 }
+
+void GameDriver::HoldKey(Direction direction) {
+    const bool isLeft = direction == Direction::Left;
+    Input::PressKey(isLeft ? Key::Left : Key::Right);
+    Input::SetTilt(isLeft ? -1 : 1);
+}
+
+void GameDriver::ReleaseKey() { Input::SetTilt(0); }
 
 void GameDriver::RunFor(double seconds) {
     for (long frames = std::lround(seconds / m_frameSeconds); frames > 0; --frames) RunFrame();

@@ -58,6 +58,10 @@ public:
 
     // Presses the back key and runs one frame.
     void Back();
+    // Presses the left or right arrow key and keeps it down, which swipes once and then tilts the device.
+    // It releases the other key. Neither call runs a frame.
+    void HoldKey(Direction direction);
+    void ReleaseKey();
     // Hides or shows the window, which suspends or resumes the game in the next frame.
     void SetHidden(bool isHidden) { m_isHidden = isHidden; }
 

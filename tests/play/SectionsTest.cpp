@@ -79,12 +79,16 @@ protected:
     // Returns where the runner was hurt, or nothing if it got through the section.
     std::optional<std::string> Play(const Trial& trial, const std::function<void()>& step) {
         SetRunSpeed(trial.Speed);
-        while (!IsOn(*trial.Section)) SteerTo(trial.EntryLane, step);
+        while (!IsOn(*trial.Section)) {
+            HideTethers();
+            SteerTo(trial.EntryLane, step);
+        }
         Runner().Invincibility().Reset();
         SetInvincible(false);
         std::optional<std::string> hit;
         while (!IsOn(*m_plain) || Runner().isInAir()) {
             Runner().SetShieldMode(false);
+            HideTethers();
             Score().SetCurrentHeldRings(1);
             step();
             // A stumble shows in the invincibility. The rings do not show it: the same frame may bring new
@@ -100,6 +104,13 @@ protected:
 private:
     static void SetInvincible(bool isInvincible) {
         CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = isInvincible;
+    }
+    // A tether would carry the runner over the section.
+    static void HideTethers() {
+        for (const auto& segment : TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments()) {
+            if (PowerUp* tether = segment->FindPowerupInSegment(PowerUp::Type::Grapplex))
+                tether->Owner().SetActive(false);
+        }
     }
     static bool IsOn(const TemplateSection& section) {
         return Runner().CurrentSegment()->Section()->Name() == "Section: " + section.Name();

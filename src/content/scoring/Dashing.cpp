@@ -190,7 +190,7 @@ void Dashing::EndDash() {
     Character& character = *Team::RunningCharacter();
     character.AnimationController().TriggerExitDashing();
     character.ClearPlaceablesAfterDash();
-    CameraStateMachine::SetState(CameraStates::Following);
+    if (!character.isOnGrapplex()) CameraStateMachine::SetState(CameraStates::Following);
     m_state = State::Filling;
     m_dashPausedAt = 0; // a paused dash ends if its meter is depleted, and must not resume afterwards
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);

@@ -62,7 +62,8 @@ bool Character::isInAir() const {
 
 bool Character::isOnRails() const {
     const TrackPiece* piece = TrackRunner() ? TrackRunner()->GetCurrentPiece() : nullptr;
-    return piece && piece->IsRail();
+    // During a tether ride the track runner stays behind, on a segment that its pool reuses.
+    return piece && piece->IsRail() && !isOnGrapplex();
 }
 
 bool Character::isOnHighRails() const {
@@ -76,10 +77,12 @@ bool Character::isOverGap() const {
 // --- Switching between the track, the high rails and the tether ---
 
 void Character::MoveToBeam() {
+    TracksManager& tracks = *TracksManager::Instance();
+    // Without a beam the throw misses, and the character stays on its track.
+    if (!m_beamController.SetUpHanger(tracks.GetTrack(Track::Type::Grapplex)))
+        return m_MainTrackMovementController.TriggerFalling();
     m_MainTrackMovementController.SetEnabled(false);
     EnableBeamController();
-    TracksManager& tracks = *TracksManager::Instance();
-    m_beamController.SetUpHanger(tracks.GetTrack(Track::Type::Grapplex));
     if (ShowsGrapplexTutorial()) OverlaySystem::Instance()->ShowPage(m_parameters->m_grapplexTutorialPage);
     tracks.RemovePlaceablesNearEndOfGrapplex();
 }

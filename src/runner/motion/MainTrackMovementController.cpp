@@ -44,6 +44,7 @@ DESCRIBE_RECORD(MainTrackMovementController,
         isVulnerableToEnemies_DashPadding,
     Enter_PerformingIntro, Update_PerformingIntro, OnCollisionEnter_PerformingIntro,
         GetMovementMultiplier_PerformingIntro,
+    Enter_JumpingToGrapplex, Update_JumpingToGrapplex, Exit_JumpingToGrapplex,
     Enter_DeathRebounding, Update_DeathRebounding, GetMovementMultiplier_DeathRebounding,
     Enter_DeathTrip, Update_DeathTrip, GetMovementMultiplier_DeathTrip,
     Enter_DeathLayingOnTrack, Update_DeathLayingOnTrack, GetMovementMultiplier_DeathLayingOnTrack,
@@ -345,9 +346,6 @@ void MainTrackMovementController::TriggerDashpadding() { SetState(State::DashPad
 void MainTrackMovementController::TriggerFalling() { SetState(State::Falling); }
 void MainTrackMovementController::Resurrect() { SetState(State::Resurrecting); }
 void MainTrackMovementController::ResurrectNoDialog() { SetState(State::Resurrecting); }
-
-// PENDING: GrapplexController. Must request JumpingToGrapplex, once that state has operations.
-void MainTrackMovementController::TriggerJumpToGrapplex() {}
 
 void MainTrackMovementController::TriggerIntro(bool shortVersion) {
     m_shortIntro = shortVersion;

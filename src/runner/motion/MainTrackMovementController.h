@@ -210,7 +210,7 @@ private:
 
     void Enter_Falling();
     void Update_Falling();
-    void Exit_Falling() { SetJumpDetectorActive(false); }
+    void Exit_Falling();
     void UpdateInput_Falling() { UpdateInput_Jumping(); }
     void OnCollisionEnter_Falling(const CollisionData& collision) { OnCollisionEnter_Jumping(collision); }
     bool isVulnerableToEnemies_Falling() const { return false; }
@@ -261,7 +261,12 @@ private:
     void OnCollisionEnter_PerformingIntro(const CollisionData&) { ForceDeath(); }
     float GetMovementMultiplier_PerformingIntro() const;
 
-    // PENDING: GrapplexController. JumpingToGrapplex has no operations. It must call SetCloudsActive(true).
+    // --- The throw of the tether ---
+
+    void Enter_JumpingToGrapplex();
+    void Update_JumpingToGrapplex();
+    void Exit_JumpingToGrapplex();
+    static void LeaveGrapplexCamera();
 
     // --- Death and resurrection. The runner stands still in all of these states. ---
 
@@ -357,6 +362,7 @@ private:
     CurveRunner m_accelerationCurve;
     bool m_speedingUpToFullRun = false;
     bool m_shortIntro = false;
+    bool m_hasBoardedBeam = false;
 
     CauseOfDeath m_causeOfDeath = CauseOfDeath::DeathNotDead;
     CurveRunner m_deathReboundPatternY;

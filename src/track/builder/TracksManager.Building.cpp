@@ -135,10 +135,11 @@ Routine TracksManager::CreateNextSegment(Track::Type trackType, bool blocking) {
 void TracksManager::PrepareNextMainSegment() {
     CheckForRailsAndGrapplexs();
     if (!m_areTracksOrdered[static_cast<std::size_t>(Track::Type::Main)]) {
-        if (m_isNextSectiontJunction)
-            PrepareGenerationForJunction();
-        else if (m_isNextSectionGroundRails)
+        if (m_isNextSectiontJunction) {
+            if (!MustJunctionWaitForGrapplex()) PrepareGenerationForJunction();
+        } else if (m_isNextSectionGroundRails) {
             PrepareGenerationForGroundRails();
+        }
     }
     // Falls back to the start section, so that the track never ends.
     TrackGenerator& generator = *GetTrackGenerator(Track::Type::Main);

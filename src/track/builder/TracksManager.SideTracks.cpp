@@ -50,6 +50,8 @@ bool TracksManager::CanSpawnRail() const {
 }
 
 bool TracksManager::CanSpawnGrapplex() const {
+    // The ride could end on the fork.
+    if (GetTrackGenerator(Track::Type::Main)->IsLayingJunction()) return false;
     return CanSpawnSideTrack(m_grapplexTrackStartAtMainTrackSegment, m_railTrackStartAtMainTrackSegment,
                              m_railTrackToSpawn);
 }
@@ -139,6 +141,8 @@ void TracksManager::CheckSideTrackCompletion(Track::Type type) {
     if (side.Track.TrackLength() == side.ToSpawn) side.Completed = true;
     const Character* character = Team::RunningCharacter();
     if (!side.Completed || !character || !RunsOn(*character, type) || side.Track.Segments().empty()) return;
+    // A long beam is not complete when the runner boards it, nor is the road below its end.
+    if (type == Track::Type::Grapplex) RemovePlaceablesNearEndOfGrapplex();
     const Track& main = *GetTrack(Track::Type::Main);
     const glm::vec3 end(0, 0, EndOf(side.Track));
     main.BanishPlaceablesAround(*main.GetLastSegment(), end, side.SafeLandingAfter, true, false);
@@ -170,6 +174,16 @@ bool TracksManager::SetupSafeLandingZoneForGaps(Track::Type trackType) const {
         RunsOn(*character, Track::Type::Rails) || isAhead(m_railTrackStartAtMainTrackSegment);
     return (mayRideGrapplex && endsHere(m_grapplexTrackStartAtMainTrackSegment, m_grapplexTrackToSpawn)) ||
            (mayRideRails && endsHere(m_railTrackStartAtMainTrackSegment, m_railTrackToSpawn));
+}
+
+// A runner who drops onto a fork misses its splitter, or lands in a lane that ends there. A junction that is
+// due while the runner is on the beam does not wait, because it is skipped.
+bool TracksManager::MustJunctionWaitForGrapplex() const {
+    constexpr int landingSegments = 3;
+    const Character* character = Team::RunningCharacter();
+    return m_grapplexTrackStartAtMainTrackSegment != NoSegment && !(character && character->isOnGrapplex()) &&
+           GetTrack(Track::Type::Main)->TrackLength() <
+               m_grapplexTrackAproxEndAtMainTrackSegment + landingSegments;
 }
 
 Routine TracksManager::DeactivatePlaceablesOnMainTrack() {

@@ -155,6 +155,7 @@ private:
     bool NeedsSegment(Track::Type type);
     void CheckSideTrackCompletion(Track::Type type);
     bool SetupSafeLandingZoneForGaps(Track::Type trackType) const; // true if gaps must be restricted
+    bool MustJunctionWaitForGrapplex() const;
     bool CanDespawnRails(const Character& character) const;
     bool CanDespawnGrapplex(const Character& character) const;
     void DespawnSideTracks(const Character& character);

@@ -38,23 +38,23 @@ protected:
     static int Owned() { return PlayerState::Instance()->KorrinRings(); }
 };
 
-// No grapplex can be laid here, so its band is empty.
 TEST_F(PowerUpRules, TheRollChoosesTheTypeAndItsModel) {
     const struct {
         const char* Placement;
         float Roll;
         std::string Model; // empty: nothing is placed
     } cases[] = {
-        {"m_powerUpType='RandomPowerUp'", 4.9f, "magnet"},
-        {"m_powerUpType='RandomPowerUp'", 5.1f, "shield"},
-        {"m_powerUpType='RandomPowerUp'", 14.9f, "doubler"},
-        {"m_powerUpType='RandomPowerUp'", 15.1f, ""},
-        {"m_powerUpType='RandomPowerUp' m_randomIncludesMagnet='false'", 1, "shield"},
-        {"m_powerUpType='RandomPowerUp' m_randomIncludesMagnet='false'", 10.1f, ""},
-        {"m_powerUpType='Shield' m_randomIncludesShield='false'", 7, "shield"},
+        {"m_powerUpType='RandomPowerUp'", 4.9f, "wing"},
+        {"m_powerUpType='RandomPowerUp'", 9.9f, "magnet"},
+        {"m_powerUpType='RandomPowerUp'", 10.1f, "shield"},
+        {"m_powerUpType='RandomPowerUp'", 19.9f, "doubler"},
+        {"m_powerUpType='RandomPowerUp'", 20.1f, ""},
+        {"m_powerUpType='RandomPowerUp' m_randomIncludesMagnet='false'", 6, "shield"},
+        {"m_powerUpType='RandomPowerUp' m_randomIncludesMagnet='false'", 15.1f, ""},
+        {"m_powerUpType='Shield' m_randomIncludesShield='false'", 12, "shield"},
         {"m_powerUpType='Shield'", 1, ""},
         {"m_powerUpType='Shield' m_alwaysSpawnSuringFTUEIfNotRandom='true'", 50, ""},
-        {"m_powerUpType='Grapplex'", 1, ""},
+        {"m_powerUpType='Grapplex'", 1, "wing"},
         {"m_powerUpType='SmashMode'", 1, ""},
         {"m_powerUpType='RingsSmall'", 16, "rings_small"},
         {"m_powerUpType='RingsSmall'", 14, ""},

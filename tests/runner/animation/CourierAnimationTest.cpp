@@ -138,7 +138,7 @@ TEST_F(CourierAnimation, HasPosesForRailsAndTheTether) {
     animation.ExitRailGlide();
     EXPECT_EQ(PosesUntil("RailHop"), "RailHop");
     animation.JumpOnGrapplex();
-    EXPECT_EQ(PosesUntil("Tether"), "Tether");
+    EXPECT_EQ(PosesUntil("TetherThrow"), "TetherThrow");
     animation.Reset();
     RunFor(0.1);
     EXPECT_EQ(Pose(), "Run");

@@ -1,0 +1,45 @@
+// The throw of the tether. GrapplexController then takes over, and this state lasts until the ride ends.
+
+#include "runner/motion/MainTrackMovementController.h"
+
+#include "presentation/camera/CameraStateMachine.h"
+#include "presentation/world/LightingManager.h"
+#include "runner/character/Character.h"
+
+namespace Zephrun {
+
+void MainTrackMovementController::TriggerJumpToGrapplex() { SetState(State::JumpingToGrapplex); }
+
+void MainTrackMovementController::Enter_JumpingToGrapplex() {
+    m_hasBoardedBeam = false;
+    Animation().JumpOnGrapplex();
+    if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(true);
+}
+
+void MainTrackMovementController::Update_JumpingToGrapplex() {
+    if (TimeInState() > m_character->GrapplexLaunchTime()) {
+        m_character->MoveToBeam();
+        m_hasBoardedBeam = m_character->isOnGrapplex();
+        if (m_hasBoardedBeam) return CameraStateMachine::SetState(CameraStates::GrapplexFollowing);
+    }
+    Body& body = CharacterBody();
+    LightweightTransform pose = CalculateVirtualTrackPosition();
+    if (std::abs(pose.m_location.y - body.Position().y) > MaxFollowedHeightChange)
+        pose.m_location.y = body.Position().y;
+    body.MovePosition(pose.m_location);
+    body.MoveRotation(pose.m_orientation);
+}
+
+// A spring, a dash pad, a death or a missing beam can cancel the throw.
+void MainTrackMovementController::Exit_JumpingToGrapplex() {
+    if (m_hasBoardedBeam) return;
+    Animation().LeaveGrapplex();
+    if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(false);
+}
+
+void MainTrackMovementController::LeaveGrapplexCamera() {
+    if (CameraStateMachine::IsInState(CameraStates::GrapplexFollowing))
+        CameraStateMachine::SetState(CameraStates::Following);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,323 @@
+#include "content/placeables/Hoop.h"
+#include "content/scoring/Dashing.h"
+#include "platform/world/MeshRenderer.h"
+#include "profile/SpriteInventory.h"
+#include "runner/animation/CharacterAnimationEvents.h"
+#include "tests/SoundLog.h"
+#include "tests/runner/grapplex/TetherTest.h"
+
+namespace Zephrun {
+namespace {
+
+class TetherRide : public TetherTest {
+protected:
+    static Object& Whip() { return *Runner().HandBone()->FindChild("whip"); }
+    static std::string_view Pose() { return Movement().AnimationEvents()->Get<Animator>()->CurrentState(); }
+    static bool HasTetherCamera() { return CameraStateMachine::IsInState(CameraStates::GrapplexFollowing); }
+
+    void ExpectRunningNormally() {
+        RunFor(0.6);
+        EXPECT_EQ(Movement().CurrentState(), State::Running) << Whereabouts();
+        EXPECT_EQ(Runner().CurrentTrack()->TrackType(), Track::Type::Main);
+        EXPECT_EQ(Pose(), "Run");
+        EXPECT_FALSE(Whip().IsActive());
+        EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
+    }
+};
+
+TEST_F(TetherRide, PullsTheRunnerUpCarriesItToTheEndOfTheBeamAndDropsIt) {
+    StartWithTethers(RoadWithPickUp(), 20);
+    SoundLog sounds;
+    RunUntil([] { return Movement().IsJumpingToGrapplex(); });
+    const float beamEnd = Beam().Owner().Position().z + 6 * 30;
+
+    // The body starts where it is, and never stops or turns back.
+    for (int frame = 0; frame < 130; ++frame) {
+        const glm::vec3 before = Runner().CurrentPosition();
+        RunFrame();
+        ASSERT_GT(Runner().CurrentPosition().z - before.z, 0.25f) << frame;
+        ASSERT_GT(Runner().CurrentPosition().y - before.y, -0.001f) << frame;
+    }
+    EXPECT_LT(glm::distance(Hanging(), {0, -4.6f, -1.6f}), 0.05f);
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Displacement().z * 60, 20 * 1.4f, 0.1f);
+    EXPECT_TRUE(HasTetherCamera());
+    EXPECT_EQ(Pose(), "Tether");
+    EXPECT_LT(glm::distance(Whip().PointToWorld({0, 0, 2}), Runner().GetGrapplexTransform().m_location),
+              0.5f);
+    EXPECT_EQ(Whip().FindDescendant("grapplex_mesh")->Get<MeshRenderer>()->tint,
+              Runner().GrapplexWhipColour());
+
+    RunUntilReleased();
+    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z, beamEnd, 0.5f);
+    EXPECT_GT(GetStat(Stat::GrapplexDistance_Run), 100);
+    RunUntilLanded();
+    ExpectRunningNormally();
+    EXPECT_EQ(sounds.Take("sounds/run/tether_"), SoundLog::Names({"throw", "glide", "release"}));
+    RunUntil([] { return TracksManager::Instance()->CanSpawnGrapplex(); }, 3);
+    EXPECT_TRUE(Beam().Segments().empty());
+}
+
+TEST_F(TetherRide, TheHeldArrowKeysSwingTheRunnerWithinHalfASecond) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    RunFor(1.3);
+    const float fullSwing = 4.6f * std::sin(glm::radians(38.0f));
+    for (const auto& [key, x] : {std::pair(Direction::Left, -fullSwing), {Direction::Right, fullSwing}}) {
+        HoldKey(key);
+        RunFor(0.5);
+        EXPECT_NEAR(Hanging().x, x, 0.5f);
+        RunFor(0.6);
+        EXPECT_NEAR(Hanging().x, x, 0.1f);
+    }
+    ReleaseKey();
+    RunFor(0.6);
+    EXPECT_NEAR(Hanging().x, 0, 0.2f);
+}
+
+TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
+    const std::string wall =
+        R"(<segment name="Wall-01"><obstacle m_type="Block" m_lane="Middle" Distance="5"/>
+                                  <obstacle m_type="Block" m_lane="Middle" Distance="20"/></segment>)";
+    SetRoad(Repeat(PlainRoad, 7) + RoadWithPickUp(wall) + Repeat(wall, 4));
+    Start();
+    SetChance(100);
+    SetRunSpeed(26);
+    const auto sprite = EquipSprite("swing", SpriteType::Durable, 14);
+    StartRun();
+    EXPECT_FALSE(sprite->IsActive());
+    RunUntilRiding();
+    EXPECT_TRUE(sprite->IsActive());
+    const float start = Beam().Owner().Position().z;
+    RunUntilReleased();
+    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, (6 + 7) * 30, 1);
+    EXPECT_FALSE(sprite->IsActive());
+    RunUntilLanded();
+    ExpectRunningNormally();
+}
+
+TEST_F(TetherRide, StandsStillInAPauseAndLeavesNothingToTheNextRunAfterAQuit) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    HoldKey(Direction::Right);
+    RunFor(0.3);
+    const glm::vec3 pulled = Hanging();
+    Tap("pause");
+    WaitForPages();
+    const glm::vec3 paused = Runner().CurrentPosition();
+    RunFor(0.5);
+    EXPECT_EQ(Runner().CurrentPosition(), paused);
+    Tap("quit");
+    WaitForResults();
+    ReleaseKey();
+
+    StartRun();
+    ExpectRunningNormally();
+    RunUntilRiding();
+    HoldKey(Direction::Right);
+    RunFor(0.3);
+    EXPECT_NEAR(Hanging().x, pulled.x, 0.1f);
+    EXPECT_NEAR(Hanging().y, pulled.y, 0.1f);
+    RunUntilLanded();
+    ExpectRunningNormally();
+}
+
+TEST_F(TetherRide, AThrowThatFindsNoBeamLeavesTheRunnerOnTheRoad) {
+    StartOn(PlainRoad);
+    Movement().TriggerJumpToGrapplex();
+    RunFor(0.4);
+    ExpectRunningNormally();
+}
+
+TEST_F(TetherRide, ADashPadCancelsTheThrow) {
+    StartWithTethers(R"(<segment name="A-01">)" + std::string(PickUp) +
+                     R"(<use template="track/dash_pad" m_lane="Middle" Distance="18"/></segment>)" +
+                     Repeat(PlainRoad, 9));
+    RunTo(90);
+    ExpectRunningNormally();
+}
+
+TEST_F(TetherRide, KeepsItsCameraWhenADashEndsAndLosesItInASlam) {
+    StartWithTethers(RoadWithPickUp(), 14);
+    RunTo(0);
+    Dashing::Instance()->RequestInstantDash();
+    RunUntilRiding();
+    RunUntil([] { return !Dashing::IsDashing(); });
+    RunFor(0.1);
+    ASSERT_TRUE(Runner().isOnGrapplex());
+    EXPECT_TRUE(HasTetherCamera());
+
+    RunUntilReleased();
+    RunFor(0.1);
+    Swipe(Direction::Down);
+    RunUntil([] { return Movement().IsRolling(); }, 3);
+    RunFor(0.5);
+    ExpectRunningNormally();
+}
+
+TEST_F(TetherRide, StartsFromAJumpOrALaneChange) {
+    StartWithTethers(R"(<segment name="A-01">
+        <use template="track/power_up" m_powerUpType="Grapplex" m_lane="Middle" position="0 1.5 15"/></segment>)" +
+                     Repeat(PlainRoad, 16));
+    RunTo(5);
+    Swipe(Direction::Up);
+    RunTo(12);
+    HoldKey(Direction::Left);
+    RunUntilRiding();
+    ReleaseKey();
+    RunUntilLanded();
+    ExpectRunningNormally();
+    EXPECT_NEAR(Runner().CurrentPosition().x, 0, 0.01f);
+    Swipe(Direction::Right);
+    RunFor(0.5);
+    EXPECT_NEAR(Runner().CurrentPosition().x, TrackPiece::Width, 0.01f);
+}
+
+TEST_F(TetherRide, FromARailCountsNoRailDistance) {
+    StartWithTethers(R"(<segment name="A-01" m_type="Rail">)" + std::string(PickUp) + "</segment>" +
+                     Repeat(R"(<segment name="Rail-01" m_type="Rail"/>)", 14));
+    RunUntilRiding();
+    RunFrame();
+    const int64_t onRails = GetStat(Stat::RailGrindDistance_Run);
+    RunFor(2);
+    EXPECT_EQ(GetStat(Stat::RailGrindDistance_Run), onRails);
+    RunUntilLanded();
+    RunFor(0.5);
+    EXPECT_TRUE(Runner().isOnRails());
+    EXPECT_NEAR(Runner().CurrentPosition().y, 0, 0.01f);
+}
+
+TEST_F(TetherRide, TheWorldMovesToTheOriginOnlyAfterTheLanding) {
+    SetRoad(RoadWithPickUp());
+    Start();
+    SetChance(100);
+    SetRunSpeed(26);
+    SetJunctionInterval(4);
+    StartRun();
+    RunUntilRiding();
+    float z = Runner().CurrentPosition().z;
+    RunUntil(
+        [&] { return Runner().CurrentPosition().z < std::exchange(z, Runner().CurrentPosition().z) - 9; });
+    EXPECT_FALSE(Runner().isOnGrapplex() || Runner().isInAir());
+    ExpectRunningNormally();
+}
+
+class TetherAndForks : public TetherTest, public testing::WithParamInterface<float> {};
+
+TEST_P(TetherAndForks, NoForkIsLaidBelowABeamOrItsLanding) {
+    SetRoad(Repeat(PlainRoad, 8) + R"(<segment name="PickUp-01">)" + std::string(PickUp) + "</segment>");
+    Start();
+    SetChance(100);
+    SetRunSpeed(26);
+    SetTeam(Courier::Fenlo, Courier::Velko, Courier::Pella);
+    SetJunctionInterval(GetParam());
+    StartRun();
+    RunTo(250);
+    int forks = 0;
+    for (const auto& segment : TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments())
+        forks += segment->IsFork();
+    EXPECT_EQ(forks + !Beam().Segments().empty(), 1) << "either a fork or a beam";
+}
+
+// The junction is due before or after the pick-up is laid.
+INSTANTIATE_TEST_SUITE_P(, TetherAndForks, testing::Values(1.0f, 6.0f));
+
+// --- The way down ---
+
+struct Ground {
+    const char* Name;
+    const char* Segments;
+    float Speed;
+    TouchDriver::Direction Swing;
+};
+
+class TetherLanding : public TetherTest, public testing::WithParamInterface<Ground> {};
+
+TEST_P(TetherLanding, LeavesASecondToReact) {
+    // The pick-up is out of sight at first, so the road below its beam is laid during the run.
+    StartWithTethers(Repeat(PlainRoad, 7) + RoadWithPickUp(GetParam().Segments), GetParam().Speed);
+    RunUntilRiding();
+    HoldKey(GetParam().Swing);
+    RunUntilLanded();
+    RunFor(1);
+    EXPECT_FALSE(Movement().IsDeadState()) << Whereabouts();
+    EXPECT_FALSE(Runner().Invincibility().Invincible()) << "stumbled";
+}
+
+constexpr const char* tetherGaps = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)";
+constexpr const char* tetherWalls = R"(<segment name="Low-01"/>
+    <segment name="High-01" Lanes="Straight 2, Straight 1, Straight 2"/>)";
+constexpr const char* tetherHazards = R"(<segment name="Hazards-01">
+    <obstacle m_type="Block" m_lane="Left" Distance="2"/><obstacle m_type="Low" m_lane="Left" Distance="12"/>
+    <use template="track/crab" m_lane="Left" Distance="22"/></segment>)";
+constexpr auto tetherLeft = TouchDriver::Direction::Left;
+constexpr auto tetherRight = TouchDriver::Direction::Right;
+
+INSTANTIATE_TEST_SUITE_P(, TetherLanding,
+                         testing::Values(Ground{"GapsSlow", tetherGaps, 14, tetherLeft},
+                                         Ground{"GapsFast", tetherGaps, 26, tetherRight},
+                                         Ground{"WallsSlow", tetherWalls, 14, tetherRight},
+                                         Ground{"WallsFast", tetherWalls, 26, tetherLeft},
+                                         Ground{"HazardsSlow", tetherHazards, 14, tetherLeft},
+                                         Ground{"HazardsFast", tetherHazards, 26, tetherLeft}),
+                         [](const auto& info) { return info.param.Name; });
+
+// --- The sections ---
+
+class TetherSections : public TetherTest {
+protected:
+    struct Shares {
+        float Collected;
+        float InTheMiddle;
+    };
+
+    // Rides the next beam, and returns shares of its rings, orbs and hoops.
+    Shares Ride(bool steers) {
+        RunUntilRiding();
+        std::vector<glm::vec3> places;
+        for (const auto* streak : Beam().Owner().GetAllInSubtree<LightWeightRingStreak>()) {
+            for (const Ring& ring : streak->Rings()) places.push_back(ring.Position());
+        }
+        for (const Hoop* hoop : Beam().Owner().GetAllInSubtree<Hoop>())
+            places.push_back(hoop->Owner().Position());
+        const auto inTheMiddle = std::ranges::count_if(places, [](const glm::vec3& place) {
+            return std::abs(place.x - Beam().Owner().Position().x) < 1.5f;
+        });
+
+        const int64_t before = Collected();
+        while (Runner().isOnGrapplex()) steers ? SteerToRings() : RunFrame();
+        RunUntilLanded();
+        if (const float x = Runner().CurrentPosition().x; std::abs(x) > 1)
+            Swipe(x < 0 ? Direction::Right : Direction::Left);
+        const auto total = static_cast<float>(places.size());
+        return {static_cast<float>(Collected() - before) / total, static_cast<float>(inTheMiddle) / total};
+    }
+
+    static int64_t Collected() {
+        return GetStat(Stat::RingsCollected_Run) + GetStat(Stat::OrbsCollected_Run) +
+               GetStat(Stat::EnteredHoop_Run);
+    }
+};
+
+TEST_F(TetherSections, GiveEverythingToAPlayerWhoSteersAtTopSpeedAndLittleToOneWhoDoesNot) {
+    SetRoad(R"(<segment name="PickUp-01">)" + std::string(PickUp) + "</segment>");
+    Start();
+    SetChance(0); // a beam that is laid before the run would not count
+    SetRunSpeed(26);
+    const auto sections = TemplateGroups::Load(TemplateGroups::Group::Grapplex);
+    TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Grapplex, sections, true, true);
+    StartRun();
+    SetChance(100);
+    for (const Ref<TemplateSection>& section : sections) {
+        SCOPED_TRACE(section->Owner().Name());
+        ASSERT_EQ(std::ssize(section->TemplateSegments()), Runner().CalcGrapplexTrackLength());
+        const Shares shares = Ride(true);
+        EXPECT_EQ(shares.Collected, 1);
+        EXPECT_LT(shares.InTheMiddle, 0.5f);
+    }
+    ReleaseKey();
+    const Shares idle = Ride(false);
+    EXPECT_NEAR(idle.Collected, idle.InTheMiddle, 0.1f);
+}
+
+} // namespace
+} // namespace Zephrun
