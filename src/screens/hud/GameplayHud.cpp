@@ -112,8 +112,7 @@ void GameplayHud::ShowPreRunTip(bool show) {
 
 void GameplayHud::Event_StartRunning() {
     m_running = true;
-    // This page misses the end of a run that is quit during a team swap, because it is hidden then.
-    if (std::exchange(m_highScoreReached, false)) m_onHideHighScoreBadge.Raise();
+    m_highScoreReached = false;
     m_friendScorePendingToOpen = false; // hiding this page after the last run may have set it
     m_spriteInstance = nullptr;
     m_globalMultiplierBehaviour = nullptr;

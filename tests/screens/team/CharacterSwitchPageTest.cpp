@@ -1,0 +1,116 @@
+#include "screens/team/CharacterSwitchPage.h"
+#include "platform/input/Input.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
+#include "platform/objects/Scene.h"
+#include "runner/character/CharacterLoader.h"
+
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/SwapTest.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class SwitchPage : public SwapTest {
+protected:
+    SwitchPage() { SetFrameRate(30); }
+
+    void WaitForChoice() {
+        RunUntil([] { return Page().IsShowing(); }, 60);
+    }
+
+    static CharacterSwitchPage& Page() { return *Scenes::FindFirst<CharacterSwitchPage>(); }
+    static Courier RunnerType() { return TheTeam().CurrentCharacterType(); }
+    static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
+    // The name on the card at each of the three places, from left to right.
+    static std::string Cards() {
+        std::array<std::string, 3> names;
+        for (const char* button : {"lane0", "lane1", "lane2"}) {
+            const Object& card = *Page().Owner().FindDescendant(button);
+            const float x = card.Get<Rectangle>()->AnchoredPosition().x;
+            if (card.IsActive())
+                names[1 + (x > 0) - (x < 0)] += card.FindDescendant("title")->Get<Text>()->text;
+        }
+        return names[0] + "|" + names[1] + "|" + names[2];
+    }
+};
+
+TEST_F(SwitchPage, ATappedCardChoosesItsRunnerOnceAndTheHudReturns) {
+    StartWithTeam(Fenlo, Velko, Pella);
+    WaitForChoice();
+    EXPECT_EQ(Cards(), "芬洛|维可|佩拉");
+    EXPECT_NE(ScreenText().find(Format("|{0:N0}|", Score().GetCharacterScore(Velko))), std::string::npos);
+    Tap("lane2");
+    Tap("lane0");
+    Input::PressKey(Key::Left);
+    RunFor(0.6);
+    EXPECT_TRUE(IsVisible("fan"));
+    EXPECT_FALSE(IsVisible("lane1"));
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Pella);
+    EXPECT_EQ(GetStat(Stat::SwappedCharacters_Run), 1);
+    EXPECT_TRUE(Page().IsHidden());
+    EXPECT_TRUE(IsOpen(OverlayPageIdentifier::ingameHUD));
+
+    WaitForChoice();
+    EXPECT_EQ(Cards(), "芬洛|佩拉|维可");
+    Input::PressKey(Key::Left);
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Fenlo);
+
+    Runner().KillPlayer();
+    WaitForResults();
+    for (const char* gear : {"satchel", "fan", "fourBlades"}) EXPECT_TRUE(IsVisible(gear)) << gear;
+}
+
+TEST_F(SwitchPage, ARightHandPartnersCardIsOnTheRight) {
+    StartWithTeam(None, Velko, Brakka);
+    WaitForChoice();
+    EXPECT_EQ(Cards(), "|维可|布拉卡");
+    Input::PressKey(Key::Left); // nobody runs there
+    RunFor(0.2);
+    EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
+    Tap("lane0");
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Brakka);
+
+    WaitForChoice();
+    EXPECT_EQ(Cards(), "|布拉卡|维可");
+    Input::PressKey(Key::Right);
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Velko);
+}
+
+TEST_F(SwitchPage, AFixedLineUpOfTwoOffersTwoCardsAndTheTimeOutKeepsTheRunner) {
+    PrepareTeam(Fenlo, Velko, Pella);
+    Tap("start");
+    WaitForPages();
+    CharacterLoader::SetSpecialCharacterLineUp({Umbrik, Crocan, None});
+    GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
+    RunUntil([&] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
+    RunFor(9.5);
+    EXPECT_EQ(Cards(), "安布里|克洛坎|");
+    EXPECT_EQ(Page().WholeSecondsLeft(), 1);
+    Page().SelectCharacterInLane(2);
+    EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
+    RunFor(0.7);
+    EXPECT_EQ(TheTeam().SelectedSlot(), 1);
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Crocan);
+    EXPECT_EQ(GetStat(Stat::SwappedCharacters_Run), 0);
+}
+
+TEST_F(SwitchPage, AChoiceWhileGameTimeStandsStillDoesNotHangTheSwap) {
+    StartWithTeam(Fenlo, Velko, None);
+    RunUntil([] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
+    PauseSystem::Instance()->ForceUnpauseCountdown();
+    WaitForChoice();
+    Tap("lane0");
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Fenlo);
+}
+
+} // namespace
