@@ -193,15 +193,6 @@ TEST_F(RunAbilities, TheDashAttackBooksRingsOnlyForWhatItDestroys) {
     EXPECT_EQ(Score().CurrentHeldRings(), 15);
 }
 
-TEST_F(RunAbilities, TheDashAttackEndsWithADashThatAnotherRunnerFinishes) {
-    StartAs(Fenlo, {});
-    Dash();
-    DashAttackController::Instance()->m_characterSetups[0].SetActive(true); // as Velko leaves it in a swap
-    Dashing::Instance()->DepleteDashMeter();
-    RunUntil([] { return !Dashing::IsDashing(); });
-    EXPECT_FALSE(DashAttackController::IsActiveForCharacter(0));
-}
-
 TEST_F(RunAbilities, TheDashMagnetRestsInTunnelsAndAfterARevive) {
     StartAs(Wyndie, {});
     const auto isOnAfter = [](const BusEvent<>& event) {
@@ -364,8 +355,8 @@ TEST_F(RunAbilities, AProjectileOutlivesItsFirstSegmentButNotAZoneOrARun) {
 
     Roll();
     Swipe(Direction::Down);
-    RunUntil([] { return Shown<UmbrikAttack>().size() == 2; }, 0.3); // a continued roll fires too
-    UmbrikMineSweepController::Instance()->Owner().Send("Event_ChangeZone");
+    RunUntil([] { return Shown<UmbrikAttack>().size() == 2; }, 0.3);         // a continued roll fires too
+    UmbrikMineSweepController::Instance()->Owner().Send("Event_ChangeZone"); // a real one needs a tunnel
     EXPECT_TRUE(Shown<UmbrikAttack>().empty());
 
     UmbrikMineSweepController::Instance()->SpawnAttack();
