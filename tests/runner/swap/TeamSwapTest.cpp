@@ -48,8 +48,9 @@ protected:
     }
     // Each of these runs on to the next step of a swap.
     std::vector<std::function<void()>> Steps() {
-        return {[this] { EnterTunnel(), RunFor(0.5); }, [this] { WaitFor(SwapState::Selecting); },
-                [this] { Choose(0); }, [this] { WaitForFreeze(); }, [this] { WaitFor(SwapState::Ending); }};
+        return {[this] { EnterTunnel(), RunFor(0.5); },
+                [this] { WaitFor(SwapState::Selecting), WaitForPages(); }, [this] { Choose(0); },
+                [this] { WaitForFreeze(); }, [this] { WaitFor(SwapState::Ending); }};
     }
 };
 
@@ -187,6 +188,8 @@ TEST_F(TeamSwap, ItGoesOnAfterAPauseInEveryStep) {
     StartWithTeam(Fenlo, Velko, Brakka);
     for (const auto& step : Steps()) {
         step();
+        Back(); // it pauses only while the page takes a choice
+        EXPECT_EQ(PauseSystem::IsGamePaused(), IsVisible("lane1") && TheTeam().SelectedSlot() < 0);
         SetHidden(true);
         RunFor(0.1);
         SetHidden(false);
