@@ -16,6 +16,8 @@ using Lane = TrackPiece::Lane;
 template <class... A>
 void Rename(Object& object, std::string_view format, const A&... arguments) {
     static std::string name;
+    constexpr std::size_t longName = 128;
+    name.reserve(longName);
     name.clear();
     const std::array<FormatArgument, sizeof...(A)> list{FormatArgument(arguments)...};
     AppendFormat(name, format, list);
