@@ -7,7 +7,6 @@
 #include "core/objects/Utilities.h"
 #include "platform/objects/Random.h"
 #include "presentation/camera/CameraController.h"
-#include "presentation/camera/CameraStateMachine.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "runner/character/CharacterLoader.h"
 #include "runner/swap/CharacterSwapController.h"
@@ -20,7 +19,7 @@ namespace {
 
 // In seconds of game time.
 constexpr float swapLineUpTime = 2;
-constexpr float switchPageOpeningTime = 0.1f;
+constexpr float switchPageCoverTime = 0.1f; // the page must cover the screen by then
 constexpr float swapSettleTime = 1;
 
 CharacterDefines::Type DueCharacterTutorial(CharacterDefines::Type chosen) {
@@ -78,7 +77,6 @@ Routine Team::LineUp() {
     CurrentCharacter()->AnimationController().Reset();
     m_swapState = SwapState::Starting;
     ForEachMember([](Character& member, TrackPiece::Lane lane) { member.StartTeamSwap(lane); });
-    CameraStateMachine::SetState(CameraStates::TeamSwapping);
     co_await Seconds(swapLineUpTime);
 }
 
@@ -88,11 +86,13 @@ Routine Team::WaitForSelection() {
     // Set before the page opens, so that the freeze frame of a very quick choice is not missed.
     m_waitingForFreeze = true;
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_switch);
-    co_await Seconds(switchPageOpeningTime);
+    co_await Seconds(switchPageCoverTime);
 
     ForEachMember([](Character& member, TrackPiece::Lane) {
         member.MainTrackMovementController().SetTrackerPaused(true);
+        member.Owner().SendToSubtree("Deactivate");
     });
+    CameraController::SetCameraEnabled(false);
     while (m_selectedIndex == UnselectedIndex || m_waitingForFreeze) co_await NextFrame();
 }
 
@@ -107,10 +107,7 @@ TrackPiece::Lane Team::SettleChoice() {
     return static_cast<TrackPiece::Lane>(m_selectedIndex);
 }
 
-// The switch page covers the screen meanwhile.
 Routine Team::LoadNextZone() {
-    ForEachMember([](Character& member, TrackPiece::Lane) { member.Owner().SendToSubtree("Deactivate"); });
-    CameraController::SetCameraEnabled(false);
     TimeScaler::FreezeGame();
     ReloadMembers();
     PQEventDispatch::GenerateEvent(EventNames::ChangeZone);

@@ -95,7 +95,7 @@ TEST_F(TeamSwap, AFixedLineUpKeepsItsNewOrder) {
     EXPECT_EQ(LineUp(), "pella|Crocan!|umbrik");
 }
 
-TEST_F(TeamSwap, TheMembersLineUpAboveTheirCardsAndTheTimeOutKeepsTheRunner) {
+TEST_F(TeamSwap, TheMembersLineUpInViewStopBehindThePageAndTheTimeOutKeepsTheRunner) {
     StartWithTeam(Fenlo, Velko, Brakka);
     EnterTunnel();
     Team::SwitchCharacter(0);
@@ -108,14 +108,16 @@ TEST_F(TeamSwap, TheMembersLineUpAboveTheirCardsAndTheTimeOutKeepsTheRunner) {
     }
     WaitFor(SwapState::Selecting);
     const double opened = Time::Real();
-    RunFor(5);
     EXPECT_EQ(LineUp(), "fenlo!|Velko!|brakka!");
+    EXPECT_TRUE(IsCameraOn() && CameraStateMachine::IsInState(CameraStates::Following));
     for (int slot = 0; slot < 3; ++slot) {
         const glm::vec3 feet =
             CameraController::FindMainCamera()->WorldToViewport(Member(slot)->CurrentPosition());
-        EXPECT_NEAR(feet.x * 720, 126 + 234 * slot, 20) << slot;
-        EXPECT_NEAR((1 - feet.y) * 1280, 770, 35) << slot;
+        EXPECT_NEAR(feet.x, 0.2f + 0.3f * slot, 0.05f) << slot;
+        EXPECT_GT(feet.y, 0.1f) << slot;
     }
+    RunFor(0.15);
+    EXPECT_FALSE(IsCameraOn() || Member(0)->SwapController()->hasFinishedSwapping());
     WaitForFreeze();
     EXPECT_NEAR(Time::Real() - opened, 10.3, 0.1);
     WaitFor(SwapState::None);
