@@ -14,6 +14,9 @@ LEVELS = 15
 CONSUMABLE_IDS = 100  # a consumable sprite's id is its kind's number plus this
 TUTORIAL_DURABLE = "cling"
 TUTORIAL_CONSUMABLE = "penny"
+# The effect text of a sprite that does not grow. Its ability text has no {0}, so only the line about the next
+# level shows it.
+UNCHANGED = "效果不变"
 
 # About a quarter of the gold rings that the upgrades to each level cost, and more after an evolution.
 DURABLE_PRICES = [150, 200, 290, 430, 630, 1200, 1500, 1900, 2500, 3250, 5000, 6000, 7400, 9300, 11800]
@@ -26,6 +29,10 @@ def steps(first, step):
 
 def plain(value):
     return f"{value:g}"
+
+
+def times(value):
+    return f"{value:g}倍"
 
 
 def seconds(value):
@@ -66,7 +73,7 @@ class Kind:
 KINDS = [
     # A single ring counts in whole numbers, so this factor has no fractions.
     Kind(1, "penny", "RingMultiplierBehaviour", "DOUBLE_RINGS", "round", "#FFC233 #EF476F", 1, 0.25,
-         [2] * 5 + [3] * 5 + [4] * 4 + [5], 2, plain),
+         [2] * 5 + [3] * 5 + [4] * 4 + [5], 2, times),
     Kind(2, "nova", "GlobalMultiplierBehaviour", "INCREASE_GLOBAL_MULTIPLIER_1", "diamond", "#A97BEA #FFD54A", 1, 0.6,
          steps(0.25, 0.25), 2, share),
     Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
@@ -95,10 +102,10 @@ KINDS = [
          [1, 1, 2, 2, 2, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7], 4, segments),
     Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
-    # This behaviour reads only the consumable factor, also for the durable sprite.
+    # The rest do not grow stronger and are powerful from the start, so their durable sprites are rare.
+    # This behaviour reads only the consumable factor, also for the durable sprite. Its ability text has the number.
     Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
-         steps(2, 0), 2, plain),
-    # These three do not grow stronger and are powerful from the start, so their durable sprites are rare.
+         steps(2, 0), 2),
     Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1),
     Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4),
     Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05),
@@ -130,10 +137,10 @@ def element(start, attributes, end):
 
 
 def behaviour(kind, values, texts):
-    if not kind.factors:
-        return [f"  <{kind.behaviour}/>"]
-    return [f"  <{kind.behaviour}>", f"    <m_behaviourValues {values}/>", f"  </{kind.behaviour}>",
-            f"  <SpriteUIData {texts}/>"]
+    lines = [f"  <{kind.behaviour}/>"]
+    if kind.factors:
+        lines = [f"  <{kind.behaviour}>", f"    <m_behaviourValues {values}/>", f"  </{kind.behaviour}>"]
+    return lines + ([f"  <SpriteUIData {texts}/>"] if texts else [])
 
 
 def durable(kind):
@@ -143,7 +150,8 @@ def durable(kind):
     values = f'm_durableLevelFactors="{listed(kind.factors or [])}"'
     if kind.behaviour == "BossDamageMultiplier":
         values += f' m_consumableFactor="{kind.consumable:g}"'
-    texts = f'm_durableEffectStrings="{listed(kind.factors or [], kind.effect)}"'
+    effects = listed(kind.factors, kind.effect) if kind.effect else listed([UNCHANGED] * LEVELS, str)
+    texts = f'm_durableEffectStrings="{effects}"'
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
     return [*element(start, attributes, ">"), *behaviour(kind, values, texts), "</use>"]
 
@@ -153,7 +161,7 @@ def consumable(kind):
     attributes[0] += f' m_SpriteRank="{kind.rank}"'
     attributes += [pictures("", f"{kind.name}_consumable")]
     values = kind.factors and f'm_consumableFactor="{kind.consumable:g}"'
-    texts = kind.factors and f'm_consumableEffectString="{kind.effect(kind.consumable)}"'
+    texts = kind.effect and f'm_consumableEffectString="{kind.effect(kind.consumable)}"'
     definition = element("  <ConsumableSprite", attributes, "/>")
     return [f'<object name="{kind.name}">', *definition, *behaviour(kind, values, texts), "</object>"]
 

@@ -7,6 +7,7 @@
 #include "platform/text/Format.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "publisher/events/MarovoSDKEvent.h"
+#include "shell/SpriteDefines.h"
 #include "store/Vendor.h"
 
 namespace Zephrun {
@@ -85,8 +86,11 @@ int32_t PlayerState::GetSpriteInventoryIndexInSlot(int32_t slot) const {
 }
 
 int32_t PlayerState::GetSlotForSpriteInventoryIndex(int32_t inventoryIndex) const {
-    const auto found = std::ranges::find(SpriteSlots, inventoryIndex);
-    return found == SpriteSlots.end() ? -1 : static_cast<int32_t>(found - SpriteSlots.begin());
+    // A damaged save can have more entries than there are slots.
+    for (int32_t slot = 0; slot < SpriteDefines::MaxLoadedSprites; ++slot) {
+        if (GetSpriteInventoryIndexInSlot(slot) == inventoryIndex) return slot;
+    }
+    return -1;
 }
 
 bool PlayerState::GetSpriteSlotUnlocked(int32_t slot) const {

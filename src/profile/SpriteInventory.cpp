@@ -27,6 +27,7 @@ void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter& writer) {
 }
 
 // Sprites that the catalogue no longer has are skipped, and the slots follow the sprites that move down.
+// If a damaged save has one sprite in several slots, it stays in the first of them.
 void SpriteInventory::Event_PlayerStateLoadComplete(const PlayerState& state) {
     m_sprites.clear();
     std::vector<int32_t> newIndices;
@@ -36,8 +37,10 @@ void SpriteInventory::Event_PlayerStateLoadComplete(const PlayerState& state) {
         if (instance) Append(std::move(instance));
     }
     Slots slots = SlotsOf(state);
-    for (int32_t& index : slots)
-        index = index >= 0 && index < std::ssize(newIndices) ? newIndices[index] : NoIndex;
+    for (int32_t& index : slots) {
+        const bool isStored = index >= 0 && index < std::ssize(newIndices);
+        index = isStored ? std::exchange(newIndices[index], NoIndex) : NoIndex;
+    }
     if (slots != SlotsOf(state))
         NonCriticalPlayerStateWriter().PlayerState.SetSpriteInventory(m_sprites, slots);
 }
@@ -53,6 +56,9 @@ SpriteInventory::Slots SpriteInventory::SlotsOf(const PlayerState& state) {
 
 bool SpriteInventory::Add(std::shared_ptr<SpriteInstance> instance, PlayerStateWriter& writer) {
     if (!instance || IsNull()) return false;
+    // A grant with several sprite items repeats its first sprite. Two places must not share one level.
+    if (FindSprite(instance.get()) != NoIndex)
+        instance = CreateSpriteInstance(instance->Parent().Definition(), instance->PackData());
     Instance()->Append(std::move(instance));
     OnSpriteInstanceChanged(writer);
     return true;
@@ -120,7 +126,8 @@ ConsumableSpriteInstance* SpriteInventory::GetSpriteAsConsumable(int32_t index) 
 
 SpriteInstance* SpriteInventory::GetSpriteInSlot(int32_t slot) {
     const PlayerState* profile = PlayerState::Instance();
-    return profile ? GetSprite(profile->GetSpriteInventoryIndexInSlot(slot)) : nullptr;
+    if (!profile || slot >= SpriteDefines::MaxLoadedSprites) return nullptr;
+    return GetSprite(profile->GetSpriteInventoryIndexInSlot(slot));
 }
 
 int32_t SpriteInventory::FindSprite(const SpriteInstance* instance) {

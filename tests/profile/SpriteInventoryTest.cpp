@@ -25,7 +25,7 @@ protected:
         PlayerState stored;
         PlayerStateDictionary::ToPlayerState(Flat(), stored);
         stored.SpriteInventoryState = sprites;
-        std::ranges::copy(slots, stored.SpriteSlots.begin());
+        stored.SpriteSlots.assign(slots.begin(), slots.end());
         PlayerState::Submit(PlayerStateDictionary::FromPlayerState(stored));
     }
 };
@@ -89,6 +89,47 @@ TEST_F(SpriteOwnership, LoadingClampsLevelsSkipsUnknownSpritesAndRenumbersTheSlo
     Download({}, {0, -7, 1});
     Own(Durable("moth"));
     EXPECT_EQ(StoredSlots(), (Indices{-1, -1, -1})) << "a new sprite is not equipped by a stale index";
+}
+
+TEST_F(SpriteOwnership, ADamagedSaveEquipsASpriteOnlyOnceAndOnlyInThreeSlots) {
+    const std::vector<PackedSpriteState> sprites{{Durable("moth"), 1}, {Consumable("moth"), 0}};
+    const std::pair<Indices, Indices> cases[] = {
+        {{0, 0, 0}, {0, -1, -1}}, {{1, 0, 1}, {1, 0, -1}}, {{2, INT32_MIN, INT32_MAX}, {-1, -1, -1}}};
+    for (const auto& [stored, loaded] : cases) {
+        Download(sprites, stored);
+        EXPECT_EQ(StoredSlots(), loaded);
+    }
+
+    Download(sprites, {-1, -1, 1, 0});
+    EXPECT_FALSE(SpriteInventory::GetSpriteInSlot(3));
+    EXPECT_EQ(Live().GetSlotForSpriteInventoryIndex(0), -1);
+    EXPECT_EQ(Live().GetSlotForSpriteInventoryIndex(1), 2);
+}
+
+TEST_F(SpriteOwnership, ASpriteThatIsAddedTwiceBecomesTwoSprites) {
+    const auto first = Own(Durable("moth"), 2);
+    PlayerStateWriter writer("Grant");
+    SpriteInventory::Add(first, writer);
+    SpriteInventory::GetSpriteAsDurable(1)->CompleteUpgrade(true, &writer, nullptr);
+    EXPECT_EQ(OwnedLevels(), (Indices{2, 3}));
+
+    SpriteInventory::Instance()->Remove(0, writer);
+    SpriteInventory::GetSpriteAsDurable(0)->CompleteUpgrade(true, &writer, nullptr);
+    EXPECT_EQ(Live().SpriteInventoryState.at(0).PackedData, 4);
+}
+
+TEST_F(SpriteOwnership, ADownloadReplacesTheSpritesButNotThoseOfTheRun) {
+    const auto old = Own(Durable("moth"), 2);
+    Equip({0, -1, -1});
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    Download({{Durable("wasp"), 5}}, {-1, 0, -1});
+    EXPECT_EQ(SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f), 3);
+
+    PlayerStateWriter writer("A late change to a sprite of the old profile");
+    old->Reset(writer);
+    EXPECT_EQ(OwnedLevels(), Indices{5});
+    EXPECT_EQ(Live().SpriteInventoryState.at(0).Sprite, Durable("wasp"));
+    EXPECT_EQ(StoredSlots(), (Indices{-1, 0, -1}));
 }
 
 TEST_F(SpriteOwnership, RandomSpritesFollowTheWeights) {

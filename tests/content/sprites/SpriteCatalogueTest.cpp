@@ -25,9 +25,9 @@ protected:
     static std::vector<Sprite*> AllSprites() {
         return SpriteDatabase::Instance()->Owner().GetAllInSubtree<Sprite>(Object::Include::Inactive);
     }
+    // Nothing for a sprite whose strength does not depend on its level.
     static std::optional<float> FactorOf(const SpriteInstance& sprite) {
-        if (const auto* boss = sprite.Parent().Get<BossDamageMultiplier>())
-            return static_cast<float>(boss->GetMultiplier(&sprite, false));
+        if (sprite.Parent().Get<BossDamageMultiplier>()) return std::nullopt;
         if (const auto* whole = sprite.Parent().Get<IntSpriteBehaviour>())
             return static_cast<float>(whole->m_behaviourValues.GetFactor(&sprite, false));
         if (const auto* real = sprite.Parent().Get<FloatSpriteBehaviour>())
@@ -103,6 +103,13 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
 
             const std::optional<float> factor = FactorOf(*instance);
             EXPECT_EQ(ability.find("{0}") != std::string::npos, factor.has_value()) << ability;
+            if (!factor && sprite->Type() == SpriteType::Durable) {
+                EXPECT_EQ(sprite->Get<SpriteUIData>()->GetDurableEffectString(level), "效果不变");
+            }
+            if (const auto* boss = sprite->Get<BossDamageMultiplier>()) {
+                EXPECT_NE(ability.find(Format("作{0}次", boss->GetMultiplier(instance.get(), false))),
+                          ability.npos);
+            }
             if (!factor) continue;
             EXPECT_GT(*factor, 0);
             EXPECT_LE(std::exchange(lastFactor, *factor), *factor);
