@@ -7,6 +7,8 @@ namespace {
 
 // A runner who falls off the third high rail lands this many segments after the spring's.
 constexpr std::size_t firstLandingSegment = 3;
+// The rails begin near the end of the spring's segment, and the fall from their end takes up to one more.
+constexpr std::size_t segmentsBeyondRails = 2;
 // From here on in its segment, the builder lays the road at the rails' end before it can clear it.
 constexpr float lastSpringDistance = 15;
 
@@ -57,8 +59,10 @@ void TrackDataCheck::CheckRailsSprings(const TemplateSection& section) {
             if (!spring || spring->TargetLevel() != Track::Type::Rails) continue;
             Expect(object->LocalPosition().z < lastSpringDistance,
                    "the spring of \"{0}\" must be in the first half of its segment", section.Name());
-            const std::size_t end = index + static_cast<std::size_t>(spring->NumSegmentsToSpawn());
-            Expect(end <= segments.size(), "\"{0}\" ends before its high rails do", section.Name());
+            const std::size_t end =
+                index + static_cast<std::size_t>(spring->NumSegmentsToSpawn()) + segmentsBeyondRails;
+            Expect(end <= segments.size(), "\"{0}\" ends before the landing from its high rails",
+                   section.Name());
             for (std::size_t i = index + firstLandingSegment; i < std::min(end, segments.size()); ++i) {
                 Expect(
                     IsSafeToLandOn(*segments[i]),

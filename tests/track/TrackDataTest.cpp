@@ -124,7 +124,7 @@ TEST_F(TrackData, ReportsFaultsInRails) {
     ExpectFaults({"\"A/Low-\" has a rail on the wrong level in the lane Left",
                   "Block of \"A/Low-\" is on a rail", "\"A/Bare-\" has no rail",
                   "\"B/High-\" has a rail on the wrong level in the lane Left",
-                  "the spring of \"B\" must be in the first half", "\"B\" ends before its high rails do",
+                  "the spring of \"B\" must be in the first half", "\"B\" ends before the landing",
                   "\"B/Gap-\" is where a runner lands"});
 }
 

@@ -175,7 +175,12 @@ void MainTrackMovementController::Step(float timeDelta) {
 }
 
 void MainTrackMovementController::Update(float /*timeDelta*/) {
-    if (m_enabled && m_trackRunner && m_character->CharacterRigidBody() && m_character->EnableInput())
+    if (!m_enabled || !m_trackRunner || !m_character->CharacterRigidBody() || !m_character->EnableInput())
+        return;
+    // The spring has already put the track runner on the high rails, so no swipe may replace the flight.
+    if (m_stateMachine->GetPendingState() == State::JumpingToRails)
+        UpdateInput_JumpingToRails();
+    else
         m_stateMachine->CallExtendedMethod(m_updateInput);
 }
 

@@ -121,6 +121,23 @@ TEST_F(RailStates, ASpringLeadsUpToTheHighRailsAndTheirEndBackDown) {
     EXPECT_GT(TouchdownScore(), 0);
 }
 
+class RailSpringSwipes : public RailStates, public testing::WithParamInterface<TouchDriver::Direction> {};
+
+TEST_P(RailSpringSwipes, DoNotCancelTheFlight) {
+    StartBelowHighRails();
+    // At this rate the swipe fits between the contact and the next physics step.
+    SetFrameRate(1000);
+    RunUntil([] { return CurrentTrack() == Track::Type::Rails; });
+    Swipe(GetParam());
+    ASSERT_EQ(Movement().CurrentState(), Running);
+    SetFrameRate(60);
+    RunFor(1.3);
+    EXPECT_EQ(m_states, (States{Running, JumpingToRails, RailGrinding}));
+}
+
+INSTANTIATE_TEST_SUITE_P(Directions, RailSpringSwipes,
+                         testing::Values(TouchDriver::Direction::Up, TouchDriver::Direction::Down));
+
 class RailLandings : public RailStates, public testing::WithParamInterface<std::string_view> {};
 
 TEST_P(RailLandings, EndOnTheRoadWhateverLiesBelow) {
