@@ -1,4 +1,4 @@
-// Plays and draws a team of three from a fork to the exit of its tunnel, twice through the list of zones. The
+// Plays and draws a team of three from a fork to the exit of its tunnel, through the list of zones. The
 // player always picks another runner, so the characters are loaded again too.
 #include "bench/app/DrawnGame.h"
 #include "platform/window/Offscreen.h"
@@ -18,23 +18,19 @@ bool IsRunnerInTunnel() {
     return Team::RunningCharacter()->CurrentSegment()->SegmentType() == TrackSegment::Type::Tunnel;
 }
 
-// Leaves the times of the frames from the fork to the exit in `game`.
-void ChangeZone(DrawnGame& game) {
-    game.RunUntil(
-        [] {
-            TrackRunner& runner = *Team::RunningCharacter()->TrackRunner();
-            const TrackSegment* next = runner.GetCurrentTrack()->GetNextSegment(runner.GetCurrentSegment());
-            return next && next->IsFork();
-        },
-        120);
-    game.IsDrawing = true; // uploads the meshes that a player has seen by now
-    game.RunUntil([] { return Team::RunningCharacter()->CurrentSegment()->IsFork(); });
+// Leaves the times of the frames from the fork to the exit in `game`. Unless `isTimed`, only the first frames
+// of the new zone are drawn, which uploads its meshes.
+void ChangeZone(DrawnGame& game, bool isTimed) {
+    game.RunUntil([] { return Team::RunningCharacter()->CurrentSegment()->IsFork(); }, 120);
+    game.IsDrawing = isTimed;
+    game.RunFor(0.1); // a player has seen the fork by now
     game.ResetTimes();
     game.RunUntil([&] { return game.IsVisible("lane0"); });
-    game.RunFor(1);
+    game.RunFor(0.5);
     game.Tap("lane0");
     game.RunUntil([] { return !IsRunnerInTunnel(); });
-    game.RunFor(0.5);
+    game.IsDrawing = true;
+    game.RunFor(0.1);
     game.IsDrawing = false;
 }
 
@@ -53,12 +49,14 @@ void ZoneChange(benchmark::State& state) {
     game.SetTeam(GameDriver::Courier::Fenlo, GameDriver::Courier::Velko, GameDriver::Courier::Umbrik);
     game.SetJunctionInterval(5);
     CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
+    game.SetRunSpeed(26);
     game.StartRun();
 
+    const std::size_t zones = TrackResourcesManager::s_normalZones.size();
     double longest = 0;
-    const auto playAllZones = [&] {
-        for (std::size_t i = 0; i < TrackResourcesManager::s_normalZones.size(); ++i) {
-            ChangeZone(game);
+    for (auto _ : state) {
+        for (std::size_t i = 0; i < zones; ++i) {
+            ChangeZone(game, true);
             const auto record = [&](const std::string& suffix, const std::vector<double>& seconds) {
                 double& counter = state.counters[TrackResourcesManager::Instance()->CurrentZoneID() + suffix];
                 counter = std::max(counter, std::ranges::max(seconds) * 1e3);
@@ -67,18 +65,16 @@ void ZoneChange(benchmark::State& state) {
             record("_cpu_ms", game.MainThreadSeconds);
             longest = std::max(longest, std::ranges::max(game.FrameSeconds));
         }
-        return HeapMegabytes();
-    };
-    for (auto _ : state) {
-        const double afterFirstRound = playAllZones();
-        state.counters["heap_growth_mb"] = playAllZones() - afterFirstRound;
-        state.counters["heap_mb"] = afterFirstRound;
         state.SetIterationTime(longest);
     }
+    const double heap = HeapMegabytes();
+    for (std::size_t i = 0; i < 2 * zones; ++i) ChangeZone(game, false);
+    state.counters["heap_mb"] = heap;
+    state.counters["heap_growth_mb"] = HeapMegabytes() - heap;
 }
 
 // The time column shows the longest frame. The counters show it for each zone that was entered, by the clock
-// and in CPU time of the main thread. The heap's growth is that of the second round.
+// and in CPU time of the main thread. The heap's growth is that of two further rounds.
 BENCHMARK(ZoneChange)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
