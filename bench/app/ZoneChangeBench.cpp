@@ -51,6 +51,9 @@ void ZoneChange(benchmark::State& state) {
     CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
     game.SetRunSpeed(26);
     game.StartRun();
+    game.IsDrawing = true; // compiles the shaders and uploads the interface's atlas
+    game.RunFor(0.1);
+    game.IsDrawing = false;
 
     const std::size_t zones = TrackResourcesManager::s_normalZones.size();
     double longest = 0;

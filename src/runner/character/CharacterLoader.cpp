@@ -18,6 +18,11 @@ CharacterDefines::Type CharacterInProfileSlot(int slot) {
     return profile ? profile->GetCharacterSlot(slot) : CharacterDefines::Type::None;
 }
 
+std::string ModelPath(CharacterDefines::Type type, CharacterLoader::ModelType modelType) {
+    return CharacterLoader::ResourcePath(type) +
+           (modelType == CharacterLoader::ModelType::SideRunner ? "_SideRunner" : "");
+}
+
 } // namespace
 
 DESCRIBE(CharacterLoader, MonoSingleton<CharacterLoader>)
@@ -101,6 +106,14 @@ void CharacterLoader::PerformCharacterLoading() {
     PQEventDispatch::GenerateEvent(EventNames::CharacterLoadingComplete);
 }
 
+void CharacterLoader::PreloadModels() const {
+    for (const LoadedCharacterData& record : m_currentCharacters) {
+        if (record.m_character == CharacterDefines::Type::None) continue;
+        for (const ModelType modelType : {ModelType::Full, ModelType::SideRunner})
+            Resources::LoadObject(ModelPath(record.m_character, modelType));
+    }
+}
+
 // During a run the team's own order holds, because team swaps have changed it.
 CharacterDefines::Type CharacterLoader::CharacterForLane(int slot) const {
     const CharacterDefines::Type inTeam =
@@ -116,7 +129,7 @@ CharacterLoader::LoadedCharacterData CharacterLoader::ReuseOrLoadCharacter(Chara
 
 CharacterLoader::LoadedCharacterData CharacterLoader::LoadCharacter(CharacterDefines::Type type,
                                                                     ModelType modelType) {
-    const std::string path = ResourcePath(type) + (modelType == ModelType::SideRunner ? "_SideRunner" : "");
+    const std::string path = ModelPath(type, modelType);
     if (const Object* model = Resources::LoadObject(path)) {
         Object& character = model->Copy(&Team::Instance()->Owner());
         character.PrepareSubtree();

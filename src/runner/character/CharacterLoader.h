@@ -42,6 +42,8 @@ public:
     // Raises "CharacterLoadingComplete" before it returns.
     void PerformCharacterLoading();
     void UpdateCharacters() { PerformCharacterLoading(); }
+    // Reads both models of every loaded member, so that a team swap only copies them.
+    void PreloadModels() const;
     int LoadedTeamSize() const;
     static bool ContainsRepeatedCharacters(const LoadedCharacters& records);
     // The path of the full model. The paths of the other resources add a suffix to it.
