@@ -61,8 +61,6 @@ const std::vector<Enemy*>& CrocanProjectorController::EnemiesInArc(const Charact
 }
 
 void CrocanProjectorController::Mark(Enemy& enemy, float delay) {
-    // The queries also find the enemies that a revive or the end of a dash has hidden.
-    if (!enemy.Owner().IsActiveInHierarchy()) return;
     m_enemiesMarkedForDeath.Add(enemy, delay);
     if (const Object* point = enemy.GetExplosionPoint()) ContactEffect::Play(m_enemyMarkEffectName, *point);
 }

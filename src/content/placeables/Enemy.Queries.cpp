@@ -21,14 +21,14 @@ float Enemy::SquaredDistanceTo(const glm::vec3& position) const {
     return glm::dot(offset, offset);
 }
 
-bool Enemy::PassesLaneFilter(TrackPiece::Lane lane) const {
-    if (!m_trackObject || m_trackObject->m_laneValid) return false;
+bool Enemy::PassesFilters(TrackPiece::Lane lane) const {
+    if (!m_trackObject || m_trackObject->m_laneValid || !Owner().IsActiveInHierarchy()) return false;
     return lane == TrackPiece::Lane::Any || m_trackObject->m_lane == lane;
 }
 
 bool Enemy::IsWithinArc(const glm::vec3& from, const glm::vec3& direction, float degrees, float distance,
                         TrackPiece::Lane lane) const {
-    return PassesLaneFilter(lane) && SquaredDistanceTo(from) <= distance * distance &&
+    return PassesFilters(lane) && SquaredDistanceTo(from) <= distance * distance &&
            IsInArc(Owner().Position() - from, direction, degrees);
 }
 
@@ -36,8 +36,10 @@ int Enemy::KillOverDistance(const glm::vec3& charPosition, float distance) {
     const std::vector<Ref<Enemy>>& enemies = LiveEnemies();
     int kills = 0;
     for (std::size_t index = 0; index < enemies.size();) {
-        if (enemies[index]->SquaredDistanceTo(charPosition) < distance * distance) {
-            enemies[index]->Kill(); // removes it from the list
+        Enemy& enemy = *enemies[index];
+        if (enemy.Owner().IsActiveInHierarchy() &&
+            enemy.SquaredDistanceTo(charPosition) < distance * distance) {
+            enemy.Kill(); // removes it from the list
             ++kills;
         } else {
             ++index;
@@ -50,7 +52,7 @@ void Enemy::GetEnemyWithinDistance(const glm::vec3& charPosition, float distance
                                    std::vector<Enemy*>& enemies) {
     enemies.clear();
     for (const Ref<Enemy>& enemy : LiveEnemies()) {
-        if (enemy->PassesLaneFilter(lane) && enemy->SquaredDistanceTo(charPosition) < distance * distance)
+        if (enemy->PassesFilters(lane) && enemy->SquaredDistanceTo(charPosition) < distance * distance)
             enemies.push_back(enemy.Get());
     }
 }

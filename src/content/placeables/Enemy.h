@@ -37,6 +37,7 @@ public:
     // Where kill effects are placed. May be null.
     Object* GetExplosionPoint() const;
 
+    // No query finds an enemy that is hidden, for example after a revive or below the tether.
     // These two leave out an enemy that is exactly `distance` away. KillOverDistance returns its kill count.
     static int KillOverDistance(const glm::vec3& charPosition, float distance);
     static void GetEnemyWithinDistance(const glm::vec3& charPosition, float distance, TrackPiece::Lane lane,
@@ -69,7 +70,7 @@ private:
     void StartAttackWhenNear();
     bool IsWithinArc(const glm::vec3& from, const glm::vec3& direction, float degrees, float distance,
                      TrackPiece::Lane lane) const;
-    bool PassesLaneFilter(TrackPiece::Lane lane) const;
+    bool PassesFilters(TrackPiece::Lane lane) const;
     float SquaredDistanceTo(const glm::vec3& position) const;
 
     static inline PlaceablePool s_beePool{"EnemyBee"};

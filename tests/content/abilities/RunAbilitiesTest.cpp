@@ -193,6 +193,19 @@ TEST_F(RunAbilities, TheDashAttackBooksRingsOnlyForWhatItDestroys) {
     EXPECT_EQ(Score().CurrentHeldRings(), 15);
 }
 
+TEST_F(RunAbilities, TheDashAttackIgnoresHiddenEnemies) {
+    StartAs(Velko, {Crab("Left", 12)});
+    RunTo(0);
+    SoundLog sounds;
+    Runner().ClearPlaceablesAfterRevive();
+    ASSERT_TRUE(Shown<Enemy>().empty());
+    Dash();
+    RunTo(20);
+    EXPECT_EQ(Kills(), 0);
+    EXPECT_EQ(Score().CurrentHeldRings(), 0);
+    EXPECT_EQ(sounds.Take("sounds/abilities/"), SoundLog::Names());
+}
+
 TEST_F(RunAbilities, TheDashMagnetRestsInTunnelsAndAfterARevive) {
     StartAs(Wyndie, {});
     const auto isOnAfter = [](const BusEvent<>& event) {
