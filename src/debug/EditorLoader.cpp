@@ -5,6 +5,7 @@
 #include "presentation/world/GlobalBendShader.h"
 #include "shell/SceneNames.h"
 #include "track/builder/TracksManager.h"
+#include "track/segments/TemplateSectionFile.h"
 
 namespace Zephrun {
 namespace {
@@ -12,13 +13,14 @@ namespace {
 using SectionsByTrack = std::array<TemplateGroups::TemplateSectionList, 3>; // indexed by Track::Type
 
 SectionsByTrack FindSectionsInScenes() {
-    std::vector<TemplateSection*> sections = Scenes::FindAll<TemplateSection>(Object::Include::Inactive);
-    std::ranges::stable_sort(sections, {},
-                             [](const TemplateSection* section) { return ToLower(section->Name()); });
+    const std::vector<TemplateSection*> written = Scenes::FindAll<TemplateSection>(Object::Include::Inactive);
+    TemplateGroups::TemplateSectionList sections(written.begin(), written.end());
+    for (const TemplateSectionFile* include : Scenes::FindAll<TemplateSectionFile>())
+        include->AppendSections(sections);
+    std::ranges::stable_sort(sections, {}, [](const auto& section) { return ToLower(section->Name()); });
     SectionsByTrack lists;
-    for (TemplateSection* section : sections) {
+    for (const Ref<TemplateSection>& section : sections)
         lists[static_cast<std::size_t>(section->TrackType())].push_back(section);
-    }
     return lists;
 }
 

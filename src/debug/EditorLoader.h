@@ -4,8 +4,9 @@
 
 namespace Zephrun {
 
-// Lets a designer play the sections that are written in the loader's scene, in the order of their names, and
-// again from the first. It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has both.
+// Lets a designer play the sections that are written or included in the loader's scene, in the order of their
+// names, and again from the first. It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has
+// both.
 class EditorLoader : public Component {
     REFLECTED
 public:

@@ -15,11 +15,10 @@ protected:
         RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
         StartRun();
     }
-    // The last letter of each main segment's name, which is that of its section.
-    static std::string LaidSections() {
+    // The last letter of each segment's name, which is that of its section.
+    static std::string LaidSections(Track::Type track = Track::Type::Main) {
         std::string names;
-        for (const Ref<TrackSegment>& segment :
-             TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments())
+        for (const Ref<TrackSegment>& segment : TracksManager::Instance()->GetTrack(track)->Segments())
             names += segment->Name().substr(segment->Name().size() - 1);
         return names;
     }
@@ -37,6 +36,30 @@ TEST_F(EditorLoaderTest, LaysTheScenesSectionsByNameAndThenTheFill) {
     StartEditor();
     RunUntil([] { return LaidSections().size() == 9; });
     EXPECT_EQ(LaidSections(), "aBCCCaBCC");
+}
+
+TEST_F(EditorLoaderTest, LaysIncludedFilesOnTheirTracksAndBeginsAgainInEveryRun) {
+    ReplaceData("Track/Draft.xml", R"(<object>
+        <section name="B"><segment name="Spring-1">
+          <use template="track/rails_spring" m_lane="Left" Distance="12"/></segment></section>
+        <section name="R" m_type="Rails"><segment name="High-1" m_type="Rail"/></section>
+        </object>)");
+    ReplaceData("scenes/editor.xml", R"(<scene>
+        <use template="boot/start" EntryPoint.m_entryMode="Editor"/>
+        <object><EditorLoader m_gameSceneName="s_game"/></object>
+        <section name="C"><segment name="Plain-1"/></section>
+        <include File="Track/Draft"/>
+        <section name="A"><segment name="Plain-1"/><segment name="Plain-2"/></section>
+        </scene>)");
+    StartEditor();
+    for (int run = 0; run < 2; ++run) {
+        if (run > 0) StartRun();
+        RunUntil([] { return LaidSections().size() == 9; });
+        EXPECT_EQ(LaidSections(), "AABCAABCA");
+        EXPECT_TRUE(LaidSections(Track::Type::Rails).starts_with("R"));
+        Runner().KillPlayer();
+        WaitForResults();
+    }
 }
 
 TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayed) {

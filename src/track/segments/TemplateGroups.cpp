@@ -13,15 +13,9 @@ TemplateGroups::TemplateSectionList TemplateGroups::Load(Group group) {
     const Object* root = Resources::LoadObject("Track/" + std::string(EnumName(group)));
     if (!root) return {};
     TemplateSectionList sections;
-    const auto add = [&](const Object& object) {
-        if (auto* section = object.Get<TemplateSection>()) sections.push_back(section);
-    };
     for (const auto& child : root->Children()) {
-        add(*child);
-        const auto* include = child->Get<TemplateSectionFile>();
-        if (const Object* included = include ? Resources::LoadObject(include->File()) : nullptr) {
-            for (const auto& section : included->Children()) add(*section);
-        }
+        if (auto* section = child->Get<TemplateSection>()) sections.push_back(section);
+        if (const auto* include = child->Get<TemplateSectionFile>()) include->AppendSections(sections);
     }
     return sections;
 }
