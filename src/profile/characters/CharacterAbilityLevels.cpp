@@ -182,7 +182,8 @@ bool CharacterAbilityLevels::CompleteLevelUpgrade(bool success, PlayerStateWrite
         PQEventDispatch::GenerateEvent(EventNames::OnUpgradeCharacter);
         RewardUpgrade(*writer, *character);
     }
-    if (m_upgradeConfirmedCallback) m_upgradeConfirmedCallback();
+    // A copy, because the callback may start the next purchase, which replaces it.
+    if (const ConfirmOperation confirm = m_upgradeConfirmedCallback) confirm();
     return true;
 }
 
