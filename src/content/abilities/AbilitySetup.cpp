@@ -7,9 +7,10 @@ namespace Zephrun {
 
 DESCRIBE_RECORD(AbilitySetup, m_enabled, m_character, m_abilityNameStringID, m_abilityName)
 
-void AbilitySetup::UpdateStrings(const PQLanguageStrings& languageStrings) {
-    if (const auto identifier = ParseEnum<LanguageStringIdentifier>(m_abilityNameStringID))
-        m_abilityName = languageStrings.GetString(*identifier).value_or("");
+bool AbilitySetup::UpdateStrings(const PQLanguageStrings& languageStrings) {
+    const auto identifier = ParseEnum<LanguageStringIdentifier>(m_abilityNameStringID);
+    if (identifier) m_abilityName = languageStrings.GetString(*identifier).value_or("");
+    return identifier.has_value();
 }
 
 std::string AbilitySetup::LocalisedName() const {

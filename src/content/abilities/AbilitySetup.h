@@ -14,8 +14,8 @@ class PQLanguageStrings;
 // with the ability's tuning.
 struct AbilitySetup {
     REFLECTED_RECORD
-    // Keeps the old name if the id is not an identifier.
-    void UpdateStrings(const PQLanguageStrings& languageStrings);
+    // Returns false and keeps the old name if the id is not an identifier.
+    bool UpdateStrings(const PQLanguageStrings& languageStrings);
     std::string LocalisedName() const;
 
     // Returns the character's first enabled setup, or null.

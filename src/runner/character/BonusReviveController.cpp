@@ -1,8 +1,6 @@
 #include "runner/character/BonusReviveController.h"
 
 #include "core/log/PQOutput.h"
-#include "shell/text/PQLanguage.h"
-#include "shell/text/PQLanguageStrings.h"
 
 namespace Zephrun {
 
@@ -38,16 +36,12 @@ bool BonusReviveController::UseCharacterBonusRevive(CharacterDefines::Type type)
 
 std::optional<std::string> BonusReviveController::GetName(CharacterDefines::Type type) {
     const BonusReviveCharacterSetup* setup = GetCharacterRevive(type);
-    if (!setup) return {};
-    const PQLanguageStrings* strings = PQLanguage::Strings();
-    return strings ? strings->GetString(setup->m_abilityNameStringID).value_or("") : "";
+    return setup ? std::optional(setup->LocalisedName()) : std::nullopt;
 }
 
 void BonusReviveController::UpdateStrings(const PQLanguageStrings& languageStrings) {
     for (BonusReviveCharacterSetup& setup : m_characterSetups) {
-        if (const auto identifier = ParseEnum<LanguageStringIdentifier>(setup.m_abilityNameStringID)) {
-            setup.m_abilityName = languageStrings.GetString(*identifier).value_or("");
-        } else {
+        if (!setup.UpdateStrings(languageStrings)) {
             PQOutput::LogError("Could not parse " + setup.m_abilityNameStringID +
                                " as Enum: LanguageStringIdentifier");
         }

@@ -1,27 +1,21 @@
 #pragma once
 
+#include "content/abilities/AbilitySetup.h"
 #include "core/systems/MonoSingleton.h"
-#include "shell/CharacterDefines.h"
 
 namespace Zephrun {
-
-class PQLanguageStrings;
 
 // Counts the free revives that some characters have in each run as their signature ability.
 class BonusReviveController : public MonoSingleton<BonusReviveController> {
     REFLECTED
 public:
-    struct BonusReviveCharacterSetup {
+    struct BonusReviveCharacterSetup : AbilitySetup {
         REFLECTED_RECORD
         void Reset() { m_currentRevives = m_bonusRevives; }
         bool CanUseRevive() const { return m_enabled && m_currentRevives > 0; }
         bool UseRevive();
 
-        bool m_enabled = true;
-        CharacterDefines::Type m_character = CharacterDefines::Type::None;
-        int32_t m_bonusRevives = 0;        // per run
-        std::string m_abilityNameStringID; // the name of a LanguageStringIdentifier
-        std::string m_abilityName;
+        int32_t m_bonusRevives = 0; // per run
         int32_t m_currentRevives = 0;
     };
 

@@ -32,8 +32,9 @@ protected:
     }
 
     static void GrantBonusRevive() {
-        BonusReviveController::Instance()->m_characterSetups.push_back(
-            {.m_character = Runner().GetCharacterType(), .m_currentRevives = 1});
+        auto& setup = BonusReviveController::Instance()->m_characterSetups.emplace_back();
+        setup.m_character = Runner().GetCharacterType();
+        setup.m_currentRevives = 1;
     }
 };
 

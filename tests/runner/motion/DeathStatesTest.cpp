@@ -219,7 +219,8 @@ TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
     BonusReviveController& revives = *BonusReviveController::Instance();
     EXPECT_FALSE(revives.GetName(Type::Fenlo).value().empty());
     EXPECT_FALSE(revives.GetName(Type::Velko));
-    revives.m_characterSetups = {{true, Type::Fenlo, 2}, {true, Type::Fenlo, 5}, {false, Type::Pella, 1}};
+    revives.m_characterSetups = {
+        {{true, Type::Fenlo}, 2}, {{true, Type::Fenlo}, 5}, {{false, Type::Pella}, 1}};
     for (const auto& [character, expected] :
          {std::pair(Type::Fenlo, 2), {Type::Pella, 0}, {Type::Velko, 0}}) {
         revives.Reset(character);
@@ -232,7 +233,7 @@ TEST_F(DeathStatesTest, OnlyACharactersFirstEnabledSetupGrantsBonusRevives) {
 TEST_F(DeathStatesTest, AnUnknownAbilityNameIsLoggedAndKeepsTheOldText) {
     Start();
     BonusReviveController& revives = *BonusReviveController::Instance();
-    revives.m_characterSetups.push_back({.m_abilityNameStringID = "NO_SUCH_TEXT", .m_abilityName = "old"});
+    revives.m_characterSetups.push_back({{.m_abilityNameStringID = "NO_SUCH_TEXT", .m_abilityName = "old"}});
     revives.UpdateStrings(*PQLanguage::Strings());
     EXPECT_EQ(revives.m_characterSetups.front().m_abilityName,
               revives.GetName(CharacterDefines::Type::Fenlo));
