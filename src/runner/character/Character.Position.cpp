@@ -91,7 +91,10 @@ void Character::GrapplexFinished() {
     m_MainTrackMovementController.SetEnabled(true);
     DisableBeamController();
     m_MainTrackMovementController.TriggerFalling();
-    m_MainTrackMovementController.RejoinTrack(CurrentPosition(), TrackPiece::Lane::Any);
+    // Seen from the beam, a raised lane far ahead or behind is nearer than the road right below.
+    glm::vec3 below = CurrentPosition();
+    below.y = TracksManager::TrackLevelHeight;
+    m_MainTrackMovementController.RejoinTrack(below, TrackPiece::Lane::Any);
     if (ShowsGrapplexTutorial()) OverlaySystem::Instance()->HidePage(m_parameters->m_grapplexTutorialPage);
     FTUEManager::CompleteGrapplexTutorial();
     StartRoutine(WaitForRejoinTrack());

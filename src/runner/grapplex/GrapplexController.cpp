@@ -110,6 +110,9 @@ void GrapplexController::Step(float timeDelta) {
     if (timeDelta <= 0 || !m_enabled || !m_beamTracker) return;
     m_beamTracker->Advance(*m_parentTrack, BeamSpeed());
     if (m_beamTracker->Valid()) return UpdateCharacterPosition(timeDelta);
+    // The fall takes its forward speed from this step, so the body must not stand still in it.
+    Body& body = *m_character->CharacterRigidBody();
+    body.MovePosition(body.Position() + body.Displacement());
     m_character->AnimationController().LeaveGrapplex();
     m_character->GrapplexFinished();
 }

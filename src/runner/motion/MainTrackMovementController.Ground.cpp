@@ -256,8 +256,8 @@ void MainTrackMovementController::Update_Falling() {
     glm::vec3 position = body.Position() + AdvanceAcross(WorldUp);
     const glm::vec3 toTrack = CalculateVirtualTrackPosition().m_location - position;
     m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
-    if (glm::length(toTrack) > FloorContactDistance)
-        position -= glm::normalize(toTrack) * m_fallingVelocity * Time::Delta();
+    // However near the pose is: after a rejoin it lies above the track, so stopping there would hover.
+    if (toTrack != glm::vec3(0)) position -= glm::normalize(toTrack) * m_fallingVelocity * Time::Delta();
 
     const Floor floor = CheckForFloor(position, false);
     if (floor.Result == FloorCheckResult::AboveTrack)

@@ -177,6 +177,8 @@ void MainTrackMovementController::Step(float timeDelta) {
 void MainTrackMovementController::Update(float /*timeDelta*/) {
     if (!m_enabled || !m_trackRunner || !m_character->CharacterRigidBody() || !m_character->EnableInput())
         return;
+    // The tether's pick-up is used up, so no swipe may replace the throw.
+    if (m_stateMachine->GetPendingState() == State::JumpingToGrapplex) return;
     // The spring has already put the track runner on the high rails, so no swipe may replace the flight.
     if (m_stateMachine->GetPendingState() == State::JumpingToRails)
         UpdateInput_JumpingToRails();

@@ -136,6 +136,19 @@ TEST_F(TetherRide, ADashPadCancelsTheThrow) {
     ExpectRunningNormally();
 }
 
+TEST_F(TetherRide, ASwipeAtThePickUpDoesNotCancelTheThrow) {
+    StartWithTethers(RoadWithPickUp());
+    RunTo(12);
+    // At this rate the swipe fits between the contact and the next physics step.
+    SetFrameRate(1000);
+    RunUntil([] { return GetStat(Stat::UsedGrapplex_Run) == 1; }, 1);
+    Swipe(Direction::Up);
+    ASSERT_EQ(Movement().CurrentState(), State::Running);
+    SetFrameRate(60);
+    RunFor(0.4);
+    EXPECT_TRUE(Runner().isOnGrapplex());
+}
+
 TEST_F(TetherRide, KeepsItsCameraWhenADashEndsAndLosesItInASlam) {
     StartWithTethers(RoadWithPickUp(), 14);
     RunTo(0);
@@ -232,11 +245,17 @@ struct Ground {
 
 class TetherLanding : public TetherTest, public testing::WithParamInterface<Ground> {};
 
-TEST_P(TetherLanding, LeavesASecondToReact) {
+TEST_P(TetherLanding, KeepsMovingForwardAndLeavesASecondToReact) {
     // The pick-up is out of sight at first, so the road below its beam is laid during the run.
     StartWithTethers(Repeat(PlainRoad, 7) + RoadWithPickUp(GetParam().Segments), GetParam().Speed);
     RunUntilRiding();
     HoldKey(GetParam().Swing);
+    RunUntilReleased();
+    while (Runner().CurrentPosition().y > 6) {
+        const float speed = Runner().CharacterRigidBody()->Displacement().z * 60 / GetParam().Speed;
+        ASSERT_NEAR(speed, 1, 0.5f) << "at height " << Runner().CurrentPosition().y;
+        RunFrame();
+    }
     RunUntilLanded();
     RunFor(1);
     EXPECT_FALSE(Movement().IsDeadState()) << Whereabouts();
@@ -260,6 +279,18 @@ INSTANTIATE_TEST_SUITE_P(, TetherLanding,
                                          Ground{"HazardsSlow", tetherHazards, 14, tetherLeft},
                                          Ground{"HazardsFast", tetherHazards, 26, tetherLeft}),
                          [](const auto& info) { return info.param.Name; });
+
+TEST_F(TetherRide, AFallAfterARejoinDoesNotHoverJustAboveTheRoad) {
+    StartOn(PlainRoad);
+    SetRunSpeed(0);
+    RunFor(0.1);
+    Body& body = *Runner().CharacterRigidBody();
+    Movement().RejoinTrack(body.Position(), TrackPiece::Lane::Any);
+    body.SetPosition(body.Position() + glm::vec3(0, 0.015f, 0));
+    Movement().TriggerFalling();
+    RunFor(0.2);
+    EXPECT_EQ(Movement().CurrentState(), State::Running);
+}
 
 // --- The sections ---
 
