@@ -265,6 +265,8 @@ TEST_P(TetherLanding, KeepsMovingForwardAndLeavesASecondToReact) {
 constexpr const char* tetherGaps = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)";
 constexpr const char* tetherWalls = R"(<segment name="Low-01"/>
     <segment name="High-01" Lanes="Straight 2, Straight 1, Straight 2"/>)";
+constexpr const char* tetherTerraces =
+    R"(<segment name="High-01" Lanes="Straight 2, Straight 2, Straight 2"/><segment name="Low-01"/>)";
 constexpr const char* tetherHazards = R"(<segment name="Hazards-01">
     <obstacle m_type="Block" m_lane="Left" Distance="2"/><obstacle m_type="Low" m_lane="Left" Distance="12"/>
     <use template="track/crab" m_lane="Left" Distance="22"/></segment>)";
@@ -276,6 +278,7 @@ INSTANTIATE_TEST_SUITE_P(, TetherLanding,
                                          Ground{"GapsFast", tetherGaps, 26, tetherRight},
                                          Ground{"WallsSlow", tetherWalls, 14, tetherRight},
                                          Ground{"WallsFast", tetherWalls, 26, tetherLeft},
+                                         Ground{"Terraces", tetherTerraces, 14, tetherLeft},
                                          Ground{"HazardsSlow", tetherHazards, 14, tetherLeft},
                                          Ground{"HazardsFast", tetherHazards, 26, tetherLeft}),
                          [](const auto& info) { return info.param.Name; });
