@@ -2,7 +2,7 @@
 
 #include "platform/drawing/pictures/Atlas.h"
 #include "platform/drawing/pictures/Workers.h"
-#include "platform/interface/Graphic.h"
+#include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Object.h"
@@ -12,6 +12,8 @@ namespace {
 
 struct TreesToPrepare {
     std::vector<Ref<Object>> Roots;
+    // A large picture is rasterised in two steps, a preview and the full size, so it takes several frames.
+    std::vector<Ref<Image>> UnfinishedImages;
 };
 
 } // namespace
@@ -19,11 +21,22 @@ struct TreesToPrepare {
 void CanvasPainter::PrepareSubtree(Object& root) { Engine::State<TreesToPrepare>().Roots.push_back(&root); }
 
 void CanvasPainter::PrepareRequestedTrees() {
-    for (const Ref<Object>& root : std::exchange(Engine::State<TreesToPrepare>().Roots, {})) {
+    // Returns true if the graphic had to be rebuilt.
+    const auto prepare = [this](Graphic& graphic) {
+        bool hasChanged = false;
+        if (const auto* rectangle = graphic.Get<Rectangle>())
+            graphic.FinalQuads(*rectangle, Canvas::PixelsPerUnit(), hasChanged);
+        m_hasChanged |= hasChanged;
+        return hasChanged;
+    };
+    TreesToPrepare& trees = Engine::State<TreesToPrepare>();
+    std::erase_if(trees.UnfinishedImages,
+                  [&](const Ref<Image>& image) { return !image || !prepare(*image); });
+    for (const Ref<Object>& root : std::exchange(trees.Roots, {})) {
         if (!root) continue;
         for (Graphic* graphic : root->GetAllInSubtree<Graphic>(Object::Include::Inactive)) {
-            if (const auto* rectangle = graphic->Get<Rectangle>())
-                graphic->FinalQuads(*rectangle, Canvas::PixelsPerUnit(), m_hasChanged);
+            prepare(*graphic);
+            if (auto* image = graphic->Get<Image>()) trees.UnfinishedImages.push_back(image);
         }
     }
 }

@@ -1,4 +1,6 @@
 #include "platform/drawing/pictures/Workers.h"
+#include "platform/interface/Image.h"
+#include "platform/objects/Scene.h"
 #include "tests/AllocationCount.h"
 #include "tests/platform/interface/InterfaceTest.h"
 
@@ -33,6 +35,20 @@ TEST_F(IdlePage, AllocatesNothing) {
     const AllocationCount allocations;
     DrawFrames(100);
     EXPECT_EQ(allocations.SinceStart(), 0);
+}
+
+TEST_F(IdlePage, APreparedLargePictureAppearsAtItsFullSize) {
+    Show(R"(<image name="hidden" rect="center 0 0 700 700" sprite="world/sun" active="false"/>)");
+    Image& image = *Scenes::FindFirst<Canvas>()->Owner().FindDescendant("hidden")->Get<Image>();
+    CanvasPainter::PrepareSubtree(image.Owner());
+    for (int frame = 0; frame < 3; ++frame) {
+        DrawFrames(1);
+        Workers::Get().Wait();
+    }
+    image.Owner().SetActive(true);
+    bool isRebuilt = false;
+    EXPECT_FALSE(image.Quads({700, 700}, Canvas::PixelsPerUnit(), isRebuilt).Vertices.empty());
+    EXPECT_FALSE(isRebuilt);
 }
 
 } // namespace
