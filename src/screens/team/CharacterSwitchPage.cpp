@@ -2,7 +2,6 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/input/Input.h"
-#include "platform/interface/Rectangle.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "runner/character/CharacterLoader.h"
@@ -19,8 +18,7 @@ namespace Zephrun {
 DESCRIBE(CharacterSwitchPage, OverlayPage, SelectCharacterInLane, TimeLeftFraction, WholeSecondsLeft,
          Event_EndRunning, m_onCharacterSelected, m_on2SlotSelection, m_on3SlotSelection,
          m_onFTUESelectionTimeOut, m_on2SlotSelectionTimeOut, m_on3SlotSelectionTimeOut, m_onFreezeFrame,
-         m_onRunContinues, m_autoSelectTime, m_freezeFrameDelay, m_partnerButton,
-         m_freezeFrameCharacterContent)
+         m_onRunContinues, m_autoSelectTime, m_freezeFrameDelay, m_freezeFrameCharacterContent)
 
 namespace {
 
@@ -56,17 +54,8 @@ void CharacterSwitchPage::Show(const Value& parameters) {
     OverlayPage::Show(parameters);
     m_selectionMade = m_hasRunEnded = false;
     m_timeOpen = 0;
-    PlacePartnerButton();
     (IsTeamOfTwo() ? m_on2SlotSelection : m_on3SlotSelection).Raise();
     StartRoutine(AutoSelect());
-}
-
-// Button 0 stands for the right-hand member if the left lane is empty, so it moves below that runner.
-void CharacterSwitchPage::PlacePartnerButton() const {
-    if (!m_partnerButton) return;
-    const glm::vec2 position = m_partnerButton->AnchoredPosition();
-    const float side = IsLaneEmpty(TrackPiece::Lane::Left) ? 1 : -1;
-    m_partnerButton->SetAnchoredPosition({side * std::abs(position.x), position.y});
 }
 
 void CharacterSwitchPage::Event_EndRunning(PlayerStateWriter&, const std::string&) {
@@ -135,12 +124,12 @@ void CharacterSwitchPage::OnFrame() {
     if (const std::optional<int32_t> lane = LaneForKey()) SelectCharacterInLane(*lane);
 }
 
-// An arrow chooses the member on its side; up and the space bar keep the runner.
+// An arrow chooses the member on its side; up and the space bar keep the runner. In a team of two, the runner
+// stands on the right.
 std::optional<int32_t> CharacterSwitchPage::LaneForKey() {
     const std::optional<Key> key = Input::CurrentKey();
-    const bool isLeftEmpty = IsLaneEmpty(TrackPiece::Lane::Left);
-    if (key == Key::Left && !isLeftEmpty) return 0;
-    if (key == Key::Right) return isLeftEmpty ? 0 : 2;
+    if (key == Key::Left) return 0;
+    if (key == Key::Right) return IsTeamOfTwo() ? 1 : 2;
     if (key == Key::Up || key == Key::Space) return 1;
     return std::nullopt;
 }

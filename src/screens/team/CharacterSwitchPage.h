@@ -2,10 +2,6 @@
 
 #include "ui/pages/OverlayPage.h"
 
-namespace platform {
-class Rectangle;
-}
-
 namespace Zephrun {
 
 class CharacterSpecificContent;
@@ -38,7 +34,6 @@ private:
     Routine CloseWithTransition();
     Routine AutoSelect();
     Routine RequestFreezeFrame();
-    void PlacePartnerButton() const;
     static std::optional<int32_t> LaneForKey();
     float SecondsLeft() const { return std::max(m_autoSelectTime - m_timeOpen, 0.0f); }
 
@@ -55,9 +50,8 @@ private:
     float m_autoSelectTime = 10; // seconds
     // In game time, like the swap, which ignores a freeze frame in the first 0.1 s of the page.
     float m_freezeFrameDelay = 0.3f;
-    Ref<Rectangle> m_partnerButton; // the button of lane 0, anchored at the horizontal centre
-    std::vector<Ref<CharacterSpecificContent>>
-        m_freezeFrameCharacterContent; // they show the chosen character
+    // These show the chosen character.
+    std::vector<Ref<CharacterSpecificContent>> m_freezeFrameCharacterContent;
 
     bool m_selectionMade = false;
     bool m_hasRunEnded = false;

@@ -1,10 +1,9 @@
 #include "screens/team/CharacterSwitchPage.h"
 #include "platform/input/Input.h"
-#include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
+#include "platform/window/Screen.h"
 #include "runner/character/CharacterLoader.h"
-
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/SwapTest.h"
@@ -25,16 +24,18 @@ protected:
     static CharacterSwitchPage& Page() { return *Scenes::FindFirst<CharacterSwitchPage>(); }
     static Courier RunnerType() { return TheTeam().CurrentCharacterType(); }
     static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
-    // The name on the card at each of the three places, from left to right.
+    // The names on the visible cards, from left to right. Each card's member must stand above it.
     static std::string Cards() {
-        std::array<std::string, 3> names;
-        for (const char* button : {"lane0", "lane1", "lane2"}) {
-            const Object& card = *Page().Owner().FindDescendant(button);
-            const float x = card.Get<Rectangle>()->AnchoredPosition().x;
-            if (card.IsActive())
-                names[1 + (x > 0) - (x < 0)] += card.FindDescendant("title")->Get<Text>()->text;
+        std::string names;
+        for (const std::string slot : {"0", "1", "2"}) {
+            const Object& card = *Page().Owner().FindDescendant("lane" + slot);
+            const Object& member = *Page().Owner().FindDescendant("member" + slot);
+            EXPECT_EQ(member.IsActive(), card.IsActive()) << slot;
+            if (!card.IsActive()) continue;
+            EXPECT_EQ(member.LocalPosition().x, card.LocalPosition().x) << slot;
+            names += (names.empty() ? "" : "|") + card.FindDescendant("title")->Get<Text>()->text;
         }
-        return names[0] + "|" + names[1] + "|" + names[2];
+        return names;
     }
 };
 
@@ -66,22 +67,34 @@ TEST_F(SwitchPage, ATappedCardChoosesItsRunnerOnceAndTheHudReturns) {
     for (const char* gear : {"satchel", "fan", "fourBlades"}) EXPECT_TRUE(IsVisible(gear)) << gear;
 }
 
-TEST_F(SwitchPage, ARightHandPartnersCardIsOnTheRight) {
+TEST_F(SwitchPage, ARightHandPartnerIsOfferedOnTheLeft) {
     StartWithTeam(None, Velko, Brakka);
     WaitForChoice();
-    EXPECT_EQ(Cards(), "|维可|布拉卡");
-    Input::PressKey(Key::Left); // nobody runs there
-    RunFor(0.2);
-    EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
-    Tap("lane0");
+    EXPECT_EQ(Cards(), "布拉卡|维可");
+    Tap("disc"); // on the partner's head
     WaitFor(SwapState::None);
     EXPECT_EQ(RunnerType(), Brakka);
 
     WaitForChoice();
-    EXPECT_EQ(Cards(), "|布拉卡|维可");
+    EXPECT_EQ(Cards(), "维可|布拉卡");
     Input::PressKey(Key::Right);
     WaitFor(SwapState::None);
-    EXPECT_EQ(RunnerType(), Velko);
+    EXPECT_EQ(RunnerType(), Brakka);
+}
+
+// The swap turns the camera off a tenth of a second after it has opened the page.
+TEST_F(SwitchPage, HidesTheWorldInTimeInEveryWindowShape) {
+    StartWithTeam(Fenlo, Velko, Pella);
+    WaitFor(SwapState::Selecting);
+    RunFrame();
+    RunFrame();
+    for (const glm::ivec2 size : {glm::ivec2(180, 320), {140, 400}, {480, 180}}) {
+        Screen::Set(size);
+        CameraController::SetCameraEnabled(true);
+        const Pixels withWorld = Photograph();
+        CameraController::SetCameraEnabled(false);
+        EXPECT_TRUE(Photograph().Data == withWorld.Data) << size.x << " x " << size.y;
+    }
 }
 
 TEST_F(SwitchPage, AFixedLineUpOfTwoOffersTwoCardsAndTheTimeOutKeepsTheRunner) {
@@ -92,7 +105,7 @@ TEST_F(SwitchPage, AFixedLineUpOfTwoOffersTwoCardsAndTheTimeOutKeepsTheRunner) {
     GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
     RunUntil([&] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
     RunFor(9.5);
-    EXPECT_EQ(Cards(), "安布里|克洛坎|");
+    EXPECT_EQ(Cards(), "安布里|克洛坎");
     EXPECT_EQ(Page().WholeSecondsLeft(), 1);
     Page().SelectCharacterInLane(2);
     EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
