@@ -7,7 +7,7 @@ import pathlib
 
 FOLDER = pathlib.Path("data/pictures/tunnel")
 WIDTH, HEIGHT = 800, 1700
-CENTER_X, HORIZON = 2, 720  # the halves overlap by a little, so that no seam shows
+CENTER_X, HORIZON = 8, 720  # the halves overlap by a little, so that no seam shows
 EYE_HEIGHT = 2.4
 FOCAL_LENGTH = 1000
 EDGE = "#1B1636"  # the page continues the picture in this colour
@@ -66,7 +66,7 @@ def cord(*points):
 
 def daylight():
     return [f'<rect y="{HORIZON - 170}" width="130" height="250" fill="#FFF6DA"/>',
-            f'<path d="M0,{HORIZON + 10} l40,-26 l45,30 l45,-14 v80 h-130z" fill="#CFE8C4"/>']
+            f'<path d="M0,{HORIZON + 6} h16 l30,-22 l45,30 l45,-14 v80 h-136z" fill="#CFE8C4"/>']
 
 
 def floor():
@@ -89,7 +89,7 @@ def walls(near, far):
 def rib(z):
     for i in range(len(RIB) - 1):
         yield face("#9C4530", (*RIB[i], z), (*RIB[i + 1], z), (*RIB[i + 1], z + 0.5), (*RIB[i], z + 0.5))
-        yield face(("#D9683C", "#E57F4C")[i % 2], (*RIB[i], z), (*RIB[i + 1], z), (*WALL[i + 1], z), (*WALL[i], z))
+        yield face(("#D9683C", "#E57F4C")[i in (1, 3)], (*RIB[i], z), (*RIB[i + 1], z), (*WALL[i + 1], z), (*WALL[i], z))
 
 
 def lights(z, bay):
@@ -100,7 +100,7 @@ def lights(z, bay):
     yield cord((4.2, 3.75, z), (3.55, 3.55, z), (3.55, 3.2, z))
     yield lantern_at(3.55, 2.9, z, 0.3, "gold")
     if z > 18:  # the page hangs swinging lanterns in front
-        yield cord((-0.2, 6.5, z), (1.6, 6.62, z), (2.8, 6.9, z))
+        yield cord((-0.4, 6.5, z), (1.6, 6.62, z), (2.8, 6.9, z))
         yield lantern_at(0.75, 6.2, z, 0.27, kinds[bay % 3])
         yield lantern_at(2.1, 6.38, z, 0.27, kinds[(bay + 2) % 3])
 

@@ -3,6 +3,7 @@
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "platform/window/Screen.h"
+#include "platform/world/Camera.h"
 #include "runner/character/CharacterLoader.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
@@ -82,18 +83,21 @@ TEST_F(SwitchPage, ARightHandPartnerIsOfferedOnTheLeft) {
     EXPECT_EQ(RunnerType(), Brakka);
 }
 
-// The swap turns the camera off a tenth of a second after it has opened the page.
-TEST_F(SwitchPage, HidesTheWorldInTimeInEveryWindowShape) {
+TEST_F(SwitchPage, CoversEveryWindowShapeWhenTheCameraTurnsOff) {
     StartWithTeam(Fenlo, Velko, Pella);
     WaitFor(SwapState::Selecting);
-    RunFrame();
-    RunFrame();
+    RunUntil([] { return !IsCameraOn(); });
+    // A plain colour behind the page shows through any gap.
+    Camera& camera = *CameraController::FindMainCamera();
+    camera.SetEnabled(true);
+    camera.layers = 0;
+    camera.clear = Camera::Clear::Color;
     for (const glm::ivec2 size : {glm::ivec2(180, 320), {140, 400}, {480, 180}}) {
         Screen::Set(size);
-        CameraController::SetCameraEnabled(true);
-        const Pixels withWorld = Photograph();
-        CameraController::SetCameraEnabled(false);
-        EXPECT_TRUE(Photograph().Data == withWorld.Data) << size.x << " x " << size.y;
+        camera.background = Color::Rgb(0x000000);
+        const Pixels onBlack = Photograph();
+        camera.background = Color::Rgb(0xFFFFFF);
+        EXPECT_TRUE(Photograph().Data == onBlack.Data) << size.x << " x " << size.y;
     }
 }
 
