@@ -28,6 +28,7 @@ void Character::ExpireModes() {
     m_scoreDoublerModeMaxTimeInverse = 0;
 }
 
+// The replaced instance is destroyed, so nothing else would turn off its magnet or its sprites.
 void Character::TakeModesOf(const Character& runner) {
     m_flags = runner.m_flags;
     m_magnetModeTimer = runner.m_magnetModeTimer;
@@ -39,6 +40,7 @@ void Character::TakeModesOf(const Character& runner) {
     if (IsInShieldMode()) m_animationController.ShieldCollect();
     if (IsInScoreDoublerMode()) m_animationController.ScoreDoublerCollect();
     m_animationController.Reset(); // cancels the effects and sounds of picking them up
+    if (GetCharacterType() != runner.GetCharacterType()) ExpireModes();
 }
 
 void Character::SetMagnetMode(bool activate, MagneticObject magnetType) {

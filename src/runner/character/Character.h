@@ -83,7 +83,7 @@ public:
     void SetScoreDoublerMode(bool activate);
     void SetShieldActive(bool active);
     void BreakShield();
-    // Continues the modes of the runner that this character replaces in a team swap. Raises no events.
+    // For a team swap. The modes go on if `runner` is the same character, and otherwise end as usual.
     void TakeModesOf(const Character& runner);
 
     // --- Hits, death and revival ---

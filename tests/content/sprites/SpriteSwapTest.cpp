@@ -9,7 +9,7 @@ using namespace Zephrun;
 
 class SpritesInASwap : public SwapTest {};
 
-TEST_F(SpritesInASwap, TheyMoveToTheNewRunnerAndStayLit) {
+TEST_F(SpritesInASwap, TheyMoveToTheNewRunnerAndStayLitOnlyForARunnerWhoStays) {
     PrepareTeam(Fenlo, Velko, Brakka);
     const auto sprite = EquipSprite("cling", SpriteType::Consumable);
     StartRun();
@@ -31,7 +31,8 @@ TEST_F(SpritesInASwap, TheyMoveToTheNewRunnerAndStayLit) {
         LeaveTunnel();
         EXPECT_EQ(Runner().GetCharacterType(), runner);
         EXPECT_FALSE(isAstray());
-        EXPECT_TRUE(Runner().IsInMagnetMode() && sprite->IsActive());
+        EXPECT_EQ(Runner().IsInMagnetMode(), lane == 1);
+        EXPECT_EQ(sprite->IsActive(), lane == 1);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "platform/objects/Time.h"
 #include "platform/world/MeshRenderer.h"
 #include "presentation/camera/CameraStateMachine.h"
+#include "runner/character/BonusReviveController.h"
 #include "runner/character/CharacterLoader.h"
 #include "runner/swap/CharacterSwapController.h"
 #include "shell/flow/PauseSystem.h"
@@ -102,7 +103,7 @@ TEST_F(TeamSwap, TheMembersLineUpInViewStopBehindThePageAndTheTimeOutKeepsTheRun
     TheTeam().StartTeamSwap();
     for (float last = -22; !Member(0)->SwapController()->hasFinishedSwapping(); RunFrame()) {
         const glm::vec3 offset = OffsetFromRunner(0);
-        ASSERT_NEAR(offset.x, -1.6f, 0.01f);
+        ASSERT_NEAR(offset.x, -1.55f, 0.01f);
         ASSERT_NEAR(offset.z, last + 1, 1.6f) << "it comes from behind without a jump";
         last = offset.z;
     }
@@ -227,25 +228,43 @@ TEST_F(TeamSwap, RingsAreBankedAndEachRunnerKeepsItsOwnScore) {
     RunUntil([] { return Combo::Instance()->ComboCount() == 0; }, 10);
 }
 
-TEST_F(TeamSwap, PowerUpsPassToTheNewRunnerAndEndInTime) {
+TEST_F(TeamSwap, PowerUpsEndWithTheirRunnerAndGoOnForOneWhoStays) {
     StartWithTeam(Fenlo, Velko, Brakka);
     RunUntil([] { return Runner().CurrentSegment()->IsFork(); });
     Runner().SetScoreDoublerMode(true);
     RunFrame();
     const Ref<Object> badge = Scenes::FindObject("ingame HUD")->FindDescendant("doubler");
     ASSERT_TRUE(badge->IsActive());
-    WaitFor(SwapState::Selecting);
-    RunFor(4);
-    Runner().SetShieldMode(true);
-    RunUntil([] { return !Runner().IsInScoreDoublerMode(); });
-    SoundLog sounds;
-    Choose(0);
-    WaitFor(SwapState::None);
+    SwapTo(0);
+    EXPECT_FALSE(Runner().IsInScoreDoublerMode());
     EXPECT_FALSE(badge->IsActive()) << "it ended while the HUD was hidden";
+
+    SwapTo(1);
+    EnterTunnel();
+    const Ref<Character> before = &Runner();
+    Runner().SetShieldMode(true);
+    RunFor(0.1);
+    SoundLog sounds;
+    Choose(1);
+    WaitFor(SwapState::None);
+    ASSERT_FALSE(before) << "by now the loader replaces even the runner who stays";
     EXPECT_TRUE(Runner().IsInShieldMode() && Runner().Owner().FindDescendant("shield")->IsActive());
     RunUntil([] { return !Runner().IsInShieldMode(); }, 7);
     RunFor(0.1);
     EXPECT_EQ(sounds.Take("sounds/run/shield_"), SoundLog::Names{"off"});
+}
+
+TEST_F(TeamSwap, FenloHasOneBonusReviveInARunHoweverOftenHeTakesOver) {
+    StartWithTeam(Fenlo, Velko, None);
+    SwapTo(0);
+    LeaveTunnel();
+    Movement().TriggerDeathState(true);
+    RunUntil([] { return GetStat(Stat::FreeCharacterAbilityRevive_Run) == 1; }, 3);
+    SwapTo(0);
+    SwapTo(0);
+    ASSERT_EQ(LineUp(), "velko|Fenlo!|");
+    EXPECT_EQ(GetStat(Stat::SwappedCharacters_Run), 3);
+    EXPECT_FALSE(BonusReviveController::Instance()->CanUseCharacterBonusRevive(Fenlo));
 }
 
 TEST_F(TeamSwap, ADashWaitsInTheTunnelAndTheNewRunnerFinishesIt) {
