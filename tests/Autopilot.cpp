@@ -52,20 +52,20 @@ float LaneChangeTime(const MainTrackMovementControllerParameters& tuning, bool i
     return isOnRail ? tuning.m_laneChangeRatioRails.EndTime() + tick : tuning.m_laneChangeRatio.EndTime();
 }
 
-// What a plan does about a spring to the high rails.
-enum class SpringGoal { Take, Avoid, Ignore };
+// What a plan does about the entrance of a detour.
+enum class DetourGoal { Take, Avoid, Ignore };
 
 // Searches for swipes that get the runner through the next second, each as late as it safely can be.
 class Planner {
 public:
     // The plan keeps `margin` seconds away from every hazard and gap.
-    Planner(const RoadAhead& road, const Character& runner, float margin, SpringGoal springGoal)
+    Planner(const RoadAhead& road, const Character& runner, float margin, DetourGoal detourGoal)
         : m_road(road),
           m_tuning(runner.MainTrackMovementController().Parameters()),
           m_speed(runner.CurrentActualSpeed()),
           m_margin(margin * m_speed),
           m_canRoll(runner.MainTrackMovementController().IsRollPossible()),
-          m_springGoal(springGoal) {}
+          m_detourGoal(detourGoal) {}
 
     // Returns false if every plan ends in a hit.
     bool Plan(Model model) {
@@ -82,7 +82,7 @@ private:
     void MoveVertically(Model& model, float ground) const;
     bool KeepsRolling(Model& model) const;
     bool TouchesHazard(const Model& model, float fromZ, int now) const;
-    bool MissesSpringGoal(const Model& model, float fromZ) const;
+    bool MissesDetourGoal(const Model& model, float fromZ) const;
     bool IsInLanes(const Model& model, const platform::Aabb& bounds) const;
 
     const RoadAhead& m_road;
@@ -90,7 +90,7 @@ private:
     const float m_speed;
     const float m_margin; // as a distance
     const bool m_canRoll;
-    const SpringGoal m_springGoal;
+    const DetourGoal m_detourGoal;
     std::unordered_set<uint64_t> m_deadEnds;
     std::optional<Direction> m_firstSwipe;
 };
@@ -157,7 +157,7 @@ bool Planner::Advance(Model& model, int now) const {
                                m_road.HasGap(model.FromLane, fromZ - m_margin, model.Z + m_margin));
     const bool fallsOffRail = m_road.LacksRail(model.Lane, fromZ, model.Z + m_margin);
     const bool isHurt = hitsWall || fallsIntoGap || fallsOffRail || TouchesHazard(model, fromZ, now) ||
-                        MissesSpringGoal(model, fromZ);
+                        MissesDetourGoal(model, fromZ);
 
     model.LaneChangeLeft = std::max(model.LaneChangeLeft - tick, 0.0f);
     if (model.LaneChangeLeft == 0) model.FromLane = model.Lane;
@@ -221,13 +221,13 @@ bool Planner::TouchesHazard(const Model& model, float fromZ, int now) const {
     });
 }
 
-bool Planner::MissesSpringGoal(const Model& model, float fromZ) const {
-    const std::optional<platform::Aabb>& spring = m_road.RailsSpring();
+bool Planner::MissesDetourGoal(const Model& model, float fromZ) const {
+    const std::optional<platform::Aabb>& entrance = m_road.Detour();
     const float reach = bodyRadius + m_margin;
-    if (!spring || model.Z + reach < spring->Min.z || fromZ - reach > spring->Max.z) return false;
-    const bool touches = IsInLanes(model, *spring) && model.Y < spring->Max.y;
-    if (m_springGoal == SpringGoal::Take) return !touches || model.Lane != model.FromLane;
-    return m_springGoal == SpringGoal::Avoid && touches;
+    if (!entrance || model.Z + reach < entrance->Min.z || fromZ - reach > entrance->Max.z) return false;
+    const bool touches = IsInLanes(model, *entrance) && model.Y < entrance->Max.y;
+    if (m_detourGoal == DetourGoal::Take) return !touches || model.Lane != model.FromLane;
+    return m_detourGoal == DetourGoal::Avoid && touches;
 }
 
 // Returns nothing in the states in which the runner needs no steering or takes none.
@@ -255,7 +255,7 @@ std::optional<Mode> ModeOf(State state) {
 std::optional<Model> Observe(const Character& runner) {
     const MainTrackMovementController& movement = runner.MainTrackMovementController();
     const std::optional<Mode> move = ModeOf(movement.CurrentState());
-    if (!move || Dashing::IsDashing() || !runner.EnableInput() || !runner.CurrentSegment())
+    if (!move || Dashing::IsDashing() || !runner.EnableInput() || !RoadAhead::RunsAlongZ(runner))
         return std::nullopt;
     const TrackRunner& lanes = *runner.TrackRunner();
     const glm::vec3 position = runner.CharacterRigidBody()->Position();
@@ -270,17 +270,17 @@ std::optional<Model> Observe(const Character& runner) {
     return model;
 }
 
-std::optional<Direction> ChooseSwipe(const Character& runner, bool takesHighRails) {
+std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours) {
     const std::optional<Model> model = Observe(runner);
     if (!model) return std::nullopt;
     const RoadAhead road(runner);
-    const SpringGoal wanted = takesHighRails ? SpringGoal::Take : SpringGoal::Avoid;
-    for (const SpringGoal goal : {wanted, SpringGoal::Ignore}) {
+    const DetourGoal wanted = takesDetours ? DetourGoal::Take : DetourGoal::Avoid;
+    for (const DetourGoal goal : {wanted, DetourGoal::Ignore}) {
         for (const float margin : {0.1f, 0.05f, 0.0f}) {
             Planner planner(road, runner, margin, goal);
             if (planner.Plan(*model)) return planner.FirstSwipe();
         }
-        if (!road.RailsSpring()) break;
+        if (!road.Detour()) break;
     }
     return std::nullopt;
 }
@@ -289,11 +289,36 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesHighRail
 
 void Autopilot::Step() {
     const Character* runner = Team::RunningCharacter();
-    const bool isReady = runner && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
-    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner, m_takesHighRails) : std::nullopt;
+    SwingOnTether(runner && runner->isOnGrapplex());
+    if (runner && ChooseRunner()) return;
+    const bool isReady =
+        runner && !runner->isOnGrapplex() && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
+    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner, m_takesDetours) : std::nullopt;
     if (!swipe) return m_game.RunFrame();
     m_lastSwipe = Time::Real();
     m_game.Swipe(*swipe);
+}
+
+// Swings from side to side.
+void Autopilot::SwingOnTether(bool isRiding) {
+    if (isRiding) {
+        const Direction side = static_cast<int>(Time::Scaled()) % 2 ? Direction::Left : Direction::Right;
+        if (std::exchange(m_heldKey, side) != side) m_game.HoldKey(side);
+    } else if (std::exchange(m_heldKey, std::nullopt)) {
+        m_game.ReleaseKey();
+    }
+}
+
+// Picks the left member, the right member and the runner in turn. Returns false if no choice is due.
+bool Autopilot::ChooseRunner() {
+    const Team& team = *Team::Instance();
+    if (team.TeamSwapState() != Team::SwapState::Selecting || team.SelectedSlot() != Team::UnselectedIndex)
+        return false;
+    m_game.WaitForPages();
+    const char* button = std::array{"lane0", "lane2", "lane1"}[m_choices++ % 3];
+    if (!m_game.IsVisible(button)) return false;
+    m_game.Tap(button);
+    return true;
 }
 
 void Autopilot::PlayFor(double seconds) {

@@ -3,8 +3,8 @@
 #include "tests/GameDriver.h"
 
 // Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
-// a second. It avoids every hit that it can, and does not go after rings. It takes the springs to the high
-// rails.
+// a second. It avoids every hit that it can, and does not go after rings. It takes the detours: the springs
+// to the high rails, the tethers, and the tunnels, in which it picks each member in turn.
 //
 //     StartRun();
 //     Autopilot(*this).PlayFor(60);
@@ -12,8 +12,8 @@ class Autopilot {
 public:
     explicit Autopilot(GameDriver& game) : m_game(game) {}
 
-    // With false, it steers clear of those springs.
-    void SetTakesHighRails(bool takes) { m_takesHighRails = takes; }
+    // With false, it steers clear of the detours where it can.
+    void SetTakesDetours(bool takes) { m_takesDetours = takes; }
 
     // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.
     void Step();
@@ -22,7 +22,12 @@ public:
     void PlayUntil(const std::function<bool()>& condition, double timeout = 60);
 
 private:
+    void SwingOnTether(bool isRiding);
+    bool ChooseRunner();
+
     GameDriver& m_game;
-    bool m_takesHighRails = true;
+    bool m_takesDetours = true;
     double m_lastSwipe = -1; // in real time
+    std::optional<TouchDriver::Direction> m_heldKey;
+    std::size_t m_choices = 0;
 };

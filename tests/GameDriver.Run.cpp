@@ -61,3 +61,8 @@ void GameDriver::SetJunctionInterval(float seconds) {
     TracksManager& builder = *TracksManager::Instance();
     builder.m_minTimeBeforeJuntcions = builder.m_maxTimeBeforeJuntcions = seconds;
 }
+
+void GameDriver::SetFullTeam() {
+    SetTeam(Courier::Umbrik, Courier::Velko, Courier::Crocan);
+    for (const char* companion : {"penny", "loop", "cling"}) EquipSprite(companion, SpriteType::Durable, 14);
+}

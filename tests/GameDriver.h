@@ -45,6 +45,8 @@ public:
     using SpriteType = Zephrun::SpriteDefines::SpriteType;
     static std::shared_ptr<Zephrun::SpriteInstance>
     EquipSprite(std::string_view name, SpriteType type = SpriteType::Durable, int level = 0);
+    // Three runners, and three companions at their top level.
+    static void SetFullTeam();
     // Makes a junction due after each such time of running. Call this between Start() and StartRun().
     static void SetJunctionInterval(float seconds);
 

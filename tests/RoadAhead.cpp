@@ -10,18 +10,44 @@
 
 using namespace Zephrun;
 
+bool RoadAhead::RunsAlongZ(const Character& runner) {
+    const TrackPiece* piece = runner.CurrentPiece();
+    return piece && piece->Owner().Forward().z > 0.99f && piece->PieceType() != TrackPiece::Type::TurnLeft &&
+           piece->PieceType() != TrackPiece::Type::TurnRight;
+}
+
 RoadAhead::RoadAhead(const Character& runner) {
     constexpr int segmentsInSight = 4;
     const Track& track = *runner.CurrentTrack();
     const TrackSegment* segment = runner.CurrentSegment();
     for (int i = 0; i < segmentsInSight && segment; ++i, segment = track.GetNextSegment(segment)) {
         for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) AddLane(lane, *segment);
-        const Spring* spring = segment->GetSpringGoingOtherTrackInSegment(Track::Type::Rails);
-        if (spring && spring->Owner().IsActiveInHierarchy())
-            m_railsSpring = spring->Owner().GetInSubtree<Collider>()->WorldVolume().Bounds();
+        if (!m_detour) FindDetour(*segment, runner);
         for (const Ref<TrackObstacle>& obstacle : segment->TrackObstacles()) AddHazards(*obstacle);
         for (const Ref<TrackObject>& object : segment->TrackObjects()) AddHazards(*object);
     }
+}
+
+void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner) {
+    const std::array<const Component*, 2> entrances{
+        segment.GetSpringGoingOtherTrackInSegment(Track::Type::Rails),
+        segment.FindPowerupInSegment(PowerUp::Type::Grapplex)};
+    for (const Component* entrance : entrances) {
+        const Collider* collider = entrance && entrance->Owner().IsActiveInHierarchy()
+                                       ? entrance->Owner().GetInSubtree<Collider>()
+                                       : nullptr;
+        if (collider) m_detour = collider->WorldVolume().Bounds();
+    }
+    if (!segment.IsFork()) return;
+    // Of two branches it takes the nearer one, and from the middle lane each in turn.
+    using enum TrackPiece::Lane;
+    const TrackPiece::Lane lane =
+        runner.TrackRunner()->ChangingLanes() ? runner.TrackRunner()->GetTargetLane() : *runner.CurrentLane();
+    const bool prefersLeft = lane == Middle ? segment.SegmentNumber() % 2 : lane == Left;
+    const bool goesLeft = segment.GoingToTunnel(Left) && (prefersLeft || !segment.GoingToTunnel(Right));
+    const glm::vec3 start =
+        segment.Owner().Position() + glm::vec3(TrackPiece::LaneOffset(goesLeft ? Left : Right), 0, 0);
+    m_detour = platform::Aabb{start - glm::vec3(0.1f, 0, 5), start + glm::vec3(0.1f, 10, 0)};
 }
 
 void RoadAhead::AddLane(int lane, const TrackSegment& segment) {

@@ -23,6 +23,9 @@ public:
         bool KeepsRolling = false; // a roll goes on until it is passed
     };
 
+    // False on the branch to a tunnel, and in the tunnel until the world has been turned back.
+    static bool RunsAlongZ(const Zephrun::Character& runner);
+
     explicit RoadAhead(const Zephrun::Character& runner);
 
     const std::vector<Hazard>& Hazards() const { return m_hazards; }
@@ -32,8 +35,9 @@ public:
     bool IsRail(int lane, float z) const;
     // Whether a high rail is missing there. Unlike a gap, that cannot be jumped.
     bool LacksRail(int lane, float fromZ, float toZ) const;
-    // The spring to the high rails, if one is in sight.
-    const std::optional<platform::Aabb>& RailsSpring() const { return m_railsSpring; }
+    // The entrance of the next detour in sight: a spring to the high rails, a tether, or the lane to a
+    // tunnel.
+    const std::optional<platform::Aabb>& Detour() const { return m_detour; }
 
 private:
     // The part of a lane between two knots.
@@ -46,10 +50,11 @@ private:
     };
 
     void AddLane(int lane, const Zephrun::TrackSegment& segment);
+    void FindDetour(const Zephrun::TrackSegment& segment, const Zephrun::Character& runner);
     void AddHazards(const Zephrun::TrackPlaceable& placeable);
     bool HasStretch(int lane, float fromZ, float toZ, bool Stretch::*property) const;
 
     std::array<std::vector<Stretch>, 3> m_lanes;
     std::vector<Hazard> m_hazards;
-    std::optional<platform::Aabb> m_railsSpring;
+    std::optional<platform::Aabb> m_detour;
 };

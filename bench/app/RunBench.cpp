@@ -44,6 +44,7 @@ private:
 void FrameOfARun(benchmark::State& state) {
     TimedGame game;
     game.Start();
+    game.SetFullTeam();
     game.StartRun();
     Autopilot autopilot(game);
     autopilot.PlayFor(static_cast<double>(state.range(0)));

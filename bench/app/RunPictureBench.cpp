@@ -36,6 +36,8 @@ void PlayBusily(Autopilot& autopilot, int seconds) {
 void MeasureBusyRun(benchmark::State& state, Window* window) {
     DrawnGame game(window);
     game.Start();
+    game.SetFullTeam();
+    game.SetJunctionInterval(1000); // ZoneChangeBench measures the tunnels
     game.StartRun();
     Autopilot autopilot(game);
     autopilot.PlayFor(60); // the first sections are almost empty

@@ -11,7 +11,7 @@ class TracksManager;
 
 // Validates the track data against the rules that the builder relies on: the scene "s_tracks", the section
 // lists under "Track/" and the normal zones. A run survives broken data but does not play as intended, so
-// `./test TrackData` and RoadTour reject it.
+// `./test TrackData` rejects it.
 class TrackDataCheck {
 public:
     // Returns one line per fault, with its file and object. Reads fresh, inactive copies of the files.

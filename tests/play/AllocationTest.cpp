@@ -33,6 +33,8 @@ private:
 
 TEST_F(RunAllocations, AFrameAllocatesNothingOnceThePoolsAreWarm) {
     Start();
+    SetFullTeam();
+    SetJunctionInterval(1000); // a zone change loads files
     StartRun();
     Autopilot autopilot(*this);
     autopilot.PlayFor(30);

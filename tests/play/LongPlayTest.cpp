@@ -2,6 +2,7 @@
 #include "content/scoring/Dashing.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
+#include "presentation/world/SkyboxController.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
@@ -12,6 +13,7 @@
 #include "track/supply/TrackResourcesManager.h"
 
 #include <random>
+#include <set>
 
 namespace {
 
@@ -21,6 +23,28 @@ class LongPlay : public RunTest {
 protected:
     LongPlay() : RunTest(GTEST_FLAG_GET(random_seed) + 1) {} // fixed unless --gtest_random_seed is given
 
+    void RunFrame() override {
+        RunTest::RunFrame();
+        if (Team::RunningCharacter()) m_states.insert(Movement().CurrentState());
+    }
+
+    // Three different runners.
+    void DrawTeam() {
+        std::array all{Courier::Velko,  Courier::Fenlo,  Courier::Brakka, Courier::Pella,
+                       Courier::Wyndie, Courier::Umbrik, Courier::Crocan};
+        std::ranges::shuffle(all, m_random);
+        SetTeam(all[0], all[1], all[2]);
+    }
+
+    // The instances of the pools that outlive a zone.
+    static std::size_t CountPooledObjects() {
+        std::size_t count = Scenes::FindAll<TrackSegment>(Object::Include::Inactive).size() +
+                            Scenes::FindAll<TrackSection>(Object::Include::Inactive).size();
+        for (const auto& scene : Scenes::All()) {
+            for (const auto& root : scene->Roots()) count += CountPooled(*root);
+        }
+        return count;
+    }
     // The objects that belong to no pool. Pools grow with the busiest road so far, but nothing else may.
     static std::size_t CountUnpooledObjects() {
         std::size_t count = 0;
@@ -64,11 +88,23 @@ protected:
         }
     }
 
+    std::set<State> m_states;
+
 private:
+    static std::size_t CountPooled(Object& object) {
+        if (TrackResourcesManager::ObjectPools()->GetState(&object) != vxPrefabPool::SpawnState::Unknown)
+            return 1;
+        std::size_t count = 0;
+        for (const auto& child : object.Children()) count += CountPooled(*child);
+        return count;
+    }
+
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
 
     static std::size_t CountUnpooled(Object& object) {
-        if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>()) return 0;
+        if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>() ||
+            object.Get<Character>() || object.Get<SkyboxController>())
+            return 0;
         std::size_t count = 1;
         for (const auto& child : object.Children()) count += CountUnpooled(*child);
         return count;
@@ -94,16 +130,21 @@ private:
     std::mt19937 m_random{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 };
 
-// ZEPHRUN_SOAK_MINUTES=30 makes this the long soak.
+// ZEPHRUN_SOAK_MINUTES=30 makes this the long soak, which must also pass through every movement state.
 TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
     const double seconds = 60 * ParseNumber<double>(minutes ? minutes : "").value_or(1.5);
     Start();
+    for (const char* companion : {"mercy", "loop", "thrift"}) EquipSprite(companion, SpriteType::Durable, 7);
     Autopilot autopilot(*this);
-    std::optional<std::size_t> objects;
+    std::map<std::string, std::size_t> objectsByZone;
+    std::size_t pooledAtHalfTime = 0;
     int runs = 0;
     for (const double end = Time::Real() + seconds; Time::Real() < end || runs < 3; ++runs) {
+        if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
+        DrawTeam();
         StartRun();
+        if (runs % 3 == 2) autopilot.PlayFor(seconds / 12); // random input alone seldom gets far
         for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
             ASSERT_LT(Time::Real(), limit) << "the run does not end";
             ActAtRandom(autopilot);
@@ -112,10 +153,17 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         RunFor(5);
         ASSERT_EQ(TakeErrors(), std::vector<std::string>{}) << "in run " << runs;
         ASSERT_EQ(FindStrays(), std::vector<std::string>{}) << "in run " << runs;
-        ASSERT_EQ(CountUnpooledObjects(), objects.value_or(CountUnpooledObjects())) << "in run " << runs;
-        objects = CountUnpooledObjects();
+        const std::string& zone = TrackResourcesManager::Instance()->CurrentZoneID();
+        const auto objects = objectsByZone.emplace(zone, CountUnpooledObjects()).first->second;
+        ASSERT_EQ(CountUnpooledObjects(), objects) << "in run " << runs;
     }
     RecordProperty("runs", runs);
+    RecordProperty("pooled", CountPooledObjects());
+    if (seconds < 30 * 60) return;
+    EXPECT_EQ(CountPooledObjects(), pooledAtHalfTime);
+    for (int state = 0; state <= static_cast<int>(State::RunIntoGap); ++state)
+        EXPECT_TRUE(m_states.contains(static_cast<State>(state)))
+            << "never in " << EnumName(static_cast<State>(state));
 }
 
 TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {

@@ -138,7 +138,7 @@ TEST_F(Sections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange)
     }
     LayTrials(trials);
     Autopilot autopilot(*this);
-    autopilot.SetTakesHighRails(false);
+    autopilot.SetTakesDetours(false);
     for (const Trial& trial : trials) {
         if (const auto hit = Play(trial, [&] { autopilot.Step(); }))
             ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
@@ -260,7 +260,7 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
         trials.push_back({section, LowestSpeed(*section), Lane::Middle});
     LayTrials(trials);
     Autopilot autopilot(*this);
-    autopilot.SetTakesHighRails(false);
+    autopilot.SetTakesDetours(false);
     const TrackSegment* checkedFrom = nullptr;
     for (const Trial& trial : trials) {
         Play(trial, [&] {
