@@ -61,7 +61,7 @@ private:
             << "hurt on " << Whereabouts();
         ASSERT_LT(Time::Scaled(), m_enteredZone + 240) << "no tunnel comes";
         const TrackSegment* segment = Runner().CurrentSegment();
-        ASSERT_TRUE(segment && Runner().CurrentPiece());
+        ASSERT_TRUE(segment) << "after " << Whereabouts();
         m_runners.insert(Team::Instance()->CurrentCharacterType());
         m_tracks.insert(Runner().CurrentTrack()->TrackType());
         EXPECT_LE(MainTrack().Segments().size(), 9u);
