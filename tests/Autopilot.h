@@ -3,8 +3,8 @@
 #include "tests/GameDriver.h"
 
 // Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
-// a second. It avoids every hit that it can, and does not go after rings. It takes the detours: the springs
-// to the high rails, the tethers, and the tunnels, in which it picks each member in turn.
+// a second. It avoids every hit that it can, and does not go after rings. It takes the detours: the springs,
+// the tethers, and the tunnels, in which it picks each member in turn.
 //
 //     StartRun();
 //     Autopilot(*this).PlayFor(60);

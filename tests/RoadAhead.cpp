@@ -29,7 +29,8 @@ RoadAhead::RoadAhead(const Character& runner) {
 }
 
 void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner) {
-    const std::array<const Component*, 2> entrances{
+    const std::array<const Component*, 3> entrances{
+        segment.GetSpringGoingOtherTrackInSegment(Track::Type::Main),
         segment.GetSpringGoingOtherTrackInSegment(Track::Type::Rails),
         segment.FindPowerupInSegment(PowerUp::Type::Grapplex)};
     for (const Component* entrance : entrances) {

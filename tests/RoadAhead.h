@@ -35,7 +35,7 @@ public:
     bool IsRail(int lane, float z) const;
     // Whether a high rail is missing there. Unlike a gap, that cannot be jumped.
     bool LacksRail(int lane, float fromZ, float toZ) const;
-    // The entrance of the next detour in sight: a spring to the high rails, a tether, or the lane to a
+    // The entrance of the next detour in sight: a spring, a tether, or the lane to a
     // tunnel.
     const std::optional<platform::Aabb>& Detour() const { return m_detour; }
 

@@ -30,10 +30,11 @@ protected:
         SetRoad(segments);
         Start();
         SetRunSpeed(speed);
+        SetJunctionInterval(m_secondsUntilRebasing);
         StartRun();
     }
-    // Runs until the runner is this far into the segments, or dead. The world moves back to the origin after
-    // 25 s, so this works only before that.
+    // Runs until the runner is this far into the segments, or dead. It works only until the world moves back
+    // to the origin.
     void RunTo(float distance, std::source_location caller = std::source_location::current()) {
         RunUntil([&] { return Distance() >= distance || Movement().IsDeadState(); }, 30, caller);
     }
@@ -55,4 +56,6 @@ protected:
         return segment.Name() + " at " + std::to_string(Runner().CurrentPosition().z - segment.Position().z);
     }
     static int64_t GetStat(Stat stat) { return Zephrun::PlayerStats::GetStat(stat); }
+
+    float m_secondsUntilRebasing = 45; // for StartOn()
 };

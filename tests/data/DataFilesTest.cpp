@@ -23,6 +23,12 @@ using Path = std::filesystem::path;
 
 const Path data = SOURCE_FOLDER "/data";
 
+// A runner's ability names the cues of its model, so it is read only as a part of the character's file.
+bool IsPartOfACharacter(const Path& file) {
+    return file.parent_path() == data / "templates/abilities" &&
+           std::filesystem::exists(data / "templates/runners" / file.filename());
+}
+
 class DataFiles : public EngineTest {
 protected:
     DataFiles() {
@@ -61,7 +67,7 @@ protected:
 TEST_F(DataFiles, AllLoadWithoutErrors) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(data)) {
-        if (!entry.is_regular_file()) continue;
+        if (!entry.is_regular_file() || IsPartOfACharacter(entry.path())) continue;
         ++count;
         try {
             Read(entry.path());

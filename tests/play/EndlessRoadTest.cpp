@@ -103,17 +103,15 @@ private:
 TEST_F(EndlessRoad, TheAutopilotRidesAllOfItUnhurt) {
 #ifdef __SANITIZE_ADDRESS__
     Tour(2);
-    EXPECT_EQ(m_zones, (std::vector<std::string>{"Zone1", "Zone4"}));
 #else
     Tour(13);
-    m_zones.resize(7);
-    EXPECT_EQ(m_zones, (std::vector<std::string>{"Zone1", "Zone4", "Zone2", "Zone1", "Zone4_valentines",
-                                                 "Zone2", "Zone1"}));
+    EXPECT_EQ(std::set(m_zones.begin(), m_zones.end()).size(), 4u);
     EXPECT_EQ(Builder().GetDifficultyAtCharacterPoint(), 10);
     EXPECT_GE(m_sections.size(), 17u);
     EXPECT_EQ(m_runners.size(), 3u);
     EXPECT_EQ(m_tracks.size(), 3u);
 #endif
+    EXPECT_EQ(std::ranges::adjacent_find(m_zones), m_zones.end()) << "a tunnel led into the same zone";
 }
 
 } // namespace

@@ -28,22 +28,23 @@ protected:
         if (Team::RunningCharacter()) m_states.insert(Movement().CurrentState());
     }
 
-    // Three different runners.
-    void DrawTeam() {
-        std::array all{Courier::Velko,  Courier::Fenlo,  Courier::Brakka, Courier::Pella,
-                       Courier::Wyndie, Courier::Umbrik, Courier::Crocan};
-        std::ranges::shuffle(all, m_random);
-        SetTeam(all[0], all[1], all[2]);
+    // Each of the seven runners starts in turn.
+    static void SetTeamForRun(int run) {
+        const auto runner = [run](int offset) {
+            return CharacterDefines::GetCharacterTypeFromID((run + offset) % 7);
+        };
+        SetTeam(runner(2), runner(0), runner(5));
     }
 
-    // The instances of the pools that outlive a zone.
-    static std::size_t CountPooledObjects() {
-        std::size_t count = Scenes::FindAll<TrackSegment>(Object::Include::Inactive).size() +
-                            Scenes::FindAll<TrackSection>(Object::Include::Inactive).size();
+    // The instances of the pools that outlive a zone, by name.
+    using Counts = std::map<std::string, std::size_t>;
+    static Counts CountPooledObjects() {
+        Counts counts{{"segments", Scenes::FindAll<TrackSegment>(Object::Include::Inactive).size()},
+                      {"sections", Scenes::FindAll<TrackSection>(Object::Include::Inactive).size()}};
         for (const auto& scene : Scenes::All()) {
-            for (const auto& root : scene->Roots()) count += CountPooled(*root);
+            for (const auto& root : scene->Roots()) CountPooled(*root, counts);
         }
-        return count;
+        return counts;
     }
     // The objects that belong to no pool. Pools grow with the busiest road so far, but nothing else may.
     static std::size_t CountUnpooledObjects() {
@@ -69,21 +70,22 @@ protected:
         return strays;
     }
 
-    // One thing that a restless player might do.
-    void ActAtRandom(Autopilot& autopilot) {
+    // One thing that a restless player might do. A reckless one never looks at the road, and seldom dashes or
+    // pauses.
+    void ActAtRandom(Autopilot& autopilot, bool isReckless) {
         const int action = Draw(100);
         if (action < 40) {
             Swipe(static_cast<Direction>(Draw(4)));
-        } else if (action < 55) {
+        } else if (action < 55 || (action < 85 && isReckless)) {
             RunFor(Draw(30) / 60.0);
         } else if (action < 85) {
             autopilot.PlayFor(Draw(40) / 10.0);
         } else if (action < 93) {
-            if (Draw(3) == 0) Dashing::Instance()->FillDashMeter();
+            if (Draw(isReckless ? 60 : 3) == 0) Dashing::Instance()->FillDashMeter();
             for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
         } else if (action < 96) {
             SetFrameRate(std::array{20, 30, 60, 60, 120}[Draw(5)]);
-        } else {
+        } else if (!isReckless || Draw(8) == 0) {
             Interrupt();
         }
     }
@@ -91,12 +93,10 @@ protected:
     std::set<State> m_states;
 
 private:
-    static std::size_t CountPooled(Object& object) {
+    static void CountPooled(Object& object, Counts& counts) {
         if (TrackResourcesManager::ObjectPools()->GetState(&object) != vxPrefabPool::SpawnState::Unknown)
-            return 1;
-        std::size_t count = 0;
-        for (const auto& child : object.Children()) count += CountPooled(*child);
-        return count;
+            ++counts[object.Name().substr(0, object.Name().find(" ("))];
+        for (const auto& child : object.Children()) CountPooled(*child, counts);
     }
 
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
@@ -138,16 +138,16 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     for (const char* companion : {"mercy", "loop", "thrift"}) EquipSprite(companion, SpriteType::Durable, 7);
     Autopilot autopilot(*this);
     std::map<std::string, std::size_t> objectsByZone;
-    std::size_t pooledAtHalfTime = 0;
+    Counts pooledAtHalfTime;
     int runs = 0;
     for (const double end = Time::Real() + seconds; Time::Real() < end || runs < 3; ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
-        DrawTeam();
+        SetTeamForRun(runs);
         StartRun();
-        if (runs % 3 == 2) autopilot.PlayFor(seconds / 12); // random input alone seldom gets far
+        if (runs % 4 == 2) autopilot.PlayFor(seconds / 20); // random input alone seldom gets far
         for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
             ASSERT_LT(Time::Real(), limit) << "the run does not end";
-            ActAtRandom(autopilot);
+            ActAtRandom(autopilot, runs % 4 != 2);
         }
         WaitForResults();
         RunFor(5);
@@ -158,7 +158,6 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         ASSERT_EQ(CountUnpooledObjects(), objects) << "in run " << runs;
     }
     RecordProperty("runs", runs);
-    RecordProperty("pooled", CountPooledObjects());
     if (seconds < 30 * 60) return;
     EXPECT_EQ(CountPooledObjects(), pooledAtHalfTime);
     for (int state = 0; state <= static_cast<int>(State::RunIntoGap); ++state)

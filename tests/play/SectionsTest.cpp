@@ -255,6 +255,8 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
     // Fills every place. The pick-ups that the runner meets change nothing that lies a segment ahead.
     PropertyReference(PowerUpManager::Instance(), "m_basePowerUpChancePercent").Set(100.0f);
     PropertyReference(PowerUpManager::Instance(), "m_ringsSmallBundleChancePercent").Set(100.0f);
+    // The gaps below the end of a tether would be closed.
+    CharacterDefaultParameters::Instance()->m_grapplexControllerParameters.m_grapplexMinLength = 1000;
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay())
         trials.push_back({section, LowestSpeed(*section), Lane::Middle});

@@ -49,7 +49,8 @@ TEST_F(RunScore, CountsDistanceAndTimeExceptOnSuppressedSegmentsAndDuringASwap) 
     RunTo(90);
     EXPECT_NEAR(GetStat(Stat::DistanceRun_Run) - distance, 60, 2);
     EXPECT_NEAR(GetStat(Stat::TimeRun_Run) - time, 4000, 100);
-    EXPECT_EQ(Points(Criteria::DistanceCovered), GetStat(Stat::DistanceRun_Run));
+    EXPECT_NEAR(Points(Criteria::DistanceCovered), 1.1 * GetStat(Stat::DistanceRun_Run),
+                1.5); // Velko's bonus
 
     const int64_t score = Score().GetTotalScore();
     PQEventDispatch::GenerateEvent(EventNames::StartTeamSwap);

@@ -51,8 +51,7 @@ TEST_F(LivingStatesTest, AJumpHasItsHeightAndLengthAtEveryFrameRate) {
 }
 
 TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyAcrossStepsSegmentsLanesAndAMoveToTheOrigin) {
-    EditData("scenes/s_tracks.xml", R"(m_minTimeBeforeJuntcions="45" m_maxTimeBeforeJuntcions="60")",
-             R"(m_minTimeBeforeJuntcions="7" m_maxTimeBeforeJuntcions="7")");
+    m_secondsUntilRebasing = 7;
     StartOn(PlainRoad);
     constexpr int frameRate = 144;
     constexpr float segmentLength = 30;
