@@ -70,9 +70,9 @@ protected:
         return strays;
     }
 
-    // One thing that a restless player might do. A reckless one never looks at the road, and seldom dashes or
-    // pauses.
+    // One thing that a restless player might do. A reckless one has no rings, never looks at the road, and seldom dashes or pauses.
     void ActAtRandom(Autopilot& autopilot, bool isReckless) {
+        if (isReckless) Score().SetCurrentHeldRings(0);
         const int action = Draw(100);
         if (action < 40) {
             Swipe(static_cast<Direction>(Draw(4)));
@@ -144,10 +144,12 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
         SetTeamForRun(runs);
         StartRun();
-        if (runs % 4 == 2) autopilot.PlayFor(seconds / 20); // random input alone seldom gets far
+        // A reckless player seldom gets far, so some runs begin with the autopilot or with more care.
+        if (runs % 8 == 1) autopilot.PlayFor(seconds / 20);
+        const double carefulUntil = Time::Real() + (runs % 8 == 2 ? seconds / 30 : 0);
         for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
             ASSERT_LT(Time::Real(), limit) << "the run does not end";
-            ActAtRandom(autopilot, runs % 4 != 2);
+            ActAtRandom(autopilot, Time::Real() > carefulUntil);
         }
         WaitForResults();
         RunFor(5);
@@ -159,7 +161,7 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     }
     RecordProperty("runs", runs);
     if (seconds < 30 * 60) return;
-    EXPECT_EQ(CountPooledObjects(), pooledAtHalfTime);
+    for (const auto& [pool, count] : CountPooledObjects()) EXPECT_EQ(count, pooledAtHalfTime[pool]) << pool;
     for (int state = 0; state <= static_cast<int>(State::RunIntoGap); ++state)
         EXPECT_TRUE(m_states.contains(static_cast<State>(state)))
             << "never in " << EnumName(static_cast<State>(state));

@@ -12,7 +12,7 @@ namespace Zephrun {
 namespace {
 
 struct StreakRegistry {
-    StreakRegistry() { s_streakList.reserve(20); }
+    StreakRegistry() { s_streakList.reserve(64); }
     std::vector<Ref<LightWeightRingStreak>> s_streakList;
 };
 
