@@ -222,7 +222,8 @@ bool Planner::TouchesHazard(const Model& model, float fromZ, int now) const {
 }
 
 bool Planner::MissesDetourGoal(const Model& model, float fromZ) const {
-    const std::optional<platform::Aabb>& entrance = m_road.Detour();
+    const std::optional<platform::Aabb>& entrance =
+        m_road.Detour() || m_detourGoal != DetourGoal::Take ? m_road.Detour() : m_road.Boost();
     const float reach = bodyRadius + m_margin;
     if (!entrance || model.Z + reach < entrance->Min.z || fromZ - reach > entrance->Max.z) return false;
     const bool touches = IsInLanes(model, *entrance) && model.Y < entrance->Max.y;
@@ -280,7 +281,7 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours)
             Planner planner(road, runner, margin, goal);
             if (planner.Plan(*model)) return planner.FirstSwipe();
         }
-        if (!road.Detour()) break;
+        if (!road.Detour() && !road.Boost()) break;
     }
     return std::nullopt;
 }

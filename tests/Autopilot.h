@@ -3,8 +3,8 @@
 #include "tests/GameDriver.h"
 
 // Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
-// a second. It avoids every hit that it can, and does not go after rings. It takes the detours: the springs,
-// the tethers, and the tunnels, in which it picks each member in turn.
+// a second. It avoids every hit that it can, and does not go after rings. It goes for springs and dash pads,
+// and takes the detours: the high rails, the tethers, and the tunnels, in which it picks each member in turn.
 //
 //     StartRun();
 //     Autopilot(*this).PlayFor(60);
@@ -12,7 +12,7 @@ class Autopilot {
 public:
     explicit Autopilot(GameDriver& game) : m_game(game) {}
 
-    // With false, it steers clear of the detours where it can.
+    // With false, it steers clear of the detours where it can, and ignores springs and dash pads.
     void SetTakesDetours(bool takes) { m_takesDetours = takes; }
 
     // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.

@@ -1,5 +1,6 @@
 #include "tests/RoadAhead.h"
 
+#include "content/placeables/Dashpad.h"
 #include "content/placeables/Enemy.h"
 #include "content/placeables/EnemyAttack.h"
 #include "content/placeables/Spring.h"
@@ -9,6 +10,17 @@
 #include "track/segments/TrackMovable.h"
 
 using namespace Zephrun;
+
+namespace {
+
+// Returns nothing for a missing or hidden object.
+std::optional<platform::Aabb> BoundsOf(const Component* component) {
+    if (!component || !component->Owner().IsActiveInHierarchy()) return std::nullopt;
+    const Collider* collider = component->Owner().GetInSubtree<Collider>();
+    return collider ? std::optional(collider->WorldVolume().Bounds()) : std::nullopt;
+}
+
+} // namespace
 
 bool RoadAhead::RunsAlongZ(const Character& runner) {
     const TrackPiece* piece = runner.CurrentPiece();
@@ -24,21 +36,18 @@ RoadAhead::RoadAhead(const Character& runner) {
         for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) AddLane(lane, *segment);
         if (!m_detour) FindDetour(*segment, runner);
         for (const Ref<TrackObstacle>& obstacle : segment->TrackObstacles()) AddHazards(*obstacle);
-        for (const Ref<TrackObject>& object : segment->TrackObjects()) AddHazards(*object);
+        for (const Ref<TrackObject>& object : segment->TrackObjects()) {
+            AddHazards(*object);
+            const bool isAhead = object->Owner().Position().z > runner.CurrentPosition().z;
+            if (!m_boost && isAhead && (object->Get<Spring>() || object->Get<Dashpad>()))
+                m_boost = BoundsOf(object.Get());
+        }
     }
 }
 
 void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner) {
-    const std::array<const Component*, 3> entrances{
-        segment.GetSpringGoingOtherTrackInSegment(Track::Type::Main),
-        segment.GetSpringGoingOtherTrackInSegment(Track::Type::Rails),
-        segment.FindPowerupInSegment(PowerUp::Type::Grapplex)};
-    for (const Component* entrance : entrances) {
-        const Collider* collider = entrance && entrance->Owner().IsActiveInHierarchy()
-                                       ? entrance->Owner().GetInSubtree<Collider>()
-                                       : nullptr;
-        if (collider) m_detour = collider->WorldVolume().Bounds();
-    }
+    m_detour = BoundsOf(segment.GetSpringGoingOtherTrackInSegment(Track::Type::Rails));
+    if (!m_detour) m_detour = BoundsOf(segment.FindPowerupInSegment(PowerUp::Type::Grapplex));
     if (!segment.IsFork()) return;
     // Of two branches it takes the nearer one, and from the middle lane each in turn.
     using enum TrackPiece::Lane;

@@ -35,9 +35,11 @@ public:
     bool IsRail(int lane, float z) const;
     // Whether a high rail is missing there. Unlike a gap, that cannot be jumped.
     bool LacksRail(int lane, float fromZ, float toZ) const;
-    // The entrance of the next detour in sight: a spring, a tether, or the lane to a
+    // The entrance of the next detour in sight: a spring to the high rails, a tether, or the lane to a
     // tunnel.
     const std::optional<platform::Aabb>& Detour() const { return m_detour; }
+    // The next spring or dash pad in sight.
+    const std::optional<platform::Aabb>& Boost() const { return m_boost; }
 
 private:
     // The part of a lane between two knots.
@@ -57,4 +59,5 @@ private:
     std::array<std::vector<Stretch>, 3> m_lanes;
     std::vector<Hazard> m_hazards;
     std::optional<platform::Aabb> m_detour;
+    std::optional<platform::Aabb> m_boost;
 };

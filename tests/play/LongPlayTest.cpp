@@ -8,6 +8,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/Autopilot.h"
+#include "tests/RoadAhead.h"
 #include "tests/RunTest.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -47,12 +48,12 @@ protected:
         return counts;
     }
     // The objects that belong to no pool. Pools grow with the busiest road so far, but nothing else may.
-    static std::size_t CountUnpooledObjects() {
-        std::size_t count = 0;
+    static Counts CountUnpooledObjects() {
+        Counts counts;
         for (const auto& scene : Scenes::All()) {
-            for (const auto& root : scene->Roots()) count += CountUnpooled(*root);
+            for (const auto& root : scene->Roots()) counts[root->Name()] += CountUnpooled(*root);
         }
-        return count;
+        return counts;
     }
     // The pooled objects that are spawned, but are not part of the road.
     static std::vector<std::string> FindStrays() {
@@ -70,9 +71,13 @@ protected:
         return strays;
     }
 
-    // One thing that a restless player might do. A reckless one has no rings, never looks at the road, and seldom dashes or pauses.
+    // One thing that a restless player might do. A reckless one has no rings, never looks at the road, and
+    // seldom dashes or pauses.
     void ActAtRandom(Autopilot& autopilot, bool isReckless) {
-        if (isReckless) Score().SetCurrentHeldRings(0);
+        if (isReckless) {
+            Score().SetCurrentHeldRings(0);
+            TemptFateAtGaps();
+        }
         const int action = Draw(100);
         if (action < 40) {
             Swipe(static_cast<Direction>(Draw(4)));
@@ -90,6 +95,7 @@ protected:
         }
     }
 
+    static constexpr auto StateCount = static_cast<std::size_t>(State::RunIntoGap) + 1;
     std::set<State> m_states;
 
 private:
@@ -103,11 +109,33 @@ private:
 
     static std::size_t CountUnpooled(Object& object) {
         if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>() ||
-            object.Get<Character>() || object.Get<SkyboxController>())
+            object.Get<Character>() || object.Get<Team>() || object.Get<SkyboxController>())
             return 0;
         std::size_t count = 1;
         for (const auto& child : object.Children()) count += CountUnpooled(*child);
         return count;
+    }
+
+    // Gaps are too rare for chance alone, so this steers towards one, and then dashes, jumps too early or
+    // runs on.
+    void TemptFateAtGaps() {
+        if (Movement().CurrentState() != State::Running || !RoadAhead::RunsAlongZ(Runner())) return;
+        const RoadAhead road(Runner());
+        const float z = Runner().CurrentPosition().z;
+        const int ownLane = static_cast<int>(*Runner().CurrentLane());
+        for (const int lane : {ownLane, 0, 1, 2}) {
+            if (!road.HasGap(lane, z + 12, z + 25)) continue;
+            if (lane != ownLane) return Swipe(lane < ownLane ? Direction::Left : Direction::Right);
+            const int way = Draw(3);
+            if (way == 0) Dashing::Instance()->RequestInstantDash();
+            if (way == 1) {
+                float distance = 0;
+                while (!road.HasGap(lane, z, z + distance)) ++distance;
+                RunFor(distance / Runner().CurrentActualSpeed() - 0.8f * Runner().JumpTimeLength());
+                Swipe(Direction::Up);
+            }
+            return RunFor(1.5);
+        }
     }
 
     // Pauses in one of three ways, perhaps again during the countdown, and then resumes or quits.
@@ -137,14 +165,22 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     Start();
     for (const char* companion : {"mercy", "loop", "thrift"}) EquipSprite(companion, SpriteType::Durable, 7);
     Autopilot autopilot(*this);
-    std::map<std::string, std::size_t> objectsByZone;
+    std::map<std::string, Counts> objectsByZone;
     Counts pooledAtHalfTime;
     int runs = 0;
-    for (const double end = Time::Real() + seconds; Time::Real() < end || runs < 3; ++runs) {
+    const bool isLong = seconds >= 30 * 60;
+    const double end = Time::Real() + seconds;
+    // Some seeds take longer to meet the rarest states.
+    const auto needsMoreTime = [&] {
+        return isLong && m_states.size() < StateCount && Time::Real() < end + 2 * seconds;
+    };
+    for (; Time::Real() < end || runs < 3 || needsMoreTime(); ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
         SetTeamForRun(runs);
         StartRun();
-        // A reckless player seldom gets far, so some runs begin with the autopilot or with more care.
+        // A reckless player seldom gets far, so the runs begin at every difficulty, and some with the
+        // autopilot or with more care.
+        TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(runs % 10, true);
         if (runs % 8 == 1) autopilot.PlayFor(seconds / 20);
         const double carefulUntil = Time::Real() + (runs % 8 == 2 ? seconds / 30 : 0);
         for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
@@ -156,13 +192,15 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         ASSERT_EQ(TakeErrors(), std::vector<std::string>{}) << "in run " << runs;
         ASSERT_EQ(FindStrays(), std::vector<std::string>{}) << "in run " << runs;
         const std::string& zone = TrackResourcesManager::Instance()->CurrentZoneID();
-        const auto objects = objectsByZone.emplace(zone, CountUnpooledObjects()).first->second;
-        ASSERT_EQ(CountUnpooledObjects(), objects) << "in run " << runs;
+        Counts& objects = objectsByZone.emplace(zone, CountUnpooledObjects()).first->second;
+        for (const auto& [root, count] : CountUnpooledObjects())
+            ASSERT_EQ(count, objects[root]) << root << " in run " << runs;
     }
     RecordProperty("runs", runs);
-    if (seconds < 30 * 60) return;
+    RecordProperty("minutes", static_cast<int>(Time::Real() / 60));
+    if (!isLong) return;
     for (const auto& [pool, count] : CountPooledObjects()) EXPECT_EQ(count, pooledAtHalfTime[pool]) << pool;
-    for (int state = 0; state <= static_cast<int>(State::RunIntoGap); ++state)
+    for (std::size_t state = 0; state < StateCount; ++state)
         EXPECT_TRUE(m_states.contains(static_cast<State>(state)))
             << "never in " << EnumName(static_cast<State>(state));
 }

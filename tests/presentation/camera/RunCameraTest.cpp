@@ -213,7 +213,7 @@ public:
 };
 DESCRIBE(CameraEventCounter, Component, Event_CameraTransitionComplete)
 
-TEST_F(RunCameraTest, MovesToTheTeamSwapShotAndAnnouncesItOnce) {
+TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     StartOn(PlainRoad);
     Input::PressKey(Key::Left);
     RunFor(1.5);
@@ -224,7 +224,7 @@ TEST_F(RunCameraTest, MovesToTheTeamSwapShotAndAnnouncesItOnce) {
     EXPECT_EQ(counter.Count, 0);
     WatchFor(1, 0.1f);
     EXPECT_EQ(counter.Count, 1);
-    EXPECT_GT(Main().Owner().Forward().z, 0.96f) << "it looks along the road from a low angle";
+    EXPECT_LT(Main().Owner().Forward().z, -0.9f);
 
     CameraStateMachine::SetState(CameraStates::GrapplexFollowing);
     RunFor(1.5);

@@ -17,6 +17,14 @@ protected:
     static bool Shows(const std::string& texts) { return ScreenText().find(texts) != std::string::npos; }
 };
 
+TEST_F(RunOverlays, BankedRingsDoNotStartToCountAfterTheRunHasEnded) {
+    PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+    RunFor(0.1);
+    Runner().KillPlayer();
+    WaitForResults();
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{});
+}
+
 TEST_F(RunOverlays, BankedRingsCountUpByTheStagesMultiplier) {
     struct Case {
         int Stage;
