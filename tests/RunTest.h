@@ -57,5 +57,5 @@ protected:
     }
     static int64_t GetStat(Stat stat) { return Zephrun::PlayerStats::GetStat(stat); }
 
-    float m_secondsUntilRebasing = 45; // for StartOn()
+    float m_secondsUntilRebasing = 60; // for StartOn()
 };
