@@ -1,6 +1,6 @@
-// Plays and draws a busy run at 720 x 1280: the runner dashes through enemies and obstacles with every
-// power-up on. The variant with a window includes the buffer swap, and needs a display that is higher than
-// the window: xvfb-run -s "-screen 0 1280x1400x24".
+// Plays and draws a busy run at 720 x 1280: a team of three with three companions dashes through enemies and
+// obstacles with every power-up on. The variant with a window includes the buffer swap, and needs a display
+// that is higher than the window: xvfb-run -s "-screen 0 1280x1400x24".
 #include "bench/app/DrawnGame.h"
 #include "content/abilities/Magnetizer.h"
 #include "content/scoring/Dashing.h"
@@ -43,8 +43,14 @@ void MeasureBusyRun(benchmark::State& state, Window* window) {
     autopilot.PlayFor(60); // the first sections are almost empty
     game.IsDrawing = true;
     PlayBusily(autopilot, 3); // compiles the shaders
+    const auto track = static_cast<Track::Type>(state.range(0));
+    game.IsDrawing = false;
+    autopilot.PlayUntil([&] { return Team::RunningCharacter()->CurrentTrack()->TrackType() == track; }, 600);
+    game.IsDrawing = true;
+    game.RunFrame(); // uploads the meshes that a player has seen by now
     game.ResetTimes();
-    for (auto _ : state) PlayBusily(autopilot, 15);
+    for (auto _ : state) PlayBusily(autopilot, track == Track::Type::Main ? 15 : 5);
+    state.SetLabel(std::string(EnumName(track)));
     if (!GameFlow::Instance()->RunInProgress()) return state.SkipWithError("The run ended early");
 
     std::vector<double>& frames = game.FrameSeconds;
@@ -76,8 +82,9 @@ void BusyRunInWindow(benchmark::State& state) {
     MeasureBusyRun(state, &*window);
 }
 
-// The time column shows the median frame. The CPU counters are per frame.
-BENCHMARK(BusyRunOffscreen)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(BusyRunInWindow)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+// The argument is the Track::Type on which the runner starts. The time column shows the median frame. The CPU
+// counters are per frame.
+BENCHMARK(BusyRunOffscreen)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(BusyRunInWindow)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace
