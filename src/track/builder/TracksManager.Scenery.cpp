@@ -29,11 +29,17 @@ int TracksManager::ScenicLength() const {
 }
 
 Routine TracksManager::TryBuildScenic(Ref<TemplateSection> section, bool blocking) {
-    const TrackSegment* last = GetTrack(Track::Type::Main)->GetLastSegment();
+    TrackSegment* last = GetTrack(Track::Type::Main)->GetLastSegment();
     if (!last || last->SegmentNumber() < m_nextScenicNeededSegmentNumber || section == m_tunnelSection)
         co_return;
+    Routine building = BuildScenic(last, section, blocking);
+    co_await building;
+}
+
+Routine TracksManager::BuildScenic(Ref<TrackSegment> lastSegment, Ref<TemplateSection> section,
+                                   bool blocking) {
     const ScenicSegment::Type type =
-        last->SegmentNumber() == 0 ? ScenicSegment::Type::Start : FindScenicType(section.Get());
+        lastSegment->SegmentNumber() == 0 ? ScenicSegment::Type::Start : FindScenicType(section.Get());
 
     constexpr int lengthToKeep = 6; // segments of scenery to keep in addition to the visible ones
     Ref<ScenicSegment> oldest;
@@ -46,9 +52,9 @@ Routine TracksManager::TryBuildScenic(Ref<TemplateSection> section, bool blockin
     }
     const bool isReused = oldest && oldest->ScenicType() == type;
     ScenicSegment* scenic = isReused ? oldest.Get() : m_scenicGenerator->GetNextScenicSegment(type);
-    m_nextScenicNeededSegmentNumber = last->SegmentNumber() + (scenic ? scenic->Length() : 1);
+    m_nextScenicNeededSegmentNumber = lastSegment->SegmentNumber() + (scenic ? scenic->Length() : 1);
     if (scenic) {
-        LightweightTransform(last->Owner()).ApplyTo(scenic->Owner());
+        LightweightTransform(lastSegment->Owner()).ApplyTo(scenic->Owner());
         m_scenicTrack.push_back(scenic);
     }
     if (!oldest || isReused) co_return;

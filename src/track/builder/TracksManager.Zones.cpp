@@ -19,8 +19,8 @@ Routine TracksManager::ChangeZone() {
     // The side tracks can hold obstacles from the zone's pools too.
     ClearSideTrack(Track::Type::Rails);
     ClearSideTrack(Track::Type::Grapplex);
-    m_scenicTrack.clear(); // the instances are destroyed with their pools
-    m_nextScenicNeededSegmentNumber = 0;
+    m_scenicTrack.clear();               // the instances are destroyed with their pools
+    m_nextScenicNeededSegmentNumber = 0; // the first segment after the tunnel needs land
     m_scenicGenerator->Unload();
     const Ref<TrackResourcesManager> resources = TrackResourcesManager::Instance();
     Routine unloading = resources->UnLoadZone();

@@ -167,6 +167,7 @@ private:
 
     // --- Scenery ---
     Routine TryBuildScenic(Ref<TemplateSection> section, bool blocking);
+    Routine BuildScenic(Ref<TrackSegment> lastSegment, Ref<TemplateSection> section, bool blocking);
     int ScenicLength() const;
 
     // Set in the scene file. The first three lists are indexed by Track::Type.

@@ -9,6 +9,10 @@ namespace Zephrun {
 class ScenicGenerator : public Component {
     REFLECTED
 public:
+    // How many segments of the main track one piece of scenery covers.
+    static constexpr int NumSegmentsStartScenicCovers = 6;
+    static constexpr int NumSegmentsStraightScenicCovers = 4; // also turns and forks
+
     // Null until OnCreate has run.
     static ScenicGenerator* Instance();
 

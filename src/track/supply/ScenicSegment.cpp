@@ -4,6 +4,7 @@
 #include "platform/data/SceneReader.h"
 #include "platform/particles/ParticleSystem.h"
 #include "platform/world/MeshRenderer.h"
+#include "track/supply/ScenicGenerator.h"
 
 DESCRIBE_ENUM(Zephrun::ScenicSegment::Type, Straight, TurnLeft, TurnRight, Fork, Start)
 
@@ -27,6 +28,11 @@ void ScenicSegment::OnCreate() {
         m_particles.push_back(particles);
     }
     DeactivateScenic();
+}
+
+int ScenicSegment::Length() const {
+    return m_type == Type::Start ? ScenicGenerator::NumSegmentsStartScenicCovers
+                                 : ScenicGenerator::NumSegmentsStraightScenicCovers;
 }
 
 void ScenicSegment::Show(bool shown) {

@@ -17,7 +17,7 @@ public:
     static constexpr int TypeCount = 5;
 
     // The number of main track segments that it covers.
-    int Length() const { return m_type == Type::Start ? 6 : 4; }
+    int Length() const;
     Type ScenicType() const { return m_type; }
 
     void ActivateScenic() { Show(true); }

@@ -1,5 +1,6 @@
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
+#include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/builder/TracksManager.h"
@@ -148,6 +149,7 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
     };
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"changing lanes at the splitter", [] {}},
+        {"jumping at the splitter", [&] { RunToFork(13), Swipe(Direction::Up); }},
         {"swiping back", [&] { swipeOnTheCurve(Lane::Right, Direction::Left); }},
         {"jumping", [&] { swipeOnTheCurve(Lane::Left, Direction::Up); }},
         {"rolling", [&] { swipeOnTheCurve(Lane::Right, Direction::Down); }},
@@ -245,6 +247,37 @@ TEST_F(Junctions, ATunnelGoesOnUntilItsExitIsRequested) {
     RunFrame();
     EXPECT_TRUE(Segment().Name().ends_with("-Exit")) << Segment().Name();
     EXPECT_EQ(m_log->Events, "bank enter swap exit ");
+}
+
+TEST_F(Junctions, AJunctionThatIsDueOnTheForkDoesNotReplaceTheTunnel) {
+    StartWith(Section(Split), Exit, 0);
+    RunIntoTunnel();
+    EXPECT_EQ(RecordRoad(3).find_first_not_of('T'), std::string::npos);
+}
+
+TEST_F(Junctions, ARunThatEndsOnABranchLeavesNoTunnelForTheNext) {
+    StartWithOne(Right);
+    SteerTo(Lane::Right);
+    RunUntil([&] { return m_log->Events == "bank "; });
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    StartRun();
+    EXPECT_EQ(RecordRoad(3).find_first_not_of('-'), std::string::npos);
+    EXPECT_EQ(m_log->Events, "bank ");
+}
+
+TEST_F(Junctions, RailsBeyondTheForkGoWithTheZone) {
+    StartWithOne(std::string(Right) +
+                 "<segment><use template='track/rails_spring' m_lane='Left'/></segment>");
+    const Track& rails = *Builder().GetTrack(Track::Type::Rails);
+    RunIntoTunnel();
+    ASSERT_FALSE(rails.Segments().empty());
+    PQEventDispatch::GenerateEvent(EventNames::ChangeZone);
+    RunUntil([] { return !Builder().IsLoading(); });
+    Builder().GenerateTunnelExit(Segment(), Courier::None);
+    RunUntil([] { return !IsInTunnel(); });
+    EXPECT_TRUE(rails.Segments().empty());
+    EXPECT_TRUE(Builder().CanSpawnRail());
 }
 
 TEST_F(Junctions, ATunnelEndsEvenWithoutAnExitSection) {
