@@ -18,6 +18,13 @@ bool IsRunnerInTunnel() {
     return Team::RunningCharacter()->CurrentSegment()->SegmentType() == TrackSegment::Type::Tunnel;
 }
 
+// Drawing compiles the shaders and uploads the meshes and pictures that are in view.
+void DrawBriefly(DrawnGame& game) {
+    game.IsDrawing = true;
+    game.RunFor(0.1);
+    game.IsDrawing = false;
+}
+
 // Leaves the times of the frames from the fork to the exit in `game`. Unless `isTimed`, only the first frames
 // of the new zone are drawn, which uploads its meshes.
 void ChangeZone(DrawnGame& game, bool isTimed) {
@@ -29,9 +36,7 @@ void ChangeZone(DrawnGame& game, bool isTimed) {
     game.RunFor(0.5);
     game.Tap("lane0");
     game.RunUntil([] { return !IsRunnerInTunnel(); });
-    game.IsDrawing = true;
-    game.RunFor(0.1);
-    game.IsDrawing = false;
+    DrawBriefly(game);
 }
 
 double HeapMegabytes() {
@@ -46,14 +51,13 @@ void ZoneChange(benchmark::State& state) {
         <segment/><segment/><segment><use template="track/splitter" m_lane="Middle" Distance="27"/></segment>
         <use template="track/fork_split"/><segment/></section></object>)");
     game.Start();
+    DrawBriefly(game); // like a player, see a menu before the run
     game.SetTeam(GameDriver::Courier::Fenlo, GameDriver::Courier::Velko, GameDriver::Courier::Umbrik);
     game.SetJunctionInterval(5);
     CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = true;
     game.SetRunSpeed(26);
     game.StartRun();
-    game.IsDrawing = true; // compiles the shaders and uploads the interface's atlas
-    game.RunFor(0.1);
-    game.IsDrawing = false;
+    DrawBriefly(game);
 
     const std::size_t zones = TrackResourcesManager::s_normalZones.size();
     double longest = 0;

@@ -32,11 +32,7 @@ void InterfaceList::Add(const InterfaceQuads& quads, const glm::mat3x2& placemen
     const Clip clip = m_clips.empty() ? Unclipped : m_clips.back();
     if (quads.Vertices.empty() || tint.A <= 0 || clip.Min.x >= clip.Max.x || clip.Min.y >= clip.Max.y) return;
 
-    const Batch* last = m_batches.empty() ? nullptr : &m_batches.back();
-    if (!last || last->Texture != quads.Texture || last->Material != material || !(last->ClipRect == clip)) {
-        m_batches.push_back({quads.Texture, material, clip, 0});
-    }
-    m_batches.back().QuadCount += static_cast<uint32_t>(quads.Vertices.size() / 4);
+    AddToBatches(quads, material, clip);
 
     const bool isOnPixels = isSnapped && quads.CanSnap && placement[0].y == 0 && placement[1].x == 0;
     const std::size_t first = m_vertices.size();
@@ -53,7 +49,20 @@ void InterfaceList::Add(const InterfaceQuads& quads, const glm::mat3x2& placemen
         const glm::vec2 position =
             placement[0] * vertex.Position.x + placement[1] * vertex.Position.y + placement[2];
         *added++ = {isOnPixels ? Snap(position) : position, vertex.Coordinates, vertex.SecondCoordinates,
-                    vertex.Layer, bytes};
+                    bytes};
+    }
+}
+
+// The glyphs of one text can lie in several layers of the atlas.
+void InterfaceList::AddToBatches(const InterfaceQuads& quads, const Material* material, const Clip& clip) {
+    for (std::size_t corner = 0; corner < quads.Vertices.size(); corner += 4) {
+        const auto layer = static_cast<int>(quads.Vertices[corner].Layer);
+        const Batch* last = m_batches.empty() ? nullptr : &m_batches.back();
+        if (!last || last->Texture != quads.Texture || last->Layer != layer || last->Material != material ||
+            !(last->ClipRect == clip)) {
+            m_batches.push_back({quads.Texture, layer, material, clip, 0});
+        }
+        ++m_batches.back().QuadCount;
     }
 }
 

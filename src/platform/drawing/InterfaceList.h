@@ -16,7 +16,7 @@ struct Material;
 struct InterfaceVertex {
     glm::vec2 Position{0};
     glm::vec2 Coordinates{0}; // texture coordinates; v = 0 is the bottom row
-    float Layer = 0;          // the layer of the array texture
+    float Layer = 0;          // of the texture; the same for the four vertices of a quad
     Color Tint;
     glm::vec2 SecondCoordinates{0}; // only some materials read these
 };
@@ -52,16 +52,18 @@ private:
     };
     struct Vertex {
         glm::vec2 Position, Coordinates, SecondCoordinates;
-        float Layer;
         uint32_t Tint;
     };
     struct Batch {
         std::shared_ptr<const platform::Texture> Texture;
+        int Layer;
         const platform::Material* Material;
         Clip ClipRect;
         uint32_t QuadCount;
     };
     static constexpr Clip Unclipped{glm::ivec2(0), glm::ivec2(1 << 20)};
+
+    void AddToBatches(const InterfaceQuads& quads, const Material* material, const Clip& clip);
 
     std::vector<Vertex> m_vertices;
     std::vector<Batch> m_batches;

@@ -8,8 +8,8 @@
 
 namespace platform {
 
-// An array texture of premultiplied pixels. Like a mesh it is plain data: the renderer keeps the GPU texture
-// and uploads the regions that have changed.
+// One or more layers of premultiplied pixels. Like a mesh it is plain data: the renderer keeps the GPU
+// texture and uploads the regions that have changed.
 class Texture {
 public:
     // Use mipmaps for textures that are shown much smaller than their size.

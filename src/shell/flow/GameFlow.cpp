@@ -9,7 +9,6 @@
 #include "core/text/StringExtensions.h"
 #include "debug/EditorLoader.h"
 #include "platform/data/Resources.h"
-#include "platform/drawing/pictures/Atlas.h"
 #include "presentation/boss/BossLoader.h"
 #include "profile/PlayerStats.h"
 #include "profile/missions/MissionManager.h"
@@ -65,13 +64,6 @@ const std::vector<std::string>& SelectEventZones(const EventDefinition& definiti
 bool TryLoadMainTrackTemplates(auto group) {
     TrackGenerator& generator = *TracksManager::Instance()->GetTrackGenerator(Track::Type::Main);
     return TrackGeneratorTemplates::TryLoadTrackTemplatesIntoGenerator(group, generator);
-}
-
-// Does the slow work of the first team swaps while the screen is still covered.
-void PrepareForTeamSwaps() {
-    constexpr int layersOfSwitchPage = 2; // its pictures of the runners are only known when it opens
-    CharacterLoader::Instance()->PreloadModels();
-    platform::Atlas::Get().ReserveLayers(layersOfSwitchPage);
 }
 
 } // namespace
@@ -155,7 +147,7 @@ Routine GameFlow::RequestRunLoading(RunType type) {
 
     CharacterLoader::SetupDefault();
     CharacterLoader::Instance()->PerformCharacterLoading();
-    if (CharacterLoader::Instance()->LoadedTeamSize() > 1) PrepareForTeamSwaps();
+    if (CharacterLoader::Instance()->LoadedTeamSize() > 1) CharacterLoader::Instance()->PreloadModels();
     LogIfStillWaitingFor("the sprites to load");
     Routine sprites = SpriteLoader::PerformSpriteLoading();
     co_await sprites;

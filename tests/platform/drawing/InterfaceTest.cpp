@@ -86,6 +86,31 @@ TEST_F(Interface, DrawsInOrderWithinNestedClipRectangles) {
     EXPECT_EQ(m_picture.ColorAt(5, 5), Green);
 }
 
+TEST_F(Interface, DrawsEachQuadFromItsLayerWhileTheTextureGrows) {
+    const auto texture = std::make_shared<Texture>(glm::ivec2(1));
+    const auto paint = [&](int layer, Color color) {
+        Pixels pixel({1, 1});
+        pixel.At(0, 0) = color.ToBytes();
+        texture->Write(pixel, {0, 0}, layer);
+    };
+    InterfaceQuads quads{.Texture = texture};
+    const auto addQuadAndDraw = [&](float layer) {
+        for (const glm::vec2 corner : {glm::vec2(0, 0), {0, 1}, {1, 1}, {1, 0}})
+            quads.Vertices.push_back({(corner + glm::vec2(layer, 0)) * 10.0f, corner, layer});
+        m_list.Clear();
+        m_list.Add(quads, Identity);
+        Draw();
+    };
+    paint(0, Red);
+    addQuadAndDraw(0);
+    texture->AddLayer();
+    paint(1, Green);
+    paint(0, Blue);
+    addQuadAndDraw(1);
+    EXPECT_EQ(m_picture.ColorAt(5, 5), Blue);
+    EXPECT_EQ(m_picture.ColorAt(15, 5), Green);
+}
+
 TEST_F(Interface, DrawsBitmapsUprightAndInGreyscale) {
     Pixels pixels({2, 2});
     pixels.Data = {Red.ToBytes(), Green.ToBytes(), Blue.ToBytes(), Color().ToBytes()}; // bottom row first

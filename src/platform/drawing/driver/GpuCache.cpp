@@ -57,47 +57,40 @@ void GpuMesh::Update(const Mesh& mesh) {
     m_versions = mesh.m_versions;
 }
 
-GpuTexture::GpuTexture(const Texture& texture) {
-    glGenTextures(1, &m_texture);
-    Bind();
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER,
-                    texture.m_hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-}
-
-GpuTexture::~GpuTexture() { glDeleteTextures(1, &m_texture); }
+GpuTexture::~GpuTexture() { glDeleteTextures(static_cast<GLsizei>(m_layers.size()), m_layers.data()); }
 
 void GpuTexture::Update(const Texture& texture) {
     const std::lock_guard lock(texture.m_mutex);
-    if (m_layers == texture.m_layers.size() && m_changes == texture.m_changes.size()) return;
-    Bind();
-    if (m_layers != texture.m_layers.size()) {
-        UploadAll(texture);
-    } else {
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_size.x);
-        for (; m_changes < texture.m_changes.size(); ++m_changes) {
-            const auto& [layer, low, high] = texture.m_changes[m_changes];
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, low.x, low.y, layer, high.x - low.x, high.y - low.y, 1,
-                            GL_RGBA, GL_UNSIGNED_BYTE,
-                            &texture.m_layers[layer].Data[size_t(low.y) * texture.m_size.x + low.x]);
-        }
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    for (; m_changes < texture.m_changes.size(); ++m_changes) {
+        // A new layer is uploaded whole, with its changes.
+        const Texture::Change& change = texture.m_changes[m_changes];
+        if (change.Layer < std::ssize(m_layers)) UploadChange(texture, change);
     }
-    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    while (m_layers.size() < texture.m_layers.size()) UploadNextLayer(texture);
 }
 
-void GpuTexture::UploadAll(const Texture& texture) {
-    m_layers = texture.m_layers.size();
-    m_changes = texture.m_changes.size();
-    const glm::ivec2 size = texture.m_size;
-    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_RGBA8, size.x, size.y, static_cast<GLsizei>(m_layers), 0, GL_RGBA,
-                 GL_UNSIGNED_BYTE, nullptr);
-    for (size_t i = 0; i < m_layers; ++i) {
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, static_cast<GLint>(i), size.x, size.y, 1, GL_RGBA,
-                        GL_UNSIGNED_BYTE, texture.m_layers[i].Data.data());
-    }
+void GpuTexture::UploadChange(const Texture& texture, const Texture::Change& change) const {
+    const auto& [layer, low, high] = change;
+    Bind(layer);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_size.x);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, low.x, low.y, high.x - low.x, high.y - low.y, GL_RGBA, GL_UNSIGNED_BYTE,
+                    &texture.m_layers[layer].Data[size_t(low.y) * texture.m_size.x + low.x]);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void GpuTexture::UploadNextLayer(const Texture& texture) {
+    const size_t layer = m_layers.size();
+    glGenTextures(1, &m_layers.emplace_back());
+    Bind(layer);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    texture.m_hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.m_size.x, texture.m_size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.m_layers[layer].Data.data());
+    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 } // namespace platform

@@ -33,22 +33,23 @@ private:
     GLsizei m_indexCount = 0;
 };
 
-// The OpenGL texture of a `Texture`.
+// The OpenGL textures of a `Texture`, one for each layer. An array texture cannot grow, so a new layer would
+// upload all the others again.
 class GpuTexture {
 public:
-    explicit GpuTexture(const Texture& texture);
+    explicit GpuTexture(const Texture&) {}
     ~GpuTexture();
 
     void Update(const Texture& texture);
-    void Bind() const { glBindTexture(GL_TEXTURE_2D_ARRAY, m_texture); }
+    void Bind(size_t layer = 0) const { glBindTexture(GL_TEXTURE_2D, m_layers[layer]); }
 
     static uint64_t IdOf(const Texture& texture) { return texture.m_id.Value(); }
 
 private:
-    void UploadAll(const Texture& texture);
+    void UploadChange(const Texture& texture, const Texture::Change& change) const;
+    void UploadNextLayer(const Texture& texture);
 
-    GLuint m_texture = 0;
-    size_t m_layers = 0;
+    std::vector<GLuint> m_layers;
     size_t m_changes = 0; // how many of the texture's changes have been uploaded
 };
 

@@ -1,5 +1,7 @@
 #include "platform/drawing/driver/InterfacePainter.h"
 
+#include <optional>
+
 #include "platform/drawing/Material.h"
 #include "platform/drawing/driver/Shaders.h"
 
@@ -21,8 +23,7 @@ InterfacePainter::InterfacePainter() {
     read(0, 2, GL_FLOAT, offsetof(Vertex, Position));
     read(1, 2, GL_FLOAT, offsetof(Vertex, Coordinates));
     read(2, 2, GL_FLOAT, offsetof(Vertex, SecondCoordinates));
-    read(3, 1, GL_FLOAT, offsetof(Vertex, Layer));
-    read(4, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, Tint));
+    read(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, Tint));
 }
 
 InterfacePainter::~InterfacePainter() {
@@ -45,12 +46,16 @@ void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsTo
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glEnable(GL_SCISSOR_TEST);
     size_t first = 0;
+    std::optional<const Material*> material;
     for (const InterfaceList::Batch& batch : list.m_batches) {
-        const ShaderProgram& program = ProgramFor(batch.Material);
-        program.Use();
-        program.Apply(batch.Material ? &batch.Material->Values : nullptr, {});
-        glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &pixelsToClip[0].x);
-        textures.Find(*batch.Texture).Bind();
+        if (material != batch.Material) {
+            material = batch.Material;
+            const ShaderProgram& program = ProgramFor(batch.Material);
+            program.Use();
+            program.Apply(batch.Material ? &batch.Material->Values : nullptr, {});
+            glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &pixelsToClip[0].x);
+        }
+        textures.Find(*batch.Texture).Bind(batch.Layer);
         const glm::ivec2 size = batch.ClipRect.Max - batch.ClipRect.Min;
         glScissor(batch.ClipRect.Min.x, batch.ClipRect.Min.y, size.x, size.y);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.QuadCount * 6), GL_UNSIGNED_INT,

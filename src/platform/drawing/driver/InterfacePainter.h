@@ -6,8 +6,8 @@
 
 namespace platform {
 
-// Draws an `InterfaceList` from one vertex buffer, with one draw call for each change of texture, material or
-// clip rectangle.
+// Draws an `InterfaceList` from one vertex buffer, with one draw call for each change of texture, layer,
+// material or clip rectangle.
 class InterfacePainter {
 public:
     InterfacePainter();

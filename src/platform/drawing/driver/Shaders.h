@@ -74,11 +74,11 @@ out vec4 pixel;
 #ifdef TEXTURED
 in vec3 fog;
 in vec2 uv;
-uniform sampler2DArray image;
+uniform sampler2D image;
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
 
 void main() {
-    vec4 texel = texture(image, vec3(uv, 0.0));
+    vec4 texel = texture(image, uv);
     vec4 base = color * texel;
     pixel = vec4(mix(base.rgb, _FogColor.rgb * fog.y * texel.a, fog.x), base.a);
 }
@@ -150,14 +150,14 @@ in vec3 color;
 out vec4 pixel;
 #ifdef TEXTURED
 in vec2 cloudUv;
-uniform sampler2DArray image;
+uniform sampler2D image;
 uniform vec4 _CloudColor = vec4(1.0);
 #endif
 
 void main() {
     vec3 sky = color;
 #ifdef TEXTURED
-    vec4 cloud = textureLod(image, vec3(fract(cloudUv.x), cloudUv.y, 0.0), 0.0) * _CloudColor;
+    vec4 cloud = textureLod(image, vec2(fract(cloudUv.x), cloudUv.y), 0.0) * _CloudColor;
     sky = sky * (1.0 - cloud.a) + cloud.rgb;
 #endif
     // Dithering hides the banding of slow gradients.
@@ -194,10 +194,9 @@ constexpr const char* InterfaceVertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 coordinates;
 layout(location = 2) in vec2 secondCoordinates;
-layout(location = 3) in float layer;
-layout(location = 4) in vec4 tint;
+layout(location = 3) in vec4 tint;
 uniform mat4 pixelsToClip;
-out vec3 uv;
+out vec2 uv;
 out vec4 color;
 #ifdef CHEVRONS
 out vec2 along;
@@ -205,7 +204,7 @@ out vec2 along;
 
 void main() {
     gl_Position = pixelsToClip * vec4(position, 0.0, 1.0);
-    uv = vec3(coordinates, layer);
+    uv = coordinates;
     color = vec4(tint.rgb * tint.a, tint.a);
 #ifdef CHEVRONS
     // The interface is ten world units high on every screen.
@@ -215,10 +214,10 @@ void main() {
 )";
 
 constexpr const char* InterfaceFragmentShader = R"(
-in vec3 uv;
+in vec2 uv;
 in vec4 color;
 out vec4 pixel;
-uniform sampler2DArray image;
+uniform sampler2D image;
 #ifdef CHEVRONS
 in vec2 along;
 uniform vec4 _ScrollOffset;

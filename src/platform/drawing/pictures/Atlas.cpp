@@ -22,10 +22,6 @@ Atlas::Region Atlas::Add(const Pixels& pixels) {
             m_generation};
 }
 
-void Atlas::ReserveLayers(int count) {
-    while (m_texture->Layers() <= m_layer + count) m_texture->AddLayer();
-}
-
 void Atlas::ResetIfFull() {
     constexpr int maxLayers = 16;
     if (m_texture->Layers() > maxLayers) Reset();
@@ -36,7 +32,7 @@ void Atlas::Reset() {
     m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize));
     m_sheet = m_texture;
     m_shelves.clear();
-    m_layer = m_top = 0;
+    m_top = 0;
     Pixels white(glm::ivec2(3));
     std::ranges::fill(white.Data, ~0u);
     m_white = Add(white);
@@ -53,11 +49,10 @@ Atlas::Shelf& Atlas::FindShelf(glm::ivec2 size) {
     }
     if (best) return *best;
     if (m_top + size.y + Gap > LayerSize) {
-        ReserveLayers(1);
-        ++m_layer;
+        m_texture->AddLayer();
         m_top = 0;
     }
-    m_shelves.push_back({m_layer, m_top, size.y, 0});
+    m_shelves.push_back({m_texture->Layers() - 1, m_top, size.y, 0});
     m_top += size.y;
     return m_shelves.back();
 }

@@ -21,9 +21,6 @@ public:
 
     // The pixels must be premultiplied and at most `LargestItem` wide and high.
     Region Add(const Pixels& pixels);
-    // Makes sure that this many layers are still empty. Adding a layer uploads the whole texture again, so
-    // call it when a slow frame does not show.
-    void ReserveLayers(int count);
     // A region becomes invalid when the atlas is reset.
     bool IsValid(const Region& region) const { return region.Generation == m_generation; }
     // A white texel for untextured quads.
@@ -50,8 +47,7 @@ private:
     std::shared_ptr<Texture> m_texture;
     std::shared_ptr<const Texture> m_sheet;
     std::vector<Shelf> m_shelves;
-    int m_layer = 0; // where new shelves go
-    int m_top = 0;   // the top of that layer's highest shelf
+    int m_top = 0; // the top of the highest shelf in the last layer
     Region m_white;
     uint32_t m_generation = 0;
 };

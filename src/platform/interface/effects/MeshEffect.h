@@ -15,7 +15,7 @@ struct MeshVertex {
     glm::vec4 Tangent{1, 0, 0, -1};
     Color Tint;
     std::array<glm::vec2, 4> Coordinates{};
-    float Layer = 0;            // of the array texture
+    float Layer = 0;            // of the texture
     bool IsFontOutline = false; // an effect that recolours a text leaves these vertices alone
 };
 
