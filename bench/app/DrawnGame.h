@@ -34,6 +34,12 @@ public:
         AllThreadsSeconds = 0;
     }
 
+    // The renderer frees the meshes and textures that it has not drawn for some hundred frames. Its count
+    // stands still while nothing is drawn.
+    void ExpireGpuCaches() {
+        for (int frame = 0; frame < 2000; ++frame) m_renderer.BeginFrame(PictureSize);
+    }
+
     bool IsDrawing = false;
     std::vector<double> FrameSeconds;
     std::vector<double> MainThreadSeconds; // CPU time of each frame

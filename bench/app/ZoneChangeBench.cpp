@@ -39,7 +39,8 @@ void ChangeZone(DrawnGame& game, bool isTimed) {
     DrawBriefly(game);
 }
 
-double HeapMegabytes() {
+double HeapMegabytes(DrawnGame& game) {
+    game.ExpireGpuCaches();
     const auto heap = mallinfo2();
     return static_cast<double>(heap.uordblks + heap.hblkhd) / 1e6;
 }
@@ -74,10 +75,10 @@ void ZoneChange(benchmark::State& state) {
         }
         state.SetIterationTime(longest);
     }
-    const double heap = HeapMegabytes();
+    const double heap = HeapMegabytes(game);
     for (std::size_t i = 0; i < 2 * zones; ++i) ChangeZone(game, false);
     state.counters["heap_mb"] = heap;
-    state.counters["heap_growth_mb"] = HeapMegabytes() - heap;
+    state.counters["heap_growth_mb"] = HeapMegabytes(game) - heap;
 }
 
 // The time column shows the longest frame. The counters show it for each zone that was entered, by the clock
