@@ -1,6 +1,7 @@
 // The cost of one frame of a run: logic, physics, animation and the interface's draw list. Nothing is drawn.
 #include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Time.h"
+#include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/AllocationCount.h"
 #include "tests/Autopilot.h"
@@ -19,6 +20,7 @@ public:
         double Seconds;
         int Allocations;
         bool HasNewText;
+        bool IsInSwap; // the zone and the characters are loaded then
     };
 
     void RunFrame() override {
@@ -29,7 +31,9 @@ public:
         const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
         const int allocated = allocations.SinceStart();
         const std::string text = ScreenText();
-        Frames.push_back({time.count(), allocated, std::exchange(m_text, text) != text});
+        const Zephrun::Team* team = Zephrun::Team::Instance();
+        Frames.push_back({time.count(), allocated, std::exchange(m_text, text) != text,
+                          team && team->TeamSwapState() != Zephrun::Team::SwapState::None});
     }
 
     std::vector<Frame> Frames;
@@ -60,10 +64,12 @@ void FrameOfARun(benchmark::State& state) {
     state.counters["frames"] = static_cast<double>(frames.size());
     state.counters["allocating"] = static_cast<double>(
         std::ranges::count_if(frames, [](const auto& frame) { return frame.Allocations > 0; }));
-    state.counters["allocating_without_new_text"] = static_cast<double>(std::ranges::count_if(
-        frames, [](const auto& frame) { return frame.Allocations > 0 && !frame.HasNewText; }));
+    state.counters["allocating_quiet"] =
+        static_cast<double>(std::ranges::count_if(frames, [](const auto& frame) {
+            return frame.Allocations > 0 && !frame.HasNewText && !frame.IsInSwap;
+        }));
 }
-// The time column shows the median frame.
+// The time column shows the median frame. A quiet frame has no new text and is not part of a team swap.
 BENCHMARK(FrameOfARun)->Arg(0)->Arg(600)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 } // namespace
