@@ -29,6 +29,11 @@ void Collider::OnParentChanged() { m_body = Owner().GetInAncestors<Body>(Object:
 
 // Listeners or a body may be added to the object after the collider, so search again when there
 // is a new component.
+void Collider::OnPrepare() {
+    m_listeners.reserve(2);
+    m_activeContacts.reserve(8);
+}
+
 void Collider::RefreshListeners() {
     const std::uint64_t newest = Owner().Components().back()->CreationIndex();
     if (std::exchange(m_newestComponentSeen, newest) == newest) return;

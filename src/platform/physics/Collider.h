@@ -28,6 +28,7 @@ public:
     bool IsHitByRay(const glm::vec3& from, const glm::vec3& direction, float length) const;
 
 protected:
+    void OnPrepare() override;
     void OnEnable() override;
     void OnDisable() override;
 
