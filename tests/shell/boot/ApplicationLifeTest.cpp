@@ -90,7 +90,7 @@ TEST_F(ApplicationLife, TheBootScreenAnimatesItsDotsUntilTheAgeRatingIsHidden) {
         if (!dots.ends_with(count)) dots += count;
     }
     EXPECT_EQ(dots.substr(0, 7), "0123401");
-    EXPECT_GT(Scenes::FindObject("Boot")->FindDescendant("leaves")->Get<ParticleSystem>()->ParticleCount(), 0);
+    EXPECT_GT(Scenes::FindObject("progress/leaves")->Get<ParticleSystem>()->ParticleCount(), 0);
     EXPECT_FALSE(Scenes::FindObject("EntryPoint/greeting")->IsActive()) << "the boot screen covers it";
     EXPECT_FALSE(HasPage());
     EntryPoint::Instance()->HideAgeContent();
