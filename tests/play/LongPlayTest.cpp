@@ -76,7 +76,7 @@ protected:
     void ActAtRandom(Autopilot& autopilot, bool isReckless) {
         if (isReckless) {
             Score().SetCurrentHeldRings(0);
-            TemptFateAtGaps();
+            RunTowardsGap();
         }
         const int action = Draw(100);
         if (action < 40) {
@@ -107,6 +107,7 @@ private:
 
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
 
+    // Skips the characters and the team, because the cameras move from one to the other.
     static std::size_t CountUnpooled(Object& object) {
         if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>() ||
             object.Get<Character>() || object.Get<Team>() || object.Get<SkyboxController>())
@@ -118,7 +119,7 @@ private:
 
     // Gaps are too rare for chance alone, so this steers towards one, and then dashes, jumps too early or
     // runs on.
-    void TemptFateAtGaps() {
+    void RunTowardsGap() {
         if (Movement().CurrentState() != State::Running || !RoadAhead::RunsAlongZ(Runner())) return;
         const RoadAhead road(Runner());
         const float z = Runner().CurrentPosition().z;

@@ -13,9 +13,6 @@ bool AbilitySetup::UpdateStrings(const PQLanguageStrings& languageStrings) {
     return identifier.has_value();
 }
 
-std::string AbilitySetup::LocalisedName() const {
-    const PQLanguageStrings* strings = PQLanguage::Strings();
-    return strings ? strings->GetString(m_abilityNameStringID).value_or("") : "";
-}
+std::string AbilitySetup::LocalisedName() const { return PQLanguage::GetTextByName(m_abilityNameStringID); }
 
 } // namespace Zephrun

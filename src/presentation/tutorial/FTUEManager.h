@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/objects/Engine.h"
+#include "shell/CharacterDefines.h"
 
 namespace Zephrun {
 
@@ -53,6 +54,13 @@ public:
     static bool ShowUmbrikTutorial() { return IsDue(Phase::Tutorial_Umbrik); }
     static bool ShowBossTutorial() { return IsDue(Phase::Tutorial_Boss); }
     static bool ShowCrocanTutorial() { return IsDue(Phase::Tutorial_Crocan); }
+    // False for a character that has no tutorial.
+    static bool ShowCharacterTutorial(CharacterDefines::Type character) {
+        using Type = CharacterDefines::Type;
+        return (character == Type::Brakka && ShowBrakkaTutorial()) ||
+               (character == Type::Crocan && ShowCrocanTutorial()) ||
+               (character == Type::Umbrik && ShowUmbrikTutorial());
+    }
     // The factor on dash charge during the gameplay tutorial.
     static float GetDashMultiplier() { return 10; }
 

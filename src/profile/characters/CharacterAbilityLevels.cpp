@@ -10,7 +10,6 @@
 #include "runner/animation/AnimationController.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
-#include "shell/text/PQLanguageStrings.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 
@@ -31,12 +30,6 @@ std::vector<Ref<Ability>> AbilitiesOf(int32_t characterId, std::span<Ability* co
 template <class Kind>
 const Kind* AsUsable(const Ref<BonusAbilityObject>& ability) {
     return ability->IsEnabled() && ability->Unlocked() ? dynamic_cast<const Kind*>(ability.Get()) : nullptr;
-}
-
-template <class Identifier>
-std::string AbilityText(const Identifier& identifier) {
-    const PQLanguageStrings* strings = PQLanguage::Strings();
-    return strings ? strings->GetString(identifier).value_or("") : "";
 }
 
 } // namespace
@@ -221,7 +214,7 @@ std::optional<int32_t> CharacterAbilityLevels::EvolveXP(Type type, int32_t level
 
 bool CharacterAbilityLevels::GetSignatureAbilityName(Type type, std::string& name) const {
     if (type == Type::None) return false;
-    name = AbilityText(CharacterDefines::GetLocalisedSignatureAbility(type, false, false));
+    name = PQLanguage::GetText(CharacterDefines::GetLocalisedSignatureAbility(type, false, false));
     return true;
 }
 
@@ -240,13 +233,15 @@ void CharacterAbilityLevels::ReadFirstMultiplier(Type type, T& result, const T& 
 }
 
 void CharacterAbilityLevels::GetUpgradableMultiplierName(Type type, std::string& name) const {
-    ReadFirstMultiplier(type, name, {},
-                        [](const auto& first) { return AbilityText(first.AbilityNameStringID()); });
+    ReadFirstMultiplier(type, name, {}, [](const auto& first) {
+        return PQLanguage::GetTextByName(first.AbilityNameStringID());
+    });
 }
 
 void CharacterAbilityLevels::GetUpgradableMultiplierNameShort(Type type, std::string& name) const {
-    ReadFirstMultiplier(type, name, {},
-                        [](const auto& first) { return AbilityText(first.AbilityNameShortStringID()); });
+    ReadFirstMultiplier(type, name, {}, [](const auto& first) {
+        return PQLanguage::GetTextByName(first.AbilityNameShortStringID());
+    });
 }
 
 LanguageStringIdentifier CharacterAbilityLevels::GetUpgradableMultiplierNameShortStringId(Type type) const {
@@ -278,7 +273,7 @@ void CharacterAbilityLevels::GetUpgradableMultiplierValuePrefix(Type type, std::
 void CharacterAbilityLevels::GetScoreMultiplierPercentage(Type type, std::string& percentage) const {
     percentage.clear();
     ReadFirstMultiplier(type, percentage, {}, [](const ScoreMultiplier& first) {
-        return Format(AbilityText(first.AbilityMultiplierStringID()),
+        return Format(PQLanguage::GetTextByName(first.AbilityMultiplierStringID()),
                       static_cast<int32_t>((first.GetMultiplier() - 1) * 100 + 0.5f));
     });
 }

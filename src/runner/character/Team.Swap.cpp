@@ -22,14 +22,6 @@ constexpr float swapLineUpTime = 2;
 constexpr float switchPageCoverTime = 0.1f; // the page must cover the screen by then
 constexpr float swapSettleTime = 1;
 
-CharacterDefines::Type DueCharacterTutorial(CharacterDefines::Type chosen) {
-    using enum CharacterDefines::Type;
-    const bool isDue = (chosen == Crocan && FTUEManager::ShowCrocanTutorial()) ||
-                       (chosen == Umbrik && FTUEManager::ShowUmbrikTutorial()) ||
-                       (chosen == Brakka && FTUEManager::ShowBrakkaTutorial());
-    return isDue ? chosen : None;
-}
-
 } // namespace
 
 void Team::StartTeamSwap() {
@@ -51,7 +43,8 @@ Routine Team::Swap() {
     Routine loading = LoadNextZone();
     co_await loading;
 
-    const CharacterDefines::Type tutorial = DueCharacterTutorial(GetCharacterType(choice));
+    const CharacterDefines::Type chosen = GetCharacterType(choice);
+    const auto tutorial = FTUEManager::ShowCharacterTutorial(chosen) ? chosen : CharacterDefines::Type::None;
     TracksManager::Instance()->GenerateTunnelExit(*CurrentCharacter()->TrackRunner()->GetCurrentSegment(),
                                                   tutorial);
     CameraController::SetCameraEnabled(true);

@@ -27,6 +27,10 @@ void PQLanguage::SetStrings(PQLanguageStrings* strings) { Components().Strings =
 void PQLanguage::SetUtilities(PQLanguageUtilities* utilities) { Components().Utilities = utilities; }
 platform::Ref<platform::Object>& PQLanguage::LanguageObject() { return Components().Object; }
 
+std::string PQLanguage::GetTextByName(std::string_view identifier) {
+    return Strings() ? Strings()->GetString(identifier).value_or("") : std::string();
+}
+
 std::string PQLanguage::GetText(LanguageStringIdentifier identifier) {
     const PQLanguageStrings* strings = Strings();
     return strings ? strings->GetString(identifier).value_or("") : std::string();

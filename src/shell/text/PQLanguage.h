@@ -23,6 +23,7 @@ public:
 
     // Returns the localised text, or an empty string if no language table is loaded.
     static std::string GetText(LanguageStringIdentifier identifier);
+    static std::string GetTextByName(std::string_view identifier);
 
     // Finds a component. Checks the object of the previous match first, then searches all scenes.
     template <class T>

@@ -9,22 +9,6 @@
 #include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
-namespace {
-
-bool IsTutorialDue(CharacterDefines::Type character) {
-    switch (character) {
-    case CharacterDefines::Type::Brakka:
-        return FTUEManager::ShowBrakkaTutorial();
-    case CharacterDefines::Type::Crocan:
-        return FTUEManager::ShowCrocanTutorial();
-    case CharacterDefines::Type::Umbrik:
-        return FTUEManager::ShowUmbrikTutorial();
-    default:
-        return false;
-    }
-}
-
-} // namespace
 
 bool TracksManager::GeneratorsAreReady() const {
     return std::ranges::all_of(m_trackGenerators,
@@ -83,7 +67,7 @@ TemplateSection* TracksManager::ChooseSectionAfterStart() const {
     if (FTUEManager::GameplayTutorialInProgress()) return m_FTUESection.Get();
     if (BossLoader::IsBossLoaded()) return FTUEManager::ShowBossTutorial() ? m_bossTutorial.Get() : nullptr;
     const CharacterDefines::Type character = CharacterLoader::PendingCharacter(1);
-    return IsTutorialDue(character) ? FindTutorialSection(character) : nullptr;
+    return FTUEManager::ShowCharacterTutorial(character) ? FindTutorialSection(character) : nullptr;
 }
 
 TemplateSection* TracksManager::FindTutorialSection(CharacterDefines::Type character) const {
