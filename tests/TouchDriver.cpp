@@ -14,6 +14,13 @@ using namespace platform;
 
 namespace {
 
+// Returns nothing if a clip area hides the centre.
+std::optional<glm::vec2> VisibleCenter(const Graphic& graphic, const InheritedState& inherited) {
+    const Area area = graphic.Get<Rectangle>()->LocalArea();
+    const glm::vec2 center = inherited.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
+    return inherited.Clip.Contains(center) ? std::optional(center) : std::nullopt;
+}
+
 // A system dialog covers the game. Its buttons are called "yes" and "no".
 std::optional<glm::vec2> FindCenter(std::string_view name) {
     if (SystemDialogs::Get().Current()) {
@@ -23,8 +30,7 @@ std::optional<glm::vec2> FindCenter(std::string_view name) {
     std::optional<glm::vec2> center;
     Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
         if (graphic.Name() != name) return;
-        const Area area = graphic.Get<Rectangle>()->LocalArea();
-        center = inherited.Canvas->ToPixels(graphic.Owner()) * glm::vec3(area.Center(), 1);
+        if (const std::optional<glm::vec2> visible = VisibleCenter(graphic, inherited)) center = visible;
     });
     return center;
 }
@@ -75,7 +81,9 @@ std::vector<std::string> TouchDriver::VisibleTexts() {
     std::vector<std::string> texts;
     Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
         const auto* text = dynamic_cast<const Text*>(&graphic);
-        if (text && !text->text.empty() && (text->color * inherited.Tint).A > 0) texts.push_back(text->text);
+        if (text && !text->text.empty() && (text->color * inherited.Tint).A > 0 &&
+            VisibleCenter(graphic, inherited))
+            texts.push_back(text->text);
     });
     return texts;
 }

@@ -7,6 +7,7 @@
 
 namespace Zephrun {
 
+class DurableSpriteInstance;
 class Event;
 enum class RunType : int32_t;
 
@@ -33,14 +34,26 @@ public:
     // --- Sprites ---
 
     enum class A10_SpriteUsedType : int32_t { Run = 0, Evolve = 1, Currency = 2 };
+    static void A9_SpriteUpgrade(const DurableSpriteInstance& /*sprite*/,
+                                 const Vendor::VendorContext* /*context*/,
+                                 std::span<const std::shared_ptr<SpriteInstance>> /*spritesUsed*/) {}
     static void A10_SpriteUsed(const SpriteInstance& /*sprite*/, A10_SpriteUsedType /*type*/,
                                const Vendor::VendorContext* /*context*/) {}
+
+    // --- The tutorial ---
+
+    static void A1_LogDurableSpriteEquippedFTUEEvent() {}
 
     // --- The store ---
 
     static void A2_BenefitGranted(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                   const Vendor::VendorContext* /*context*/, ProvideContentSource /*source*/,
                                   std::string_view /*benefitSource*/) {}
+    static void A3_BenefitUsed(const VendorProduct& /*product*/, int32_t /*quantity*/,
+                               const Vendor::VendorContext& /*context*/, std::string_view /*source*/) {}
+    static void A12_IncentivisedAdRewarded(const VendorProduct& /*product*/, int32_t /*quantity*/,
+                                           std::string_view /*provider*/) {}
+    static void MerchandiseButtonPressed() {}
     static void A9_CharacterUpgrade(const Vendor::VendorContext& /*vendorContext*/) {}
     static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
 };

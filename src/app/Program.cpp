@@ -131,6 +131,8 @@ void Program::ReadInput() {
     m_game->HandleInput(isBackPressed, m_window->IsHidden());
     if (m_game->Engine().IsSuspended()) return;
     for (const Key key : m_window->PressedKeys()) Input::PressKey(key);
+    if (m_window->WheelNotches() != glm::vec2(0))
+        Input::TurnWheel({m_window->MousePosition(), m_window->WheelNotches()});
     Input::SetTilt(m_window->IsHeld(Key::Right) - m_window->IsHeld(Key::Left));
 }
 

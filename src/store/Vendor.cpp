@@ -81,19 +81,4 @@ bool Vendor::AreAllItemsRewardable(std::string_view productId) {
                                  CharacterDefines::GetCharacterTypeFromString(items.front().InventoryId()));
 }
 
-// --- Purchases ---
-
-void Vendor::AttemptPurchase(std::string_view productId, int32_t priceIndex, bool showFundsPrompt,
-                             const OnPurchaseComplete& callback) {
-    PurchaseContext context(productId);
-    context.PurchaseIndex = priceIndex;
-    context.PromptWhenShortOfFunds = showFundsPrompt;
-    AttemptPurchase(std::move(context), callback);
-}
-
-// PENDING: Vendor. The purchase flow must take its total from ProductCost::Total, which rejects overflows.
-void Vendor::AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback) {
-    if (callback) callback(false, nullptr, &context);
-}
-
 } // namespace Zephrun

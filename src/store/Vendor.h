@@ -127,7 +127,8 @@ public:
     // --- Purchases ---
     static void AttemptPurchase(std::string_view productId, int32_t priceIndex, bool showFundsPrompt,
                                 const OnPurchaseComplete& callback);
-    // PENDING: Vendor. The purchase flow is missing, so every attempt fails at once.
+    // Unless it has to wait for an open writer or for the catalogue, a purchase with rings ends before this
+    // returns.
     static void AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback);
     // PENDING: Vendor, MarovoADRewardLogic. No advert is ever ready.
     static bool CanPurchaseWithIncentivisedVideoAd() { return false; }
@@ -139,7 +140,13 @@ protected:
     void OnCreate() override;
 
 private:
+    using SharedContext = std::shared_ptr<PurchaseContext>;
+
     Routine Load();
+    Routine Attempt(SharedContext context, OnPurchaseComplete callback);
+    Routine PayWithRings(Ref<VendorProduct> product, SharedContext context, OnPurchaseComplete callback);
+    void OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,
+                       const OnPurchaseComplete& callback);
     void AddProduct(VendorProduct& product);
     static std::span<const Ref<VendorProduct>> Products();
 

@@ -17,6 +17,8 @@ struct KeyPress {
 
 struct InputState {
     std::vector<KeyPress> Keys;
+    WheelTurn Wheel;
+    std::uint64_t WheelFrame = 0; // the frame that sees `Wheel`
     int TiltDirection = 0;
     Touches Fingers;
     std::uint64_t Frame = Time::Frame(); // the frame that `Fingers` was last advanced to
@@ -51,6 +53,19 @@ void Input::PressKey(Key key) {
     std::vector<KeyPress>& keys = Engine::State<InputState>().Keys;
     std::erase_if(keys, [](const KeyPress& press) { return press.Frame < Time::Frame(); });
     keys.push_back({key, keys.empty() ? Time::Frame() + 1 : keys.back().Frame + framesBetweenKeys});
+}
+
+std::optional<WheelTurn> Input::CurrentWheelTurn() {
+    const InputState& state = Engine::State<InputState>();
+    return state.WheelFrame > 0 && state.WheelFrame == Time::Frame() ? std::optional(state.Wheel)
+                                                                     : std::nullopt;
+}
+
+void Input::TurnWheel(const WheelTurn& turn) {
+    InputState& state = Engine::State<InputState>();
+    if (state.WheelFrame != Time::Frame() + 1) state.Wheel.Notches = {0, 0};
+    state.WheelFrame = Time::Frame() + 1;
+    state.Wheel = {turn.Position, state.Wheel.Notches + turn.Notches};
 }
 
 glm::vec3 Input::Acceleration() {

@@ -9,6 +9,12 @@
 
 namespace platform {
 
+// A turn of the mouse wheel. Positive notches scroll up and to the right.
+struct WheelTurn {
+    glm::vec2 Position{0}; // of the mouse, in pixels
+    glm::vec2 Notches{0};
+};
+
 // Gives game code the touches, the key and the tilt of the current frame.
 class Input {
 public:
@@ -23,6 +29,11 @@ public:
     static std::optional<Key> CurrentKey();
     // The window or a test reports a key press here, between frames.
     static void PressKey(Key key);
+
+    // Returns the turn of the wheel in this frame.
+    static std::optional<WheelTurn> CurrentWheelTurn();
+    // The window or a test reports a turn here, between frames.
+    static void TurnWheel(const WheelTurn& turn);
 
     // Gravity in the device's axes, in g: x points to the right edge of the screen, and y to its top.
     static glm::vec3 Acceleration();

@@ -30,7 +30,7 @@ void VisitTree(const Object& object, InheritedState inherited, const Canvas::Vis
         if (component->Class().IsA(CanvasModifier::s_class))
             static_cast<const CanvasModifier&>(*component).ApplyTo(inherited);
     }
-    if (inherited.Tint.A <= 0) return;
+    if (inherited.Tint.A <= 0 || inherited.Clip.IsEmpty()) return;
     for (const auto& component : object.Components()) {
         if (component->IsActiveAndEnabled() && component->Class().IsA(Graphic::s_class))
             visitor(static_cast<Graphic&>(*component), inherited);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/drawing/Color.h"
+#include "platform/interface/Area.h"
 #include "platform/objects/Component.h"
 
 namespace platform {
@@ -18,6 +19,8 @@ struct InheritedState {
     // offset, `EdgeOffset`.
     glm::vec2 Offset{0};
     glm::vec2 EdgeOffset{0};
+    // In pixels. What lies outside is neither drawn nor touched.
+    Area Clip = Area::Everywhere();
 };
 
 // A component that changes how its object and all descendants are drawn and touched.

@@ -55,6 +55,7 @@ const InterfaceList& CanvasPainter::Paint() {
     if (!m_hasChanged && m_parts == m_painted) return m_list;
 
     m_list.Clear();
+    m_clip = Area::Everywhere();
     m_hasMoved = false;
     for (std::size_t i = 0; i < m_parts.size(); ++i) {
         const Part& part = m_parts[i];
@@ -62,10 +63,18 @@ const InterfaceList& CanvasPainter::Paint() {
         // A moving part is not snapped to pixels, so it moves smoothly. It is snapped again when it stops.
         const bool moves = before && before->Quads == part.Quads && before->Placement != part.Placement;
         m_hasMoved |= moves;
+        SetClip(part.Clip);
         m_list.Add(*part.Quads, part.Placement, part.Tint, !moves, part.Material);
     }
     std::swap(m_painted, m_parts);
     return m_list;
+}
+
+void CanvasPainter::SetClip(const Area& clip) {
+    if (clip == m_clip) return;
+    if (m_clip != Area::Everywhere()) m_list.PopClip();
+    if (clip != Area::Everywhere()) m_list.PushClip(clip.Min, clip.Max);
+    m_clip = clip;
 }
 
 void CanvasPainter::GatherParts() {
@@ -89,15 +98,15 @@ void CanvasPainter::AddParts(Graphic& graphic, const InheritedState& inherited) 
     if (const Picture::Edge edge = graphic.BottomEdge(); edge.Depth > 0) {
         glm::mat3x2 below = placement;
         below[2] = placement * glm::vec3(0, -edge.Depth, 1);
-        AddPart(quads, material, below, inherited.EdgeOffset, tint * edge.Tint);
+        AddPart(quads, material, below, inherited.EdgeOffset, tint * edge.Tint, inherited.Clip);
     }
-    AddPart(quads, material, placement, inherited.Offset, tint);
+    AddPart(quads, material, placement, inherited.Offset, tint, inherited.Clip);
 }
 
 void CanvasPainter::AddPart(const InterfaceQuads& quads, const Material* material, glm::mat3x2 placement,
-                            const glm::vec2& offset, const Color& tint) {
+                            const glm::vec2& offset, const Color& tint, const Area& clip) {
     placement[2] += offset;
-    m_parts.push_back({&quads, material, placement, tint});
+    m_parts.push_back({&quads, material, placement, tint, clip});
 }
 
 } // namespace platform

@@ -19,6 +19,7 @@ private:
         const platform::Material* Material;
         glm::mat3x2 Placement;
         Color Tint;
+        Area Clip;
         bool operator==(const Part&) const = default;
     };
 
@@ -26,11 +27,13 @@ private:
     void GatherParts();
     void AddParts(Graphic& graphic, const InheritedState& inherited);
     void AddPart(const InterfaceQuads& quads, const Material* material, glm::mat3x2 placement,
-                 const glm::vec2& offset, const Color& tint);
+                 const glm::vec2& offset, const Color& tint, const Area& clip);
+    void SetClip(const Area& clip);
 
     InterfaceList m_list;
     std::vector<Part> m_painted; // the parts in `m_list`
     std::vector<Part> m_parts;
+    Area m_clip = Area::Everywhere(); // of the last part that was added to the list
     bool m_isWaitingForPictures = false;
     bool m_hasChanged = false;
     bool m_hasMoved = false; // whether a part was moving when the list was built

@@ -9,7 +9,10 @@
 
 namespace platform {
 
-void InterfaceModule::ReadInput() { m_pointers.Dispatch(Input::Touches()); }
+void InterfaceModule::ReadInput() {
+    m_pointers.Dispatch(Input::Touches());
+    if (const std::optional<WheelTurn> turn = Input::CurrentWheelTurn()) m_pointers.TurnWheel(*turn);
+}
 
 void InterfaceModule::Draw() {
     Canvas::FitAll();

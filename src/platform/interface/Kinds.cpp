@@ -5,17 +5,22 @@
 //     <button>, <toggle>               each has its own image
 //     <particleImage>                  particles that are drawn with a picture
 //     <column>, <row>                  arrange their children in a line
+//     <grid>                           arranges its children in rows
+//     <scroll>                         clips and scrolls its first child
 //
 // Every element has a rectangle and accepts `rect`. Its other attributes are the members of its components.
 #include "platform/data/SceneReader.h"
 #include "platform/interface/Button.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
+#include "platform/interface/ClipArea.h"
+#include "platform/interface/GridLayout.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/LineLayout.h"
 #include "platform/interface/ParticleImage.h"
 #include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/TextFitter.h"
 #include "platform/interface/Toggle.h"
@@ -40,6 +45,8 @@ bool Add(std::string_view element) {
     Add<ParticleImage, ParticleSystem>("particleImage"),
     Add<VerticalLayout>("column"),
     Add<HorizontalLayout>("row"),
+    Add<GridLayout>("grid"),
+    Add<ClipArea, ScrollView>("scroll"),
 };
 
 } // namespace

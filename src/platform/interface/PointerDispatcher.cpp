@@ -12,7 +12,7 @@ namespace {
 Object* FindTopmost(const glm::vec2& position) {
     Object* topmost = nullptr;
     Canvas::VisitAll([&](const Graphic& graphic, const InheritedState& inherited) {
-        if (!inherited.TakesTouches || !graphic.takesTouches) return;
+        if (!inherited.TakesTouches || !graphic.takesTouches || !inherited.Clip.Contains(position)) return;
         const auto* rectangle = graphic.Get<Rectangle>();
         if (!rectangle) return;
         const glm::vec2 point = inherited.Canvas->FromPixels(position, graphic.Owner());
@@ -76,7 +76,14 @@ void PointerDispatcher::Begin(const Touch& touch) {
                                                       FindReceiver(touched, "OnPointerDown"),
                                                       FindReceiver(touched, "OnPointerClick"),
                                                       FindReceiver(touched, "OnDrag")});
+    SendEvent(press.Dragged, "OnDragPossible", press.Event);
     SendEvent(press.Held, "OnPointerDown", press.Event);
+}
+
+void PointerDispatcher::TurnWheel(const WheelTurn& turn) {
+    if (!PointerSystem::Current()) return;
+    Object* receiver = FindReceiver(FindTopmost(turn.Position), "OnWheel");
+    if (receiver) SendEvent(receiver, "OnWheel", {.Position = turn.Position, .Movement = turn.Notches});
 }
 
 void PointerDispatcher::Move(Press& press) {

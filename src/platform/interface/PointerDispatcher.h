@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/input/Input.h"
 #include "platform/interface/PointerEvent.h"
 #include "platform/objects/Object.h"
-#include "platform/window/Touches.h"
 
 namespace platform {
 
@@ -10,6 +10,7 @@ namespace platform {
 class PointerDispatcher {
 public:
     void Dispatch(std::span<const Touch> touches);
+    void TurnWheel(const WheelTurn& turn);
 
 private:
     // A touch that began on a graphic.

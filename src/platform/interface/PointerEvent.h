@@ -11,7 +11,9 @@ namespace platform {
 //     OnPointerDown, OnPointerUp
 //     OnPointerClick                    the finger was lifted over the element that it pressed
 //     OnPointerExit, OnPointerEnter     the finger leaves that element, or returns to it, while it is down
+//     OnDragPossible                    the finger went down on something that can be dragged
 //     OnBeginDrag, OnDrag, OnEndDrag    a drag cancels the click
+//     OnWheel                           `Movement` is the turn of the mouse wheel, in notches
 struct PointerEvent {
     int Finger = 0;
     glm::vec2 Position{0}; // in pixels; 0, 0 is the bottom left corner

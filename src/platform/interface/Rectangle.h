@@ -1,24 +1,12 @@
 #pragma once
 
+#include "platform/interface/Area.h"
 #include "platform/interface/Placement.h"
 #include "platform/objects/Component.h"
 
 #include <array>
 
 namespace platform {
-
-// An axis-aligned rectangle. Min is the bottom left corner and Max the top right one.
-struct Area {
-    glm::vec2 Min{0};
-    glm::vec2 Max{0};
-
-    glm::vec2 Size() const { return Max - Min; }
-    glm::vec2 Center() const { return (Min + Max) / 2.0f; }
-    bool Contains(const glm::vec2& point) const {
-        return point.x >= Min.x && point.x < Max.x && point.y >= Min.y && point.y < Max.y;
-    }
-    bool operator==(const Area&) const = default;
-};
 
 // The position and size of an element of the interface. It is the first component of its object. Changes take
 // effect at once, also for descendants. Rotation, scale and position are stored in the object; the anchored

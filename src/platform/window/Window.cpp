@@ -113,6 +113,7 @@ Window::~Window() = default;
 
 void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
     m_pressed.clear();
+    m_wheelNotches = {0, 0};
     if (wait.count() > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(wait.count()));
 
     int width = 1, height = 1;
@@ -147,7 +148,11 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             }
             break;
         case SDL_MOUSEMOTION:
-            touches.Move(m_system->MouseFinger, mouse(event.motion.x, event.motion.y));
+            m_mousePosition = mouse(event.motion.x, event.motion.y);
+            touches.Move(m_system->MouseFinger, m_mousePosition);
+            break;
+        case SDL_MOUSEWHEEL:
+            m_wheelNotches += glm::vec2(event.wheel.preciseX, event.wheel.preciseY);
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT) touches.Lift(m_system->MouseFinger);

@@ -39,6 +39,9 @@ public:
 
     std::span<const Key> PressedKeys() const { return m_pressed; } // in the last call of ReadEvents
     bool IsHeld(Key key) const { return m_held[static_cast<size_t>(key)]; }
+    // How far the mouse wheel was turned in the last call of ReadEvents, in notches up and to the right.
+    glm::vec2 WheelNotches() const { return m_wheelNotches; }
+    glm::vec2 MousePosition() const { return m_mousePosition; } // in pixels; 0, 0 is the bottom left corner
 
 private:
     struct System;
@@ -54,6 +57,8 @@ private:
     bool m_closeRequested = false;
     bool m_hasVSync = false;
     std::vector<Key> m_pressed;
+    glm::vec2 m_wheelNotches{0};
+    glm::vec2 m_mousePosition{0};
     std::array<bool, static_cast<size_t>(Key::Count)> m_held{};
 };
 

@@ -21,6 +21,10 @@ public:
     // PENDING: CharacterSelectPage. There is no instance, and so no working team.
     static CharacterSelectPage* Instance() { return nullptr; }
     CharacterDefines::Type GetCharacterInSlot(int32_t /*slot*/) const { return CharacterDefines::Type::None; }
+    // Shows the character of the current slot in CharacterSelectedInfo again.
+    void UpdateCharacterSelected() {}
+    // Buys the next level of the character in the current slot.
+    void UpgradeAbilityLevel() {}
 
     // PENDING: CharacterSelectPage. These two do nothing.
     // Refreshes the lock marks after a purchase, and reveals the new character.

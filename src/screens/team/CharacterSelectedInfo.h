@@ -9,6 +9,8 @@ namespace Zephrun {
 class CharacterSelectedInfo {
 public:
     static CharacterDefines::Type Type() { return CharacterDefines::Type::Velko; }
+    // Ignored while the dialog "character_select_info" is open.
+    static void SelectedCharacter(CharacterDefines::Type /*character*/) {}
 };
 
 } // namespace Zephrun

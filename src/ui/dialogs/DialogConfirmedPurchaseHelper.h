@@ -5,11 +5,14 @@
 namespace Zephrun {
 
 // Opens the dialog that reveals a new or upgraded character.
-// PENDING: DialogConfirmedPurchaseHelper. Placeholder: the dialog has no page, so nothing opens.
 class DialogConfirmedPurchaseHelper {
 public:
+    // The dialog opens after all dialogs now on the stack have closed.
     static void
-    OpenDialogConfirmedPurchase(const DialogConfirmedPurchase::DisplayProperties& /*displayProperties*/) {}
+    OpenDialogConfirmedPurchase(const DialogConfirmedPurchase::DisplayProperties& displayProperties);
+    // Fills in the texts for a character that has joined the team.
+    static void GetCharacterAbilityStrings(CharacterDefines::Type character,
+                                           DialogConfirmedPurchase::DisplayProperties& displayProperties);
 };
 
 } // namespace Zephrun

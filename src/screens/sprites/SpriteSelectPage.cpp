@@ -1,0 +1,7 @@
+#include "screens/sprites/SpriteSelectPage.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteSelectPage, MenuPage)
+
+} // namespace Zephrun

@@ -1,0 +1,114 @@
+#include "store/Vendor.h"
+
+#include "analytics/Telemetry.h"
+#include "analytics/TrackingEvent.h"
+#include "platform/text/Unicode.h"
+#include "profile/PlayerStateWriter.h"
+#include "store/catalogue/VendorProduct.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/store/CurrencyShortfallDialog.h"
+
+namespace Zephrun {
+namespace {
+
+using Currency = VendorProduct::ProductCost::Type;
+
+int32_t BalanceOf(Currency currency) {
+    const PlayerState* profile = PlayerState::Instance();
+    if (!profile) return 0;
+    return currency == Currency::GoldRings ? profile->Rings : profile->KorrinRings();
+}
+
+void Fail(Vendor::PurchaseContext& context, const Vendor::OnPurchaseComplete& callback) {
+    if (callback) callback(false, nullptr, &context);
+}
+
+} // namespace
+
+void Vendor::AttemptPurchase(std::string_view productId, int32_t priceIndex, bool showFundsPrompt,
+                             const OnPurchaseComplete& callback) {
+    PurchaseContext context(productId);
+    context.PurchaseIndex = priceIndex;
+    context.PromptWhenShortOfFunds = showFundsPrompt;
+    AttemptPurchase(std::move(context), callback);
+}
+
+void Vendor::AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback) {
+    if (IsNull()) return Fail(context, callback);
+    Vendor& vendor = *Instance();
+    vendor.StartRoutine(vendor.Attempt(std::make_shared<PurchaseContext>(std::move(context)), callback));
+}
+
+Routine Vendor::Attempt(SharedContext context, OnPurchaseComplete callback) {
+    while (!m_loaded) co_await NextFrame();
+    VendorProduct* product = GetProduct(context->ProductID);
+    if (!product) co_return;
+    // PENDING: Vendor, Store, MarovoADRewardLogic. Real money and adverts are missing, so they fail at once.
+    if (product->IsAppStoreProduct() || context->PayWithIncentivisedAd) {
+        Fail(*context, callback);
+        co_return;
+    }
+    Routine payment = PayWithRings(product, context, callback);
+    co_await payment;
+}
+
+// --- Rings ---
+
+Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, OnPurchaseComplete callback) {
+    const VendorProduct::ProductCost price = product->CalculateCost(*context);
+    const std::optional<int32_t> total = price.Total(context->Quantity);
+    if (!total) {
+        Fail(*context, callback);
+        co_return;
+    }
+    const bool isGold = price.m_type == Currency::GoldRings;
+    if (const int32_t balance = BalanceOf(price.m_type); balance < *total) {
+        if (context->PromptWhenShortOfFunds)
+            OfferCurrency(isGold ? ProductItems::GoldRingsItemName : ProductItems::KorrinRingsItemName,
+                          *total - balance, context, callback);
+        co_return;
+    }
+    while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+    // Another purchase may have spent the rings during the wait.
+    if (!product || BalanceOf(price.m_type) < *total) {
+        Fail(*context, callback);
+        co_return;
+    }
+
+    PlayerStateWriter writer((isGold ? "GoldRingVendorPurchase: " : "KRRVendorPurchase: ") +
+                             product->ProductID());
+    if (ProvideContent(*product, context->Quantity, context.get(), writer, ProvideContentSource::Purchase,
+                       callback, "ShopPurchase")) {
+        if (isGold)
+            writer.PlayerState.AddRings(-*total);
+        else
+            writer.PlayerState.SpendKorrinRings(*total);
+        TrackingEvent::Send("af_spent_credits", {{"af_price", ToText(*total)},
+                                                 {"af_currency", isGold ? "rings" : "korrinrings"},
+                                                 {"af_content_type", ToLower(EnumName(product->Category()))},
+                                                 {"af_content_id", ToLower(product->ProductID())}});
+        Telemetry::A3_BenefitUsed(*product, context->Quantity, *context, "ShopPurchase");
+    }
+    writer.Dispose();
+    if (context->ShowConfirmDialogForNonIAP)
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed);
+}
+
+void Vendor::OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,
+                           const OnPurchaseComplete& callback) {
+    VendorProduct* pack = FindProductForShortfall(inventoryId, missing);
+    if (!pack) return Fail(*context, callback);
+    DialogSystem::Instance()->EnqueuePageAfterCurrent(
+        DialogPageIdentifier::currency_shortfall, {},
+        [offer = Ref<VendorProduct>(pack), context, callback](GuiPage& page) {
+            static_cast<CurrencyShortfallDialog&>(page).SetPurchase(
+                offer.Get(), [context, callback](bool wasBought) {
+                    if (wasBought)
+                        AttemptPurchase(*context, callback);
+                    else
+                        Fail(*context, callback);
+                });
+        });
+}
+
+} // namespace Zephrun

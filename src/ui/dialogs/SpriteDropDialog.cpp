@@ -1,0 +1,7 @@
+#include "ui/dialogs/SpriteDropDialog.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteDropDialog, DialogPage)
+
+} // namespace Zephrun
