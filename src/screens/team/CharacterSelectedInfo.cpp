@@ -87,8 +87,9 @@ CharacterSelectedInfo::AbilityLevelInfo CharacterSelectedInfo::ColoursOf(int32_t
                    m_abilityColorLevelCurrent,         m_abilityColorTextCurrent,
                    m_abilityGradientValueCurrentStart, m_abilityGradientValueCurrentEnd};
     } else if (level == currentLevel + 1) {
-        colours = {m_abilityGradientNextStart, m_abilityGradientNextEnd,        m_abilityColorLevelNext,
-                   m_abilityColorTextNext,     m_abilityGradientValueNextStart, m_abilityGradientValueNextEnd};
+        colours = {m_abilityGradientNextStart,      m_abilityGradientNextEnd,
+                   m_abilityColorLevelNext,         m_abilityColorTextNext,
+                   m_abilityGradientValueNextStart, m_abilityGradientValueNextEnd};
     } else if (IsSpecial(level)) {
         return special;
     } else {

@@ -13,7 +13,7 @@ namespace Zephrun {
 
 DESCRIBE(CharacterSelectedInfoDisplay, Component, NameString, AbilityShortDescription,
          ScoreBonusShortDescription, PurchaseCharacterCost, UpgradeAbilityCost, SelectedCharacterLevel,
-         NextLevelScoreBonusValue, PurchaseCharacter, UpgradeAbilityLevel, DialogShutdown,
+         NextLevelScoreBonusValue, IsAtLastLevel, PurchaseCharacter, UpgradeAbilityLevel, DialogShutdown,
          RefreshUpgradeAbilityButton, UpdateBannerGradients, m_characterBackgrounds,
          m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_krrBalanceInfo,
          m_krrBalanceAmount, m_scroll)
@@ -63,16 +63,22 @@ void CharacterSelectedInfoDisplay::UpdateBannerGradients() {
 
 // --- A level ---
 
+// Runs before the dialog's OnEnable, which lays out the list.
+void CharacterSelectedInfoAbilityLevel::OnCreate() {
+    if (!Exists()) Owner().SetActive(false);
+}
+
+bool CharacterSelectedInfoAbilityLevel::Exists() const {
+    return static_cast<std::size_t>(m_level) < CharacterSelectedInfo::AbilitiesLevelsInfo().size();
+}
+
 std::string CharacterSelectedInfoAbilityLevel::ScoreBonusValue() const {
-    const std::vector<std::string>& values = CharacterSelectedInfo::ScoreBonusValueLevels();
-    const auto index = static_cast<std::size_t>(m_level);
-    return index < values.size() ? values[index] : "";
+    return Exists() ? CharacterSelectedInfo::ScoreBonusValueLevels()[m_level] : "";
 }
 
 CharacterSelectedInfo::AbilityLevelInfo CharacterSelectedInfoAbilityLevel::Colours() const {
-    const auto& levels = CharacterSelectedInfo::AbilitiesLevelsInfo();
-    const auto index = static_cast<std::size_t>(m_level);
-    return index < levels.size() ? levels[index] : CharacterSelectedInfo::AbilityLevelInfo();
+    return Exists() ? CharacterSelectedInfo::AbilitiesLevelsInfo()[m_level]
+                    : CharacterSelectedInfo::AbilityLevelInfo();
 }
 
 } // namespace Zephrun

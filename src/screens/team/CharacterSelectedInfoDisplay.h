@@ -24,6 +24,7 @@ public:
     const std::string& UpgradeAbilityCost() const { return Info::UpgradeAbilityCost(); }
     int32_t SelectedCharacterLevel() const { return Info::SelectedCharacterLevel(); }
     std::string NextLevelScoreBonusValue() const { return Info::NextLevelScoreBonusValue(); }
+    bool IsAtLastLevel() const { return NextLevelScoreBonusValue().empty(); }
 
     // The dialog must close before it buys something, because its data does not change while it is open.
     void PurchaseCharacter() { Info::PurchaseCharacter(); }
@@ -48,7 +49,7 @@ private:
     Ref<platform::ScrollView> m_scroll;
 };
 
-// One level in the list of the dialog. A level that the character does not have is empty.
+// One level in the list of the dialog. It hides a level that the character does not have.
 class CharacterSelectedInfoAbilityLevel : public Component {
     REFLECTED
 public:
@@ -66,7 +67,11 @@ public:
     Color AbilitiesLevelsValueGradientStart() const { return Colours().m_valueGradientStart; }
     Color AbilitiesLevelsValueGradientEnd() const { return Colours().m_valueGradientEnd; }
 
+protected:
+    void OnCreate() override;
+
 private:
+    bool Exists() const;
     CharacterSelectedInfo::AbilityLevelInfo Colours() const;
 
     int32_t m_level = 0;
