@@ -51,7 +51,7 @@ public:
     static void PurchaseCharacter();
     // These two do nothing without the team builder.
     static void UpgradeAbilityLevel();
-    // Selects the team builder's character again, once no dialog is open.
+    // Selects the team builder's character again. Call it once no dialog is open.
     void DialogShutdown();
 
 private:
