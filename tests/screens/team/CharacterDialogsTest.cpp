@@ -6,6 +6,7 @@
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "screens/team/CharacterPurchase.h"
+#include "screens/team/CharacterSelectPage.h"
 #include "screens/team/CharacterSelectedInfo.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
@@ -247,6 +248,37 @@ TEST_F(CharacterDialogs, ThePurchaseQuestionFollowsTheCurrentPurchaseCharacter) 
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Umbrik));
     question.CancelPurchaseCharacter();
     EXPECT_EQ(characters.CurrentPurchaseCharacter(), None);
+}
+
+TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
+    Begin();
+    Tap("centre");
+    WaitForPages();
+    // PENDING: CharacterSelectPage. Remove this line when the page exists.
+    if (!CharacterSelectPage::Instance()) GTEST_SKIP();
+    ChangeProfile([](auto& profile) {
+        profile.AddRings(1000);
+        profile.AddFreeKorrinRings(500);
+    });
+    OpenInfo(Velko);
+    Tap("upgrade");
+    WaitForPages();
+    EXPECT_TRUE(IsShown("距离得分升级了！"));
+    Close();
+    EXPECT_TRUE(Levels().starts_with("oCn"));
+    OpenInfo(Velko);
+    Tap("upgrade");
+    WaitForPages();
+    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250 - 600);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
+    EXPECT_TRUE(Levels().starts_with("ooCn"));
+
+    OpenInfo(Umbrik);
+    Tap("buy");
+    WaitForPages();
+    EXPECT_TRUE(IsShown("安布里加入了小队！"));
+    Close();
+    EXPECT_EQ(Info::Type(), Umbrik) << "the new member is in the current slot";
 }
 
 } // namespace
