@@ -45,6 +45,11 @@ void SpriteSlotImageSelector::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
 }
 
+void SpriteSlotImageSelector::OnDestroy() {
+    PQEventDispatch::UnregisterAllInterests(this);
+    SpriteImageSelector::OnDestroy();
+}
+
 void SpriteSlotImageSelector::Event_PlayerStateCreated(PlayerStateWriter& writer) {
     writer.PlayerState.SetSpriteSlotUnlocked(m_slot, m_slot == InitialUnlockSlot);
 }

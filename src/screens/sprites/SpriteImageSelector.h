@@ -45,6 +45,7 @@ public:
 protected:
     void OnEnable() override { Refresh(); }
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter& writer);
