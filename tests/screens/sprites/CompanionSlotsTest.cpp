@@ -5,6 +5,7 @@
 #include "store/Vendor.h"
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
+#include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -78,13 +79,27 @@ TEST_F(CompanionSlots, ALockedSlotIsBoughtByTouchAndStaysOpen) {
     EXPECT_EQ(KorrinRings(), 10);
 }
 
-TEST_F(CompanionSlots, WithoutEnoughRingsTheSlotStaysLocked) {
+TEST_F(CompanionSlots, WithoutEnoughRingsTheSlotStaysLockedAndRingsAreOffered) {
     GrantKorrinRings(39);
     TapAndWait("companion2");
     TapAndWait("buy");
     EXPECT_FALSE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::sprite_slot));
+    constexpr auto offer = DialogPageIdentifier::currency_shortfall;
+    EXPECT_EQ(DialogSystem::Instance()->IsPageOpen(offer), GuiPageLoader::Exists(offer));
     EXPECT_EQ(Slots(), "locked + locked ");
     EXPECT_EQ(KorrinRings(), 39);
+}
+
+TEST_F(CompanionSlots, APurchaseMayEndAfterItsDialogHasBeenUnloaded) {
+    GrantKorrinRings(40);
+    TapAndWait("companion2");
+    PlayerStateWriter writer("Another transaction, for which the purchase waits");
+    TapAndWait("buy");
+    EXPECT_EQ(Slots(), "locked + locked ");
+    writer.Dispose();
+    RunFor(0.1);
+    EXPECT_EQ(Slots(), "locked + + ");
+    EXPECT_EQ(KorrinRings(), 0);
 }
 
 TEST_F(CompanionSlots, TwoOffersForOneSlotSellItOnce) {
