@@ -42,7 +42,8 @@ void TimeToOpenTheLandingPage(benchmark::State& state) {
         game.RunUntil([&] { return menus.Empty(); });
         state.ResumeTiming();
         menus.MoveToPage(MenuPageIdentifier::landing);
-        for (int i = 0; i < 3; ++i) game.RunFrame();
+        while (!menus.CurrentPage()) game.RunFrame();
+        game.RunFrame();
     }
     FailOnErrors(state, game);
 }
