@@ -1,5 +1,6 @@
 #include "screens/team/CharacterSelectPage.h"
 
+#include "platform/interface/Button.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
@@ -11,8 +12,6 @@
 #include "ui/carousel/Carousel.h"
 #include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
-
-#include "platform/interface/Button.h"
 
 namespace Zephrun {
 
@@ -69,8 +68,8 @@ void CharacterSelectPage::Hide() {
 
 // The player returns to the slot from which the button led away.
 void CharacterSelectPage::OnShowRunnersButtonClicked() {
-    Shared().LastMode = Shared().Mode;
-    Shared().Mode = static_cast<SelectMode>(m_currentCharacterSlot);
+    Shared().s_lastScreenSelectMode = Shared().s_screenSelectMode;
+    Shared().s_screenSelectMode = static_cast<SelectMode>(m_currentCharacterSlot);
 }
 
 Carousel* CharacterSelectPage::FindCarousel() const { return Owner().GetInSubtree<Carousel>(); }

@@ -28,8 +28,8 @@ public:
     // Null unless the page is loaded.
     static CharacterSelectPage* Instance() { return Shared().Page.Get(); }
     // The slot that the page opens on.
-    static SelectMode ScreenSelectMode() { return Shared().Mode; }
-    static void SetScreenSelectMode(SelectMode mode) { Shared().Mode = mode; }
+    static SelectMode ScreenSelectMode() { return Shared().s_screenSelectMode; }
+    static void SetScreenSelectMode(SelectMode mode) { Shared().s_screenSelectMode = mode; }
 
     void Show(const Value& parameters) override;
     void Hide() override;
@@ -83,8 +83,8 @@ protected:
 private:
     struct SharedState {
         Ref<CharacterSelectPage> Page;
-        SelectMode Mode = SelectMode::CharacterCentre;
-        SelectMode LastMode = SelectMode::CharacterCentre;
+        SelectMode s_screenSelectMode = SelectMode::CharacterCentre;
+        SelectMode s_lastScreenSelectMode = SelectMode::CharacterCentre;
     };
     static SharedState& Shared() { return Engine::State<SharedState>(); }
 
