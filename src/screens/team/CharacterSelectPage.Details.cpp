@@ -108,7 +108,8 @@ void CharacterSelectPage::RefreshTexts(const CharacterAbilityLevels& levels) {
 }
 
 void CharacterSelectPage::UpdateBannerGradients() const {
-    for (const auto* gradient : Owner().GetAllInSubtree<TeamColouriserGradient>())
+    // The details are inactive until the event for a filled slot, which comes later.
+    for (const auto* gradient : Owner().GetAllInSubtree<TeamColouriserGradient>(Object::Include::Inactive))
         gradient->Colourise(CurrentlySelectedCharacter());
 }
 

@@ -14,8 +14,10 @@
 #include "screens/team/CharacterSelectedInfo.h"
 #include "tests/GameTest.h"
 #include "ui/carousel/Carousel.h"
+#include "ui/effects/Gradient.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
+#include "ui/widgets/TeamColouriser.h"
 
 namespace {
 
@@ -144,8 +146,13 @@ TEST_F(TeamBuilder, EachHideRecordsOneTransaction) {
     EXPECT_EQ(count(), before + 1);
 }
 
-TEST_F(TeamBuilder, TheDetailsFollowTheLevel) {
-    Open({None, Velko, None}, 1);
+TEST_F(TeamBuilder, TheDetailsFollowTheCharacterAndItsLevel) {
+    Open({None, Velko, None}, 0);
+    EXPECT_FALSE(IsVisible("ability"));
+    TapAndWait("place1");
+    EXPECT_TRUE(IsVisible("ability"));
+    EXPECT_EQ(Page().Owner().GetInSubtree<TeamColouriserGradient>()->Get<Gradient>()->EndColour(),
+              StyleSheet::GetColor("velkoSuit"));
     const struct {
         int32_t Level;
         int Pips;
