@@ -248,16 +248,17 @@ class StorePageTest : public PaymentTest {
 protected:
     // A page with one button for each purchase, opened from the landing page.
     StorePageTest() {
+        const auto button = [](std::string_view name, int height, std::string_view product) {
+            return Format(R"xml(<button name="{0}" rect="center 0 {1} 256 92" style="gold"
+                                        onClick="this.AttemptPurchase()">
+                                  <ProductPurchaseHelper m_productID="{2}"/></button>)xml",
+                          name, height, product);
+        };
         ReplaceData("scenes/pages/s_menu_ringstore.xml",
-                    R"(
-            <page kind="Menu" id="ringstore"><group rect="fill">
-                <button name="upgrade" rect="center 0 200 256 92" style="gold" onClick="this.AttemptPurchase()" >
-                        <ProductPurchaseHelper m_productID = "CharacterUpgrade" /></ button>
-                        <button name = "money" rect = "center 0 0 256 92" style = "gold" onClick =
-                             "this.AttemptPurchase()">
-                        <ProductPurchaseHelper m_productID = "KorrinRingPack1" /></ button></ group>
-                        </ page>) ");
-            TapAndWait("start");
+                    R"(<page kind="Menu" id="ringstore"><group rect="fill">)" +
+                        button("upgrade", 200, "CharacterUpgrade") + button("money", 0, pack) +
+                        "</group></page>");
+        TapAndWait("start");
         TapAndWait("store");
     }
     void TapAndWait(std::string_view name) {
