@@ -5,6 +5,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/device/Device.h"
 #include "platform/objects/Random.h"
+#include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
@@ -25,7 +26,7 @@
 namespace Zephrun {
 namespace {
 
-using Text = LanguageStringIdentifier;
+using TextId = LanguageStringIdentifier;
 
 // A payment may take this many seconds, counted while the game runs.
 constexpr float paymentSeconds = 4;
@@ -33,19 +34,20 @@ constexpr float paymentSeconds = 4;
 constexpr float lastSeconds = 2;
 constexpr float timerTolerance = 0.1f;
 
-std::pair<Text, Text> MessageFor(PaymentErrorCode error) {
+std::pair<TextId, TextId> MessageFor(PaymentErrorCode error) {
     switch (error) {
     case PaymentErrorCode::Unknown:
-        return {Text::IAP_ERROR_UNKNOWN_TITLE, Text::IAP_ERROR_UNKNOWN_INFO};
+        return {TextId::IAP_ERROR_UNKNOWN_TITLE, TextId::IAP_ERROR_UNKNOWN_INFO};
     case PaymentErrorCode::ClientInvalid:
     case PaymentErrorCode::PaymentCancelled:
     case PaymentErrorCode::PaymentInvalid:
     case PaymentErrorCode::PaymentNotAllowed:
     case PaymentErrorCode::InvalidReceipt:
     case PaymentErrorCode::UnverifiedReceipt:
-        return {Text::IAP_ERROR_PAYMENT_TITLE, Text::IAP_ERROR_PAYMENT_INFO};
+        return {TextId::IAP_ERROR_PAYMENT_TITLE, TextId::IAP_ERROR_PAYMENT_INFO};
     case PaymentErrorCode::HaveReachedSpendingLimit:
-        return {Text::IAP_ERROR_REACHED_SPENDING_LIMIT_TITLE, Text::IAP_ERROR_REACHED_SPENDING_LIMIT_INFO};
+        return {TextId::IAP_ERROR_REACHED_SPENDING_LIMIT_TITLE,
+                TextId::IAP_ERROR_REACHED_SPENDING_LIMIT_INFO};
     }
     return {};
 }
@@ -67,11 +69,11 @@ void Vendor::RestorePurchases() { Corvane::Store::RestorePurchases(); }
 void Vendor::PayWithMoney(VendorProduct& product, const SharedContext& context,
                           const OnPurchaseComplete& callback) {
     if (!ConnectionAvailableForIAP()) {
-        return ShowPaymentError(Text::IAP_ERROR_NO_INTERNET_TITLE, Text::IAP_ERROR_NO_INTERNET_INFO, context,
-                                callback);
+        return ShowPaymentError(TextId::IAP_ERROR_NO_INTERNET_TITLE, TextId::IAP_ERROR_NO_INTERNET_INFO,
+                                context, callback);
     }
     if (product.GetFormattedCost(0) == Corvane::Store::UnknownResponseString) {
-        return ShowPaymentError(Text::IAP_ERROR_UNKNOWN_TITLE, Text::IAP_ERROR_UNKNOWN_INFO, context,
+        return ShowPaymentError(TextId::IAP_ERROR_UNKNOWN_TITLE, TextId::IAP_ERROR_UNKNOWN_INFO, context,
                                 callback);
     }
     const auto pay = [self = Ref(this), sold = Ref(&product), context, callback](OverlayPage&) {
@@ -229,12 +231,12 @@ void Vendor::Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode
     ShowPaymentError(title, information, purchase.Context, purchase.Callback);
 }
 
-void Vendor::ShowPaymentError(Text title, Text information, const SharedContext& context,
+void Vendor::ShowPaymentError(TextId title, TextId information, const SharedContext& context,
                               const OnPurchaseComplete& callback) {
     DialogGeneralInformation::DisplayProperties message;
     message.m_titleID = title;
     message.m_informationLabelID = information;
-    message.m_positiveButtonLabelID = Text::ACTION_OK;
+    message.m_positiveButtonLabelID = TextId::ACTION_OK;
     message.m_negativeButtonEnabled = false;
     message.m_closeButtonEnabled = false;
     message.m_confirmationCallback = [context, callback] { Fail(*context, callback); };

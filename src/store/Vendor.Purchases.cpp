@@ -2,6 +2,7 @@
 
 #include "analytics/Telemetry.h"
 #include "analytics/TrackingEvent.h"
+#include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "store/catalogue/VendorProduct.h"

@@ -31,7 +31,6 @@ void Vendor::OnCreate() {
     });
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
-    m_RegisterPay = true;
     MarovoSDKPay::Instance().InitMarovoOrder([self](const std::string& orders) {
         if (self) self->SavePayOrder(orders);
     });

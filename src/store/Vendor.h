@@ -222,11 +222,11 @@ private:
     std::optional<IAPRecord> m_currentIAPPurchase;
     float m_maxTimeToHonourChainPurchasesAndBlock = 10; // seconds
     bool m_hasPaidThisSession = false;
-    // Whether the publisher's payments are available. Only then does the save contain the next three fields.
-    bool m_RegisterPay = false;
-    std::string m_PayContent;
-    int32_t m_PayMoney = 0; // the total, in fen
-    bool m_FirstPay = true; // no payment has been completed yet
+
+    // The save contains these only if the publisher's payments were available when the vendor was created.
+    std::string m_PayContent; // the publisher's list of open orders
+    int32_t m_PayMoney = 0;   // the total, in fen
+    bool m_FirstPay = true;   // no payment has been completed yet
 };
 
 } // namespace Zephrun

@@ -46,6 +46,17 @@ TEST_F(PurchaseHelpers, TheConfirmationReportsTheAnswerAfterItHasClosed) {
     EXPECT_FALSE(DialogSystem::Instance()->Empty());
 }
 
+TEST_F(PurchaseHelpers, AStoreButtonKnowsTheRingsOfItsProduct) {
+    Start();
+    auto& button = Object::Make("button").Add<PurchaseButton>();
+    for (const auto& [product, gold, korrin] :
+         {std::tuple{"GoldRingPack1", 3000, 0}, {"KorrinRingPack1", 0, 30}, {"Moon", 0, 0}}) {
+        button.SetProductID(product);
+        EXPECT_EQ(button.Rings(), gold) << product;
+        EXPECT_EQ(button.KorrinRings(), korrin) << product;
+    }
+}
+
 TEST_F(PurchaseHelpers, ADashIsHandedOverWhenItsPurchaseIsComplete) {
     Start();
     using Item = KorrinRingPurchaseManager::KorrinRingPurchaseItem;

@@ -1,11 +1,11 @@
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
 #include "platform/window/Screen.h"
 #include "profile/PlayerStateManager.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
 #include "store/PaymentErrorCode.h"
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
-#include "store/purchases/PurchaseButton.h"
 #include "tests/store/VendorTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -240,6 +240,16 @@ TEST_F(PaymentTest, TheTotalAndTheOpenOrdersAreSaved) {
     EXPECT_EQ(Vendor::PayMoney(), 600);
     EXPECT_EQ(Profile().KorrinRings(), 30);
     EXPECT_FALSE(Vendor::HasRealMoneyPurchaseBeenMadeThisSession());
+}
+
+TEST_F(VendorTest, WithoutALoginThereAreNoPayments) {
+    Launch("s_vendor");
+    RunFrame();
+    ASSERT_TRUE(Vendor::NotNull());
+    EXPECT_FALSE(MarovoSDKPay::Instance().OnPayFinshResult);
+    PQPropertyList properties;
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, properties);
+    EXPECT_FALSE(properties.PropertyValid("ZNSDKPayMoney"));
 }
 
 // --- Played by touch ---
