@@ -1,4 +1,3 @@
-#include "platform/data/SceneReader.h"
 #include "platform/data/StyleSheet.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
@@ -276,8 +275,6 @@ protected:
 };
 
 TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
-    // PENDING: CharacterSelectedInfoDisplay. The dialogs that sell and present a character are missing.
-    if (!SceneReader::Exists("s_dialog_upgrade_confirm")) GTEST_SKIP();
     Screen::Set({720, 1280});
     Start();
     {
