@@ -14,13 +14,15 @@ namespace {
 
 // Coasting keeps this fraction of the speed after one second.
 constexpr float coasting = 0.135f;
+constexpr float clickableSpeed = 100;  // in units per second; at this speed the player can aim at a button
 constexpr float slowest = 4;           // units per second; anything slower stops
 constexpr float returnSeconds = 0.12f; // for springing back from past an end
 constexpr float wheelSeconds = 0.08f;  // for following the wheel
 constexpr float unitsPerNotch = 140;
-constexpr float trackingRate = 12;   // how fast the velocity follows the finger, per second
-constexpr float tolerance = 0.25f;   // in units
-constexpr float longestStep = 0.05f; // in seconds; after a hitch, the content must not fly past its end
+constexpr float trackingRate = 12;     // how fast the velocity follows the finger, per second
+constexpr float tolerance = 0.25f;     // in units
+constexpr float roundingError = 0.01f; // in units; correcting it would redraw a resting page in every frame
+constexpr float longestStep = 0.05f;   // in seconds; after a hitch, the content must not fly past its end
 
 // A finger that drags the content past its end moves it less and less, and never further than `view`.
 constexpr float stiffness = 0.55f;
@@ -28,8 +30,7 @@ float Resist(float excess, float view) {
     const float strain = excess * stiffness / view;
     return view * strain / (1 + std::abs(strain));
 }
-// The inverse. The limit lets the finger pull the content back if it was left far outside by a change of
-// size.
+// The inverse. If a change of size has left the content far outside, the limit lets the finger pull it back.
 float Unresist(float resisted, float view) {
     const float share = std::clamp(resisted / view, -0.75f, 0.75f);
     return view * share / (1 - std::abs(share)) / stiffness;
@@ -95,6 +96,13 @@ void ScrollView::Stop() {
 
 // --- Input ---
 
+bool ScrollView::OnDragPossible(const PointerEvent&) {
+    if (m_finger) return false;
+    const bool isMoving = glm::length(m_velocity) > clickableSpeed;
+    Stop();
+    return isMoving;
+}
+
 void ScrollView::OnBeginDrag(const PointerEvent& event) {
     if (m_finger) return;
     Stop();
@@ -109,7 +117,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     if (m_finger != event.Finger || !view || view->Size().x <= 0 || view->Size().y <= 0) return;
     const glm::vec2 before = Distance();
     const glm::vec2 bounds = Clamp(before);
-    const glm::vec2 movement = ToUnits(event) * towardsEnd;
+    const glm::vec2 movement = ToUnits(event.Movement) * towardsEnd;
     glm::vec2 wanted;
     for (int axis = 0; axis < 2; ++axis)
         wanted[axis] =
@@ -131,12 +139,10 @@ void ScrollView::OnWheel(const PointerEvent& event) {
     m_wheelGoal = Clamp(m_wheelGoal.value_or(Distance()) + OnScrollingAxes(turn));
 }
 
-// The view may be scaled.
-glm::vec2 ScrollView::ToUnits(const PointerEvent& event) const {
+glm::vec2 ScrollView::ToUnits(const glm::vec2& pixels) const {
     const Canvas* canvas = Canvas::Of(Owner());
-    if (!canvas) return {0, 0};
-    return canvas->FromPixels(event.Position, Owner()) -
-           canvas->FromPixels(event.Position - event.Movement, Owner());
+    const glm::mat2 toPixels(canvas ? canvas->ToPixels(Owner()) : glm::mat3x2(0));
+    return glm::determinant(toPixels) == 0 ? glm::vec2(0) : glm::inverse(toPixels) * pixels;
 }
 
 // --- Motion ---
@@ -163,7 +169,7 @@ void ScrollView::Coast(float seconds) {
     glm::vec2 next = distance;
     for (int axis = 0; axis < 2; ++axis) {
         if (!(axis == 0 ? horizontal : vertical)) continue;
-        const bool isPastEnd = distance[axis] != bounds[axis];
+        const bool isPastEnd = std::abs(distance[axis] - bounds[axis]) > roundingError;
         if (!isPastEnd && !m_wheelGoal) {
             m_velocity[axis] *= std::pow(coasting, seconds);
             if (std::abs(m_velocity[axis]) < slowest) m_velocity[axis] = 0;

@@ -34,7 +34,8 @@ public:
     // Ends coasting.
     void Stop();
 
-    void OnDragPossible(const PointerEvent&) { Stop(); }
+    // A touch that stops the content does not click what it hits.
+    bool OnDragPossible(const PointerEvent& event);
     // The first finger moves the content. When it is lifted, another one that is dragging takes over.
     void OnBeginDrag(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);
@@ -65,7 +66,7 @@ private:
     void SetDistance(const glm::vec2& distance);
     glm::vec2 Clamp(const glm::vec2& distance) const { return glm::clamp(distance, glm::vec2(0), Range()); }
     glm::vec2 OnScrollingAxes(const glm::vec2& vector) const;
-    glm::vec2 ToUnits(const PointerEvent& event) const;
+    glm::vec2 ToUnits(const glm::vec2& pixels) const; // 0 if the view is scaled to nothing
     void Coast(float seconds);
 
     std::optional<int> m_finger;          // the one that drags the content

@@ -80,6 +80,18 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndCoastsAndNeverLeavesItsEnds) {
     EXPECT_EQ(m_view->Position().y, 1);
 }
 
+TEST_F(ScrollViewTest, ATouchThatStopsTheContentIsNoClick) {
+    ShowButtons("<column rect='top 0 0 * 0'>");
+    Press("b3");
+    Move({0, 60});
+    Move({0, 120});
+    Lift();
+    TapAt({360, 640});
+    EXPECT_EQ(Clicks(), 0);
+    TapAt({360, 640});
+    EXPECT_EQ(Clicks(), 1);
+}
+
 TEST_F(ScrollViewTest, OneFingerAtATimeMovesTheContent) {
     ShowButtons("<column rect='top 0 0 * 0'>");
     const auto moveSecondFinger = [this](float y) {
