@@ -78,7 +78,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     OpenInfo(Velko);
     EXPECT_EQ(Levels(), "oooCn!----s!----s!");
     for (const char* text :
-         {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "1000", "2,000"})
+         {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "1000", "15"})
         EXPECT_TRUE(IsShown(text)) << text;
     for (const auto& [name, visible] : {std::pair("velko", true),
                                         {"fenlo", false},
@@ -103,7 +103,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
 
 TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
     Begin();
-    for (const int32_t level : {0, 1, 7, 13, 14}) {
+    for (const int32_t level : {0, 1, 3, 7, 13, 14}) {
         SetLevel(Velko, level);
         OpenInfo(Velko);
         const auto& view = *Find("levels").Get<ScrollView>();
@@ -114,6 +114,11 @@ TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
         EXPECT_LE(row[1].y, frame[1].y + 0.01f) << level;
         EXPECT_EQ(Find("upgrade").IsActive(), level < 14);
         EXPECT_EQ(Find("next").IsActive(), level == 0 || level == 1 || level == 7);
+        // An evolution costs the currency whose balance is shown.
+        if (level < 14) {
+            EXPECT_EQ(Find("upgrade").FindDescendant("korrinIcon")->IsActive(), Find("balance").IsActive());
+            EXPECT_NE(Find("upgrade").FindDescendant("goldIcon")->IsActive(), Find("balance").IsActive());
+        }
         Close();
     }
 }
