@@ -258,7 +258,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("centre");
     WaitForPages();
     ChangeProfile([](auto& profile) {
-        profile.AddRings(1000);
+        profile.AddRings(2000);
         profile.AddFreeKorrinRings(500);
     });
     OpenInfo(Velko);
@@ -269,8 +269,9 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     EXPECT_TRUE(Levels().starts_with("oCn"));
     OpenInfo(Velko);
     Tap("upgrade");
+    Tap("upgrade"); // the dialog is already closing
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250 - 600);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 2000 - 250 - 600);
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
     EXPECT_TRUE(Levels().starts_with("ooCn"));
 
