@@ -75,7 +75,7 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
     }
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
     // Another purchase may have spent the rings during the wait.
-    if (!product || BalanceOf(price.m_type) < *total) {
+    if (BalanceOf(price.m_type) < *total) {
         Fail(*context, callback);
         co_return;
     }
