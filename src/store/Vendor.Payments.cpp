@@ -22,6 +22,10 @@
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
+DESCRIBE_ENUM(Zephrun::PaymentErrorCode, Unknown, ClientInvalid, PaymentCancelled, PaymentInvalid,
+              PaymentNotAllowed, InvalidReceipt, UnverifiedReceipt, HaveReachedSpendingLimit)
+DESCRIBE_ENUM(Zephrun::ProvideContentSource, Purchase, Restored, Reward, Refunded)
+
 // Purchases with real money. The pages are blocked until the payment's result arrives as a bus event.
 namespace Zephrun {
 namespace {
