@@ -59,8 +59,11 @@ void SpriteSelectPage::ChooseIngredient(int32_t gridIndex) {
 }
 
 void SpriteSelectPage::FilterInventory() {
+    m_isFilterEmpty = m_evolveIngredient != NoIndex;
     for (int32_t index = 0; index < GridItemCount(); ++index) {
-        m_grid->Children()[index]->SetActive(!m_evolveFilter || MatchesEvolveFilter(index));
+        const bool isShown = !m_evolveFilter || MatchesEvolveFilter(index);
+        m_isFilterEmpty &= !isShown;
+        m_grid->Children()[index]->SetActive(isShown);
         GridItemTriggerEvent(index, m_evolveFilter ? CellEvent::OnRecipeFilterOn : CellEvent::OnRecipeFilterOff);
     }
     ScrollRectExtensions::ResetScroll(m_scrollView.Get());

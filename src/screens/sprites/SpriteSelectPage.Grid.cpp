@@ -53,7 +53,7 @@ int32_t SpriteSelectPage::UsableSpriteCount() const {
     return std::min(static_cast<int32_t>(m_inventoryIndices.size()), SpriteInventory::NumUnlockedSlots());
 }
 
-bool SpriteSelectPage::IsInventoryEmpty() const { return SpriteInventory::GetNumSprites() == 0; }
+bool SpriteSelectPage::HasSprites() const { return SpriteInventory::GetNumSprites() > 0; }
 
 bool SpriteSelectPage::IsGridItemInRoster(int32_t gridIndex) const {
     const SpriteGridItem* cell = GridItem(gridIndex);

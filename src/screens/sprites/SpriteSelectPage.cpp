@@ -19,10 +19,10 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(SpriteSelectPage::PipUIData, m_pip, m_levelTextObject, m_levelText)
-DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, IsInventoryEmpty, CurrentSpriteName,
+DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, HasSprites, IsInventoryEmpty, CurrentSpriteName,
          CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel, CurrentSpriteSalePrice,
          CurrentSpriteUpgradeIndex, OnSellSpriteButton, OnUpgradeClicked, EvolvePanelActive, OnEvolveClicked,
-         OnEvolveIngredientClicked, SelectedIngredient, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked,
+         OnEvolveIngredientClicked, SelectedIngredient, IsFilterEmpty, IsAtMaxLevel, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked,
          InventoryRows, OnAddRowButton, Event_PlayerStateLoadComplete, m_gridItemTemplate, m_grid, m_scrollView,
          m_gridRowSize, m_addRowButton, m_infoPanelImage, m_buttonPanelImage, m_slotImages, m_slotControllers,
          m_upgradeButton, m_evolveButton, m_pips, m_nextUpgradeTextObject, m_nextUpgradeString,
@@ -174,6 +174,11 @@ void SpriteSelectPage::RefreshTexts() {
     if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!durable->IsAtMaxLevel());
 }
 
+bool SpriteSelectPage::IsAtMaxLevel() const {
+    const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
+    return sprite && sprite->IsAtMaxLevel();
+}
+
 void SpriteSelectPage::UpdateSpriteLevel() {
     if (!SpriteAt(m_selectedGridIndex)) return;
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
@@ -193,8 +198,8 @@ void SpriteSelectPage::UpdateSpriteLevel() {
 void SpriteSelectPage::RefreshSpriteImages() {
     for (const Ref<SpriteSlotImageSelector>& image : m_slotImages) {
         if (!image) continue;
-        const std::shared_ptr<SpriteInstance> sprite = SharedSpriteAt(m_spriteSlots.at(image->Slot()));
-        image->SetSprite(sprite, sprite || SpriteSlotImageSelector::IsThisSlotUnlocked(image->Slot()));
+        image->SetSprite(SharedSpriteAt(m_spriteSlots.at(image->Slot())),
+                         SpriteSlotImageSelector::IsThisSlotUnlocked(image->Slot()));
     }
     for (const Ref<SpriteImageSelector>& image : {m_infoPanelImage, m_buttonPanelImage}) {
         if (image) image->SetSprite(SharedSpriteAt(m_selectedGridIndex), true);

@@ -74,7 +74,8 @@ public:
     // Called by the cells. Returns false if the press was ignored.
     bool OnInteractionButton(int32_t gridIndex);
     bool IsGridItemInRoster(int32_t gridIndex) const;
-    bool IsInventoryEmpty() const;
+    bool HasSprites() const;
+    bool IsInventoryEmpty() const { return !HasSprites(); }
 
     // --- The selected sprite ---
 
@@ -87,6 +88,7 @@ public:
     int32_t CurrentSpriteSalePrice() const { return m_currentSpriteSalePrice; }
     // The price index of the next upgrade.
     int32_t CurrentSpriteUpgradeIndex() const { return m_currentSpriteUpgradeIndex; }
+    bool IsAtMaxLevel() const;
 
     // --- Sale ---
 
@@ -105,6 +107,8 @@ public:
     // Selects the place of the recipe that the next press on a cell fills. A negative index leaves the evolution.
     void OnEvolveIngredientClicked(int32_t ingredientIndex);
     int32_t SelectedIngredient() const { return m_evolveIngredient; }
+    // True if the player has no other sprite for the selected place.
+    bool IsFilterEmpty() const { return m_isFilterEmpty; }
     void OnConfirmEvolveClicked();
     void OnConfirmPayForEvolveClicked();
     bool EvolvePaymentConfirmed(bool success, PlayerStateWriter* writer, Vendor::VendorContext* context);
@@ -263,6 +267,7 @@ private:
 
     bool m_evolvePanelActive = false;
     std::optional<SpriteEvolveIngredient> m_evolveFilter; // hides the cells that do not match
+    bool m_isFilterEmpty = false;
     int32_t m_evolveIngredient = NoIndex;                 // the place of the recipe that is being filled
     // The chosen grid index for each place of the recipe. Not set if the selected sprite has no recipe.
     std::optional<std::vector<int32_t>> m_evolveIngredients;

@@ -50,6 +50,11 @@ TEST_F(SpritePage, Look) {
     Back();
     WaitForPages();
     GiveRings(12000, 500);
+    {
+        PlayerStateWriter writer("slots");
+        writer.PlayerState.SetSpriteSlotUnlocked(0, true);
+        writer.Dispose();
+    }
     EquipSprite("penny", Durable, 3);
     EquipSprite("loop", Durable, 7);
     Give("penny", Durable, 1);
@@ -59,6 +64,22 @@ TEST_F(SpritePage, Look) {
     Give("tug", Consumable);
     OpenPage();
     Photograph("build/sprites_some.png");
+    Page().OnInteractionButton(2);
+    RunFor(0.5);
+    Photograph("build/sprites_evolvable.png");
+    Tap("evolve");
+    RunFor(0.5);
+    Photograph("build/sprites_evolve.png");
+    Page().OnInteractionButton(0);
+    RunFor(0.5);
+    Photograph("build/sprites_evolve2.png");
+    Tap("cancelEvolve");
+    Page().OnInteractionButton(0);
+    RunFor(0.5);
+    Photograph("build/sprites_once.png");
+    platform::Screen::Set({1600, 900});
+    RunFor(0.5);
+    Photograph("build/sprites_wide.png");
 }
 
 } // namespace
