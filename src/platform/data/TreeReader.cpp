@@ -123,7 +123,8 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
     }
 }
 
-// Like an attribute, an element can be a field of the object's own components, such as the list <m_pips> of a <page>.
+// Like an attribute, an element can be a field of the object's own components, such as the list <m_pips> of a
+// <page>.
 bool TreeReader::ReadFieldElement(pugi::xml_node node, Object& object) {
     const std::string_view name = node.name();
     if (name == "use" || std::ranges::count(Kinds(), name, &SceneReader::Kind::Element) > 0) return false;

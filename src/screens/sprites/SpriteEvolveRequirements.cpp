@@ -10,8 +10,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(SpriteEvolveRequirements, Component, m_evolveIngredients, m_evolvePluses, m_evolveText, m_evolveImages,
-         m_durableAnyString, m_consumableAnyString, m_durableLevelString)
+DESCRIBE(SpriteEvolveRequirements, Component, m_evolveIngredients, m_evolvePluses, m_evolveText,
+         m_evolveImages, m_durableAnyString, m_consumableAnyString, m_durableLevelString)
 
 namespace {
 

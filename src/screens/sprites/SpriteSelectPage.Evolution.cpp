@@ -1,3 +1,4 @@
+#include "screens/sprites/SpriteSelectPage.h"
 #include "analytics/Telemetry.h"
 #include "content/sprites/DurableSpriteInstance.h"
 #include "core/objects/ScrollRectExtensions.h"
@@ -5,7 +6,6 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteEvolveRequirements.h"
-#include "screens/sprites/SpriteSelectPage.h"
 #include "screens/sprites/SpriteSlotController.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -49,8 +49,8 @@ void SpriteSelectPage::EndEvolution() {
 }
 
 void SpriteSelectPage::ChooseIngredient(int32_t gridIndex) {
-    const bool hasPlace =
-        m_evolveIngredients && m_evolveIngredient >= 0 && m_evolveIngredient < std::ssize(*m_evolveIngredients);
+    const bool hasPlace = m_evolveIngredients && m_evolveIngredient >= 0 &&
+                          m_evolveIngredient < std::ssize(*m_evolveIngredients);
     if (!hasPlace || !MatchesEvolveFilter(gridIndex)) return;
     (*m_evolveIngredients)[m_evolveIngredient] = gridIndex;
     FilterInventory();
@@ -64,7 +64,8 @@ void SpriteSelectPage::FilterInventory() {
         const bool isShown = !m_evolveFilter || MatchesEvolveFilter(index);
         m_isFilterEmpty &= !isShown;
         m_grid->Children()[index]->SetActive(isShown);
-        GridItemTriggerEvent(index, m_evolveFilter ? CellEvent::OnRecipeFilterOn : CellEvent::OnRecipeFilterOff);
+        GridItemTriggerEvent(index,
+                             m_evolveFilter ? CellEvent::OnRecipeFilterOn : CellEvent::OnRecipeFilterOff);
     }
     ScrollRectExtensions::ResetScroll(m_scrollView.Get());
 }
@@ -88,7 +89,8 @@ void SpriteSelectPage::RefreshEvolveRecipes(bool refreshIngredients) {
         m_evolveIngredients.reset();
         if (recipe) m_evolveIngredients.emplace(recipe->size(), NoIndex);
     }
-    for (const Ref<SpriteEvolveRequirements>& widget : {m_infoEvolveRequirements, m_evolveEvolveRequirements}) {
+    for (const Ref<SpriteEvolveRequirements>& widget :
+         {m_infoEvolveRequirements, m_evolveEvolveRequirements}) {
         if (widget) widget->Refresh(*sprite);
     }
     m_evolveHint.Set(durable != nullptr);
@@ -144,8 +146,8 @@ bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* w
 }
 
 // Also takes the sprites that the player had chosen before deciding to pay.
-std::vector<std::shared_ptr<SpriteInstance>> SpriteSelectPage::ConsumeIngredients(PlayerStateWriter& writer,
-                                                                                  Vendor::VendorContext* context) {
+std::vector<std::shared_ptr<SpriteInstance>>
+SpriteSelectPage::ConsumeIngredients(PlayerStateWriter& writer, Vendor::VendorContext* context) {
     std::vector<std::shared_ptr<SpriteInstance>> used;
     for (std::size_t i = 0; m_evolveIngredients && i < m_evolveIngredients->size(); ++i) {
         const int32_t gridIndex = (*m_evolveIngredients)[i];

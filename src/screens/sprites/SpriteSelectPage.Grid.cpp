@@ -1,9 +1,9 @@
+#include "screens/sprites/SpriteSelectPage.h"
 #include "content/sprites/DurableSpriteInstance.h"
 #include "platform/interface/ScrollView.h"
 #include "profile/PlayerState.h"
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
-#include "screens/sprites/SpriteSelectPage.h"
 #include "store/catalogue/VendorProduct.h"
 
 #include <numeric>
@@ -61,7 +61,8 @@ bool SpriteSelectPage::IsGridItemInRoster(int32_t gridIndex) const {
 }
 
 void SpriteSelectPage::GridItemTriggerEvent(int32_t gridIndex, CellEvent event) const {
-    if (const SpriteGridItem* cell = GridItem(gridIndex)) cell->Get<SpriteGridItemEvents>()->TriggerEvent(event);
+    if (const SpriteGridItem* cell = GridItem(gridIndex))
+        cell->Get<SpriteGridItemEvents>()->TriggerEvent(event);
 }
 
 void SpriteSelectPage::GridItemSetLocked(int32_t gridIndex, bool isLocked, CellEvent event) const {
@@ -111,7 +112,8 @@ void SpriteSelectPage::BuildInventory() {
     // Sprites beyond the owned places stay behind the others, whatever their kind.
     std::stable_sort(m_inventoryIndices.begin(), m_inventoryIndices.begin() + UsableSpriteCount(),
                      [](int32_t a, int32_t b) {
-                         return SpriteItemComparer(*SpriteInventory::GetSprite(a), *SpriteInventory::GetSprite(b));
+                         return SpriteItemComparer(*SpriteInventory::GetSprite(a),
+                                                   *SpriteInventory::GetSprite(b));
                      });
     MapGridIndices([this](int32_t index) { return GridIndexOf(index); });
 

@@ -1,10 +1,10 @@
+#include "screens/sprites/SpriteSelectPage.h"
 #include "analytics/Telemetry.h"
 #include "content/sprites/DurableSpriteInstance.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/DialogSpriteInventory.h"
-#include "screens/sprites/SpriteSelectPage.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -78,7 +78,8 @@ Vendor::OnPurchaseComplete SpriteSelectPage::PaymentFor(const std::shared_ptr<Du
 void SpriteSelectPage::OnUpgradeClicked() {
     if (!DurableSpriteAt(m_selectedGridIndex)) return;
     m_currentUpgradingSprite = SelectedDurableSprite();
-    m_currentUpgradingSprite->Upgrade(PaymentFor(m_currentUpgradingSprite, &SpriteSelectPage::UpgradeConfirmed));
+    m_currentUpgradingSprite->Upgrade(
+        PaymentFor(m_currentUpgradingSprite, &SpriteSelectPage::UpgradeConfirmed));
 }
 
 bool SpriteSelectPage::UpgradeConfirmed(bool success, PlayerStateWriter* writer,
@@ -119,11 +120,11 @@ void SpriteSelectPage::OnAddRowButton() {
 
 void SpriteSelectPage::OnAddRowConfirmed() {
     if (CanBuyRow()) {
-        Vendor::AttemptPurchase(Vendor::ProductNames::SpriteInventoryRowProductName, InventoryRows(), true,
-                                [page = Ref(this)](bool success, PlayerStateWriter* writer,
-                                                   Vendor::VendorContext* context) {
-                                    return page && page->OnAddRowPaymentConfirmed(success, writer, context);
-                                });
+        Vendor::AttemptPurchase(
+            Vendor::ProductNames::SpriteInventoryRowProductName, InventoryRows(), true,
+            [page = Ref(this)](bool success, PlayerStateWriter* writer, Vendor::VendorContext* context) {
+                return page && page->OnAddRowPaymentConfirmed(success, writer, context);
+            });
     }
     DialogSystem::Instance()->CloseCurrentPage();
 }

@@ -1,9 +1,9 @@
+#include "screens/sprites/SpriteSelectPage.h"
 #include "content/sprites/SpriteInstance.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
-#include "screens/sprites/SpriteSelectPage.h"
 #include "screens/sprites/SpriteSlotController.h"
 #include "ui/commands/OpenPreviousMenuPage.h"
 
@@ -112,7 +112,8 @@ void SpriteSelectPage::ReadSlots() {
 
 void SpriteSelectPage::SaveTeam(PlayerStateWriter& writer) {
     std::array<int32_t, SlotCount> slots;
-    std::ranges::transform(m_spriteSlots, slots.begin(), [this](int32_t index) { return InventoryIndexAt(index); });
+    std::ranges::transform(m_spriteSlots, slots.begin(),
+                           [this](int32_t index) { return InventoryIndexAt(index); });
     SpriteInventory::Instance()->SetSpriteSlots(slots, writer);
     m_dirty = false;
 }

@@ -19,16 +19,18 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(SpriteSelectPage::PipUIData, m_pip, m_levelTextObject, m_levelText)
-DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, HasSprites, IsInventoryEmpty, CurrentSpriteName,
-         CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel, CurrentSpriteSalePrice,
-         CurrentSpriteUpgradeIndex, OnSellSpriteButton, OnUpgradeClicked, EvolvePanelActive, OnEvolveClicked,
-         OnEvolveIngredientClicked, SelectedIngredient, IsFilterEmpty, IsAtMaxLevel, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked,
-         InventoryRows, OnAddRowButton, Event_PlayerStateLoadComplete, m_gridItemTemplate, m_grid, m_scrollView,
-         m_gridRowSize, m_addRowButton, m_infoPanelImage, m_buttonPanelImage, m_slotImages, m_slotControllers,
+DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, HasSprites, IsInventoryEmpty,
+         CurrentSpriteName, CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel,
+         CurrentSpriteSalePrice, CurrentSpriteUpgradeIndex, OnSellSpriteButton, OnUpgradeClicked,
+         EvolvePanelActive, OnEvolveClicked, OnEvolveIngredientClicked, SelectedIngredient, IsFilterEmpty,
+         IsAtMaxLevel, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked, InventoryRows, OnAddRowButton,
+         Event_PlayerStateLoadComplete, m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize,
+         m_addRowButton, m_infoPanelImage, m_buttonPanelImage, m_slotImages, m_slotControllers,
          m_upgradeButton, m_evolveButton, m_pips, m_nextUpgradeTextObject, m_nextUpgradeString,
          m_infoEvolveRequirements, m_evolveEvolveRequirements, m_evolveHint, m_evolveButtonInterable,
-         m_evolveKorrinRingCost, m_onDurableSpriteSelected, m_onConsumableSpriteSelected, m_onNoSpriteSelected,
-         m_onSpriteEquipped, m_onSpriteUnequipped, m_onSpriteSold, m_onUpgradeConfirmed, m_onSpriteEvolved)
+         m_evolveKorrinRingCost, m_onDurableSpriteSelected, m_onConsumableSpriteSelected,
+         m_onNoSpriteSelected, m_onSpriteEquipped, m_onSpriteUnequipped, m_onSpriteSold, m_onUpgradeConfirmed,
+         m_onSpriteEvolved)
 
 // --- The page ---
 
@@ -45,7 +47,8 @@ void SpriteSelectPage::OnCreate() {
 void SpriteSelectPage::OnStart() {
     MenuPage::OnStart();
     // The inventory replaces its sprites first.
-    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this, PQEventDispatch::Priority::Low);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
 }
 
 bool SpriteSelectPage::IsCurrentPage() const { return MenuSystem::Instance()->CurrentPage() == this; }
@@ -133,7 +136,8 @@ void SpriteSelectPage::SelectSprite(int32_t gridIndex, int32_t slot) {
     GridItemTriggerEvent(gridIndex, CellEvent::OnSelect);
     const bool isDurable = sprite->Type() == SpriteDefines::SpriteType::Durable;
     (isDurable ? m_onDurableSpriteSelected : m_onConsumableSpriteSelected).Raise();
-    if (controller) controller->TriggerEvent(isDurable ? OnSelectedDurableSprite : OnSelectedConsumableSprite);
+    if (controller)
+        controller->TriggerEvent(isDurable ? OnSelectedDurableSprite : OnSelectedConsumableSprite);
     OnTeamChanged();
 }
 
@@ -162,7 +166,8 @@ void SpriteSelectPage::RefreshTexts() {
     std::string effect;
     std::string nextEffect;
     if (const auto* data = sprite->Parent().Get<SpriteUIData>()) {
-        effect = durable ? data->GetDurableEffectString(durable->GetLevel()) : data->GetConsumableEffectString();
+        effect =
+            durable ? data->GetDurableEffectString(durable->GetLevel()) : data->GetConsumableEffectString();
         if (durable) nextEffect = data->GetDurableEffectString(durable->GetNextLevel());
     }
     const std::string ability = PQLanguage::GetText(sprite->Parent().AbilityStringIdentifier);

@@ -22,11 +22,11 @@ class SpriteInstance;
 class SpriteSlotController;
 class SpriteSlotImageSelector;
 
-// The menu page of the companion sprites: the inventory, the three slots that fly along, and everything that can
-// be done with a sprite. Its sources are named after these topics.
+// The menu page of the companion sprites: the inventory, the three slots that fly along, and everything that
+// can be done with a sprite. Its sources are named after these topics.
 //
-// A sprite has an inventory index in SpriteInventory and a grid index, which is the position of its cell. The page
-// stores grid indices, and renumbers them whenever the grid changes.
+// A sprite has an inventory index in SpriteInventory and a grid index, which is the position of its cell. The
+// page stores grid indices, and renumbers them whenever the grid changes.
 class SpriteSelectPage : public MenuPage {
     REFLECTED
 public:
@@ -104,7 +104,8 @@ public:
 
     bool EvolvePanelActive() const { return m_evolvePanelActive; }
     void OnEvolveClicked();
-    // Selects the place of the recipe that the next press on a cell fills. A negative index leaves the evolution.
+    // Selects the place of the recipe that the next press on a cell fills. A negative index leaves the
+    // evolution.
     void OnEvolveIngredientClicked(int32_t ingredientIndex);
     int32_t SelectedIngredient() const { return m_evolveIngredient; }
     // True if the player has no other sprite for the selected place.
@@ -206,7 +207,8 @@ private:
 
     void RemoveSprite(int32_t gridIndex, PlayerStateWriter& writer);
     // A completion that runs `step` only if the sprite can still get the level that was paid for.
-    Vendor::OnPurchaseComplete PaymentFor(const std::shared_ptr<DurableSpriteInstance>& sprite, PurchaseStep step);
+    Vendor::OnPurchaseComplete PaymentFor(const std::shared_ptr<DurableSpriteInstance>& sprite,
+                                          PurchaseStep step);
     bool CanBuyRow() const;
     void EndEvolution();
     void ChooseIngredient(int32_t gridIndex);
@@ -268,7 +270,7 @@ private:
     bool m_evolvePanelActive = false;
     std::optional<SpriteEvolveIngredient> m_evolveFilter; // hides the cells that do not match
     bool m_isFilterEmpty = false;
-    int32_t m_evolveIngredient = NoIndex;                 // the place of the recipe that is being filled
+    int32_t m_evolveIngredient = NoIndex; // the place of the recipe that is being filled
     // The chosen grid index for each place of the recipe. Not set if the selected sprite has no recipe.
     std::optional<std::vector<int32_t>> m_evolveIngredients;
 
