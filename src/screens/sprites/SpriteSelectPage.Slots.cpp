@@ -68,10 +68,7 @@ void SpriteSelectPage::DoUnequip(int32_t slot) {
     GridItemSetEquip(m_spriteSlots[slot], false);
     m_spriteSlots[slot] = NoIndex;
     m_onSpriteUnequipped.Raise();
-    if (slot == m_selectedSlot)
-        SelectSprite(NoIndex, slot);
-    else
-        DeSelectSlot(slot);
+    SelectSprite(NoIndex, slot);
     OnTeamChanged();
     m_dirty = true;
 }

@@ -2,6 +2,7 @@
 
 #include "content/sprites/DurableSpriteInstance.h"
 #include "platform/objects/Random.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
@@ -137,6 +138,7 @@ TEST_F(SpritePage, SortsTheOwnedPlacesAndLocksWhatLiesBeyond) {
     OpenPage();
     EXPECT_EQ(Grid(), "penny tug2 tug1 spark2 echo5 nova1 penny10 penny3 [ember1] [-] [-] [-] ");
     EXPECT_TRUE(Item(11).AddRowButtonChild);
+    EXPECT_EQ(CountAllocations(1), 0);
     EXPECT_FALSE(Page().OnInteractionButton(8));
 
     // The page scrolls to a sprite that another page names, but not to a locked one.
@@ -424,13 +426,14 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     const std::vector<const char*> evolution{"ingredient0", "ingredient1", "ingredient2", "item",
                                              "confirmEvolve"};
     for (const double end = Time::Real() + 60; Time::Real() < end;) {
-        const auto& buttons = Page().EvolvePanelActive() ? evolution : actions;
+        const bool isEvolving = Page().EvolvePanelActive();
+        const auto& buttons = isEvolving ? evolution : actions;
         const char* button = buttons[Random::Range(0, static_cast<int>(buttons.size()))];
         const int choice = Random::Range(0, 20);
-        if (choice < 10 && IsVisible(button))
+        if (choice < (isEvolving ? 18 : 10) && IsVisible(button))
             Tap(button);
-        else if (choice < 12)
-            Swipe(choice == 10 ? Direction::Up : Direction::Down);
+        else if (choice < 12 && IsVisible("item"))
+            Drag("item", {0, choice == 10 ? 300 : -300});
         else
             TapAt({Random::Range(0, 720), Random::Range(0, 1160)});
         if (Random::Range(0, 20) == 0) Page().OnSellSpriteConfirmed();
