@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace Zephrun {
 
 // Maintains the session with the game server.
@@ -8,6 +10,8 @@ class ServerDispatch {
 public:
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
+    // The platform's name in the server's records.
+    static std::string_view GetPlatform() { return "android"; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
     // Resolves the next profile conflict in favour of this device, without asking the player.

@@ -16,7 +16,6 @@ namespace {
 
 using namespace Zephrun;
 
-// The page's dialogs belong to other pages. The tests confirm them by calling what their buttons call.
 class SpritePage : public GameTest {
 protected:
     static constexpr auto Durable = SpriteType::Durable;
@@ -93,6 +92,10 @@ protected:
         return index < 0 ? -1 : SpriteInventory::GetSprite(index)->GetAbstractLevel();
     }
 
+    void TapAndWait(std::string_view name) {
+        Tap(name);
+        WaitForPages();
+    }
     void TapCell(int index) {
         const std::string name = "cell " + ToText(index);
         Item(index).Owner().SetName(name);
@@ -321,13 +324,11 @@ TEST_F(SpritePage, ASaleEmptiesTheSlotInTheSameTransaction) {
     Equip(2);
     Tap("choose1");
     TakeTransactions();
-    Page().OnSellSpriteButton();
-    Page().OnSellSpriteConfirmed();
-    Page().OnSellSpriteConfirmed(); // a second tap
+    TapAndWait("sell");
+    TapAndWait("sell"); // the dialog's button has the same name
     EXPECT_EQ(TakeTransactions(), "OnSellSpriteConfirmed|");
     EXPECT_EQ(Slots(), "penny - - ");
     EXPECT_EQ(Profile().Rings, 150);
-    RunFrame();
     EXPECT_EQ(Grid(), "echo1 penny1* - - - - - - [-] [-] [-] [-] ");
     Restart();
     EXPECT_EQ(Slots(), "penny - - ");
@@ -336,15 +337,21 @@ TEST_F(SpritePage, ASaleEmptiesTheSlotInTheSameTransaction) {
 TEST_F(SpritePage, ARowIsBoughtOnce) {
     GiveRings(0, 100);
     OpenPage();
-    Page().OnAddRowConfirmed();
-    RunFrame();
+    Drag("item", {0, 400});
+    RunFor(1);
+    TapAndWait("buyRow");
+    TapAndWait("buyRow"); // the dialog's button has the same name
     EXPECT_EQ(SpriteInventory::NumUnlockedSlots(), 12);
     EXPECT_EQ(CellCount(), 16);
     EXPECT_EQ(Profile().KorrinRings(), 90);
-    for (int row = 3; row < 12; ++row) Page().OnAddRowConfirmed();
-    RunFrame();
-    EXPECT_EQ(SpriteInventory::NumUnlockedSlots(), 32); // the rings for the next row are missing
-    EXPECT_EQ(Profile().KorrinRings(), 10);
+    // Two payments for one row, as after two offers of the missing rings.
+    Vendor::PurchaseContext third(Vendor::ProductNames::SpriteInventoryRowProductName);
+    third.PurchaseIndex = 3;
+    ChangeProfile([&](PlayerStateWriter& writer) {
+        EXPECT_TRUE(Page().OnAddRowPaymentConfirmed(true, &writer, &third));
+        EXPECT_FALSE(Page().OnAddRowPaymentConfirmed(true, &writer, &third));
+    });
+    EXPECT_EQ(SpriteInventory::NumUnlockedSlots(), 16);
 }
 
 // A purchase waits while another transaction is open, as it does while a dialog sells the missing rings.
@@ -396,12 +403,13 @@ TEST_F(SpritePage, FollowsADownloadThatReplacesTheSprites) {
     Give("echo");
     OpenPage();
     Equip(0);
-    Page().OnSellSpriteButton();
+    TapAndWait("sell");
     PlayerState::Submit(earlier);
     RunFrame();
     EXPECT_EQ(Grid(), "nova1 penny1 - - - - - - [-] [-] [-] [-] ");
-    Page().OnSellSpriteConfirmed(); // the sprite in question is gone
+    TapAndWait("sell"); // the sprite in question is gone
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    TapAndWait("cancel");
     Equip(0);
     LeavePage();
     EXPECT_EQ(Slots(), "- nova - ");
@@ -436,8 +444,6 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
             Drag("item", {0, choice == 10 ? 300 : -300});
         else
             TapAt({Random::Range(0, 720), Random::Range(0, 1160)});
-        if (Random::Range(0, 20) == 0) Page().OnSellSpriteConfirmed();
-        if (Random::Range(0, 50) == 0) Page().OnAddRowConfirmed();
         if (Random::Range(0, 50) == 0) Back();
         if (MenuSystem::Instance()->CurrentPage() != &Page()) {
             WaitForPages();
