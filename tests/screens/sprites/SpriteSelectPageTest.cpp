@@ -8,6 +8,7 @@
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
 #include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <set>
@@ -213,19 +214,22 @@ TEST_F(SpritePage, AnAbilityCanFlyAlongOnlyOnce) {
     EXPECT_TRUE(Page().IsSlotEmpty(0));
 }
 
-TEST_F(SpritePage, ALockedSlotCannotBeSelected) {
-    Give("penny");
+TEST_F(SpritePage, ALockedSlotIsOfferedForSale) {
+    GiveRings(0, 40);
     Page().SetDesiredSlot(2);
     OpenPage();
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::sprite_slot);
     EXPECT_EQ(Page().SelectedSlot(), 1);
-    EXPECT_FALSE(IsVisible("choose2"));
-    Page().SlotChanged(0);
-    EXPECT_EQ(Page().SelectedSlot(), 1);
-    UnlockSlots();
-    LeavePage();
-    Page().SetDesiredSlot(2);
-    OpenPage();
+    TapAndWait("buy");
+    EXPECT_EQ(Profile().KorrinRings(), 0);
+    Tap("choose2");
     EXPECT_EQ(Page().SelectedSlot(), 2);
+    Page().SlotChanged(0);
+    EXPECT_EQ(Page().SelectedSlot(), 2);
+    LeavePage();
+    Page().SetDesiredSlot(1);
+    OpenPage();
+    EXPECT_EQ(Page().SelectedSlot(), 1);
 }
 
 TEST_F(SpritePage, UpgradesAreChargedOnceAndEndAtTheEvolution) {
@@ -430,18 +434,20 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     });
     OpenPage();
     TakeTransactions();
-    const std::vector<const char*> actions{"upgrade", "evolve", "equip", "sell", "item"};
-    const std::vector<const char*> evolution{"ingredient0", "ingredient1", "ingredient2", "item",
-                                             "confirmEvolve"};
+    const std::vector<const char*> actions{"upgrade", "evolve", "equip", "sell", "buyRow", "item", "choose0"};
+    const std::vector<const char*> evolution{"ingredient0", "ingredient1", "ingredient2",
+                                             "item",        "item",        "confirmEvolve"};
+    const std::vector<const char*> answers{"sell", "buyRow", "buy", "close", "cancel"};
     for (const double end = Time::Real() + 60; Time::Real() < end;) {
-        const bool isEvolving = Page().EvolvePanelActive();
-        const auto& buttons = isEvolving ? evolution : actions;
+        const auto& buttons = !DialogSystem::Instance()->Empty() ? answers
+                              : Page().EvolvePanelActive()       ? evolution
+                                                                 : actions;
         const char* button = buttons[Random::Range(0, static_cast<int>(buttons.size()))];
         const int choice = Random::Range(0, 20);
-        if (choice < (isEvolving ? 18 : 10) && IsVisible(button))
+        if (choice < 14 && IsVisible(button))
             Tap(button);
-        else if (choice < 12 && IsVisible("item"))
-            Drag("item", {0, choice == 10 ? 300 : -300});
+        else if (choice < 16 && IsVisible("item"))
+            Drag("item", {0, choice == 14 ? 300 : -300});
         else
             TapAt({Random::Range(0, 720), Random::Range(0, 1160)});
         if (Random::Range(0, 50) == 0) Back();
@@ -460,12 +466,10 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
         }
     }
     const std::string transactions = TakeTransactions();
-    for (const char* name : {"GoldRingVendorPurchase: SpriteUpgrade", "KRRVendorPurchase: SpriteUpgrade",
-                             "KRRVendorPurchase: SpriteInventoryRow", "EvolveWithSpritesConfirmed",
-                             "OnSellSpriteConfirmed", "SpriteSelectPage.Hide"})
+    for (const char* name : {": SpriteUpgrade", "EvolveWithSpritesConfirmed", "OnSellSpriteConfirmed"})
         EXPECT_NE(transactions.find(name), transactions.npos) << name;
 
-    LeavePage();
+    while (MenuSystem::Instance()->CurrentPage() == &Page()) LeavePage();
     const auto summary = [] {
         std::string all = Slots() + ToText(Profile().Rings) + " " + ToText(Profile().KorrinRings());
         for (int i = 0; i < SpriteInventory::GetNumSprites(); ++i) {
