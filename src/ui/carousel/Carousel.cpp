@@ -113,10 +113,12 @@ void Carousel::OnEndDrag(const PointerEvent&) {
 
 void Carousel::OnFrame() {
     if (!LayOutTiles()) return;
-    // A finger that rests before it is lifted does not throw the tiles.
-    if (IsDragging && !std::exchange(m_hasMovedInFrame, false)) m_DragVelocity = 0;
-    if (!IsDragging) MoveTiles(m_DragVelocity / m_canvas->Owner().LocalScale().x);
-
+    if (IsDragging) {
+        // A finger that rests before it is lifted does not throw the tiles.
+        if (!std::exchange(m_hasMovedInFrame, false)) m_DragVelocity = 0;
+        return;
+    }
+    MoveTiles(m_DragVelocity / m_canvas->Owner().LocalScale().x);
     if (m_CenteringSelectedTile) {
         const float x = TileX(m_currentlySelected);
         if ((m_DragVelocity <= 0 && x <= 0) || (m_DragVelocity >= 0 && x >= 0)) {
@@ -124,7 +126,7 @@ void Carousel::OnFrame() {
             m_DragVelocity = 0;
             MoveTiles(-x);
         }
-    } else if (!IsDragging) {
+    } else {
         const float slower = std::max(std::abs(m_DragVelocity) - DecellerationRate, 0.0f);
         m_DragVelocity = std::copysign(slower, m_DragVelocity);
     }
