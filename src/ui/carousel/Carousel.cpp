@@ -19,7 +19,7 @@ DESCRIBE(Carousel, Component, OnBeginDrag, OnDrag, OnEndDrag, UpdatePurchaseStat
 
 namespace {
 
-constexpr float dragPixels = 100; // the movement for a velocity of 1
+constexpr float dragUnits = 100; // the movement for a velocity of 1
 
 // Returns false if the tile has no such clip.
 bool PlayTileClip(const Object& tile, const std::string& clip) {
@@ -99,7 +99,7 @@ void Carousel::OnBeginDrag(const PointerEvent&) {
 }
 
 void Carousel::OnDrag(const PointerEvent& event) {
-    m_DragVelocity = event.Movement.x / dragPixels;
+    m_DragVelocity = event.Movement.x / Canvas::PixelsPerUnit() / dragUnits;
     m_hasMovedInFrame = true;
     if (m_DragVelocity == m_prevDelta || m_viewWidth == 0) return;
     m_prevDelta = m_DragVelocity;

@@ -208,7 +208,7 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
     TapAndWait("place1");
     RunFor(0.5);
     EXPECT_EQ(MiddleTile(), "维可");
-    for (const glm::ivec2 size : {glm::ivec2(1600, 900), {400, 900}, {720, 1280}}) {
+    for (const glm::ivec2 size : {glm::ivec2(1600, 900), {400, 900}, {1440, 2560}}) {
         SCOPED_TRACE(size.x);
         Screen::Set(size);
         RunFor(0.1);
@@ -224,14 +224,14 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
         for (int i = 1; i < 7; ++i) EXPECT_NEAR(places[i] - places[i - 1], step, 0.1f);
     }
 
-    // 100 pixels move the tiles by a tenth of the screen's height.
+    // 100 units, here 200 pixels, move the tiles by a tenth of the screen's height.
     const Object& velko = *Tiles().GetElement(0);
     Press("velkoTile");
-    Move({-100, 0});
+    Move({-200, 0});
     EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
-    Move({-200, 0}); // the same movement again is ignored
+    Move({-400, 0}); // the same movement again is ignored
     EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
-    Move({-600, 0});
+    Move({-1200, 0});
     EXPECT_GT(velko.LocalPosition().x, 0) << "it has come round to the other side";
     Lift();
     const float released = velko.LocalPosition().x;
