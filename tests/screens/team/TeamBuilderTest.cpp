@@ -312,7 +312,7 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
     Start();
     {
         PlayerStateWriter writer("Test");
-        for (const auto& [product, quantity] : {std::pair{Vendor::ProductNames::KorrinRingProductName, 400},
+        for (const auto& [product, quantity] : {std::pair{Vendor::ProductNames::KorrinRingProductName, 500},
                                                 {Vendor::ProductNames::GoldRingProductName, 300000}})
             Vendor::RewardContent(Vendor::RewardContext(product, quantity), writer, nullptr, "Test");
     }
@@ -330,8 +330,8 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
         EXPECT_EQ(levels.GetUpgradableLevel(Umbrik), level);
         if (level == 1 || level == 4 || level == 9 || level == 14) CloseReveal();
     }
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 400 - 160 - 200);
-    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 223050);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 500 - 160 - 200 - 135);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 153050);
 
     const Slots team{Crocan, Umbrik, Velko};
     TapAndWait("back");
