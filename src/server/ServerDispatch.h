@@ -1,5 +1,10 @@
 #pragma once
 
+#include "core/time/PQTime.h"
+#include "platform/objects/Time.h"
+
+#include <functional>
+
 namespace Zephrun {
 
 // Maintains the session with the game server.
@@ -10,6 +15,14 @@ public:
     static bool IsServerContactable() { return false; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
+    // Returns whether the game is connected. If it is not, a dialog says so, and its button calls
+    // `confirmation`. PENDING: ServerDispatch. The game counts as connected, and the device's clock as the
+    // server's.
+    static bool EnsureConnectionNotifyUser(const std::function<void()>& /*confirmation*/ = {}) {
+        if (!PQTime::IsTrustedTime())
+            PQTime::UpdateTimeFromTrustedSource(platform::Time::UtcNow().ToUnixMilliseconds(), true);
+        return true;
+    }
     // Resolves the next profile conflict in favour of this device, without asking the player.
     static void DebugAutoSelectDeviceInConflict() {}
 };
