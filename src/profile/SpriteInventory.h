@@ -68,7 +68,7 @@ public:
         SpriteDefinition Sprite;
         float Share; // of all draws, from 0 to 1
     };
-    // In the order of the catalogue.
+    // Grouped by type and rank.
     static std::vector<Chance> GetRandomSpriteChances();
     // The share of each level among the durable sprites.
     static std::vector<float> GetRandomDurableLevelChances();

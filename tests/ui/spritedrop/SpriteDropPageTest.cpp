@@ -1,6 +1,5 @@
 #include "content/sprites/SpriteDatabase.h"
 #include "platform/device/Preferences.h"
-#include "platform/window/Screen.h"
 #include "platform/objects/Random.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -11,7 +10,6 @@
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/spritedrop/SpriteDropScreenController.h"
 #include "ui/spritedrop/SpriteOddsList.h"
-#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {
@@ -127,7 +125,7 @@ TEST_F(SpriteDropPage, TheFiftiethEarlyOpeningEndsTheDayWhateverBecomesOfIt) {
     Page().OnPressBuyButton(); // the player has no rings
     RunFrame();
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 0);
-    EXPECT_TRUE(IsVisible("limit") || Shows("明天再来"));
+    EXPECT_TRUE(Shows("明天再来"));
     EXPECT_FALSE(Shows("/50") || IsVisible("buy"));
 
     Time::SetWallClock(Time::UtcNow() + 24h);
@@ -170,49 +168,6 @@ TEST_F(SpriteDropPage, BetweenTwoSecondsAFrameAllocatesNothing) {
         if (elapsed == 0min) RunUntil([&] { return Page().NextSpriteTimeString() != text; });
         EXPECT_EQ(CountAllocations(0.4), 0) << elapsed.count();
     }
-}
-
-TEST_F(SpriteDropPage, Look) {
-    const bool wide = std::getenv("WIDE");
-    if (wide) Screen::SetSize({1600, 900});
-    const std::string dir = wide ? "build/w_" : "build/n_";
-    StartOnPage();
-    RunFor(1);
-    Photograph(dir + "waiting.png");
-    Tap("odds");
-    WaitForPages();
-    RunFor(0.5);
-    Photograph(dir + "odds.png");
-    Back();
-    WaitForPages();
-    Drop().DecreaseSpriteDropTime(8min);
-    RunFor(1.45);
-    Photograph(dir + "ready.png");
-    Tap("open");
-    RunFor(0.25);
-    Photograph(dir + "open0.png");
-    RunFor(0.25);
-    Photograph(dir + "open1.png");
-    RunFor(0.25);
-    Photograph(dir + "open2.png");
-    RunFor(0.25);
-    Photograph(dir + "open3.png");
-    RunFor(1.5);
-    Photograph(dir + "open4.png");
-    Tap("close");
-    WaitForPages();
-    SpriteDropDialog::SetSpriteWon(SpriteInventory::CreateSpriteInstance(
-        SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, "thrift"), 14));
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::sprite_drop_dialog);
-    RunFor(3);
-    Photograph(dir + "durable.png");
-    Tap("close");
-    WaitForPages();
-    Preferences::SetInt("CurCount", 50);
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::sprite_drop);
-    WaitForPages();
-    RunFor(1);
-    Photograph(dir + "limit.png");
 }
 
 // --- The odds ---
