@@ -125,7 +125,7 @@ TEST_F(SpriteDropPage, TheFiftiethEarlyOpeningEndsTheDayWhateverBecomesOfIt) {
     Page().OnPressBuyButton(); // the player has no rings
     RunFrame();
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 0);
-    EXPECT_TRUE(Shows("明天再来"));
+    EXPECT_TRUE(IsVisible("tomorrow"));
     EXPECT_FALSE(Shows("/50") || IsVisible("buy"));
 
     Time::SetWallClock(Time::UtcNow() + 24h);
