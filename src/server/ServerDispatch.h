@@ -4,6 +4,7 @@
 #include "platform/objects/Time.h"
 
 #include <functional>
+#include <string_view>
 
 namespace Zephrun {
 
@@ -13,11 +14,12 @@ class ServerDispatch {
 public:
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
+    // The platform's name in the server's records.
+    static std::string_view GetPlatform() { return "android"; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
-    // Returns whether the game is connected. If it is not, a dialog says so, and its button calls
-    // `confirmation`. PENDING: ServerDispatch. The game counts as connected, and the device's clock as the
-    // server's.
+    // Returns whether the game is connected. If not, it shows a dialog whose button calls `confirmation`.
+    // PENDING: ServerDispatch. The game counts as connected, and the device's clock as the server's.
     static bool EnsureConnectionNotifyUser(const std::function<void()>& /*confirmation*/ = {}) {
         if (!PQTime::IsTrustedTime())
             PQTime::UpdateTimeFromTrustedSource(platform::Time::UtcNow().ToUnixMilliseconds(), true);
