@@ -75,6 +75,29 @@ TEST_F(SpriteDropPage, TheDropBecomesReadyAndGivesTheSpriteThatItReveals) {
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
 
+TEST_F(SpriteDropPage, TheInventoryLeadsToTheDropAndThenSelectsTheNewSprite) {
+    Start();
+    Tap("start");
+    WaitForPages();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::sprite_select);
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("dropBadge"));
+    Drop().DecreaseSpriteDropTime(8min);
+    RunFor(0.1);
+    EXPECT_TRUE(IsVisible("dropBadge"));
+    Tap("getSprites");
+    WaitForPages();
+    RunFor(0.5);
+    Tap("open");
+    RunFor(1.5);
+    Tap("close");
+    WaitForPages();
+    RunFor(0.5);
+    ASSERT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::sprite_select);
+    EXPECT_TRUE(Shows(NameOf(SpriteInventory::GetSprite(0)->Parent()))) << ScreenText();
+    EXPECT_FALSE(IsVisible("dropBadge"));
+}
+
 TEST_F(SpriteDropPage, AKillAfterTheGrantNeitherLosesNorDoublesIt) {
     StartOnPage();
     Drop().DecreaseSpriteDropTime(8min);
