@@ -27,9 +27,12 @@ private:
 //
 //     <object name="GoldBox">
 //       <PrizeBox m_productId="GoldBox" m_stringID="LABEL_GOLD_PRIZE" m_BoxSprite="prizes/gold_box"/>
-//       <object><PrizeBoxContents m_Probability="3"/><Reward m_productId="GoldRing"
-//       m_integer="500"/></object> <object><PrizeBoxContents/><Reward m_productId="KorrinRing"
-//       m_integer="5"/></object>
+//       <object>
+//         <PrizeBoxContents m_Probability="3"/><Reward m_productId="GoldRing" m_integer="500"/>
+//       </object>
+//       <object>
+//         <PrizeBoxContents/><Reward m_productId="KorrinRing" m_integer="5"/>
+//       </object>
 //     </object>
 class PrizeBox : public Component {
     REFLECTED

@@ -33,9 +33,9 @@ public:
     // Opens that dialog. This is a Vendor::OnPurchaseComplete.
     static bool AwardSpritePopup(bool success, PlayerStateWriter* writer, Vendor::VendorContext* context);
 
-    // --- The log: the prizes since the last claim in the inbox, a box before its contents. It is not saved.
-    // ---
+    // --- The log ---
 
+    // The prizes since the last claim in the inbox, each box before its contents. It is not saved.
     const std::vector<PrizeLogItem>& PrizeLog() const { return m_prizeLog; }
     static void ResetPrizeLog();
 

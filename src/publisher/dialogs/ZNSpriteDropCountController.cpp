@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(ZNSpriteDropCountController, Component, IsCanWheel, OnClickShowProbabilityPage, WheelCountText,
+DESCRIBE(ZNSpriteDropCountController, Component, OnClickShowProbabilityPage, WheelCountText,
          WheelCountTextObj)
 
 void ZNSpriteDropCountController::OnCreate() {

@@ -28,6 +28,7 @@ void SpriteOddsList::OnCreate() {
         Object& row = m_row->Owner().Copy(&list);
         row.Get<SpriteOddsRow>()->Fill(std::move(picture), name, chance);
         row.SetActive(true);
+        list.SetActive(true);
     };
 
     float durableChance = 0;
@@ -45,10 +46,12 @@ void SpriteOddsList::OnCreate() {
     m_durableChance->text = SpriteOddsRow::ToPercentage(durableChance);
     m_consumableChance->text = SpriteOddsRow::ToPercentage(consumableChance);
 
+    // If all durable sprites begin at the same level, there is nothing to list.
     const std::string level = PQLanguage::GetText(LanguageStringIdentifier::LABEL_SPRITE_LEVEL);
     const std::vector<float> levels = SpriteInventory::GetRandomDurableLevelChances();
     for (std::size_t i = 0; i < levels.size(); ++i) {
-        if (levels[i] > 0) add(*m_durableLevels, nullptr, Format("{0} {1}", level, i + 1), levels[i]);
+        if (levels[i] > 0 && levels[i] < 1)
+            add(*m_durableLevels, nullptr, Format("{0} {1}", level, i + 1), levels[i]);
     }
 }
 

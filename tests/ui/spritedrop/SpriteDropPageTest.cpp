@@ -161,6 +161,7 @@ TEST_F(SpriteDropPage, TheTutorialChoosesTheSpriteAndOpensTheDropAtOnce) {
     StartOnPage();
     Page().SetWantConsumeableFTUESprite(true);
     RunFor(0.5);
+    EXPECT_FALSE(IsVisible("countdown")) << "behind the button";
     Tap("open");
     ASSERT_EQ(SpriteInventory::GetNumSprites(), 1);
     EXPECT_EQ(SpriteInventory::GetSprite(0)->Parent().Definition(),
@@ -229,6 +230,7 @@ TEST_F(SpriteDropPage, TheListedOddsAreThoseOfTheDraw) {
     const auto rows = Scenes::FindAll<SpriteOddsRow>();
     EXPECT_GE(rows.size(), listed);
     EXPECT_TRUE(Shows("长明|40.00%|")) << ScreenText();
+    EXPECT_FALSE(Shows("100.00%")) << "the only level";
     EXPECT_TRUE(Shows(SpriteOddsRow::ToPercentage(SpriteInventory::GetRandomSpriteChances()[2].Share)));
     Back();
     WaitForPages();
