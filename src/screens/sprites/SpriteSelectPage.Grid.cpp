@@ -1,5 +1,6 @@
 #include "screens/sprites/SpriteSelectPage.h"
 #include "content/sprites/DurableSpriteInstance.h"
+#include "platform/interface/Layout.h"
 #include "platform/interface/ScrollView.h"
 #include "profile/PlayerState.h"
 #include "profile/SpriteInventory.h"
@@ -123,7 +124,7 @@ void SpriteSelectPage::BuildInventory() {
     m_grid->ReserveChildren(cells);
     for (int32_t index = 0; index < cells; ++index) CreateGridItem(index);
     for (const int32_t equipped : m_spriteSlots) GridItemSetEquip(equipped, true);
-    if (canBuyRow) PlaceAddRowButton(places + m_gridRowSize - 1);
+    if (canBuyRow) PlaceAddRowButton();
     m_newPlaces = 0;
 }
 
@@ -148,8 +149,9 @@ void SpriteSelectPage::CreateGridItem(int32_t gridIndex) {
     root.SetActive(true);
 }
 
-void SpriteSelectPage::PlaceAddRowButton(int32_t gridIndex) {
-    SpriteGridItem* cell = GridItem(gridIndex);
+// The button hangs below the last cell. Further up, the next row of locked sprites would cover it.
+void SpriteSelectPage::PlaceAddRowButton() {
+    SpriteGridItem* cell = GridItem(GridItemCount() - 1);
     if (!cell || !m_addRowButton) return;
     Object& button = m_addRowButton->Copy(&cell->Owner());
     button.SetActive(true);
@@ -184,6 +186,8 @@ void SpriteSelectPage::AutoSelect() {
     const int32_t lastRow = GridItemCount() / rowSize - 1;
     const auto row = static_cast<float>(gridIndex / rowSize);
     if (m_scrollView) {
+        // The grid may have been built or filtered in this frame.
+        if (auto* layout = m_grid->Get<Layout>()) layout->LayOutNow();
         const float position = lastRow > 0 ? std::max(1 - row / static_cast<float>(lastRow), 0.0f) : 1;
         m_scrollView->SetPosition({0, position});
     }
