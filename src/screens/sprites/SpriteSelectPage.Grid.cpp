@@ -92,7 +92,8 @@ void SpriteSelectPage::RebuildNow() {
     SelectSprite(m_selectedGridIndex, m_selectedSlot);
 }
 
-// The catalogue's order first, and of several durable sprites of a kind the best one.
+// The catalogue's order comes first. Durable sprites with the same weighting are sorted by level, highest
+// first.
 bool SpriteSelectPage::SpriteItemComparer(const SpriteInstance& a, const SpriteInstance& b) {
     const auto key = [](const SpriteInstance& sprite) {
         const bool isDurable = sprite.Type() == SpriteDefines::SpriteType::Durable;
@@ -104,13 +105,13 @@ bool SpriteSelectPage::SpriteItemComparer(const SpriteInstance& a, const SpriteI
 void SpriteSelectPage::BuildInventory() {
     m_buildInventory = false;
     const int32_t places = SpriteInventory::NumUnlockedSlots();
-    // The stored grid indices must survive the new order.
+    // The stored grid indices must name the same sprites in the new order.
     MapGridIndices([this](int32_t index) { return InventoryIndexAt(index); });
     ClearGrid();
 
     m_inventoryIndices.resize(SpriteInventory::GetNumSprites());
     std::iota(m_inventoryIndices.begin(), m_inventoryIndices.end(), 0);
-    // Sprites beyond the owned places stay behind the others, whatever their kind.
+    // Sprites beyond the unlocked places stay behind the others, in the order of the inventory.
     std::stable_sort(m_inventoryIndices.begin(), m_inventoryIndices.begin() + UsableSpriteCount(),
                      [](int32_t a, int32_t b) {
                          return SpriteItemComparer(*SpriteInventory::GetSprite(a),
