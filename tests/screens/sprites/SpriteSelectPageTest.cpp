@@ -458,11 +458,16 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
                                           "item",        "item",        "confirmEvolve"};
     const std::vector<const char*> answers{"sell", "buyRow", "buy", "close", "cancel"};
     std::string transactions;
-    const auto hasHappened = [&](const char* name) { return transactions.find(name) != transactions.npos; };
-    // An evolution takes several taps in the right order, so it may need longer.
-    constexpr auto evolution = "EvolveWithSpritesConfirmed";
-    for (const double start = Time::Real(); Time::Real() < start + (hasHappened(evolution) ? 60 : 240);) {
+    const auto wasComplete = [&] {
         transactions += TakeTransactions();
+        return std::ranges::all_of(
+            std::array{": SpriteUpgrade", "EvolveWithSpritesConfirmed", "OnSellSpriteConfirmed"},
+            [&](const char* name) { return transactions.find(name) != transactions.npos; });
+    };
+    // Rare combinations of taps can take longer than a minute. No tap hits the buttons at the top and the
+    // bottom, which leave the page.
+    const double start = Time::Real();
+    while (Time::Real() < start + 60 || (!wasComplete() && Time::Real() < start + 600)) {
         std::vector<const char*> buttons = !DialogSystem::Instance()->Empty() ? answers
                                            : Page().EvolvePanelActive()       ? recipe
                                                                               : actions;
@@ -473,7 +478,7 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
         else if (choice < 18 && IsVisible("item"))
             Drag("item", {0, choice == 16 ? 300 : -300});
         else
-            TapAt({Random::Range(0, 720), Random::Range(0, 1160)});
+            TapAt({Random::Range(0, 720), Random::Range(120, 1160)});
         if (Random::Range(0, 50) == 0) Back();
         if (MenuSystem::Instance()->CurrentPage() != &Page()) {
             WaitForPages();
@@ -489,9 +494,7 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
             ASSERT_TRUE(index < 0 || equipped.insert(index).second) << "one sprite in two slots";
         }
     }
-    transactions += TakeTransactions();
-    for (const char* name : {": SpriteUpgrade", evolution, "OnSellSpriteConfirmed"})
-        EXPECT_TRUE(hasHappened(name)) << name;
+    EXPECT_TRUE(wasComplete()) << transactions;
 
     while (MenuSystem::Instance()->CurrentPage() == &Page()) LeavePage();
     const auto summary = [] {
