@@ -19,7 +19,6 @@ void SpriteSelectPage::OnEvolveClicked() {
     m_evolveIngredient = NoIndex;
     RefreshEvolveRecipes(true);
     FilterInventory();
-    RefreshEvolveButton();
     m_evolveKorrinRingCost.Set(std::string("0"));
     m_evolvePanelActive = true;
     if (SpriteSlotController* slot = m_slotControllers.at(m_selectedSlot).Get())
@@ -30,7 +29,10 @@ void SpriteSelectPage::OnEvolveIngredientClicked(int32_t ingredientIndex) {
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
     const DurableSprite::Recipe* recipe = sprite ? sprite->GetEvolveRecipe() : nullptr;
     if (!recipe || ingredientIndex >= std::ssize(*recipe)) return;
-    if (ingredientIndex < 0) return EndEvolution();
+    if (ingredientIndex < 0) {
+        EndEvolution();
+        return AutoSelectSprite(SelectedDurableSprite()); // the filter has scrolled the grid
+    }
     m_evolveIngredient = ingredientIndex;
     m_evolveFilter = (*recipe)[ingredientIndex];
     ToggleDuplicateBehaviourSprites(false);
@@ -55,7 +57,6 @@ void SpriteSelectPage::ChooseIngredient(int32_t gridIndex) {
     (*m_evolveIngredients)[m_evolveIngredient] = gridIndex;
     FilterInventory();
     RefreshEvolveRecipes(false);
-    RefreshEvolveButton();
 }
 
 void SpriteSelectPage::FilterInventory() {
@@ -94,6 +95,7 @@ void SpriteSelectPage::RefreshEvolveRecipes(bool refreshIngredients) {
         if (widget) widget->Refresh(*sprite);
     }
     m_evolveHint.Set(durable != nullptr);
+    RefreshEvolveButton();
 }
 
 SpriteInstance* SpriteSelectPage::GetEvolveIngredient(int32_t index) const {
@@ -128,8 +130,7 @@ void SpriteSelectPage::OnConfirmPayForEvolveClicked() {
 
 bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* writer,
                                               Vendor::VendorContext* context) {
-    ToggleDuplicateBehaviourSprites(true);
-    if (!success) return true;
+    if (!success) return true; // the player may still choose any ingredient
     const std::shared_ptr<DurableSpriteInstance> sprite = SelectedDurableSprite();
     // The player has selected another sprite since the payment was started.
     if (!sprite || sprite != m_currentUpgradingSprite) return false;
@@ -142,6 +143,7 @@ bool SpriteSelectPage::EvolvePaymentConfirmed(bool success, PlayerStateWriter* w
     OnTeamChanged();
     SaveTeam(*writer);
     RebuildInventory();
+    AutoSelectSprite(sprite); // its new level may have moved it
     return true;
 }
 

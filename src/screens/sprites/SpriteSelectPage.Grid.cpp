@@ -1,5 +1,6 @@
 #include "screens/sprites/SpriteSelectPage.h"
 #include "content/sprites/DurableSpriteInstance.h"
+#include "platform/interface/Layout.h"
 #include "platform/interface/ScrollView.h"
 #include "profile/PlayerState.h"
 #include "profile/SpriteInventory.h"
@@ -91,7 +92,8 @@ void SpriteSelectPage::RebuildNow() {
     SelectSprite(m_selectedGridIndex, m_selectedSlot);
 }
 
-// The catalogue's order first, and of several durable sprites of a kind the best one.
+// The catalogue's order comes first. Durable sprites with the same weighting are sorted by level, highest
+// first.
 bool SpriteSelectPage::SpriteItemComparer(const SpriteInstance& a, const SpriteInstance& b) {
     const auto key = [](const SpriteInstance& sprite) {
         const bool isDurable = sprite.Type() == SpriteDefines::SpriteType::Durable;
@@ -103,13 +105,13 @@ bool SpriteSelectPage::SpriteItemComparer(const SpriteInstance& a, const SpriteI
 void SpriteSelectPage::BuildInventory() {
     m_buildInventory = false;
     const int32_t places = SpriteInventory::NumUnlockedSlots();
-    // The stored grid indices must survive the new order.
+    // The stored grid indices must name the same sprites in the new order.
     MapGridIndices([this](int32_t index) { return InventoryIndexAt(index); });
     ClearGrid();
 
     m_inventoryIndices.resize(SpriteInventory::GetNumSprites());
     std::iota(m_inventoryIndices.begin(), m_inventoryIndices.end(), 0);
-    // Sprites beyond the owned places stay behind the others, whatever their kind.
+    // Sprites beyond the unlocked places stay behind the others, in the order of the inventory.
     std::stable_sort(m_inventoryIndices.begin(), m_inventoryIndices.begin() + UsableSpriteCount(),
                      [](int32_t a, int32_t b) {
                          return SpriteItemComparer(*SpriteInventory::GetSprite(a),
@@ -123,7 +125,7 @@ void SpriteSelectPage::BuildInventory() {
     m_grid->ReserveChildren(cells);
     for (int32_t index = 0; index < cells; ++index) CreateGridItem(index);
     for (const int32_t equipped : m_spriteSlots) GridItemSetEquip(equipped, true);
-    if (canBuyRow) PlaceAddRowButton(places + m_gridRowSize - 1);
+    if (canBuyRow) PlaceAddRowButton();
     m_newPlaces = 0;
 }
 
@@ -148,8 +150,9 @@ void SpriteSelectPage::CreateGridItem(int32_t gridIndex) {
     root.SetActive(true);
 }
 
-void SpriteSelectPage::PlaceAddRowButton(int32_t gridIndex) {
-    SpriteGridItem* cell = GridItem(gridIndex);
+// The button hangs below the last cell. Further up, the next row of locked sprites would cover it.
+void SpriteSelectPage::PlaceAddRowButton() {
+    SpriteGridItem* cell = GridItem(GridItemCount() - 1);
     if (!cell || !m_addRowButton) return;
     Object& button = m_addRowButton->Copy(&cell->Owner());
     button.SetActive(true);
@@ -184,6 +187,8 @@ void SpriteSelectPage::AutoSelect() {
     const int32_t lastRow = GridItemCount() / rowSize - 1;
     const auto row = static_cast<float>(gridIndex / rowSize);
     if (m_scrollView) {
+        // The grid may have been built or filtered in this frame.
+        if (auto* layout = m_grid->Get<Layout>()) layout->LayOutNow();
         const float position = lastRow > 0 ? std::max(1 - row / static_cast<float>(lastRow), 0.0f) : 1;
         m_scrollView->SetPosition({0, position});
     }

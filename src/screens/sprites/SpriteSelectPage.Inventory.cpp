@@ -84,7 +84,7 @@ void SpriteSelectPage::OnUpgradeClicked() {
 
 bool SpriteSelectPage::UpgradeConfirmed(bool success, PlayerStateWriter* writer,
                                         Vendor::VendorContext* context) {
-    if (!success || !m_currentUpgradingSprite) return !success;
+    if (!success) return true;
     DurableSpriteInstance& sprite = *m_currentUpgradingSprite;
     sprite.CompleteUpgrade(true, writer, context);
     Telemetry::A9_SpriteUpgrade(sprite, context, {});
@@ -131,13 +131,12 @@ void SpriteSelectPage::OnAddRowConfirmed() {
 
 bool SpriteSelectPage::OnAddRowPaymentConfirmed(bool success, PlayerStateWriter* writer,
                                                 Vendor::VendorContext* context) {
+    if (!success) return true;
+    // The row may have been bought already, through an earlier purchase that was waiting for rings.
     const auto* purchase = dynamic_cast<const Vendor::PurchaseContext*>(context);
-    if (success) {
-        // The row has already been bought, through an earlier purchase that was waiting for rings.
-        if (purchase && purchase->PurchaseIndex != InventoryRows()) return false;
-        SpriteInventory::UnlockSlots(m_gridRowSize, *writer);
-        m_newPlaces = m_gridRowSize;
-    }
+    if (purchase && purchase->PurchaseIndex != InventoryRows()) return false;
+    SpriteInventory::UnlockSlots(m_gridRowSize, *writer);
+    m_newPlaces = m_gridRowSize;
     RebuildInventory();
     return true;
 }

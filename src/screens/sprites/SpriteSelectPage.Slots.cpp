@@ -20,10 +20,15 @@ void SpriteSelectPage::SlotChanged(int32_t slot) {
         m_selectedSlot = m_desiredSlot = slot;
         SelectSprite(m_spriteSlots[slot], slot);
     }
-    SetParticleSystemColours();
 }
 
 void SpriteSelectPage::SelectDesiredSlot() {
+    // Another profile may not have the slot that was selected last.
+    if (!SpriteSlotImageSelector::IsThisSlotUnlocked(m_selectedSlot)) {
+        DeSelectSlot(m_selectedSlot);
+        if (m_desiredSlot == m_selectedSlot) m_desiredSlot = SpriteSlotImageSelector::InitialUnlockSlot;
+        m_selectedSlot = SpriteSlotImageSelector::InitialUnlockSlot;
+    }
     if (m_desiredSlot == m_selectedSlot) return;
     if (SpriteSlotImageSelector::IsThisSlotUnlocked(m_desiredSlot)) {
         DeSelectSlot(m_selectedSlot);
@@ -69,7 +74,6 @@ void SpriteSelectPage::DoUnequip(int32_t slot) {
     m_spriteSlots[slot] = NoIndex;
     m_onSpriteUnequipped.Raise();
     SelectSprite(NoIndex, slot);
-    OnTeamChanged();
     m_dirty = true;
 }
 

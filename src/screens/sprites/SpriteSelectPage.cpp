@@ -21,16 +21,16 @@ namespace Zephrun {
 DESCRIBE_RECORD(SpriteSelectPage::PipUIData, m_pip, m_levelTextObject, m_levelText)
 DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, HasSprites, IsInventoryEmpty,
          CurrentSpriteName, CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel,
-         CurrentSpriteSalePrice, CurrentSpriteUpgradeIndex, OnSellSpriteButton, OnUpgradeClicked,
-         EvolvePanelActive, OnEvolveClicked, OnEvolveIngredientClicked, SelectedIngredient, IsFilterEmpty,
-         IsAtMaxLevel, OnConfirmEvolveClicked, OnConfirmPayForEvolveClicked, InventoryRows, OnAddRowButton,
-         Event_PlayerStateLoadComplete, m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize,
-         m_addRowButton, m_infoPanelImage, m_buttonPanelImage, m_slotImages, m_slotControllers,
-         m_upgradeButton, m_evolveButton, m_pips, m_nextUpgradeTextObject, m_nextUpgradeString,
-         m_infoEvolveRequirements, m_evolveEvolveRequirements, m_evolveHint, m_evolveButtonInterable,
-         m_evolveKorrinRingCost, m_onDurableSpriteSelected, m_onConsumableSpriteSelected,
-         m_onNoSpriteSelected, m_onSpriteEquipped, m_onSpriteUnequipped, m_onSpriteSold, m_onUpgradeConfirmed,
-         m_onSpriteEvolved)
+         CurrentSpriteSalePrice, CurrentSpriteUpgradeIndex, DialogGeneralInformationConfirm,
+         OnSellSpriteButton, OnUpgradeClicked, EvolvePanelActive, OnEvolveClicked, OnEvolveIngredientClicked,
+         SelectedIngredient, IsFilterEmpty, IsAtMaxLevel, OnConfirmEvolveClicked,
+         OnConfirmPayForEvolveClicked, InventoryRows, OnAddRowButton, Event_PlayerStateLoadComplete,
+         m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize, m_addRowButton, m_infoPanelImage,
+         m_buttonPanelImage, m_slotImages, m_slotControllers, m_upgradeButton, m_evolveButton, m_pips,
+         m_nextUpgradeTextObject, m_nextUpgradeString, m_infoEvolveRequirements, m_evolveEvolveRequirements,
+         m_evolveHint, m_evolveButtonInterable, m_evolveKorrinRingCost, m_onDurableSpriteSelected,
+         m_onConsumableSpriteSelected, m_onNoSpriteSelected, m_onSpriteEquipped, m_onSpriteUnequipped,
+         m_onSpriteSold, m_onUpgradeConfirmed, m_onSpriteEvolved)
 
 // --- The page ---
 
@@ -94,6 +94,7 @@ void SpriteSelectPage::ReadProfile() {
     m_spriteSlots.fill(NoIndex);
     BuildInventory();
     ReadSlots();
+    if (auto* buttons = Owner().GetInSubtree<SpriteSlotLock>()) buttons->ReassessSlotButtons();
     SelectDesiredSlot();
     SelectSprite(m_spriteSlots[m_selectedSlot], m_selectedSlot);
 }
@@ -131,7 +132,7 @@ void SpriteSelectPage::SelectSprite(int32_t gridIndex, int32_t slot) {
     if (!sprite) {
         if (controller) controller->TriggerEvent(OnSelectedNoSprite);
         m_onNoSpriteSelected.Raise();
-        return ToggleDuplicateBehaviourSprites(true);
+        return OnTeamChanged();
     }
     GridItemTriggerEvent(gridIndex, CellEvent::OnSelect);
     const bool isDurable = sprite->Type() == SpriteDefines::SpriteType::Durable;

@@ -153,7 +153,7 @@ private:
     void BuildInventory();
     void RebuildNow();
     void CreateGridItem(int32_t gridIndex);
-    void PlaceAddRowButton(int32_t gridIndex);
+    void PlaceAddRowButton();
     static bool SpriteItemComparer(const SpriteInstance& a, const SpriteInstance& b);
     void AutoSelect();
     // Replaces every stored grid index by the operation's result.

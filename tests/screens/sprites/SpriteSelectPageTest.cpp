@@ -182,7 +182,12 @@ TEST_F(SpritePage, EquippedSpritesFlyAlongOnTheNextRun) {
 
     OpenPage();
     EXPECT_EQ(Grid(), "tug* echo1 nova1 penny1* - - - - [-] [-] [-] [-] ");
-    LeavePage();
+    Tap("choose2");
+    Tap("choose2");
+    Page().DialogGeneralInformationConfirm(); // discards the change and goes back
+    WaitForPages();
+    EXPECT_NE(MenuSystem::Instance()->CurrentPage(), &Page());
+    EXPECT_EQ(Slots(), "tug - penny ");
     EXPECT_EQ(TakeTransactions(), "");
 
     // A change also survives if the game is quit on the page.
@@ -297,11 +302,15 @@ TEST_F(SpritePage, AnEvolutionTakesTheChosenSprites) {
 }
 
 TEST_F(SpritePage, APaidEvolutionAlsoTakesTheChosenSprites) {
-    GiveRings(0, 20);
+    UnlockSlots();
     Give("penny", Durable, 4);
     Give("tug", Consumable);
+    Give("tug");
     OpenPage();
-    TapCell(1);
+    Equip(1);
+    Tap("choose0");
+    ASSERT_EQ(Grid(), "[tug] tug1* penny5 - - - - - [-] [-] [-] [-] ");
+    TapCell(2);
     RunFor(0.3);
     Tap("evolve");
     RunFor(0.3);
@@ -310,12 +319,18 @@ TEST_F(SpritePage, APaidEvolutionAlsoTakesTheChosenSprites) {
     EXPECT_FALSE(Page().EvolvePanelActive());
     EXPECT_EQ(MenuSystem::Instance()->CurrentPage(), &Page());
     RunFor(0.3);
+    EXPECT_TRUE(IsVisible("smallNeed0"));
     Tap("evolve");
     RunFor(0.3);
+    TapAndWait("payEvolve"); // offers the missing rings
+    ASSERT_FALSE(DialogSystem::Instance()->Empty());
+    Back();
+    WaitForPages();
     TapCell(0);
+    GiveRings(0, 20);
     Tap("payEvolve");
     RunFrame();
-    EXPECT_EQ(Grid(), "penny6 - - - - - - - [-] [-] [-] [-] ");
+    EXPECT_EQ(Grid(), "tug1* penny6 - - - - - - [-] [-] [-] [-] ");
     EXPECT_EQ(Profile().KorrinRings(), 5);
 }
 
@@ -405,12 +420,16 @@ TEST_F(SpritePage, FollowsADownloadThatReplacesTheSprites) {
     Give("nova");
     PlayerStateDictionary earlier = PlayerStateDictionary::FromPlayerState(Profile());
     Give("echo");
+    UnlockSlots();
     OpenPage();
+    Tap("choose2");
     Equip(0);
     TapAndWait("sell");
     PlayerState::Submit(earlier);
     RunFrame();
     EXPECT_EQ(Grid(), "nova1 penny1 - - - - - - [-] [-] [-] [-] ");
+    EXPECT_TRUE(IsVisible("buy2"));
+    EXPECT_EQ(Page().SelectedSlot(), 1);
     TapAndWait("sell"); // the sprite in question is gone
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
     TapAndWait("cancel");
@@ -419,7 +438,7 @@ TEST_F(SpritePage, FollowsADownloadThatReplacesTheSprites) {
     EXPECT_EQ(Slots(), "- nova - ");
 }
 
-// Touches everything for a minute, and confirms the questions that the page asks.
+// Touches everything for at least a minute, and confirms the questions that the page asks.
 TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     SetFrameRate(30);
     UnlockSlots();
@@ -435,8 +454,8 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     OpenPage();
     TakeTransactions();
     const std::vector<const char*> actions{"upgrade", "evolve", "equip", "sell", "buyRow", "item", "choose0"};
-    const std::vector<const char*> evolution{"ingredient0", "ingredient1", "ingredient2",
-                                             "item",        "item",        "confirmEvolve"};
+    const std::vector<const char*> recipe{"ingredient0", "ingredient1", "ingredient2",
+                                          "item",        "item",        "confirmEvolve"};
     const std::vector<const char*> answers{"sell", "buyRow", "buy", "close", "cancel"};
     std::string transactions;
     const auto wasComplete = [&] {
@@ -449,15 +468,15 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     // bottom, which leave the page.
     const double start = Time::Real();
     while (Time::Real() < start + 60 || (!wasComplete() && Time::Real() < start + 600)) {
-        const auto& buttons = !DialogSystem::Instance()->Empty() ? answers
-                              : Page().EvolvePanelActive()       ? evolution
-                                                                 : actions;
-        const char* button = buttons[Random::Range(0, static_cast<int>(buttons.size()))];
+        std::vector<const char*> buttons = !DialogSystem::Instance()->Empty() ? answers
+                                           : Page().EvolvePanelActive()       ? recipe
+                                                                              : actions;
+        std::erase_if(buttons, [](const char* button) { return !IsVisible(button); });
         const int choice = Random::Range(0, 20);
-        if (choice < 14 && IsVisible(button))
-            Tap(button);
-        else if (choice < 16 && IsVisible("item"))
-            Drag("item", {0, choice == 14 ? 300 : -300});
+        if (choice < 16 && !buttons.empty())
+            Tap(buttons[Random::Range(0, static_cast<int>(buttons.size()))]);
+        else if (choice < 18 && IsVisible("item"))
+            Drag("item", {0, choice == 16 ? 300 : -300});
         else
             TapAt({Random::Range(0, 720), Random::Range(120, 1160)});
         if (Random::Range(0, 50) == 0) Back();
