@@ -88,6 +88,12 @@ void SpriteDropManager::DecreaseSpriteDropTime(TimeSpan amount) const {
     writer.Dispose();
 }
 
+void SpriteDropManager::RestartSpriteDropTimer(const PQTime::PQDateTime& start) {
+    PlayerStateWriter writer("RefreshSpriteDrop");
+    RestartSpriteDropTimer(start, writer);
+    writer.Dispose();
+}
+
 void SpriteDropManager::RestartSpriteDropTimer(const PQTime::PQDateTime& start, PlayerStateWriter& writer) {
     writer.PlayerState.SetLastSpriteDropRefresh(start);
     PQEventDispatch::GenerateEvent(EventNames::OnSpriteDropRefresh);

@@ -28,7 +28,10 @@ public:
     static bool IsTimeTrusted();
     // The index of the price for opening the drop early. The price falls as the wait passes.
     int32_t GetCurrentPurchaseIndex() const;
-    // For developers.
+    // Lets a new wait begin at `start`, in a transaction of its own or in the caller's.
+    static void RestartSpriteDropTimer(const PQTime::PQDateTime& start);
+    static void RestartSpriteDropTimer(const PQTime::PQDateTime& start, PlayerStateWriter& writer);
+    // Moves the start of the wait back. For developers.
     void DecreaseSpriteDropTime(TimeSpan amount) const;
 
     // --- The sprite ---
@@ -49,7 +52,6 @@ private:
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     Routine PickSpriteOnceLoaded();
     void PickRandomSpriteReward();
-    static void RestartSpriteDropTimer(const PQTime::PQDateTime& start, PlayerStateWriter& writer);
     static void RemoveInboxMessage();
     static void SendInboxMessage();
 

@@ -18,9 +18,7 @@ protected:
     static const SpriteDropManager& Drop() { return *SpriteDropManager::Instance(); }
     // Lets the wait have begun so long ago.
     static void SetElapsed(TimeSpan elapsed) {
-        PlayerStateWriter writer("Test");
-        writer.PlayerState.SetLastSpriteDropRefresh({PQTime::GetCurrentTime().CurrentTime - elapsed, false});
-        writer.Dispose();
+        SpriteDropManager::RestartSpriteDropTimer({PQTime::GetCurrentTime().CurrentTime - elapsed, false});
     }
     // The message ids of the notices.
     static std::vector<int64_t> Notices() {
