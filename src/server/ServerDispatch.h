@@ -1,11 +1,28 @@
 #pragma once
 
+#include "platform/device/Device.h"
+
+#include <cstdint>
+
 namespace Zephrun {
 
 // Maintains the session with the game server.
 // PENDING: ServerDispatch. Placeholder: it never contacts the server.
 class ServerDispatch {
 public:
+    enum class ConnectionState : int32_t {
+        Connected = 0,
+        NoInternet = 1,
+        Connecting = 2,
+        ServerBusy = 3,
+        WrongVersion = 4
+    };
+
+    // Without a session, the server counts as connected.
+    static ConnectionState GetConnectionState() {
+        const bool isOffline = platform::Device::Reachability() == platform::Device::Network::None;
+        return isOffline ? ConnectionState::NoInternet : ConnectionState::Connected;
+    }
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
     // Sends the next keep-alive at once, without waiting for its timer.

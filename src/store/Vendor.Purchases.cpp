@@ -5,6 +5,7 @@
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/store/CurrencyShortfallDialog.h"
 
@@ -97,10 +98,10 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
 void Vendor::OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,
                            const OnPurchaseComplete& callback) {
     VendorProduct* pack = FindProductForShortfall(inventoryId, missing);
-    if (!pack) return Fail(*context, callback);
+    constexpr DialogPageIdentifier page = DialogPageIdentifier::currency_shortfall;
+    if (!pack || !GuiPageLoader::Exists(page)) return Fail(*context, callback);
     DialogSystem::Instance()->EnqueuePageAfterCurrent(
-        DialogPageIdentifier::currency_shortfall, {},
-        [offer = Ref<VendorProduct>(pack), context, callback](GuiPage& page) {
+        page, {}, [offer = Ref<VendorProduct>(pack), context, callback](GuiPage& page) {
             static_cast<CurrencyShortfallDialog&>(page).SetPurchase(
                 offer.Get(), [context, callback](bool wasBought) {
                     if (wasBought)
