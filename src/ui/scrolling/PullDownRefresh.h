@@ -11,7 +11,7 @@ class ScrollView;
 namespace Zephrun {
 
 // Lets the player refresh the list of the scroll view beside it: pull the list down past its top, hold it
-// there and let go. The content must be anchored at the top, as with rect="top 0 0 * 0".
+// there and let go. The content's anchor and pivot must be at its top: rect="top 0 0 * 0 0.5 1".
 class PullDownRefresh : public Component {
     REFLECTED
 public:

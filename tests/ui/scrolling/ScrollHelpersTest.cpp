@@ -25,7 +25,7 @@ protected:
                 i, rowHelper);
         }
         Show("<scroll name='view' rect='center 0 0 400 300'>" + helper +
-             "<column name='rows' rect='top 0 0 * 0'>" + rows + "</column></scroll>");
+             "<column name='rows' rect='top 0 0 * 0 0.5 1'>" + rows + "</column></scroll>");
         m_view = Scenes::FindObject("view")->Get<ScrollView>();
         RunFrames(1);
     }
@@ -149,8 +149,8 @@ TEST_F(ScrollHelpers, APullRefreshesOnlyIfItIsHeldFarEnough) {
         RunFrames(60);
         return std::exchange(refreshes, 0);
     };
-    EXPECT_EQ(pullFor(260, 15), 1);
-    EXPECT_EQ(pullFor(260, 6), 0);
+    EXPECT_EQ(pullFor(300, 15), 1);
+    EXPECT_EQ(pullFor(300, 6), 0);
     EXPECT_EQ(pullFor(100, 15), 0);
     EXPECT_NEAR(pull.ProgressScrolledForRefresh, 0, 0.01f);
 }
