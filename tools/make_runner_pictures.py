@@ -61,8 +61,8 @@ class Look:
         self.hidden = {name for name, owner in owners.items() if owner != character}
         folder = DATA / "Characters" / f"Character{character}"
         information = Xml.parse(folder / f"s_character_{character.lower()}_info.xml").getroot()[0]
-        self.light = information.get("m_gradientStart")
-        self.dark = information.get("m_gradientEnd")
+        self.light = PALETTE[information.get("m_gradientStart")]
+        self.dark = PALETTE[information.get("m_gradientEnd")]
 
     def content(self, element, size):
         """An element's picture and children, with its bottom left corner at the origin."""

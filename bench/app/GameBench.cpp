@@ -1,5 +1,6 @@
 // The cost of the whole game, played as a player would. Nothing is drawn.
 #include "tests/GameDriver.h"
+#include "ui/stacks/MenuSystem.h"
 
 #include <benchmark/benchmark.h>
 
@@ -28,5 +29,24 @@ void FrameOnTheLandingPage(benchmark::State& state) {
     FailOnErrors(state, game);
 }
 BENCHMARK(FrameOnTheLandingPage)->Unit(benchmark::kMicrosecond);
+
+// The frames in which the page is loaded, created and first shown.
+void TimeToOpenTheLandingPage(benchmark::State& state) {
+    using namespace Zephrun;
+    GameDriver game;
+    game.Start();
+    MenuSystem& menus = *MenuSystem::Instance();
+    for (auto _ : state) {
+        state.PauseTiming();
+        menus.CloseAllPages();
+        game.RunUntil([&] { return menus.Empty(); });
+        state.ResumeTiming();
+        menus.MoveToPage(MenuPageIdentifier::landing);
+        while (!menus.CurrentPage()) game.RunFrame();
+        game.RunFrame();
+    }
+    FailOnErrors(state, game);
+}
+BENCHMARK(TimeToOpenTheLandingPage)->Unit(benchmark::kMillisecond);
 
 } // namespace

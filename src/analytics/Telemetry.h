@@ -9,6 +9,7 @@ namespace Zephrun {
 
 class DurableSpriteInstance;
 class Event;
+struct IAPTransactionInfo;
 enum class RunType : int32_t;
 
 // Reports what happens in the game as telemetry events.
@@ -17,6 +18,8 @@ class Telemetry {
 public:
     // True when the application resumes from a pause that it caused itself, such as a payment.
     static bool IsSameSession() { return false; }
+    // Announces that the game is about to cause a pause itself. The next pause then keeps the session.
+    static void SetRequestNotChangeSessionOnPause(bool /*request*/) {}
     // Attributes the player's touches to the current screen from now on.
     static void UpdateTouchMetricsCurrentScreen() {}
 
@@ -51,6 +54,8 @@ public:
                                   std::string_view /*benefitSource*/) {}
     static void A3_BenefitUsed(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                const Vendor::VendorContext& /*context*/, std::string_view /*source*/) {}
+    static void A5_InAppPurchaseCompleted(const IAPTransactionInfo& /*purchase*/,
+                                          bool /*isAutoSuggestedPurchase*/) {}
     static void A12_IncentivisedAdRewarded(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                            std::string_view /*provider*/) {}
     static void MerchandiseButtonPressed() {}

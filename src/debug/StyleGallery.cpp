@@ -2,7 +2,6 @@
 
 #include "platform/data/StyleSheet.h"
 #include "platform/interface/Image.h"
-#include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -20,18 +19,12 @@ void StyleGallery::OnStart() {
 }
 
 void StyleGallery::AddSwatches() {
-    constexpr int columns = 5;
     const std::shared_ptr<const StyleSheet> sheet = StyleSheet::Current();
-    int index = 0;
     for (const auto& [name, color] : sheet->Colors()) {
         Object& swatch = m_swatch->Copy(m_swatch->Parent());
-        auto& cell = *swatch.Get<Rectangle>();
-        cell.SetAnchoredPosition(cell.AnchoredPosition() +
-                                 cell.Size() * glm::vec2(index % columns, -(index / columns)));
         swatch.FindDescendant("sample")->Get<Image>()->color = color;
         swatch.FindDescendant("label")->Get<Text>()->text = name;
         swatch.SetActive(true);
-        ++index;
     }
 }
 

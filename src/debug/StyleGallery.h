@@ -18,7 +18,7 @@ protected:
 private:
     void AddSwatches();
 
-    Ref<Object> m_swatch; // the first cell of the grid, copied for each color
+    Ref<Object> m_swatch; // copied for each color
     int32_t m_purchases = 0;
 };
 

@@ -2,7 +2,7 @@
 
 #include "platform/device/Device.h"
 
-#include <cstdint>
+#include <string_view>
 
 namespace Zephrun {
 
@@ -25,6 +25,8 @@ public:
     }
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
+    // The platform's name in the server's records.
+    static std::string_view GetPlatform() { return "android"; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
     // Resolves the next profile conflict in favour of this device, without asking the player.

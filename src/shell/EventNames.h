@@ -16,7 +16,6 @@ namespace Zephrun {
 // PENDING: BXSocialUser, BXSocialNetworkType. These types are only declared.
 // PENDING: CustomFriendResponse, EventDataResponse, GetFriendLeaderboardResponse. Only declared.
 // PENDING: LegalModule. Its enumeration is only declared.
-// PENDING: Store. PaymentErrorCode is only declared.
 class BXSocialUser;
 class CustomFriendResponse;
 class Enemy;

@@ -1,29 +1,54 @@
 #pragma once
 
-#include <cstdint>
-#include <string>
-#include <string_view>
+#include "publisher/payments/MarovoSDKPay.h"
 
 namespace Corvane {
 
-// PENDING: Store. The states are only declared.
-enum class ProductStateCode : int32_t;
+enum class ProductStateCode : int32_t {
+    None = 0,
+    Fetching = 1,
+    Done = 2,
+    Error = 3,
+    ErrorNA = 4,
+    Refreshing = 5
+};
 
 // The bridge between the game's store and the payment service.
-// PENDING: Store. Placeholder: it handles no payments.
+// PENDING: Store. The tests' and the editor's payments are missing: RequestPayment, GamePaySucess,
+// DirectPurchaseRequestedResult, ResetProductInfo, SetUserProperty, GetProductName and GetProductDesc.
 class Store {
 public:
+    // The price text of a product whose price is not known yet.
+    static constexpr std::string_view UnknownResponseString = "??";
+
+    struct ProductState {
+        std::string m_productId;
+        ProductStateCode m_state = ProductStateCode::Fetching;
+    };
+
     static void Initalise() {}
     static void Start() {}
     // Called every frame.
+    // PENDING: Store, MarovoSDKPay. Products stay in the state Fetching, so nothing can be bought with money.
     static void Update() {}
 
     // Asking for a product's state registers it with the payment service.
-    static ProductStateCode GetProductState(std::string_view /*appStoreId*/) { return {}; }
+    static ProductStateCode GetProductState(std::string_view appStoreId);
+    static std::vector<ProductState>& RequestedProducts();
     // The price texts are "??" until the payment service has reported the price.
-    static std::string GetProductCost(std::string_view /*appStoreId*/) { return "??"; }
-    static std::string GetProductCostClean(std::string_view /*appStoreId*/) { return "??"; }
-    static std::string GetProductCurrencyCode(std::string_view /*appStoreId*/) { return {}; }
+    static std::string GetProductCost(std::string_view appStoreId);
+    static std::string GetProductCostClean(std::string_view appStoreId);
+    static std::string GetProductCurrencyCode(std::string_view /*appStoreId*/) { return "USD"; }
+
+    // Starts a payment of `realCurrencyAmount` fen. `callbackData` is returned with its result.
+    static void GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
+                            const std::string& name, const std::string& callbackData);
+    static void SetPayFinshResult(Zephrun::MarovoSDKPay::PayResultAction callback);
+    // The `callbackData` of the last payment that was started.
+    static const std::string& LastCallbackData();
+
+    // PENDING: Store. Restores nothing and raises no event.
+    static void RestorePurchases() {}
 };
 
 } // namespace Corvane

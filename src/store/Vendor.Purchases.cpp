@@ -2,26 +2,22 @@
 
 #include "analytics/Telemetry.h"
 #include "analytics/TrackingEvent.h"
+#include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "store/catalogue/VendorProduct.h"
-#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/store/CurrencyShortfallDialog.h"
 
 namespace Zephrun {
 namespace {
 
-using Currency = VendorProduct::ProductCost::Type;
+using RingType = VendorProduct::ProductCost::Type;
 
-int32_t BalanceOf(Currency currency) {
+int32_t BalanceOf(RingType type) {
     const PlayerState* profile = PlayerState::Instance();
     if (!profile) return 0;
-    return currency == Currency::GoldRings ? profile->Rings : profile->KorrinRings();
-}
-
-void Fail(Vendor::PurchaseContext& context, const Vendor::OnPurchaseComplete& callback) {
-    if (callback) callback(false, nullptr, &context);
+    return type == RingType::GoldRings ? profile->Rings : profile->KorrinRings();
 }
 
 } // namespace
@@ -36,21 +32,29 @@ void Vendor::AttemptPurchase(std::string_view productId, int32_t priceIndex, boo
 
 void Vendor::AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback) {
     if (IsNull()) return Fail(context, callback);
-    Vendor& vendor = *Instance();
-    vendor.StartRoutine(vendor.Attempt(std::make_shared<PurchaseContext>(std::move(context)), callback));
+    Instance()->StartAttempt(std::make_shared<PurchaseContext>(std::move(context)), callback);
+}
+
+void Vendor::Fail(PurchaseContext& context, const OnPurchaseComplete& callback) {
+    if (callback) callback(false, nullptr, &context);
+}
+
+void Vendor::StartAttempt(const SharedContext& context, const OnPurchaseComplete& callback) {
+    StartRoutine(Attempt(context, callback));
 }
 
 Routine Vendor::Attempt(SharedContext context, OnPurchaseComplete callback) {
     while (!m_loaded) co_await NextFrame();
     VendorProduct* product = GetProduct(context->ProductID);
     if (!product) co_return;
-    // PENDING: Vendor, Store, MarovoADRewardLogic. Real money and adverts are missing, so they fail at once.
-    if (product->IsAppStoreProduct() || context->PayWithIncentivisedAd) {
-        Fail(*context, callback);
-        co_return;
+    if (context->PayWithIncentivisedAd) {
+        PayWithAdvert(*product, context, callback);
+    } else if (product->IsAppStoreProduct()) {
+        PayWithMoney(*product, context, callback);
+    } else {
+        Routine payment = PayWithRings(product, context, callback);
+        co_await payment;
     }
-    Routine payment = PayWithRings(product, context, callback);
-    co_await payment;
 }
 
 // --- Rings ---
@@ -62,7 +66,7 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
         Fail(*context, callback);
         co_return;
     }
-    const bool isGold = price.m_type == Currency::GoldRings;
+    const bool isGold = price.m_type == RingType::GoldRings;
     if (const int32_t balance = BalanceOf(price.m_type); balance < *total) {
         if (context->PromptWhenShortOfFunds)
             OfferCurrency(isGold ? ProductItems::GoldRingsItemName : ProductItems::KorrinRingsItemName,
@@ -98,14 +102,14 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
 void Vendor::OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,
                            const OnPurchaseComplete& callback) {
     VendorProduct* pack = FindProductForShortfall(inventoryId, missing);
-    constexpr DialogPageIdentifier page = DialogPageIdentifier::currency_shortfall;
-    if (!pack || !GuiPageLoader::Exists(page)) return Fail(*context, callback);
+    if (!pack) return Fail(*context, callback);
     DialogSystem::Instance()->EnqueuePageAfterCurrent(
-        page, {}, [offer = Ref<VendorProduct>(pack), context, callback](GuiPage& page) {
+        DialogPageIdentifier::currency_shortfall, {},
+        [offer = Ref<VendorProduct>(pack), context, callback](GuiPage& page) {
             static_cast<CurrencyShortfallDialog&>(page).SetPurchase(
                 offer.Get(), [context, callback](bool wasBought) {
-                    if (wasBought)
-                        AttemptPurchase(*context, callback);
+                    if (wasBought && NotNull())
+                        Instance()->StartAttempt(context, callback);
                     else
                         Fail(*context, callback);
                 });

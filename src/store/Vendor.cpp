@@ -1,20 +1,59 @@
 #include "store/Vendor.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
+#include "core/save/PQPropertyList.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "publisher/payments/MarovoSDKPay.h"
+#include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
 
 namespace Zephrun {
 
-DESCRIBE(Vendor, MonoSingleton<Vendor>)
+DESCRIBE(Vendor, MonoSingleton<Vendor>, Event_ProvideContent, Event_PaymentFailed, Event_OnPropertyStoreSave,
+         Event_OnPropertyStoreLoad, m_maxTimeToHonourChainPurchasesAndBlock)
 
 void Vendor::OnCreate() {
     MonoSingleton::OnCreate();
-    if (Instance() == this) StartRoutine(Load());
+    if (Instance() != this) return;
+    PQPluginController::OnGameApplicationQuit() += {this, &Vendor::ApplicationQuit};
+    PQEventDispatch::RegisterInterest(EventNames::ProvideContent, this);
+    PQEventDispatch::RegisterInterest(EventNames::PaymentFailed, this);
+    StartRoutine(Load());
+    if (!MarovoPlugin::Instance().IsLoginSucess()) return;
+
+    const Ref<Vendor> self = this;
+    Corvane::Store::SetPayFinshResult([self](ZNADPayEnum result, const std::string& appStoreId) {
+        if (self) self->PayFinshResult(result, appStoreId);
+    });
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+    MarovoSDKPay::Instance().InitMarovoOrder([self](const std::string& orders) {
+        if (self) self->SavePayOrder(orders);
+    });
+}
+
+// The profile's manager has already written the last save.
+void Vendor::ApplicationQuit() {
+    PQPluginController::OnGameApplicationQuit() -= {this, &Vendor::ApplicationQuit};
+    PQEventDispatch::UnregisterAllInterests(this);
+}
+
+void Vendor::Event_OnPropertyStoreSave(PQPropertyList& properties) {
+    properties.AddProperty("ZNSDKPayOrder", m_PayContent);
+    properties.AddProperty("ZNSDKFirstPay", m_FirstPay);
+    properties.AddProperty("ZNSDKPayMoney", m_PayMoney);
+}
+
+void Vendor::Event_OnPropertyStoreLoad(PQPropertyList& properties) {
+    m_FirstPay = properties.AsBool("ZNSDKFirstPay", m_FirstPay);
+    m_PayMoney = properties.AsInt("ZNSDKPayMoney", m_PayMoney);
+    if (!properties.PropertyValid("ZNSDKPayOrder")) return;
+    m_PayContent = properties.AsString("ZNSDKPayOrder");
+    MarovoSDKPay::Instance().LoadOrderLocal(m_PayContent);
 }
 
 // --- Filling the catalogue ---

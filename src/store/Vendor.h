@@ -2,6 +2,7 @@
 
 #include "core/systems/MonoSingleton.h"
 #include "shell/CharacterDefines.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 #include "store/ProvideContentSource.h"
 
 #include <functional>
@@ -11,8 +12,12 @@
 namespace Zephrun {
 
 class PlayerStateWriter;
+class PQPropertyList;
 class SpriteInstance;
 class VendorProduct;
+struct IAPTransactionInfo;
+enum class PaymentErrorCode : int32_t;
+enum class ZNADPayEnum : int32_t;
 
 // Sells and grants the products of the catalogue, which are the VendorProduct components below its object.
 // The static methods treat a missing vendor like an empty catalogue.
@@ -130,29 +135,98 @@ public:
     // Unless it has to wait for an open writer or for the catalogue, a purchase with rings ends before this
     // returns.
     static void AttemptPurchase(PurchaseContext context, const OnPurchaseComplete& callback);
-    // PENDING: Vendor, MarovoADRewardLogic. No advert is ever ready.
-    static bool CanPurchaseWithIncentivisedVideoAd() { return false; }
-    // The total of real money that the player has paid, in fen.
-    // PENDING: Vendor, MarovoSDKPay. Always 0, because there are no payments.
-    static int32_t PayMoney() { return 0; }
+    static bool CanPurchaseWithIncentivisedVideoAd();
+
+    // --- Payments with real money ---
+    static bool HasRealMoneyPurchaseBeenMadeThisSession();
+    // The total that the player has paid, in fen.
+    static int32_t PayMoney();
+    // Whether the device has a network, without which nothing can be bought with real money.
+    static bool ConnectionAvailableForIAP();
+    // Stops waiting for the current payment, and lets the player touch the pages again.
+    void ClearCurrentIAPPurchase();
+    // Leaves at most 2 s to the current payment.
+    void ResetPurChaseTime();
+    static void RestorePurchases();
+    // Keeps the publisher's list of open orders, which is part of the save.
+    void SavePayOrder(const std::string& content) { m_PayContent = content; }
+    // Receives the result of a payment from the publisher. `appStoreId` names the product.
+    void PayFinshResult(ZNADPayEnum result, const std::string& appStoreId);
+
+    // --- Purchases by watching an advert ---
+    // Receives the result of the advert. `provider` is the advert's position.
+    void AdFinsh(bool isRewardEarned, const std::string& provider);
+    void OnReceivedReward(const std::string& provider, bool isSuccess);
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     using SharedContext = std::shared_ptr<PurchaseContext>;
 
+    // A purchase with real money that waits for its payment.
+    struct IAPRecord {
+        SharedContext Context;
+        OnPurchaseComplete Callback;
+        std::string Identifier; // returned with the payment's result
+        float Timer;            // seconds
+    };
+    struct AdvertPurchase {
+        Ref<VendorProduct> Product;
+        SharedContext Context;
+        OnPurchaseComplete Callback;
+    };
+
+    void Event_ProvideContent(const std::string& appStoreId, int32_t quantity, ProvideContentSource source,
+                              const std::string& identifier, const std::string& transactionId,
+                              const std::string& receiptData, const std::string& price,
+                              const std::string& currency, int64_t timeStamp, const std::string& signature);
+    void Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode errorCode);
+    void Event_OnPropertyStoreSave(PQPropertyList& properties);
+    void Event_OnPropertyStoreLoad(PQPropertyList& properties);
+    void ApplicationQuit();
+
     Routine Load();
+    void AddProduct(VendorProduct& product);
+    static std::span<const Ref<VendorProduct>> Products();
+
+    static void Fail(PurchaseContext& context, const OnPurchaseComplete& callback);
+    void StartAttempt(const SharedContext& context, const OnPurchaseComplete& callback);
     Routine Attempt(SharedContext context, OnPurchaseComplete callback);
+
     Routine PayWithRings(Ref<VendorProduct> product, SharedContext context, OnPurchaseComplete callback);
     void OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,
                        const OnPurchaseComplete& callback);
-    void AddProduct(VendorProduct& product);
-    static std::span<const Ref<VendorProduct>> Products();
+
+    void PayWithAdvert(VendorProduct& product, const SharedContext& context,
+                       const OnPurchaseComplete& callback);
+    Routine CompleteAdvertPurchase(AdvertPurchase purchase, std::string provider);
+
+    void PayWithMoney(VendorProduct& product, const SharedContext& context,
+                      const OnPurchaseComplete& callback);
+    void StartPayment(const VendorProduct& product, const SharedContext& context,
+                      const OnPurchaseComplete& callback);
+    Routine CompletePayment(Ref<VendorProduct> product, int32_t quantity, ProvideContentSource source,
+                            IAPTransactionInfo payment, SharedContext context, OnPurchaseComplete callback);
+    void ReportFirstPayment(const VendorProduct& product);
+    static void ShowPaymentError(LanguageStringIdentifier title, LanguageStringIdentifier information,
+                                 const SharedContext& context, const OnPurchaseComplete& callback);
 
     bool m_loaded = false;
     // In hierarchy order, which decides between products with the same app store id.
     std::vector<Ref<VendorProduct>> m_products;
+
+    std::optional<AdvertPurchase> m_cachedAdvertPurchase;
+
+    std::optional<IAPRecord> m_currentIAPPurchase;
+    float m_maxTimeToHonourChainPurchasesAndBlock = 10; // seconds
+    bool m_hasPaidThisSession = false;
+
+    // The save contains these only if the publisher's payments were available when the vendor was created.
+    std::string m_PayContent; // the publisher's list of open orders
+    int32_t m_PayMoney = 0;   // the total, in fen
+    bool m_FirstPay = true;   // no payment has been completed yet
 };
 
 } // namespace Zephrun

@@ -1,11 +1,10 @@
 #include "store/Vendor.h"
 
-#include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "store/catalogue/VendorProduct.h"
-#include "tests/GameTest.h"
+#include "tests/store/VendorTest.h"
 
 namespace Zephrun {
 namespace {
@@ -13,33 +12,6 @@ namespace {
 using Lines = std::vector<std::string>;
 using Currency = VendorProduct::ProductCost::Type;
 constexpr int32_t maxAmount = std::numeric_limits<int32_t>::max();
-
-class VendorTest : public GameTest {
-protected:
-    // Each product is the attributes and the content of a <VendorProduct>.
-    using Products = std::initializer_list<std::pair<std::string, std::string>>;
-
-    void StartWith(Products products, const std::string& otherObjects = {}) {
-        std::string scene = "<scene><object><Vendor/>" + otherObjects;
-        for (const auto& [attributes, content] : products)
-            scene += "<object><VendorProduct " + attributes + ">" + content + "</VendorProduct></object>";
-        ReplaceData("scenes/s_vendor.xml", scene + "</object></scene>");
-        Start();
-    }
-    static std::string Items(std::initializer_list<std::pair<std::string_view, int32_t>> items) {
-        std::string text = "<m_items>";
-        for (const auto& [id, quantity] : items)
-            text += Format(R"(<item m_inventoryId="{0}" m_quantity="{1}"/>)", id, quantity);
-        return text + "</m_items>";
-    }
-
-    static bool Reward(std::string_view product, int32_t quantity = 1,
-                       const Vendor::OnPurchaseComplete& callback = {}) {
-        PlayerStateWriter writer("Reward");
-        return Vendor::RewardContent(Vendor::RewardContext(product, quantity), writer, callback, "Test");
-    }
-    static const PlayerState& Profile() { return *PlayerState::Instance(); }
-};
 
 // --- The catalogue ---
 

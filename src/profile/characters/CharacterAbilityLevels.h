@@ -88,6 +88,9 @@ public:
 
     // Indexed by character id. Empty until the profile is loaded.
     std::vector<CharacterAbilityLevelData> m_CharacterAbilityLevelsAmounts;
+    // The levels of the first two evolutions. The last level is the third.
+    int32_t firstAbilityLockedLevel = 4;
+    int32_t secondAbilityLockedLevel = 9;
     // Raised after a purchased level has been added.
     FastAction<Type, const CharacterAbilityLevelData&> OnCharacterAbilityLevelsChange;
 
@@ -107,8 +110,6 @@ private:
     template <class T, class Read>
     void ReadFirstMultiplier(Type type, T& result, const T& fallback, Read read) const;
 
-    int32_t firstAbilityLockedLevel = 4;
-    int32_t secondAbilityLockedLevel = 9;
     std::string m_characterUpgradeProductIDs;
 
     ConfirmOperation m_upgradeConfirmedCallback;

@@ -36,6 +36,14 @@ struct MarovoTaskFinishEventData {
     int32_t task_type;
 };
 
+// Reports the player's first real-money purchase.
+struct MarovoFirstPayEventData {
+    static constexpr int32_t EventId = 195;
+    std::string iap_id;
+    int32_t real_currency_amount; // fen
+    std::string goods_name;
+};
+
 // The publisher's event log. It sends the game's events together with their shared data.
 // PENDING: MarovoSDKEvent. Placeholder: it drops every event.
 class MarovoSDKEvent : public MarovoMoveBehaviourSingleton<MarovoSDKEvent> {
@@ -52,6 +60,7 @@ public:
     void SendEventData(int32_t /*eventId*/, const MarovoMainEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoTaskStartEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoTaskFinishEventData& /*data*/) {}
+    void SendEventData(int32_t /*eventId*/, const MarovoFirstPayEventData& /*data*/) {}
 };
 
 } // namespace Zephrun

@@ -1,9 +1,12 @@
 #include "screens/landing/LandingPage.h"
 
 #include "platform/objects/Object.h"
+#include "presentation/tutorial/FTUEHelper.h"
 #include "profile/PlayerState.h"
+#include "profile/SpriteInventory.h"
 #include "publisher/adverts/InterstitialAdsManager.h"
 #include "runner/character/CharacterLoader.h"
+#include "screens/sprites/SpriteImageSelector.h"
 #include "screens/team/CharacterSlotSpecificContent.h"
 #include "screens/team/TeamSwapInformation.h"
 #include "ui/stacks/MenuSystem.h"
@@ -16,14 +19,15 @@ DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_characterSlots, m_use
 
 void LandingPage::OnCreate() {
     MenuPage::OnCreate();
+    FindSpriteSlots();
     RefreshCharacters();
 }
 
 void LandingPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
     CharacterLoader::SetupDefault();
-    // PENDING: SpriteSlotImageSelector, FTUEHelper. The sprite slots are not filled.
     RefreshCharacters();
+    SetupSpriteSlots();
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
     InterstitialAdsManager::TryShowDialogs();
@@ -34,6 +38,21 @@ void LandingPage::Hide() {
     // The menu bar stays visible on every page except the splash page.
     if (MenuSystem::Instance()->NextPageID() == MenuPageIdentifier::splash)
         OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
+}
+
+void LandingPage::FindSpriteSlots() {
+    for (auto* slot : Owner().GetAllInSubtree<SpriteSlotImageSelector>(Object::Include::Inactive)) {
+        if (!slot->Get<FTUEHelper>()) m_spriteSlots.push_back(slot);
+    }
+}
+
+void LandingPage::SetupSpriteSlots() {
+    for (const Ref<SpriteSlotImageSelector>& slot : m_spriteSlots) SetupSprite(*slot, slot->Slot());
+}
+
+void LandingPage::SetupSprite(SpriteSlotImageSelector& widget, int32_t slot) {
+    if (SpriteInstance* sprite = SpriteInventory::GetSpriteInSlot(slot))
+        widget.SetSprite(sprite->shared_from_this(), true);
 }
 
 void LandingPage::RefreshCharacters() {

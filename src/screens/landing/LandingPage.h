@@ -6,6 +6,7 @@
 namespace Zephrun {
 
 class CharacterSlotSpecificContent;
+class SpriteSlotImageSelector;
 
 // The menu page from which every ordinary run starts.
 class LandingPage : public MenuPage {
@@ -21,9 +22,13 @@ protected:
     void OnCreate() override;
 
 private:
+    void FindSpriteSlots();
     void RefreshCharacters();
+    void SetupSpriteSlots();
+    static void SetupSprite(SpriteSlotImageSelector& widget, int32_t slot);
     static void Start(RunType run);
 
+    std::vector<Ref<SpriteSlotImageSelector>> m_spriteSlots;
     std::vector<Ref<CharacterSlotSpecificContent>> m_characterSlots; // left, centre, right
     bool m_useAlternateStartButtons = false;
     Ref<Object> m_standardStartButtons;

@@ -14,8 +14,8 @@ DESCRIBE_ENUM(Zephrun::SpriteImageSelector::SpriteImage, DisplayImage, DisplayIm
 namespace Zephrun {
 
 DESCRIBE(SpriteImageSelector, Component, m_spriteImage, m_noneContent, m_spriteContent, m_lockedContent)
-DESCRIBE(SpriteSlotImageSelector, SpriteImageSelector, Slot, Refresh, BuySlot, Event_PlayerStateCreated,
-         m_slot)
+DESCRIBE(SpriteSlotImageSelector, SpriteImageSelector, Slot, IsUnlocked, Refresh, BuySlot,
+         Event_PlayerStateCreated, m_slot)
 
 void SpriteImageSelector::SetSprite(std::shared_ptr<SpriteInstance> instance, bool slotUnlocked) {
     m_spriteInstance = std::move(instance);
@@ -43,6 +43,11 @@ bool SpriteSlotImageSelector::IsThisSlotUnlocked(int32_t slot) {
 void SpriteSlotImageSelector::OnStart() {
     SpriteImageSelector::OnStart();
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
+}
+
+void SpriteSlotImageSelector::OnDestroy() {
+    PQEventDispatch::UnregisterAllInterests(this);
+    SpriteImageSelector::OnDestroy();
 }
 
 void SpriteSlotImageSelector::Event_PlayerStateCreated(PlayerStateWriter& writer) {

@@ -37,6 +37,7 @@ public:
 
     int32_t Slot() const { return m_slot; }
     static bool IsThisSlotUnlocked(int32_t slot);
+    bool IsUnlocked() const { return IsThisSlotUnlocked(m_slot); }
     void Refresh();
     // Offers the slot for sale.
     void BuySlot();
@@ -44,6 +45,7 @@ public:
 protected:
     void OnEnable() override { Refresh(); }
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter& writer);

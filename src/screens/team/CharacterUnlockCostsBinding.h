@@ -15,6 +15,7 @@ namespace Zephrun {
 class CharacterUnlockCostsBinding : public Component {
     REFLECTED
 public:
+    CharacterDefines::Type Character() const { return m_character; }
     const std::string& GetPurchaseCostText() const { return PurchaseCost; }
     void SetPurchaseCostText(const std::string& text) { PurchaseCost = text; }
     const std::string& GetLevelUnlockedAtText() const { return LevelUnlockedAt; }

@@ -1,13 +1,15 @@
 #pragma once
 
+#include "core/Platform.h"
 #include "shell/CharacterDefines.h"
 #include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 
-// Reveals a character that has joined the team or has been upgraded.
-// PENDING: DialogConfirmedPurchase. Placeholder: only its settings exist.
-class DialogConfirmedPurchase {
+// The content of the dialog "upgrade_confirm", which reveals a character that has joined the team or has been
+// upgraded. DialogConfirmedPurchaseHelper opens it.
+class DialogConfirmedPurchase : public Component {
+    REFLECTED
 public:
     struct DisplayProperties {
         DisplayProperties();
@@ -22,6 +24,28 @@ public:
         bool m_evolve = false;
         CharacterDefines::Type m_character = CharacterDefines::Type::None;
     };
+
+    void OnShow(const DisplayProperties& settings) { SetProperties(settings); }
+    void SetProperties(const DisplayProperties& properties);
+    void ShowCharacterImage();
+
+private:
+    void DescribeNewMember(const DisplayProperties& properties);
+    void DescribeUpgrade(const DisplayProperties& properties);
+
+    std::string m_subTitleText;
+    std::string m_AbilityTitle1;
+    std::string m_AbilityDescription1;
+    std::string m_AbilityTitle2;
+    std::string m_AbilityDescription2;
+    CharacterDefines::Type m_character = CharacterDefines::Type::None;
+
+    Ref<Object> m_title;
+    Ref<Object> m_subTitle;
+    Ref<Object> m_AbilityName1;
+    Ref<Object> m_AbilityDesc1;
+    Ref<Object> m_AbilityName2;
+    Ref<Object> m_AbilityDesc2;
 };
 
 } // namespace Zephrun

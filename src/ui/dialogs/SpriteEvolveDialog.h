@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/Platform.h"
+#include "ui/binding/PropertyReference.h"
 
 namespace platform {
 class Picture;
@@ -9,8 +9,8 @@ class Picture;
 namespace Zephrun {
 
 // Celebrates a companion sprite's evolution.
-// PENDING: SpriteEvolveDialog. Placeholder: only its settings exist, and its page has no layout.
-class SpriteEvolveDialog {
+class SpriteEvolveDialog : public Component {
+    REFLECTED
 public:
     // The data of the page "sprite_evolve_results".
     struct DialogProperties {
@@ -20,6 +20,16 @@ public:
         int32_t m_xpReward = 0;
         std::shared_ptr<platform::Picture> m_image;
     };
+
+    void OnShow(const DialogProperties& settings) { SetDialogProperties(settings); }
+    void SetDialogProperties(const DialogProperties& properties);
+
+private:
+    PropertyReference m_title;
+    PropertyReference m_ability;
+    PropertyReference m_level;
+    PropertyReference m_xpReward;
+    PropertyReference m_image;
 };
 
 } // namespace Zephrun

@@ -70,6 +70,7 @@ Routine GuiPage::FindCamera() {
 void GuiPage::Show(const Value& parameters) {
     GuiGroup::Show(parameters);
     if (m_enableDisableBaseCanvas && m_canvas) m_canvas->SetEnabled(true);
+    if (m_immediatelyInteractable) SetRaycastersEnabled(true);
 }
 
 void GuiPage::Hide() {

@@ -1,7 +1,13 @@
+#include "platform/files/Files.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Scene.h"
+#include "platform/text/Unicode.h"
+#include "platform/world/MeshRenderer.h"
+#include "platform/world/Model.h"
+#include "runner/character/Character.h"
+#include "runner/character/CharacterLoader.h"
 #include "runner/character/TeamSwapCharacterInformation.h"
 #include "screens/team/BonusPercentage.h"
 #include "screens/team/CharacterSlotSpecificContent.h"
@@ -166,6 +172,41 @@ TEST_F(CharacterContent, AnImageIsMovedAndReplacedForOneCharacter) {
     EXPECT_EQ(Find<Image>("picture").sprite, CharacterDefines::GetCharacterInfo(Crocan)->m_junctionImage);
     EXPECT_EQ(rectangle.AnchoredPosition(), glm::vec2(10, 0));
     EXPECT_EQ(rectangle.Size(), glm::vec2(100, 50));
+}
+
+bool DrawsWith(std::string_view picture, uint32_t color) {
+    const std::string file = SOURCE_FOLDER "/data/pictures/" + std::string(picture) + ".svg";
+    const std::string code = Format("#{0:X2}{1:X2}{2:X2}", color & 255, color >> 8 & 255, color >> 16 & 255);
+    return Files::ReadText(file).value().find(code) != std::string::npos;
+}
+
+TEST_F(CharacterContent, APictureHasTheColorsAndThePinwheelOfTheModel) {
+    Show("<use template='menu/runner'/>");
+    for (const Courier type : {Velko, Fenlo, Brakka, Pella, Wyndie, Umbrik, Crocan}) {
+        const std::string name = ToLower(EnumName(type));
+        CharacterLoader::SetSpecialCharacterLineUp({None, type, None});
+        CharacterLoader::Instance()->PerformCharacterLoading();
+        RunFrame();
+        const Object& model = Scenes::FindFirst<Character>()->Owner();
+        const auto& modelPinwheel = *model.FindDescendant("pinwheel")->Get<MeshRenderer>();
+        const Palette& colors = *modelPinwheel.palette();
+        const uint32_t wheel = modelPinwheel.model->Geometry().Colors().front();
+
+        Find<CharacterSpecificContent>("runner").SetCharacter(type);
+        EXPECT_EQ(Find<Image>("suit").color, *colors.Find("suit")) << name;
+        EXPECT_EQ(Find<Image>("collar").color, *colors.Find("scarf")) << name;
+        const Image& pinwheel = *Page().FindDescendant("pinwheel")->GetInSubtree<Image>();
+        const std::string shape = modelPinwheel.model->Name().substr(std::strlen("models/"));
+        EXPECT_TRUE(pinwheel.sprite->Name().ends_with(shape)) << pinwheel.sprite->Name();
+        // An illustration has its own colors, and all others are tinted.
+        EXPECT_TRUE(pinwheel.color == Color() ? DrawsWith(shape, wheel) : pinwheel.color.ToBytes() == wheel)
+            << name;
+
+        for (const char* part : {"suit", "scarf"}) {
+            EXPECT_TRUE(DrawsWith("characters/" + name + "_figure", colors.Find(part)->ToBytes()))
+                << name << ": run tools/make_runner_pictures.py";
+        }
+    }
 }
 
 TEST_F(CharacterContent, TheLandingPageShowsTheProfilesTeam) {

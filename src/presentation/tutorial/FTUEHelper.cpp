@@ -1,0 +1,7 @@
+#include "presentation/tutorial/FTUEHelper.h"
+
+namespace Zephrun {
+
+DESCRIBE(FTUEHelper, Component)
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "publisher/adverts/MarovoADRewardLogic.h"
+
+namespace Zephrun {
+
+DESCRIBE(MarovoADRewardLogic, MarovoMoveBehaviourSingleton<MarovoADRewardLogic>)
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "screens/sprites/SpriteSelectionButton.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteSelectionButton, Component, OnClick, m_sprite)
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "screens/sprites/SpriteStorePage.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteStorePage, MenuPage)
+
+} // namespace Zephrun

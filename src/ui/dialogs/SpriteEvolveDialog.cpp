@@ -1,0 +1,21 @@
+#include "ui/dialogs/SpriteEvolveDialog.h"
+
+#include "platform/drawing/pictures/Picture.h"
+#include "platform/text/Format.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+
+namespace Zephrun {
+
+DESCRIBE(SpriteEvolveDialog, Component, OnShow, m_title, m_ability, m_level, m_xpReward, m_image)
+
+void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties) {
+    m_title.Set(
+        Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_SPRITE_EVOLVED), properties.m_name));
+    m_ability.Set(properties.m_ability);
+    m_level.Set(properties.m_level);
+    m_xpReward.Set(properties.m_xpReward);
+    m_image.Set(properties.m_image);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,284 @@
+#include "platform/data/StyleSheet.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/ScrollView.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/characters/CharacterAbilityLevels.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "screens/team/CharacterPurchase.h"
+#include "screens/team/CharacterSelectPage.h"
+#include "screens/team/CharacterSelectedInfo.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "tests/GameTest.h"
+#include "tests/SoundLog.h"
+#include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+using enum CharacterDefines::Type;
+using Info = CharacterSelectedInfo;
+using Reveal = DialogConfirmedPurchase::DisplayProperties;
+
+class CharacterDialogs : public GameTest {
+protected:
+    void Begin() {
+        Start();
+        Tap("start");
+        WaitForPages();
+    }
+    static void ChangeProfile(const auto& change) {
+        PlayerStateWriter writer("Test");
+        change(writer.PlayerState);
+        writer.Dispose();
+    }
+    static void SetLevel(Courier character, int32_t level) {
+        ChangeProfile(
+            [&](auto& profile) { profile.SetCharacterState(character, {.UpgradableLevel = level}); });
+    }
+    void OpenInfo(Courier character) {
+        Info::SelectedCharacter(character);
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::character_select_info);
+        WaitForPages();
+    }
+    void Close() {
+        Back();
+        WaitForPages();
+    }
+    static PageId OpenDialog() { return DialogSystem::Instance()->CurrentPageID(); }
+    static bool IsShown(std::string_view text) { return std::ranges::count(VisibleTexts(), text) > 0; }
+    static Object& Find(std::string_view name) {
+        return *DialogSystem::Instance()->CurrentPage()->Owner().FindDescendant(name);
+    }
+    static Reveal NewMember(Courier character) {
+        Reveal reveal;
+        reveal.m_character = character;
+        reveal.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
+        DialogConfirmedPurchaseHelper::GetCharacterAbilityStrings(character, reveal);
+        return reveal;
+    }
+    // The colours of the levels: owned, Current, next, special and normal. "!" marks a special value.
+    static std::string Levels() {
+        std::string levels;
+        for (const Info::AbilityLevelInfo& level : Info::AbilitiesLevelsInfo()) {
+            const auto is = [&](const char* color) {
+                return level.m_backgroundGradientStart == StyleSheet::GetColor(color);
+            };
+            levels += is("mint") ? "o" : is("orange") ? "C" : is("skyLight") ? "n" : is("haze") ? "s" : "-";
+            if (level.m_valueGradientStart == StyleSheet::GetColor("redDark")) levels += "!";
+        }
+        return levels;
+    }
+};
+
+TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
+    Begin();
+    SetLevel(Velko, 3);
+    OpenInfo(Velko);
+    EXPECT_EQ(Levels(), "oooCn!----s!----s!");
+    for (const char* text :
+         {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "1000", "2,000"})
+        EXPECT_TRUE(IsShown(text)) << text;
+    for (const auto& [name, visible] : {std::pair("velko", true),
+                                        {"fenlo", false},
+                                        {"upgrade", true},
+                                        {"buy", false},
+                                        {"next", false},
+                                        {"balance", true}})
+        EXPECT_EQ(Find(name).IsActive(), visible) << name;
+
+    Info::SelectedCharacter(Pella); // ignored while the dialog is open
+    EXPECT_EQ(Info::Type(), Velko);
+    EXPECT_EQ(CountAllocations(0.5), 0);
+    Close();
+
+    OpenInfo(Umbrik);
+    EXPECT_EQ(Levels(), "Cn--s!----s!----s!");
+    for (const auto& [name, visible] :
+         {std::pair("umbrik", true), {"upgrade", false}, {"buy", true}, {"next", false}, {"balance", false}})
+        EXPECT_EQ(Find(name).IsActive(), visible) << name;
+    EXPECT_TRUE(IsShown("200"));
+}
+
+TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
+    Begin();
+    for (const int32_t level : {0, 1, 7, 13, 14}) {
+        SetLevel(Velko, level);
+        OpenInfo(Velko);
+        const auto& view = *Find("levels").Get<ScrollView>();
+        EXPECT_NEAR(view.Position().y, 1 - level / 14.0f, 0.001f);
+        const auto frame = view.Get<Rectangle>()->WorldCorners();
+        const auto row = view.content->Owner().Children()[level]->Get<Rectangle>()->WorldCorners();
+        EXPECT_GE(row[0].y, frame[0].y - 0.01f) << level;
+        EXPECT_LE(row[1].y, frame[1].y + 0.01f) << level;
+        EXPECT_EQ(Find("upgrade").IsActive(), level < 14);
+        EXPECT_EQ(Find("next").IsActive(), level == 0 || level == 1 || level == 7);
+        Close();
+    }
+}
+
+TEST_F(CharacterDialogs, ACharacterWithASingleLevelHasOneRow) {
+    ReplaceData(
+        "templates/characters/ability_levels.xml",
+        "<object name='AbilityLevels'><CharacterAbilityLevels/><ScoreMultiplier "
+        "m_affectsCharacterType='Velko' "
+        "m_abilityNameShortStringID='SCORE_MULTIPLIER_SHORT_COMBO' m_multiplierValues='1.5'/></object>");
+    Begin();
+    OpenInfo(Velko);
+    EXPECT_EQ(Levels(), "C");
+    EXPECT_TRUE(IsShown("+50%"));
+    EXPECT_FALSE(IsShown("2"));
+    EXPECT_EQ(Find("levels").Get<ScrollView>()->Position().y, 1);
+    Close();
+    OpenInfo(Fenlo); // has none
+    EXPECT_EQ(Levels(), "");
+}
+
+TEST_F(CharacterDialogs, ThePurchaseFromTheInfoClosesItAndChargesOnce) {
+    Begin();
+    ChangeProfile([](auto& profile) { profile.AddFreeKorrinRings(500); });
+    OpenInfo(Umbrik);
+    Tap("buy");
+    Tap("buy"); // the dialog is already closing
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Umbrik));
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 300);
+    WaitForPages();
+    EXPECT_NE(OpenDialog(), DialogPageIdentifier::character_select_info);
+}
+
+TEST_F(CharacterDialogs, AnUpgradeIsInTheInfoWhenItOpensAgain) {
+    Begin();
+    ChangeProfile([](auto& profile) { profile.AddRings(10000); });
+    OpenInfo(Velko);
+    EXPECT_TRUE(IsShown("250"));
+    CharacterAbilityLevels::Instance()->UpgradeAbility(Velko, Velko, [] { Info::SelectedCharacter(Velko); });
+    EXPECT_TRUE(IsShown("250")) << "the open dialog keeps its data";
+    Close();
+    RunFor(0.8);
+    EXPECT_TRUE(ScreenText().ends_with("|距离得分升级了！|2|")) << "the level is counted from 1";
+    Close();
+    OpenInfo(Velko);
+    EXPECT_TRUE(IsShown("600"));
+    EXPECT_TRUE(Levels().starts_with("oCn"));
+}
+
+TEST_F(CharacterDialogs, RevealsWaitForTheOpenDialogAndThenShowOneAfterTheOther) {
+    Begin();
+    OpenInfo(Velko);
+    // The second is inserted below the first.
+    for (const Courier character : {Pella, Crocan})
+        DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(NewMember(character));
+    RunFor(0.5);
+    EXPECT_EQ(OpenDialog(), DialogPageIdentifier::character_select_info);
+    SoundLog sounds;
+    Close();
+    EXPECT_TRUE(IsShown("佩拉加入了小队！"));
+    RunFor(2);
+    EXPECT_TRUE(IsVisible("fan"));
+    const SoundLog::Names heard = sounds.Take();
+    EXPECT_EQ(std::ranges::count(heard, "sounds/interface/courier_joined"), 1);
+    EXPECT_EQ(std::ranges::count(heard, "sounds/voices/pella_vo_short_intro"), 1);
+    Tap("close");
+    WaitForPages();
+    EXPECT_TRUE(IsShown("克洛坎加入了小队！"));
+    EXPECT_TRUE(IsVisible("toolBelt"));
+    Close();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
+    using enum LanguageStringIdentifier;
+    Begin();
+    Reveal defaults;
+    defaults.m_character = Fenlo;
+    const auto upgrade = [](float multiplier, bool evolve = false) {
+        Reveal reveal;
+        reveal.m_character = Velko;
+        reveal.m_upgradeNumber = multiplier;
+        reveal.m_Ability1NameID = SCORE_MULTIPLIER_VELKO;
+        reveal.m_Ability1DescID = LABEL_VELKO_UPGRADE_DESC;
+        if (evolve) reveal.m_subTitleID = LABEL_EVOLVE_INFO;
+        reveal.m_evolve = evolve;
+        return reveal;
+    };
+    const std::string better = "能力变强了！|", tip = "继续升级，每一局都能得更多分。|";
+    const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
+    const std::pair<Reveal, std::string> cases[] = {
+        {NewMember(Pella),
+         "恭喜！|连击守护|受到碰撞也不会中断连击|连击得分|连击得分加成|好的|佩拉加入了小队！|1|"},
+        {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
+        {upgrade(1.125f), raised(12) + tip + "好的|距离得分升级了！|1|"}, // 12.5 and 37.5 become even
+        {upgrade(1.375f), raised(38) + tip + "好的|距离得分升级了！|1|"},
+        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，还得到了额外的经验！|1|"}};
+    for (const auto& [reveal, text] : cases) {
+        DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
+        WaitForPages();
+        RunFor(0.8);
+        EXPECT_TRUE(ScreenText().ends_with("|" + text)) << ScreenText();
+        Close();
+    }
+}
+
+TEST_F(CharacterDialogs, TheLockedDialogNamesTheLevelOfEachCharacter) {
+    Begin();
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::character_locked_info);
+    WaitForPages();
+    EXPECT_TRUE(IsShown("3级解锁"));
+    EXPECT_TRUE(Find("picture").Get<Image>()->material);
+    Tap("close");
+    WaitForPages();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(CharacterDialogs, ThePurchaseQuestionFollowsTheCurrentPurchaseCharacter) {
+    Begin();
+    CharacterUnLocks& characters = *CharacterUnLocks::Instance();
+    ChangeProfile([](auto& profile) { profile.AddFreeKorrinRings(200); });
+    characters.SetCurrentPurchaseCharacter(Umbrik);
+    characters.SetCurrentCharacterCost(200);
+    auto& question = Object::Make("question").Add<CharacterPurchase>();
+    question.RefreshTextFields();
+    const auto text = [&](const char* name) {
+        return *PropertyReference(&question, name).Get().As<std::string>();
+    };
+    EXPECT_EQ(text("m_characterCostQuestionMark"), "花费200个珂琳环？");
+    EXPECT_EQ(text("m_characterCost"), "200");
+    question.PurchaseCharacter();
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Umbrik));
+    question.CancelPurchaseCharacter();
+    EXPECT_EQ(characters.CurrentPurchaseCharacter(), None);
+}
+
+TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
+    Begin();
+    Tap("centre");
+    WaitForPages();
+    // PENDING: CharacterSelectPage. Remove this line when the page exists.
+    if (!CharacterSelectPage::Instance()) GTEST_SKIP();
+    ChangeProfile([](auto& profile) {
+        profile.AddRings(1000);
+        profile.AddFreeKorrinRings(500);
+    });
+    OpenInfo(Velko);
+    Tap("upgrade");
+    WaitForPages();
+    EXPECT_TRUE(IsShown("距离得分升级了！"));
+    Close();
+    EXPECT_TRUE(Levels().starts_with("oCn"));
+    OpenInfo(Velko);
+    Tap("upgrade");
+    WaitForPages();
+    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250 - 600);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
+    EXPECT_TRUE(Levels().starts_with("ooCn"));
+
+    OpenInfo(Umbrik);
+    Tap("buy");
+    WaitForPages();
+    EXPECT_TRUE(IsShown("安布里加入了小队！"));
+    Close();
+    EXPECT_EQ(Info::Type(), Umbrik) << "the new member is in the current slot";
+}
+
+} // namespace
