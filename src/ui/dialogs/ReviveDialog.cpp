@@ -138,11 +138,19 @@ void ReviveDialog::Revive(bool advert) {
 
 // The page may be closed by now.
 bool ReviveDialog::CompletePurchase(bool success, Vendor::VendorContext* context) {
-    const auto& purchase = static_cast<const Vendor::PurchaseContext&>(*context);
+    DialogSystem& dialogs = *DialogSystem::Instance();
     if (!success) {
-        DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::revive);
+        dialogs.EnqueuePage(DialogPageIdentifier::revive);
         if (PauseSystem::IsGamePaused()) PauseSystem::Instance()->RequestUnpause();
-    } else if (purchase.PayWithIncentivisedAd) {
+        return true;
+    }
+    // An advert that seemed to fail may still bring its reward, after the player has paid or given up.
+    const Character* runner = Team::RunningCharacter();
+    if (!runner || !runner->IsAlive() || !runner->MainTrackMovementController().IsDeadState()) return true;
+    if (dialogs.CurrentPageID() == DialogPageIdentifier::revive) dialogs.CloseCurrentPage();
+
+    const auto& purchase = static_cast<const Vendor::PurchaseContext&>(*context);
+    if (purchase.PayWithIncentivisedAd) {
         Team::Instance()->Revive(true, {}, 0);
     } else {
         const VendorProduct::ProductCost price =

@@ -4,6 +4,7 @@
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/missions/Mission.h"
+#include "publisher/adverts/MarovoADRewardLogic.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
@@ -58,11 +59,12 @@ TEST_F(ReviveDialogTest, EachReviveOfARunCostsMoreAndIsChargedOnce) {
     }
     EXPECT_EQ(GetStat(Stat::PaidRevive_Run), 2);
 
-    // Nothing sells the missing rings yet, so the offer returns.
     WaitForOffer();
     EXPECT_EQ(Price(), "8");
     Tap("Button_ringrevive");
     WaitForPages();
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::currency_shortfall);
+    Tap("cancel");
     WaitForOffer();
     EXPECT_EQ(Balance(), 1);
     Tap("cancelRevive");
@@ -120,6 +122,35 @@ TEST_F(ReviveDialogTest, ADialogThatCoversTheOfferDoesNotOutliveTheRun) {
     DialogSystem::Instance()->CloseCurrentPage();
     WaitForResults();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeReviveAndALateRewardCountsOnce) {
+    StartOnCrashes(4);
+    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
+    adverts.HaveADPos = true;
+    WaitForOffer();
+    EXPECT_TRUE(IsVisible("Button_waiting") && !IsVisible("Button_freerevive"));
+    adverts.ADReady = true;
+    RunFor(0.1);
+    EXPECT_FALSE(IsVisible("Button_waiting"));
+    Tap("Button_freerevive");
+    RunFor(0.5);
+    adverts.OnAdFinshResult(false, "advert");
+    WaitForOffer();
+    adverts.OnAdFinshResult(true, "advert");
+    WaitForRun();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(GetStat(Stat::FreeVideoRevive_Run), 1);
+    adverts.OnAdFinshResult(true, "advert");
+
+    adverts.ADReady = true;
+    WaitForOffer();
+    EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"));
+    EXPECT_EQ(Price(), "4") << "the advert has raised the price";
+    Tap("Button_ringrevive");
+    WaitForRun();
+    EXPECT_EQ(Balance(), 0);
+    EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 2);
 }
 
 TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
