@@ -5,6 +5,7 @@
 #include "platform/interface/CanvasPainter.h"
 #include "platform/interface/InterfaceModule.h"
 #include "shell/time/TimeDelta.h"
+#include "tests/GameDriver.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/scene/GuiInitializer.h"
 #include "ui/scene/GuiPageCamera.h"
@@ -13,6 +14,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -115,5 +117,58 @@ void IdleLandingPage(benchmark::State& state) {
     Resources::Reset();
 }
 BENCHMARK(IdleLandingPage)->Unit(benchmark::kMicrosecond);
+
+// Finds the longest frame, which is the one that creates the new page.
+class TimedGame : public GameDriver {
+public:
+    TimedGame() {
+        Start();
+        Go("start");
+    }
+    void RunFrame() override {
+        const auto start = std::chrono::steady_clock::now();
+        GameDriver::RunFrame();
+        benchmark::DoNotOptimize(&m_painter.Paint());
+        const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+        m_longest = std::max(m_longest, time.count());
+    }
+    double Go(std::string_view button) {
+        m_longest = 0;
+        Tap(button);
+        WaitForPages();
+        return m_longest;
+    }
+
+private:
+    double m_longest = 0;
+    CanvasPainter m_painter;
+};
+
+void OpenTeamBuilder(benchmark::State& state) {
+    TimedGame game;
+    for (auto _ : state) {
+        state.SetIterationTime(game.Go("centre"));
+        game.Go("back");
+    }
+}
+BENCHMARK(OpenTeamBuilder)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
+
+void ReturnToLandingPage(benchmark::State& state) {
+    TimedGame game;
+    for (auto _ : state) {
+        game.Go("centre");
+        state.SetIterationTime(game.Go("back"));
+    }
+}
+BENCHMARK(ReturnToLandingPage)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(50);
+
+void FrameOfTeamBuilder(benchmark::State& state) {
+    TimedGame game;
+    game.SetFullTeam();
+    game.Go("centre");
+    game.RunFor(2);
+    for (auto _ : state) game.RunFrame();
+}
+BENCHMARK(FrameOfTeamBuilder)->Unit(benchmark::kMicrosecond);
 
 } // namespace

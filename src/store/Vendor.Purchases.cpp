@@ -74,8 +74,8 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
         co_return;
     }
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
-    // Another purchase may have spent the rings during the wait.
-    if (!product || BalanceOf(price.m_type) < *total) {
+    // During the wait, another purchase may have spent the rings or bought the same character.
+    if (!product || BalanceOf(price.m_type) < *total || !AreAllItemsRewardable(product->ProductID())) {
         Fail(*context, callback);
         co_return;
     }

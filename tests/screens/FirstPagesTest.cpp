@@ -72,8 +72,10 @@ TEST_F(FirstPages, TappingARunnerSelectsItsSlotForTheTeamBuilder) {
     using enum CharacterSelectPage::SelectMode;
     for (const auto& [slot, mode] :
          {std::pair("left", CharacterLeft), {"right", CharacterRight}, {"centre", CharacterCentre}}) {
-        Tap(slot);
+        TapAndWait(slot);
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::characterselect);
         EXPECT_EQ(CharacterSelectPage::ScreenSelectMode(), mode);
+        BackAndWait();
     }
 }
 

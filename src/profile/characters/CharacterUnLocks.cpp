@@ -88,7 +88,8 @@ bool CharacterUnLocks::ConfirmPurchaseCharacter(bool success, PlayerStateWriter*
                                                 Vendor::VendorContext* context) {
     if (!success) return true;
     CharacterSelectPage::UpdatePurchaseState(std::get<CharacterDefines::Type>(context->Metadata));
-    if (FTUEManager::IsFTUEActive()) CharacterSelectPage::SaveTeam(*writer);
+    if (CharacterSelectPage* page = CharacterSelectPage::Instance(); page && FTUEManager::IsFTUEActive())
+        page->SaveTeam(writer);
     if (FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_Character_Purchase))
         FTUEManager::CompletePhaseImmediately(FTUEManager::Phase::FTUE_Character_Purchase, *writer);
     return true;

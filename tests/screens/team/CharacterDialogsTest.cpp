@@ -6,7 +6,6 @@
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "screens/team/CharacterPurchase.h"
-#include "screens/team/CharacterSelectPage.h"
 #include "screens/team/CharacterSelectedInfo.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
@@ -254,8 +253,6 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Begin();
     Tap("centre");
     WaitForPages();
-    // PENDING: CharacterSelectPage. Remove this line when the page exists.
-    if (!CharacterSelectPage::Instance()) GTEST_SKIP();
     ChangeProfile([](auto& profile) {
         profile.AddRings(1000);
         profile.AddFreeKorrinRings(500);

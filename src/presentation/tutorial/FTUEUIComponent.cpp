@@ -1,0 +1,7 @@
+#include "presentation/tutorial/FTUEUIComponent.h"
+
+namespace Zephrun {
+
+DESCRIBE(FTUEUIComponent, Component, UpdateActivation)
+
+} // namespace Zephrun
