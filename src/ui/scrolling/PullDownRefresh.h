@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/interface/PointerEvent.h"
+#include "platform/objects/EventList.h"
 
 namespace platform {
 class Rectangle;
