@@ -22,6 +22,10 @@
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
+DESCRIBE_ENUM(Zephrun::PaymentErrorCode, Unknown, ClientInvalid, PaymentCancelled, PaymentInvalid,
+              PaymentNotAllowed, InvalidReceipt, UnverifiedReceipt, HaveReachedSpendingLimit)
+DESCRIBE_ENUM(Zephrun::ProvideContentSource, Purchase, Restored, Reward, Refunded)
+
 // Purchases with real money. The pages are blocked until the payment's result arrives as a bus event.
 namespace Zephrun {
 namespace {
@@ -66,7 +70,7 @@ void Vendor::RestorePurchases() { Corvane::Store::RestorePurchases(); }
 
 // --- Paying ---
 
-void Vendor::PayWithMoney(VendorProduct& product, const SharedContext& context,
+void Vendor::PayWithMoney(const VendorProduct& product, const SharedContext& context,
                           const OnPurchaseComplete& callback) {
     if (!ConnectionAvailableForIAP()) {
         return ShowPaymentError(TextId::IAP_ERROR_NO_INTERNET_TITLE, TextId::IAP_ERROR_NO_INTERNET_INFO,
@@ -76,18 +80,22 @@ void Vendor::PayWithMoney(VendorProduct& product, const SharedContext& context,
         return ShowPaymentError(TextId::IAP_ERROR_UNKNOWN_TITLE, TextId::IAP_ERROR_UNKNOWN_INFO, context,
                                 callback);
     }
-    const auto pay = [self = Ref(this), sold = Ref(&product), context, callback](OverlayPage&) {
-        if (self && sold) self->StartPayment(*sold, context, callback);
-    };
-    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::purchase_blocker, pay);
+    StartPayment(product, context, callback);
 }
 
-// A purchase that is still waiting for its payment is replaced, and its callback is never called.
+// Replaces a purchase that is still waiting for its payment. The callback of that one is never called.
 void Vendor::StartPayment(const VendorProduct& product, const SharedContext& context,
                           const OnPurchaseComplete& callback) {
+    // Shown first, because the result may arrive before GamePayment() returns.
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::purchase_blocker);
+    // A double tap gets through while the blocker of the last payment fades out. It must not pay twice.
+    const bool isPaying =
+        m_currentIAPPurchase && m_currentIAPPurchase->Context->ProductID == context->ProductID;
     using Limits = std::numeric_limits<int32_t>;
-    const std::string identifier = ToText(Random::Range(Limits::min(), Limits::max()));
+    const std::string identifier =
+        isPaying ? m_currentIAPPurchase->Identifier : ToText(Random::Range(Limits::min(), Limits::max()));
     m_currentIAPPurchase = {context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
+    if (isPaying) return;
     Telemetry::SetRequestNotChangeSessionOnPause(true);
     Corvane::Store::GamePayment(product.AppStoreID(), context->Quantity, product.ProductPrice(),
                                 PQLanguage::GetText(product.StoreDescription()), identifier);
@@ -109,9 +117,8 @@ void Vendor::OnFrame() {
 }
 
 void Vendor::ClearCurrentIAPPurchase() {
-    OverlaySystem& overlays = *OverlaySystem::Instance();
-    if (overlays.IsOpen(OverlayPageIdentifier::purchase_blocker))
-        overlays.HidePage(OverlayPageIdentifier::purchase_blocker);
+    // This also cancels a request that waits until the page has faded out.
+    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::purchase_blocker);
     m_currentIAPPurchase.reset();
 }
 

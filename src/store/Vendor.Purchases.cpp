@@ -75,7 +75,7 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
     }
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
     // During the wait, another purchase may have spent the rings or bought the same character.
-    if (!product || BalanceOf(price.m_type) < *total || !AreAllItemsRewardable(product->ProductID())) {
+    if (BalanceOf(price.m_type) < *total || !AreAllItemsRewardable(product->ProductID())) {
         Fail(*context, callback);
         co_return;
     }

@@ -203,7 +203,7 @@ private:
                        const OnPurchaseComplete& callback);
     Routine CompleteAdvertPurchase(AdvertPurchase purchase, std::string provider);
 
-    void PayWithMoney(VendorProduct& product, const SharedContext& context,
+    void PayWithMoney(const VendorProduct& product, const SharedContext& context,
                       const OnPurchaseComplete& callback);
     void StartPayment(const VendorProduct& product, const SharedContext& context,
                       const OnPurchaseComplete& callback);

@@ -1,3 +1,4 @@
+#include "platform/files/Files.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
 #include "screens/landing/MenuHud.h"
@@ -77,6 +78,14 @@ TEST_F(FirstPages, TappingARunnerSelectsItsSlotForTheTeamBuilder) {
         EXPECT_EQ(CharacterSelectPage::ScreenSelectMode(), mode);
         BackAndWait();
     }
+}
+
+TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
+    const std::string file = "scenes/pages/s_menu_landing.xml";
+    std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();
+    ReplaceData(file, page.insert(page.find(" id=\"landing\""), " m_useAlternateStartButtons=\"true\""));
+    TapAndWait("start");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|0|0|信箱|");
 }
 
 TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {

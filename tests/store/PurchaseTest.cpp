@@ -3,6 +3,7 @@
 #include "platform/window/Screen.h"
 #include "profile/PlayerStateManager.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
+#include "shell/flow/PauseSystem.h"
 #include "store/PaymentErrorCode.h"
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
@@ -232,6 +233,26 @@ TEST_F(PaymentTest, AFailureIsReportedAfterItsMessage) {
     readMessage(failed);
 }
 
+TEST_F(PaymentTest, APaymentDuringARunPausesItUntilThePlayerContinues) {
+    StartRun();
+    SetRings(0, 0);
+    Vendor::AttemptPurchase("Revive", 0, true, m_answers.Callback()); // costs 2 premium rings
+    WaitForPages();
+    Tap("buyWithMoney");
+    FinishPayment(ZNADPayEnum::Success);
+    WaitForPages();
+    EXPECT_EQ(m_answers.Take(), "bought ");
+    EXPECT_EQ(Profile().KorrinRings(), 28);
+
+    const PauseSystem& pauses = *PauseSystem::Instance();
+    Tap("close");
+    WaitForPages();
+    EXPECT_TRUE(pauses.IsPaused());
+    Back();
+    RunFor(pauses.UnpauseDuration() + 0.5);
+    EXPECT_FALSE(pauses.IsPaused());
+}
+
 TEST_F(PaymentTest, TheTotalAndTheOpenOrdersAreSaved) {
     Buy();
     MarovoSDKPay::Instance().OnSaveMarovoOrder(R"({"keys":[],"values":[]})");
@@ -317,17 +338,23 @@ TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
 
 TEST_F(StorePageTest, ADoubleTapPaysOnce) {
     const glm::vec2 button = glm::vec2(Screen::Size()) / 2.0f;
+    std::string payment;
+    for (const std::string_view moment : {"no payment before", "the last payment's blocker fades out"}) {
+        TapAt(button);
+        EXPECT_NE(std::exchange(payment, Corvane::Store::LastCallbackData()),
+                  Corvane::Store::LastCallbackData())
+            << moment;
+        for (int i = 0; i < 2; ++i) TapAt(button);
+        EXPECT_EQ(Corvane::Store::LastCallbackData(), payment) << moment;
+        RunUntil([] { return !IsBlocked(); }); // no result arrives
+    }
+
+    // This result arrives before the blocker can be shown again.
     TapAt(button);
-    const std::string payment = Corvane::Store::LastCallbackData();
-    EXPECT_FALSE(payment.empty());
-    TapAt(button);
-    TapAt(button);
-    EXPECT_EQ(Corvane::Store::LastCallbackData(), payment);
-    Photograph("build/blocker.png");
     FinishPayment(ZNADPayEnum::Success);
     WaitForPages();
     RunFor(1);
-    Photograph("build/purchase_confirmed.png");
+    EXPECT_FALSE(IsBlocked());
     EXPECT_EQ(Profile().KorrinRings(), 30);
 }
 

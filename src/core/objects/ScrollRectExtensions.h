@@ -11,8 +11,7 @@ public:
     static void ResetScroll(ScrollView* view) {
         if (!view) return;
         view->Stop();
-        const glm::vec2 position = view->Position();
-        view->SetPosition({view->horizontal ? 0 : position.x, view->vertical ? 1 : position.y});
+        view->SetPosition({0, 1});
     }
 };
 

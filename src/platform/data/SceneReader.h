@@ -30,8 +30,9 @@ public:
     static Object& ReadObject(const std::filesystem::path& file, Scene& into);
 
     // An element name and the components that objects of this kind get. An attribute that the object itself
-    // does not have is set on the first component with a member of that name. The attribute "kind" selects a
-    // variant. The attribute "class" names a subclass that replaces one of the components.
+    // does not have is set on the first component with a member of that name, and a child element can give
+    // such a component's list or record. The attribute "kind" selects a variant. The attribute "class" names
+    // a subclass that replaces one of the components.
     struct Kind {
         std::string_view Element;
         std::vector<const ClassInfo*> Components;

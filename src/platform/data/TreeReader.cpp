@@ -118,9 +118,24 @@ void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
                 {.What = Link::Kind::Element, .Node = child, .On = object, .Read = element->second});
         else if (component && component->Factories().MakeComponent)
             ReadComponent(child, *component, *object);
-        else
+        else if (!object || !ReadFieldElement(child, *object))
             ReadObject(child, object);
     }
+}
+
+// Like an attribute, an element can be a field of the object's own components, such as the list <m_pips> of a
+// <page>.
+bool TreeReader::ReadFieldElement(pugi::xml_node node, Object& object) {
+    const std::string_view name = node.name();
+    if (name == "use" || std::ranges::count(Kinds(), name, &SceneReader::Kind::Element) > 0) return false;
+    for (const auto& component : object.Components()) {
+        const Member* field = component->Class().FindField(name);
+        if (!field) continue;
+        m_on = &object;
+        ReadElement(node, *field->Field, field->FieldOf(component.get()));
+        return true;
+    }
+    return false;
 }
 
 // Names inside a template are resolved within the template. Values from outside are passed as attributes of

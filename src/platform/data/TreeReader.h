@@ -14,6 +14,7 @@ public:
 
     Object& ReadObject(pugi::xml_node node, Object* parent);
     void ReadChildren(pugi::xml_node node, Object* object);
+    bool ReadFieldElement(pugi::xml_node node, Object& object);
     void Resolve();
 
     // Registers a reader for an element that is neither an object nor a component, but describes the

@@ -26,6 +26,7 @@ public:
                 m_values.emplace(item.attribute("key").value(), item.attribute("value").value());
         } catch (const FileError& error) {
             Console::LogError(Format("Cannot read the preferences: {0}", error.what()));
+            m_canSave = false; // the file may be intact
         }
     }
 
@@ -49,6 +50,7 @@ public:
 
 private:
     void Save() const {
+        if (!m_canSave) return;
         pugi::xml_document document;
         pugi::xml_node root = document.append_child("preferences");
         for (const auto& [key, value] : m_values) {
@@ -67,6 +69,7 @@ private:
 
     const std::string m_path = Files::DataFolder() + "/preferences.xml";
     std::map<std::string, std::string, std::less<>> m_values;
+    bool m_canSave = true;
 };
 
 PreferenceFile& File() { return Engine::State<PreferenceFile>(); }

@@ -50,6 +50,14 @@ void Canvas::SetCamera(Camera* newCamera) {
     Fit();
 }
 
+const Canvas* Canvas::Of(const Object& object) {
+    const Canvas* outermost = nullptr;
+    for (const Object* ancestor = &object; ancestor; ancestor = ancestor->Parent()) {
+        if (const auto* canvas = ancestor->Get<Canvas>()) outermost = canvas;
+    }
+    return outermost;
+}
+
 void Canvas::ApplyTo(InheritedState& inherited) const {
     if (!IsEnabled()) inherited.Tint.A = 0;
 }
@@ -89,11 +97,6 @@ void Canvas::OnEnable() {
 }
 
 void Canvas::OnDisable() { std::erase(Engine::State<CanvasList>().Canvases, this); }
-
-bool Canvas::IsNested() const {
-    const Object* parent = Owner().Parent();
-    return parent && parent->GetInAncestors<Canvas>(Object::Include::Inactive);
-}
 
 void Canvas::Fit() {
     auto* rectangle = Get<Rectangle>();

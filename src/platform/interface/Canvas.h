@@ -28,6 +28,9 @@ public:
 
     void ApplyTo(InheritedState& inherited) const override;
 
+    // Returns the outermost canvas above the object, which draws it, or null.
+    static const Canvas* Of(const Object& object);
+
     // Visits every visible graphic, back to front.
     using Visitor = std::function<void(Graphic& graphic, const InheritedState& inherited)>;
     static void VisitAll(const Visitor& visitor);
@@ -45,7 +48,7 @@ protected:
     void OnDisable() override;
 
 private:
-    bool IsNested() const; // inside another canvas
+    bool IsNested() const { return Of(Owner()) != this; } // inside another canvas
     void Fit();
 
     glm::vec3 m_center{0}; // the centre of the screen in world space

@@ -38,16 +38,19 @@ bool IsOver(const glm::vec2& position, const Object& clicked) {
     return FindReceiver(FindTopmost(position), "OnPointerClick") == &clicked;
 }
 
-void SendEvent(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
-    if (!object || !object->IsActiveInHierarchy()) return;
+// Returns true if the last handler returned true.
+bool SendEvent(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
+    if (!object || !object->IsActiveInHierarchy()) return false;
     const Argument argument = Argument::Of(event);
+    Value result;
     for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
         Component& component = *object->Components()[i];
         const Member* operation = FindHandler(component, name);
         if (!operation) continue;
         RunGuarded(component, name,
-                   [&] { operation->Operation->Call(&component, operation->Pointer, &argument, nullptr); });
+                   [&] { operation->Operation->Call(&component, operation->Pointer, &argument, &result); });
     }
+    return result == Value::Of(true);
 }
 
 } // namespace
@@ -72,11 +75,11 @@ void PointerDispatcher::Begin(const Touch& touch) {
     if (!PointerSystem::Current()) return;
     Object* touched = FindTopmost(touch.Position);
     if (!touched) return;
-    const Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
-                                                      FindReceiver(touched, "OnPointerDown"),
-                                                      FindReceiver(touched, "OnPointerClick"),
-                                                      FindReceiver(touched, "OnDrag")});
-    SendEvent(press.Dragged, "OnDragPossible", press.Event);
+    Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
+                                                FindReceiver(touched, "OnPointerDown"),
+                                                FindReceiver(touched, "OnPointerClick"),
+                                                FindReceiver(touched, "OnDrag")});
+    if (SendEvent(press.Dragged, "OnDragPossible", press.Event)) press.Held = press.Clicked = nullptr;
     SendEvent(press.Held, "OnPointerDown", press.Event);
 }
 

@@ -14,17 +14,26 @@ namespace {
 
 // Coasting keeps this fraction of the speed after one second.
 constexpr float coasting = 0.135f;
+constexpr float clickableSpeed = 100;  // in units per second; at this speed the player can aim at a button
 constexpr float slowest = 4;           // units per second; anything slower stops
 constexpr float returnSeconds = 0.12f; // for springing back from past an end
 constexpr float wheelSeconds = 0.08f;  // for following the wheel
 constexpr float unitsPerNotch = 140;
-constexpr float trackingRate = 12; // how fast the velocity follows the finger, per second
-constexpr float tolerance = 0.25f; // in units
+constexpr float trackingRate = 12;     // how fast the velocity follows the finger, per second
+constexpr float tolerance = 0.25f;     // in units
+constexpr float roundingError = 0.01f; // in units; correcting it would redraw a resting page in every frame
+constexpr float longestStep = 0.05f;   // in seconds; after a hitch, the content must not fly past its end
 
 // A finger that drags the content past its end moves it less and less, and never further than `view`.
+constexpr float stiffness = 0.55f;
 float Resist(float excess, float view) {
-    constexpr float stiffness = 0.55f;
-    return view <= 0 ? 0 : view * (1 - 1 / (excess * stiffness / view + 1));
+    const float strain = excess * stiffness / view;
+    return view * strain / (1 + std::abs(strain));
+}
+// The inverse. If a change of size has left the content far outside, the limit lets the finger pull it back.
+float Unresist(float resisted, float view) {
+    const float share = std::clamp(resisted / view, -0.75f, 0.75f);
+    return view * share / (1 - std::abs(share)) / stiffness;
 }
 
 // From the finger's movement to the scrolled distance: the content follows the finger.
@@ -87,57 +96,80 @@ void ScrollView::Stop() {
 
 // --- Input ---
 
-void ScrollView::OnBeginDrag(const PointerEvent&) {
+bool ScrollView::OnDragPossible(const PointerEvent&) {
+    if (m_finger) return false;
+    const bool isMoving = glm::length(m_velocity) > clickableSpeed;
     Stop();
-    m_isDragging = true;
-    m_dragged = m_lastDistance = Distance();
+    return isMoving;
 }
 
+void ScrollView::OnBeginDrag(const PointerEvent& event) {
+    if (m_finger) return;
+    Stop();
+    m_finger = event.Finger;
+}
+
+// Starts from where the content is now, because it may have been moved, resized or replaced since the last
+// event.
 void ScrollView::OnDrag(const PointerEvent& event) {
+    OnBeginDrag(event);
     const auto* view = Get<Rectangle>();
-    if (!m_isDragging || !view) return;
-    m_dragged += OnScrollingAxes(event.Movement / Canvas::PixelsPerUnit()) * towardsEnd;
-    glm::vec2 distance = Clamp(m_dragged);
-    for (int axis = 0; axis < 2; ++axis) {
-        const float excess = m_dragged[axis] - distance[axis];
-        distance[axis] += std::copysign(Resist(std::abs(excess), view->Size()[axis]), excess);
-    }
+    if (m_finger != event.Finger || !view || view->Size().x <= 0 || view->Size().y <= 0) return;
+    const glm::vec2 before = Distance();
+    const glm::vec2 bounds = Clamp(before);
+    const glm::vec2 movement = ToUnits(event.Movement) * towardsEnd;
+    glm::vec2 wanted;
+    for (int axis = 0; axis < 2; ++axis)
+        wanted[axis] =
+            bounds[axis] + Unresist(before[axis] - bounds[axis], view->Size()[axis]) + movement[axis];
+    glm::vec2 distance = Clamp(wanted);
+    for (int axis = 0; axis < 2; ++axis)
+        distance[axis] += Resist(wanted[axis] - distance[axis], view->Size()[axis]);
+    m_dragged += OnScrollingAxes(distance - before);
     SetDistance(distance);
 }
 
-void ScrollView::OnEndDrag(const PointerEvent&) { m_isDragging = false; }
+void ScrollView::OnEndDrag(const PointerEvent& event) {
+    if (m_finger == event.Finger) m_finger.reset();
+}
 
 void ScrollView::OnWheel(const PointerEvent& event) {
-    if (m_isDragging) return;
+    if (m_finger) return;
     const glm::vec2 turn = event.Movement * unitsPerNotch * glm::vec2(1, -1);
     m_wheelGoal = Clamp(m_wheelGoal.value_or(Distance()) + OnScrollingAxes(turn));
+}
+
+glm::vec2 ScrollView::ToUnits(const glm::vec2& pixels) const {
+    const Canvas* canvas = Canvas::Of(Owner());
+    const glm::mat2 toPixels(canvas ? canvas->ToPixels(Owner()) : glm::mat3x2(0));
+    return glm::determinant(toPixels) == 0 ? glm::vec2(0) : glm::inverse(toPixels) * pixels;
 }
 
 // --- Motion ---
 
 void ScrollView::OnDisable() {
     Stop();
-    m_isDragging = false;
+    m_finger.reset();
 }
 
 void ScrollView::OnFrame() {
     const float seconds = Time::UnscaledDelta();
     if (seconds <= 0) return;
-    if (m_isDragging) {
-        const glm::vec2 current = (Distance() - m_lastDistance) / seconds;
-        m_velocity += (current - m_velocity) * std::min(trackingRate * seconds, 1.0f);
-    } else {
-        Coast(seconds);
-    }
-    m_lastDistance = Distance();
+    const glm::vec2 dragged = std::exchange(m_dragged, glm::vec2(0));
+    if (m_finger)
+        m_velocity += (dragged / seconds - m_velocity) * std::min(trackingRate * seconds, 1.0f);
+    else
+        Coast(std::min(seconds, longestStep));
 }
 
 void ScrollView::Coast(float seconds) {
+    if (m_wheelGoal) m_wheelGoal = Clamp(*m_wheelGoal); // the content may have shrunk
     const glm::vec2 distance = Distance();
     const glm::vec2 bounds = Clamp(distance);
     glm::vec2 next = distance;
     for (int axis = 0; axis < 2; ++axis) {
-        const bool isPastEnd = distance[axis] != bounds[axis];
+        if (!(axis == 0 ? horizontal : vertical)) continue;
+        const bool isPastEnd = std::abs(distance[axis] - bounds[axis]) > roundingError;
         if (!isPastEnd && !m_wheelGoal) {
             m_velocity[axis] *= std::pow(coasting, seconds);
             if (std::abs(m_velocity[axis]) < slowest) m_velocity[axis] = 0;
@@ -158,11 +190,9 @@ void ScrollView::Coast(float seconds) {
 void ScrollView::OnLate() {
     const auto* view = Get<Rectangle>();
     if (!view || !content) return;
-    const glm::vec2 position = content->Owner().LocalPosition();
-    const Area area{position, content->Size()};
-    if (area == m_lastContent && view->Size() == m_lastSize) return;
-    m_lastContent = area;
-    m_lastSize = view->Size();
+    const Arrangement arrangement{content, content->Owner().LocalPosition(), content->Size(), view->Size()};
+    if (arrangement == m_lastArrangement) return;
+    m_lastArrangement = arrangement;
     onScroll.Raise();
 }
 

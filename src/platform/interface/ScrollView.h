@@ -30,11 +30,13 @@ public:
     void SetPosition(const glm::vec2& position);
     // How much larger the content is than the view.
     glm::vec2 Range() const;
-    bool IsDragging() const { return m_isDragging; }
+    bool IsDragging() const { return m_finger.has_value(); }
     // Ends coasting.
     void Stop();
 
-    void OnDragPossible(const PointerEvent&) { Stop(); }
+    // A touch that stops the content does not click what it hits.
+    bool OnDragPossible(const PointerEvent& event);
+    // The first finger moves the content. When it is lifted, another one that is dragging takes over.
     void OnBeginDrag(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);
     void OnEndDrag(const PointerEvent& event);
@@ -45,25 +47,33 @@ public:
 protected:
     void OnCreate() override;
     void OnDisable() override;
+    void OnSuspend(bool) override { Stop(); }
     void OnFrame() override;
     void OnLate() override;
 
 private:
+    // Where the content was drawn.
+    struct Arrangement {
+        Ref<Rectangle> Content;
+        glm::vec2 Position{0};
+        glm::vec2 ContentSize{0};
+        glm::vec2 ViewSize{0};
+        bool operator==(const Arrangement&) const = default;
+    };
+
     // Distances are in units, from the left end and from the top.
     glm::vec2 Distance() const;
     void SetDistance(const glm::vec2& distance);
     glm::vec2 Clamp(const glm::vec2& distance) const { return glm::clamp(distance, glm::vec2(0), Range()); }
     glm::vec2 OnScrollingAxes(const glm::vec2& vector) const;
+    glm::vec2 ToUnits(const glm::vec2& pixels) const; // 0 if the view is scaled to nothing
     void Coast(float seconds);
 
-    bool m_isDragging = false;
-    glm::vec2 m_dragged{0};               // the distance that the finger asks for, also past the ends
-    glm::vec2 m_lastDistance{0};          // in the previous frame
+    std::optional<int> m_finger;          // the one that drags the content
+    glm::vec2 m_dragged{0};               // the distance that it moved the content since the last frame
     glm::vec2 m_velocity{0};              // in units per second
     std::optional<glm::vec2> m_wheelGoal; // the distance that the wheel scrolls to
-    // What onScroll last reported.
-    Area m_lastContent;
-    glm::vec2 m_lastSize{0};
+    Arrangement m_lastArrangement;        // what onScroll last reported
 };
 
 } // namespace platform

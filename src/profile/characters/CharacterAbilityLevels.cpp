@@ -156,10 +156,13 @@ void CharacterAbilityLevels::UpgradeAbility(Type character, Type characterConten
     purchase.PurchaseIndex = GetUpgradableLevel(character);
     purchase.Metadata = characterContent;
     m_upgradeConfirmedCallback = std::move(confirm);
-    Vendor::AttemptPurchase(std::move(purchase), [self = Ref(this)](bool success, PlayerStateWriter* writer,
-                                                                    Vendor::VendorContext* context) {
-        return self && self->CompleteLevelUpgrade(success, writer, context);
-    });
+    const auto complete = [self = Ref(this), character, level = purchase.PurchaseIndex](
+                              bool success, PlayerStateWriter* writer, Vendor::VendorContext* context) {
+        // If this purchase had to wait, another one may have bought the same level.
+        return self && self->CompleteLevelUpgrade(success && self->GetUpgradableLevel(character) == level,
+                                                  writer, context);
+    };
+    Vendor::AttemptPurchase(std::move(purchase), complete);
 }
 
 bool CharacterAbilityLevels::CompleteLevelUpgrade(bool success, PlayerStateWriter* writer,

@@ -13,30 +13,21 @@ DESCRIBE(SpriteSlotLock, Component, ReassessSlotButtons, m_spriteSlotButtons, m_
 DESCRIBE(SpriteSlotChooser, Component, SetSelectedSpriteSlot)
 
 void SpriteSlotController::TriggerEvent(Event event) {
-    switch (event) {
-    case Event::OnSelectedNoSprite:
+    static constexpr EventList SpriteSlotController::*events[] = {
+        &SpriteSlotController::m_onSelectedNoSprite,
+        &SpriteSlotController::m_onSelectedConsumableSprite,
+        &SpriteSlotController::m_onSelectedDurableSprite,
+        &SpriteSlotController::m_onDeselectedNoSprite,
+        &SpriteSlotController::m_onDeselectedConsumableSprite,
+        &SpriteSlotController::m_onDeselectedDurableSprite,
+        &SpriteSlotController::m_onEvolveStarted,
+        &SpriteSlotController::m_onEvolveEnded,
+    };
+    if (event <= Event::OnSelectedDurableSprite)
         m_onSelected.Raise();
-        return m_onSelectedNoSprite.Raise();
-    case Event::OnSelectedConsumableSprite:
-        m_onSelected.Raise();
-        return m_onSelectedConsumableSprite.Raise();
-    case Event::OnSelectedDurableSprite:
-        m_onSelected.Raise();
-        return m_onSelectedDurableSprite.Raise();
-    case Event::OnDeselectedNoSprite:
+    else if (event <= Event::OnDeselectedDurableSprite)
         m_onDeselected.Raise();
-        return m_onDeselectedNoSprite.Raise();
-    case Event::OnDeselectedConsumableSprite:
-        m_onDeselected.Raise();
-        return m_onDeselectedConsumableSprite.Raise();
-    case Event::OnDeselectedDurableSprite:
-        m_onDeselected.Raise();
-        return m_onDeselectedDurableSprite.Raise();
-    case Event::OnEvolveStarted:
-        return m_onEvolveStarted.Raise();
-    case Event::OnEvolveEnded:
-        return m_onEvolveEnded.Raise();
-    }
+    (this->*events[static_cast<std::size_t>(event)]).Raise();
 }
 
 void SpriteSlotLock::ReassessSlotButtons() {

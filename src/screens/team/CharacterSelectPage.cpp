@@ -66,6 +66,16 @@ void CharacterSelectPage::Hide() {
     SaveTeamFromDoneButton();
 }
 
+void CharacterSelectPage::OnSuspend(bool suspended) {
+    MenuPage::OnSuspend(suspended);
+    if (suspended) SaveUnsavedTeam(); // the device may end a suspended game without notice
+}
+
+void CharacterSelectPage::OnQuitting() {
+    MenuPage::OnQuitting();
+    SaveUnsavedTeam();
+}
+
 // The player returns to the slot from which the button led away.
 void CharacterSelectPage::OnShowRunnersButtonClicked() {
     Shared().s_lastScreenSelectMode = Shared().s_screenSelectMode;
@@ -174,6 +184,11 @@ void CharacterSelectPage::SaveTeamFromDoneButton() {
     writer.Dispose();
 }
 
+void CharacterSelectPage::SaveUnsavedTeam() {
+    if (m_characterSlots != m_characterSlotAtStart && !PlayerStateWriter::TransationActive())
+        SaveTeam(nullptr);
+}
+
 void CharacterSelectPage::DialogGeneralInformationConfirm() {
     m_characterSlots = m_characterSlotAtStart;
     OnTeamChanged();
@@ -216,14 +231,14 @@ void CharacterSelectPage::UpgradeConfirmed() {
     m_onUpgraded.Raise();
 }
 
-bool CharacterSelectPage::GetEvolvePoint(int32_t& point) const {
+void CharacterSelectPage::GetEvolvePoint(int32_t& point) const {
     const CharacterAbilityLevels* levels = CharacterAbilityLevels::Instance();
-    if (!levels) return false;
+    if (!levels) return;
     const int32_t level = SelectedCharacterLevel();
-    const bool isFirst = level == levels->firstAbilityLockedLevel + 1;
-    if (!isFirst && level != levels->secondAbilityLockedLevel + 1) return false;
-    point = isFirst ? 1 : 2;
-    return true;
+    if (level == levels->firstAbilityLockedLevel + 1)
+        point = 1;
+    else if (level == levels->secondAbilityLockedLevel + 1)
+        point = 2;
 }
 
 } // namespace Zephrun

@@ -69,9 +69,9 @@ public:
     // Buys the next level of the current character.
     void UpgradeAbilityLevel();
     void UpgradeConfirmed();
-    // 1 or 2 if the current character is one level past its first or second evolution; otherwise `point`
-    // stays as it is.
-    bool GetEvolvePoint(int32_t& point) const;
+    // Sets `point` to 1 or 2 if the current character is one level past its first or second evolution.
+    // Otherwise `point` stays as it is.
+    void GetEvolvePoint(int32_t& point) const;
 
     // Shows the current character in CharacterSelectedInfo again.
     void UpdateCharacterSelected();
@@ -79,6 +79,8 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnSuspend(bool suspended) override;
+    void OnQuitting() override;
 
 private:
     struct SharedState {
@@ -88,6 +90,7 @@ private:
     };
     static SharedState& Shared() { return Engine::State<SharedState>(); }
 
+    void SaveUnsavedTeam();
     void SelectSlot(int32_t slot);
     void AddPurchasedCharacter(Type character);
     void OnTeamChanged();

@@ -30,12 +30,8 @@ void KorrinRingPurchaseManager::SetItemToPurchase(KorrinRingPurchaseItem item) {
 }
 
 void KorrinRingPurchaseManager::PurchaseItem() {
-    const auto complete = [self = Ref(this)](bool confirmed) {
-        if (!self) return;
-        if (confirmed)
-            self->CompleteItemPurchase();
-        else
-            self->CancelPurchase();
+    const auto complete = [self = Ref(this)](bool) {
+        if (self) self->CompleteItemPurchase();
     };
     PurchaseHelper::ShowPurchaseConfirmation(purchaseType::KorrinRings, 0, complete);
 }

@@ -19,7 +19,7 @@ DESCRIBE(Carousel, Component, OnBeginDrag, OnDrag, OnEndDrag, UpdatePurchaseStat
 
 namespace {
 
-constexpr float dragPixels = 100; // the movement for a velocity of 1
+constexpr float dragUnits = 100; // the movement for a velocity of 1
 
 // Returns false if the tile has no such clip.
 bool PlayTileClip(const Object& tile, const std::string& clip) {
@@ -99,7 +99,7 @@ void Carousel::OnBeginDrag(const PointerEvent&) {
 }
 
 void Carousel::OnDrag(const PointerEvent& event) {
-    m_DragVelocity = event.Movement.x / dragPixels;
+    m_DragVelocity = event.Movement.x / Canvas::PixelsPerUnit() / dragUnits;
     m_hasMovedInFrame = true;
     if (m_DragVelocity == m_prevDelta || m_viewWidth == 0) return;
     m_prevDelta = m_DragVelocity;
@@ -113,10 +113,12 @@ void Carousel::OnEndDrag(const PointerEvent&) {
 
 void Carousel::OnFrame() {
     if (!LayOutTiles()) return;
-    // A finger that rests before it is lifted does not throw the tiles.
-    if (IsDragging && !std::exchange(m_hasMovedInFrame, false)) m_DragVelocity = 0;
-    if (!IsDragging) MoveTiles(m_DragVelocity / m_canvas->Owner().LocalScale().x);
-
+    if (IsDragging) {
+        // A finger that rests before it is lifted does not throw the tiles.
+        if (!std::exchange(m_hasMovedInFrame, false)) m_DragVelocity = 0;
+        return;
+    }
+    MoveTiles(m_DragVelocity / m_canvas->Owner().LocalScale().x);
     if (m_CenteringSelectedTile) {
         const float x = TileX(m_currentlySelected);
         if ((m_DragVelocity <= 0 && x <= 0) || (m_DragVelocity >= 0 && x >= 0)) {
@@ -124,7 +126,7 @@ void Carousel::OnFrame() {
             m_DragVelocity = 0;
             MoveTiles(-x);
         }
-    } else if (!IsDragging) {
+    } else {
         const float slower = std::max(std::abs(m_DragVelocity) - DecellerationRate, 0.0f);
         m_DragVelocity = std::copysign(slower, m_DragVelocity);
     }

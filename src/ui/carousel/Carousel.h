@@ -46,7 +46,7 @@ protected:
     void Rearrange();
 
 private:
-    // A component of each tile that belongs to a character.
+    // Calls action(tile, button) for each tile that has a CharacterSelectionButton.
     template <class Action>
     void ForEachCharacter(Action action) const;
     bool LayOutTiles();

@@ -127,7 +127,7 @@ TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
           </Lamp>
         </object>
         <use template="lamp" name="second" active="true" shade.m_light="7"/>
-        <lantern class="RedLamp" name="third" m_light="3"><object/></lantern>
+        <lantern class="RedLamp" name="third" m_light="3"><m_levels><item m_speed="4"/></m_levels><object/></lantern>
       </scene>)xml");
 
     Object& first = *Scenes::FindObject("first");
@@ -144,7 +144,10 @@ TEST_F(SceneReading, CreatesObjectsWithFieldsAndReferences) {
     EXPECT_EQ(lamp.m_ladder->m_numbers, (std::vector<int>{1, 2, 3}));
     EXPECT_EQ(lamp.m_ladder->m_levels[0].m_speed, 14);
     EXPECT_EQ(second.Owner().Children()[0]->Get<Lamp>()->m_light, 7);
-    EXPECT_EQ(Scenes::FindObject("third")->Get<RedLamp>()->m_light, 3);
+    const RedLamp& third = *Scenes::FindObject("third")->Get<RedLamp>();
+    EXPECT_EQ(third.m_light, 3);
+    ASSERT_EQ(third.m_levels.size(), 1u);
+    EXPECT_EQ(third.m_levels[0].m_speed, 4);
 
     lamp.m_onBurnt.Raise();
     EXPECT_TRUE(second.m_isOn);

@@ -80,6 +80,47 @@ TEST_F(ScrollViewTest, FollowsTheFingerAndCoastsAndNeverLeavesItsEnds) {
     EXPECT_EQ(m_view->Position().y, 1);
 }
 
+TEST_F(ScrollViewTest, ATouchThatStopsTheContentIsNoClick) {
+    ShowButtons("<column rect='top 0 0 * 0'>");
+    Press("b3");
+    Move({0, 60});
+    Move({0, 120});
+    Lift();
+    TapAt({360, 640});
+    EXPECT_EQ(Clicks(), 0);
+    TapAt({360, 640});
+    EXPECT_EQ(Clicks(), 1);
+}
+
+TEST_F(ScrollViewTest, OneFingerAtATimeMovesTheContent) {
+    ShowButtons("<column rect='top 0 0 * 0'>");
+    const auto moveSecondFinger = [this](float y) {
+        Input::Device().Move(1, {360, y});
+        RunFrames(1);
+    };
+    Press("b3");
+    Move({0, 100});
+    Input::Device().Press(1, {360, 600});
+    RunFrames(1);
+    moveSecondFinger(650);
+    EXPECT_NEAR(m_view->Position().y, 1 - 100 / 300.0f, 0.01f);
+    RunFrames(60); // so that it does not coast
+    Lift();
+    moveSecondFinger(690);
+    EXPECT_NEAR(m_view->Position().y, 1 - 140 / 300.0f, 0.01f);
+}
+
+TEST_F(ScrollViewTest, ADragFollowsTheFingerInAScaledViewAndAfterAJump) {
+    ShowButtons("<column rect='top 0 0 * 0'>");
+    m_view->Owner().SetLocalScale(glm::vec3(0.5f));
+    Press("b3");
+    Move({0, 50});
+    EXPECT_NEAR(m_view->Position().y, 1 - 100 / 300.0f, 0.01f);
+    m_view->SetPosition({0, 1});
+    Move({0, 60});
+    EXPECT_NEAR(m_view->Position().y, 1 - 20 / 300.0f, 0.01f);
+}
+
 TEST_F(ScrollViewTest, TheMouseWheelScrolls) {
     ShowButtons("<column rect='top 0 0 * 0'>");
     Input::TurnWheel({{360, 640}, {0, -1}});

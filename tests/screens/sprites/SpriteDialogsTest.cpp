@@ -27,7 +27,7 @@ TEST_F(SpriteDialogs, EachFaceAsksItsQuestionAndConfirmsOnce) {
     using enum DialogSpriteInventory::Mode;
     DialogSpriteInventory::DisplayProperties durable;
     durable.m_displayMode = SpriteConfirmation;
-    durable.m_price = durable.m_salePrice = 120;
+    durable.m_price = durable.m_salePrice = 1200;
     durable.m_level = 8;
     durable.m_name = "Penny";
     durable.m_ability = "More rings";
@@ -44,8 +44,9 @@ TEST_F(SpriteDialogs, EachFaceAsksItsQuestionAndConfirmsOnce) {
         const char* Texts;
     };
     for (Face& face : std::vector<Face>{
-             {durable, "sell", "换金环|等级|8|120|Penny|More rings|用这盏灯灵换120个金环？|取消|换金环|"},
-             {consumable, "sell", "换金环|单次|120|Penny|More rings|用这盏灯灵换120个金环？|取消|换金环|"},
+             {durable, "sell", "换金环|等级|8|1,200|Penny|More rings|用这盏灯灵换1,200个金环？|取消|换金环|"},
+             {consumable, "sell",
+              "换金环|单次|1,200|Penny|More rings|用这盏灯灵换1,200个金环？|取消|换金环|"},
              {{}, "buySlot", "解锁灯灵位|多带一盏灯灵，多一份力量！|取消|40|"},
              {row, "buyRow", "再加一排灯灵架|确定购买吗？|取消|10|"}}) {
         int confirmations = 0;

@@ -76,8 +76,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     SetLevel(Velko, 3);
     OpenInfo(Velko);
     EXPECT_EQ(Levels(), "oooCn!----s!----s!");
-    for (const char* text :
-         {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "1000", "2,000"})
+    for (const char* text : {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "1000", "15"})
         EXPECT_TRUE(IsShown(text)) << text;
     for (const auto& [name, visible] : {std::pair("velko", true),
                                         {"fenlo", false},
@@ -102,7 +101,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
 
 TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
     Begin();
-    for (const int32_t level : {0, 1, 7, 13, 14}) {
+    for (const int32_t level : {0, 1, 3, 7, 13, 14}) {
         SetLevel(Velko, level);
         OpenInfo(Velko);
         const auto& view = *Find("levels").Get<ScrollView>();
@@ -113,6 +112,11 @@ TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
         EXPECT_LE(row[1].y, frame[1].y + 0.01f) << level;
         EXPECT_EQ(Find("upgrade").IsActive(), level < 14);
         EXPECT_EQ(Find("next").IsActive(), level == 0 || level == 1 || level == 7);
+        // An evolution costs the currency whose balance is shown.
+        if (level < 14) {
+            EXPECT_EQ(Find("upgrade").FindDescendant("korrinIcon")->IsActive(), Find("balance").IsActive());
+            EXPECT_NE(Find("upgrade").FindDescendant("goldIcon")->IsActive(), Find("balance").IsActive());
+        }
         Close();
     }
 }
@@ -205,7 +209,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|受到碰撞也不会中断连击|连击得分|连击得分加成|好的|佩拉加入了小队！|1|"},
+         "恭喜！|连击守护|受到碰撞也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分升级了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分升级了！|1|"},
@@ -254,7 +258,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("centre");
     WaitForPages();
     ChangeProfile([](auto& profile) {
-        profile.AddRings(1000);
+        profile.AddRings(2000);
         profile.AddFreeKorrinRings(500);
     });
     OpenInfo(Velko);
@@ -265,8 +269,9 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     EXPECT_TRUE(Levels().starts_with("oCn"));
     OpenInfo(Velko);
     Tap("upgrade");
+    Tap("upgrade"); // the dialog is already closing
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250 - 600);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 2000 - 250 - 600);
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
     EXPECT_TRUE(Levels().starts_with("ooCn"));
 

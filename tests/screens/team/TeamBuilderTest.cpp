@@ -1,4 +1,5 @@
 #include "platform/data/StyleSheet.h"
+#include "platform/files/Files.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
@@ -145,6 +146,19 @@ TEST_F(TeamBuilder, EachHideRecordsOneTransaction) {
     EXPECT_EQ(count(), before + 1);
 }
 
+TEST_F(TeamBuilder, TheTeamIsStoredWhenTheGameIsSuspendedOrEnds) {
+    Open({Fenlo, Velko, None}, 1);
+    Page().AddToCurrentSlot(Fenlo);
+    SetHidden(true);
+    RunFrame();
+    EXPECT_EQ(Stored(), (Slots{Velko, Fenlo, None}));
+    SetHidden(false);
+    RunFrame();
+    Page().AddToCurrentSlot(Velko);
+    Restart();
+    EXPECT_EQ(Stored(), (Slots{Fenlo, Velko, None}));
+}
+
 TEST_F(TeamBuilder, TheDetailsFollowTheCharacterAndItsLevel) {
     Open({None, Velko, None}, 0);
     EXPECT_FALSE(IsVisible("ability"));
@@ -194,7 +208,7 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
     TapAndWait("place1");
     RunFor(0.5);
     EXPECT_EQ(MiddleTile(), "维可");
-    for (const glm::ivec2 size : {glm::ivec2(1600, 900), {400, 900}, {720, 1280}}) {
+    for (const glm::ivec2 size : {glm::ivec2(1600, 900), {400, 900}, {1440, 2560}}) {
         SCOPED_TRACE(size.x);
         Screen::Set(size);
         RunFor(0.1);
@@ -210,14 +224,14 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
         for (int i = 1; i < 7; ++i) EXPECT_NEAR(places[i] - places[i - 1], step, 0.1f);
     }
 
-    // 100 pixels move the tiles by a tenth of the screen's height.
+    // 100 units, here 200 pixels, move the tiles by a tenth of the screen's height.
     const Object& velko = *Tiles().GetElement(0);
     Press("velkoTile");
-    Move({-100, 0});
+    Move({-200, 0});
     EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
-    Move({-200, 0}); // the same movement again is ignored
+    Move({-400, 0}); // the same movement again is ignored
     EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
-    Move({-600, 0});
+    Move({-1200, 0});
     EXPECT_GT(velko.LocalPosition().x, 0) << "it has come round to the other side";
     Lift();
     const float released = velko.LocalPosition().x;
@@ -231,17 +245,21 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
 
 TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
     Grant(Vendor::ProductNames::KorrinRingProductName, 400);
-    Open({None, Velko, None}, 2);
+    Grant(Vendor::ProductNames::GoldRingProductName, 1000);
+    Open({None, Velko, None}, 1);
     {
-        const PlayerStateWriter writer("Busy"); // both purchases have to wait for it
-        CharacterUnLocks::PurchaseCharacter(Crocan, false);
-        CharacterUnLocks::PurchaseCharacter(Crocan, false);
+        const PlayerStateWriter writer("Busy"); // the purchases have to wait for it
+        for (int tap = 0; tap < 2; ++tap) Page().UpgradeAbilityLevel();
+        Page().CurrentCharacterSlotChanged(2);
+        for (int tap = 0; tap < 2; ++tap) CharacterUnLocks::PurchaseCharacter(Crocan, false);
         RunFrame();
         EXPECT_FALSE(CharacterUnLocks::GetIsUnlocked(Crocan));
     }
     RunFor(0.1);
     EXPECT_EQ(OnPage(), (Slots{None, Velko, Crocan}));
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 400 - 160);
+    EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 1);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250);
     WaitForPages();
     EXPECT_TRUE(ScreenText().ends_with("|upgrade_confirm|"));
 }
@@ -274,12 +292,27 @@ protected:
     }
 };
 
+TEST_F(TeamStory, TheCarouselUnlocksAFreeCharacter) {
+    std::string products = Files::ReadText(SOURCE_FOLDER "/data/scenes/s_vendor.xml").value();
+    const std::string price = R"(m_cost="160")"; // Crocan's
+    products.replace(products.find(price), price.size(), R"(m_cost="0")");
+    ReplaceData("scenes/s_vendor.xml", products);
+    Start();
+    TapAndWait("start");
+    EXPECT_FALSE(CharacterUnLocks::GetIsUnlocked(Crocan));
+    TapAndWait("left");
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Crocan));
+    TapAndWait("crocanTile");
+    TapAndWait("back");
+    EXPECT_EQ(StoredTeam(), (Slots{Crocan, Velko, None}));
+}
+
 TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
     Screen::Set({720, 1280});
     Start();
     {
         PlayerStateWriter writer("Test");
-        for (const auto& [product, quantity] : {std::pair{Vendor::ProductNames::KorrinRingProductName, 400},
+        for (const auto& [product, quantity] : {std::pair{Vendor::ProductNames::KorrinRingProductName, 500},
                                                 {Vendor::ProductNames::GoldRingProductName, 300000}})
             Vendor::RewardContent(Vendor::RewardContext(product, quantity), writer, nullptr, "Test");
     }
@@ -297,8 +330,8 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
         EXPECT_EQ(levels.GetUpgradableLevel(Umbrik), level);
         if (level == 1 || level == 4 || level == 9 || level == 14) CloseReveal();
     }
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 400 - 160 - 200);
-    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 223050);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 500 - 160 - 200 - 135);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 153050);
 
     const Slots team{Crocan, Umbrik, Velko};
     TapAndWait("back");

@@ -27,6 +27,15 @@ protected:
     }
 
     auto Texts() const { return m_document.child("PQStrings").child("m_texts").children("item"); }
+    // Returns the text as the game shows it. The "with" attribute lists the arguments that the game passes.
+    static std::string Fill(pugi::xml_node text) {
+        const std::string_view with = text.attribute("with").value();
+        const size_t count = with.empty() ? 0 : 1 + std::count(with.begin(), with.end(), ',');
+        const std::vector<platform::FormatArgument> arguments(count, platform::FormatArgument(7));
+        std::string filled;
+        platform::AppendFormat(filled, text.attribute("text").value(), arguments);
+        return filled;
+    }
 
 private:
     pugi::xml_document m_document;
@@ -43,15 +52,10 @@ TEST_F(LanguageTable, ContainsEveryIdentifierExactlyOnce) {
     for (std::string_view id : missing) ADD_FAILURE() << id << " has no text";
 }
 
-// The "with" attribute lists the arguments that the game passes. An extra or malformed placeholder would be
-// shown to the player as is.
+// An extra or malformed placeholder would be shown to the player as is.
 TEST_F(LanguageTable, HasAnArgumentForEveryPlaceholder) {
     for (pugi::xml_node text : Texts()) {
-        const std::string_view with = text.attribute("with").value();
-        const size_t count = with.empty() ? 0 : 1 + std::count(with.begin(), with.end(), ',');
-        const std::vector<platform::FormatArgument> arguments(count, platform::FormatArgument(7));
-        std::string filled;
-        platform::AppendFormat(filled, text.attribute("text").value(), arguments);
+        const std::string filled = Fill(text);
         EXPECT_EQ(filled.find_first_of("{}"), std::string::npos)
             << text.attribute("id").value() << ": " << filled;
     }
@@ -61,7 +65,7 @@ TEST_F(LanguageTable, ContainsNoLatinLetters) {
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
         if (id.find("_URL") != std::string_view::npos) continue;
-        const std::string_view shown = text.attribute("text").value();
+        const std::string shown = Fill(text);
         const auto isLatin = [](char character) {
             return (character | 0x20) >= 'a' && (character | 0x20) <= 'z';
         };
