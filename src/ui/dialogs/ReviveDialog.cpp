@@ -1,6 +1,7 @@
 #include "ui/dialogs/ReviveDialog.h"
 
 #include "platform/interface/Button.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
 #include "publisher/plugin/PQPluginController.h"
