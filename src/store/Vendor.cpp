@@ -8,13 +8,8 @@
 #include "publisher/payments/MarovoSDKPay.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
-#include "store/PaymentErrorCode.h"
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
-
-DESCRIBE_ENUM(Zephrun::PaymentErrorCode, Unknown, ClientInvalid, PaymentCancelled, PaymentInvalid,
-              PaymentNotAllowed, InvalidReceipt, UnverifiedReceipt, HaveReachedSpendingLimit)
-DESCRIBE_ENUM(Zephrun::ProvideContentSource, Purchase, Restored, Reward, Refunded)
 
 namespace Zephrun {
 
