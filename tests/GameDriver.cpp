@@ -70,6 +70,20 @@ void GameDriver::Restart() {
     Start();
 }
 
+void GameDriver::RestartAfterKill() {
+    using std::filesystem::copy_options;
+    const TestFolder saved;
+    std::filesystem::copy(m_dataFolder.Path(), saved.Path(), copy_options::recursive);
+    const DateTime now = Time::UtcNow();
+    Stop();
+    for (const auto& entry : std::filesystem::directory_iterator(m_dataFolder.Path()))
+        std::filesystem::remove_all(entry);
+    std::filesystem::copy(saved.Path(), m_dataFolder.Path(), copy_options::recursive);
+    m_isHidden = false;
+    CreateGame(now);
+    Start();
+}
+
 void GameDriver::RunFrame() {
     // A test may move the wall clock itself. It then runs on from there.
     Time::SetWallClock(Time::UtcNow() +

@@ -29,6 +29,8 @@ public:
     void Launch(std::string_view scene = Zephrun::GameHost::FirstScene) { m_game->Launch(scene); }
     // Quits like a player, then starts a new engine on the same data folder, settings and wall clock.
     void Restart();
+    // The same after the process was killed: what the game would only have saved later is lost.
+    void RestartAfterKill();
 
     // Taps from the splash, the landing page or the results into a run, and returns when its intro is over.
     void StartRun();

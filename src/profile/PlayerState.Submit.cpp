@@ -48,7 +48,6 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
-    // PENDING: SpriteDropManager. Its starting values are missing.
     // PENDING: FTUEManager, MissionManager, DailyLoginBonusManager. Their starting values are missing.
     // PENDING: TicketManager, NotificationManager. Their starting values are missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);

@@ -20,6 +20,23 @@ int32_t DrawWeightedIndex(std::span<const float> weights) {
     return index;
 }
 
+// Returns how likely DrawWeightedIndex() is to return each index.
+std::vector<float> ChancesOf(std::span<const float> weights) {
+    const float total = std::accumulate(weights.begin(), weights.end(), 0.0f);
+    std::vector<float> chances;
+    for (const float weight : weights) chances.push_back(total > 0 ? weight / total : chances.empty());
+    return chances;
+}
+
+std::vector<float> DropRatesOf(std::span<const SpriteDefinition> sprites) {
+    std::vector<float> rates;
+    for (const SpriteDefinition& definition : sprites) {
+        const Sprite* sprite = SpriteDatabase::GetSprite(definition);
+        rates.push_back(sprite ? sprite->DropRate : 0);
+    }
+    return rates;
+}
+
 } // namespace
 
 SpriteInventory::NewSprite SpriteInventory::CreateSpriteInstance(const SpriteDefinition& definition,
@@ -70,12 +87,28 @@ SpriteInventory::NewSprite SpriteInventory::CreateRandomConsumableSpriteInstance
 
 SpriteDefinition SpriteInventory::SelectRandomSpriteFromList(std::span<const SpriteDefinition> sprites) {
     if (sprites.empty()) return SpriteDefinition::CreateEmpty();
-    std::vector<float> weights;
-    for (const SpriteDefinition& definition : sprites) {
-        const Sprite* sprite = SpriteDatabase::GetSprite(definition);
-        weights.push_back(sprite ? sprite->DropRate : 0);
-    }
-    return sprites[DrawWeightedIndex(weights)];
+    return sprites[DrawWeightedIndex(DropRatesOf(sprites))];
+}
+
+std::vector<SpriteInventory::Chance> SpriteInventory::GetRandomSpriteChances() {
+    if (IsNull()) return {};
+    std::vector<Chance> chances;
+    const auto add = [&](std::span<const SpriteDefinition> sprites, float share) {
+        const std::vector<float> parts = ChancesOf(DropRatesOf(sprites));
+        for (std::size_t i = 0; i < parts.size(); ++i) chances.push_back({sprites[i], share * parts[i]});
+    };
+    const std::array types{Instance()->m_DurableSpriteProbability,
+                           Instance()->m_ConsumeableSpriteProbability};
+    const std::vector<float> typeChances = ChancesOf(types);
+    add(SpriteDatabase::GetEnabledDurableSpritesInDatabase(), typeChances[0]);
+    const std::vector<float> ranks = ChancesOf(Instance()->m_ConsumeableSpriteRankProbabilities);
+    for (int32_t rank = 0; rank < std::ssize(ranks); ++rank)
+        add(SpriteDatabase::GetEnabledConsumeableSpritesInDatabase(rank), typeChances[1] * ranks[rank]);
+    return chances;
+}
+
+std::vector<float> SpriteInventory::GetRandomDurableLevelChances() {
+    return IsNull() ? std::vector<float>() : ChancesOf(Instance()->m_DurableSpriteLevelProbabilities);
 }
 
 } // namespace Zephrun

@@ -62,6 +62,17 @@ public:
     // Draws by drop rate. An empty list gives the empty definition.
     static SpriteDefinition SelectRandomSpriteFromList(std::span<const SpriteDefinition> sprites);
 
+    // --- The odds of CreateRandomSpriteInstance() ---
+
+    struct Chance {
+        SpriteDefinition Sprite;
+        float Share; // of all draws, from 0 to 1
+    };
+    // Grouped by type and rank.
+    static std::vector<Chance> GetRandomSpriteChances();
+    // The share of each level among the durable sprites.
+    static std::vector<float> GetRandomDurableLevelChances();
+
     // --- The sprites of the run. They are kept until the next run has started. ---
 
     // Returns the sprite that was in the slot when the run began, even if it has been used up since.

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "core/time/PQTime.h"
 #include "platform/device/Device.h"
+#include "platform/objects/Time.h"
 
+#include <functional>
 #include <string_view>
 
 namespace Zephrun {
@@ -29,6 +32,13 @@ public:
     static std::string_view GetPlatform() { return "android"; }
     // Sends the next keep-alive at once, without waiting for its timer.
     static void ForceKeepAlive() {}
+    // Returns whether the game is connected. If not, it shows a dialog whose button calls `confirmation`.
+    // PENDING: ServerDispatch. The game counts as connected, and the device's clock as the server's.
+    static bool EnsureConnectionNotifyUser(const std::function<void()>& /*confirmation*/ = {}) {
+        if (!PQTime::IsTrustedTime())
+            PQTime::UpdateTimeFromTrustedSource(platform::Time::UtcNow().ToUnixMilliseconds(), true);
+        return true;
+    }
     // Resolves the next profile conflict in favour of this device, without asking the player.
     static void DebugAutoSelectDeviceInConflict() {}
 };

@@ -11,8 +11,8 @@ namespace platform {
 //     OnPointerDown, OnPointerUp
 //     OnPointerClick                    the finger was lifted over the element that it pressed
 //     OnPointerExit, OnPointerEnter     the finger leaves that element, or returns to it, while it is down
-//     OnDragPossible                    the finger went down on something that can be dragged; returns true if
-//                                       the touch must not press or click anything
+//     OnDragPossible                    the finger went down on something that can be dragged; if it returns
+//                                       true, the touch presses and clicks nothing
 //     OnBeginDrag, OnDrag, OnEndDrag    a drag cancels the click
 //     OnWheel                           `Movement` is the turn of the mouse wheel, in notches
 struct PointerEvent {

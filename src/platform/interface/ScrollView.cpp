@@ -98,9 +98,11 @@ void ScrollView::Stop() {
 
 bool ScrollView::OnDragPossible(const PointerEvent&) {
     if (m_finger) return false;
-    const bool isMoving = glm::length(m_velocity) > clickableSpeed;
+    // Following the wheel and springing back take only a moment, so a touch then is meant as a click.
+    const bool isPastEnd = OnScrollingAxes(Distance() - Clamp(Distance())) != glm::vec2(0);
+    const bool isCoasting = !m_wheelGoal && !isPastEnd && glm::length(m_velocity) > clickableSpeed;
     Stop();
-    return isMoving;
+    return isCoasting;
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {

@@ -1,12 +1,16 @@
 #include "profile/inbox/InboxManager.h"
 
 #include "analytics/Telemetry.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/Errors.h"
 #include "profile/PlayerStateWriter.h"
-#include "store/ProvideContentSource.h"
+#include "profile/prizes/PrizeManager.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
 
+DESCRIBE(InboxManager, MonoSingleton<InboxManager>)
 DESCRIBE_RECORD(InboxManager::InboxItem, TitleId, DescriptionId, DescriptionString, ProductId, RewardInteger,
                 MessageID, MenuPage, MessageType, NewRank)
 
@@ -19,7 +23,23 @@ void AddLocalInboxItem(InboxManager::InboxItem item, PlayerStateWriter& writer) 
     writer.PlayerState.IncrementNextInboxId();
 }
 
+std::span<const InboxManager::InboxItem> LocalInboxItems() {
+    const PlayerState* profile = PlayerState::Instance();
+    if (!profile) return {};
+    return profile->LocalInboxItems;
+}
+
+// Returns -1 if there is no such item.
+template <class T>
+int32_t FindLocalInboxItem(T InboxManager::InboxItem::*field, T value) {
+    const auto items = LocalInboxItems();
+    const auto found = std::ranges::find(items, value, field);
+    return found == items.end() ? -1 : static_cast<int32_t>(found - items.begin());
+}
+
 } // namespace
+
+// --- Adding items ---
 
 void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                            const std::string& productId, int32_t quantity) {
@@ -39,6 +59,43 @@ void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdent
         AddLocalInboxItem(item, writer);
     }
     writer.Dispose();
+}
+
+void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                           MenuPageIdentifier menuPage) {
+    InboxItem item;
+    item.TitleId = static_cast<int32_t>(titleId);
+    item.DescriptionId = static_cast<int32_t>(descriptionId);
+    item.MenuPage = static_cast<int32_t>(menuPage);
+
+    PlayerStateWriter writer("Add Inbox Item");
+    AddLocalInboxItem(std::move(item), writer);
+    writer.Dispose();
+}
+
+// --- Reading and claiming ---
+
+int32_t InboxManager::NumItems() { return static_cast<int32_t>(LocalInboxItems().size()); }
+
+InboxManager::InboxItem InboxManager::GetItem(int32_t index) {
+    if (index < 0 || index >= NumItems()) throw OutOfRangeError(Format("The inbox has no item {0}", index));
+    return LocalInboxItems()[index];
+}
+
+int32_t InboxManager::FindItemLinkedToMenuPage(MenuPageIdentifier page) {
+    return FindLocalInboxItem(&InboxItem::MenuPage, static_cast<int32_t>(page));
+}
+
+void InboxManager::ClaimPrize(const InboxItem& item) {
+    if (const int32_t index = FindLocalInboxItem(&InboxItem::MessageID, item.MessageID); index >= 0) {
+        PrizeManager::ResetPrizeLog();
+        PlayerStateWriter writer("Claim Inbox Item");
+        if (!item.ProductId.empty())
+            PrizeManager::AwardPrize(item.ProductId, item.RewardInteger, false, writer);
+        writer.PlayerState.RemoveFromInbox(index);
+        writer.Dispose();
+    }
+    PQEventDispatch::GenerateEvent(EventNames::OnInboxMessageClaimed, false);
 }
 
 } // namespace Zephrun

@@ -1,14 +1,18 @@
 #pragma once
 
-#include "platform/reflection/Describe.h"
+#include "core/systems/MonoSingleton.h"
 #include "shell/text/LanguageStringIdentifierFwd.h"
 
 namespace Zephrun {
 
-// Holds prizes and messages until the player claims them.
-// PENDING: InboxManager. Placeholder: prizes can be added and wait in the profile, but nothing lists or
-// claims them, and there are no messages from the server.
-class InboxManager {
+class PlayerStateWriter;
+enum class MenuPageIdentifier : int32_t;
+
+// Holds prizes and notices until the player claims them. They are stored in the profile.
+// PENDING: InboxManager. The messages from the server, the texts of the items and the forms of AddItem with
+// the caller's writer are missing.
+class InboxManager : public MonoSingleton<InboxManager> {
+    REFLECTED
 public:
     struct InboxItem {
         REFLECTED_RECORD
@@ -23,9 +27,25 @@ public:
         int32_t NewRank = 0;
     };
 
-    // Adds a prize in its own transaction. Prize boxes become one item each.
+    // --- Adding items; each call is a transaction of its own ---
+
+    // Adds a prize. Prize boxes become one item each.
     static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                         const std::string& productId, int32_t quantity);
+    // Adds a notice that links to a page and grants nothing.
+    static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                        MenuPageIdentifier menuPage);
+
+    // --- Reading and claiming ---
+
+    static int32_t NumItems();
+    // Throws OutOfRangeError unless `index` is below NumItems().
+    static InboxItem GetItem(int32_t index);
+    // Returns the index of the first item that links to the page, or -1.
+    static int32_t FindItemLinkedToMenuPage(MenuPageIdentifier page);
+    // Grants the item's product, if it has one, and removes the stored item with the same message id. Does
+    // nothing but raise "OnInboxMessageClaimed" if that item is no longer there.
+    static void ClaimPrize(const InboxItem& item);
 };
 
 } // namespace Zephrun

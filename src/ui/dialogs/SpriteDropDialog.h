@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/binding/PropertyReference.h"
 #include "ui/pages/DialogPage.h"
 
 namespace Zephrun {
@@ -7,7 +8,6 @@ namespace Zephrun {
 class SpriteInstance;
 
 // Reveals a companion sprite that the player has won. Set the two values before opening it.
-// PENDING: SpriteDropDialog. Placeholder: it has no page.
 class SpriteDropDialog : public DialogPage {
     REFLECTED
 public:
@@ -20,11 +20,24 @@ public:
         Engine::State<Prize>().IsFTUESprite = isFTUESprite;
     }
 
+    void Show(const Value& parameters) override;
+    void HideComplete() override;
+    // Closes the dialog. It also leaves the page of the sprite drop, and selects the sprite in the inventory
+    // if that is the next page.
+    void OnDoneButton();
+
 private:
     struct Prize {
         std::shared_ptr<SpriteInstance> Sprite;
         bool IsFTUESprite = false;
     };
+
+    EventList m_onConsumableAwarded;
+    EventList m_onDurableAwarded;
+    PropertyReference m_title;
+    PropertyReference m_level; // counted from 1; only for a durable sprite
+    PropertyReference m_ability;
+    PropertyReference m_image;
 };
 
 } // namespace Zephrun

@@ -438,7 +438,17 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     const std::vector<const char*> evolution{"ingredient0", "ingredient1", "ingredient2",
                                              "item",        "item",        "confirmEvolve"};
     const std::vector<const char*> answers{"sell", "buyRow", "buy", "close", "cancel"};
-    for (const double end = Time::Real() + 60; Time::Real() < end;) {
+    std::string transactions;
+    const auto wasComplete = [&] {
+        transactions += TakeTransactions();
+        return std::ranges::all_of(
+            std::array{": SpriteUpgrade", "EvolveWithSpritesConfirmed", "OnSellSpriteConfirmed"},
+            [&](const char* name) { return transactions.find(name) != transactions.npos; });
+    };
+    // Rare combinations of taps can take longer than a minute. No tap hits the buttons at the top and the
+    // bottom, which leave the page.
+    const double start = Time::Real();
+    while (Time::Real() < start + 60 || (!wasComplete() && Time::Real() < start + 600)) {
         const auto& buttons = !DialogSystem::Instance()->Empty() ? answers
                               : Page().EvolvePanelActive()       ? evolution
                                                                  : actions;
@@ -449,7 +459,7 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
         else if (choice < 16 && IsVisible("item"))
             Drag("item", {0, choice == 14 ? 300 : -300});
         else
-            TapAt({Random::Range(0, 720), Random::Range(0, 1160)});
+            TapAt({Random::Range(0, 720), Random::Range(120, 1160)});
         if (Random::Range(0, 50) == 0) Back();
         if (MenuSystem::Instance()->CurrentPage() != &Page()) {
             WaitForPages();
@@ -465,9 +475,7 @@ TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
             ASSERT_TRUE(index < 0 || equipped.insert(index).second) << "one sprite in two slots";
         }
     }
-    const std::string transactions = TakeTransactions();
-    for (const char* name : {": SpriteUpgrade", "EvolveWithSpritesConfirmed", "OnSellSpriteConfirmed"})
-        EXPECT_NE(transactions.find(name), transactions.npos) << name;
+    EXPECT_TRUE(wasComplete()) << transactions;
 
     while (MenuSystem::Instance()->CurrentPage() == &Page()) LeavePage();
     const auto summary = [] {

@@ -227,8 +227,11 @@ TEST_F(CharacterDialogs, TheLockedDialogNamesTheLevelOfEachCharacter) {
     Begin();
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::character_locked_info);
     WaitForPages();
-    EXPECT_TRUE(IsShown("3级解锁"));
-    EXPECT_TRUE(Find("picture").Get<Image>()->material);
+    EXPECT_TRUE(IsShown("5级解锁"));
+    int greyPictures = 0;
+    for (const auto* image : DialogSystem::Instance()->CurrentPage()->Owner().GetAllInSubtree<Image>())
+        greyPictures += image->Name() == "picture" && image->material;
+    EXPECT_EQ(greyPictures, 3); // Fenlo can join from the start
     Tap("close");
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());

@@ -1,0 +1,54 @@
+#include "profile/prizes/PrizeManager.h"
+
+#include "core/log/PQOutput.h"
+#include "profile/prizes/PrizeBoxManager.h"
+#include "store/catalogue/VendorProduct.h"
+#include "ui/dialogs/SpriteDropDialog.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(PrizeManager, MonoSingleton<PrizeManager>)
+
+void PrizeManager::AwardPrizeType(const std::string& productId, int32_t prizeValue, PlayerStateWriter& writer,
+                                  bool showPopup) {
+    using Category = VendorProduct::ProductCategory;
+    const VendorProduct* product = Vendor::GetProduct(productId);
+    if (!product) return PQOutput::LogError(Format("AwardPrizeType - product {0} not found!", productId));
+
+    const auto context = std::make_shared<Vendor::RewardContext>(productId, prizeValue);
+    if (NotNull()) {
+        const int32_t quantity = product->Category() == Category::VIP
+                                     ? product->GetQuantityOfItem(Vendor::ProductItems::VIPModeItemName)
+                                     : prizeValue;
+        Instance()->m_prizeLog.push_back({productId, quantity, context});
+    }
+    const bool revealsSprite = showPopup && product->Category() == Category::Sprite;
+    Vendor::RewardContent(*context, writer, revealsSprite ? &AwardSpritePopup : Vendor::OnPurchaseComplete(),
+                          "Prize" + productId);
+}
+
+bool PrizeManager::AwardSpritePopup(bool success, PlayerStateWriter*, Vendor::VendorContext* context) {
+    const auto* sprite = context ? std::get_if<std::shared_ptr<SpriteInstance>>(&context->Metadata) : nullptr;
+    if (!success || !sprite || !*sprite) return true;
+    SpriteDropDialog::SetSpriteWon(*sprite);
+    SpriteDropDialog::SetAwardingFTUESprite(false);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::sprite_drop_dialog);
+    return true;
+}
+
+void PrizeManager::ResetPrizeLog() {
+    if (NotNull()) Instance()->m_prizeLog.clear();
+}
+
+std::shared_ptr<Picture> PrizeManager::ProductIdToPrizeImage(std::string_view productId) {
+    return PrizeBoxManager::GetPrizeBoxSprite(productId);
+}
+std::string PrizeManager::ProductIdToPrizeText(std::string_view productId) {
+    return PrizeBoxManager::GetPrizeBoxName(productId);
+}
+LanguageStringIdentifier PrizeManager::ProductIdToPrizeTextIdentifier(std::string_view productId) {
+    return PrizeBoxManager::GetPrizeBoxNameIdentifier(productId);
+}
+
+} // namespace Zephrun
