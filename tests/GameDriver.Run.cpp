@@ -4,8 +4,11 @@
 #include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
+#include "store/catalogue/VendorProduct.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
+#include "ui/dialogs/ReviveDialog.h"
+#include "ui/stacks/DialogSystem.h"
 
 using namespace Zephrun;
 
@@ -65,4 +68,24 @@ void GameDriver::SetJunctionInterval(float seconds) {
 void GameDriver::SetFullTeam() {
     SetTeam(Courier::Umbrik, Courier::Velko, Courier::Crocan);
     for (const char* companion : {"penny", "loop", "cling"}) EquipSprite(companion, SpriteType::Durable, 14);
+}
+
+void GameDriver::SetPremiumRings(int count) {
+    PlayerStateWriter writer("Setting the test's premium rings");
+    writer.PlayerState.SpendKorrinRings(PlayerState::Instance()->KorrinRings());
+    writer.PlayerState.AddFreeKorrinRings(count);
+    writer.Dispose();
+}
+
+void GameDriver::AnswerReviveDialog() {
+    const DialogSystem& dialogs = *DialogSystem::Instance();
+    if (m_reviveChoice == ReviveChoice::Leave || dialogs.CurrentPageID() != DialogPageIdentifier::revive ||
+        !dialogs.IsOpen() || !IsVisible("cancelRevive"))
+        return;
+    const int32_t index = static_cast<const ReviveDialog*>(dialogs.CurrentPage())->ReviveCostIndex();
+    const int32_t price = Vendor::GetProduct(Vendor::ProductNames::ReviveProductName)->GetRawCostValue(index);
+    const bool pays = m_reviveChoice == ReviveChoice::Pay && PlayerState::Instance()->KorrinRings() >= price;
+    const ReviveChoice choice = std::exchange(m_reviveChoice, ReviveChoice::Leave); // a tap runs frames
+    Tap(pays ? "Button_ringrevive" : "cancelRevive");
+    m_reviveChoice = choice;
 }

@@ -90,6 +90,7 @@ void GameDriver::RunFrame() {
                        std::chrono::round<TimeSpan>(std::chrono::duration<double>(m_frameSeconds)));
     m_game->HandleInput(std::exchange(m_isBackPressed, false), m_isHidden);
     m_game->RunFrame(m_frameSeconds);
+    AnswerReviveDialog();
 }
 
 void GameDriver::HoldKey(Direction direction) {

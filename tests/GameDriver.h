@@ -52,6 +52,12 @@ public:
     // Makes a junction due after each such time of running. Call this between Start() and StartRun().
     static void SetJunctionInterval(float seconds);
 
+    // What the driver does when a death opens the revive page. `Pay` gives up when the premium rings run out,
+    // and with `Leave` the test has to answer itself.
+    enum class ReviveChoice { GiveUp, Pay, Leave };
+    void SetReviveChoice(ReviveChoice choice) { m_reviveChoice = choice; }
+    static void SetPremiumRings(int count);
+
     void RunFrame() override;
     void RunFor(double seconds);
     // Runs frames until the condition holds. Throws after `timeout` seconds of simulated time.
@@ -98,6 +104,7 @@ private:
 
     platform::Touches& TouchTarget() override { return m_game->TouchTarget(); }
     void CreateGame(platform::DateTime now);
+    void AnswerReviveDialog();
 
     ErrorLog m_errors;
     const TestFolder m_dataFolder;
@@ -107,6 +114,7 @@ private:
     double m_frameSeconds = 1.0 / 60;
     bool m_isBackPressed = false;
     bool m_isHidden = false;
+    ReviveChoice m_reviveChoice = ReviveChoice::GiveUp;
     std::unique_ptr<Graphics> m_graphics;
     std::optional<Zephrun::GameHost> m_game;
 };

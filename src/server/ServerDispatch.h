@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/time/PQTime.h"
+#include "platform/device/Device.h"
 #include "platform/objects/Time.h"
 
 #include <functional>
@@ -12,6 +13,19 @@ namespace Zephrun {
 // PENDING: ServerDispatch. Placeholder: it never contacts the server.
 class ServerDispatch {
 public:
+    enum class ConnectionState : int32_t {
+        Connected = 0,
+        NoInternet = 1,
+        Connecting = 2,
+        ServerBusy = 3,
+        WrongVersion = 4
+    };
+
+    // Without a session, the server counts as connected.
+    static ConnectionState GetConnectionState() {
+        const bool isOffline = platform::Device::Reachability() == platform::Device::Network::None;
+        return isOffline ? ConnectionState::NoInternet : ConnectionState::Connected;
+    }
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
     // The platform's name in the server's records.

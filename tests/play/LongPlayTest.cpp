@@ -178,6 +178,8 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     for (; Time::Real() < end || runs < 3 || needsMoreTime(); ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
         SetTeamForRun(runs);
+        SetPremiumRings(7); // for two revives
+        SetReviveChoice(runs % 2 ? ReviveChoice::Pay : ReviveChoice::GiveUp);
         StartRun();
         // A reckless player seldom gets far, so the runs begin at every difficulty, and some with the
         // autopilot or with more care.

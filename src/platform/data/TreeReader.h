@@ -32,6 +32,9 @@ public:
         Entity* Owner;
         Property Member; // writable
     };
+    Object& FindObject(pugi::xml_node at, Object& on, std::string_view name) const {
+        return FindNamed({.Node = at, .On = &on}, name);
+    }
     FoundProperty FindProperty(pugi::xml_node at, Object& on, std::string_view path) const;
     std::vector<EventList::AuthoredCall> FindCalls(pugi::xml_node at, Object& on,
                                                    std::string_view calls) const;

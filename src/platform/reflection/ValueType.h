@@ -137,6 +137,8 @@ struct ElementOf<Ref<T>> {
 };
 template <class T>
 struct ElementOf<std::shared_ptr<T>> {
+    static_assert(sizeof(T) > 0,
+                  "include the header of T: an incomplete type would not be found to be an asset");
     using Asset = std::remove_const_t<T>;
 };
 

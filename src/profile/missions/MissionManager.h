@@ -2,6 +2,7 @@
 
 namespace Zephrun {
 
+class Mission;
 class PlayerStateWriter;
 
 // Tracks the player's current missions during a run.
@@ -13,6 +14,8 @@ public:
     static void EndMissions(PlayerStateWriter& /*writer*/) {}
     // Pays the completed missions. Opens its own transaction if the writer is null.
     static void StoreCompletedMissionProgress(PlayerStateWriter* /*writer*/) {}
+    // The mission that the player works on in one of the two chains. Null past the chain's end.
+    static Mission* GetCurrentMission(bool /*isChainA*/) { return nullptr; }
     // True from StartMissions until the missions' run is ended after the results.
     static bool IsActive() { return false; }
     // Returns true if a current mission is complete. Otherwise it ends the missions' run.

@@ -22,9 +22,17 @@ struct QuitHandlers {
     FastAction<> List;
 };
 
+struct AdvertState {
+    bool s_reviveAdvertRequested = false;
+};
+
 } // namespace
 
 FastAction<>& PQPluginController::OnGameApplicationQuit() { return Engine::State<QuitHandlers>().List; }
+
+void PQPluginController::SetReviveAdRequested(bool isRequested) {
+    Engine::State<AdvertState>().s_reviveAdvertRequested = isRequested;
+}
 
 void PQPluginController::OnStart() {
     Engine::State<Ref<PQPluginController>>() = this;

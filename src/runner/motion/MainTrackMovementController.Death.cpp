@@ -13,7 +13,6 @@
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
-#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 #include "ui/transitions/MenuBloomTransition.h"
@@ -162,11 +161,6 @@ void MainTrackMovementController::Enter_DecideResurrection() {
     m_character->GenerateOnPlayerDeathEvent();
     if (TryCharacterRevive() || TrySpriteRevive()) return;
 
-    // PENDING: ReviveDialog. While the page has no layout, nothing can offer a revive, so the run ends.
-    if (!GuiPageLoader::Exists(DialogPageIdentifier::revive)) {
-        m_character->KillPlayer();
-        return;
-    }
     m_character->SetEnableInput(false);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::revive);
 }

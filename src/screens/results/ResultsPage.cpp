@@ -1,5 +1,6 @@
 #include "screens/results/ResultsPage.h"
 
+#include "platform/drawing/pictures/Picture.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 #include "profile/missions/MissionManager.h"

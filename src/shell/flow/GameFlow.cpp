@@ -23,6 +23,7 @@
 #include "track/supply/TrackGeneratorTemplates.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -86,6 +87,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
 
     MenuSystem::Instance()->CloseAllPages();
     OverlaySystem::Instance()->LoadInGameOverlays(currentEvent.get());
+    GuiPageLoader::LoadPermanently(DialogPageIdentifier::revive); // so that it opens without a delay
     if (currentEvent) {
         Routine reset = ResetTrackForEvent(currentEvent);
         co_await reset;
@@ -189,8 +191,11 @@ Routine GameFlow::OpenResults(float delay) {
     Routine wait = Utilities::WaitForRealSeconds(delay);
     co_await wait;
     DialogSystem& dialogs = *DialogSystem::Instance();
-    if (dialogs.CurrentPageID() == DialogPageIdentifier::revive) dialogs.CloseCurrentPage();
-    while (!dialogs.Empty()) co_await NextFrame();
+    while (!dialogs.Empty()) {
+        // Another dialog may have covered it, so that it reopens now.
+        if (dialogs.CurrentPageID() == DialogPageIdentifier::revive) dialogs.CloseCurrentPage();
+        co_await NextFrame();
+    }
 
     m_noInternetDetected = false;
     if (EventsController::EventRunEnded()) CheckForNoInternet();

@@ -38,6 +38,19 @@ private:
     LineUp m_specialLineUp;
 };
 
+// One band of an event's rewards.
+// PENDING: EventReward. Placeholder: no event has rewards.
+class EventReward {
+public:
+    // The most valuable prize. A reward without prizes gives 0 gold rings.
+    void GetTopPrize(std::string& productId, int32_t& quantity) const {
+        productId = "GoldRing";
+        quantity = 0;
+    }
+
+    int32_t m_threshold = 0; // the last rank that still earns the reward
+};
+
 // One live event, with the player's progress in it.
 // PENDING: Event. Placeholder: it holds only its definition, and has no id, title or reward.
 class Event {
@@ -56,6 +69,20 @@ public:
     // The product id of the last reward that the event gave.
     std::string LatestReward() const { return {}; }
     int32_t GetNumProgressRewards() const { return 0; }
+    // Returns null for an invalid index, like GetRankingReward().
+    const EventReward* GetProgressReward(int32_t /*index*/) const { return nullptr; }
+    float PercentageComplete() const { return 0; } // at most 100
+
+    // --- Ranking events ---
+    // The player's rank, from 1, and the number of ranked players. The position is 0 without a rank.
+    void LocalPlayerRanking(int32_t& position, int32_t& count) const { position = count = 0; }
+    // The stored score at an index from 0. Returns -1 without a leaderboard.
+    int32_t GetUserScore(int32_t /*index*/) const { return -1; }
+    // The rank, from 1, that the score would reach.
+    int32_t EstimateRank(int32_t /*score*/) const { return 1; }
+    const EventReward* GetRankingReward(int32_t /*index*/) const { return nullptr; }
+    // The index of the reward for a rank from 0. Returns -1 without ranking rewards.
+    int32_t CalcRewardIndexFromRank(int32_t /*rank*/) const { return -1; }
 
 private:
     EventDefinition m_definition;

@@ -57,12 +57,13 @@ void GuiPageLoader::UnloadSceneFromValue(PageId page) {
 }
 
 void GuiPageLoader::LoadPermanently(PageId page) {
+    if (IsPermanentScene(page)) return;
     const auto prepare = [](GuiPage* loaded) {
         if (!loaded) return;
         loaded->Owner().PrepareSubtree();
         CanvasPainter::PrepareSubtree(loaded->Owner());
     };
-    if (!IsPermanentScene(page)) GuiPageRegistry::Instance()->LoadGuiPage(page, prepare);
+    GuiPageRegistry::Instance()->LoadGuiPage(page, prepare);
     Engine::State<PermanentScenes>().push_back(page);
 }
 

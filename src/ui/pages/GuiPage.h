@@ -38,6 +38,7 @@ public:
     void SetPageTransitionDelay(float seconds) { m_pageTransitionDelay = seconds; }
     // Returns null for an empty or unknown name.
     Object* GetNamedReference(std::string_view name) const;
+    void AddNamedReference(Object& object) { m_namedReferences.push_back({object.Name(), &object}); }
 
     // Called once after the layout file has been read. Deactivates the page's children until it is shown.
     virtual void FinishLayout();

@@ -1,5 +1,6 @@
 #include "platform/Errors.h"
 #include "platform/data/SceneReader.h"
+#include "platform/data/TreeReader.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Raycaster.h"
@@ -22,6 +23,8 @@
 // page's root receive OnShow and also run while the page is hidden. The root's children are activated when
 // the page is shown and deactivated when it is hidden, so an object that code activates must be nested one
 // level deeper.
+//
+// Code finds an object by its name with GetNamedReference() if the page lists it: <ref name="FriendBanner"/>.
 
 namespace Zephrun {
 namespace {
@@ -35,6 +38,13 @@ void FinishPage(Object& root) {
     if (root.InScene()->Name() != scene) throw DataError("this page's file must be named " + scene + ".xml");
     page.FinishLayout();
 }
+
+void ReadNamedReference(TreeReader& reader, pugi::xml_node node, Object& on) {
+    auto* page = on.Get<GuiPage>();
+    if (!page) reader.Fail(node, "only a page can contain <ref>");
+    page->AddNamedReference(reader.FindObject(node, on, node.attribute("name").value()));
+}
+[[maybe_unused]] const bool isReferenceElement = TreeReader::AddElement("ref", &ReadNamedReference);
 
 bool AddPageKind(std::string_view kind, const ClassInfo& page) {
     return SceneReader::AddKind({.Element = "page",

@@ -180,7 +180,8 @@ TEST_F(Hud, NoticesCloseThemselvesAndCanOpenAgain) {
 
 TEST_F(Hud, TheInfoBarStaysForFiveSecondsAfterTheLatestCompletion) {
     Begin();
-    Mission mission{"first"};
+    auto& mission = Object::Make("mission").Add<Mission>();
+    mission.m_description = "first";
     PQEventDispatch::GenerateEvent(EventNames::ShowMissionCompleted, mission);
     RunFor(2);
     EXPECT_TRUE(Shows("first"));

@@ -67,6 +67,7 @@ TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
         {inPage("<text text='{ACTION_YEAH}'/>"), ":2: {ACTION_YEAH} is neither {object.Member} nor a text"},
         {inPage("<button onClick='page.ClosePage()'/>"), ":2: \"page.ClosePage\": no component of"},
         {inPage("<button onClick='panel.SetActive(true)'/>"), ":2: there is no object \"panel\""},
+        {inPage("<ref name='banner'/>"), ":2: there is no object \"banner\""},
         {inPage("<image sprite='no_such_picture'/>"), ":2: \"no_such_picture\" is not the path of a Picture"},
         {inPage("<object active='false' name='late'/>"), ":1: \"late\" is activated with its page"},
         {inPage("<DialogGeneralInformation/><text active='{page.m_buttonsEnabled}'/>"),

@@ -1,0 +1,7 @@
+#include "screens/events/RankingEventEntry.h"
+
+namespace Zephrun {
+
+DESCRIBE(RankingEventEntry, Component)
+
+} // namespace Zephrun

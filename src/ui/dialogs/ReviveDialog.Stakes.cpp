@@ -1,0 +1,132 @@
+// What the player loses by giving up.
+
+#include "ui/dialogs/ReviveDialog.h"
+
+#include "content/scoring/Scoring.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "profile/prizes/PrizeManager.h"
+#include "profile/prizes/Reward.h"
+#include "screens/events/RankingEventEntry.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "store/events/Event.h"
+#include "store/events/EventsController.h"
+
+namespace Zephrun {
+namespace {
+
+std::string DescribeScore(int64_t score) {
+    return Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE),
+                  Format("{0:N0}", score));
+}
+
+} // namespace
+
+void ReviveDialog::FillStakes() {
+    Heading = "Heading Text";
+    Goal = "Goal Text";
+    ProgressFactor = 0.5f;
+    ProgressPercentString = "50%";
+    Score = DescribeScore(Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0);
+    for (const char* container : {"MissionContainer", "ProgressEventContainer", "RankingEventContainer"})
+        SetShown(container, false);
+
+    const std::shared_ptr<Event> event =
+        EventsController::HasEnrolledEvent() ? EventsController::LastActiveEvent() : nullptr;
+    if (event) return FillEvent(*event);
+    if (const Mission* mission =
+            ChooseMission(MissionManager::GetCurrentMission(true), MissionManager::GetCurrentMission(false)))
+        return FillMission(*mission);
+    Heading = MotivationFor(0);
+    ShowPrize({}, {});
+}
+
+void ReviveDialog::FillEvent(Event& event) {
+    const float percentage = event.PercentageComplete();
+    ProgressPercentString = Format("{0:N0}%", percentage);
+    ProgressFactor = percentage / 100;
+    Title = event.Title();
+    Goal = event.Info();
+    if (event.EventClassification() == EventDefinition::Classification::Ranking)
+        return FillRankingEvent(event);
+
+    Heading = MotivationFor(percentage);
+    std::string prize;
+    int32_t quantity = 0;
+    if (const EventReward* reward = event.GetProgressReward(event.GetNumProgressRewards() - 1))
+        reward->GetTopPrize(prize, quantity);
+    ShowPrize(prize, "ProgressEventContainer");
+}
+
+void ReviveDialog::FillRankingEvent(Event& event) {
+    const int32_t score = event.Progress();
+    Heading = MotivationFor(0);
+    Score = DescribeScore(score);
+    std::string prize;
+    int32_t quantity = 0;
+    if (const EventReward* first = event.GetRankingReward(0)) first->GetTopPrize(prize, quantity);
+
+    int32_t rank = 0;
+    int32_t players = 0;
+    event.LocalPlayerRanking(rank, players);
+    // The leaderboard does not know this run yet.
+    if (rank <= 0 || event.GetUserScore(rank - 1) < score) {
+        if (const int32_t estimate = event.EstimateRank(score); estimate > 0) rank = estimate;
+    }
+    Object* banner = GetNamedReference("FriendBanner");
+    auto* entry = banner ? banner->Get<RankingEventEntry>() : nullptr;
+    if (entry) {
+        banner->SetActive(rank >= 3);
+        if (rank >= 3) {
+            // Shows the last player who earns the next better reward.
+            const EventReward* better = event.GetRankingReward(event.CalcRewardIndexFromRank(rank - 1) - 1);
+            if (better) better->GetTopPrize(prize, quantity);
+            entry->RefreshLayout(&event, nullptr, better ? better->m_threshold - 1 : 0, 0);
+        }
+    }
+    ShowPrize(prize, "RankingEventContainer");
+}
+
+void ReviveDialog::FillMission(const Mission& mission) {
+    ProgressFactor = mission.CalculateProgressFactor();
+    const float percentage = ProgressFactor * 100;
+    Goal = mission.m_description;
+    ProgressPercentString = Format("{0:F0}%", percentage);
+    Heading = MotivationFor(percentage);
+    if (const auto* reward = mission.Get<Reward>()) return ShowPrize(reward->ProductID(), "MissionContainer");
+    SetShown("MissionContainer", m_showPrizeImage);
+}
+
+void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container) {
+    PrizeImage = PrizeManager::ProductIdToPrizeImage(productId);
+    PrizeName = PrizeManager::ProductIdToPrizeText(productId);
+    m_showPrizeImage = !productId.empty();
+    SetShown(container, m_showPrizeImage);
+}
+
+std::string ReviveDialog::MotivationFor(float percentage) const {
+    using enum LanguageStringIdentifier;
+    return PQLanguage::GetText(percentage >= 100 ? MESSAGE_REVIVE_MOTIVATION_COMPLETE
+                               : percentage >= m_missionPriorityThresholdHigh ? MESSAGE_REVIVE_MOTIVATION_1
+                               : percentage >= m_missionPriorityThresholdLow  ? MESSAGE_REVIVE_MOTIVATION_2
+                                                                              : MESSAGE_REVIVE_MOTIVATION_3);
+}
+
+const Mission* ReviveDialog::ChooseMission(const Mission* chainA, const Mission* chainB) const {
+    if (!chainA || !chainB) return chainA ? chainA : chainB;
+    if (chainA->m_Complete) return chainB->m_Complete ? nullptr : chainB;
+    if (chainB->m_Complete) return chainA;
+    const auto rank = [this](const Mission& mission) {
+        return std::pair(PriorityOf(mission), mission.CalculateProgressFactor());
+    };
+    return rank(*chainA) > rank(*chainB) ? chainA : chainB;
+}
+
+int ReviveDialog::PriorityOf(const Mission& mission) const {
+    const float percentage = mission.CalculateProgressFactor() * 100;
+    return (percentage >= m_missionPriorityThresholdHigh ? 2 : 0) +
+           (percentage >= m_missionPriorityThresholdLow ? 2 : 0) + (mission.m_InOneRun ? 1 : 0);
+}
+
+} // namespace Zephrun

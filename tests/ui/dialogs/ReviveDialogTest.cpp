@@ -1,0 +1,200 @@
+#include "ui/dialogs/ReviveDialog.h"
+
+#include "platform/interface/Text.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/missions/Mission.h"
+#include "publisher/adverts/MarovoADRewardLogic.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/RunTest.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class ReviveDialogTest : public RunTest {
+protected:
+    ReviveDialogTest() { SetReviveChoice(ReviveChoice::Leave); }
+
+    // Starts a run that soon ends in a crash, again and again.
+    void StartOnCrashes(int premiumRings) {
+        SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>
+                   <segment name="A-2"/>)");
+        Start();
+        SetPremiumRings(premiumRings);
+        SetRunSpeed(14);
+        StartRun();
+    }
+    void WaitForOffer(std::source_location caller = std::source_location::current()) {
+        RunUntil([] { return IsVisible("cancelRevive"); }, 30, caller);
+        RunFor(0.3);
+    }
+    void WaitForRun(std::source_location caller = std::source_location::current()) {
+        RunUntil([] { return Movement().CurrentState() == State::Running; }, 5, caller);
+    }
+    static ReviveDialog& Page() {
+        return *GuiPageRegistry::Instance()->GetGuiPageIfLoaded<ReviveDialog>(DialogPageIdentifier::revive);
+    }
+    static int32_t Balance() { return PlayerState::Instance()->KorrinRings(); }
+    static std::string Price() { return Page().Owner().FindDescendant("price")->Get<platform::Text>()->text; }
+};
+
+TEST_F(ReviveDialogTest, EachReviveOfARunCostsMoreAndIsChargedOnce) {
+    StartOnCrashes(7);
+    for (const auto& [price, balance] : {std::pair("2", 5), {"4", 1}}) {
+        WaitForOffer();
+        EXPECT_EQ(Price(), price);
+        Tap("Button_ringrevive");
+        Page().Revive(false);
+        Page().DontRevive();
+        WaitForRun();
+        EXPECT_EQ(Balance(), balance);
+        EXPECT_TRUE(DialogSystem::Instance()->Empty() && IsVisible("pause"));
+        const float distance = Distance();
+        RunFor(0.5);
+        EXPECT_GT(Distance(), distance + 2);
+    }
+    EXPECT_EQ(GetStat(Stat::PaidRevive_Run), 2);
+
+    WaitForOffer();
+    EXPECT_EQ(Price(), "8");
+    Tap("Button_ringrevive");
+    WaitForPages();
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::currency_shortfall);
+    Tap("cancel");
+    WaitForOffer();
+    EXPECT_EQ(Balance(), 1);
+    Tap("cancelRevive");
+    WaitForResults();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(GetStat(Stat::Deaths_Run), 3);
+}
+
+TEST_F(ReviveDialogTest, TheBackKeyGivesUpOnlyOnceTheWayOutIsShown) {
+    StartOnCrashes(0);
+    RunUntil([] { return DialogSystem::Instance()->IsOpen(); });
+    Back();
+    Back();
+    RunFor(0.3);
+    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    WaitForOffer();
+    Back();
+    EXPECT_FALSE(GameFlow::IsRunInProgress());
+    Back();
+    WaitForResults();
+}
+
+TEST_F(ReviveDialogTest, TheGameCanBeSuspendedBeforeAndAfterTheChoice) {
+    StartOnCrashes(2);
+    const auto suspend = [&] {
+        SetHidden(true);
+        RunFor(0.5);
+        SetHidden(false);
+        RunFor(0.5);
+    };
+    WaitForOffer();
+    suspend();
+    EXPECT_FALSE(PauseSystem::IsGamePaused());
+    Tap("Button_ringrevive");
+    RunUntil([] { return DialogSystem::Instance()->Empty(); });
+    suspend(); // during the countdown, which must start again
+    WaitForPages();
+    Tap("resume");
+    WaitForRun();
+    EXPECT_EQ(Balance(), 0);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(ReviveDialogTest, ADialogThatCoversTheOfferDoesNotOutliveTheRun) {
+    StartOnCrashes(2);
+    WaitForOffer();
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("cancelRevive"));
+    DialogSystem::Instance()->CloseCurrentPage();
+    WaitForOffer();
+    Tap("cancelRevive");
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
+    WaitForPages();
+    DialogSystem::Instance()->CloseCurrentPage();
+    WaitForResults();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeReviveAndALateRewardCountsOnce) {
+    StartOnCrashes(4);
+    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
+    adverts.HaveADPos = true;
+    WaitForOffer();
+    EXPECT_TRUE(IsVisible("Button_waiting") && !IsVisible("Button_freerevive"));
+    adverts.ADReady = true;
+    RunFor(0.1);
+    EXPECT_FALSE(IsVisible("Button_waiting"));
+    Tap("Button_freerevive");
+    RunFor(0.5);
+    adverts.OnAdFinshResult(false, "advert");
+    WaitForOffer();
+    adverts.OnAdFinshResult(true, "advert");
+    WaitForRun();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(GetStat(Stat::FreeVideoRevive_Run), 1);
+    adverts.OnAdFinshResult(true, "advert");
+
+    adverts.ADReady = true;
+    WaitForOffer();
+    EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"));
+    EXPECT_EQ(Price(), "4") << "the advert has raised the price";
+    Tap("Button_ringrevive");
+    WaitForRun();
+    EXPECT_EQ(Balance(), 0);
+    EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 2);
+}
+
+TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
+    StartOnCrashes(16);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeVideoRevive, 1);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives() - 1);
+    WaitForOffer();
+    EXPECT_EQ(Price(), "16");
+    Tap("Button_ringrevive");
+    WaitForRun();
+    EXPECT_EQ(Balance(), 0);
+    WaitForResults(); // no offer is left
+}
+
+TEST_F(ReviveDialogTest, ShowsTheMissionThatMotivatesMost) {
+    const auto make = [](int progress, bool isInOneRun) -> Mission& {
+        auto& mission = platform::Object::Make("mission").Add<Mission>();
+        mission.m_NumericalTarget = 100;
+        mission.m_progress = progress;
+        mission.m_InOneRun = isInOneRun;
+        mission.m_Complete = progress == 100;
+        return mission;
+    };
+    struct Case {
+        const Mission& A;
+        const Mission& B;
+        const Mission* Chosen;
+    };
+    const Mission &none = make(0, false), &half = make(60, false), &halfInOneRun = make(60, true),
+                  &more = make(70, false), &most = make(90, false), &done = make(100, true);
+    const auto& dialog = platform::Object::Make("dialog").Add<ReviveDialog>();
+    for (const auto& [a, b, chosen] : {Case{half, halfInOneRun, &halfInOneRun},
+                                       {halfInOneRun, more, &halfInOneRun},
+                                       {most, more, &most},
+                                       {halfInOneRun, most, &most},
+                                       {more, half, &more},
+                                       {none, none, &none},
+                                       {done, none, &none},
+                                       {none, done, &none},
+                                       {done, done, nullptr}})
+        EXPECT_EQ(dialog.ChooseMission(&a, &b), chosen)
+            << a.m_progress << (a.m_InOneRun ? "! " : " ") << b.m_progress << (b.m_InOneRun ? "!" : "");
+    EXPECT_EQ(dialog.ChooseMission(&half, nullptr), &half);
+    EXPECT_EQ(dialog.ChooseMission(nullptr, &half), &half);
+}
+
+} // namespace
