@@ -107,6 +107,10 @@ public:
     bool IsDeadState() const { return IsDeath(CurrentState()); }
     // True from a fatal contact until the next physics step enters the death.
     bool IsDeathPending() const { return m_stateMachine && IsDeath(m_stateMachine->GetPendingState()); }
+    // True from the offer of a revive until the runner is revived.
+    bool IsWaitingForRevive() const {
+        return m_stateMachine && m_stateMachine->GetPendingState() == State::DecideResurrection;
+    }
     bool isVulnerabletoEnemies() const;
     bool isAbleToResurrect() const;
     // The state's number, or "none" before Initialise().

@@ -59,7 +59,15 @@ void PauseSystem::RequestUnpause() {
 void PauseSystem::ForceUnpauseCountdown() {
     StopCountdown();
     TimeScaler::SetPause(0);
-    m_unpausing = StartRoutine(Unpause());
+    m_unpausing = StartRoutine(UnpauseAfterDialogs());
+}
+
+// If the player had to buy rings for a revive, the confirmation of that payment covers the run.
+Routine PauseSystem::UnpauseAfterDialogs() {
+    m_isUnpausing = true;
+    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+    Routine countdown = Unpause();
+    co_await countdown;
 }
 
 void PauseSystem::StopCountdown() {

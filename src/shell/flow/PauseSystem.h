@@ -15,7 +15,8 @@ public:
     void RequestPause(bool showQuitOption);
     // Starts the countdown. Does nothing unless a run is paused and no countdown is running.
     void RequestUnpause();
-    // Stops game time for one countdown, without changing IsPaused. Revives use this.
+    // Stops game time for one countdown, which starts once no dialog is open. Does not change IsPaused.
+    // Revives use this.
     void ForceUnpauseCountdown();
     // Ends the run with the reason "Cancelled". Does nothing during a countdown or outside a run.
     void RequestQuit();
@@ -40,6 +41,7 @@ private:
     bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();
+    Routine UnpauseAfterDialogs();
     Routine RestoreTimeAfterRun();
 
     float m_unpauseDuration = 1;

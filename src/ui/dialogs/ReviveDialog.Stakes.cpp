@@ -2,7 +2,6 @@
 
 #include "ui/dialogs/ReviveDialog.h"
 
-#include "content/scoring/Scoring.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "profile/prizes/PrizeManager.h"
@@ -14,21 +13,12 @@
 #include "store/events/EventsController.h"
 
 namespace Zephrun {
-namespace {
-
-std::string DescribeScore(int64_t score) {
-    return Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE),
-                  Format("{0:N0}", score));
-}
-
-} // namespace
 
 void ReviveDialog::FillStakes() {
     Heading = "Heading Text";
     Goal = "Goal Text";
     ProgressFactor = 0.5f;
     ProgressPercentString = "50%";
-    Score = DescribeScore(Scoring::NotNull() ? Scoring::Instance()->GetTotalScore() : 0);
     for (const char* container : {"MissionContainer", "ProgressEventContainer", "RankingEventContainer"})
         SetShown(container, false);
 
@@ -62,7 +52,8 @@ void ReviveDialog::FillEvent(Event& event) {
 void ReviveDialog::FillRankingEvent(Event& event) {
     const int32_t score = event.Progress();
     Heading = MotivationFor(0);
-    Score = DescribeScore(score);
+    Score = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE),
+                   Format("{0:N0}", score));
     std::string prize;
     int32_t quantity = 0;
     if (const EventReward* first = event.GetRankingReward(0)) first->GetTopPrize(prize, quantity);

@@ -137,17 +137,19 @@ void ReviveDialog::Revive(bool advert) {
     });
 }
 
-// The page may be closed by now.
+// The page may be closed by now. Returns whether the price is charged.
 bool ReviveDialog::CompletePurchase(bool success, Vendor::VendorContext* context) {
+    // An advert that seemed to fail may still bring its reward. Meanwhile the player may have paid or given
+    // up, or may be buying rings for a revive that is no longer needed.
+    const Character* runner = Team::RunningCharacter();
+    if (!runner || !runner->IsAlive() || !runner->MainTrackMovementController().IsWaitingForRevive())
+        return false;
     DialogSystem& dialogs = *DialogSystem::Instance();
     if (!success) {
         dialogs.EnqueuePage(DialogPageIdentifier::revive);
         if (PauseSystem::IsGamePaused()) PauseSystem::Instance()->RequestUnpause();
         return true;
     }
-    // An advert that seemed to fail may still bring its reward, after the player has paid or given up.
-    const Character* runner = Team::RunningCharacter();
-    if (!runner || !runner->IsAlive() || !runner->MainTrackMovementController().IsDeadState()) return true;
     if (dialogs.CurrentPageID() == DialogPageIdentifier::revive) dialogs.CloseCurrentPage();
 
     const auto& purchase = static_cast<const Vendor::PurchaseContext&>(*context);

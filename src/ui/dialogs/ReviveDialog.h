@@ -41,7 +41,7 @@ public:
     std::string Heading;
     std::string Title;
     std::string Goal;
-    std::string Score;
+    std::string Score; // only of a ranking event
     std::string ProgressPercentString;
     float ProgressFactor = 0; // 0 to 1
     std::shared_ptr<Picture> PrizeImage;

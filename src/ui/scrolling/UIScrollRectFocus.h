@@ -31,7 +31,7 @@ private:
     // Returns how far the view must be scrolled, from the left or the bottom end.
     float FindGoal(float current, float view) const;
 
-    float m_lerpSpeed = 5; // the fraction of the way that is covered in a second
+    float m_lerpSpeed = 5; // speed per second, relative to the remaining distance
     bool m_vertical = false;
     Mode m_mode = Mode::ContainSelected;
     Ref<ScrollView> m_scrollRect;

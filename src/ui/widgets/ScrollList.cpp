@@ -43,7 +43,7 @@ void ScrollList::OnFrame() {
         const glm::vec2 position = SimpleGestureMonitor::Instance().TouchPosition();
         if (!m_touchedPosition) m_touchedPosition = position;
         const float distance = m_touchedPosition->y - position.y;
-        if (distance != 0) SetCurrentValue(m_touchedValue - static_cast<int32_t>(distance * m_movementScale));
+        SetCurrentValue(m_touchedValue - static_cast<int32_t>(distance * m_movementScale));
     }
     ShowPart();
 }

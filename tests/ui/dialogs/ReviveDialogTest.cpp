@@ -5,8 +5,10 @@
 #include "profile/PlayerStateManager.h"
 #include "profile/missions/Mission.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
+#include "publisher/payments/MarovoSDKPay.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
+#include "store/Store.h"
 #include "tests/RunTest.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
@@ -151,6 +153,43 @@ TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeReviveAndALateRewardCountsOnce) {
     WaitForRun();
     EXPECT_EQ(Balance(), 0);
     EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 2);
+}
+
+TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {
+    StartOnCrashes(1);
+    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
+    adverts.HaveADPos = adverts.ADReady = true;
+    WaitForOffer();
+    Tap("Button_freerevive");
+    RunFor(0.5);
+    adverts.OnAdFinshResult(false, "advert");
+    WaitForOffer();
+    Tap("Button_ringrevive");
+    WaitForPages();
+    adverts.OnAdFinshResult(true, "advert");
+    RunFor(0.5);
+    Tap("cancel");
+    WaitForRun();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(ReviveDialogTest, TheRunWaitsUntilThePlayerHasReadThatTheRingsForItsReviveWereBought) {
+    StartOnCrashes(1);
+    for (auto& product : Corvane::Store::RequestedProducts())
+        product.m_state = Corvane::ProductStateCode::Done;
+    WaitForOffer();
+    Tap("Button_ringrevive");
+    WaitForPages();
+    Tap("buyWithMoney");
+    RunFor(0.5);
+    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1");
+    RunFor(4);
+    EXPECT_EQ(Balance(), 1 + 30 - 2);
+    const float distance = Distance();
+    Tap("close");
+    RunFor(0.5);
+    EXPECT_EQ(Distance(), distance);
+    WaitForRun();
 }
 
 TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {

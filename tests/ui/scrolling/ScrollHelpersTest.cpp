@@ -199,6 +199,8 @@ TEST_F(ScrollHelpers, TheNumberPickerFollowsTheFingerWithinItsLimits) {
     EXPECT_EQ(texts(), "4|5|6|");
     Move({0, 900});
     EXPECT_EQ(texts(), "9|10|");
+    Move({0, 0});
+    EXPECT_EQ(texts(), "1|2|");
     Move({0, 41});
     Lift();
     RunFrames(2);
