@@ -56,6 +56,10 @@ protected:
 #endif
         return sections;
     }
+    // The builder closes the gaps below the end of a tether, so the tethers get endless.
+    static void KeepGapsOpen() {
+        CharacterDefaultParameters::Instance()->m_grapplexControllerParameters.m_grapplexMinLength = 1000;
+    }
     float SpeedAt(int difficulty) const { return m_ladder.at(difficulty - 1).m_minSpeed; }
     float LowestSpeed(const TemplateSection& section) const {
         return SpeedAt(static_cast<int>(section.DifficultyMin()));
@@ -147,6 +151,7 @@ TEST_F(Sections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange)
 }
 
 TEST_F(Sections, HurtARunnerWhoDoesNothing) {
+    KeepGapsOpen();
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay()) {
         for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)})
@@ -255,8 +260,7 @@ TEST_F(Sections, PutRingsAndObjectsOnTheRoadAndOneJumpTakesEachArc) {
     // Fills every place. The pick-ups that the runner meets change nothing that lies a segment ahead.
     PropertyReference(PowerUpManager::Instance(), "m_basePowerUpChancePercent").Set(100.0f);
     PropertyReference(PowerUpManager::Instance(), "m_ringsSmallBundleChancePercent").Set(100.0f);
-    // The gaps below the end of a tether would be closed.
-    CharacterDefaultParameters::Instance()->m_grapplexControllerParameters.m_grapplexMinLength = 1000;
+    KeepGapsOpen();
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay())
         trials.push_back({section, LowestSpeed(*section), Lane::Middle});
