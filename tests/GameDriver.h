@@ -68,6 +68,15 @@ public:
 
     // Presses the back key and runs one frame.
     void Back();
+    // The same two gestures, for buttons and keys that open or close pages.
+    void TapAndWait(std::string_view name, std::source_location caller = std::source_location::current()) {
+        Tap(name);
+        WaitForPages(caller);
+    }
+    void BackAndWait(std::source_location caller = std::source_location::current()) {
+        Back();
+        WaitForPages(caller);
+    }
     // Presses the left or right arrow key and keeps it down, which swipes once and then tilts the device.
     // It releases the other key. Neither call runs a frame.
     void HoldKey(Direction direction);

@@ -20,15 +20,6 @@ using namespace Zephrun;
 class FirstPages : public GameTest {
 protected:
     FirstPages() { Start(); }
-
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
-    void BackAndWait() {
-        Back();
-        WaitForPages();
-    }
 };
 
 TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {

@@ -15,10 +15,6 @@ protected:
     static bool IsConfirmationOpen() {
         return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::purchaseconfirmation);
     }
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
 };
 
 TEST_F(PurchaseHelpers, TheConfirmationReportsTheAnswerAfterItHasClosed) {

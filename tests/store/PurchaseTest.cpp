@@ -292,10 +292,6 @@ protected:
         TapAndWait("start");
         TapAndWait("store");
     }
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
     static std::array<int32_t, 2> Rings() { return {Profile().Rings, Profile().KorrinRings()}; }
 };
 

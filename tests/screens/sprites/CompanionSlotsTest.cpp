@@ -19,10 +19,6 @@ protected:
         Start();
         TapAndWait("start");
     }
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
     static void GrantKorrinRings(int32_t rings) {
         PlayerStateWriter writer("Granting the test's rings");
         Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::KorrinRingProductName, rings),

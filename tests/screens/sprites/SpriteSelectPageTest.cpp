@@ -93,10 +93,6 @@ protected:
         return index < 0 ? -1 : SpriteInventory::GetSprite(index)->GetAbstractLevel();
     }
 
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
     void TapCell(int index) {
         const std::string name = "cell " + ToText(index);
         Item(index).Owner().SetName(name);

@@ -35,14 +35,6 @@ protected:
         Start();
     }
 
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
-    void BackAndWait() {
-        Back();
-        WaitForPages();
-    }
     // Opens the page from the landing page, with these characters in the player's slots.
     void Open(const Slots& team, int32_t slot) {
         {
@@ -272,10 +264,6 @@ TEST_F(TeamBuilder, AQuietFrameAllocatesNothing) {
 // The real dialogs, and only touches.
 class TeamStory : public GameTest {
 protected:
-    void TapAndWait(std::string_view name) {
-        Tap(name);
-        WaitForPages();
-    }
     void Buy(std::string_view tile) {
         TapAndWait(tile);
         TapAndWait("buy");
