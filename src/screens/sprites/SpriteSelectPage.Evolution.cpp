@@ -1,4 +1,5 @@
 #include "screens/sprites/SpriteSelectPage.h"
+
 #include "analytics/Telemetry.h"
 #include "content/sprites/DurableSpriteInstance.h"
 #include "core/objects/ScrollRectExtensions.h"

@@ -1,4 +1,5 @@
 #include "screens/sprites/SpriteSelectPage.h"
+
 #include "content/sprites/DurableSpriteInstance.h"
 #include "platform/interface/Layout.h"
 #include "platform/interface/ScrollView.h"

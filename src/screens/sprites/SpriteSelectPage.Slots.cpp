@@ -1,4 +1,5 @@
 #include "screens/sprites/SpriteSelectPage.h"
+
 #include "content/sprites/SpriteInstance.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
