@@ -41,6 +41,11 @@ int32_t DurableSpriteInstance::RingBreakdownValue() const {
                   : SpriteDatabase::GetDefaultDurableSpritePrice(m_level);
 }
 
+std::string DurableSpriteInstance::EffectStringAt(Level level) const {
+    const auto* data = Parent().Get<SpriteUIData>();
+    return data ? data->GetDurableEffectString(level) : std::string();
+}
+
 std::shared_ptr<Picture> DurableSpriteInstance::DisplayImageEvolved() const {
     return HasEvolved() ? Parent().DisplayImageAdult() : Parent().DisplayImageTeen();
 }

@@ -61,6 +61,8 @@ public:
     int32_t PackData() const override { return GetAbstractLevel(); }
     int32_t GetAbstractLevel() const override { return static_cast<int32_t>(m_level); }
     int32_t RingBreakdownValue() const override;
+    std::string EffectString() const override { return EffectStringAt(m_level); }
+    std::string EffectStringAt(Level level) const;
     std::shared_ptr<Picture> DisplayImage() const override { return Parent().DisplayImage(m_level); }
     std::shared_ptr<Picture> DisplayImageEvolved() const override;
     std::shared_ptr<Picture> ButtonImage() const override { return Parent().ButtonImage(m_level); }

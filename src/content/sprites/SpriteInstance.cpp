@@ -40,4 +40,9 @@ int32_t ConsumableSpriteInstance::RingBreakdownValue() const {
                   : SpriteDatabase::GetDefaultConsumeableSpritePrice(rank);
 }
 
+std::string ConsumableSpriteInstance::EffectString() const {
+    const auto* data = Parent().Get<SpriteUIData>();
+    return data ? data->GetConsumableEffectString() : std::string();
+}
+
 } // namespace Zephrun

@@ -35,6 +35,8 @@ public:
     virtual int32_t GetAbstractLevel() const { return 0; }
     // The gold rings that the sprite sells for.
     virtual int32_t RingBreakdownValue() const = 0;
+    // The strength of the effect, for the {0} in the ability text.
+    virtual std::string EffectString() const = 0;
     virtual std::shared_ptr<Picture> DisplayImage() const = 0;
     // The picture after the next evolution.
     virtual std::shared_ptr<Picture> DisplayImageEvolved() const = 0;
@@ -76,6 +78,7 @@ public:
 
     int32_t GetAbstractLevel() const override { return Parent().Rank(); }
     int32_t RingBreakdownValue() const override;
+    std::string EffectString() const override;
     std::shared_ptr<Picture> DisplayImage() const override { return Parent().DisplayImage(); }
     std::shared_ptr<Picture> DisplayImageEvolved() const override { return DisplayImage(); }
     std::shared_ptr<Picture> ButtonImage() const override { return Parent().ButtonImage(); }

@@ -184,9 +184,8 @@ void SpriteSelectPage::AutoSelect() {
     const int32_t gridIndex = GridIndexOf(SpriteInventory::FindSprite(sprite.get()));
     const SpriteGridItem* cell = GridItem(gridIndex);
     if (!cell || cell->Locked()) return;
-    constexpr int32_t rowSize = 4;
-    const int32_t lastRow = GridItemCount() / rowSize - 1;
-    const auto row = static_cast<float>(gridIndex / rowSize);
+    const int32_t lastRow = GridItemCount() / m_gridRowSize - 1;
+    const auto row = static_cast<float>(gridIndex / m_gridRowSize);
     if (m_scrollView) {
         // The grid may have been built or filtered in this frame.
         if (auto* layout = m_grid->Get<Layout>()) layout->LayOutNow();

@@ -2,7 +2,6 @@
 
 #include "content/sprites/DurableSpriteInstance.h"
 #include "content/sprites/SpriteColourModifier.h"
-#include "content/sprites/SpriteData.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/objects/ScrollRectExtensions.h"
 #include "platform/interface/Text.h"
@@ -164,16 +163,10 @@ void SpriteSelectPage::RefreshTexts() {
     m_currentSpriteLevel = durable ? ToText(durable->GetAbstractLevel() + 1) : std::string();
     if (!sprite) return;
 
-    std::string effect;
-    std::string nextEffect;
-    if (const auto* data = sprite->Parent().Get<SpriteUIData>()) {
-        effect =
-            durable ? data->GetDurableEffectString(durable->GetLevel()) : data->GetConsumableEffectString();
-        if (durable) nextEffect = data->GetDurableEffectString(durable->GetNextLevel());
-    }
+    const std::string nextEffect = durable ? durable->EffectStringAt(durable->GetNextLevel()) : std::string();
     const std::string ability = PQLanguage::GetText(sprite->Parent().AbilityStringIdentifier);
     m_currentSpriteName = PQLanguage::GetText(sprite->Parent().NameStringIdentifier);
-    m_currentSpriteAbility = Format(ability, effect);
+    m_currentSpriteAbility = Format(ability, sprite->EffectString());
     m_nextSpriteAbility = Format(ability, nextEffect);
     m_nextUpgradeAbility = Format(PQLanguage::GetText(m_nextUpgradeString), nextEffect);
     m_currentSpriteSalePrice = sprite->RingBreakdownValue();

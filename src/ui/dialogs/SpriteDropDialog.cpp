@@ -1,7 +1,6 @@
 #include "ui/dialogs/SpriteDropDialog.h"
 
 #include "content/sprites/DurableSpriteInstance.h"
-#include "content/sprites/SpriteData.h"
 #include "profile/prizes/PrizeBoxManager.h"
 #include "screens/sprites/SpriteSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -19,14 +18,9 @@ void SpriteDropDialog::Show(const Value& parameters) {
     if (!won) return;
     const Sprite& sprite = won->Parent();
     const auto* durable = dynamic_cast<const DurableSpriteInstance*>(won.get());
-
-    std::string effect;
-    if (const auto* data = sprite.Get<SpriteUIData>())
-        effect =
-            durable ? data->GetDurableEffectString(durable->GetLevel()) : data->GetConsumableEffectString();
     m_title.Set(Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_SPRITE_WON),
                        PQLanguage::GetText(sprite.NameStringIdentifier)));
-    m_ability.Set(Format(PQLanguage::GetText(sprite.AbilityStringIdentifier), effect));
+    m_ability.Set(Format(PQLanguage::GetText(sprite.AbilityStringIdentifier), won->EffectString()));
     m_image.Set(won->DisplayImage());
     if (durable) m_level.Set(ToText(won->GetAbstractLevel() + 1));
     (durable ? m_onDurableAwarded : m_onConsumableAwarded).Raise();

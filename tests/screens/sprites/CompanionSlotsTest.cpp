@@ -2,10 +2,8 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "screens/sprites/SpriteImageSelector.h"
-#include "store/Vendor.h"
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
-#include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -18,12 +16,6 @@ protected:
     CompanionSlots() {
         Start();
         TapAndWait("start");
-    }
-    static void GrantKorrinRings(int32_t rings) {
-        PlayerStateWriter writer("Granting the test's rings");
-        Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::KorrinRingProductName, rings),
-                              writer, nullptr, "Test");
-        writer.Dispose();
     }
     static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
 
@@ -44,7 +36,7 @@ protected:
 };
 
 TEST_F(CompanionSlots, ALockedSlotIsBoughtByTouchAndStaysOpen) {
-    GrantKorrinRings(170);
+    SetPremiumRings(170);
     EXPECT_EQ(Slots(), "locked + locked ");
     TapAndWait("companion0");
     EXPECT_TRUE(ScreenText().ends_with("|解锁第二个灯灵位|多带一盏灯灵，多一份力量！|取消|40|"))
@@ -76,18 +68,17 @@ TEST_F(CompanionSlots, ALockedSlotIsBoughtByTouchAndStaysOpen) {
 }
 
 TEST_F(CompanionSlots, WithoutEnoughRingsTheSlotStaysLockedAndRingsAreOffered) {
-    GrantKorrinRings(39);
+    SetPremiumRings(39);
     TapAndWait("companion2");
     TapAndWait("buy");
     EXPECT_FALSE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::sprite_slot));
-    constexpr auto offer = DialogPageIdentifier::currency_shortfall;
-    EXPECT_EQ(DialogSystem::Instance()->IsPageOpen(offer), GuiPageLoader::Exists(offer));
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::currency_shortfall));
     EXPECT_EQ(Slots(), "locked + locked ");
     EXPECT_EQ(KorrinRings(), 39);
 }
 
 TEST_F(CompanionSlots, APurchaseMayEndAfterItsDialogHasBeenUnloaded) {
-    GrantKorrinRings(40);
+    SetPremiumRings(40);
     TapAndWait("companion2");
     PlayerStateWriter writer("Another transaction, for which the purchase waits");
     TapAndWait("buy");
@@ -99,7 +90,7 @@ TEST_F(CompanionSlots, APurchaseMayEndAfterItsDialogHasBeenUnloaded) {
 }
 
 TEST_F(CompanionSlots, TwoOffersForOneSlotSellItOnce) {
-    GrantKorrinRings(500);
+    SetPremiumRings(500);
     auto& slot = *Scenes::FindObject("landing/companions/companion0")->Get<SpriteSlotImageSelector>();
     slot.BuySlot();
     slot.BuySlot();

@@ -1,8 +1,8 @@
 #include "content/sprites/SpriteDatabase.h"
 #include "platform/device/Preferences.h"
 #include "platform/objects/Random.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
-#include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/prizes/SpriteDropManager.h"
 #include "shell/text/PQLanguage.h"
@@ -34,11 +34,6 @@ protected:
     }
     static SpriteDropManager& Drop() { return *SpriteDropManager::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
-    static void GiveKorrinRings(int32_t rings) {
-        PlayerStateWriter writer("Rings");
-        writer.PlayerState.AddFreeKorrinRings(rings);
-        writer.Dispose();
-    }
     static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
     static std::string NameOf(const Sprite& sprite) {
         return PQLanguage::GetText(sprite.NameStringIdentifier);
@@ -111,7 +106,7 @@ TEST_F(SpriteDropPage, AKillAfterTheGrantNeitherLosesNorDoublesIt) {
 
 TEST_F(SpriteDropPage, OpeningEarlyCostsThePriceOfTheCurrentStep) {
     StartOnPage();
-    GiveKorrinRings(20);
+    SetPremiumRings(20);
     int32_t balance = 20;
     int32_t sprites = 0;
     for (const auto& [elapsed, price] : {std::pair<TimeSpan, int32_t>{0s, 6}, {3min, 4}, {6min, 2}}) {
