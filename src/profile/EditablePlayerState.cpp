@@ -52,11 +52,11 @@ void EditablePlayerState::SpendKorrinRings(int32_t count) {
 
 void EditablePlayerState::AddXP(int32_t count) {
     const int64_t xp = int64_t{m_playerState->XP} + count;
-    m_playerState->XP = static_cast<int32_t>(std::clamp<int64_t>(xp, 0, ProgressLadderManager::m_xpTotal));
+    m_playerState->XP = static_cast<int32_t>(std::clamp<int64_t>(xp, 0, ProgressLadderManager::GetMaxXP()));
 }
 
 void EditablePlayerState::SetXP(int32_t xp) {
-    m_playerState->XP = std::min(xp, ProgressLadderManager::m_xpTotal);
+    m_playerState->XP = std::min(xp, ProgressLadderManager::GetMaxXP());
 }
 
 void EditablePlayerState::AddTickets(int32_t count) { Add(m_playerState->Tickets, count); }

@@ -34,7 +34,7 @@ TEST_F(ProfileEditing, AddXPClampsToTheLadderRange) {
     constexpr int32_t most = std::numeric_limits<int32_t>::max();
     m_edit.AddXP(100);
     m_edit.AddXP(most);
-    EXPECT_EQ(m_state->XP, ProgressLadderManager::m_xpTotal) << "a large grant is no loss";
+    EXPECT_EQ(m_state->XP, ProgressLadderManager::GetMaxXP()) << "a large grant is no loss";
     m_edit.AddXP(-most);
     m_edit.AddXP(-most);
     EXPECT_EQ(m_state->XP, 0);

@@ -5,6 +5,7 @@
 #include "platform/Errors.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/prizes/PrizeManager.h"
+#include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/pages/PageIdentifiers.h"
 
@@ -17,10 +18,29 @@ DESCRIBE_RECORD(InboxManager::InboxItem, TitleId, DescriptionId, DescriptionStri
 namespace {
 
 // Local items have ids of 0 or less. The positive ones belong to the server's messages.
-void AddLocalInboxItem(InboxManager::InboxItem item, PlayerStateWriter& writer) {
-    item.MessageID = -PlayerState::Instance()->NextInboxId;
-    writer.PlayerState.AddToInbox(std::move(item));
+InboxManager::InboxItem AddLocalInboxItem(InboxManager::InboxItem item, PlayerStateWriter& writer) {
+    item.MessageID = -writer.PlayerState.Instance().NextInboxId;
+    writer.PlayerState.AddToInbox(item);
     writer.PlayerState.IncrementNextInboxId();
+    return item;
+}
+
+// Returns the first item that was added.
+InboxManager::InboxItem AddInboxPrize(InboxManager::InboxItem item, int32_t quantity,
+                                      PlayerStateWriter& writer) {
+    const VendorProduct* product = Vendor::GetProduct(item.ProductId);
+    if (!product || product->Category() != VendorProduct::ProductCategory::PrizeBox) {
+        item.RewardInteger = quantity;
+        return AddLocalInboxItem(std::move(item), writer);
+    }
+    item.RewardInteger = 1;
+    InboxManager::InboxItem first;
+    for (int32_t box = 0; box < quantity; ++box) {
+        InboxManager::InboxItem added = AddLocalInboxItem(item, writer);
+        if (box == 0) first = std::move(added);
+    }
+    Telemetry::A2_BenefitGranted(*product, quantity, nullptr, ProvideContentSource::Reward, "Inbox");
+    return first;
 }
 
 std::span<const InboxManager::InboxItem> LocalInboxItems() {
@@ -43,37 +63,56 @@ int32_t FindLocalInboxItem(T InboxManager::InboxItem::*field, T value) {
 
 void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                            const std::string& productId, int32_t quantity) {
-    InboxItem item;
-    item.TitleId = static_cast<int32_t>(titleId);
-    item.DescriptionId = static_cast<int32_t>(descriptionId);
-    item.ProductId = productId;
-
     PlayerStateWriter writer("Add Inbox Item");
-    const VendorProduct* product = Vendor::GetProduct(productId);
-    if (product && product->Category() == VendorProduct::ProductCategory::PrizeBox) {
-        item.RewardInteger = 1;
-        for (int32_t box = 0; box < quantity; ++box) AddLocalInboxItem(item, writer);
-        Telemetry::A2_BenefitGranted(*product, quantity, nullptr, ProvideContentSource::Reward, "Inbox");
-    } else {
-        item.RewardInteger = quantity;
-        AddLocalInboxItem(item, writer);
-    }
+    AddItem(titleId, descriptionId, productId, quantity, writer);
     writer.Dispose();
 }
 
 void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                           const std::string& productId, int32_t quantity, PlayerStateWriter& writer) {
+    InboxItem item;
+    item.TitleId = static_cast<int32_t>(titleId);
+    item.DescriptionId = static_cast<int32_t>(descriptionId);
+    item.ProductId = productId;
+    AddInboxPrize(std::move(item), quantity, writer);
+}
+
+InboxManager::InboxItem InboxManager::AddItem(LanguageStringIdentifier titleId,
+                                              const std::string& descriptionString,
+                                              const std::string& productId, int32_t quantity,
+                                              PlayerStateWriter& writer) {
+    InboxItem item;
+    item.TitleId = static_cast<int32_t>(titleId);
+    item.DescriptionString = descriptionString;
+    item.ProductId = productId;
+    return AddInboxPrize(std::move(item), quantity, writer);
+}
+
+void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                            MenuPageIdentifier menuPage) {
+    PlayerStateWriter writer("Add Inbox Item");
+    AddItem(titleId, descriptionId, menuPage, writer);
+    writer.Dispose();
+}
+
+void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                           MenuPageIdentifier menuPage, PlayerStateWriter& writer) {
     InboxItem item;
     item.TitleId = static_cast<int32_t>(titleId);
     item.DescriptionId = static_cast<int32_t>(descriptionId);
     item.MenuPage = static_cast<int32_t>(menuPage);
-
-    PlayerStateWriter writer("Add Inbox Item");
     AddLocalInboxItem(std::move(item), writer);
-    writer.Dispose();
 }
 
 // --- Reading and claiming ---
+
+std::string InboxManager::InboxItem::GetTitleString() const {
+    return PQLanguage::GetText(static_cast<LanguageStringIdentifier>(TitleId));
+}
+std::string InboxManager::InboxItem::GetDescriptionString() const {
+    return DescriptionId ? PQLanguage::GetText(static_cast<LanguageStringIdentifier>(DescriptionId))
+                         : DescriptionString;
+}
 
 int32_t InboxManager::NumItems() { return static_cast<int32_t>(LocalInboxItems().size()); }
 

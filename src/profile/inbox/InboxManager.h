@@ -9,12 +9,14 @@ class PlayerStateWriter;
 enum class MenuPageIdentifier : int32_t;
 
 // Holds prizes and notices until the player claims them. They are stored in the profile.
-// PENDING: InboxManager. The messages from the server, the texts of the items and the forms of AddItem with
-// the caller's writer are missing.
+// PENDING: InboxManager. The messages from the server are missing.
 class InboxManager : public MonoSingleton<InboxManager> {
     REFLECTED
 public:
     struct InboxItem {
+        std::string GetTitleString() const;
+        std::string GetDescriptionString() const;
+
         REFLECTED_RECORD
         int32_t TitleId = 0;
         int32_t DescriptionId = 0;
@@ -27,14 +29,21 @@ public:
         int32_t NewRank = 0;
     };
 
-    // --- Adding items; each call is a transaction of its own ---
+    // --- Adding items, each in a transaction of its own or through the caller's open one ---
 
     // Adds a prize. Prize boxes become one item each.
     static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                         const std::string& productId, int32_t quantity);
+    static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                        const std::string& productId, int32_t quantity, PlayerStateWriter& writer);
+    // Returns the first item that was added.
+    static InboxItem AddItem(LanguageStringIdentifier titleId, const std::string& descriptionString,
+                             const std::string& productId, int32_t quantity, PlayerStateWriter& writer);
     // Adds a notice that links to a page and grants nothing.
     static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
                         MenuPageIdentifier menuPage);
+    static void AddItem(LanguageStringIdentifier titleId, LanguageStringIdentifier descriptionId,
+                        MenuPageIdentifier menuPage, PlayerStateWriter& writer);
 
     // --- Reading and claiming ---
 

@@ -131,7 +131,7 @@ void GameplayHud::Event_EndRunning(PlayerStateWriter&, const std::string&) {
 }
 
 void GameplayHud::Event_ShowMissionCompleted(Mission& mission) {
-    MissionText = mission.m_description;
+    MissionText = mission.Description();
     m_onMissionCompleted.Raise();
 }
 

@@ -57,7 +57,7 @@ void InfoBar::ShowAtStartOfRun() {
     HideMissionInfoBar();
 }
 
-void InfoBar::Event_ShowMissionCompleted(Mission& mission) { ShowMissionInfoBar(mission.m_description); }
+void InfoBar::Event_ShowMissionCompleted(Mission& mission) { ShowMissionInfoBar(mission.Description()); }
 
 void InfoBar::Event_ShowEventCompleted(const std::string&, const std::string& displayText) {
     ShowMissionInfoBar(displayText);

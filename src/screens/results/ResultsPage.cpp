@@ -97,8 +97,8 @@ MenuPageIdentifier ResultsPage::ChooseNextPage() const {
     const GameFlow* flow = GameFlow::Instance();
     const bool hasQuit = flow && flow->HasQuitFromRun();
     if (m_theEvent && !hasQuit && ServerDispatch::IsServerOnline()) return MenuPageIdentifier::Events_Info;
-    if (MissionManager::IsActive() && MissionManager::PrepareForResults())
-        return MenuPageIdentifier::mission_prize;
+    MissionManager& missions = *MissionManager::Instance();
+    if (missions.IsActive() && missions.PrepareForResults()) return MenuPageIdentifier::mission_prize;
     return MenuPageIdentifier::landing;
 }
 

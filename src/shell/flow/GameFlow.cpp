@@ -156,7 +156,7 @@ Routine GameFlow::RequestRunLoading(RunType type) {
 
     Resources::ReleaseUnused();
     m_hasQuitFromRun = false;
-    if (type != RunType::Event) MissionManager::StartMissions();
+    if (type != RunType::Event) MissionManager::Instance()->StartMissions();
     Telemetry::SetRunType(type);
 }
 
@@ -177,7 +177,7 @@ Routine GameFlow::ReportLongWait(std::string_view what) {
 
 void GameFlow::Event_EndRunning(PlayerStateWriter& writer, const std::string& reason) {
     if (PauseSystem::IsGamePaused()) m_hasQuitFromRun = true;
-    MissionManager::EndMissions(writer);
+    MissionManager::Instance()->EndMissions(writer);
     if (BossLoader::IsBossLoaded()) BossLoader::UnLoadBoss();
     Telemetry::A4_EndRun(reason);
     Telemetry::A7_RunStageEnd(true);

@@ -25,8 +25,8 @@ void ReviveDialog::FillStakes() {
     const std::shared_ptr<Event> event =
         EventsController::HasEnrolledEvent() ? EventsController::LastActiveEvent() : nullptr;
     if (event) return FillEvent(*event);
-    if (const Mission* mission =
-            ChooseMission(MissionManager::GetCurrentMission(true), MissionManager::GetCurrentMission(false)))
+    const MissionManager& missions = *MissionManager::Instance();
+    if (Mission* mission = ChooseMission(missions.GetCurrentMission(true), missions.GetCurrentMission(false)))
         return FillMission(*mission);
     Heading = MotivationFor(0);
     ShowPrize({}, {});
@@ -79,10 +79,10 @@ void ReviveDialog::FillRankingEvent(Event& event) {
     ShowPrize(prize, "RankingEventContainer");
 }
 
-void ReviveDialog::FillMission(const Mission& mission) {
+void ReviveDialog::FillMission(Mission& mission) {
     ProgressFactor = mission.CalculateProgressFactor();
     const float percentage = ProgressFactor * 100;
-    Goal = mission.m_description;
+    Goal = mission.Description();
     ProgressPercentString = Format("{0:F0}%", percentage);
     Heading = MotivationFor(percentage);
     if (const auto* reward = mission.Get<Reward>()) return ShowPrize(reward->ProductID(), "MissionContainer");
@@ -104,17 +104,17 @@ std::string ReviveDialog::MotivationFor(float percentage) const {
                                                                               : MESSAGE_REVIVE_MOTIVATION_3);
 }
 
-const Mission* ReviveDialog::ChooseMission(const Mission* chainA, const Mission* chainB) const {
+Mission* ReviveDialog::ChooseMission(Mission* chainA, Mission* chainB) const {
     if (!chainA || !chainB) return chainA ? chainA : chainB;
     if (chainA->m_Complete) return chainB->m_Complete ? nullptr : chainB;
     if (chainB->m_Complete) return chainA;
-    const auto rank = [this](const Mission& mission) {
+    const auto rank = [this](Mission& mission) {
         return std::pair(PriorityOf(mission), mission.CalculateProgressFactor());
     };
     return rank(*chainA) > rank(*chainB) ? chainA : chainB;
 }
 
-int ReviveDialog::PriorityOf(const Mission& mission) const {
+int ReviveDialog::PriorityOf(Mission& mission) const {
     const float percentage = mission.CalculateProgressFactor() * 100;
     return (percentage >= m_missionPriorityThresholdHigh ? 2 : 0) +
            (percentage >= m_missionPriorityThresholdLow ? 2 : 0) + (mission.m_InOneRun ? 1 : 0);

@@ -49,7 +49,7 @@ public:
     bool HasPrizeImage() const { return PrizeImage != nullptr; }
 
     // Returns the current mission that is more likely to keep the player going, or null.
-    const Mission* ChooseMission(const Mission* chainA, const Mission* chainB) const;
+    Mission* ChooseMission(Mission* chainA, Mission* chainB) const;
 
 private:
     void SetShown(std::string_view reference, bool isShown) const;
@@ -60,10 +60,10 @@ private:
     void FillStakes();
     void FillEvent(Event& event);
     void FillRankingEvent(Event& event);
-    void FillMission(const Mission& mission);
+    void FillMission(Mission& mission);
     void ShowPrize(const std::string& productId, std::string_view container);
     std::string MotivationFor(float percentage) const;
-    int PriorityOf(const Mission& mission) const;
+    int PriorityOf(Mission& mission) const;
 
     static bool CompletePurchase(bool success, Vendor::VendorContext* context);
 

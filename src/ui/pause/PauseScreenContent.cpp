@@ -39,7 +39,7 @@ void PauseScreenContent::Enable() {
     SetActiveIfPresent(m_quitButton, pause && pause->ShowQuitButton());
 
     RefreshSwitches();
-    MissionManager::StoreCompletedMissionProgress(nullptr);
+    MissionManager::Instance()->StoreCompletedMissionProgress(nullptr);
     m_bannerHidden = true;
 }
 

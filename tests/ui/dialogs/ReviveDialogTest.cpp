@@ -214,12 +214,12 @@ TEST_F(ReviveDialogTest, ShowsTheMissionThatMotivatesMost) {
         return mission;
     };
     struct Case {
-        const Mission& A;
-        const Mission& B;
-        const Mission* Chosen;
+        Mission& A;
+        Mission& B;
+        Mission* Chosen;
     };
-    const Mission &none = make(0, false), &half = make(60, false), &halfInOneRun = make(60, true),
-                  &more = make(70, false), &most = make(90, false), &done = make(100, true);
+    Mission &none = make(0, false), &half = make(60, false), &halfInOneRun = make(60, true),
+            &more = make(70, false), &most = make(90, false), &done = make(100, true);
     const auto& dialog = platform::Object::Make("dialog").Add<ReviveDialog>();
     for (const auto& [a, b, chosen] : {Case{half, halfInOneRun, &halfInOneRun},
                                        {halfInOneRun, more, &halfInOneRun},

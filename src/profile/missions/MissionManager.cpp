@@ -1,0 +1,7 @@
+#include "profile/missions/MissionManager.h"
+
+namespace Zephrun {
+
+DESCRIBE(MissionManager, MonoSingleton<MissionManager>)
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "ui/dialogs/LevelUpInterstitialDialog.h"
+
+namespace Zephrun {
+
+DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>)
+
+} // namespace Zephrun
