@@ -56,6 +56,8 @@ public:
                                const Vendor::VendorContext& /*context*/, std::string_view /*source*/) {}
     static void A5_InAppPurchaseCompleted(const IAPTransactionInfo& /*purchase*/,
                                           bool /*isAutoSuggestedPurchase*/) {}
+    // Takes the contents from PrizeManager's log.
+    static void A11_MysteryBoxOpened() {}
     static void A12_IncentivisedAdRewarded(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                            std::string_view /*provider*/) {}
     static void MerchandiseButtonPressed() {}

@@ -7,19 +7,37 @@ namespace Zephrun {
 
 // The base class of the boxes and banners that claim an inbox item. It reveals what the claim granted: the
 // prizes appear one by one as icons, and then the dialogs of a new sprite, character or membership open.
-// PENDING: PrizeReveal. Placeholder: it reveals nothing.
 class PrizeReveal : public Component {
     REFLECTED
 public:
-    // The time from a claim until its last prize appears, in seconds.
-    float GetPrizeRevealTime() const { return 0; }
+    // The time from a claim until its last prize appears, in seconds, less m_showPrizePopupDelay.
+    float GetPrizeRevealTime() const;
 
 protected:
-    // Starts to reveal the prizes in PrizeManager's log. `wasVip` tells whether the player was a member
-    // before the claim.
-    void RevealPrizes(bool /*wasVip*/) {}
+    using ProductCategory = VendorProduct::ProductCategory;
 
-    EventList m_onShowPrize1;
+    // Fills the icons with the prizes in PrizeManager's log and starts to reveal them. Nothing happens if the
+    // log is empty. `wasVip` tells whether the player was a member before the claim.
+    void RevealPrizes(bool wasVip);
+    // Reveals one prize in the first icon.
+    void RevealPrize(ProductCategory category, const std::string& text);
+    // Stops revealing icons, so that they can be filled for another claim. Reveal dialogs still open.
+    void StopRevealingPrizes() { m_showingPrizes.Stop(); }
+
+    // Each waits `delay` seconds and then until no dialog is open.
+    Routine ShowSpriteDialog(float delay, std::shared_ptr<SpriteInstance> sprite);
+    Routine ShowCharacterDialog(float delay, CharacterDefines::Type character);
+    Routine ShowVipDialog(float delay, int32_t hours, bool extension);
+    float RevealDialogDelay() const { return m_showPrizePopupDelay + GetPrizeRevealTime(); }
+
+private:
+    // Fills the next icon, and holds the XP counter until an icon with XP is shown.
+    void AddPrize(ProductCategory category, const std::string& text,
+                  const std::shared_ptr<Picture>& picture = nullptr);
+    void StartShowingPrizes();
+    Routine ShowPrizes();
+
+    EventList m_onShowPrize1; // these show the icons
     EventList m_onShowPrize2;
     EventList m_onShowPrize3;
     EventList m_onShowPrize4;
@@ -28,6 +46,9 @@ protected:
     float m_showPrizeStartDelay = 1;               // these are in seconds
     float m_showPrizeDelay = 0.5f;
     float m_showPrizePopupDelay = 0.5f;
+
+    std::size_t m_numPrizes = 0; // the icons that are filled
+    RoutineHandle m_showingPrizes;
 };
 
 } // namespace Zephrun

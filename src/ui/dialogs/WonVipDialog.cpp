@@ -1,0 +1,7 @@
+#include "ui/dialogs/WonVipDialog.h"
+
+namespace Zephrun {
+
+DESCRIBE(WonVipDialog, Component)
+
+} // namespace Zephrun
