@@ -43,6 +43,14 @@ public:
     static void A10_SpriteUsed(const SpriteInstance& /*sprite*/, A10_SpriteUsedType /*type*/,
                                const Vendor::VendorContext* /*context*/) {}
 
+    // --- Progress ---
+
+    // The three lists describe the rewards of the new level.
+    static void A27_PlayerLevelUp(int32_t /*previousLevel*/, int32_t /*currentLevel*/,
+                                  std::span<const std::string> /*rewardedIds*/,
+                                  std::span<const float> /*rewardedQuant*/,
+                                  const std::vector<bool>& /*shouldNotify*/) {}
+
     // --- The tutorial ---
 
     static void A1_LogDurableSpriteEquippedFTUEEvent() {}

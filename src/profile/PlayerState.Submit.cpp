@@ -25,7 +25,6 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
         state->Migrate();
     state->ConvertAgeToRange();
 
-    // PENDING: ProgressLadderManager. Its handler, which caps the stored XP, is missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStatePreLoadCompleteCheck, *state);
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *state);
     MarovoSDKEvent::Instance().CreateEventData(
@@ -67,8 +66,7 @@ void PlayerState::Migrate() {
         PlayerStateWriter writer("StateMigrationTransactionName");
         writer.MarkAsMigrationWriter();
         const int32_t newVersion = ProfileAPIVersion + 1;
-        // PENDING: NotificationManager, FTUEManager, ProgressLadderManager. Their handlers are missing, so
-        // the steps up to format 7 change nothing.
+        // PENDING: NotificationManager, FTUEManager. Their handlers are missing.
         PQEventDispatch::GenerateEvent(EventNames::PlayerStateMigrated, writer, *this, newVersion);
         if (newVersion == 8) MigrateStorePriceChanges();
         ProfileAPIVersion = newVersion;

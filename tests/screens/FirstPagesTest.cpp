@@ -26,7 +26,7 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     EXPECT_EQ(ScreenText(), "开始|");
     TapAndWait("start");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
-    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|开跑|0|0|信箱|");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|开跑|0|0|1|");
 
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
@@ -76,7 +76,7 @@ TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();
     ReplaceData(file, page.insert(page.find(" id=\"landing\""), " m_useAlternateStartButtons=\"true\""));
     TapAndWait("start");
-    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|0|0|信箱|");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|灯灵|活动|任务|0|0|1|");
 }
 
 TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {
@@ -87,7 +87,7 @@ TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {
     TapAndWait("back");
     EXPECT_EQ(ScreenText(), "开始|");
     TapAndWait("start");
-    EXPECT_TRUE(ScreenText().ends_with("|0|0|信箱|"));
+    EXPECT_TRUE(IsVisible("inbox"));
 }
 
 TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {
@@ -143,7 +143,7 @@ TEST_F(FirstPages, RapidTapsAndBackKeysLeaveThePagesUsable) {
     EXPECT_EQ(ScreenText(), "开始|");
     EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::dialog_background));
     TapAndWait("start");
-    EXPECT_TRUE(ScreenText().ends_with("|开跑|0|0|信箱|"));
+    EXPECT_TRUE(ScreenText().ends_with("|开跑|0|0|1|"));
 }
 
 TEST_F(FirstPages, ThePurchaseBlockerSwallowsTouches) {

@@ -9,7 +9,8 @@ namespace Zephrun {
 class PlayerStateWriter;
 
 // The tutorial (first-time user experience), which guides new players through their first runs.
-// PENDING: FTUEManager. There is no tutorial yet: every phase counts as complete and none as active.
+// PENDING: FTUEManager. There is no tutorial yet. The two phases that open a feature of the XP ladder are
+// recorded in the profile and complete as soon as they are activated. Every other phase counts as complete.
 class FTUEManager {
 public:
     // Single bits; a value may also be a mask of several phases.
@@ -35,13 +36,17 @@ public:
 
     // --- Queries ---
 
-    static int32_t ActivePhases() { return 0; }
+    static int32_t ActivePhases();
     static bool IsPhaseActive(Phase phases) { return (~ActivePhases() & static_cast<int32_t>(phases)) == 0; }
     static bool IsAnyPhaseActive(Phase phases) {
         return (ActivePhases() & static_cast<int32_t>(phases)) != 0;
     }
-    static bool IsPhaseComplete(Phase /*phases*/) { return true; }
-    static bool IsAnyPhaseComplete(Phase /*phases*/) { return true; }
+    static bool IsPhaseComplete(Phase phases) {
+        return (~CompletedPhases() & static_cast<int32_t>(phases)) == 0;
+    }
+    static bool IsAnyPhaseComplete(Phase phases) {
+        return (CompletedPhases() & static_cast<int32_t>(phases)) != 0;
+    }
     static bool IsFTUEActive() { return !IsPhaseComplete(Phase::FTUE_Run_With_Sprite); }
     static bool IsEventFTUEComplete() { return IsPhaseComplete(Phase::FTUE_Events); }
     static bool GetIsReplayingTutorial() { return false; }
@@ -77,8 +82,9 @@ public:
 
     // --- Changes ---
 
+    // Returns false if the phase was already active or complete.
+    static bool ActivatePhase(PlayerStateWriter& writer, Phase phase);
     // PENDING: FTUEManager. These commands do nothing.
-    static bool ActivatePhase(PlayerStateWriter& /*writer*/, Phase /*phase*/) { return false; }
     static void CompletePhase(Phase /*phase*/, bool /*force*/) {}
     static void CompletePhaseImmediately(Phase /*phase*/, PlayerStateWriter& /*writer*/) {}
     static void CompleteGrapplexTutorial() { CompletePhase(Phase::Tutorial_Grapplex, false); }
@@ -97,6 +103,7 @@ private:
         bool Roll = false;
     };
 
+    static int32_t CompletedPhases();
     static InputLocks& Locks() { return Engine::State<InputLocks>(); }
     static bool IsDue(Phase phase) { return IsPhaseActive(phase) && !IsPhaseComplete(phase); }
 };

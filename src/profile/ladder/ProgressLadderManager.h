@@ -4,15 +4,22 @@
 #include "platform/drawing/pictures/Picture.h"
 #include "profile/ladder/ProgressLadderMasterColours.h"
 #include "runner/character/TeamSwapCharacterInformation.h"
+#include "ui/dialogs/LevelUpInterstitialDialog.h"
+
+#include <optional>
+#include <span>
 
 namespace Zephrun {
 
+class PlayerState;
+class PlayerStateWriter;
 struct ProgressLadderItem;
+struct ProgressLadderReward;
 struct UnlockableFeature;
 
-// Converts experience points into levels and pays the levels' rewards. Levels count from 0. The static
-// queries treat a missing manager like a ladder without levels. PENDING: ProgressLadderManager. Placeholder:
-// there is one endless level without rewards.
+// Converts experience points into levels and pays the levels' rewards. Levels count from 0, and the last one
+// only marks the ladder's end: it spans no XP. The static queries treat a missing manager like a ladder
+// without levels.
 class ProgressLadderManager : public MonoSingleton<ProgressLadderManager> {
     REFLECTED
 public:
@@ -23,6 +30,7 @@ public:
         Feature = 3,
         CharacterAvailability = 4,
     };
+    using DisplayInfo = LevelUpInterstitialDialog::IntersititialRewardDisplayInfo;
 
     // The XP for each evolution of a character.
     static constexpr int32_t m_characterFirstEvolveXP = 1000;
@@ -32,27 +40,59 @@ public:
     // --- Levels ---
 
     // The XP at which the last level starts. A player cannot have more.
-    static int32_t GetMaxXP() { return std::numeric_limits<int32_t>::max(); }
-    static int32_t GetMaxXpLevel() { return 0; }
-    static int32_t GetLevelForXp(int32_t /*xp*/) { return 0; }
+    static int32_t GetMaxXP() { return NotNull() ? Instance()->m_xpTotal : 0; }
+    static int32_t GetMaxXpLevel();
+    // XP that no level covers belongs to the last level.
+    static int32_t GetLevelForXp(int32_t xp);
     // Returns the XP at which the level ends.
-    static int32_t GetXpForLevel(int32_t /*level*/) { return GetMaxXP(); }
-    static float GetGlobalMultiplierForLevel(int32_t /*level*/) { return 1; }
+    static int32_t GetXpForLevel(int32_t level);
+    static float GetGlobalMultiplierForLevel(int32_t level);
     const std::vector<ProgressLadderItem>& ProgressLadderItemList() const { return m_progressLadderItemList; }
     ProgressLadderMasterColours* GetMasterColours() const { return m_masterColours.Get(); }
 
     // --- Rewards, which the ladder's page pays when its animation reaches a level ---
 
-    // Pays the rewards of the new level and queues the dialogs that announce them.
-    void ProgressLevelAchieved(int32_t /*lastProgressAmountAnimated*/, int32_t /*previousLevel*/,
-                               int32_t /*newLevel*/) {}
-    // Stores how much XP the ladder has shown.
-    void UpdateLastProgressSeen(int32_t /*lastXpAnimated*/) {}
-    void UpdatePrizeBoxImages() {}
+    // Pays the rewards of the new level and queues the dialogs that announce them. Each level is paid once.
+    // Levels that the animation has skipped, because a profile was loaded meanwhile, are paid as well.
+    void ProgressLevelAchieved(int32_t lastProgressAmountAnimated, int32_t previousLevel, int32_t newLevel);
+    // Stores how much XP the ladder has shown. Ignored if that would skip or repeat the reward of a level.
+    void UpdateLastProgressSeen(int32_t lastXpAnimated);
+    // Updates the pictures and names of the prize boxes. They depend on what the player owns, and the store's
+    // catalogue is empty when the profile is loaded.
+    void UpdatePrizeBoxImages();
+
+    // --- The rewards that the dialog "level_up_interstitial" announces, one each time it opens ---
+
+    void ShowRewardInterstitials();
+    // Removes and returns the next reward. Multipliers and prize boxes come before features and characters.
+    std::optional<DisplayInfo> DeQueueInterstitialInfo();
+    void AddInterstitialListDebug(DisplayInfo entry) { interstitialList.push_back(std::move(entry)); }
+
+protected:
+    void OnCreate() override;
 
 private:
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_PlayerStateMigrated(PlayerStateWriter& writer, const PlayerState& state, int32_t newVersion);
+
+    static std::span<const ProgressLadderItem> Levels();
+    void CalculateLevels();
+    void DisableRewardsPaidBefore(const PlayerState& state);
+    void InsertCharacters(int32_t playerLevel);
+    void InsertFeatures(int32_t playerLevel);
+
+    void PayLevel(PlayerStateWriter& writer, int32_t previousLevel, int32_t level);
+    void RewardItem(PlayerStateWriter& writer, const ProgressLadderReward& reward, int32_t level);
+    void QueueMultiplier(const ProgressLadderReward& reward, int32_t level);
+    void QueuePrizeBox(const ProgressLadderReward& reward, int32_t level);
+    // Removes and returns the queued entry of this type and level.
+    std::optional<DisplayInfo> TakeQueued(LevelUpInterstitialDialog::InterstitialRewardType type,
+                                          int32_t level);
+
     std::vector<ProgressLadderItem> m_progressLadderItemList;
     Ref<ProgressLadderMasterColours> m_masterColours;
+    int32_t m_xpTotal = 0;
+    std::vector<DisplayInfo> interstitialList;
 };
 
 // A reward of a level.
@@ -76,7 +116,11 @@ struct ProgressLadderItem {
     int32_t m_levelXpMin = 0;
     int32_t m_levelXpMax = 0; // where the next level starts
     float m_levelMultiplier = 1;
+    // Rewards for characters and features are added whenever a profile is loaded.
     std::vector<ProgressLadderReward> m_levelRewardList;
+
+    // The kind of reward that the level is known for. Multipliers do not count.
+    ProgressLadderManager::RewardType GetHighestPriorityReward() const;
 };
 
 } // namespace Zephrun

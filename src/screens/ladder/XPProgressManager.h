@@ -4,13 +4,20 @@
 
 namespace Zephrun {
 
-// Animates the player's XP for the pages that show it, and opens the ladder's page when a level was reached.
-// PENDING: XPProgressManager. Placeholder: it only formats multipliers.
+class MenuPage;
+class PlayerState;
+class PlayerStateWriter;
+
+// Animates the player's XP for the pages that show it. The number climbs towards the player's XP, but stops
+// at each new level until the ladder's page has celebrated it. The manager opens that page when the player
+// returns to the landing page.
 class XPProgressManager : public MonoSingleton<XPProgressManager> {
     REFLECTED
 public:
     // --- Score multipliers as texts. The profile must be loaded. ---
 
+    // Truncates, so 1.15 gives 14.
+    static int32_t LevelMultiplierAsPercentageInt(float multiplier);
     // "+50%" for 1.5.
     static std::string LevelMultiplierAsPercentageString(float multiplier);
     static std::string GlobalMultiplierAsPercentageString();
@@ -19,10 +26,39 @@ public:
     static std::string GlobalMultiplierAsMultiplierString();
 
     // True if the ladder's page was opened for a new level since the last run started. Pop-ups then wait.
-    static bool LevelUpShownSinceLastRun() { return false; }
+    static bool LevelUpShownSinceLastRun() { return NotNull() && Instance()->m_levelUpShownSinceLastRun; }
 
-    // The XP that the pages show. It climbs towards the player's XP.
-    float ProgressBarCurrentExperience() const { return 0; }
+    // True while a new level waits for the ladder's page.
+    bool LevelUpPending() const { return m_levelUpPending; }
+    // The XP that the pages show.
+    float ProgressBarCurrentExperience() const { return m_currentExperience; }
+    // The shown part of the current level, from 0 to 1.
+    float ProgressBarValue() const;
+
+protected:
+    void OnEnable() override;
+    void OnFrame() override;
+
+private:
+    void Event_OnPauseXP(bool paused);
+    void Event_OnPauseCounterReset();
+    void Event_PlayerStateCreated(PlayerStateWriter& writer);
+    void Event_PlayerStatePreLoadCompleteCheck(const PlayerState& state);
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_DebugXPValueTweaked();
+    void Event_MenuSystemPageClosed(MenuPage& page);
+    void Event_StartRunning() { m_levelUpShownSinceLastRun = false; }
+
+    // In XP per second. The speed grows during a climb.
+    float m_initialProgressSpeed = 50;
+    float m_progressAcceleration = 50;
+    float m_currentProgressSpeed = 1;
+    float m_currentExperience = 0;
+    float m_timeIncreasingXP = 0;
+    bool m_bPaused = false;
+    int32_t m_pauseRequestCounter = 0;
+    bool m_levelUpPending = false;
+    bool m_levelUpShownSinceLastRun = false;
 };
 
 } // namespace Zephrun

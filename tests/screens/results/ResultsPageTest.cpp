@@ -120,7 +120,7 @@ TEST_F(Results, TheBackKeyLeadsToTheLandingPageAndOnToTheSplash) {
     EXPECT_FALSE(MenuSystem::Instance()->IsPageInStack(MenuPageIdentifier::results));
     EXPECT_FALSE(IsVisible("korrinBalance"));
     RunFor(1);
-    EXPECT_TRUE(ScreenText().ends_with("|7|0|信箱|")) << ScreenText();
+    EXPECT_TRUE(ScreenText().ends_with("|7|0|1|")) << ScreenText();
 
     Back();
     WaitForPages();

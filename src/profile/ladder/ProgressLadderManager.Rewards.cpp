@@ -1,0 +1,171 @@
+#include "profile/ladder/ProgressLadderManager.h"
+#include "analytics/Telemetry.h"
+#include "analytics/TrackingEvent.h"
+#include "core/events/PQEventDispatch.h"
+#include "core/values/Saturating.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/FeatureUnlockManager.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+namespace {
+
+using AnnouncedReward = LevelUpInterstitialDialog::InterstitialRewardType;
+
+constexpr std::string_view ladderTransaction = "Progress Ladder Level Up";
+
+// A multiplier is neither a product nor an item that the player can look at.
+bool ShouldNotify(const ProgressLadderReward& reward) {
+    using enum ProgressLadderManager::RewardType;
+    return reward.m_rewardType == PrizeBox || reward.m_rewardType == Feature ||
+           reward.m_rewardType == CharacterAvailability;
+}
+
+} // namespace
+
+// --- Paying ---
+
+void ProgressLadderManager::ProgressLevelAchieved(int32_t lastProgressAmountAnimated, int32_t previousLevel,
+                                                  int32_t newLevel) {
+    interstitialList.clear();
+    const PlayerState& profile = *PlayerState::Instance();
+    const int32_t paidXp = profile.ProgressLadderAnimatedXPAmount;
+    {
+        // The rewards and the mark that they were paid are one transaction. It is recorded even if one of the
+        // steps throws.
+        PlayerStateWriter writer{std::string(ladderTransaction)};
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(std::max(paidXp, lastProgressAmountAnimated));
+        const auto end = std::min<int64_t>(int64_t{newLevel} + 1, std::ssize(m_progressLadderItemList));
+        for (int32_t level = GetLevelForXp(paidXp) + 1; level < end; ++level)
+            PayLevel(writer, previousLevel, level);
+
+        const float multiplier = GetGlobalMultiplierForLevel(profile.GetXPLevel());
+        if (profile.GlobalMultiplier < multiplier) writer.PlayerState.SetGlobalMultiplier(multiplier);
+        PQEventDispatch::GenerateEvent(EventNames::OnIncreaseXPLevel);
+        writer.Dispose();
+    }
+    ShowRewardInterstitials();
+}
+
+void ProgressLadderManager::PayLevel(PlayerStateWriter& writer, int32_t previousLevel, int32_t level) {
+    std::vector<std::string> rewardIds;
+    std::vector<float> quantities;
+    std::vector<bool> shouldNotify;
+    for (const ProgressLadderReward& reward :
+         m_progressLadderItemList[static_cast<size_t>(level)].m_levelRewardList) {
+        rewardIds.push_back(reward.m_rewardIdentifier);
+        quantities.push_back(reward.m_rewardQuantity);
+        shouldNotify.push_back(ShouldNotify(reward));
+        RewardItem(writer, reward, level);
+    }
+    Telemetry::A27_PlayerLevelUp(previousLevel, level, rewardIds, quantities, shouldNotify);
+    TrackingEvent::Send("af_level_achieved",
+                        {{"af_level", ToText(level + 1)}, {"af_score", ToText(PlayerState::Instance()->XP)}});
+    PQEventDispatch::GenerateEvent(EventNames::OnIncreaseXPLevel);
+}
+
+void ProgressLadderManager::RewardItem(PlayerStateWriter& writer, const ProgressLadderReward& reward,
+                                       int32_t level) {
+    if (reward.m_disabledByMigration) return;
+    const auto quantity = SaturatingCast<int32_t>(reward.m_rewardQuantity);
+    switch (reward.m_rewardType) {
+    case RewardType::None:
+        break;
+    case RewardType::MultiplierUpgrade:
+        QueueMultiplier(reward, level);
+        break;
+    case RewardType::PrizeBox:
+        InboxManager::AddItem(LanguageStringIdentifier::INBOX_PROGRESS_TITLE,
+                              LanguageStringIdentifier::INBOX_PROGRESS_PRIZE, reward.m_rewardIdentifier,
+                              quantity, writer);
+        QueuePrizeBox(reward, level);
+        break;
+    case RewardType::Feature:
+        if (FeatureUnlockManager::TriggerUnlockForLevel(writer, level)) {
+            interstitialList.push_back({.type = AnnouncedReward::Feature,
+                                        .level = level,
+                                        .characterName = reward.m_featureInfo->m_name,
+                                        .showMeTargetPage = reward.m_featureInfo->m_showMeTargetPage});
+        }
+        break;
+    case RewardType::CharacterAvailability:
+        if (const TeamSwapCharacterInformation* character = reward.m_characterInfo.Get()) {
+            interstitialList.push_back(
+                {.type = AnnouncedReward::Character,
+                 .level = level,
+                 .characterName = PQLanguage::GetText(character->Name()),
+                 .characterShortAbility = PQLanguage::GetText(character->AbilityDescription()),
+                 .characterLongAbility = PQLanguage::GetText(character->AbilityShortDescription()),
+                 .characterType = character->Character(),
+                 .characterPrizeboxImage = character->m_characterImage});
+        }
+        break;
+    }
+    if (!ShouldNotify(reward)) return;
+    if (const VendorProduct* product = Vendor::GetProduct(reward.m_rewardIdentifier))
+        Telemetry::A2_BenefitGranted(*product, quantity, nullptr, ProvideContentSource::Reward,
+                                     "LevelUpReward");
+}
+
+void ProgressLadderManager::UpdateLastProgressSeen(int32_t lastXpAnimated) {
+    const int32_t paidXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
+    if (lastXpAnimated <= paidXp || GetLevelForXp(lastXpAnimated) != GetLevelForXp(paidXp)) return;
+    PlayerStateWriter writer{std::string(ladderTransaction)};
+    writer.PlayerState.SetProgressLadderAnimatedXPAmount(lastXpAnimated);
+    writer.Dispose();
+}
+
+// --- Announcing ---
+
+std::optional<ProgressLadderManager::DisplayInfo> ProgressLadderManager::TakeQueued(AnnouncedReward type,
+                                                                                    int32_t level) {
+    const auto found = std::ranges::find_if(interstitialList, [&](const DisplayInfo& entry) {
+        return entry.type == type && entry.level == level;
+    });
+    if (found == interstitialList.end()) return {};
+    DisplayInfo entry = std::move(*found);
+    interstitialList.erase(found);
+    return entry;
+}
+
+// A multiplier and a prize box of the same level share one dialog.
+void ProgressLadderManager::QueueMultiplier(const ProgressLadderReward& reward, int32_t level) {
+    std::optional<DisplayInfo> prizeBox = TakeQueued(AnnouncedReward::PrizeBox, level);
+    DisplayInfo entry = prizeBox ? std::move(*prizeBox) : DisplayInfo();
+    entry.type = prizeBox ? AnnouncedReward::Combo : AnnouncedReward::MultiplierUpgrade;
+    entry.level = level;
+    entry.multiplierText = reward.m_text;
+    interstitialList.push_back(std::move(entry));
+}
+
+void ProgressLadderManager::QueuePrizeBox(const ProgressLadderReward& reward, int32_t level) {
+    std::optional<DisplayInfo> multiplier = TakeQueued(AnnouncedReward::MultiplierUpgrade, level);
+    DisplayInfo entry = multiplier ? std::move(*multiplier) : DisplayInfo();
+    entry.type = multiplier ? AnnouncedReward::Combo : AnnouncedReward::PrizeBox;
+    entry.level = level;
+    entry.prizeboxText = reward.m_text;
+    entry.characterPrizeboxImage = reward.m_rewardImage;
+    interstitialList.push_back(std::move(entry));
+}
+
+void ProgressLadderManager::ShowRewardInterstitials() {
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    if (dialogs.IsTransitioning()) return;
+    for (size_t entry = 0; entry < interstitialList.size(); ++entry)
+        dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::level_up_interstitial);
+}
+
+std::optional<ProgressLadderManager::DisplayInfo> ProgressLadderManager::DeQueueInterstitialInfo() {
+    if (interstitialList.empty()) return {};
+    auto next = std::ranges::find_if(interstitialList, [](const DisplayInfo& entry) {
+        return entry.type != AnnouncedReward::Feature && entry.type != AnnouncedReward::Character;
+    });
+    if (next == interstitialList.end()) next = interstitialList.begin();
+    DisplayInfo entry = std::move(*next);
+    interstitialList.erase(next);
+    return entry;
+}
+
+} // namespace Zephrun

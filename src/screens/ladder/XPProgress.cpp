@@ -1,0 +1,43 @@
+#include "screens/ladder/XPProgress.h"
+
+#include "profile/PlayerState.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "screens/ladder/XPProgressManager.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(XPProgress, Component, ShowNormalLevelButton, ShowLevelUpButton, m_onExpand, m_onCollapse,
+         XPProgressText, m_experienceProgressBar, m_currentLevelText)
+
+bool XPProgress::ShowNormalLevelButton() const {
+    return XPProgressManager::IsNull() || !XPProgressManager::Instance()->LevelUpPending();
+}
+
+void XPProgress::SetShowing(bool isShowing) {
+    if (isShowing == m_isShowing) return;
+    m_isShowing = isShowing;
+    (isShowing ? m_onExpand : m_onCollapse).Raise();
+    if (XPProgressText) XPProgressText->Owner().SetActive(isShowing);
+}
+
+void XPProgress::UpdateDisplay() {
+    using Ladder = ProgressLadderManager;
+    const MenuPage* page = MenuSystem::Instance()->CurrentPage();
+    SetShowing(page && page->Id() == MenuPageIdentifier::progressLadder);
+
+    const PlayerState* profile = PlayerState::Instance();
+    const XPProgressManager* progress = XPProgressManager::Instance();
+    if (!profile || !progress) return;
+    const int32_t level = profile->GetXPLevel();
+    if (m_isShowing && XPProgressText) {
+        const auto shownXp = static_cast<int32_t>(progress->ProgressBarCurrentExperience());
+        XPProgressText->text = m_cachedXPProgressText.GetString(std::min(shownXp, Ladder::GetMaxXP()),
+                                                                Ladder::GetXpForLevel(level));
+    }
+    if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(progress->ProgressBarValue());
+    // The end of the ladder is no level of its own.
+    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(std::min(level + 1, Ladder::GetMaxXpLevel()));
+}
+
+} // namespace Zephrun

@@ -1,0 +1,117 @@
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "screens/ladder/XPProgressManager.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class XPProgress : public GameTest {
+protected:
+    XPProgress() {
+        // The real page would celebrate the levels that these tests leave waiting.
+        ReplaceData("scenes/pages/s_menu_progressLadder.xml", "<page kind='Menu' id='progressLadder'/>");
+        Start();
+        TapAndWait("start");
+    }
+
+    static XPProgressManager& Progress() { return *XPProgressManager::Instance(); }
+    static int32_t ShownXp() { return static_cast<int32_t>(Progress().ProgressBarCurrentExperience()); }
+    static void SetXp(int32_t xp) { PlayerStateWriter("Test").PlayerState.SetXP(xp); }
+    static int32_t EndOfLevel(int32_t level) { return ProgressLadderManager::GetXpForLevel(level); }
+    static void Pause(bool paused) { PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, paused); }
+    static PageId CurrentPage() { return MenuSystem::Instance()->CurrentPageID(); }
+};
+
+TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
+    SetXp(EndOfLevel(0) / 2);
+    RunFor(3);
+    EXPECT_EQ(ShownXp(), EndOfLevel(0) / 2);
+    EXPECT_FLOAT_EQ(Progress().ProgressBarValue(), 0.5f);
+    Photograph("build/menu_bar.png");
+
+    SetXp(EndOfLevel(2));
+    RunFor(3);
+    EXPECT_EQ(ShownXp(), EndOfLevel(0));
+    EXPECT_TRUE(Progress().LevelUpPending());
+    EXPECT_EQ(Progress().ProgressBarValue(), 1);
+    EXPECT_TRUE(IsVisible("newLevel"));
+    Photograph("build/menu_bar_new_level.png");
+
+    // The top of the ladder is full, but no level waits there.
+    SetXp(ProgressLadderManager::GetMaxXP());
+    PlayerStateWriter("Test").PlayerState.SetProgressLadderAnimatedXPAmount(
+        ProgressLadderManager::GetMaxXP() - 1);
+    RunUntil([] { return ShownXp() == ProgressLadderManager::GetMaxXP(); });
+    RunFrame();
+    EXPECT_FALSE(Progress().LevelUpPending());
+    EXPECT_EQ(Progress().ProgressBarValue(), 1);
+}
+
+TEST_F(XPProgress, PausesUntilEveryRequestIsReleased) {
+    Pause(false); // without a request
+    Pause(true);
+    Pause(true);
+    Pause(false);
+    SetXp(30);
+    RunFor(2);
+    EXPECT_EQ(ShownXp(), 0);
+    Pause(false);
+    RunFor(2);
+    EXPECT_EQ(ShownXp(), 30);
+
+    Pause(true);
+    Pause(true);
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseCounterReset);
+    SetXp(40);
+    RunFor(2);
+    EXPECT_EQ(ShownXp(), 40);
+}
+
+TEST_F(XPProgress, CutsStoredXpToTheLadderInOneTransaction) {
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetXP(50);
+    }
+    auto dictionary = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    PlayerStateDataPairArray pairs = PlayerStateDictionary::ToPlayerStateDataDictionary(dictionary);
+    for (PlayerStateDataPair& pair : *pairs.m_playerStateData) {
+        if (pair.m_k == "XP") pair.m_v = "1000000";
+    }
+    ASSERT_TRUE(PlayerState::Submit(PlayerStateDictionary::FromPlayerStateDataDictionary(pairs)));
+    const PlayerState& profile = *PlayerState::Instance();
+    EXPECT_EQ(profile.XP, ProgressLadderManager::GetMaxXP());
+    EXPECT_EQ(profile.GlobalMultiplier,
+              ProgressLadderManager::GetGlobalMultiplierForLevel(ProgressLadderManager::GetMaxXpLevel()));
+    EXPECT_EQ(PlayerStateManager::Instance()->PlayerStateDataTransactions().back().m_transactionName,
+              "XP Load Adjusted");
+}
+
+TEST_F(XPProgress, OpensTheLadderOnTheWayToTheLandingPage) {
+    SetXp(EndOfLevel(0));
+    TapAndWait("left");
+    EXPECT_FALSE(XPProgressManager::LevelUpShownSinceLastRun());
+    BackAndWait();
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
+    EXPECT_TRUE(XPProgressManager::LevelUpShownSinceLastRun());
+}
+
+TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
+    SetXp(35);
+    TapAndWait("level");
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
+    RunFor(3);
+    EXPECT_TRUE(ScreenText().find("35/60") != std::string::npos) << ScreenText();
+    Photograph("build/menu_bar_ladder.png");
+    TapAndWait("level");
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);
+    EXPECT_FALSE(IsVisible("xp"));
+}
+
+TEST_F(XPProgress, CostsNoAllocationInAQuietFrame) { EXPECT_EQ(CountAllocations(1), 0); }
+
+} // namespace
