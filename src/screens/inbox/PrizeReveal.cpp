@@ -4,6 +4,7 @@
 #include "content/sprites/SpriteInstance.h"
 #include "core/events/PQEventDispatch.h"
 #include "profile/prizes/PrizeManager.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
