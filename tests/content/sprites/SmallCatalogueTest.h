@@ -5,7 +5,7 @@
 #include "tests/profile/ProfileTest.h"
 #include "tests/track/AuthoredObject.h"
 
-// A new profile, a sprite inventory and a catalogue of six sprites, without the rest of the game.
+// A new profile, a sprite inventory, a catalogue of six sprites and room for XP, without the rest of the game.
 class SmallCatalogueTest : public ProfileTest {
 protected:
     using SpriteDefinition = Zephrun::SpriteDefinition;
@@ -14,6 +14,9 @@ protected:
     SmallCatalogueTest() {
         InstantiateXml(R"(<object name="sprites">
           <SpriteInventory/><SpriteDatabase/>
+          <ProgressLadderManager><m_progressLadderItemList>
+            <item/><item m_xpThreshold="5000"/>
+          </m_progressLadderItemList></ProgressLadderManager>
           <SpriteSellPrices m_durableSellPrices="10, 20" m_consumableSellPrices="1, 2"/>
           <object name="moth"><ConsumableSprite m_uniqueId="1" m_IsFTUESprite="true"/>
             <ComboWindowBehaviour><m_behaviourValues m_consumableFactor="7"/></ComboWindowBehaviour></object>

@@ -5,6 +5,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "profile/prizes/PrizeBoxManager.h"
 #include "profile/prizes/PrizeManager.h"
 #include "profile/prizes/Reward.h"
@@ -154,6 +155,7 @@ TEST_F(PrizeBoxes, WithoutTheSpriteFeatureABoxDrawsAgainUntilThereIsNoSprite) {
 TEST_F(PrizeBoxes, WithPopUpsEachSpriteIsRevealedBeforeTheNextPrizeIsGiven) {
     StartWith(Box("m_productId='SpriteBox'", Contents(1, {{"Sprite", 1}, {"GoldRing", 5}})));
     PlayerStateWriter writer("Open");
+    writer.PlayerState.SetXP(ProgressLadderManager::GetMaxXP()); // companions are open
     PrizeBoxManager::AwardPrizeBox("SpriteBox", writer, 2, true);
     writer.Dispose();
     for (const int opened : {1, 2}) {
