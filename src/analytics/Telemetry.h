@@ -9,6 +9,7 @@ namespace Zephrun {
 
 class DurableSpriteInstance;
 class Event;
+class Mission;
 struct IAPTransactionInfo;
 enum class RunType : int32_t;
 
@@ -33,6 +34,7 @@ public:
     static void A7_RunStageEnd(bool /*death*/) {}
     static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
                               int32_t /*cost*/) {}
+    static void A8_LogMissionComplete(const Mission& /*mission*/) {}
 
     // --- Sprites ---
 

@@ -8,6 +8,18 @@
 #include "publisher/session/MarovoPlugin.h"
 #include "runner/character/Team.h"
 
+namespace platform {
+const Enumeration& MembersOf(EnumTag<Zephrun::PlayerStats::Stat>) {
+    static constexpr Enumeration::Member members[] = {
+#define STAT(name) {#name, static_cast<int64_t>(Zephrun::PlayerStats::Stat::name)},
+#include "profile/PlayerStats.Stats.inc"
+#undef STAT
+    };
+    static const Enumeration enumeration(members);
+    return enumeration;
+}
+} // namespace platform
+
 namespace Zephrun {
 
 DESCRIBE(PlayerStats, MonoSingleton<PlayerStats>, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad,

@@ -1,7 +1,222 @@
 #include "profile/missions/Mission.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "presentation/tutorial/FTUEActionTelemetryEvent.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/MissionManager.h"
+#include "profile/prizes/Reward.h"
+#include "runner/character/Team.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+
+DESCRIBE_ENUM(Zephrun::Mission::SecondaryCriteriaFunction, NoSecondaryCriteria,
+              MustBeEqualToSecondaryCriteria, MustBeAtLeastSecondaryCriteria)
+
 namespace Zephrun {
 
-DESCRIBE(Mission, Component, m_NumericalTarget, m_Complete, m_InOneRun, m_progress, m_description)
+DESCRIBE(Mission, Component, m_RequiredCharacter, m_NumericalTarget, m_ID, m_IsChainA, m_IsFTUEMission,
+         m_PowerUpType, m_AnyType, m_skipProductID, m_InOneRun, m_endRunOnCompletion,
+         m_completeFTUEPhaseOnCompletion, m_OnComplete, m_OnAward, m_primaryCriteria, m_secondaryCriteria,
+         m_secondaryFunction, m_secondaryTarget, m_descriptionId, m_image, Event_TeamSwapCharacterSelected)
+
+namespace {
+
+// Returns the value that counts towards a goal: the best value so far, or what was counted before plus the
+// growth since the start. A level is neither, so it counts as it is.
+int64_t MeasureProgress(const MissionCriteria& criteria, int64_t& counted, int64_t start) {
+    const int64_t current = criteria.GetProgress();
+    if (criteria.Type() == MissionCriteria::CriteriaType::CriteriaCharacterLevel) return current;
+    if (criteria.IsPeakCriteria()) return counted = std::max(counted, current);
+    return current - start + counted;
+}
+
+int64_t StartOfCountNow(const MissionCriteria& criteria) {
+    return criteria.IsPeakCriteria() ? 0 : criteria.GetProgress();
+}
+
+void SendTutorialStep(const Ref<FTUEActionTelemetryEvent>& step) {
+    if (step) step->TriggerFTUEActionTelemetryEvent();
+}
+
+} // namespace
+
+void Mission::OnCreate() {
+    if (m_descriptionId != LanguageStringIdentifier::None)
+        m_description = Format(PQLanguage::GetText(m_descriptionId), m_NumericalTarget, m_secondaryTarget);
+    // The texts do not say whose turn it must be.
+    if (m_RequiredCharacter != CharacterDefines::Type::None && !m_description.empty()) {
+        m_description = PQLanguage::GetText(CharacterDefines::GetLocalisedName(m_RequiredCharacter)) + "：" +
+                        m_description;
+    }
+}
+
+void Mission::OnStart() {
+    if (MissionManager* manager = MissionManager::Instance()) manager->Add(*this);
+}
+
+std::shared_ptr<Picture> Mission::Image() const {
+    if (m_image) return m_image;
+    const MissionManager* manager = MissionManager::Instance();
+    const MissionCriteria* criteria =
+        manager ? manager->FindMissionCriteriaByType(m_primaryCriteria) : nullptr;
+    return criteria ? criteria->Image() : nullptr;
+}
+
+// --- Progress ---
+
+int64_t Mission::CalculateProgress() {
+    if (m_Complete || m_Skipped) return m_NumericalTarget;
+    if (!Owner().IsActive() || !HasValidCharacter() || !m_trackingPrimaryCriteria)
+        return std::max<int64_t>(m_progress, 0);
+
+    const int64_t progress =
+        MeasureProgress(*m_trackingPrimaryCriteria, m_progress, m_primaryProgressAtStart);
+    if (m_trackingSecondaryCriteria) {
+        const int64_t secondary =
+            MeasureProgress(*m_trackingSecondaryCriteria, m_secondaryProgress, m_secondaryProgressAtStart);
+        const bool mustBeEqual =
+            m_secondaryFunction == SecondaryCriteriaFunction::MustBeEqualToSecondaryCriteria;
+        if (mustBeEqual ? secondary != m_secondaryTarget : secondary < m_secondaryTarget) {
+            m_primaryProgressAtStart = StartOfCountNow(*m_trackingPrimaryCriteria);
+            m_secondaryProgressAtStart = StartOfCountNow(*m_trackingSecondaryCriteria);
+            m_progress = m_secondaryProgress = 0;
+            return 0;
+        }
+    }
+    return std::max<int64_t>(progress, 0);
+}
+
+float Mission::CalculateProgressFactor() {
+    return m_NumericalTarget > 0 ? static_cast<float>(CalculateProgress()) / m_NumericalTarget : 0;
+}
+
+void Mission::GetProgressFromPlayerState() {
+    const PlayerState* profile = PlayerState::Instance();
+    if (m_InOneRun || !profile)
+        m_progress = 0;
+    else
+        m_progress = m_IsChainA ? profile->ChainAMissionProgress : profile->ChainBMissionProgress;
+}
+
+void Mission::StoreProgress(PlayerStateWriter& writer) {
+    const auto progress = static_cast<int32_t>(CalculateProgress());
+    if (m_IsChainA) {
+        writer.PlayerState.SetChainAMissionProgress(progress);
+        writer.PlayerState.IncChainAMissionRuns();
+    } else {
+        writer.PlayerState.SetChainBMissionProgress(progress);
+        writer.PlayerState.IncChainBMissionRuns();
+    }
+}
+
+void Mission::PowerUpConsumed(PowerUp::Type type) {
+    if (Owner().IsActive() && HasValidCharacter() && (m_AnyType || type == m_PowerUpType)) ++m_progress;
+}
+
+// --- The run ---
+
+void Mission::StartMission() {
+    Owner().SetActive(true);
+    GatherRewards();
+    GetProgressFromPlayerState();
+
+    const auto track = [this](MissionCriteria::CriteriaType type, std::optional<MissionCriteria>& tracking) {
+        const MissionCriteria* criteria = MissionManager::Instance()->FindMissionCriteriaByType(type);
+        tracking = criteria ? std::optional(*criteria) : std::nullopt;
+        return criteria && !m_everActivated ? criteria->GetStartingProgress() : 0;
+    };
+    m_primaryProgressAtStart = track(m_primaryCriteria, m_trackingPrimaryCriteria);
+    m_secondaryProgress = m_secondaryProgressAtStart = 0;
+    if (m_secondaryFunction == SecondaryCriteriaFunction::NoSecondaryCriteria)
+        m_trackingSecondaryCriteria.reset();
+    else
+        m_secondaryProgressAtStart = track(m_secondaryCriteria, m_trackingSecondaryCriteria);
+    m_everActivated = true;
+    m_Complete = m_Skipped = false;
+
+    if (m_RequiredCharacter != CharacterDefines::Type::None)
+        PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
+    m_currentCharacterType =
+        Team::Instance() ? Team::Instance()->CurrentCharacterType() : CharacterDefines::Type::None;
+}
+
+void Mission::OnFrame() {
+    if (!m_Complete && CalculateProgress() >= m_NumericalTarget) CompleteInRun();
+}
+
+void Mission::CompleteInRun() {
+    m_Complete = true;
+    m_runStageIdx = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::Stages_Run));
+    MissionManager::Instance()->Completed(*this);
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionsCompleted, 1);
+    PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted, *this);
+    SendTutorialStep(m_OnComplete);
+    if (!m_endRunOnCompletion) return;
+    PlayerStateWriter writer("Mission Run End"); // also records its transaction when a handler throws
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "EndedByMission");
+    writer.Dispose();
+}
+
+// Keeps what the required character has achieved, and counts again from its next turn.
+void Mission::Event_TeamSwapCharacterSelected() {
+    if (!Owner().IsActive() || !m_trackingPrimaryCriteria) return;
+    if (HasValidCharacter()) {
+        m_progress = MeasureProgress(*m_trackingPrimaryCriteria, m_progress, m_primaryProgressAtStart);
+        if (m_trackingSecondaryCriteria) {
+            m_secondaryProgress = MeasureProgress(*m_trackingSecondaryCriteria, m_secondaryProgress,
+                                                  m_secondaryProgressAtStart);
+        }
+    }
+    m_currentCharacterType = Team::Instance()->CurrentCharacterType();
+    if (!HasValidCharacter()) return;
+    m_primaryProgressAtStart = StartOfCountNow(*m_trackingPrimaryCriteria);
+    if (m_trackingSecondaryCriteria)
+        m_secondaryProgressAtStart = StartOfCountNow(*m_trackingSecondaryCriteria);
+}
+
+void Mission::EndRun() {
+    if (m_InOneRun)
+        m_progress = m_secondaryProgress = 0;
+    else if (m_trackingPrimaryCriteria)
+        m_progress = CalculateProgress();
+    m_currentCharacterType = CharacterDefines::Type::None;
+    Owner().SetActive(false);
+}
+
+// --- Completion and prizes ---
+
+void Mission::SetComplete(bool skipped) {
+    m_Complete = true;
+    m_Skipped = skipped;
+    SendTutorialStep(m_OnComplete);
+    if (skipped) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionSkipped, 1);
+}
+
+void Mission::Award(PlayerStateWriter& writer) {
+    AwardReward(writer);
+    SendTutorialStep(m_OnAward);
+    if (m_IsFTUEMission && m_Complete && !m_Skipped)
+        FTUEManager::CompletePhaseImmediately(m_completeFTUEPhaseOnCompletion, writer);
+}
+
+void Mission::AwardReward(PlayerStateWriter& writer) {
+    GatherRewards();
+    for (const Ref<Reward>& reward : m_rewards) {
+        m_inboxItemRewarded =
+            InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description,
+                                  reward->ProductID(), reward->RewardInteger(), writer);
+    }
+}
+
+void Mission::GatherRewards() {
+    if (!m_rewards.empty()) return;
+    for (Reward* reward : Owner().GetAll<Reward>()) m_rewards.push_back(reward);
+}
+
+void Mission::Reset() {
+    m_Complete = m_Skipped = false;
+    m_progress = m_secondaryProgress = 0;
+    m_primaryProgressAtStart = m_secondaryProgressAtStart = 0;
+}
 
 } // namespace Zephrun

@@ -62,7 +62,7 @@ public:
     std::string Info() const { return {}; }
     std::string Goal() const { return {}; }
     EventDefinition::Classification EventClassification() const { return {}; }
-    // PENDING: Event, MissionCriteria. Must be true if the definition's criterion is CriteriaScore.
+    // PENDING: Event. Must be true if the definition's criterion is CriteriaScore.
     bool HasScoreCriteria() const { return false; }
     int32_t Progress() const { return 0; }
     int32_t GetLocalPlayerScore() const { return 0; }

@@ -1,0 +1,7 @@
+#include "presentation/tutorial/FTUEActionTelemetryEvent.h"
+
+namespace Zephrun {
+
+DESCRIBE(FTUEActionTelemetryEvent, Component)
+
+} // namespace Zephrun

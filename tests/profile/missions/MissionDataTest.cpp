@@ -1,0 +1,79 @@
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "profile/prizes/Reward.h"
+#include "store/Vendor.h"
+#include "store/catalogue/VendorProduct.h"
+#include "tests/GameTest.h"
+
+#include <map>
+#include <set>
+
+namespace {
+
+using namespace Zephrun;
+using CriteriaType = MissionCriteria::CriteriaType;
+
+bool IsFilled(const std::string& text) {
+    return !text.empty() && text.find_first_of("{}") == std::string::npos;
+}
+
+// The missions that ship with the game.
+using MissionData = GameTest;
+
+TEST_F(MissionData, HasACriterionOfEveryType) {
+    Start();
+    const MissionManager& manager = *MissionManager::Instance();
+    const auto types = EnumerationOf<CriteriaType>().Members();
+    EXPECT_EQ(manager.NumCriteria(), std::ssize(types));
+    for (const auto& [name, value] : types) {
+        SCOPED_TRACE(name);
+        const MissionCriteria* criteria = manager.FindMissionCriteriaByType(static_cast<CriteriaType>(value));
+        ASSERT_TRUE(criteria);
+        EXPECT_EQ(manager.FindMissionCriteria(criteria->Key()), criteria);
+        EXPECT_TRUE(criteria->Image());
+        EXPECT_TRUE(IsFilled(Format(criteria->InfoText(), 5, 2)));
+        EXPECT_TRUE(IsFilled(Format(criteria->GoalText(), 5)));
+        const bool isComputed = value == 3 || value == 27 || value == 41;
+        EXPECT_EQ(criteria->UsePlayerStat(), !isComputed);
+        const std::string_view stat = EnumName(criteria->PlayerStat());
+        EXPECT_TRUE(stat.ends_with("_Run"));
+        EXPECT_TRUE(isComputed || value == 0 || stat != "DistanceRun_Run") << "the statistic is not set";
+    }
+    EXPECT_FALSE(manager.FindMissionCriteria("no such key"));
+}
+
+TEST_F(MissionData, IsCompleteForEveryMission) {
+    Start();
+    const MissionManager& manager = *MissionManager::Instance();
+    std::map<std::string, std::set<int32_t>> chains;
+    std::set<std::string> names;
+    const std::vector<Mission*> missions = Scenes::FindAll<Mission>(Object::Include::Inactive);
+    for (const Mission* mission : missions) {
+        SCOPED_TRACE(mission->Name());
+        EXPECT_TRUE(names.insert(mission->Name()).second);
+        EXPECT_GT(mission->m_NumericalTarget, 0);
+        EXPECT_TRUE(manager.FindMissionCriteriaByType(mission->PrimaryCriteria()));
+        EXPECT_TRUE(IsFilled(mission->Description()));
+        const bool saysInOneRun = mission->Description().find("单局") != std::string::npos;
+        EXPECT_FALSE(saysInOneRun && !mission->m_InOneRun) << mission->Description();
+        EXPECT_TRUE(Vendor::GetProduct(mission->SkipProductID()));
+        const std::vector<Reward*> rewards = mission->Owner().GetAll<Reward>();
+        EXPECT_FALSE(rewards.empty());
+        for (const Reward* reward : rewards) {
+            EXPECT_TRUE(Vendor::GetProduct(reward->ProductID())) << reward->ProductID();
+            EXPECT_GT(reward->RewardInteger(), 0);
+        }
+        const std::string chain = mission->m_IsFTUEMission ? "tutorial" : mission->m_IsChainA ? "A" : "B";
+        EXPECT_TRUE(chains[chain].insert(mission->m_ID).second) << "two missions have this m_ID";
+    }
+    EXPECT_EQ(chains["tutorial"].size(), 3u);
+    // With a single mission, completing it would not reset it.
+    EXPECT_GE(chains["A"].size(), 2u);
+    EXPECT_GE(chains["B"].size(), 2u);
+
+    const Reward* first = manager.GetFTUEMission(0)->Get<Reward>();
+    EXPECT_EQ(std::pair(first->ProductID(), first->RewardInteger()),
+              std::pair(std::string("KorrinRing"), 25));
+}
+
+} // namespace

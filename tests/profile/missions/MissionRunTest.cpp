@@ -1,0 +1,97 @@
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "store/Vendor.h"
+#include "tests/RunTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// Missions in real runs, with the game's own data.
+class MissionRuns : public RunTest {
+protected:
+    static MissionManager& Manager() { return *MissionManager::Instance(); }
+    static std::string Current() { return Manager().GetCurrentMission(true)->Name(); }
+    static void WorkOnTheChains() {
+        PlayerStateWriter writer("Skipping the tutorial missions");
+        Manager().SetFTUEMission(-1, writer);
+        writer.Dispose();
+        Manager().UpdateIndicies(3);
+    }
+    static std::string Prizes() {
+        std::string prizes;
+        for (const InboxManager::InboxItem& item : PlayerState::Instance()->LocalInboxItems)
+            prizes += Format("{0} {1}|", item.RewardInteger, item.ProductId);
+        return prizes;
+    }
+    void LeaveTheResults() {
+        WaitForResults();
+        Tap("continue");
+        RunUntil([] { return MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::results; });
+        Manager().ProcessEndRun(3); // as the page with the prizes does when it closes
+    }
+};
+
+TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
+    StartOn(PlainRoad);
+    Mission& mission = *Manager().GetCurrentMission(true);
+    EXPECT_EQ(mission.Name(), "FirstRun");
+    EXPECT_NEAR(mission.CalculateProgress(), GetStat(Stat::DistanceRun_Run), 1);
+    RunUntil([&] { return mission.IsComplete(); });
+    EXPECT_EQ(GetStat(Stat::DistanceRun_Run), 100);
+    RunUntil([&] { return ScreenText().find(mission.Description()) != std::string::npos; }, 5);
+    EXPECT_EQ(Prizes(), "");
+
+    PauseSystem::Instance()->RequestQuit();
+    EXPECT_EQ(Prizes(), "25 KorrinRing|50 XP|");
+    LeaveTheResults();
+    EXPECT_EQ(Current(), "FirstSwap");
+
+    RestartAfterKill();
+    EXPECT_EQ(Prizes(), "25 KorrinRing|50 XP|");
+    EXPECT_EQ(Current(), "FirstSwap");
+    StartRun();
+    EXPECT_FALSE(Manager().GetCurrentMission(true)->IsComplete());
+}
+
+TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
+    Start();
+    SetPremiumRings(10);
+    WorkOnTheChains();
+    EXPECT_EQ(Current(), "Distance500");
+    Mission& mission = *Manager().GetCurrentMission(true);
+    const auto pay = [&](bool success, PlayerStateWriter* writer, Vendor::VendorContext*) {
+        if (!success) return false;
+        mission.SetComplete(true);
+        Manager().Skipped(mission);
+        Manager().StoreCompletedMissionProgress(writer);
+        return true;
+    };
+    Vendor::AttemptPurchase(Vendor::PurchaseContext(mission.SkipProductID()), pay);
+    EXPECT_EQ(Prizes(), "150 GoldRing|60 XP|");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 7);
+    Restart();
+    EXPECT_EQ(Current(), "Rings300");
+    StartRun();
+    EXPECT_EQ(Current(), "Rings300");
+    EXPECT_EQ(Manager().GetCurrentMission(false)->Name(), "LaneChanges30");
+}
+
+TEST_F(MissionRuns, CanEndTheRun) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="goal"><Mission m_NumericalTarget="50" m_endRunOnCompletion="true"/>
+            <Reward m_productId="XP" m_integer="5"/></object></object></scene>)");
+    StartOn(PlainRoad);
+    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    EXPECT_EQ(GetStat(Stat::DistanceRun_Run), 50);
+    EXPECT_EQ(Prizes(), "5 XP|");
+    WaitForResults();
+    EXPECT_EQ(GetStat(Stat::DistanceRun_Run), 50);
+}
+
+} // namespace
