@@ -1,4 +1,7 @@
 #include "platform/objects/Time.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "tests/AllocationCount.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
@@ -24,6 +27,17 @@ protected:
         EXPECT_EQ(allocated, 0) << Whereabouts();
     }
 
+    // Missions from both chains that the run cannot complete, because completing one allocates.
+    static void WorkOnEndlessMissions() {
+        PlayerStateWriter writer("Skipping the tutorial missions");
+        MissionManager& manager = *MissionManager::Instance();
+        manager.SetFTUEMission(-1, writer);
+        writer.Dispose();
+        manager.UpdateIndicies(3);
+        for (const bool isChainA : {true, false})
+            manager.GetCurrentMission(isChainA)->m_NumericalTarget = std::numeric_limits<int32_t>::max();
+    }
+
     bool m_isWarm = false;
 
 private:
@@ -35,6 +49,7 @@ TEST_F(RunAllocations, AFrameAllocatesNothingOnceThePoolsAreWarm) {
     Start();
     SetFullTeam();
     SetJunctionInterval(1000); // a zone change loads files
+    WorkOnEndlessMissions();
     StartRun();
     Autopilot autopilot(*this);
     autopilot.PlayFor(30);
@@ -42,6 +57,7 @@ TEST_F(RunAllocations, AFrameAllocatesNothingOnceThePoolsAreWarm) {
     autopilot.PlayFor(45);
     m_isWarm = false;
     EXPECT_TRUE(Runner().IsAlive());
+    EXPECT_GT(MissionManager::Instance()->GetCurrentMission(true)->CalculateProgress(), 0);
 }
 
 } // namespace

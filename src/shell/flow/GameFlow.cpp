@@ -104,6 +104,8 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     co_await loading;
     m_longWaitReport.Stop();
 
+    // In the same frame as the event, which clears the last run's score. A mission would count it.
+    if (type != RunType::Event) MissionManager::Instance()->StartMissions();
     PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     m_runIniting = false;
     m_runInProgress = true;
@@ -156,7 +158,6 @@ Routine GameFlow::RequestRunLoading(RunType type) {
 
     Resources::ReleaseUnused();
     m_hasQuitFromRun = false;
-    if (type != RunType::Event) MissionManager::Instance()->StartMissions();
     Telemetry::SetRunType(type);
 }
 

@@ -81,6 +81,20 @@ TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
     EXPECT_EQ(Manager().GetCurrentMission(false)->Name(), "LaneChanges30");
 }
 
+TEST_F(MissionRuns, CountOnlyTheScoreOfTheirOwnRun) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_type="CriteriaScore" m_usePlayerStat="false"/></m_criteria></MissionManager>
+        <object name="goal"><Mission m_primaryCriteria="CriteriaScore" m_NumericalTarget="5000"/></object>
+        </object></scene>)");
+    StartOn(PlainRoad);
+    Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, 4000);
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    Manager().GetCurrentMission(true)->m_NumericalTarget = 3000;
+    StartRun();
+    EXPECT_FALSE(Manager().GetCurrentMission(true)->IsComplete());
+}
+
 TEST_F(MissionRuns, CanEndTheRun) {
     ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
         <item m_key="distance"/></m_criteria></MissionManager>
