@@ -101,11 +101,21 @@ TEST_F(XPProgress, OpensTheLadderOnTheWayToTheLandingPage) {
 }
 
 TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
-    SetXp(35);
+    const int32_t xp = ProgressLadderManager::GetMaxXP() - 1;
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetXP(xp);
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(xp);
+        writer.PlayerState.AddRings(1234567);
+        writer.PlayerState.AddFreeKorrinRings(12480);
+    }
+    PQEventDispatch::GenerateEvent(EventNames::DebugXPValueTweaked);
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
-    RunFor(3);
-    EXPECT_TRUE(ScreenText().find("35/60") != std::string::npos) << ScreenText();
+    RunFor(1);
+    EXPECT_TRUE(ScreenText().find(Format("{0}/{1}|{2}|", xp, xp + 1,
+                                         ProgressLadderManager::GetMaxXpLevel())) != std::string::npos)
+        << ScreenText();
     Photograph("build/menu_bar_ladder.png");
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);
