@@ -53,6 +53,11 @@ public:
                                   std::span<const float> /*rewardedQuant*/,
                                   const std::vector<bool>& /*shouldNotify*/) {}
 
+    // --- Missions ---
+
+    // Names the mission in the event of the purchase that follows.
+    static void SetSkippingMission(const Mission& /*mission*/) {}
+
     // --- The tutorial ---
 
     static void A1_LogDurableSpriteEquippedFTUEEvent() {}

@@ -1,0 +1,56 @@
+#include "screens/missions/MissionPrize.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Object.h"
+#include "profile/PlayerState.h"
+#include "screens/missions/MissionBox.h"
+
+namespace Zephrun {
+
+DESCRIBE(MissionPrize, Component, ScreenActive, Rings, m_onShowNextButton, m_xpTextLevel)
+
+void MissionPrize::ScreenActive() {
+    m_missionBoxes.clear();
+    for (MissionBox* box : Owner().GetAllInSubtree<MissionBox>(Object::Include::Inactive)) {
+        m_missionBoxes.emplace_back(box);
+        box->Started = false;
+        box->Finished = false;
+        box->Refresh(true);
+    }
+    m_state = State::WaitForBoxes;
+}
+
+void MissionPrize::OnFrame() {
+    if (m_state == State::WaitForBoxes && StartBoxes()) {
+        m_state = State::WaitForButtonPress;
+        m_onShowNextButton.Raise();
+    }
+    if (m_xpTextLevel.IsValid()) m_xpTextLevel.Set("0");
+}
+
+// Starts at most one box. Returns true when all have finished.
+bool MissionPrize::StartBoxes() {
+    bool haveFinished = true;
+    for (const Ref<MissionBox>& box : m_missionBoxes) {
+        if (!box || box->Ignore() || !box->IsActiveAndEnabled()) continue;
+        if (!box->Started) {
+            box->ScreenActive();
+            return false;
+        }
+        haveFinished &= box->Finished;
+    }
+    return haveFinished;
+}
+
+int32_t MissionPrize::Rings() const {
+    const PlayerState* profile = PlayerState::Instance();
+    return profile ? profile->Rings : 0;
+}
+
+// The player may leave before a prize of XP was revealed, which would hold the XP counter forever.
+void MissionPrize::OnDisable() {
+    Component::OnDisable();
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseCounterReset);
+}
+
+} // namespace Zephrun
