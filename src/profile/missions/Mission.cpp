@@ -201,10 +201,12 @@ void Mission::Award(PlayerStateWriter& writer) {
 
 void Mission::AwardReward(PlayerStateWriter& writer) {
     GatherRewards();
+    m_inboxItemsRewarded.clear();
     for (const Ref<Reward>& reward : m_rewards) {
         m_inboxItemRewarded =
             InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description,
                                   reward->ProductID(), reward->RewardInteger(), writer);
+        m_inboxItemsRewarded.push_back(m_inboxItemRewarded);
     }
 }
 

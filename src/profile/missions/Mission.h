@@ -74,6 +74,8 @@ public:
     void SetSkipCostIndex(int32_t index) { m_skipCostIndex = index; }
     // The inbox item of the last prize that the mission paid.
     const InboxManager::InboxItem& InboxItemRewarded() const { return m_inboxItemRewarded; }
+    // The items of all its prizes.
+    const std::vector<InboxManager::InboxItem>& InboxItemsRewarded() const { return m_inboxItemsRewarded; }
 
     CharacterDefines::Type m_RequiredCharacter = CharacterDefines::Type::None;
     int32_t m_NumericalTarget = 0;
@@ -114,6 +116,7 @@ private:
     bool m_everActivated = false; // since the game was started
     std::vector<Ref<Reward>> m_rewards;
     InboxManager::InboxItem m_inboxItemRewarded;
+    std::vector<InboxManager::InboxItem> m_inboxItemsRewarded;
     int32_t m_runStageIdx = 0;
     int32_t m_skipCostIndex = 0;
     int64_t m_primaryProgressAtStart = 0;

@@ -30,8 +30,8 @@ T MetadataOf(const PrizeManager::PrizeLogItem& prize) {
 
 // --- Icons ---
 
-void PrizeReveal::RevealPrizes(bool wasVip) {
-    m_numPrizes = 0;
+void PrizeReveal::RevealPrizes(bool wasVip, bool addToLast) {
+    if (!addToLast) m_numPrizes = 0;
     if (PrizeManager::IsNull()) return;
     const std::vector<PrizeManager::PrizeLogItem>& log = PrizeManager::Instance()->PrizeLog();
     for (const PrizeManager::PrizeLogItem& prize : log) {

@@ -17,8 +17,9 @@ protected:
     using ProductCategory = VendorProduct::ProductCategory;
 
     // Fills the icons with the prizes in PrizeManager's log and starts to reveal them. Nothing happens if the
-    // log is empty. `wasVip` tells whether the player was a member before the claim.
-    void RevealPrizes(bool wasVip);
+    // log is empty. `wasVip` tells whether the player was a member before the claim. With `addToLast`, the
+    // prizes follow those of the last call, so that several claims can be revealed together.
+    void RevealPrizes(bool wasVip, bool addToLast = false);
     // Reveals one prize in the first icon.
     void RevealPrize(ProductCategory category, const std::string& text);
     // Stops revealing icons, so that they can be filled for another claim. Reveal dialogs still open.

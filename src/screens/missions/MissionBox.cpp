@@ -28,8 +28,8 @@ constexpr int32_t ChainB = 2;
 
 bool IsInInbox(const InboxManager::InboxItem& item) {
     const PlayerState* profile = PlayerState::Instance();
-    return profile && std::ranges::contains(profile->LocalInboxItems, item.MessageID,
-                                            &InboxManager::InboxItem::MessageID);
+    return profile && std::ranges::count(profile->LocalInboxItems, item.MessageID,
+                                         &InboxManager::InboxItem::MessageID) > 0;
 }
 
 } // namespace
@@ -69,6 +69,8 @@ void MissionBox::ReadMission() {
         m_mission = m_ReferenceNextMission ? missions->GetNextMission(m_IsChainA)
                                            : missions->GetCurrentMission(m_IsChainA);
 }
+
+Mission* MissionBox::GetMission() const { return m_mission.Get(); }
 
 bool MissionBox::IsCompleted() const { return m_mission && m_mission->IsComplete(); }
 
@@ -214,14 +216,18 @@ void MissionBox::EndRunOfChain() const {
 }
 
 void MissionBox::ClaimInboxPrize() {
-    if (!IsCompleted() || !IsInInbox(m_mission->InboxItemRewarded())) return;
-    m_inboxPrizeItem = m_mission->InboxItemRewarded();
-    MergedString =
-        Format("{0} - {1}", m_inboxPrizeItem.GetTitleString(), m_inboxPrizeItem.GetDescriptionString());
+    if (!IsCompleted()) return;
+    // Copied, because the claims can change the profile and so the mission.
+    std::vector<InboxManager::InboxItem> prizes = m_mission->InboxItemsRewarded();
+    std::erase_if(prizes, [](const InboxManager::InboxItem& prize) { return !IsInInbox(prize); });
+    if (prizes.empty()) return;
+    MergedString = Format("{0} - {1}", prizes.back().GetTitleString(), prizes.back().GetDescriptionString());
     const bool wasVip = VipManager::IsVip();
     m_onClaimed.Raise();
-    InboxManager::ClaimPrize(m_inboxPrizeItem);
-    RevealPrizes(wasVip);
+    for (const InboxManager::InboxItem& prize : prizes) {
+        InboxManager::ClaimPrize(prize);
+        RevealPrizes(wasVip, &prize != &prizes.front());
+    }
 }
 
 } // namespace Zephrun

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "profile/inbox/InboxManager.h"
 #include "screens/inbox/PrizeReveal.h"
 #include "shell/text/CachedNumbers.h"
 #include "ui/binding/PropertyReference.h"
@@ -21,7 +20,7 @@ public:
     // Reads the mission again. Without `bForce`, the bar climbs towards the progress. Without a mission, the
     // object is deactivated.
     void Refresh(bool bForce);
-    Mission* GetMission() const { return m_mission.Get(); }
+    Mission* GetMission() const;
     bool IsCompleted() const;
 
     // --- Skipping ---
@@ -89,7 +88,6 @@ private:
     bool m_bWasSkipped = false;
     int32_t m_costIndex = 0;
     CachedStringFormatInt m_progressPercentFormatted{"{0}%"};
-    InboxManager::InboxItem m_inboxPrizeItem;
 };
 
 } // namespace Zephrun

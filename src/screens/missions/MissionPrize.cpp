@@ -25,7 +25,7 @@ void MissionPrize::OnFrame() {
         m_state = State::WaitForButtonPress;
         m_onShowNextButton.Raise();
     }
-    if (m_xpTextLevel.IsValid()) m_xpTextLevel.Set("0");
+    if (m_xpTextLevel.IsValid()) m_xpTextLevel.Set(std::string("0"));
 }
 
 // Starts at most one box. Returns true when all have finished.

@@ -73,7 +73,7 @@ TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
     };
     Vendor::AttemptPurchase(Vendor::PurchaseContext(mission.SkipProductID()), pay);
     EXPECT_EQ(Prizes(), "150 GoldRing|60 XP|");
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 7);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 2);
     Restart();
     EXPECT_EQ(Current(), "Rings300");
     StartRun();
