@@ -9,6 +9,7 @@
 #include "screens/events/RankingEventEntry.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "store/catalogue/VendorProduct.h"
 #include "store/events/Event.h"
 #include "store/events/EventsController.h"
 
@@ -85,8 +86,14 @@ void ReviveDialog::FillMission(Mission& mission) {
     Goal = mission.Description();
     ProgressPercentString = Format("{0:F0}%", percentage);
     Heading = MotivationFor(percentage);
-    if (const auto* reward = mission.Get<Reward>()) return ShowPrize(reward->ProductID(), "MissionContainer");
-    SetShown("MissionContainer", m_showPrizeImage);
+    const auto* reward = mission.Get<Reward>();
+    if (!reward) return SetShown("MissionContainer", m_showPrizeImage);
+    ShowPrize(reward->ProductID(), "MissionContainer");
+    // Only prize boxes have a picture and a name of their own.
+    const VendorProduct* product = Vendor::GetProduct(reward->ProductID());
+    if (PrizeImage || !product) return;
+    PrizeImage = product->StoreImage();
+    PrizeName = ToText(reward->RewardInteger());
 }
 
 void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container) {
