@@ -12,6 +12,8 @@
 #include "platform/objects/Scene.h"
 #include "platform/objects/Time.h"
 #include "platform/text/Format.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "tests/AllocationCount.h"
 #include "tests/SoundLog.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -384,6 +386,9 @@ TEST_F(RunAbilities, AttacksAllocateNothingOnceTheyAreWarm) {
             {Obstacle("Mine", "Middle", 20) + Obstacle("Mine", "Left", 25) + Crab("Right", 22) +
              Crab("Left", 12)},
             0);
+    // Completing it would allocate.
+    MissionManager::Instance()->GetCurrentMission(true)->m_NumericalTarget =
+        std::numeric_limits<int32_t>::max();
     for (const Courier courier : {Velko, Brakka, Umbrik, Crocan}) {
         if (courier != Velko) RunAs(courier);
         for (int lap = 0; lap < 3; ++lap) {

@@ -1,3 +1,4 @@
+#include "platform/text/Format.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "profile/prizes/Reward.h"

@@ -1,4 +1,5 @@
 #include "core/events/PQEventDispatch.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"

@@ -1,5 +1,6 @@
 #include "profile/missions/Mission.h"
 
+#include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Team.h"
