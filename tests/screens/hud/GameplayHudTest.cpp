@@ -11,6 +11,7 @@
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "screens/hud/ComboOverlay.h"
 #include "screens/hud/FloatingScoreLabel.h"
 #include "shell/EventNames.h"
@@ -32,6 +33,9 @@ protected:
 
     void Begin() {
         StartOn(PlainRoad);
+        // Completing it would show a banner in the middle of a test.
+        MissionManager::Instance()->GetCurrentMission(true)->m_NumericalTarget =
+            std::numeric_limits<int32_t>::max();
         WaitForHud();
     }
     void WaitForHud() {
