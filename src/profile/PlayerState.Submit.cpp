@@ -47,8 +47,7 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
-    // PENDING: FTUEManager, DailyLoginBonusManager. Their starting values are missing.
-    // PENDING: TicketManager, NotificationManager. Their starting values are missing.
+    // PENDING: FTUEManager, TicketManager, NotificationManager. Their starting values are missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);
     SetFirstPlayedDate();
     ProfileAPIVersion = CurrentAPIVersion;

@@ -3,10 +3,11 @@
 namespace Zephrun {
 
 // Decides when an advert is shown between two pages, and which dialogs pop up over the landing page.
-// PENDING: InterstitialAdsManager. Placeholder: it shows nothing.
+// PENDING: InterstitialAdsManager. Placeholder: it shows no adverts.
 class InterstitialAdsManager {
 public:
-    static void TryShowDialogs() {}
+    // Opens at most one dialog.
+    static void TryShowDialogs();
     static void RequestAd() {}
 };
 
