@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Zephrun {
+
+// Exchanges the live events and the player's results in them with the game server.
+// PENDING: ServerDispatchEvents. Placeholder: there are no live events.
+class ServerDispatchEvents {
+public:
+    // The player's league rank from 0 to 20. "EventPlayerRankChanged" is raised after it has changed.
+    static int32_t PlayerRank() { return 0; }
+};
+
+} // namespace Zephrun
