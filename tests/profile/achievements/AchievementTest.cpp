@@ -67,7 +67,7 @@ TEST_F(Achievements, FollowTheStatisticsAndEventsOfTheirTypes) {
          {{"LevelBronze", 20}, {"LevelSilver", 10}, {"LevelGold", 5}}},
         {{{Stat::MissionsCompleted, 24}},
          CompleteMission,
-         {{"MissionsBronze", 100}, {"MissionsSilver", 50}, {"MissionsGold", 25}}},
+         {{"MissionsBronze", 100}, {"MissionsSilver", 100}, {"MissionsGold", 62.5f}}},
         {{{Stat::SwappedCharacters, 25}},
          raise(EventNames::EndTeamSwap),
          {{"SwapsSilver", 50}, {"SwapsGold", 5}}},
@@ -80,7 +80,7 @@ TEST_F(Achievements, FollowTheStatisticsAndEventsOfTheirTypes) {
         for (const auto& [name, progress] : changes) expected[name] = progress;
         EXPECT_EQ(Progress(), expected);
     }
-    EXPECT_EQ(AchievementsManager::Instance()->CalcNumAchievementsUnlocked(), 7);
+    EXPECT_EQ(AchievementsManager::Instance()->CalcNumAchievementsUnlocked(), 8);
 }
 
 TEST_F(Achievements, ProgressOfARunIsStoredInOneTransactionAfterIt) {

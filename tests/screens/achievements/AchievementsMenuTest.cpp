@@ -38,4 +38,12 @@ TEST_F(AchievementsPage, ListsEachAchievementWithItsProgress) {
         << ScreenText();
 }
 
+TEST_F(AchievementsPage, IsEmptyWithoutAchievements) {
+    ReplaceData("templates/achievements/list.xml", "<object><AchievementsManager/></object>");
+    Start();
+    Open(MenuPageIdentifier::achievements);
+    EXPECT_EQ(CountRows(), 0u);
+    EXPECT_TRUE(ScreenText().find("|0/0|") != std::string::npos) << ScreenText();
+}
+
 } // namespace

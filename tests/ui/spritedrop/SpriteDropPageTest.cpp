@@ -19,6 +19,9 @@ using namespace std::chrono_literals;
 
 class SpriteDropPage : public GameTest {
 protected:
+    // The page asks the server for the time, and the daily bonus would then cover the landing page.
+    SpriteDropPage() { ReplaceData("scenes/s_daily_login_bonuses.xml", "<scene/>"); }
+
     void OpenPage() {
         Tap("start");
         WaitForPages();
