@@ -20,8 +20,9 @@ protected:
     static const TextMap<float>& Progress() { return PlayerState::Instance()->AchievementProgress; }
     static void CompleteMission() {
         PlayerStats::IncreaseStatBy(Stat::MissionsCompleted, 1);
-        PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted,
-                                       Object::Make("mission").Add<Mission>());
+        Object& object = Object::Make("mission");
+        object.SetActive(false); // the manager must not see it
+        PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted, object.Add<Mission>());
     }
     static void UnlockCharacter() {
         PlayerStateWriter writer("Unlock");
