@@ -28,6 +28,8 @@ public:
     }
     static bool IsServerOnline() { return false; }
     static bool IsServerContactable() { return false; }
+    // Whether friends can be added by their code.
+    static bool IsAddFriendAvailable() { return false; }
     // The platform's name in the server's records.
     static std::string_view GetPlatform() { return "android"; }
     // Sends the next keep-alive at once, without waiting for its timer.

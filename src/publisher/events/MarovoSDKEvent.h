@@ -36,6 +36,11 @@ struct MarovoTaskFinishEventData {
     int32_t task_type;
 };
 
+// Reports that the player has reached a level of the XP ladder.
+struct MarovoRoleLevelEventData {
+    static constexpr int32_t EventId = 184;
+};
+
 // Reports the player's first real-money purchase.
 struct MarovoFirstPayEventData {
     static constexpr int32_t EventId = 195;
@@ -60,6 +65,7 @@ public:
     void SendEventData(int32_t /*eventId*/, const MarovoMainEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoTaskStartEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoTaskFinishEventData& /*data*/) {}
+    void SendEventData(int32_t /*eventId*/, const MarovoRoleLevelEventData& /*data*/) {}
     void SendEventData(int32_t /*eventId*/, const MarovoFirstPayEventData& /*data*/) {}
 };
 

@@ -3,6 +3,8 @@
 #include "core/Platform.h"
 #include "platform/drawing/Color.h"
 #include "platform/drawing/pictures/Picture.h"
+#include "platform/interface/InterfaceMaterial.h"
+#include "profile/ladder/ProgressLadderMasterColours.h"
 #include "shell/CharacterDefines.h"
 #include "shell/text/LanguageStringIdentifierFwd.h"
 
@@ -10,8 +12,6 @@ namespace Zephrun {
 
 // The texts, colours and pictures that pages show for a character. On a page, it fills itself with the data
 // of the current character when it is enabled, and then sends "OnCharacterChange" to its subtree.
-// PENDING: ProgressLadderMasterColours. The character's colours on the XP ladder are missing:
-// m_progressLaddderPanelColours and m_progressLaddderRewardColours.
 class TeamSwapCharacterInformation : public Component {
     REFLECTED
 public:
@@ -57,6 +57,9 @@ public:
     LanguageStringIdentifier m_scoreBonusShortDescription{};
     LanguageStringIdentifier m_scoreBonusLongDescription{};
     LanguageStringIdentifier m_scoreMultiplierType{};
+    // For the level of the XP ladder at which the character becomes available.
+    std::vector<ProgressLadderPanelColoursListElement> m_progressLaddderPanelColours;
+    std::vector<ProgressLadderRewardColoursListElement> m_progressLaddderRewardColours;
     bool m_usedInGame = true; // follows the running character, and not the team builder's selection
 
 protected:

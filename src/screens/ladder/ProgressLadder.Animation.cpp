@@ -1,0 +1,154 @@
+#include "screens/ladder/ProgressLadder.h"
+
+#include "platform/interface/ScrollView.h"
+#include "platform/objects/Time.h"
+#include "platform/sound/AudioSource.h"
+#include "profile/PlayerState.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "publisher/events/MarovoSDKEvent.h"
+#include "screens/ladder/ProgressLadderDisplayItem.h"
+#include "screens/ladder/ProgressLadderFriendsListManager.h"
+#include "shell/settings/GlobalSettings.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+namespace {
+
+// A profile that was saved with a longer ladder can hold more XP than the ladder spans.
+int32_t XpToShow() { return std::min(PlayerState::Instance()->XP, ProgressLadderManager::GetMaxXP()); }
+
+float ShareOfLevel(const ProgressLadderItem& level, float xp) {
+    const auto start = static_cast<float>(level.m_levelXpMin);
+    const float span = static_cast<float>(level.m_levelXpMax) - start;
+    return span > 0 ? std::clamp((xp - start) / span, 0.0f, 1.0f) : 1;
+}
+
+} // namespace
+
+void ProgressLadder::StartProgressAnimation(const std::vector<ProgressLadderItem>& ladder) {
+    // Two animations would pay every level twice.
+    m_progressAnimation.Stop();
+    EndLevelAchieved();
+    if (!ladder.empty() && PlayerState::Instance()) m_progressAnimation = StartRoutine(AnimateProgress());
+}
+
+Routine ProgressLadder::AnimateProgress() {
+    const std::vector<ProgressLadderItem>& ladder = *m_progressLadderItemList;
+    const int32_t initialXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
+    const int32_t startLevel = ProgressLadderManager::GetLevelForXp(initialXp);
+    const int32_t endLevel = ProgressLadderManager::GetLevelForXp(XpToShow());
+    int32_t lastLevelShown = startLevel;
+    auto xp = static_cast<float>(initialXp);
+    CenterOnLevel(endLevel > startLevel ? startLevel + 1 : startLevel, true);
+    if (initialXp < XpToShow()) SetMenuBarInteractable(false);
+    ShowXp(xp);
+    co_await Seconds(1);
+    // If the menu bar opened together with this page, it has enabled itself again.
+    if (initialXp < XpToShow()) SetMenuBarInteractable(false);
+
+    const ProgressLadderDisplayItem* firstRow = GetDisplayItemForLevel(startLevel);
+    float timer = m_singleLevelFillSpeedSeconds * ShareOfLevel(ladder[startLevel], xp) *
+                  (firstRow ? firstRow->DisplaySlotSize() : 1);
+    while (xp < static_cast<float>(XpToShow())) {
+        if (m_scrollRect) m_scrollRect->Stop();
+        if (!DialogSystem::Instance()->Empty()) {
+            SetTickerPlaying(false);
+            co_await NextFrame();
+            continue;
+        }
+
+        const int32_t level = ProgressLadderManager::GetLevelForXp(static_cast<int32_t>(xp));
+        const int32_t target = std::min(ladder[level].m_levelXpMax, XpToShow());
+        const ProgressLadderDisplayItem* row = GetDisplayItemForLevel(level);
+        const float duration = m_singleLevelFillSpeedSeconds *
+                               ShareOfLevel(ladder[level], static_cast<float>(target)) *
+                               (row ? row->DisplaySlotSize() : 1);
+        timer += Time::Delta();
+        const auto start = static_cast<float>(ladder[level].m_levelXpMin);
+        xp = timer < duration ? start + (static_cast<float>(target) - start) * timer / duration
+                              : static_cast<float>(target);
+        SetTickerPlaying(m_audioEnabled);
+        ShowXp(xp);
+
+        const auto reachedXp = static_cast<int32_t>(xp);
+        const int32_t reachedLevel = ProgressLadderManager::GetLevelForXp(reachedXp);
+        if (reachedLevel != level && reachedLevel != lastLevelShown) {
+            timer = 0;
+            lastLevelShown = reachedLevel;
+            SetTickerPlaying(false);
+            Routine levelAchieved = ShowLevelAchieved(initialXp, reachedXp);
+            co_await levelAchieved;
+            // The manager cannot announce the rewards while a dialog opens or closes.
+            while (DialogSystem::Instance()->IsTransitioning()) co_await NextFrame();
+            if (m_audioEnabled && m_rewardSound) m_rewardSound->Play();
+            ProgressLadderManager::Instance()->ProgressLevelAchieved(reachedXp, startLevel, reachedLevel);
+            while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+            if (reachedLevel < endLevel) CenterOnLevel(reachedLevel + 1, false);
+        }
+        co_await NextFrame();
+    }
+
+    ProgressLadderManager::Instance()->UpdateLastProgressSeen(static_cast<int32_t>(xp));
+    SetTickerPlaying(false);
+    ProgressLadderFriendsListManager::UpdateFriendsList();
+    SetMenuBarInteractable(true);
+}
+
+Routine ProgressLadder::ShowLevelAchieved(int32_t previousXp, int32_t xp) {
+    co_await NextFrame();
+    m_levelUpAnimationInProgress = true;
+    m_onLevelUp_Started.Raise();
+    if (m_audioEnabled && m_levelUpSound) m_levelUpSound->Play();
+
+    const int32_t level = ProgressLadderManager::GetLevelForXp(xp);
+    ProgressLadderDisplayItem* levelRow = GetDisplayItemForLevel(level);
+    if (levelRow && m_levelAchievedFxPrefab) {
+        m_levelAchievedFx = &m_levelAchievedFxPrefab->Copy(&levelRow->Owner());
+        m_levelAchievedFx->SetActive(true);
+    }
+    int32_t firstRow;
+    GetDisplayItemForXP(previousXp, firstRow);
+    for (int32_t i = firstRow; i <= level; ++i) {
+        if (ProgressLadderDisplayItem* row = GetDisplayItemForLevel(i)) row->UpdateContent(i, xp);
+    }
+
+    co_await Seconds(m_levelUpAnimationLength);
+    EndLevelAchieved();
+    PlayerState::UpdataMarovoSDKEventData();
+    MarovoSDKEvent::Instance().SendEventData(MarovoRoleLevelEventData::EventId, MarovoRoleLevelEventData());
+}
+
+// Also called if the page closes in the middle, so that nothing of the effect remains.
+void ProgressLadder::EndLevelAchieved() {
+    if (!std::exchange(m_levelUpAnimationInProgress, false)) return;
+    if (m_levelAchievedFx) Object::Destroy(m_levelAchievedFx.Get());
+    m_onLevelUp_Complete.Raise();
+}
+
+void ProgressLadder::ShowXp(float xp) {
+    m_shownXp = xp;
+    for (const auto& row : m_generatedProgressList) {
+        if (row) row->UpdateProgressSlider(xp);
+    }
+}
+
+void ProgressLadder::ReadAudioSetting() { m_audioEnabled = GlobalSettings::CurrentSfxVolume() > 0; }
+
+void ProgressLadder::SetTickerPlaying(bool isPlaying) {
+    if (std::exchange(m_audioTickerPlaying, isPlaying) == isPlaying || !m_progressTickerSound) return;
+    if (isPlaying)
+        m_progressTickerSound->Play();
+    else
+        m_progressTickerSound->Stop();
+}
+
+void ProgressLadder::SetMenuBarInteractable(bool isInteractable) {
+    if (!OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::info)) return;
+    GuiPage* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
+    if (menuBar) menuBar->SetInteractable(isInteractable);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,187 @@
+#include "screens/ladder/ProgressLadder.h"
+
+#include "platform/interface/CanvasGroup.h"
+#include "platform/text/Format.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "screens/ladder/ProgressLadderDisplayItem.h"
+#include "tests/GameTest.h"
+#include "tests/SoundLog.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class LadderPage : public GameTest {
+protected:
+    LadderPage() { Start(); }
+
+    static const PlayerState& Profile() { return *PlayerState::Instance(); }
+    static ProgressLadder& Ladder() {
+        GuiPage* page = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(MenuPageIdentifier::progressLadder);
+        return *page->Get<ProgressLadder>();
+    }
+    // The XP at which a level starts.
+    static int StartOf(int level) {
+        return ProgressLadderManager::Instance()->ProgressLadderItemList().at(level).m_levelXpMin;
+    }
+    static void SetXp(int shown, int earned) {
+        PlayerStateWriter writer("The test's XP");
+        writer.PlayerState.SetXP(earned);
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(shown);
+        writer.Dispose();
+    }
+    void OpenPage() {
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::progressLadder);
+        WaitForPages();
+    }
+
+    // One letter per level: complete, active or not started.
+    static std::string States() {
+        std::string states;
+        for (int level = 0; const auto* row = Ladder().GetDisplayItemForLevel(level); ++level)
+            states += "CAN"[static_cast<int>(row->DisplayState())];
+        return states;
+    }
+    static std::string StatesAt(int level) {
+        const auto last = static_cast<int>(ProgressLadderManager::GetMaxXpLevel());
+        if (level == last) return std::string(last + 1, 'C');
+        return std::string(level, 'C') + "A" + std::string(last - level, 'N');
+    }
+    static bool CanUseMenuBar() {
+        const GuiPage* bar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
+        return bar->PageCanvasGroup()->interactable;
+    }
+    // Runs until the animation has shown all XP, and closes the dialogs that announce rewards.
+    void FinishAnimation() {
+        RunUntil(
+            [&] {
+                DialogSystem& dialogs = *DialogSystem::Instance();
+                if (dialogs.IsOpen()) dialogs.CloseCurrentPage();
+                return dialogs.Empty() && Profile().ProgressLadderAnimatedXPAmount == Profile().XP;
+            },
+            120);
+    }
+    // Everything that the levels have paid so far.
+    static std::string Rewards() {
+        std::string rewards;
+        for (const auto& item : Profile().LocalInboxItems) rewards += item.ProductId + " ";
+        return rewards + ToText(Profile().GlobalMultiplier);
+    }
+};
+
+TEST_F(LadderPage, ShowsWhereThePlayerStandsAndPaysNothing) {
+    const int last = ProgressLadderManager::GetMaxXpLevel();
+    const std::string rewards = Rewards();
+    const auto transactions = [] {
+        return PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
+    };
+    for (const int level : {0, 8, last}) {
+        SetXp(StartOf(level), StartOf(level));
+        const std::size_t before = transactions();
+        SoundLog sounds;
+        OpenPage();
+        RunFor(2);
+        EXPECT_EQ(States(), StatesAt(level));
+        EXPECT_TRUE(CanUseMenuBar());
+        EXPECT_TRUE(sounds.Take("sounds/interface/ladder_").empty());
+        EXPECT_TRUE(IsVisible("number"));
+        EXPECT_TRUE(Ladder().GetDisplayItemForLevel(level)->Owner().IsActive());
+        EXPECT_EQ(transactions(), before);
+        BackAndWait();
+    }
+    EXPECT_EQ(Rewards(), rewards);
+}
+
+TEST_F(LadderPage, AGainOfSeveralLevelsPaysEachOnce) {
+    SetXp(StartOf(4) + 5, StartOf(7) + 20);
+    SoundLog sounds;
+    OpenPage();
+    EXPECT_FALSE(CanUseMenuBar());
+    FinishAnimation();
+    RunFor(1);
+    EXPECT_TRUE(CanUseMenuBar());
+    EXPECT_EQ(States(), StatesAt(7));
+    const SoundLog::Names played = sounds.Take("sounds/interface/ladder_");
+    EXPECT_EQ(std::ranges::count(played, "level"), 3);
+    EXPECT_EQ(std::ranges::count(played, "reward"), 3);
+    const std::string rewards = Rewards();
+
+    BackAndWait();
+    OpenPage();
+    RunFor(3);
+    EXPECT_EQ(Rewards(), rewards);
+    EXPECT_TRUE(sounds.Take("sounds/interface/ladder_").empty());
+}
+
+// Whenever the page is left or the game is killed, the next visit pays what is missing, and no more.
+TEST_F(LadderPage, LeavingTheAnimationNeitherLosesNorRepeatsAReward) {
+    const int start = StartOf(4) + 5, end = StartOf(6) + 20;
+    const auto gain = [&](auto play) {
+        const std::size_t before = Profile().LocalInboxItems.size();
+        SetXp(start, end);
+        OpenPage();
+        play();
+        FinishAnimation();
+        BackAndWait();
+        return Profile().LocalInboxItems.size() - before;
+    };
+    const std::size_t expected = gain([] {});
+    EXPECT_GT(expected, 0);
+    for (const double seconds : {0.5, 1.5, 2.2, 3.0, 3.8, 5.0}) {
+        const auto play = [&] {
+            RunFor(seconds);
+            RestartAfterKill();
+            OpenPage();
+            RunFor(seconds);
+            DialogSystem::Instance()->CloseAllPages();
+            WaitForPages();
+            BackAndWait();
+            EXPECT_TRUE(CanUseMenuBar());
+            OpenPage();
+        };
+        EXPECT_EQ(gain(play), expected) << seconds;
+    }
+}
+
+TEST_F(LadderPage, ReachesTheEndEvenWithMoreXpThanTheLadderSpans) {
+    const int last = ProgressLadderManager::GetMaxXpLevel();
+    SetXp(StartOf(last) - 1, StartOf(last));
+    {
+        PlayerStateWriter writer("XP of a longer ladder");
+        writer.PlayerState.SetXP(StartOf(last) + 500);
+        writer.Dispose();
+    }
+    OpenPage();
+    RunUntil([&] {
+        DialogSystem& dialogs = *DialogSystem::Instance();
+        if (dialogs.IsOpen()) dialogs.CloseCurrentPage();
+        return dialogs.Empty() && CanUseMenuBar();
+    });
+    EXPECT_EQ(States(), StatesAt(last));
+    EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, StartOf(last));
+}
+
+TEST_F(LadderPage, WaitsWhileADialogIsOpen) {
+    SetXp(StartOf(5), StartOf(6) - 1);
+    OpenPage();
+    RunFor(1.2);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::sprite_slot);
+    WaitForPages();
+    RunFor(3);
+    EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, StartOf(5));
+    DialogSystem::Instance()->CloseAllPages();
+    FinishAnimation();
+}
+
+TEST_F(LadderPage, AQuietFrameAllocatesNothing) {
+    SetXp(StartOf(8) + 10, StartOf(8) + 10);
+    OpenPage();
+    EXPECT_EQ(CountAllocations(2), 0);
+}
+
+} // namespace
