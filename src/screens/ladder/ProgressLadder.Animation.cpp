@@ -32,6 +32,7 @@ void ProgressLadder::StartProgressAnimation(const std::vector<ProgressLadderItem
     // Two animations would pay every level twice.
     m_progressAnimation.Stop();
     EndLevelAchieved();
+    SetTickerPlaying(false);
     if (!ladder.empty() && PlayerState::Instance()) m_progressAnimation = StartRoutine(AnimateProgress());
 }
 

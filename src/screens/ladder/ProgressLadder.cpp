@@ -36,7 +36,6 @@ void ProgressLadder::OnCreate() {
 
 void ProgressLadder::PageEnter() {
     StopRoutines();
-    EndLevelAchieved();
     ReadAudioSetting();
     m_isEntered = true;
     if (ProgressLadderManager::IsNull() || !m_progressLadderItemList) return;

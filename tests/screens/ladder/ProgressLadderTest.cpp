@@ -18,7 +18,10 @@ using namespace Zephrun;
 
 class LadderPage : public GameTest {
 protected:
-    LadderPage() { Start(); }
+    LadderPage() {
+        Start();
+        TapAndWait("start");
+    }
 
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
     static ProgressLadder& Ladder() {
@@ -136,6 +139,7 @@ TEST_F(LadderPage, LeavingTheAnimationNeitherLosesNorRepeatsAReward) {
         const auto play = [&] {
             RunFor(seconds);
             RestartAfterKill();
+            TapAndWait("start");
             OpenPage();
             RunFor(seconds);
             DialogSystem::Instance()->CloseAllPages();
