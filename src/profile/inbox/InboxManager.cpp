@@ -2,16 +2,25 @@
 
 #include "analytics/Telemetry.h"
 #include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
 #include "platform/Errors.h"
+#include "platform/text/Parse.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/prizes/PrizeManager.h"
+#include "server/ServerDispatchMessages.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
+#include "store/events/EventsController.h"
 #include "ui/pages/PageIdentifiers.h"
+
+#include <array>
+#include <ranges>
 
 namespace Zephrun {
 
-DESCRIBE(InboxManager, MonoSingleton<InboxManager>)
+DESCRIBE(InboxManager, MonoSingleton<InboxManager>, Event_OnInboxMessagesFetched,
+         Event_OnInboxMessagesHasNewMessage)
 DESCRIBE_RECORD(InboxManager::InboxItem, TitleId, DescriptionId, DescriptionString, ProductId, RewardInteger,
                 MessageID, MenuPage, MessageType, NewRank)
 
@@ -55,6 +64,55 @@ int32_t FindLocalInboxItem(T InboxManager::InboxItem::*field, T value) {
     const auto items = LocalInboxItems();
     const auto found = std::ranges::find(items, value, field);
     return found == items.end() ? -1 : static_cast<int32_t>(found - items.begin());
+}
+
+// The catalogue is empty until legal access is granted. A prize claimed before would be lost.
+bool CanGrant(const InboxManager::InboxItem& item) {
+    const bool isLoaded = Vendor::NotNull() && Vendor::Instance()->IsLoaded();
+    return item.ProductId.empty() || isLoaded || Vendor::GetProduct(item.ProductId);
+}
+
+void Grant(const InboxManager::InboxItem& item, PlayerStateWriter& writer) {
+    if (!item.ProductId.empty()) PrizeManager::AwardPrize(item.ProductId, item.RewardInteger, false, writer);
+}
+
+// Replaces the name of a text by that text. Numbers and anything else stay as they are.
+std::string ResolveTextPart(std::string part) {
+    if (ParseNumber<int32_t>(part)) return part;
+    if (const auto identifier = ParseEnum<LanguageStringIdentifier>(part))
+        return PQLanguage::GetText(*identifier);
+    PQOutput::LogError(Format("Could not parse {0} as Enum: LanguageStringIdentifier", part));
+    return part;
+}
+
+// Returns the first runs of digits in the text as numbers. Missing ones are 0.
+template <std::size_t count>
+std::array<int64_t, count> ReadNumbers(std::string_view text) {
+    constexpr std::string_view digits = "0123456789";
+    std::array<int64_t, count> numbers{};
+    for (int64_t& number : numbers) {
+        text.remove_prefix(std::min(text.find_first_of(digits), text.size()));
+        const std::size_t length = std::min(text.find_first_not_of(digits), text.size());
+        number = ParseNumber<int64_t>(text.substr(0, length)).value_or(0);
+        text.remove_prefix(length);
+    }
+    return numbers;
+}
+
+constexpr int64_t maxPositionIds = 16; // the finishing positions that have a text
+
+// The body names a format, and contains the player's position and score in a live event and the new rank.
+void DescribeEventRank(const std::string& body, InboxManager::InboxItem& item) {
+    const auto [position, score, rankNumber] = ReadNumbers<3>(body);
+    const auto rank =
+        static_cast<int32_t>(std::min<int64_t>(rankNumber, std::numeric_limits<int32_t>::max()));
+    const std::string positionText =
+        position >= 1 && position <= maxPositionIds
+            ? PQLanguage::GetTextByName(Format("EVENT_RANK_POSITION_{0}", position))
+            : ToText(position);
+    item.SetupPromotionMessage(Format(PQLanguage::GetTextByName(body.substr(0, body.find(','))), positionText,
+                                      score, EventsController::GetEventRankString(rank)),
+                               rank);
 }
 
 } // namespace
@@ -104,37 +162,150 @@ void InboxManager::AddItem(LanguageStringIdentifier titleId, LanguageStringIdent
     AddLocalInboxItem(std::move(item), writer);
 }
 
-// --- Reading and claiming ---
+void InboxManager::AddTestRewards() {
+    for (const char* box : {"CharacterUmbrikBox", "SpriteBox", "SilverBox", "GoldBox"}) {
+        AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
+                LanguageStringIdentifier::INBOX_DEFAULT_MESSAGE, box, 1);
+    }
+}
+
+// --- Reading ---
 
 std::string InboxManager::InboxItem::GetTitleString() const {
-    return PQLanguage::GetText(static_cast<LanguageStringIdentifier>(TitleId));
+    return MessageID > 0 ? LookUpRemoteItemCaption(MessageID)
+                         : PQLanguage::GetText(static_cast<LanguageStringIdentifier>(TitleId));
 }
 std::string InboxManager::InboxItem::GetDescriptionString() const {
+    if (MessageID > 0) return LookUpRemoteItemDescription(MessageID);
     return DescriptionId ? PQLanguage::GetText(static_cast<LanguageStringIdentifier>(DescriptionId))
                          : DescriptionString;
 }
 
-int32_t InboxManager::NumItems() { return static_cast<int32_t>(LocalInboxItems().size()); }
+int32_t InboxManager::NumItems() {
+    const std::size_t remote = NotNull() ? Instance()->m_remoteInboxItemCache.size() : 0;
+    return static_cast<int32_t>(LocalInboxItems().size() + remote);
+}
 
 InboxManager::InboxItem InboxManager::GetItem(int32_t index) {
     if (index < 0 || index >= NumItems()) throw OutOfRangeError(Format("The inbox has no item {0}", index));
-    return LocalInboxItems()[index];
+    const auto local = LocalInboxItems();
+    const auto position = static_cast<std::size_t>(index);
+    return position < local.size() ? local[position]
+                                   : Instance()->m_remoteInboxItemCache[position - local.size()];
 }
 
 int32_t InboxManager::FindItemLinkedToMenuPage(MenuPageIdentifier page) {
     return FindLocalInboxItem(&InboxItem::MenuPage, static_cast<int32_t>(page));
 }
 
-void InboxManager::ClaimPrize(const InboxItem& item) {
-    if (const int32_t index = FindLocalInboxItem(&InboxItem::MessageID, item.MessageID); index >= 0) {
-        PrizeManager::ResetPrizeLog();
-        PlayerStateWriter writer("Claim Inbox Item");
-        if (!item.ProductId.empty())
-            PrizeManager::AwardPrize(item.ProductId, item.RewardInteger, false, writer);
-        writer.PlayerState.RemoveFromInbox(index);
+// --- Claiming ---
+
+bool InboxManager::ClaimPrize(InboxItem item) {
+    const bool isRemote = item.MessageID > 0;
+    const bool isClaimed =
+        isRemote ? NotNull() && Instance()->ClaimRemoteItem(item.MessageID) : ClaimLocalItem(item);
+    PQEventDispatch::GenerateEvent(EventNames::OnInboxMessageClaimed, isRemote);
+    return isClaimed;
+}
+
+bool InboxManager::ClaimLocalItem(const InboxItem& item) {
+    const int32_t index = FindLocalInboxItem(&InboxItem::MessageID, item.MessageID);
+    if (index < 0 || !CanGrant(item)) return false;
+    PrizeManager::ResetPrizeLog();
+    PlayerStateWriter writer("Claim Inbox Item");
+    // The item leaves first. A grant can cause further transactions, and a save made by one of them must not
+    // contain both the prize and the item.
+    writer.PlayerState.RemoveFromInbox(index);
+    Grant(item, writer);
+    writer.Dispose();
+    return true;
+}
+
+bool InboxManager::ClaimRemoteItem(int64_t messageId) {
+    const auto found = std::ranges::find(m_remoteInboxItemCache, messageId, &InboxItem::MessageID);
+    if (found == m_remoteInboxItemCache.end() || !CanGrant(*found)) return false;
+    const InboxItem item = *found;
+    m_remoteInboxItemCache.erase(found);
+    PrizeManager::ResetPrizeLog();
+    PlayerStateWriter writer("Claim Remote Inbox Item");
+    writer.AttachMessageClaim({.m_messageId = messageId});
+    writer.PlayerState.RecordClaimedMessage(messageId);
+    Grant(item, writer);
+    writer.Dispose();
+    return true;
+}
+
+// --- The server's messages ---
+
+void InboxManager::OnStart() {
+    MonoSingleton::OnStart();
+    PQEventDispatch::RegisterInterest(EventNames::OnInboxMessagesFetched, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnInboxMessagesHasNewMessage, this);
+}
+void InboxManager::OnDestroy() {
+    PQEventDispatch::UnregisterAllInterests(this);
+    MonoSingleton::OnDestroy();
+}
+
+void InboxManager::Refresh() {
+    m_remoteInboxItemCache.clear();
+    m_remoteMessageStringCache.clear();
+    m_remoteMessageCaptionStringCache.clear();
+    const auto* messages = ServerDispatchMessages::Messages();
+    const PlayerState* profile = PlayerState::Instance();
+    if (!messages || !profile) return;
+    for (const ServerDispatchMessages::MessageEntry& message : *messages) {
+        const int64_t id = message.MessageID();
+        if (std::ranges::count(profile->ClaimedRemoteInboxItems, id) > 0) continue;
+        m_remoteMessageStringCache[id] = ParseRemoteString(message.Body(), message.Flags());
+        m_remoteMessageCaptionStringCache[id] = ParseRemoteString(message.Caption(), message.Flags());
+        InboxItem& item = m_remoteInboxItemCache.emplace_back();
+        item.ProductId = message.GiftProductId();
+        item.RewardInteger = message.GiftQuantity();
+        item.MessageID = id;
+        item.MessageType = message.MessageType();
+        if (message.MessageType() == MessageItem::EventRank) DescribeEventRank(message.Body(), item);
+    }
+    ForgetClaimedMessages();
+}
+
+// Keeps the profile's list as short as the server's.
+void InboxManager::ForgetClaimedMessages() {
+    using Entry = ServerDispatchMessages::MessageEntry;
+    for (auto index = static_cast<int32_t>(PlayerState::Instance()->ClaimedRemoteInboxItems.size()) - 1;
+         index >= 0; --index) {
+        const int64_t id = PlayerState::Instance()->ClaimedRemoteInboxItems[index];
+        if (std::ranges::count(*ServerDispatchMessages::Messages(), id, &Entry::MessageID) > 0) continue;
+        PlayerStateWriter writer("Clean Up Claimed Inbox Items");
+        writer.PlayerState.RemoveClaimedMessage(index);
         writer.Dispose();
     }
-    PQEventDispatch::GenerateEvent(EventNames::OnInboxMessageClaimed, false);
+}
+
+std::string InboxManager::LookUpRemoteItemDescription(int64_t messageId) {
+    return LookUpText(&InboxManager::m_remoteMessageStringCache, messageId);
+}
+std::string InboxManager::LookUpRemoteItemCaption(int64_t messageId) {
+    return LookUpText(&InboxManager::m_remoteMessageCaptionStringCache, messageId);
+}
+std::string InboxManager::LookUpText(TextCache InboxManager::*cache, int64_t messageId) {
+    if (NotNull()) {
+        const TextCache& texts = Instance()->*cache;
+        if (const auto found = texts.find(messageId); found != texts.end()) return found->second;
+    }
+    return PQLanguage::GetText(LanguageStringIdentifier::INBOX_DEFAULT_MESSAGE);
+}
+
+std::string InboxManager::ParseRemoteString(const std::string& message, int32_t flags) {
+    if (flags & MessageItem::IsLocalised) return message;
+    std::vector<std::string> parts;
+    for (const auto part : std::views::split(message, ','))
+        parts.push_back(ResolveTextPart({part.begin(), part.end()}));
+    if (parts.empty()) return {};
+    const std::vector<FormatArgument> arguments(parts.begin() + 1, parts.end());
+    std::string text;
+    AppendFormat(text, parts.front(), arguments);
+    return text;
 }
 
 } // namespace Zephrun

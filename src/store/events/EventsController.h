@@ -28,6 +28,8 @@ public:
     // The event of the current or the last event run.
     static std::shared_ptr<Event> LastActiveEvent() { return nullptr; }
     static std::string GetEnrolledEventTitle() { return {}; }
+    // The name of a league and the division within it, for a rank of 0 or more.
+    static std::string GetEventRankString(int32_t /*rank*/) { return {}; }
 
 private:
     struct State {

@@ -1,4 +1,5 @@
 #include "server/codec/PQNetJSONSerializer.h"
+#include "server/records/InboxRecords.h"
 #include "server/records/LoginRecords.h"
 #include "server/records/SessionRecords.h"
 #include "tests/RecordTable.h"
@@ -43,7 +44,7 @@ TEST(ServerRecords, SurviveARoundTripAndRejectMissingRequiredMembers) {
                      LiveStringEntry, GetLiveStringsResponse, PlayerStateDataPair, PlayerStateDataPairArray,
                      PlayerStateDataTransaction, GetPlayerStateResponse, PostPlayerStateRequest,
                      PostPlayerStateResponse, ConflictInfo, PlayerSnapshot, IAPTransactionInfo,
-                     EventScoreReport, HiScoreReport, MessageClaim>();
+                     EventScoreReport, HiScoreReport, MessageClaim, MessageItem>();
 }
 
 // This format must stay stable: saves contain it and the server reads it.

@@ -1,0 +1,88 @@
+#include "screens/inbox/InboxMenu.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerStats.h"
+#include "profile/inbox/InboxManager.h"
+#include "screens/inbox/InboxBanner.h"
+#include "screens/landing/MenuHud.h"
+#include "server/ServerDispatch.h"
+#include "shell/device/SupportedFeatures.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, ShowInboxIcon,
+         HideInboxIcon, m_inboxBanner, m_inboxPanel)
+
+namespace {
+
+MenuHud* MenuBar() {
+    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
+}
+
+} // namespace
+
+void InboxMenu::Show(const Value& parameters) {
+    MenuPage::Show(parameters);
+    Refresh();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::InboxVisit, 1);
+    if (!m_shownNoInternetDialog) m_shownNoInternetDialog = !ServerDispatch::EnsureConnectionNotifyUser();
+}
+
+void InboxMenu::Hide() {
+    MenuPage::Hide();
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseCounterReset);
+    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::banner);
+}
+
+void InboxMenu::OnLate() {
+    MenuPage::OnLate();
+    InboxManager* inbox = InboxManager::Instance();
+    if (!inbox || !inbox->IsUpdated || MenuSystem::Instance()->CurrentPage() != this) return;
+    Refresh();
+    inbox->IsUpdated = false;
+}
+
+void InboxMenu::Refresh() {
+    InboxManager* inbox = InboxManager::Instance();
+    if (!inbox) return;
+    inbox->Refresh();
+    m_totalInboxMessages = InboxManager::NumItems();
+    if (!m_inboxPanel || !m_inboxBanner) return;
+
+    m_inboxBanner->SetActive(true);
+    std::vector<Object*> banners;
+    for (const auto& child : m_inboxPanel->Children()) {
+        if (child->Tag() == BannerTag) banners.push_back(child.get());
+    }
+    const bool hasDetailedUI =
+        SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DetailedUI);
+    const auto count = static_cast<std::size_t>(std::min(m_totalInboxMessages, hasDetailedUI ? 20 : 10));
+    while (banners.size() < count) banners.push_back(&m_inboxBanner->Copy(m_inboxPanel.Get()));
+    for (std::size_t index = 0; index < banners.size(); ++index) {
+        Object* banner = banners[index];
+        if (index < count) {
+            banner->GetInSubtree<InboxBanner>(Object::Include::Inactive)
+                ->Setup(InboxManager::GetItem(static_cast<int32_t>(index)));
+        } else if (banner == m_inboxBanner.Get()) {
+            banner->SetActive(false);
+        } else {
+            Object::DestroyNow(banner);
+        }
+    }
+}
+
+int32_t InboxMenu::UnreadInboxMessages() const {
+    return InboxManager::NotNull() ? InboxManager::NumItems() : 0;
+}
+
+void InboxMenu::ShowInboxIcon() {
+    if (MenuHud* bar = MenuBar()) bar->EnableInbox();
+}
+void InboxMenu::HideInboxIcon() {
+    if (MenuHud* bar = MenuBar()) bar->DisableInbox();
+}
+
+} // namespace Zephrun

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "ui/pages/MenuPage.h"
+
+namespace Zephrun {
+
+class InboxBanner;
+
+// The menu page of the inbox: a list with one banner for each item. A claimed item keeps its banner until the
+// page is shown again.
+class InboxMenu : public MenuPage {
+    REFLECTED
+public:
+    void Show(const Value& parameters) override;
+    void Hide() override;
+
+    // Rebuilds the list.
+    void Refresh();
+    // The number of items when the list was built. It may be longer than the list.
+    int32_t TotalInboxMessages() const { return m_totalInboxMessages; }
+    bool InboxEmpty() const { return m_totalInboxMessages == 0; }
+    // The number of items now.
+    int32_t UnreadInboxMessages() const;
+
+    // Enable and disable the inbox button of the menu bar.
+    void ShowInboxIcon();
+    void HideInboxIcon();
+
+protected:
+    void OnLate() override;
+
+private:
+    static constexpr std::string_view BannerTag = "InboxBanner";
+
+    Ref<Object> m_inboxBanner; // the first banner, and the template of the others
+    Ref<Object> m_inboxPanel;  // contains the banners
+    int32_t m_totalInboxMessages = 0;
+    bool m_shownNoInternetDialog = false;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "screens/inbox/InboxMessageBox.h"
+
+namespace Zephrun {
+
+DESCRIBE(InboxMessageBox, Component, MessageTitle, MessageBody)
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "ui/dialogs/LeagueRankingDialog.h"
+
+namespace Zephrun {
+
+DESCRIBE(LeagueRankingDialog, DialogPage)
+
+} // namespace Zephrun

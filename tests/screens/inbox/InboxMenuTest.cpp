@@ -1,0 +1,169 @@
+#include "screens/inbox/InboxMenu.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/SpriteInventory.h"
+#include "profile/inbox/InboxManager.h"
+#include "server/ServerDispatchMessages.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "tests/GameTest.h"
+#include "ui/dialogs/SpriteDropDialog.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+#include <set>
+
+namespace {
+
+using namespace Zephrun;
+using enum LanguageStringIdentifier;
+
+// Counts the requests to pause the XP counter.
+class PauseCounter : public Component {
+    REFLECTED
+public:
+    int Outstanding = 0;
+
+protected:
+    void OnCreate() override { PQEventDispatch::RegisterInterest(EventNames::OnPauseXP, this); }
+
+private:
+    void Event_OnPauseXP(bool isPaused) { Outstanding += isPaused ? 1 : -1; }
+};
+DESCRIBE(PauseCounter, Component, Event_OnPauseXP)
+
+class InboxPage : public GameTest {
+protected:
+    InboxPage() { Start(); }
+
+    static void Give(const char* product, int quantity = 1) {
+        InboxManager::AddItem(INBOX_DEFAULT_TITLE, INBOX_DEFAULT_MESSAGE, product, quantity);
+    }
+    // Opens the companions, without which no box contains one.
+    static void ReachLevelThree() {
+        PlayerStateWriter writer("The test's XP");
+        writer.PlayerState.AddXP(200);
+        writer.Dispose();
+    }
+    void Open() {
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::inbox);
+        WaitForPages();
+    }
+    static void Receive(std::vector<MessageItem> messages) {
+        ServerDispatchMessages::Instance()->ReceiveMessages(std::move(messages));
+    }
+    static DialogSystem& Dialogs() { return *DialogSystem::Instance(); }
+    static const InboxMenu& Page() { return *static_cast<InboxMenu*>(MenuSystem::Instance()->CurrentPage()); }
+    static int Banners() { return static_cast<int>(Scenes::FindObject("letters")->Children().size()); }
+};
+
+TEST_F(InboxPage, RevealsEachPrizeOnceAndInOrder) {
+    auto& pauses = Object::Make("pauses").Add<PauseCounter>();
+    Give("XP", 20);
+    const int xp = PlayerState::Instance()->XP;
+    Open();
+    Press("claim");
+    Lift();
+    EXPECT_FALSE(IsVisible("claim"));
+    EXPECT_EQ(PlayerState::Instance()->XP, xp + 20);
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+    EXPECT_EQ(pauses.Outstanding, 1);
+    RunFor(0.8);
+    EXPECT_FALSE(IsVisible("experience"));
+    RunFor(0.4);
+    EXPECT_TRUE(IsVisible("experience"));
+    EXPECT_EQ(pauses.Outstanding, 0);
+
+    // The claimed letter stays until the page is opened again.
+    EXPECT_FALSE(Page().InboxEmpty());
+    BackAndWait();
+    Open();
+    EXPECT_TRUE(Page().InboxEmpty());
+    EXPECT_TRUE(IsVisible("mailbox"));
+}
+
+TEST_F(InboxPage, IntroducesNewCompanionsOneAfterTheOther) {
+    ReachLevelThree();
+    Give("SpriteBox");
+    Give("SpriteBox");
+    Open();
+    Tap("claim");
+    Tap("claim");
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    RunFor(1);
+    EXPECT_TRUE(Dialogs().Empty()); // the icon comes first
+    std::set<std::shared_ptr<SpriteInstance>> introduced;
+    for (int i = 0; i < 2; ++i) {
+        RunUntil([] { return !Dialogs().Empty(); }, 3);
+        WaitForPages();
+        EXPECT_EQ(Dialogs().CurrentPageID(), DialogPageIdentifier::sprite_drop_dialog);
+        introduced.insert(SpriteDropDialog::SpriteWon());
+        Dialogs().CloseCurrentPage();
+        WaitForPages();
+    }
+    EXPECT_EQ(introduced.size(), 2);
+    RunFor(2);
+    EXPECT_TRUE(Dialogs().Empty());
+}
+
+TEST_F(InboxPage, OpensMessagesAndLinksAndForgetsThem) {
+    Receive({{.m_messageId = 3,
+              .m_messageType = MessageItem::Admin,
+              .m_messageFlags = MessageItem::IsLocalised,
+              .m_messageCaption = "News",
+              .m_messageBody = "The wind has turned."}});
+    Open();
+    TapAndWait("open");
+    EXPECT_TRUE(ScreenText().ends_with("News|The wind has turned.|好的|")) << ScreenText();
+    TapAndWait("close");
+    EXPECT_FALSE(IsVisible("open"));
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+
+    BackAndWait();
+    InboxManager::AddItem(INBOX_SPRITE_DROP_TITLE, INBOX_SPRITE_DROP_DESC, MenuPageIdentifier::sprite_drop);
+    Open();
+    TapAndWait("open");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::sprite_drop);
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+}
+
+TEST_F(InboxPage, DoesNotCelebrateAGiftThatTheServerHasWithdrawn) {
+    Receive({{.m_messageId = 3,
+              .m_messageType = MessageItem::Admin,
+              .m_messageFlags = MessageItem::IsLocalised,
+              .m_giftProductId = "GoldRing",
+              .m_giftQuantity = 50}});
+    Open();
+    Receive({});
+    const int rings = PlayerState::Instance()->Rings;
+    Tap("claim");
+    EXPECT_FALSE(IsVisible("postmark"));
+    RunFor(2);
+    EXPECT_FALSE(IsVisible("goldRings"));
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings);
+    EXPECT_TRUE(Page().InboxEmpty());
+}
+
+TEST_F(InboxPage, ListsAtMostTwentyLetters) {
+    for (int i = 0; i < 25; ++i) Give("GoldRing", 10 * (i + 1));
+    Open();
+    EXPECT_EQ(Banners(), 20);
+    EXPECT_EQ(Page().TotalInboxMessages(), 25);
+    EXPECT_TRUE(IsVisible("inboxBadge"));
+    EXPECT_EQ(CountAllocations(0.5), 0);
+}
+
+// A pack of the store has a name of its own.
+TEST_F(InboxPage, NamesAPackOfTheStore) {
+    Give("KorrinRingPack1");
+    Open();
+    Tap("claim");
+    RunFor(1.5);
+    EXPECT_TRUE(IsVisible("korrinRings"));
+    EXPECT_TRUE(ScreenText().find(PQLanguage::GetText(STORE_KRR_BUNDLE_1)) != std::string::npos)
+        << ScreenText();
+}
+
+} // namespace
