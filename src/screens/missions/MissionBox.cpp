@@ -224,9 +224,12 @@ void MissionBox::ClaimInboxPrize() {
     MergedString = Format("{0} - {1}", prizes.back().GetTitleString(), prizes.back().GetDescriptionString());
     const bool wasVip = VipManager::IsVip();
     m_onClaimed.Raise();
+    bool hasRevealed = false;
     for (const InboxManager::InboxItem& prize : prizes) {
-        InboxManager::ClaimPrize(prize);
-        RevealPrizes(wasVip, &prize != &prizes.front());
+        // A prize that cannot be granted yet stays in the inbox.
+        if (!InboxManager::ClaimPrize(prize)) continue;
+        RevealPrizes(wasVip, hasRevealed);
+        hasRevealed = true;
     }
 }
 
