@@ -11,10 +11,11 @@
 namespace {
 
 using namespace Zephrun;
-using enum LanguageStringIdentifier;
 
 class Inbox : public GameTest {
 protected:
+    using enum LanguageStringIdentifier;
+
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
     static PlayerStateDataTransaction LastTransaction() {
         return PlayerStateManager::Instance()->PlayerStateDataTransactions().back();

@@ -18,7 +18,6 @@
 namespace {
 
 using namespace Zephrun;
-using enum LanguageStringIdentifier;
 
 // Counts the requests to pause the XP counter.
 class PauseCounter : public Component {
@@ -36,6 +35,8 @@ DESCRIBE(PauseCounter, Component, Event_OnPauseXP)
 
 class InboxPage : public GameTest {
 protected:
+    using enum LanguageStringIdentifier;
+
     InboxPage() { Start(); }
 
     static void Give(const char* product, int quantity = 1) {
