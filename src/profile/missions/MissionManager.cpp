@@ -135,7 +135,7 @@ void MissionManager::StartMissions() {
 }
 
 void MissionManager::Event_CutsceneFinished() {
-    // PENDING: MissionManager. The page "ingame_mission", which it shows if missions are running, is missing.
+    if (m_active) OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_mission);
 }
 
 void MissionManager::EndMissions(PlayerStateWriter& writer) {
