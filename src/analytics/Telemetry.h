@@ -76,6 +76,7 @@ public:
     static void A12_IncentivisedAdRewarded(const VendorProduct& /*product*/, int32_t /*quantity*/,
                                            std::string_view /*provider*/) {}
     static void MerchandiseButtonPressed() {}
+    static void TurboChargerClosed(int32_t /*videosWatched*/) {}
     static void A9_CharacterUpgrade(const Vendor::VendorContext& /*vendorContext*/) {}
     static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
 };

@@ -1,7 +1,125 @@
 #include "ui/dialogs/LevelUpInterstitialDialog.h"
 
+#include "platform/interface/Button.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "profile/PlayerState.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "screens/levelup/LevelUpInterstitialDialogLinker.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLocalisedString.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
 namespace Zephrun {
 
-DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>)
+DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>, OnClosed, characterTemplate,
+         spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate, okButton,
+         levelText, characterName, imageForCharacters, mainTextForCharacters, secondTextForCharacters,
+         prizeTypeText, prizeTypeImage, multiplierText, prizeTypeComboText, prizeTypeComboImage,
+         multiplierComboText, interstitialActionTrigger)
+
+namespace {
+
+void SetText(const Ref<Text>& label, const std::string& text) {
+    if (label) label->text = text;
+}
+
+void SetPicture(const Ref<Image>& image, const std::shared_ptr<Picture>& picture) {
+    if (image && picture) image->sprite = picture;
+}
+
+} // namespace
+
+void LevelUpInterstitialDialog::OnEnable() {
+    MonoSingleton::OnEnable();
+    ProgressLadderManager* ladder = ProgressLadderManager::Instance();
+    if (!ladder) return;
+    if (const auto next = ladder->DeQueueInterstitialInfo())
+        SetInterstitialData(*next);
+    else if (!m_currentInfo)
+        DialogSystem::Instance()->CloseCurrentPage(); // there are more showings than rewards
+}
+
+void LevelUpInterstitialDialog::SetInterstitialData(const IntersititialRewardDisplayInfo& info) {
+    using enum InterstitialRewardType;
+    m_currentInfo = info;
+    SetText(levelText, ToText(info.level + 1));
+
+    const bool canShowMore = info.type == Feature || info.type == Character;
+    if (okButton) {
+        // A dialog that was closed in another way still has the listener of its last reward.
+        okButton->onClick.Remove(this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+        okButton->onClick.Remove(this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+        if (auto* label = okButton->Owner().GetInSubtree<PQLocalisedString>(Object::Include::Inactive)) {
+            label->SetStringID(canShowMore ? LanguageStringIdentifier::ACTION_SHOW_ME
+                                           : LanguageStringIdentifier::ACTION_OK);
+        }
+    }
+
+    switch (info.type) {
+    case Feature:
+        if (info.characterName == "Sprites")
+            ShowLayout(spriteTemplate);
+        else if (info.characterName == "Events")
+            ShowLayout(eventTemplate);
+        else
+            ShowLayout(nullptr);
+        showMeTargetPage = info.showMeTargetPage;
+        if (okButton) okButton->onClick.Add(this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+        break;
+    case Character:
+        ShowLayout(characterTemplate);
+        SetText(characterName, info.characterName);
+        SetPicture(imageForCharacters, info.characterPrizeboxImage);
+        SetText(mainTextForCharacters, info.characterShortAbility);
+        SetText(secondTextForCharacters, info.characterLongAbility);
+        characterToSelect = info.characterType;
+        if (okButton) okButton->onClick.Add(this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+        break;
+    case PrizeBox:
+        ShowLayout(prizeboxTemplate);
+        SetText(prizeTypeText, info.prizeboxText);
+        SetPicture(prizeTypeImage, info.characterPrizeboxImage);
+        break;
+    case MultiplierUpgrade:
+        ShowLayout(multiplierTemplate);
+        SetText(multiplierText, info.multiplierText);
+        break;
+    case Combo:
+        ShowLayout(comboTemplate);
+        SetText(prizeTypeComboText, info.prizeboxText);
+        SetPicture(prizeTypeComboImage, info.characterPrizeboxImage);
+        SetText(multiplierComboText, info.multiplierText);
+        break;
+    }
+}
+
+void LevelUpInterstitialDialog::ShowLayout(const Ref<Object>& shown) {
+    for (const Ref<Object>& layout : {characterTemplate, spriteTemplate, eventTemplate, prizeboxTemplate,
+                                      multiplierTemplate, comboTemplate}) {
+        if (layout) layout->SetActive(layout == shown);
+    }
+}
+
+void LevelUpInterstitialDialog::OnCharacterShowMe() {
+    if (okButton) okButton->onClick.Remove(this, &LevelUpInterstitialDialog::OnCharacterShowMe);
+    if (interstitialActionTrigger) interstitialActionTrigger->OnCharacterShowMe(characterToSelect);
+}
+
+void LevelUpInterstitialDialog::OnFeatureShowMe() {
+    if (okButton) okButton->onClick.Remove(this, &LevelUpInterstitialDialog::OnFeatureShowMe);
+    if (interstitialActionTrigger) interstitialActionTrigger->OnFeatureShowMe(showMeTargetPage);
+}
+
+void LevelUpInterstitialDialog::OnClosed() {
+    if (!m_currentInfo || !PlayerState::Instance()) return;
+    const bool hasMultiplier =
+        m_currentInfo->type == InterstitialRewardType::MultiplierUpgrade ||
+        (m_currentInfo->type == InterstitialRewardType::Combo && !m_currentInfo->multiplierText.empty());
+    if (!hasMultiplier) return;
+    const int32_t shownXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
+    MenuSystem::Instance()->MoveToPageWithData(MenuPageIdentifier::multiplierup, false, Value::Of(shownXp));
+}
 
 } // namespace Zephrun

@@ -5,11 +5,22 @@
 #include "shell/CharacterDefines.h"
 #include "ui/pages/PageIdentifiers.h"
 
+#include <optional>
+
+namespace platform {
+class Button;
+class Image;
+class Text;
+} // namespace platform
+
 namespace Zephrun {
 
+class LevelUpInterstitialDialogLinker;
+
 // The content of the dialog "level_up_interstitial", which announces one reward of the XP ladder each time it
-// is shown. ProgressLadderManager queues the rewards.
-// PENDING: LevelUpInterstitialDialog. Placeholder: the dialog has no page.
+// is shown. ProgressLadderManager queues the rewards. Each one takes its own showing of the dialog, because
+// the component takes the next reward when it is enabled. It must stand below the page's root, which is
+// enabled as soon as the page is loaded.
 class LevelUpInterstitialDialog : public MonoSingleton<LevelUpInterstitialDialog> {
     REFLECTED
 public:
@@ -33,6 +44,45 @@ public:
         MenuPageIdentifier showMeTargetPage{};
         std::shared_ptr<Picture> characterPrizeboxImage;
     };
+
+    void SetInterstitialData(const IntersititialRewardDisplayInfo& info);
+    // Listeners of the OK button for a character and for a feature.
+    void OnCharacterShowMe();
+    void OnFeatureShowMe();
+    // Must be called when the page closes. Opens the page that compares the old and the new multiplier.
+    void OnClosed();
+
+protected:
+    void OnEnable() override;
+
+private:
+    void ShowLayout(const Ref<Object>& shown);
+
+    // One layout for each kind of reward. The features "Sprites" and "Events" have their own.
+    Ref<Object> characterTemplate;
+    Ref<Object> spriteTemplate;
+    Ref<Object> eventTemplate;
+    Ref<Object> prizeboxTemplate;
+    Ref<Object> multiplierTemplate;
+    Ref<Object> comboTemplate;
+
+    Ref<platform::Button> okButton;
+    Ref<platform::Text> levelText;
+    Ref<platform::Text> characterName;
+    Ref<platform::Image> imageForCharacters;
+    Ref<platform::Text> mainTextForCharacters;
+    Ref<platform::Text> secondTextForCharacters;
+    Ref<platform::Text> prizeTypeText;
+    Ref<platform::Image> prizeTypeImage;
+    Ref<platform::Text> multiplierText;
+    Ref<platform::Text> prizeTypeComboText;
+    Ref<platform::Image> prizeTypeComboImage;
+    Ref<platform::Text> multiplierComboText;
+    Ref<LevelUpInterstitialDialogLinker> interstitialActionTrigger;
+
+    CharacterDefines::Type characterToSelect = CharacterDefines::Type::None;
+    MenuPageIdentifier showMeTargetPage{};
+    std::optional<IntersititialRewardDisplayInfo> m_currentInfo;
 };
 
 } // namespace Zephrun

@@ -1,0 +1,135 @@
+#include "platform/data/Resources.h"
+#include "platform/drawing/pictures/Picture.h"
+#include "platform/objects/Scene.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "screens/team/CharacterSelectedInfo.h"
+#include "tests/GameTest.h"
+#include "ui/dialogs/LevelUpInterstitialDialog.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class LevelUpDialog : public GameTest {
+protected:
+    using Reward = LevelUpInterstitialDialog::IntersititialRewardDisplayInfo;
+    using Type = LevelUpInterstitialDialog::InterstitialRewardType;
+
+    LevelUpDialog() {
+        Start();
+        Tap("start");
+        WaitForPages();
+    }
+
+    static std::shared_ptr<Picture> PictureOf(std::string_view name) {
+        return Resources::Load<Picture>("pictures/" + std::string(name));
+    }
+    static Reward Runner() {
+        return {.type = Type::Character,
+                .level = 4,
+                .characterName = "布拉卡",
+                .characterShortAbility = "震地重拳",
+                .characterLongAbility = "冲刺结束时震碎身边的障碍和敌人",
+                .characterType = CharacterDefines::Type::Brakka,
+                .characterPrizeboxImage = PictureOf("characters/brakka_figure")};
+    }
+    static Reward Feature(std::string name, MenuPageIdentifier page) {
+        return {
+            .type = Type::Feature, .level = 2, .characterName = std::move(name), .showMeTargetPage = page};
+    }
+    static Reward Prize() {
+        return {.type = Type::PrizeBox,
+                .level = 6,
+                .prizeboxText = "金礼盒",
+                .characterPrizeboxImage = PictureOf("prizes/gold_box")};
+    }
+    static Reward Multiplier() {
+        return {.type = Type::MultiplierUpgrade, .level = 11, .multiplierText = "x1.5"};
+    }
+    static Reward Combo(std::string multiplier) {
+        return {.type = Type::Combo,
+                .level = 8,
+                .multiplierText = std::move(multiplier),
+                .prizeboxText = "银礼盒",
+                .characterPrizeboxImage = PictureOf("prizes/silver_box")};
+    }
+
+    void Announce(std::initializer_list<Reward> rewards) {
+        for (const Reward& reward : rewards)
+            ProgressLadderManager::Instance()->AddInterstitialListDebug(reward);
+        ProgressLadderManager::Instance()->ShowRewardInterstitials();
+        WaitForPages();
+    }
+    static bool Shows(const std::string& texts) { return ScreenText().find(texts) != std::string::npos; }
+    static PageId CurrentMenu() { return MenuSystem::Instance()->CurrentPageID(); }
+};
+
+TEST_F(LevelUpDialog, QueuedRewardsAreShownOneAfterAnother) {
+    Announce({Prize(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    for (const char* texts :
+         {"|金礼盒|奖励已经送到信箱|好的|升级！|7|",
+          "|布拉卡|现在可以邀请这位信使了！|震地重拳|冲刺结束时震碎身边的障碍和敌人|去看看|升级！|5|",
+          "|灯灵开放了！|带上灯灵，奔跑时会得到它们的帮助。|去看看|升级！|3|"}) {
+        EXPECT_TRUE(Shows(texts)) << ScreenText();
+        Back();
+        WaitForPages();
+    }
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+}
+
+TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
+    Announce({Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    Tap("ok");
+    WaitForPages();
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::sprite_select);
+    EXPECT_FALSE(MenuSystem::Instance()->CanMoveBack());
+}
+
+TEST_F(LevelUpDialog, ShowMeOpensTheDetailsOfTheNewRunnerBeforeTheNextReward) {
+    Announce({Runner(), Feature("Events", MenuPageIdentifier::landing)});
+    Tap("ok");
+    WaitForPages();
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::characterselect);
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::character_select_info);
+    EXPECT_EQ(CharacterSelectedInfo::Type(), CharacterDefines::Type::Brakka);
+}
+
+TEST_F(LevelUpDialog, AnotherRewardOnTheSamePageDoesNotKeepTheOldShowMe) {
+    Announce({Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    LevelUpInterstitialDialog::Instance()->SetInterstitialData(Prize());
+    RunFor(0.1);
+    Tap("ok");
+    WaitForPages();
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+}
+
+TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
+    {
+        PlayerStateWriter writer("test");
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(540); // the start of level 5, counted from 0
+    }
+    for (const Reward& reward : {Combo(""), Combo("x1.2"), Multiplier()}) {
+        Announce({reward});
+        Back();
+        WaitForPages();
+        if (!reward.multiplierText.empty()) {
+            EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
+            EXPECT_TRUE(Shows("|你的总倍率|x1.1|x1.2|好的|")) << ScreenText();
+            Tap("ok");
+            WaitForPages();
+        }
+        EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+    }
+}
+
+TEST_F(LevelUpDialog, AShowingWithoutARewardClosesItself) {
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::level_up_interstitial);
+    WaitForPages();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+} // namespace
