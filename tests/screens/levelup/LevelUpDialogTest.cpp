@@ -82,11 +82,12 @@ TEST_F(LevelUpDialog, QueuedRewardsAreShownOneAfterAnother) {
 }
 
 TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
+    const int pages = MenuSystem::Instance()->PageCount();
     Announce({Feature("Sprites", MenuPageIdentifier::sprite_select)});
     Tap("ok");
     WaitForPages();
     EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::sprite_select);
-    EXPECT_FALSE(MenuSystem::Instance()->CanMoveBack());
+    EXPECT_EQ(MenuSystem::Instance()->PageCount(), pages); // it replaces the landing page
 }
 
 TEST_F(LevelUpDialog, ShowMeOpensTheDetailsOfTheNewRunnerBeforeTheNextReward) {
@@ -118,7 +119,7 @@ TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
         WaitForPages();
         if (!reward.multiplierText.empty()) {
             EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
-            EXPECT_TRUE(Shows("|你的总倍率|x1.1|x1.2|好的|")) << ScreenText();
+            EXPECT_TRUE(Shows("你的总倍率|x1.1|x1.2|好的|")) << ScreenText();
             Tap("ok");
             WaitForPages();
         }

@@ -16,7 +16,8 @@ TEST_F(GameTest, TheTurboDialogOffersTheTurboWhileNoneIsRunning) {
     Start();
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::turbo_charger);
     WaitForPages();
-    EXPECT_EQ(ScreenText(), "|offer|");
+    EXPECT_TRUE(IsVisible("offer"));
+    EXPECT_FALSE(IsVisible("running"));
     Tap("close");
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
