@@ -203,6 +203,7 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
         Canvas::VisitAll([&](Graphic& graphic, const InheritedState&) { names.insert(graphic.Name()); });
         return names;
     };
+    Overlays().HidePage(Overlay::ingame_mission); // its panels would be on screen
     RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     const auto clean = namesOnScreen();
 
@@ -222,6 +223,7 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
     StartRun();
     WaitForHud();
     EXPECT_TRUE(IsVisible("swipeLegend")); // the tip opens every run
+    Overlays().HidePage(Overlay::ingame_mission);
     RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     // This run may have passed the short first one.
     Page().Owner().FindDescendant("newBest")->SetActive(false);
