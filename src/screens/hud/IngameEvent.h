@@ -7,6 +7,8 @@
 namespace Zephrun {
 
 // The panel that names the live event at the start of its run.
+// PENDING: EventsController. It must open the page "ingame_event" after the intro of an event's run, and the
+// page has no layout file yet. Its m_onShow calls ShowEvents, and its m_onHide HideEvents.
 class IngameEvent : public Component {
     REFLECTED
 public:
