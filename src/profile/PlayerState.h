@@ -89,8 +89,8 @@ public:
     // Levels start at 0.
     int32_t GetXPLevel() const;
     int32_t KorrinRings() const;
-    // Returns the character's upgrade level.
-    // Returns the character's level, 0 to 14, whatever the save or the server says.
+    // Returns the character's upgrade level, 0 to 14. The save or the server may hold a level outside of that
+    // range.
     int32_t GetCharacterState(CharacterDefines::Type character) const;
     // Returns None if the slot is out of range or holds an unknown character.
     CharacterDefines::Type GetCharacterSlot(int32_t slot) const;

@@ -9,8 +9,7 @@ DESCRIBE_RECORD(UnlockableFeature, m_name, m_unlockLevel, m_FTUEPhaseToTrigger, 
 DESCRIBE(FeatureUnlockManager, MonoSingleton<FeatureUnlockManager>, m_FeatureList)
 
 template <class T>
-const UnlockableFeature* FeatureUnlockManager::Find(T UnlockableFeature::*field,
-                                                    const std::type_identity_t<T>& value) {
+const UnlockableFeature* FeatureUnlockManager::Find(T UnlockableFeature::*field, const auto& value) {
     if (IsNull()) return nullptr;
     const std::vector<UnlockableFeature>& features = Instance()->m_FeatureList;
     const auto found = std::ranges::find(features, value, field);
@@ -43,7 +42,7 @@ int32_t FeatureUnlockManager::FeatureUnlockedLevel(LanguageStringIdentifier feat
     return found ? found->m_unlockLevel : std::numeric_limits<int32_t>::max();
 }
 int32_t FeatureUnlockManager::GetFeatureUnlockLevelByName(std::string_view name) {
-    const UnlockableFeature* found = Find(&UnlockableFeature::m_name, std::string(name));
+    const UnlockableFeature* found = Find(&UnlockableFeature::m_name, name);
     return found ? found->m_unlockLevel : -1;
 }
 

@@ -51,7 +51,7 @@ public:
 
 private:
     template <class T>
-    static const UnlockableFeature* Find(T UnlockableFeature::*field, const std::type_identity_t<T>& value);
+    static const UnlockableFeature* Find(T UnlockableFeature::*field, const auto& value);
 
     std::vector<UnlockableFeature> m_FeatureList;
 };

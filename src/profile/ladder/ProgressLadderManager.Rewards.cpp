@@ -32,13 +32,14 @@ void ProgressLadderManager::ProgressLevelAchieved(int32_t lastProgressAmountAnim
     interstitialList.clear();
     const PlayerState& profile = *PlayerState::Instance();
     const int32_t paidXp = profile.ProgressLadderAnimatedXPAmount;
+    const int32_t shownXp = std::min(lastProgressAmountAnimated, profile.XP);
+    const int32_t lastLevel = std::min(newLevel, profile.GetXPLevel());
     {
         // The rewards and the mark that they were paid are one transaction. It is recorded even if one of the
         // steps throws.
         PlayerStateWriter writer{std::string(ladderTransaction)};
-        writer.PlayerState.SetProgressLadderAnimatedXPAmount(std::max(paidXp, lastProgressAmountAnimated));
-        const auto end = std::min<int64_t>(int64_t{newLevel} + 1, std::ssize(m_progressLadderItemList));
-        for (int32_t level = GetLevelForXp(paidXp) + 1; level < end; ++level)
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(std::max(paidXp, shownXp));
+        for (int32_t level = GetLevelForXp(paidXp) + 1; level <= lastLevel; ++level)
             PayLevel(writer, previousLevel, level);
 
         const float multiplier = GetGlobalMultiplierForLevel(profile.GetXPLevel());
@@ -74,13 +75,13 @@ void ProgressLadderManager::RewardItem(PlayerStateWriter& writer, const Progress
     case RewardType::None:
         break;
     case RewardType::MultiplierUpgrade:
-        QueueMultiplier(reward, level);
+        QueuePrize(reward, level);
         break;
     case RewardType::PrizeBox:
         InboxManager::AddItem(LanguageStringIdentifier::INBOX_PROGRESS_TITLE,
                               LanguageStringIdentifier::INBOX_PROGRESS_PRIZE, reward.m_rewardIdentifier,
                               quantity, writer);
-        QueuePrizeBox(reward, level);
+        QueuePrize(reward, level);
         break;
     case RewardType::Feature:
         if (FeatureUnlockManager::TriggerUnlockForLevel(writer, level)) {
@@ -110,10 +111,12 @@ void ProgressLadderManager::RewardItem(PlayerStateWriter& writer, const Progress
 }
 
 void ProgressLadderManager::UpdateLastProgressSeen(int32_t lastXpAnimated) {
-    const int32_t paidXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
-    if (lastXpAnimated <= paidXp || GetLevelForXp(lastXpAnimated) != GetLevelForXp(paidXp)) return;
+    const PlayerState& profile = *PlayerState::Instance();
+    const int32_t paidXp = profile.ProgressLadderAnimatedXPAmount;
+    const int32_t shownXp = std::min(lastXpAnimated, profile.XP);
+    if (shownXp <= paidXp || GetLevelForXp(shownXp) != GetLevelForXp(paidXp)) return;
     PlayerStateWriter writer{std::string(ladderTransaction)};
-    writer.PlayerState.SetProgressLadderAnimatedXPAmount(lastXpAnimated);
+    writer.PlayerState.SetProgressLadderAnimatedXPAmount(shownXp);
     writer.Dispose();
 }
 
@@ -131,22 +134,19 @@ std::optional<ProgressLadderManager::DisplayInfo> ProgressLadderManager::TakeQue
 }
 
 // A multiplier and a prize box of the same level share one dialog.
-void ProgressLadderManager::QueueMultiplier(const ProgressLadderReward& reward, int32_t level) {
-    std::optional<DisplayInfo> prizeBox = TakeQueued(AnnouncedReward::PrizeBox, level);
-    DisplayInfo entry = prizeBox ? std::move(*prizeBox) : DisplayInfo();
-    entry.type = prizeBox ? AnnouncedReward::Combo : AnnouncedReward::MultiplierUpgrade;
-    entry.level = level;
-    entry.multiplierText = reward.m_text;
-    interstitialList.push_back(std::move(entry));
-}
-
-void ProgressLadderManager::QueuePrizeBox(const ProgressLadderReward& reward, int32_t level) {
-    std::optional<DisplayInfo> multiplier = TakeQueued(AnnouncedReward::MultiplierUpgrade, level);
-    DisplayInfo entry = multiplier ? std::move(*multiplier) : DisplayInfo();
-    entry.type = multiplier ? AnnouncedReward::Combo : AnnouncedReward::PrizeBox;
-    entry.level = level;
-    entry.prizeboxText = reward.m_text;
-    entry.characterPrizeboxImage = reward.m_rewardImage;
+void ProgressLadderManager::QueuePrize(const ProgressLadderReward& reward, int32_t level) {
+    const bool isBox = reward.m_rewardType == RewardType::PrizeBox;
+    const auto type = isBox ? AnnouncedReward::PrizeBox : AnnouncedReward::MultiplierUpgrade;
+    const auto otherType = isBox ? AnnouncedReward::MultiplierUpgrade : AnnouncedReward::PrizeBox;
+    std::optional<DisplayInfo> other = TakeQueued(otherType, level);
+    DisplayInfo entry = other ? std::move(*other) : DisplayInfo{.level = level};
+    entry.type = other ? AnnouncedReward::Combo : type;
+    if (isBox) {
+        entry.prizeboxText = reward.m_text;
+        entry.characterPrizeboxImage = reward.m_rewardImage;
+    } else {
+        entry.multiplierText = reward.m_text;
+    }
     interstitialList.push_back(std::move(entry));
 }
 

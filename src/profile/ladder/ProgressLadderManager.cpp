@@ -15,7 +15,7 @@ DESCRIBE_ENUM(Zephrun::ProgressLadderManager::RewardType, None, MultiplierUpgrad
 namespace Zephrun {
 
 DESCRIBE_RECORD(ProgressLadderReward, m_name, m_rewardType, m_rewardIdentifier, m_rewardQuantity,
-                m_rewardImage, m_text, m_characterInfo, m_disabledByMigration)
+                m_rewardImage, m_text)
 DESCRIBE_RECORD(ProgressLadderItem, m_xpThreshold, m_levelRewardList)
 DESCRIBE(ProgressLadderManager, MonoSingleton<ProgressLadderManager>, m_progressLadderItemList,
          m_masterColours, Event_PlayerStateLoadComplete, Event_PlayerStateMigrated)
@@ -115,7 +115,7 @@ void ProgressLadderManager::Event_PlayerStateLoadComplete(const PlayerState& sta
         }
     }
     UpdatePrizeBoxImages();
-    const int32_t playerLevel = GetLevelForXp(state.XP);
+    const int32_t playerLevel = state.GetXPLevel();
     InsertCharacters(playerLevel);
     InsertFeatures(playerLevel);
 }

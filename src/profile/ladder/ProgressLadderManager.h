@@ -46,6 +46,7 @@ public:
     static int32_t GetLevelForXp(int32_t xp);
     // Returns the XP at which the level ends.
     static int32_t GetXpForLevel(int32_t level);
+    static int32_t GetStartOfLevel(int32_t level) { return level > 0 ? GetXpForLevel(level - 1) : 0; }
     static float GetGlobalMultiplierForLevel(int32_t level);
     const std::vector<ProgressLadderItem>& ProgressLadderItemList() const { return m_progressLadderItemList; }
     ProgressLadderMasterColours* GetMasterColours() const { return m_masterColours.Get(); }
@@ -53,9 +54,10 @@ public:
     // --- Rewards, which the ladder's page pays when its animation reaches a level ---
 
     // Pays the rewards of the new level and queues the dialogs that announce them. Each level is paid once.
-    // Levels that the animation has skipped, because a profile was loaded meanwhile, are paid as well.
+    // A profile that was loaded during the animation may lack some of the shown levels. It is also paid the
+    // levels that it has skipped, but none that it has not reached.
     void ProgressLevelAchieved(int32_t lastProgressAmountAnimated, int32_t previousLevel, int32_t newLevel);
-    // Stores how much XP the ladder has shown. Ignored if that would skip or repeat the reward of a level.
+    // Stores how much XP the ladder has shown. Ignored if that would skip or repeat the rewards of a level.
     void UpdateLastProgressSeen(int32_t lastXpAnimated);
     // Updates the pictures and names of the prize boxes. They depend on what the player owns, and the store's
     // catalogue is empty when the profile is loaded.
@@ -83,8 +85,7 @@ private:
 
     void PayLevel(PlayerStateWriter& writer, int32_t previousLevel, int32_t level);
     void RewardItem(PlayerStateWriter& writer, const ProgressLadderReward& reward, int32_t level);
-    void QueueMultiplier(const ProgressLadderReward& reward, int32_t level);
-    void QueuePrizeBox(const ProgressLadderReward& reward, int32_t level);
+    void QueuePrize(const ProgressLadderReward& reward, int32_t level);
     // Removes and returns the queued entry of this type and level.
     std::optional<DisplayInfo> TakeQueued(LevelUpInterstitialDialog::InterstitialRewardType type,
                                           int32_t level);

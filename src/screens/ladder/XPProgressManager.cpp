@@ -40,7 +40,7 @@ float XPProgressManager::ProgressBarValue() const {
     using Ladder = ProgressLadderManager;
     if (m_levelUpPending) return 1;
     const int32_t level = Ladder::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
-    const int32_t start = level > 0 ? Ladder::GetXpForLevel(level - 1) : 0;
+    const int32_t start = Ladder::GetStartOfLevel(level);
     const int32_t end = Ladder::GetXpForLevel(level);
     if (end == start) return 1; // the end of the ladder
     return (m_currentExperience - static_cast<float>(start)) / static_cast<float>(end - start);

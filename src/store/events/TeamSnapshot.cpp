@@ -23,10 +23,9 @@ SnapshotField FieldOfSlot(SnapshotField first, int32_t slot) {
 
 float LevelWithTenths(const PlayerState& profile) {
     const int32_t level = profile.GetXPLevel();
-    const int64_t start = ProgressLadderManager::GetXpForLevel(level);
-    const int64_t end = ProgressLadderManager::GetXpForLevel(level + 1);
-    const int64_t earned = std::max(std::min<int64_t>(profile.XP, end - 1), start) - start;
-    const double fraction = end > start ? static_cast<double>(earned) / static_cast<double>(end - start) : 0;
+    const int32_t start = ProgressLadderManager::GetStartOfLevel(level);
+    const int32_t end = ProgressLadderManager::GetXpForLevel(level);
+    const double fraction = end > start ? static_cast<double>(profile.XP - start) / (end - start) : 0;
     const auto tenths = static_cast<float>(std::floor(fraction * stepsPerLevel));
     return std::max(1.0f, static_cast<float>(level) + tenths / stepsPerLevel);
 }
@@ -139,8 +138,8 @@ void TeamSnapshot::fromPackedBuffer(int32_t version, const BitPackBuffer& buffer
 }
 
 int32_t TeamSnapshot::XP() const {
-    const int32_t start = ProgressLadderManager::GetXpForLevel(XPLevel());
-    const int32_t end = ProgressLadderManager::GetXpForLevel(XPLevel() + 1);
+    const int32_t start = ProgressLadderManager::GetStartOfLevel(XPLevel());
+    const int32_t end = ProgressLadderManager::GetXpForLevel(XPLevel());
     const float fraction = m_level - static_cast<float>(XPLevel());
     return start + SaturatingCast<int32_t>(std::floor(fraction * static_cast<float>(end - start)));
 }

@@ -109,7 +109,15 @@ TEST_F(SmallLadder, PaysEveryLevelOnceAndAnnouncesItsRewards) {
     EXPECT_EQ(Announced(), "");
 }
 
-TEST_F(SmallLadder, PaysTheLevelsThatAnAnimationHasSkipped) {
+TEST_F(SmallLadder, PaysTheLevelsOfTheProfileThatWasLoadedDuringTheAnimation) {
+    // This profile has reached level 1, and the animation level 2.
+    SetXp(120);
+    Ladder::Instance()->UpdateLastProgressSeen(99);
+    Ladder::Instance()->ProgressLevelAchieved(250, 1, 2);
+    EXPECT_EQ(Inbox(), "CharacterUmbrikBox|");
+    Ladder::Instance()->UpdateLastProgressSeen(249);
+    EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, 120);
+
     SetXp(300);
     Ladder::Instance()->ProgressLevelAchieved(250, 1, 2);
     EXPECT_EQ(Inbox(), "CharacterUmbrikBox|GoldBox|GoldBox|");

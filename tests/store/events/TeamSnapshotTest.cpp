@@ -2,6 +2,7 @@
 
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "tests/RunTest.h"
 
 namespace Zephrun {
@@ -64,6 +65,13 @@ TEST_F(RunTest, ASnapshotCapturesTheRunningTeamWithItsLevels) {
     TeamSnapshot team;
     team.SnapshotCurrentTeam();
     EXPECT_EQ(Summary(team), "False 1 None/0+0/0 Velko/3+0/0 None/0+0/0");
+
+    const int32_t xp =
+        (ProgressLadderManager::GetXpForLevel(4) + ProgressLadderManager::GetXpForLevel(5)) / 2;
+    writer.PlayerState.SetXP(xp);
+    team.SnapshotCurrentTeam();
+    EXPECT_EQ(team.XPLevelFloat(), 5.5f);
+    EXPECT_EQ(team.XP(), xp);
 }
 
 } // namespace
