@@ -74,7 +74,8 @@ TEST_F(PrizeBoxes, EveryBoxOfTheGameCanBeOpenedAndHasANameAndAPicture) {
         EXPECT_TRUE(box->BoxSprite() && box->StringID() != LanguageStringIdentifier::None);
         EXPECT_FALSE(LeadsBackTo(*box, {}));
 
-        ASSERT_FALSE(box->Contents().empty());
+        for (int opened = 0; opened < 100; ++opened)
+            ASSERT_FALSE(box->GetRandomPrizeSet(false).empty()) << "empty until companions are open";
         for (const auto& contents : box->Contents()) {
             EXPECT_GT(contents->Probability(), 0);
             EXPECT_FALSE(contents->Rewards().empty());
