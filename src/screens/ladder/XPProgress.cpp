@@ -7,11 +7,15 @@
 
 namespace Zephrun {
 
-DESCRIBE(XPProgress, Component, ShowNormalLevelButton, ShowLevelUpButton, m_onExpand, m_onCollapse,
-         XPProgressText, m_experienceProgressBar, m_currentLevelText)
+DESCRIBE(XPProgress, Component, ShowNormalLevelButton, ShowLevelUpButton, IsCollapsed, m_onExpand,
+         m_onCollapse, XPProgressText, m_experienceProgressBar, m_currentLevelText)
 
 bool XPProgress::ShowNormalLevelButton() const {
     return XPProgressManager::IsNull() || !XPProgressManager::Instance()->LevelUpPending();
+}
+
+bool XPProgress::IsCollapsed() const {
+    return MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::progressLadder;
 }
 
 void XPProgress::SetShowing(bool isShowing) {
@@ -23,8 +27,7 @@ void XPProgress::SetShowing(bool isShowing) {
 
 void XPProgress::UpdateDisplay() {
     using Ladder = ProgressLadderManager;
-    const MenuPage* page = MenuSystem::Instance()->CurrentPage();
-    SetShowing(page && page->Id() == MenuPageIdentifier::progressLadder);
+    SetShowing(!IsCollapsed());
 
     const PlayerState* profile = PlayerState::Instance();
     const XPProgressManager* progress = XPProgressManager::Instance();

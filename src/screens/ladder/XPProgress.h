@@ -17,9 +17,14 @@ public:
     bool ShowNormalLevelButton() const;
     bool ShowLevelUpButton() const { return !ShowNormalLevelButton(); }
 
+    // False on the ladder's page. Also correct while the component is disabled.
+    bool IsCollapsed() const;
+
 protected:
     void OnEnable() override { UpdateDisplay(); }
-    void OnStart() override { m_onCollapse.Raise(); }
+    void OnStart() override {
+        if (!m_isShowing) m_onCollapse.Raise();
+    }
     void OnFrame() override { UpdateDisplay(); }
 
 private:

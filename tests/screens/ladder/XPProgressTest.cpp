@@ -1,3 +1,4 @@
+#include "screens/ladder/XPProgress.h"
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -14,7 +15,9 @@ class XPProgress : public GameTest {
 protected:
     XPProgress() {
         // The real page would celebrate the levels that these tests leave waiting.
-        ReplaceData("scenes/pages/s_menu_progressLadder.xml", "<page kind='Menu' id='progressLadder'/>");
+        ReplaceData("scenes/pages/s_menu_progressLadder.xml",
+                    "<page kind='Menu' id='progressLadder' m_onShow='page.OpenPage()'>"
+                    "<OpenOverlayPage m_pageToOpen='info'/></page>");
         Start();
         TapAndWait("start");
     }
@@ -25,6 +28,9 @@ protected:
     static int32_t EndOfLevel(int32_t level) { return ProgressLadderManager::GetXpForLevel(level); }
     static void Pause(bool paused) { PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, paused); }
     static PageId CurrentPage() { return MenuSystem::Instance()->CurrentPageID(); }
+    static float WidgetWidth() {
+        return Scenes::FindAll<Zephrun::XPProgress>().front()->Get<Rectangle>()->Size().x;
+    }
 };
 
 TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
@@ -120,6 +126,16 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);
     EXPECT_FALSE(IsVisible("xp"));
+    EXPECT_TRUE(IsVisible("korrinRings"));
+    const float collapsedWidth = WidgetWidth();
+
+    // The menu bar may also be created on the ladder's page.
+    Restart();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::progressLadder);
+    WaitForPages();
+    EXPECT_TRUE(IsVisible("xp"));
+    EXPECT_FALSE(IsVisible("korrinRings"));
+    EXPECT_GT(WidgetWidth(), 2 * collapsedWidth);
 }
 
 TEST_F(XPProgress, CostsNoAllocationInAQuietFrame) { EXPECT_EQ(CountAllocations(1), 0); }
