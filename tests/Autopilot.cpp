@@ -74,6 +74,11 @@ public:
     }
     // The swipe that is due now, if any.
     std::optional<Direction> FirstSwipe() const { return m_firstSwipe; }
+    // Returns false if every plan that begins with this swipe ends in a hit. Use a planner only once.
+    bool Allows(Model model, Direction swipe) {
+        Advance(model, 0);
+        return ApplySwipe(model, swipe) && Advance(model, 1) && Search(model, 2);
+    }
 
 private:
     bool Search(const Model& model, int now);
@@ -271,7 +276,32 @@ std::optional<Model> Observe(const Character& runner) {
     return model;
 }
 
-std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours) {
+bool IsSafe(Direction swipe, const RoadAhead& road, const Character& runner, const Model& model) {
+    return Planner(road, runner, 0.1f, DetourGoal::Ignore).Allows(model, swipe);
+}
+
+// Returns a swipe that is not needed but gains something: it attacks the enemy in the way, or changes to a
+// lane with more rings and power-ups.
+std::optional<Direction> ChooseSwipeToPrize(const RoadAhead& road, const Character& runner,
+                                            const Model& model) {
+    if (!model.IsOnGround() || model.Lane != model.FromLane) return std::nullopt;
+    const float reach = 0.5f * runner.CurrentActualSpeed();
+    const bool canAttack = std::ranges::any_of(road.Hazards(), [&](const RoadAhead::Hazard& hazard) {
+        const float side = TrackPiece::LaneOffset(static_cast<TrackPiece::Lane>(model.Lane));
+        return hazard.IsEnemy && hazard.Bounds.Min.x < side && hazard.Bounds.Max.x > side &&
+               hazard.Bounds.Min.z > model.Z && hazard.Bounds.Min.z < model.Z + reach;
+    });
+    if (canAttack && model.Move == Mode::Running && IsSafe(Direction::Down, road, runner, model))
+        return Direction::Down;
+
+    const std::array<int, 3> prizes = RoadAhead::CountPrizes(runner);
+    const auto richest = static_cast<int>(std::ranges::max_element(prizes) - prizes.begin());
+    if (prizes.at(richest) < prizes.at(model.Lane) + 3) return std::nullopt;
+    const Direction swipe = richest < model.Lane ? Direction::Left : Direction::Right;
+    return IsSafe(swipe, road, runner, model) ? std::optional(swipe) : std::nullopt;
+}
+
+std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours, bool seeksPrizes) {
     const std::optional<Model> model = Observe(runner);
     if (!model) return std::nullopt;
     const RoadAhead road(runner);
@@ -279,7 +309,9 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours)
     for (const DetourGoal goal : {wanted, DetourGoal::Ignore}) {
         for (const float margin : {0.1f, 0.05f, 0.0f}) {
             Planner planner(road, runner, margin, goal);
-            if (planner.Plan(*model)) return planner.FirstSwipe();
+            if (!planner.Plan(*model)) continue;
+            if (planner.FirstSwipe() || !seeksPrizes || road.Detour()) return planner.FirstSwipe();
+            return ChooseSwipeToPrize(road, runner, *model);
         }
         if (!road.Detour() && !road.Boost()) break;
     }
@@ -294,10 +326,22 @@ void Autopilot::Step() {
     if (runner && ChooseRunner()) return;
     const bool isReady =
         runner && !runner->isOnGrapplex() && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
-    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner, m_takesDetours) : std::nullopt;
+    const std::optional<Direction> swipe =
+        isReady ? ChooseSwipe(*runner, m_takesDetours, m_seeksPrizes) : std::nullopt;
     if (!swipe) return m_game.RunFrame();
     m_lastSwipe = Time::Real();
     m_game.Swipe(*swipe);
+}
+
+bool Autopilot::TrySwipe(TouchDriver::Direction direction) {
+    const Character* runner = Team::RunningCharacter();
+    const std::optional<Model> model = runner ? Observe(*runner) : std::nullopt;
+    if (!model || Time::Real() - m_lastSwipe < ticksBetweenSwipes * tick ||
+        !IsSafe(direction, RoadAhead(*runner), *runner, *model))
+        return false;
+    m_lastSwipe = Time::Real();
+    m_game.Swipe(direction);
+    return true;
 }
 
 // Swings from side to side.

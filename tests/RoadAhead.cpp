@@ -3,7 +3,9 @@
 #include "content/placeables/Dashpad.h"
 #include "content/placeables/Enemy.h"
 #include "content/placeables/EnemyAttack.h"
+#include "content/placeables/PowerUp.h"
 #include "content/placeables/Spring.h"
+#include "content/rings/LightWeightRingStreak.h"
 #include "platform/physics/Collider.h"
 #include "runner/character/Character.h"
 #include "track/segments/ObstacleCollision.h"
@@ -58,6 +60,34 @@ void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner)
     const glm::vec3 start =
         segment.Owner().Position() + glm::vec3(TrackPiece::LaneOffset(goesLeft ? Left : Right), 0, 0);
     m_detour = platform::Aabb{start - glm::vec3(0.1f, 0, 5), start + glm::vec3(0.1f, 10, 0)};
+}
+
+std::array<int, 3> RoadAhead::CountPrizes(const Character& runner) {
+    std::array<int, 3> counts{};
+    const float speed = runner.CurrentActualSpeed();
+    const auto count = [&](const glm::vec3& position, int worth) {
+        const float distance = position.z - runner.CurrentPosition().z;
+        if (distance < speed || distance > 3 * speed) return;
+        for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane) {
+            const float side = TrackPiece::LaneOffset(static_cast<TrackPiece::Lane>(lane));
+            if (std::abs(position.x - side) < 0.5f) counts.at(lane) += worth;
+        }
+    };
+    for (const Ref<TrackSection>& section : runner.CurrentTrack()->Sections()) {
+        for (const Ref<TrackObject>& object : section->Objects()) {
+            const auto* streak = object->Get<LightWeightRingStreak>();
+            if (!streak) continue;
+            for (const Ring& ring : streak->Rings()) {
+                if (ring.Active()) count(ring.Position(), 1);
+            }
+        }
+        for (const Ref<TrackSegment>& segment : section->Segments()) {
+            for (const Ref<TrackObject>& object : segment->TrackObjects()) {
+                if (object->Get<PowerUp>()) count(object->Owner().Position(), 10);
+            }
+        }
+    }
+    return counts;
 }
 
 void RoadAhead::AddLane(int lane, const TrackSegment& segment) {

@@ -40,6 +40,8 @@ public:
     const std::optional<platform::Aabb>& Detour() const { return m_detour; }
     // The next spring or dash pad in sight.
     const std::optional<platform::Aabb>& Boost() const { return m_boost; }
+    // The rings in each lane, from one to three seconds ahead of the runner. A power-up counts as ten.
+    static std::array<int, 3> CountPrizes(const Zephrun::Character& runner);
 
 private:
     // The part of a lane between two knots.

@@ -141,20 +141,21 @@ void Mission::StartMission() {
 }
 
 void Mission::OnFrame() {
-    if (!m_Complete && CalculateProgress() >= m_NumericalTarget) CompleteInRun();
+    if (!CompleteIfReached() || !m_endRunOnCompletion) return;
+    PlayerStateWriter writer("Mission Run End"); // also records its transaction when a handler throws
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "EndedByMission");
+    writer.Dispose();
 }
 
-void Mission::CompleteInRun() {
+bool Mission::CompleteIfReached() {
+    if (m_Complete || CalculateProgress() < m_NumericalTarget) return false;
     m_Complete = true;
     m_runStageIdx = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::Stages_Run));
     MissionManager::Instance()->Completed(*this);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionsCompleted, 1);
     PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted, *this);
     SendTutorialStep(m_OnComplete);
-    if (!m_endRunOnCompletion) return;
-    PlayerStateWriter writer("Mission Run End"); // also records its transaction when a handler throws
-    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "EndedByMission");
-    writer.Dispose();
+    return true;
 }
 
 // Keeps what the required character has achieved, and counts again from its next turn.

@@ -62,6 +62,9 @@ public:
     // --- The mission's course ---
 
     void StartMission();
+    // Returns true if the mission reaches its target now. The caller ends the run if the mission asks for
+    // that.
+    bool CompleteIfReached();
     void EndRun();
     void SetComplete(bool skipped);
     // Puts the prizes into the inbox. A tutorial mission also completes its phase of the tutorial.
@@ -99,7 +102,6 @@ protected:
 private:
     void Event_TeamSwapCharacterSelected();
 
-    void CompleteInRun();
     void GatherRewards();
 
     bool m_endRunOnCompletion = false;

@@ -139,6 +139,11 @@ void MissionManager::Event_CutsceneFinished() {
 }
 
 void MissionManager::EndMissions(PlayerStateWriter& writer) {
+    // The end of the run has banked the held rings since the missions' last frame.
+    for (const bool isChainA : {true, false}) {
+        Mission* mission = GetCurrentMission(isChainA);
+        if (mission && mission->Owner().IsActive()) mission->CompleteIfReached();
+    }
     StoreCompletedMissionProgress(&writer);
     StoreAllProgress(writer);
 }

@@ -96,6 +96,17 @@ TEST_F(MissionRuns, CountOnlyTheScoreOfTheirOwnRun) {
     EXPECT_FALSE(Manager().GetCurrentMission(true)->IsComplete());
 }
 
+TEST_F(MissionRuns, CountTheRingsThatAreBankedWhenTheRunEnds) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_type="CriteriaBankRings" m_playerStat="RingsBanked_Run"/></m_criteria></MissionManager>
+        <object name="goal"><Mission m_primaryCriteria="CriteriaBankRings" m_NumericalTarget="10"/>
+            <Reward m_productId="XP" m_integer="5"/></object></object></scene>)");
+    StartOn(PlainRoad);
+    Score().SetCurrentHeldRings(10);
+    PauseSystem::Instance()->RequestQuit();
+    EXPECT_EQ(Prizes(), "5 XP|");
+}
+
 TEST_F(MissionRuns, CanEndTheRun) {
     ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
         <item m_key="distance"/></m_criteria></MissionManager>

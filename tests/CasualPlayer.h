@@ -1,0 +1,56 @@
+#pragma once
+
+#include "tests/Autopilot.h"
+
+#include <random>
+
+// Plays the game like a person who has just installed it. During a run it goes after prizes and missions, and
+// now and then it looks away or swipes at random, less often with practice. Between runs it claims its
+// prizes, buys runners, upgrades them with gold rings and sends companions along. It acts only through
+// touches, and throws when it finds no way on.
+//
+//     Start();
+//     CasualPlayer player(*this);
+//     for (int run = 0; run < 5; ++run) player.PlayRun();
+class CasualPlayer {
+public:
+    explicit CasualPlayer(GameDriver& game, unsigned seed = 1);
+
+    // From any menu page, spends what the player has, plays one run and leaves its results for the landing
+    // page.
+    void PlayRun();
+
+    int Runs() const { return m_runs; }
+    // How long the last run took, in seconds.
+    double RunTime() const { return m_runTime; }
+
+private:
+    // --- The run ---
+    void Run();
+    void MakeMistake();
+    void DashWhenCharged();
+    // Jumps, rolls or changes lanes if a current mission asks for it.
+    void WorkOnMissions();
+
+    // --- The menus ---
+    void GoToLandingPage();
+    // Presses the button that leads on from the current dialog or page.
+    void Continue();
+    void AnswerDialogs();
+    void Press(std::string_view button, double secondsOfThought = 0.7);
+    void ClaimInbox();
+    void OpenSpriteDrop();
+    void EquipCompanions();
+    void BuyRunner();
+    void UpgradeRunners();
+    void UpgradeCompanion();
+
+    double Draw(double from, double to) { return std::uniform_real_distribution(from, to)(m_random); }
+
+    GameDriver& m_game;
+    Autopilot m_autopilot;
+    std::mt19937 m_random;
+    double m_nextMissionMove = 0; // in real time
+    int m_runs = 0;
+    double m_runTime = 0;
+};
