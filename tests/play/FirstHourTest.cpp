@@ -8,6 +8,7 @@
 #include "tests/CasualPlayer.h"
 #include "tests/GameTest.h"
 
+#include <fstream>
 #include <iomanip>
 
 namespace {
@@ -29,14 +30,13 @@ protected:
         ASSERT_GE(PlayerState::Instance()->KorrinRings(), 0);
     }
 
-    // Writes a line of the timeline.
-    void Report(std::string_view text) const {
-        if (!m_isReporting) return;
+    // Adds a line to the timeline.
+    void Report(std::string_view text) {
         const PlayerState& profile = *PlayerState::Instance();
-        std::cout << std::fixed << std::setprecision(1) << std::setw(5) << (Time::Real() - m_start) / 60
-                  << " min  run " << std::setw(2) << m_run << "  " << std::setw(6) << profile.Rings
-                  << " gold " << std::setw(4) << profile.KorrinRings() << " premium " << std::setw(5)
-                  << profile.XP << " XP  " << text << std::endl;
+        m_timeline << std::fixed << std::setprecision(1) << std::setw(5) << (Time::Real() - m_start) / 60
+                   << " min  run " << std::setw(2) << m_run << "  " << std::setw(6) << profile.Rings
+                   << " gold " << std::setw(4) << profile.KorrinRings() << " premium " << std::setw(5)
+                   << profile.XP << " XP  " << text << std::endl;
     }
 
     // The goals that the player works on, each with its progress.
@@ -52,7 +52,7 @@ protected:
         return goals;
     }
 
-    bool m_isReporting = false;
+    std::ofstream m_timeline; // only open when a long play is asked for
     double m_start = 0;
     int m_run = 0;
 
@@ -77,7 +77,7 @@ private:
         return now;
     }
 
-    void ReportGains(const Standing& before, const Standing& now) const {
+    void ReportGains(const Standing& before, const Standing& now) {
         if (now.Missions > before.Missions) Report("mission completed");
         if (now.Sprites > before.Sprites) Report("a companion joins");
         if (now.Level > before.Level) Report("LEVEL " + ToText(now.Level + 1));
@@ -94,12 +94,12 @@ private:
     std::optional<Standing> m_last;
 };
 
-// ZEPHRUN_HOUR=1 ./test --optimised FirstHour plays for an hour and prints what the player gains, and when.
-// ZEPHRUN_HOUR=0.5 is half an hour.
+// ZEPHRUN_HOUR=1 ./test --optimised FirstHour plays for an hour and writes what the player gains, and when,
+// to build/first_hour.txt. ZEPHRUN_HOUR=0.5 is half an hour.
 TEST_F(FirstHour, ABeginnerFindsAWayThroughAllPages) {
     const char* hours = std::getenv("ZEPHRUN_HOUR");
     const double seconds = 3600 * ParseNumber<double>(hours ? hours : "").value_or(0);
-    m_isReporting = seconds > 0;
+    if (seconds > 0) m_timeline.open("build/first_hour.txt");
     Start();
     SetPremiumRings(5); // PENDING: FTUEManager. It gives a new player these rings.
     CasualPlayer player(*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));

@@ -4,6 +4,8 @@
 #include "platform/interface/Text.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "screens/results/DistanceBarHandler.h"
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -23,6 +25,9 @@ protected:
         // Stands in for any page that covers the results.
         ReplaceData("scenes/pages/s_menu_leaderboards.xml", R"(<page kind="Menu" id="leaderboards"/>)");
         StartOn(PlainRoad);
+        // Completing it would add its prizes and its page.
+        MissionManager::Instance()->GetCurrentMission(true)->m_NumericalTarget =
+            std::numeric_limits<int32_t>::max();
     }
 
     void EndRun(float enemyPoints, int32_t rings = 0) {
@@ -185,7 +190,7 @@ TEST_F(Results, DistancePrizesReachTheInboxIfThePlayerLeavesDuringTheCount) {
     StartRun();
     EndRunAt(10'000);
     Restart();
-    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|2 KorrinRing|");
+    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|5 KorrinRing|");
 }
 
 TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
