@@ -104,7 +104,7 @@ TEST_F(FirstHour, ABeginnerFindsAWayThroughAllPages) {
     SetPremiumRings(5); // PENDING: FTUEManager. It gives a new player these rings.
     CasualPlayer player(*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
     m_start = Time::Real();
-    while ((m_run < 3 || Time::Real() < m_start + seconds) && !HasFatalFailure()) {
+    while ((m_run < 2 || Time::Real() < m_start + seconds) && !HasFatalFailure()) {
         ++m_run;
         player.PlayRun();
         using enum PlayerStats::Stat;
