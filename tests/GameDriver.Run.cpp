@@ -9,14 +9,18 @@
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/ReviveDialog.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 using namespace Zephrun;
 
 void GameDriver::StartRun() {
     const GameFlow& flow = *GameFlow::Instance();
-    for (int page = 0; page < 3 && !flow.RunIniting(); ++page) {
+    for (int page = 0; page < 4 && !flow.RunIniting(); ++page) {
         WaitForPages();
-        Tap(IsVisible("continue") ? "continue" : "start");
+        if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::mission_prize)
+            Back(); // without waiting for the prizes
+        else
+            Tap(IsVisible("continue") ? "continue" : "start");
     }
     RunUntil([&] { return flow.RunInProgress(); });
     const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();

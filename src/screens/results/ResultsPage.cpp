@@ -12,7 +12,6 @@
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
 #include "ui/binding/IntCounter.h"
-#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -99,10 +98,7 @@ MenuPageIdentifier ResultsPage::ChooseNextPage() const {
     const bool hasQuit = flow && flow->HasQuitFromRun();
     if (m_theEvent && !hasQuit && ServerDispatch::IsServerOnline()) return MenuPageIdentifier::Events_Info;
     MissionManager& missions = *MissionManager::Instance();
-    if (!missions.IsActive() || !missions.PrepareForResults()) return MenuPageIdentifier::landing;
-    // PENDING: MissionBox. The prizes go to the inbox unseen as long as this page is missing.
-    if (GuiPageLoader::Exists(MenuPageIdentifier::mission_prize)) return MenuPageIdentifier::mission_prize;
-    missions.ProcessEndRun(3);
+    if (missions.IsActive() && missions.PrepareForResults()) return MenuPageIdentifier::mission_prize;
     return MenuPageIdentifier::landing;
 }
 

@@ -1,6 +1,8 @@
 #include "content/scoring/Dashing.h"
 #include "platform/sound/AudioSource.h"
 #include "presentation/sound/CommonAudio.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/settings/GlobalSettings.h"
 #include "tests/RunTest.h"
@@ -28,6 +30,12 @@ protected:
         WaitForResults();
         RunFor(2.5);
         return Started();
+    }
+
+    // Completing the mission would add its sounds and its page.
+    static void KeepTheMissionOpen() {
+        MissionManager::Instance()->GetCurrentMission(true)->m_NumericalTarget =
+            std::numeric_limits<int32_t>::max();
     }
 
     SoundLog m_sounds;
@@ -69,6 +77,7 @@ TEST_F(InterfaceSounds, EachStepFromTheSplashThroughAPauseSoundsOnce) {
 
 TEST_F(InterfaceSounds, TheHudAnnouncesTheComboAndTheDash) {
     StartOn(PlainRoad);
+    KeepTheMissionOpen();
     Started();
     Dashing::Instance()->FillDashMeter();
     RunFor(0.5);
@@ -83,6 +92,7 @@ TEST_F(InterfaceSounds, TheHudAnnouncesTheComboAndTheDash) {
 
 TEST_F(InterfaceSounds, TheResultsTickUpToAChimeAndCelebrateOnlyARecord) {
     StartOn(PlainRoad);
+    KeepTheMissionOpen();
     RunFor(8);
     Score().SetCurrentHeldRings(5);
     const Names first = StartedByTheResults();

@@ -29,12 +29,6 @@ protected:
             prizes += Format("{0} {1}|", item.RewardInteger, item.ProductId);
         return prizes;
     }
-    void LeaveTheResults() {
-        WaitForResults();
-        Tap("continue");
-        RunUntil([] { return MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::results; });
-        Manager().ProcessEndRun(3); // as the page with the prizes does when it closes
-    }
 };
 
 TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
@@ -49,7 +43,10 @@ TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
 
     PauseSystem::Instance()->RequestQuit();
     EXPECT_EQ(Prizes(), "25 KorrinRing|50 XP|");
-    LeaveTheResults();
+    WaitForResults();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::mission_prize);
+    BackAndWait();
     EXPECT_EQ(Current(), "FirstSwap");
 
     RestartAfterKill();
