@@ -211,6 +211,9 @@ bool InboxManager::ClaimPrize(InboxItem item) {
 bool InboxManager::ClaimLocalItem(const InboxItem& item) {
     const int32_t index = FindLocalInboxItem(&InboxItem::MessageID, item.MessageID);
     if (index < 0 || !CanGrant(item)) return false;
+    // A downloaded profile can use the same id for another item.
+    const InboxItem& stored = LocalInboxItems()[index];
+    if (stored.ProductId != item.ProductId || stored.RewardInteger != item.RewardInteger) return false;
     PrizeManager::ResetPrizeLog();
     PlayerStateWriter writer("Claim Inbox Item");
     // The item leaves first. A grant can cause further transactions, and a save made by one of them must not
@@ -257,6 +260,8 @@ void InboxManager::Refresh() {
     for (const ServerDispatchMessages::MessageEntry& message : *messages) {
         const int64_t id = message.MessageID();
         if (std::ranges::count(profile->ClaimedRemoteInboxItems, id) > 0) continue;
+        // An id of 0 or less would be taken for a local item, and a repeated message would be paid twice.
+        if (id <= 0 || m_remoteMessageStringCache.contains(id)) continue;
         m_remoteMessageStringCache[id] = ParseRemoteString(message.Body(), message.Flags());
         m_remoteMessageCaptionStringCache[id] = ParseRemoteString(message.Caption(), message.Flags());
         InboxItem& item = m_remoteInboxItemCache.emplace_back();

@@ -18,6 +18,11 @@ DESCRIBE(InboxBanner, PrizeReveal, ClaimPrize, ShowMessage, TitleString, Descrip
 
 // --- The item ---
 
+void InboxBanner::OnCreate() {
+    PrizeReveal::OnCreate();
+    DescribePrize();
+}
+
 void InboxBanner::Setup(InboxManager::InboxItem item) {
     StopRevealingPrizes();
     m_onReset.Raise();

@@ -31,6 +31,9 @@ public:
     // The number of rings or the XP; empty for any other prize.
     const std::string& PrizeAmount() const { return m_prizeAmount; }
 
+protected:
+    void OnCreate() override;
+
 private:
     void DescribePrize();
     // Returns false if nothing was claimed.

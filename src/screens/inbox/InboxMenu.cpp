@@ -14,7 +14,7 @@
 namespace Zephrun {
 
 DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, ShowInboxIcon,
-         HideInboxIcon, m_inboxBanner, m_inboxPanel)
+         HideInboxIcon, m_inboxBanner, m_inboxPanel, Event_PlayerStateLoadComplete)
 
 namespace {
 
@@ -23,6 +23,20 @@ MenuHud* MenuBar() {
 }
 
 } // namespace
+
+void InboxMenu::OnStart() {
+    MenuPage::OnStart();
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+}
+void InboxMenu::OnDestroy() {
+    PQEventDispatch::UnregisterAllInterests(this);
+    MenuPage::OnDestroy();
+}
+
+// A download has replaced the profile, and its inbox contains other items.
+void InboxMenu::Event_PlayerStateLoadComplete(const PlayerState&) {
+    if (InboxManager* inbox = InboxManager::Instance()) inbox->IsUpdated = true;
+}
 
 void InboxMenu::Show(const Value& parameters) {
     MenuPage::Show(parameters);
@@ -42,13 +56,14 @@ void InboxMenu::OnLate() {
     InboxManager* inbox = InboxManager::Instance();
     if (!inbox || !inbox->IsUpdated || MenuSystem::Instance()->CurrentPage() != this) return;
     Refresh();
-    inbox->IsUpdated = false;
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseCounterReset); // no banner reveals a prize any more
 }
 
 void InboxMenu::Refresh() {
     InboxManager* inbox = InboxManager::Instance();
     if (!inbox) return;
     inbox->Refresh();
+    inbox->IsUpdated = false;
     m_totalInboxMessages = InboxManager::NumItems();
     if (!m_inboxPanel || !m_inboxBanner) return;
 
@@ -60,9 +75,9 @@ void InboxMenu::Refresh() {
     const bool hasDetailedUI =
         SupportedFeatures::IsFeatureSupported(SupportedFeatures::FeatureType::DetailedUI);
     const auto count = static_cast<std::size_t>(std::min(m_totalInboxMessages, hasDetailedUI ? 20 : 10));
-    while (banners.size() < count) banners.push_back(&m_inboxBanner->Copy(m_inboxPanel.Get()));
-    for (std::size_t index = 0; index < banners.size(); ++index) {
-        Object* banner = banners[index];
+    for (std::size_t index = 0; index < std::max(banners.size(), count); ++index) {
+        // By the first copy, the template has been reset and shows no prizes.
+        Object* banner = index < banners.size() ? banners[index] : &m_inboxBanner->Copy(m_inboxPanel.Get());
         if (index < count) {
             banner->GetInSubtree<InboxBanner>(Object::Include::Inactive)
                 ->Setup(InboxManager::GetItem(static_cast<int32_t>(index)));

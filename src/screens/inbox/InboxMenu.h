@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-class InboxBanner;
+class PlayerState;
 
 // The menu page of the inbox: a list with one banner for each item. A claimed item keeps its banner until the
 // page is shown again.
@@ -27,9 +27,13 @@ public:
     void HideInboxIcon();
 
 protected:
+    void OnStart() override;
     void OnLate() override;
+    void OnDestroy() override;
 
 private:
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+
     static constexpr std::string_view BannerTag = "InboxBanner";
 
     Ref<Object> m_inboxBanner; // the first banner, and the template of the others

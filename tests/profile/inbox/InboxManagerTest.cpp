@@ -84,6 +84,14 @@ TEST_F(Inbox, PaysEachServerMessageOnce) {
     EXPECT_EQ(Items(), local + second);
 }
 
+TEST_F(Inbox, IgnoresRepeatedAndInvalidMessageIds) {
+    Start();
+    InboxManager::AddItem(INBOX_DEFAULT_TITLE, INBOX_DEFAULT_MESSAGE, "GoldRing", 30);
+    const MessageItem gift = Message(7, "LABEL_INBOX", "LABEL_INBOX", 5);
+    Receive({gift, Message(0, "LABEL_INBOX", "LABEL_INBOX", 5), gift});
+    EXPECT_EQ(Items(), "0 送给你的奖励: 你收到一份礼物！ 30 GoldRing|7 信箱: 信箱 5 KorrinRing|");
+}
+
 TEST_F(Inbox, ReadsTheTextsOfTheServer) {
     Start();
     EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_EMPTY,{0}", MessageItem::IsLocalised),

@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/inbox/InboxManager.h"
@@ -26,12 +27,16 @@ public:
     int Outstanding = 0;
 
 protected:
-    void OnCreate() override { PQEventDispatch::RegisterInterest(EventNames::OnPauseXP, this); }
+    void OnCreate() override {
+        PQEventDispatch::RegisterInterest(EventNames::OnPauseXP, this);
+        PQEventDispatch::RegisterInterest(EventNames::OnPauseCounterReset, this);
+    }
 
 private:
     void Event_OnPauseXP(bool isPaused) { Outstanding += isPaused ? 1 : -1; }
+    void Event_OnPauseCounterReset() { Outstanding = 0; }
 };
-DESCRIBE(PauseCounter, Component, Event_OnPauseXP)
+DESCRIBE(PauseCounter, Component, Event_OnPauseXP, Event_OnPauseCounterReset)
 
 class InboxPage : public GameTest {
 protected:
@@ -144,6 +149,39 @@ TEST_F(InboxPage, DoesNotCelebrateAGiftThatTheServerHasWithdrawn) {
     RunFor(2);
     EXPECT_FALSE(IsVisible("goldRings"));
     EXPECT_EQ(PlayerState::Instance()->Rings, rings);
+    EXPECT_TRUE(Page().InboxEmpty());
+}
+
+TEST_F(InboxPage, FollowsADownloadedProfile) {
+    auto& pauses = Object::Make("pauses").Add<PauseCounter>();
+    Give("XP", 20);
+    Open();
+    Tap("claim");
+    RunFor(1.5);
+    Give("XP", 30);
+    Give("GoldRing", 50);
+    const InboxManager::InboxItem rings = InboxManager::GetItem(1);
+
+    // Another device has used the ids for other items.
+    PlayerState downloaded = *PlayerState::Instance();
+    downloaded.LocalInboxItems[1].ProductId = "KorrinRing";
+    PlayerState::Submit(PlayerStateDictionary::FromPlayerState(downloaded));
+    EXPECT_FALSE(InboxManager::ClaimPrize(rings));
+    EXPECT_EQ(InboxManager::NumItems(), 2);
+
+    RunFor(0.1);
+    EXPECT_EQ(Banners(), 2);
+    EXPECT_EQ(pauses.Outstanding, 0);
+    const int korrinRings = PlayerState::Instance()->KorrinRings();
+    Tap("claim");
+    Tap("claim");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), korrinRings + 50);
+    EXPECT_EQ(pauses.Outstanding, 1);
+
+    // The list is rebuilt before the XP are revealed.
+    InboxManager::Instance()->IsUpdated = true;
+    RunFor(0.1);
+    EXPECT_EQ(pauses.Outstanding, 0);
     EXPECT_TRUE(Page().InboxEmpty());
 }
 
