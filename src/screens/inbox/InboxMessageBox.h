@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/interface/Layout.h"
 
 namespace Zephrun {
 
@@ -10,6 +11,16 @@ class InboxMessageBox : public Component {
 public:
     std::string MessageTitle;
     std::string MessageBody;
+};
+
+// Makes a scroll view as high as its content, up to a limit. The server's texts can have any length.
+class InboxMessageHeight : public platform::Layout {
+    REFLECTED
+public:
+    float limit = 0;
+
+protected:
+    void LayOut() override;
 };
 
 } // namespace Zephrun

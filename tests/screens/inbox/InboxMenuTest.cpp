@@ -135,6 +135,19 @@ TEST_F(InboxPage, OpensMessagesAndLinksAndForgetsThem) {
     EXPECT_EQ(InboxManager::NumItems(), 0);
 }
 
+TEST_F(InboxPage, ScrollsALongMessage) {
+    std::string text;
+    for (int line = 0; line < 100; ++line) text += "The wind has turned.\n";
+    Receive({{.m_messageId = 3,
+              .m_messageType = MessageItem::Admin,
+              .m_messageFlags = MessageItem::IsLocalised,
+              .m_messageBody = text}});
+    Open();
+    TapAndWait("open");
+    TapAndWait("close"); // fails if the button is off the screen
+    EXPECT_TRUE(Dialogs().Empty());
+}
+
 TEST_F(InboxPage, DoesNotCelebrateAGiftThatTheServerHasWithdrawn) {
     Receive({{.m_messageId = 3,
               .m_messageType = MessageItem::Admin,
