@@ -22,7 +22,7 @@ DESCRIBE(MissionBox, PrizeReveal, Refresh, IsCompleted, OnSkipMission, ProductID
 
 namespace {
 
-// For MissionManager::ProcessEndRun.
+// For MissionManager::ProcessEndRun and UpdateIndicies.
 constexpr int32_t ChainA = 1;
 constexpr int32_t ChainB = 2;
 
@@ -157,8 +157,8 @@ bool MissionBox::CompleteSkip(const Ref<MissionBox>& box, Mission& mission, Play
     missions.StoreCompletedMissionProgress(&writer);
     if (box && box->IsActiveAndEnabled())
         box->ShowSkip();
-    else
-        missions.ProcessEndRun(mission.m_IsChainA ? ChainA : ChainB);
+    else // the next run may have started already, so the missions' run must not end here
+        missions.UpdateIndicies(mission.m_IsChainA ? ChainA : ChainB);
     return true;
 }
 

@@ -41,8 +41,10 @@ const Reward* FindReward(bool isChainA, bool isNext) {
 }
 
 void ShowNumberOfBoxes(Object* tag, const VendorProduct* product, int32_t boxes) {
-    if (!tag || !product || product->Category() != VendorProduct::ProductCategory::PrizeBox) return;
-    tag->SetActive(boxes > 1);
+    if (!tag || !product) return;
+    const bool isBox = product->Category() == VendorProduct::ProductCategory::PrizeBox;
+    tag->SetActive(isBox && boxes > 1); // the last mission's prize may have been a box
+    if (!isBox) return;
     auto* label = tag->GetInSubtree<Text>(Object::Include::Inactive);
     if (!label) return;
     const std::string format = PQLanguage::GetText(LanguageStringIdentifier::LABEL_PRIZE_MULTIPLIER);

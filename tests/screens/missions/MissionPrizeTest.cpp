@@ -1,0 +1,250 @@
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "screens/missions/MissionBox.h"
+#include "screens/missions/MissionWidgets.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/RunTest.h"
+
+namespace {
+
+using namespace Zephrun;
+
+// The mission boxes of the pause page and of the page with the prizes, with the game's own missions.
+class MissionBoxes : public RunTest {
+protected:
+    // The start of a long level. A new level would open the ladder's page after the prizes.
+    static constexpr int32_t StartingXP = 4300;
+
+    MissionBoxes() {
+        SetRoad(PlainRoad);
+        Start();
+        SetPremiumRings(20);
+    }
+
+    static MissionManager& Manager() { return *MissionManager::Instance(); }
+    // Starts a run with these missions of the two chains, which begin with "Distance500" and "LaneChanges30".
+    void StartRunOnTheChains(int32_t missionA = 0, int32_t missionB = 0) {
+        PlayerStateWriter writer("Test");
+        Manager().SetFTUEMission(-1, writer);
+        writer.PlayerState.SetChainAMission(missionA);
+        writer.PlayerState.SetChainBMission(missionB);
+        writer.PlayerState.SetXP(StartingXP);
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(StartingXP);
+        writer.Dispose();
+        Manager().UpdateIndicies(3);
+        StartRun();
+    }
+    static void SetProgress(bool isChainA, int64_t progress) {
+        Manager().GetCurrentMission(isChainA)->m_progress = progress;
+    }
+    // Ends the run after its missions were completed, and waits until the page has opened.
+    void OpenThePrizes(bool completesA, bool completesB) {
+        if (completesA) SetProgress(true, 10000);
+        if (completesB) SetProgress(false, 10000);
+        RunFor(0.1);
+        PauseSystem::Instance()->RequestQuit();
+        WaitForResults();
+        TapAndWait("continue");
+        EXPECT_EQ(Page(), MenuPageIdentifier::mission_prize);
+    }
+    static PageId Page() { return MenuSystem::Instance()->CurrentPageID(); }
+    // The box "missionA" or "missionB" of the page that is open.
+    static Object& Card(std::string_view name) {
+        return *MenuSystem::Instance()->CurrentPage()->Owner().FindDescendant(name);
+    }
+    static std::string TextOf(const Object& box, std::string_view name) {
+        return box.FindDescendant(name)->Get<Text>()->text;
+    }
+    static std::string Missions() {
+        std::string names;
+        for (const bool isChainA : {true, false}) {
+            const Mission* mission = Manager().GetCurrentMission(isChainA);
+            names += (mission ? mission->Name() : "none") + (mission && mission->IsComplete() ? "! " : " ");
+        }
+        return names;
+    }
+    // The gold rings and XP that the player owns or can still claim.
+    static std::pair<int32_t, int32_t> Earned() {
+        const PlayerState& profile = *PlayerState::Instance();
+        std::pair earned(profile.Rings, profile.XP - StartingXP);
+        for (const InboxManager::InboxItem& item : profile.LocalInboxItems) {
+            if (item.ProductId == "GoldRing") earned.first += item.RewardInteger;
+            if (item.ProductId == "XP") earned.second += item.RewardInteger;
+        }
+        return earned;
+    }
+};
+
+TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
+    StartRunOnTheChains();
+    OpenThePrizes(true, true);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 0);
+    RunFor(0.9);
+    EXPECT_EQ(TextOf(Card("missionA"), "percent"), "100%");
+    EXPECT_FALSE(IsVisible("continue"));
+
+    RunUntil([] { return IsVisible("continue"); }, 8);
+    EXPECT_EQ(Earned(), std::pair(300, 120));
+    EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
+    RunFor(1.5); // the button grows
+    EXPECT_EQ(Missions(), "Rings300 Enemies15 ");
+    EXPECT_EQ(TextOf(Card("missionA"), "description"), "收集300个金环");
+    EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
+    TapAndWait("continue");
+    EXPECT_EQ(Page(), MenuPageIdentifier::landing);
+}
+
+// The moments lie before the claim, between the claim and the swap, in the swap, and after it.
+TEST_F(MissionBoxes, LosePayOrRepeatNothingWhenThePlayerLeavesEarly) {
+    StartRunOnTheChains();
+    int32_t runs = 0;
+    for (const double moment : {0.5, 2.5, 4.4, 5.5}) {
+        const std::string before = Missions();
+        const auto earned = Earned();
+        OpenThePrizes(true, false);
+        const auto due = Earned();
+        EXPECT_GT(due.second, earned.second);
+        RunFor(moment);
+        if (++runs % 2) {
+            Back();
+            WaitForPages();
+            EXPECT_EQ(Page(), MenuPageIdentifier::landing) << moment;
+        } else {
+            RestartAfterKill();
+        }
+        EXPECT_EQ(Earned(), due) << moment;
+        EXPECT_NE(Missions(), before) << moment;
+        EXPECT_EQ(Missions().find('!'), std::string::npos) << moment;
+        StartRun();
+    }
+}
+
+TEST_F(MissionBoxes, SellTheCompletionOfAMissionOnce) {
+    StartRunOnTheChains(1, 1); // 300 rings and 15 enemies, over several runs
+    SetProgress(false, 10);
+    OpenThePrizes(true, false);
+    const Object& card = Card("missionB");
+    const Object& button = *card.FindChild("Button_Skip");
+    EXPECT_TRUE(button.IsActiveInHierarchy());
+    EXPECT_EQ(TextOf(button, "price"), "3");
+
+    auto& box = *card.Get<MissionBox>();
+    box.OnSkipMission();
+    box.OnSkipMission();
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 17);
+    EXPECT_FALSE(button.IsActiveInHierarchy());
+    EXPECT_EQ(TextOf(card, "percent"), "100%");
+    RunFor(6);
+    EXPECT_EQ(Earned(), std::pair(300, 120));
+    EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
+    EXPECT_EQ(Missions(), "Jumps20 Rolls15 ");
+    EXPECT_TRUE(button.IsActiveInHierarchy());
+
+    box.OnSkipMission();
+    TapAndWait("continue");
+    EXPECT_NE(Missions().find("Jumps20 "), std::string::npos);
+    EXPECT_EQ(Missions().find("Rolls15"), std::string::npos);
+}
+
+TEST_F(MissionBoxes, KeepTheRunGoingIfAPurchaseEndsAfterThePageHasClosed) {
+    StartRunOnTheChains(1, 1);
+    TapAndWait("pause");
+    PlayerStateWriter writer("Test"); // purchases wait for open transactions
+    Card("missionA").Get<MissionBox>()->OnSkipMission();
+    Tap("resume");
+    RunUntil([] { return !PauseSystem::IsGamePaused(); });
+    EXPECT_EQ(Missions(), "Rings300 Enemies15 ");
+    writer.Dispose();
+    RunFor(0.1);
+    EXPECT_EQ(Missions(), "Jumps20 Enemies15 ");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 12);
+    EXPECT_TRUE(Manager().GetCurrentMission(false)->Owner().IsActive());
+}
+
+TEST_F(MissionBoxes, AskForMoreRingsBeforeASkip) {
+    StartRunOnTheChains();
+    OpenThePrizes(true, false);
+    SetPremiumRings(1);
+    Card("missionB").Get<MissionBox>()->OnSkipMission();
+    WaitForPages();
+    EXPECT_TRUE(IsVisible("cancel"));
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 1);
+    EXPECT_FALSE(Manager().GetCurrentMission(false)->IsComplete());
+}
+
+TEST_F(MissionBoxes, ThePausePageShowsTheProgressAndKeepsIt) {
+    StartRunOnTheChains(1, 1);
+    for (const auto& [progress, percent] : {std::pair(150, "50%"), {298, "99%"}, {299, "99%"}}) {
+        SetProgress(true, progress);
+        TapAndWait("pause");
+        EXPECT_EQ(TextOf(Card("missionA"), "percent"), percent);
+        EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
+        EXPECT_FALSE(IsVisible("stamp"));
+        Tap("resume");
+        RunUntil([] { return !PauseSystem::IsGamePaused(); });
+        EXPECT_EQ(Manager().GetCurrentMission(true)->m_progress, progress);
+    }
+    SetProgress(true, 300);
+    RunFor(0.1);
+    TapAndWait("pause");
+    EXPECT_EQ(TextOf(Card("missionA"), "percent"), "100%");
+    EXPECT_TRUE(IsVisible("stamp"));
+    EXPECT_EQ(CountAllocations(0.5), 0);
+}
+
+TEST_F(MissionBoxes, ShowThePictureOfThePrize) {
+    StartRunOnTheChains(4, 3);
+    for (const auto& [mission, picture] : {std::pair(0, "goldPrize"), {4, "boxPrize"}, {8, "korrinPrize"}}) {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetChainAMission(mission);
+        writer.Dispose();
+        Manager().UpdateIndicies(3);
+        TapAndWait("pause");
+        for (const char* name : {"goldPrize", "boxPrize", "korrinPrize", "spritePrize"})
+            EXPECT_EQ(Card("missionA").FindDescendant(name)->Get<Image>()->IsEnabled(),
+                      name == std::string(picture))
+                << name;
+        Tap("resume");
+        RunUntil([] { return !PauseSystem::IsGamePaused(); });
+    }
+}
+
+class MissionWidgets : public GameTest {};
+
+TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager/>
+        <object name="goal"><Mission m_NumericalTarget="8" m_InOneRun="false"/>
+            <Reward m_productId="GoldBox" m_integer="3"/></object>
+        <object name="next"><Mission m_NumericalTarget="1" m_ID="1"/>
+            <Reward m_productId="GoldRing" m_integer="150"/></object></object></scene>)");
+    ReplaceData("scenes/pages/s_menu_leaderboards.xml", R"(<page kind="Menu" id="leaderboards">
+        <group name="box"><SimpleMissionBox m_progressBar="boxBar" m_progressPercent="percent"/></group>
+        <image name="boxBar" rect="center 0 0 100 20"/><text name="percent" rect="center 0 50 100 40"/>
+        <image name="prize" rect="center 0 0 90 90"><MissionRewardIcon m_boxTag="tag"/></image>
+        <group rect="center 0 90 100 40">
+            <group name="tag" rect="fill" active="false"><text name="boxes" rect="fill"/></group></group>
+        </page>)");
+    Start();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::leaderboards);
+    WaitForPages();
+    EXPECT_TRUE(IsVisible("boxes"));
+    Mission& mission = *MissionManager::Instance()->GetCurrentMission(true);
+    for (const auto& [progress, percent] : {std::pair(1, "12%|×3|"), {3, "38%|×3|"}, {10, "100%|×3|"}}) {
+        mission.m_progress = progress;
+        Scenes::FindFirst<SimpleMissionBox>()->Refresh(false);
+        EXPECT_EQ(ScreenText(), percent);
+        EXPECT_EQ(Scenes::FindObject("boxBar")->Get<Image>()->fillAmount, static_cast<float>(progress) / 8);
+    }
+
+    PlayerStateWriter writer("Test");
+    writer.PlayerState.SetChainAMission(1);
+    writer.Dispose();
+    MissionManager::Instance()->UpdateIndicies(3);
+    Scenes::FindFirst<MissionRewardIcon>()->Setup();
+    EXPECT_FALSE(IsVisible("boxes")); // the next prize is no box
+}
+
+} // namespace
