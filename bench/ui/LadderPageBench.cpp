@@ -15,12 +15,12 @@ using namespace Zephrun;
 
 class LadderGame : public GameDriver {
 public:
-    // The player stands in the middle of the ladder, with this much XP that the page has not shown yet.
+    // The player stands at the start of the longest level, with this much XP that the page has not shown yet.
     explicit LadderGame(int newXp) {
         Start();
         Tap("start");
         WaitForPages();
-        const int xp = ProgressLadderManager::GetMaxXP() / 2;
+        const int xp = ProgressLadderManager::GetXpForLevel(ProgressLadderManager::GetMaxXpLevel() - 2);
         PlayerStateWriter writer("Climbing the ladder");
         writer.PlayerState.SetXP(xp + newXp);
         writer.PlayerState.SetProgressLadderAnimatedXPAmount(xp);
@@ -63,11 +63,12 @@ void FrameOfLadder(benchmark::State& state) {
 }
 BENCHMARK(FrameOfLadder)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
 
+// The bar starts to grow after a second and takes almost another one.
 void FrameOfFillingLadder(benchmark::State& state) {
-    LadderGame game(40);
-    game.RunFor(1.05);
+    LadderGame game(1000);
+    for (int i = 0; i < 60; ++i) game.Frame();
     Measure(state, [&] { game.Frame(); });
 }
-BENCHMARK(FrameOfFillingLadder)->Unit(benchmark::kMicrosecond)->Iterations(5);
+BENCHMARK(FrameOfFillingLadder)->Unit(benchmark::kMicrosecond)->Iterations(30);
 
 } // namespace

@@ -119,6 +119,7 @@ Routine ProgressLadder::ShowLevelAchieved(int32_t previousXp, int32_t xp) {
     co_await Seconds(m_levelUpAnimationLength);
     EndLevelAchieved();
     PlayerState::UpdataMarovoSDKEventData();
+    // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
     MarovoSDKEvent::Instance().SendEventData(MarovoRoleLevelEventData::EventId, MarovoRoleLevelEventData());
 }
 

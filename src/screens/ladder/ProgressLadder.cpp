@@ -41,6 +41,11 @@ void ProgressLadder::PageEnter() {
     if (ProgressLadderManager::IsNull() || !m_progressLadderItemList) return;
     ProgressLadderManager::Instance()->UpdatePrizeBoxImages();
     StartProgressAnimation(*m_progressLadderItemList); // scrolls to the player's level first
+    // A row is refreshed when it becomes active. Those of the last visit may show a level-up that was cut
+    // short.
+    for (const auto& row : m_generatedProgressList) {
+        if (row) row->Owner().SetActive(false);
+    }
     if (m_allowOptimisation) StartRoutine(ActivateVisibleRows());
     if (auto* friends = ProgressLadderFriendsListManager::Instance()) friends->PopulateFriendsList();
 }

@@ -1,5 +1,6 @@
 #include "screens/ladder/ProgressLadder.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
@@ -59,15 +60,32 @@ protected:
         const GuiPage* bar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
         return bar->PageCanvasGroup()->interactable;
     }
-    // Runs until the animation has shown all XP, and closes the dialogs that announce rewards.
+    static bool IsOn(MenuPageIdentifier page) {
+        const MenuSystem& menus = *MenuSystem::Instance();
+        return menus.IsOpen() && menus.CurrentPageID() == page && DialogSystem::Instance()->Empty();
+    }
+    // Closes the dialogs that announce rewards, and the page that compares the multipliers after some of
+    // them.
+    static void CloseAnnouncements() {
+        if (DialogSystem::Instance()->IsOpen()) DialogSystem::Instance()->CloseCurrentPage();
+        if (IsOn(MenuPageIdentifier::multiplierup)) MenuSystem::Instance()->MoveToPreviousPage();
+    }
+    // Runs until the animation has ended and the menu bar can be used again.
     void FinishAnimation() {
         RunUntil(
             [&] {
-                DialogSystem& dialogs = *DialogSystem::Instance();
-                if (dialogs.IsOpen()) dialogs.CloseCurrentPage();
-                return dialogs.Empty() && Profile().ProgressLadderAnimatedXPAmount == Profile().XP;
+                CloseAnnouncements();
+                return IsOn(MenuPageIdentifier::progressLadder) && CanUseMenuBar() &&
+                       Profile().ProgressLadderAnimatedXPAmount == Profile().XP;
             },
             120);
+    }
+    void LeaveToLandingPage() {
+        RunUntil([&] {
+            CloseAnnouncements();
+            if (IsOn(MenuPageIdentifier::progressLadder)) Back();
+            return IsOn(MenuPageIdentifier::landing);
+        });
     }
     // Everything that the levels have paid so far.
     static std::string Rewards() {
@@ -142,9 +160,7 @@ TEST_F(LadderPage, LeavingTheAnimationNeitherLosesNorRepeatsAReward) {
             TapAndWait("start");
             OpenPage();
             RunFor(seconds);
-            DialogSystem::Instance()->CloseAllPages();
-            WaitForPages();
-            BackAndWait();
+            LeaveToLandingPage();
             EXPECT_TRUE(CanUseMenuBar());
             OpenPage();
         };
@@ -162,12 +178,49 @@ TEST_F(LadderPage, ReachesTheEndEvenWithMoreXpThanTheLadderSpans) {
     }
     OpenPage();
     RunUntil([&] {
-        DialogSystem& dialogs = *DialogSystem::Instance();
-        if (dialogs.IsOpen()) dialogs.CloseCurrentPage();
-        return dialogs.Empty() && CanUseMenuBar();
+        CloseAnnouncements();
+        return IsOn(MenuPageIdentifier::progressLadder) && CanUseMenuBar();
     });
     EXPECT_EQ(States(), StatesAt(last));
     EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, StartOf(last));
+}
+
+TEST_F(LadderPage, AProfileDownloadDuringTheAnimationNeitherLosesNorRepeatsAReward) {
+    const int start = StartOf(4) + 5, end = StartOf(6) + 20;
+    SetXp(start, end);
+    OpenPage();
+    for (int i = 0; i < 12; ++i) {
+        RunFor(0.3 * i);
+        PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, Profile());
+        CloseAnnouncements();
+    }
+    FinishAnimation();
+    EXPECT_EQ(States(), StatesAt(6));
+    EXPECT_EQ(Rewards(), "GoldBox SilverBox 1.2");
+}
+
+TEST_F(LadderPage, ALevelUpThatWasCutShortLeavesNoTrace) {
+    SetXp(StartOf(6) - 5, StartOf(6) + 5);
+    const auto looksReached = [] {
+        return Ladder().GetDisplayItemForLevel(6)->Owner().FindDescendant("reached")->IsActive();
+    };
+    OpenPage();
+    RunUntil(looksReached);
+    BackAndWait();
+    OpenPage();
+    EXPECT_FALSE(looksReached());
+}
+
+TEST_F(LadderPage, ANewFeatureCanBeVisitedFromItsAnnouncement) {
+    SetXp(StartOf(2) - 5, StartOf(2) + 5);
+    OpenPage();
+    RunUntil([&] {
+        if (DialogSystem::Instance()->IsOpen()) Tap("ok");
+        return IsOn(MenuPageIdentifier::sprite_select);
+    });
+    EXPECT_TRUE(CanUseMenuBar());
+    BackAndWait();
+    EXPECT_TRUE(IsOn(MenuPageIdentifier::landing));
 }
 
 TEST_F(LadderPage, WaitsWhileADialogIsOpen) {
