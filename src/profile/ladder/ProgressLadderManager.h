@@ -68,6 +68,10 @@ public:
     void ShowRewardInterstitials();
     // Removes and returns the next reward. Multipliers and prize boxes come before features and characters.
     std::optional<DisplayInfo> DeQueueInterstitialInfo();
+    // Puts a reward back, to be the next one again. For a dialog that another one covers.
+    void RequeueInterstitialInfo(DisplayInfo entry) {
+        interstitialList.insert(interstitialList.begin(), std::move(entry));
+    }
     void AddInterstitialListDebug(DisplayInfo entry) { interstitialList.push_back(std::move(entry)); }
 
 protected:

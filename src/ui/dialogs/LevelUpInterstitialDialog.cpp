@@ -41,6 +41,12 @@ void LevelUpInterstitialDialog::OnEnable() {
         DialogSystem::Instance()->CloseCurrentPage(); // there are more showings than rewards
 }
 
+void LevelUpInterstitialDialog::OnDisable() {
+    MonoSingleton::OnDisable();
+    ProgressLadderManager* ladder = ProgressLadderManager::Instance();
+    if (ladder && m_currentInfo) ladder->RequeueInterstitialInfo(*std::exchange(m_currentInfo, {}));
+}
+
 void LevelUpInterstitialDialog::SetInterstitialData(const IntersititialRewardDisplayInfo& info) {
     using enum InterstitialRewardType;
     m_currentInfo = info;
@@ -113,10 +119,10 @@ void LevelUpInterstitialDialog::OnFeatureShowMe() {
 }
 
 void LevelUpInterstitialDialog::OnClosed() {
-    if (!m_currentInfo || !PlayerState::Instance()) return;
-    const bool hasMultiplier =
-        m_currentInfo->type == InterstitialRewardType::MultiplierUpgrade ||
-        (m_currentInfo->type == InterstitialRewardType::Combo && !m_currentInfo->multiplierText.empty());
+    const auto info = std::exchange(m_currentInfo, {});
+    if (!info || !PlayerState::Instance()) return;
+    const bool hasMultiplier = info->type == InterstitialRewardType::MultiplierUpgrade ||
+                               (info->type == InterstitialRewardType::Combo && !info->multiplierText.empty());
     if (!hasMultiplier) return;
     const int32_t shownXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
     MenuSystem::Instance()->MoveToPageWithData(MenuPageIdentifier::multiplierup, false, Value::Of(shownXp));

@@ -18,9 +18,8 @@ namespace Zephrun {
 class LevelUpInterstitialDialogLinker;
 
 // The content of the dialog "level_up_interstitial", which announces one reward of the XP ladder each time it
-// is shown. ProgressLadderManager queues the rewards. Each one takes its own showing of the dialog, because
-// the component takes the next reward when it is enabled. It must stand below the page's root, which is
-// enabled as soon as the page is loaded.
+// is shown. It takes the reward from ProgressLadderManager's queue when it is enabled, and puts it back if
+// another dialog covers it. So it must not be on the page's root, which is enabled as soon as the page loads.
 class LevelUpInterstitialDialog : public MonoSingleton<LevelUpInterstitialDialog> {
     REFLECTED
 public:
@@ -49,11 +48,13 @@ public:
     // Listeners of the OK button for a character and for a feature.
     void OnCharacterShowMe();
     void OnFeatureShowMe();
-    // Must be called when the page closes. Opens the page that compares the old and the new multiplier.
+    // The layout calls this when the player closes the dialog, but not when another dialog covers it. After a
+    // new multiplier, it opens the page that compares it with the old one.
     void OnClosed();
 
 protected:
     void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void ShowLayout(const Ref<Object>& shown);
@@ -82,7 +83,7 @@ private:
 
     CharacterDefines::Type characterToSelect = CharacterDefines::Type::None;
     MenuPageIdentifier showMeTargetPage{};
-    std::optional<IntersititialRewardDisplayInfo> m_currentInfo;
+    std::optional<IntersititialRewardDisplayInfo> m_currentInfo; // until the player closes the dialog
 };
 
 } // namespace Zephrun

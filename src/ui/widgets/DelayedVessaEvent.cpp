@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(DelayedVessaEvent, Component, Trigger, m_event, m_delayTime, m_blockMultipleTriggers)
+DESCRIBE(DelayedVessaEvent, Component, Trigger, m_event, m_delayTime, m_usesGameTime, m_blockMultipleTriggers)
 
 void DelayedVessaEvent::Trigger() {
     if (!(m_blockMultipleTriggers && m_triggerActive)) StartRoutine(RaiseAfterDelay());
@@ -12,7 +12,9 @@ void DelayedVessaEvent::Trigger() {
 
 Routine DelayedVessaEvent::RaiseAfterDelay() {
     m_triggerActive = true;
-    if (m_delayTime > 0) {
+    if (m_usesGameTime) {
+        co_await Seconds(m_delayTime);
+    } else if (m_delayTime > 0) {
         Routine wait = Utilities::WaitForRealSeconds(m_delayTime);
         co_await wait;
     }

@@ -22,6 +22,7 @@ private:
     Routine RaiseAfterDelay();
 
     float m_delayTime = 0;                // real seconds, so it also runs while the game is paused
+    bool m_usesGameTime = false;          // a pause also delays the event
     bool m_blockMultipleTriggers = false; // ignores triggers while one is pending
     bool m_triggerActive = false;
 };

@@ -252,8 +252,6 @@ TEST_F(Hud, AnimationsThatWereCutShortDoNotResume) {
 }
 
 TEST_F(Hud, TheFriendsScoreReturnsWithTheHudButNotInTheNextRun) {
-    ReplaceData("scenes/pages/s_overlay_ingame_friend_score.xml",
-                "<page kind='Overlay' id='ingame_friend_score'/>");
     Begin();
     Overlays().ShowPage(Overlay::ingame_friend_score);
     Overlays().HidePage(Overlay::ingameHUD);

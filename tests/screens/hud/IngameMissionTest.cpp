@@ -15,11 +15,6 @@ using Overlay = OverlayPageIdentifier;
 
 class MissionPanels : public RunTest {
 protected:
-    MissionPanels() {
-        ReplaceData("scenes/pages/s_overlay_ingame_friend_score.xml",
-                    "<page kind='Overlay' id='ingame_friend_score'/>");
-    }
-
     static void WorkOnBothChains() {
         PlayerStateWriter writer("Skipping the tutorial missions");
         MissionManager::Instance()->SetFTUEMission(-1, writer);
@@ -35,7 +30,7 @@ protected:
         return names;
     }
     void WaitForPanels() {
-        RunUntil([] { return !Visible().empty(); }, 5);
+        RunUntil([] { return !Visible().empty(); }, 10);
     }
     static bool HasFriendScore() { return OverlaySystem::Instance()->IsOpen(Overlay::ingame_friend_score); }
 };
@@ -85,9 +80,17 @@ TEST_F(MissionPanels, NothingArrivesOrOpensAfterTheRunHasEnded) {
     EXPECT_EQ(Visible(), "");
     WaitForResults();
 
-    // Closing counts even while the friends' scores are about to open.
+    // A pause delays the panels as long as the legend. Later runs have a shorter intro.
     StartRun();
+    RunFor(1);
+    PauseSystem::Instance()->RequestPause(true);
+    RunFor(4);
+    PauseSystem::Instance()->RequestUnpause();
+    RunFor(1); // the pause page, which also shows the missions, closes
     WaitForPanels();
+    EXPECT_FALSE(IsVisible("swipeLegend"));
+
+    // Closing counts even while the friends' scores are about to open.
     RunFor(3.6);
     EXPECT_EQ(Visible(), "");
     Panels().Close();

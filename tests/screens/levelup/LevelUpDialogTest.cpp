@@ -81,6 +81,22 @@ TEST_F(LevelUpDialog, QueuedRewardsAreShownOneAfterAnother) {
     EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
 }
 
+TEST_F(LevelUpDialog, ADialogThatWasCoveredAnnouncesTheSameRewardAgain) {
+    Announce({Multiplier(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    for (const char* text : {"|x1.5|", "|布拉卡|", "|灯灵开放了！|"}) {
+        EXPECT_TRUE(Shows(text)) << ScreenText();
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::character_select_info);
+        WaitForPages();
+        EXPECT_FALSE(Shows(text));
+        EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::character_select_info);
+        BackAndWait();
+        EXPECT_TRUE(Shows(text)) << ScreenText();
+        EXPECT_EQ(CurrentMenu() == MenuPageIdentifier::landing, text == std::string_view("|x1.5|"));
+        BackAndWait();
+    }
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
 TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
     const int pages = MenuSystem::Instance()->PageCount();
     Announce({Feature("Sprites", MenuPageIdentifier::sprite_select)});
