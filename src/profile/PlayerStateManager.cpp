@@ -7,6 +7,7 @@
 #include "core/values/Wrapping.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
+#include "profile/prizes/DistancePrizeManager.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "server/codec/PQNetJSONSerializer.h"
 
@@ -52,7 +53,10 @@ void PlayerStateManager::OnFrame() { PQPropertyStore::ResetState(); }
 
 void PlayerStateManager::PostTransaction(PlayerStateWriter& writer) {
     PlayerStats* statistics = PlayerStats::Instance();
-    if (statistics && !writer.IsMigrationWriter()) statistics->WriteValuesToPlayerState(writer);
+    if (statistics && !writer.IsMigrationWriter()) {
+        if (DistancePrizeManager::NotNull()) DistancePrizeManager::Instance()->AwardPrizes(writer);
+        statistics->WriteValuesToPlayerState(writer);
+    }
 
     const bool createIfNoDiff = writer.IapData() || writer.EventScoreData() || writer.HiScoreData();
     PlayerStateDictionary to = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());

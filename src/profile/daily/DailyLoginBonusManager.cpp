@@ -86,38 +86,38 @@ bool DailyLoginBonusManager::TryShowDailyLoginBonusScreen() const {
     if (m_bonusClaimedToday ||
         !FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character))
         return false;
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::daily_login_bonus);
+    // The calendar must not cover another dialog: the announcement of a new level would lose its content.
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    if (!dialogs.IsPageOpen(DialogPageIdentifier::daily_login_bonus))
+        dialogs.EnqueuePage(DialogPageIdentifier::daily_login_bonus);
     return true;
 }
 
 // --- The calendar ---
 
-// The stored index is past the end if an update has shortened the calendar.
-int32_t DailyLoginBonusManager::NextDay() const {
-    const PlayerState* profile = PlayerState::Instance();
-    const int32_t day = profile ? profile->LastClaimedDay : 0;
-    return day >= 0 && day < GetNumDays() ? day : 0;
-}
-
 // One transaction records the prizes together with the claim, so that a game that is killed in between
 // neither loses them nor pays them again.
 void DailyLoginBonusManager::ClaimBonuses() {
-    if (std::exchange(m_bonusClaimedToday, true) || m_dailyLoginBonuses.empty()) return;
-    const int32_t day = NextDay();
+    if (std::exchange(m_bonusClaimedToday, true)) return;
+    const int32_t day = PlayerState::Instance()->LastClaimedDay;
     PlayerStateWriter writer("DailyLoginBonusClaimBonus");
-    writer.PlayerState.SetLastClaimDetails((day + 1) % GetNumDays(), PQTime::GetCurrentTime());
-    for (const Ref<Reward>& reward : m_dailyLoginBonuses[day]->Rewards()) {
-        InboxManager::AddItem(LanguageStringIdentifier::INBOX_DAILY_PRIZE,
-                              LanguageStringIdentifier::INBOX_DAILY_LOGIN, reward->ProductID(),
-                              reward->RewardInteger(), writer);
+    writer.PlayerState.SetLastClaimDetails(day < GetNumDays() - 1 ? day + 1 : 0, PQTime::GetCurrentTime());
+    // An update may have shortened the calendar. A day after its end pays nothing.
+    if (day >= 0 && day < GetNumDays()) {
+        for (const Ref<Reward>& reward : m_dailyLoginBonuses[day]->Rewards()) {
+            InboxManager::AddItem(LanguageStringIdentifier::INBOX_DAILY_PRIZE,
+                                  LanguageStringIdentifier::INBOX_DAILY_LOGIN, reward->ProductID(),
+                                  reward->RewardInteger(), writer);
+        }
     }
     writer.Dispose();
 }
 
 DailyLoginBonusManager::ClaimStatus DailyLoginBonusManager::GetClaimStatus(int32_t claimDay) const {
-    const int32_t nextDay = NextDay() + 1;
-    if (claimDay == nextDay) return ClaimStatus::unlocked_claim;
-    return claimDay < nextDay ? ClaimStatus::claimed : ClaimStatus::locked_claim;
+    const PlayerState* profile = PlayerState::Instance();
+    const int32_t claimedDays = profile ? profile->LastClaimedDay : 0;
+    if (claimedDays >= claimDay) return ClaimStatus::claimed;
+    return claimedDays == claimDay - 1 ? ClaimStatus::unlocked_claim : ClaimStatus::locked_claim;
 }
 
 std::vector<std::string> DailyLoginBonusManager::GetRewardProductIdsForDay(int32_t claimDay) const {

@@ -19,7 +19,8 @@ public:
     // Each DailyLoginBonus calls this when it starts.
     void Add(DailyLoginBonus& bonus);
 
-    // Opens the dialog with the calendar if today's prize is waiting. Returns whether it did.
+    // Opens the dialog with the calendar if today's prize is waiting, after any dialogs that are still open.
+    // Returns whether it is waiting.
     bool TryShowDailyLoginBonusScreen() const;
     // Sends the prizes of the next day to the inbox, unless today's were claimed already.
     void ClaimBonuses();
@@ -48,8 +49,6 @@ private:
     Routine DecideOnceTimeIsTrusted();
     // Decides whether today's prize is waiting.
     void UpdateTrustedClaimDay();
-    // The index of the day to pay next.
-    int32_t NextDay() const;
     void Sort();
 
     PQTime::PQDateTime m_bootTime; // the day for which the last decision was made

@@ -6,13 +6,18 @@
 
 namespace Zephrun {
 
+class PlayerStateWriter;
 class Reward;
 
-// The table of prizes for a character's total distance. DistanceBarHandler awards them. All distances are
-// whole kilometres.
+// The prizes for a character's total distance. All distances are whole kilometres.
 class DistancePrizeManager : public MonoSingleton<DistancePrizeManager> {
     REFLECTED
 public:
+    // Sends the prizes for the distance run since the last transaction to the inbox. Every transaction calls
+    // this before it stores the new distance. So both are saved together, even if the game is killed during
+    // the run.
+    void AwardPrizes(PlayerStateWriter& writer) const;
+
     // These return null if there is no such prize.
     const Reward* GetDistancePrize(int32_t index) const;
     const Reward* GetDistancePrizeForTarget(int32_t target) const;

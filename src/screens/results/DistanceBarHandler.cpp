@@ -2,9 +2,7 @@
 
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
-#include "profile/inbox/InboxManager.h"
 #include "profile/prizes/DistancePrizeManager.h"
-#include "profile/prizes/Reward.h"
 #include "runner/character/Team.h"
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -14,8 +12,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(DistanceBarHandler, Component, InitBar, StartCounter, FinishCounter, HasCharacter, IsCounting,
-         PastLastThresold, m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue,
+DESCRIBE(DistanceBarHandler, Component, InitBar, StartCounter, HasCharacter, IsCounting, PastLastThresold,
+         m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onPrizeReached,
          m_onFinished)
 
 namespace {
@@ -46,60 +44,35 @@ void DistanceBarHandler::InitBar() {
     const int32_t total = distance(PlayerStats::Stat::DistanceRun_TotalProfile);
     const int32_t beforeRun = total - distance(PlayerStats::Stat::DistanceRun_Run);
     m_targetDistance = WasInRun() ? total : beforeRun;
-    const bool isCounted = ResultsRunState::Instance().m_distanceCounted.test(m_slot);
+    // After a visit to another page the count is not repeated.
+    const bool isCounted = !ResultsRunState::Instance().m_refreshScores;
     m_currentDistance = static_cast<float>(isCounted ? m_targetDistance : beforeRun);
-    CalcBarTarget(m_currentDistance);
+    CalcBarTarget();
     UpdateProgressBar();
 }
 
-void DistanceBarHandler::StartCounter() {
-    if (m_character == CharacterDefines::Type::None) return;
-    ResultsRunState::Instance().m_distanceCounted.set(m_slot);
-    m_isCounting = true;
-}
-
-void DistanceBarHandler::FinishCounter() {
-    if (m_isCounting) CountTo(static_cast<float>(m_targetDistance));
-}
+void DistanceBarHandler::StartCounter() { m_isCounting = m_character != CharacterDefines::Type::None; }
 
 void DistanceBarHandler::OnFrame() {
     if (!m_isCounting || !m_progressBar.IsValid()) return;
-    if (PastLastThresold()) return FinishCounter();
-    CountTo(m_currentDistance + std::trunc(m_progressIncrement * Time::Delta()));
-}
-
-// The distance is already saved, so a prize that is not sent now would never be.
-void DistanceBarHandler::OnQuitting() {
-    StartCounter();
-    FinishCounter();
-}
-
-void DistanceBarHandler::CountTo(float distance) {
     const auto target = static_cast<float>(m_targetDistance);
-    m_currentDistance = std::min(distance, target);
-    while (!PastLastThresold() && m_currentDistance >= static_cast<float>(m_nextDistanceThreshold)) {
-        AwardPrize();
-        CalcBarTarget(static_cast<float>(m_nextDistanceThreshold));
+    m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
+    if (m_currentDistance >= target || PastLastThresold()) {
+        m_currentDistance = target;
+        m_isCounting = false;
+    }
+    if (!PastLastThresold() && m_currentDistance >= static_cast<float>(m_nextDistanceThreshold)) {
+        CalcBarTarget();
+        m_onPrizeReached.Raise();
     }
     UpdateProgressBar();
-    if (distance < target) return;
-    m_isCounting = false;
-    m_onFinished.Raise();
+    if (!m_isCounting) m_onFinished.Raise();
 }
 
-void DistanceBarHandler::AwardPrize() const {
-    const int32_t threshold = m_nextDistanceThreshold / MetresPerKilometre;
-    const Reward* prize = DistancePrizeManager::Instance()->GetDistancePrizeForTarget(threshold);
-    if (!prize) return;
-    InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
-                          LanguageStringIdentifier::INBOX_DISTANCE_PRIZE, prize->ProductID(),
-                          prize->RewardInteger());
-}
-
-void DistanceBarHandler::CalcBarTarget(float distance) {
+void DistanceBarHandler::CalcBarTarget() {
     const DistancePrizeManager* prizes = DistancePrizeManager::Instance();
     if (!prizes) return;
-    const int32_t kilometres = static_cast<int32_t>(distance) / MetresPerKilometre;
+    const int32_t kilometres = static_cast<int32_t>(m_currentDistance) / MetresPerKilometre;
     const int32_t next = prizes->CalcNextDistancePrizeLevel(kilometres);
     m_barStartFrom = MetresPerKilometre * prizes->CalcNextDistancePrizeLevelStart(kilometres);
     m_nextDistanceThreshold = MetresPerKilometre * next;

@@ -6,15 +6,13 @@
 
 namespace Zephrun {
 
-// Shows how far one character of the team is from the next distance prize. It counts up the last run's
-// distance and sends each prize that the count passes to the inbox. A run is counted only once.
+// Shows how far one character of the team is from the next distance prize, and counts up the last run's
+// distance. This is only an animation: DistancePrizeManager has already paid the prizes.
 class DistanceBarHandler : public Component {
     REFLECTED
 public:
     void InitBar();
     void StartCounter();
-    // Jumps to the end of a running count. The page must call this when it closes, or prizes are lost.
-    void FinishCounter();
 
     bool HasCharacter() const { return SlotCharacter() != CharacterDefines::Type::None; }
     bool IsCounting() const { return m_isCounting; }
@@ -23,14 +21,12 @@ public:
 protected:
     void OnEnable() override { InitBar(); }
     void OnFrame() override;
-    void OnQuitting() override;
 
 private:
     CharacterDefines::Type SlotCharacter() const;
     bool WasInRun() const;
-    void CountTo(float distance);
-    void AwardPrize() const;
-    void CalcBarTarget(float distance);
+    // Sets the span from the last threshold to the next one.
+    void CalcBarTarget();
     void UpdateProgressBar();
 
     int32_t m_slot = 0;
@@ -38,6 +34,7 @@ private:
     PropertyReference m_progressBar; // required
     PropertyReference m_progressTarget;
     PropertyReference m_progressValue;
+    EventList m_onPrizeReached;
     EventList m_onFinished;
 
     // All distances are in metres.

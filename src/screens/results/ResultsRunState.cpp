@@ -16,7 +16,6 @@ void ResultsRunState::Event_StartRunning() {
     m_refreshScores = true;
     m_watchedAdvertToDoubleRings = false;
     m_ringDisplayTotalMultiplier = 1;
-    m_distanceCounted.reset();
 }
 
 } // namespace Zephrun

@@ -2,8 +2,6 @@
 
 #include "core/Platform.h"
 
-#include <bitset>
-
 namespace Zephrun {
 
 // What the results page remembers about the last run. The page itself is unloaded whenever another page
@@ -17,7 +15,6 @@ public:
     bool m_refreshScores = true; // the counters count from their start at the next showing
     bool m_watchedAdvertToDoubleRings = false;
     int32_t m_ringDisplayTotalMultiplier = 1;
-    std::bitset<3> m_distanceCounted; // by team slot; a counted distance has paid its prizes
 
 private:
     void Event_StartRunning();

@@ -135,7 +135,10 @@ TEST_F(DailyLoginBonusTest, TheCalendarKnowsWhatIsClaimedWaitingAndLocked) {
     EXPECT_EQ(statuses(0), "1222222");
     EXPECT_EQ(statuses(2), "0012222");
     EXPECT_EQ(statuses(6), "0000001");
-    for (const int32_t damaged : {-3, 7, 1000}) EXPECT_EQ(statuses(damaged), "1222222");
+    EXPECT_EQ(statuses(7), "0000000") << "an update has shortened the calendar";
+    Bonus().ClaimBonuses();
+    EXPECT_TRUE(Inbox().empty());
+    EXPECT_EQ(Profile().LastClaimedDay, 0);
 
     EXPECT_EQ(Bonus().GetDailyPrizeTotals(), (std::vector<int32_t>{200, 1, 600, 3, 1, 1500, 2}));
     EXPECT_EQ(Bonus().GetRewardProductIdsForDay(4), std::vector<std::string>{"KorrinRing"});

@@ -1,5 +1,7 @@
 #include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/daily/DailyLoginBonusManager.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/daily/DailyLoginBonusEvents.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
@@ -11,13 +13,16 @@ using namespace Zephrun;
 
 class DailyLoginBonusPageTest : public GameTest {
 protected:
+    void TrustTheClock() {
+        PQTime::UpdateTimeFromTrustedSource(Time::UtcNow().ToUnixMilliseconds(), true);
+        RunFrame();
+    }
     // Opens the landing page on a day when this day of the calendar, counted from 0, is due.
     void OpenLandingPage(int32_t day) {
         PlayerStateWriter writer("Last claim");
         writer.PlayerState.SetLastClaimDetails(day, {});
         writer.Dispose();
-        PQTime::UpdateTimeFromTrustedSource(Time::UtcNow().ToUnixMilliseconds(), true);
-        RunFrame();
+        TrustTheClock();
         TapAndWait("start");
     }
     static bool IsOpen() {
@@ -49,6 +54,30 @@ TEST_F(DailyLoginBonusPageTest, TheLandingPageOffersTheBonusAndOneTapClaimsIt) {
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(PrizesInInbox(), 1u);
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+}
+
+TEST_F(DailyLoginBonusPageTest, ALevelUpComesFirst) {
+    Start();
+    PlayerStateWriter("XP").PlayerState.SetXP(ProgressLadderManager::GetXpForLevel(0));
+    OpenLandingPage(0);
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::progressLadder);
+    EXPECT_FALSE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::daily_login_bonus));
+}
+
+TEST_F(DailyLoginBonusPageTest, OpensOnceAfterTheOtherDialogs) {
+    Start();
+    DailyLoginBonusManager::WarnAboutUntrustedTime();
+    WaitForPages();
+    TrustTheClock();
+    for (int visit = 0; visit < 2; ++visit)
+        EXPECT_TRUE(DailyLoginBonusManager::Instance()->TryShowDailyLoginBonusScreen());
+    WaitForPages();
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::general_information);
+    DialogSystem::Instance()->CloseCurrentPage();
+    WaitForPages();
+    EXPECT_TRUE(IsOpen());
+    BackAndWait();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
 TEST_F(DailyLoginBonusPageTest, TheBackKeyClaimsToo) {

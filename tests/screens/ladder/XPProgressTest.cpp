@@ -1,5 +1,6 @@
 #include "screens/ladder/XPProgress.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"

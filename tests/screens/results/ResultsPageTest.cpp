@@ -30,17 +30,23 @@ protected:
             std::numeric_limits<int32_t>::max();
     }
 
-    void EndRun(float enemyPoints, int32_t rings = 0) {
-        Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, enemyPoints);
-        Score().SetCurrentHeldRings(rings);
+    static void EndRunNow() {
         PlayerStateWriter writer("Test");
         PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
         writer.Dispose();
+    }
+    void EndRun(float enemyPoints, int32_t rings = 0) {
+        Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::EnemiesDestroyed, 1, enemyPoints);
+        Score().SetCurrentHeldRings(rings);
+        EndRunNow();
         WaitForResults();
     }
-    void EndRunAt(int64_t totalDistance) {
-        const int64_t rest = totalDistance - GetStat(Stat::DistanceRun_TotalProfile);
+    static void SetTotalDistance(int64_t distance) {
+        const int64_t rest = distance - GetStat(Stat::DistanceRun_TotalProfile);
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun, rest);
+    }
+    void EndRunAt(int64_t totalDistance) {
+        SetTotalDistance(totalDistance);
         EndRun(0);
     }
     void FinishCounting() { RunFor(1.5); }
@@ -165,8 +171,11 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     StartRun();
     EndRunAt(6000);
     EXPECT_TRUE(bar().ends_with("5千米|0.6")) << bar();
+    FinishCounting();
+    EXPECT_TRUE(IsVisible("prize"));
     VisitLeaderboards();
     EXPECT_EQ(bar(), "6.0|下一个目标：10千米|0.2");
+    EXPECT_FALSE(IsVisible("prize"));
 
     StartRun();
     EndRunAt(1'200'000);
@@ -180,17 +189,16 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     }
 }
 
-TEST_F(Results, DistancePrizesReachTheInboxIfThePlayerLeavesDuringTheCount) {
-    EndRunAt(5500);
-    EXPECT_EQ(InboxPrizes(), "");
-    Tap("continue");
-    WaitForPages();
+TEST_F(Results, DistancePrizesAreSavedTogetherWithTheDistance) {
+    SetTotalDistance(1500);
+    // A death stores the distance before the player decides on a revive.
+    Runner().GenerateOnPlayerDeathEvent();
+    EXPECT_EQ(InboxPrizes(), "100 GoldRing|");
+    SetTotalDistance(5500);
+    EndRunNow();
+    RestartAfterKill();
+    EXPECT_EQ(GetStat(Stat::DistanceRun_TotalProfile), 5500);
     EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|");
-
-    StartRun();
-    EndRunAt(10'000);
-    Restart();
-    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|5 KorrinRing|");
 }
 
 TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
