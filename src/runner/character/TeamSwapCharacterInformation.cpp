@@ -12,11 +12,10 @@ DESCRIBE(TeamSwapCharacterInformation, Component, m_gradientStart, m_gradientEnd
          m_unlocksAtLevel, m_character, m_name, m_abilityDescription, m_abilityShortDescription,
          m_abilityLongDescription, m_abilityUpgradeDescription, m_scoreBonusDescription,
          m_scoreBonusShortDescription, m_scoreBonusLongDescription, m_scoreMultiplierType,
-         m_progressLaddderPanelColours, m_progressLaddderRewardColours, m_usedInGame,
-         Character, Name, AbilityDescription, AbilityShortDescription, AbilityLongDescription,
-         UpgradeAbilityDescription, ScoreBonusDescription, ScoreBonusShortDescription,
-         ScoreBonusLongDescription, scoreMultiplierType, JunctionImage, BackgroundImage, GradientStart,
-         GradientEnd, AccentColour, GetLevel, UpdateCharacter)
+         m_progressLaddderPanelColours, m_progressLaddderRewardColours, m_usedInGame, Character, Name,
+         AbilityDescription, AbilityShortDescription, AbilityLongDescription, UpgradeAbilityDescription,
+         ScoreBonusDescription, ScoreBonusShortDescription, ScoreBonusLongDescription, scoreMultiplierType,
+         JunctionImage, BackgroundImage, GradientStart, GradientEnd, AccentColour, GetLevel, UpdateCharacter)
 
 void TeamSwapCharacterInformation::OnEnable() {
     // The controller's own entries are the source of the data, so they never follow a character.

@@ -129,6 +129,7 @@ TEST_F(RunAbilities, EachRunnerHasOnlyTheirOwnAbility) {
     for (const auto& [courier, expected] : cases) {
         SCOPED_TRACE(EnumName(courier));
         if (courier != Velko) RunAs(courier);
+        OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_mission); // it would open in a lap
         SoundLog sounds;
         std::string seen;
         // The first crab is behind the slam, so that the roll which follows does not reach it.
@@ -391,6 +392,7 @@ TEST_F(RunAbilities, AttacksAllocateNothingOnceTheyAreWarm) {
         std::numeric_limits<int32_t>::max();
     for (const Courier courier : {Velko, Brakka, Umbrik, Crocan}) {
         if (courier != Velko) RunAs(courier);
+        OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_mission); // it would open in a lap
         for (int lap = 0; lap < 3; ++lap) {
             RunTo(static_cast<float>(lap) * 30);
             const int64_t kills = Kills();

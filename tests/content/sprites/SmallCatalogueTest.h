@@ -5,7 +5,8 @@
 #include "tests/profile/ProfileTest.h"
 #include "tests/track/AuthoredObject.h"
 
-// A new profile, a sprite inventory, a catalogue of six sprites and room for XP, without the rest of the game.
+// A new profile, a sprite inventory, a catalogue of six sprites and room for XP, without the rest of the
+// game.
 class SmallCatalogueTest : public ProfileTest {
 protected:
     using SpriteDefinition = Zephrun::SpriteDefinition;

@@ -100,7 +100,7 @@ TEST_F(SpritesInARun, FlyingAndLightingUpAllocateNothing) {
     Prepare();
     const auto sprite = EquipSprite("echo", SpriteType::Durable, 14);
     StartRun();
-    RunFor(6); // until the tip has gone and the road's pools are full
+    RunFor(9); // until the tip and the mission panels have gone, and the road's pools are full
     const AllocationCount allocations;
     sprite->SetEffectActive(true);
     RunFor(1);

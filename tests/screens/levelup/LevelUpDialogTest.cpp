@@ -127,7 +127,8 @@ TEST_F(LevelUpDialog, AnotherRewardOnTheSamePageDoesNotKeepTheOldShowMe) {
 TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
     {
         PlayerStateWriter writer("test");
-        writer.PlayerState.SetProgressLadderAnimatedXPAmount(540); // the start of level 5, counted from 0
+        // The start of level 5, counted from 0.
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(ProgressLadderManager::GetXpForLevel(4));
     }
     for (const Reward& reward : {Combo(""), Combo("x1.2"), Multiplier()}) {
         Announce({reward});

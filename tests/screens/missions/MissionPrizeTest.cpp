@@ -1,6 +1,8 @@
+#include "platform/files/Files.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionBox.h"
@@ -12,27 +14,67 @@ namespace {
 
 using namespace Zephrun;
 
-// The mission boxes of the pause page and of the page with the prizes, with the game's own missions.
+// The mission boxes of the pause page and of the page with the prizes.
 class MissionBoxes : public RunTest {
 protected:
-    // The start of a long level. A new level would open the ladder's page after the prizes.
-    static constexpr int32_t StartingXP = 4300;
-
     MissionBoxes() {
+        // The game's own criteria, with missions of this test.
+        std::string scene = Files::ReadText(SOURCE_FOLDER "/data/scenes/s_missions.xml").value();
+        scene.resize(scene.find("<!-- Chain A"));
+        for (const bool isChainA : {true, false}) {
+            int id = 0;
+            for (const auto& [name, goal, description, prize] : Chain(isChainA)) {
+                const bool isLong = !std::string_view(description).ends_with("_SINGLE_RUN");
+                scene += Format("<use template='missions/{0}' name='{1}' m_ID='{2}' m_IsChainA='{3}' {4} "
+                                "m_descriptionId='{5}'><Reward {6}/><Reward m_productId='XP' "
+                                "m_integer='60'/></use>",
+                                isLong ? "long_mission" : "mission", name, id++, isChainA ? "true" : "false",
+                                goal, description, prize);
+            }
+        }
+        ReplaceData("scenes/s_missions.xml", scene + "</object></scene>");
         SetRoad(PlainRoad);
         Start();
         SetPremiumRings(20);
     }
 
+    struct Goal {
+        const char *Name, *Criterion, *Description, *Prize;
+    };
+    static std::vector<Goal> Chain(bool isChainA) {
+        const char* const gold = "m_productId='GoldRing' m_integer='150'";
+        if (!isChainA)
+            return {{"LaneChanges30", "m_primaryCriteria='CriteriaChangeLanes' m_NumericalTarget='30'",
+                     "MISSION_CHANGE_LANES_SINGLE_RUN", gold},
+                    {"Enemies15", "m_primaryCriteria='CriteriaDestroyEnemy' m_NumericalTarget='15'",
+                     "MISSION_DESTROY_ENEMIES", gold},
+                    {"Rolls15", "m_primaryCriteria='CriteriaRoll' m_NumericalTarget='15'",
+                     "MISSION_ROLLING_SINGLE_RUN", gold}};
+        return {{"Distance500", "m_primaryCriteria='CriteriaDistance' m_NumericalTarget='500'",
+                 "MISSION_RUN_DISTANCE_SINGLE_RUN", gold},
+                {"Rings300", "m_primaryCriteria='CriteriaCollectRings' m_NumericalTarget='300'",
+                 "MISSION_COLLECT_RINGS", gold},
+                {"Jumps20", "m_primaryCriteria='CriteriaJump' m_NumericalTarget='20'",
+                 "MISSION_JUMPING_SINGLE_RUN", gold},
+                {"Orbs60", "m_primaryCriteria='CriteriaCollectOrbs' m_NumericalTarget='60'",
+                 "MISSION_COLLECT_ORBS", gold},
+                {"Springs5", "m_primaryCriteria='CriteriaUsedSpring' m_NumericalTarget='5'",
+                 "MISSION_JUMP_ON_SPRINGS", "m_productId='SilverBox' m_integer='1'"},
+                {"Hoops5", "m_primaryCriteria='CriteriaEnteredHoop' m_NumericalTarget='5'",
+                 "MISSION_ENTER_HOOPS", "m_productId='KorrinRing' m_integer='2'"}};
+    }
+    // The start of a long level. A new level would open the ladder's page after the prizes.
+    static int32_t StartingXP() { return ProgressLadderManager::GetXpForLevel(16); }
+
     static MissionManager& Manager() { return *MissionManager::Instance(); }
-    // Starts a run with these missions of the two chains, which begin with "Distance500" and "LaneChanges30".
+    // Starts a run with these missions of the two chains.
     void StartRunOnTheChains(int32_t missionA = 0, int32_t missionB = 0) {
         PlayerStateWriter writer("Test");
         Manager().SetFTUEMission(-1, writer);
         writer.PlayerState.SetChainAMission(missionA);
         writer.PlayerState.SetChainBMission(missionB);
-        writer.PlayerState.SetXP(StartingXP);
-        writer.PlayerState.SetProgressLadderAnimatedXPAmount(StartingXP);
+        writer.PlayerState.SetXP(StartingXP());
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(StartingXP());
         writer.Dispose();
         Manager().UpdateIndicies(3);
         StartRun();
@@ -69,7 +111,7 @@ protected:
     // The gold rings and XP that the player owns or can still claim.
     static std::pair<int32_t, int32_t> Earned() {
         const PlayerState& profile = *PlayerState::Instance();
-        std::pair earned(profile.Rings, profile.XP - StartingXP);
+        std::pair earned(profile.Rings, profile.XP - StartingXP());
         for (const InboxManager::InboxItem& item : profile.LocalInboxItems) {
             if (item.ProductId == "GoldRing") earned.first += item.RewardInteger;
             if (item.ProductId == "XP") earned.second += item.RewardInteger;
@@ -196,8 +238,8 @@ TEST_F(MissionBoxes, ThePausePageShowsTheProgressAndKeepsIt) {
 }
 
 TEST_F(MissionBoxes, ShowThePictureOfThePrize) {
-    StartRunOnTheChains(4, 3);
-    for (const auto& [mission, picture] : {std::pair(0, "goldPrize"), {4, "boxPrize"}, {8, "korrinPrize"}}) {
+    StartRunOnTheChains();
+    for (const auto& [mission, picture] : {std::pair(0, "goldPrize"), {4, "boxPrize"}, {5, "korrinPrize"}}) {
         PlayerStateWriter writer("Test");
         writer.PlayerState.SetChainAMission(mission);
         writer.Dispose();

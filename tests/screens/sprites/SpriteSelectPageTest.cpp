@@ -292,7 +292,7 @@ TEST_F(SpritePage, AnEvolutionTakesTheChosenSprites) {
     RunFrame();
     EXPECT_EQ(Grid(), "nova loop1 echo4* penny6 - - - - [-] [-] [-] [-] ");
     EXPECT_EQ(Slots(), "- echo - ");
-    EXPECT_EQ(TakeTransactions(), "EvolveWithSpritesConfirmed|");
+    EXPECT_EQ(TakeTransactions(), "EvolveWithSpritesConfirmed|Achievement progress|");
     EXPECT_FALSE(Page().EvolvePanelActive());
     EXPECT_EQ(Page().CurrentSpriteLevel(), "6");
 }

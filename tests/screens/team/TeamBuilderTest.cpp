@@ -322,6 +322,11 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
     EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 153050);
 
     const Slots team{Crocan, Umbrik, Velko};
+    {
+        // The evolutions gave XP, whose levels would be shown on the way to the landing page.
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(PlayerState::Instance()->XP);
+    }
     TapAndWait("back");
     EXPECT_EQ(StoredTeam(), team);
     for (const char* gear : {"wrench", "crescent", "fourBlades"}) EXPECT_TRUE(IsVisible(gear)) << gear;

@@ -127,7 +127,7 @@ TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
         Tap("start");
         WaitForPages();
     };
-    const auto balances = [] {
+    const auto balances = [] { // and the player's level
         std::string numbers;
         for (const std::string& text : VisibleTexts()) {
             if (text.find_first_not_of("0123456789,") == text.npos) numbers += "<" + text + ">";
@@ -153,12 +153,13 @@ TEST_F(Boot, AKilledGameComesBackWithItsLastCommit) {
     // The killed process cannot delete its test folders, so it creates them inside this test's folder.
     const std::string temporary = std::filesystem::temp_directory_path();
     setenv("TMPDIR", DataFolder().Path().c_str(), /*overwrite*/ 1);
-    EXPECT_EXIT(playAndGetKilled(), testing::KilledBySignal(SIGKILL), "shows <0><0> then <1,234><45>\\.");
+    EXPECT_EXIT(playAndGetKilled(), testing::KilledBySignal(SIGKILL),
+                "shows <0><0><1> then <1,234><45><1>\\.");
     setenv("TMPDIR", temporary.c_str(), /*overwrite*/ 1);
     unsetenv(sharedFolder);
 
     startGame();
-    EXPECT_EQ(balances(), "<1,234><45>");
+    EXPECT_EQ(balances(), "<1,234><45><1>");
 }
 
 TEST_F(Boot, ClearingThePlayersDataLeadsBackToTheFirstPage) {
