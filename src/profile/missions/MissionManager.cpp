@@ -20,7 +20,6 @@ namespace {
 constexpr std::size_t chainCapacity = 32;
 constexpr int64_t earliestBanner = 4000; // in milliseconds of the run
 constexpr float swapPageDuration = 4;
-constexpr int32_t bothChains = 3;
 
 Mission* MissionAt(const std::vector<Ref<Mission>>& missions, int64_t index) {
     return index >= 0 && index < std::ssize(missions) ? missions[index].Get() : nullptr;
@@ -116,10 +115,20 @@ void MissionManager::Event_PlayerStateCreated(PlayerStateWriter& writer) {
     writer.PlayerState.SetChainAMission(0);
     writer.PlayerState.SetChainBMission(0);
     ResetMissions();
-    UpdateIndicies(bothChains);
+    UpdateIndicies(BothChains);
 }
 
-void MissionManager::Event_PlayerStateLoadComplete(const PlayerState&) { UpdateIndicies(bothChains); }
+void MissionManager::Event_PlayerStateLoadComplete(const PlayerState&) {
+    UpdateIndicies(BothChains);
+    // The server can replace the profile during a run. A mission that is no longer current must not go on
+    // counting, because nothing would end its run.
+    for (const MissionList* missions : AllMissions()) {
+        for (const Ref<Mission>& mission : *missions) {
+            if (mission->Owner().IsActive() && mission != GetCurrentMission(mission->m_IsChainA))
+                mission->EndRun();
+        }
+    }
+}
 
 // --- The course of a run ---
 
@@ -127,7 +136,7 @@ void MissionManager::StartMissions() {
     m_CompletedMissions.clear();
     // The player can leave the results without ending the missions' run. Without this, a mission that was
     // already paid would start again.
-    UpdateIndicies(bothChains);
+    UpdateIndicies(BothChains);
     m_active = true;
     for (const bool isChainA : {true, false}) {
         if (Mission* mission = GetCurrentMission(isChainA)) mission->StartMission();
@@ -153,7 +162,7 @@ bool MissionManager::PrepareForResults() {
         const Mission* mission = GetCurrentMission(isChainA);
         if (mission && mission->IsComplete()) return true;
     }
-    ProcessEndRun(bothChains);
+    ProcessEndRun(BothChains);
     return false;
 }
 
@@ -203,6 +212,15 @@ void MissionManager::StoreCompletedMissionProgress(PlayerStateWriter* writer) {
         m_CompletedMissions.erase(m_CompletedMissions.begin());
         if (mission) Pay(*mission, *writer);
     }
+}
+
+void MissionManager::OnSuspend(bool suspended) {
+    if (suspended) PayBeforeClosing();
+}
+
+// The player has seen the banner, so the mission must count even if the run never ends.
+void MissionManager::PayBeforeClosing() {
+    if (!PlayerStateWriter::TransationActive()) StoreCompletedMissionProgress(nullptr);
 }
 
 void MissionManager::Pay(Mission& mission, PlayerStateWriter& writer) {

@@ -16,7 +16,8 @@ class PlayerStateWriter;
 class MissionManager : public MonoSingleton<MissionManager> {
     REFLECTED
 public:
-    static constexpr int StartOrder = -1; // before the missions, which add themselves when they start
+    static constexpr int StartOrder = -1;    // before the missions, which add themselves when they start
+    static constexpr int32_t BothChains = 3; // for ProcessEndRun and UpdateIndicies
 
     // --- The current missions ---
 
@@ -81,6 +82,8 @@ public:
 
 protected:
     void OnStart() override;
+    void OnSuspend(bool suspended) override;
+    void OnQuitting() override { PayBeforeClosing(); }
 
 private:
     using MissionList = std::vector<Ref<Mission>>;
@@ -95,6 +98,7 @@ private:
     }
     const MissionList& Chain(bool isChainA) const { return isChainA ? m_missionsA : m_missionsB; }
     Routine DelayShowMissionCompleted(Ref<Mission> mission);
+    void PayBeforeClosing();
     void AddCompleted(Mission& mission);
     void Pay(Mission& mission, PlayerStateWriter& writer);
     void MoveOn(const Mission& mission, PlayerStateWriter& writer) const;

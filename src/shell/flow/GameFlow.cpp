@@ -105,7 +105,11 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     m_longWaitReport.Stop();
 
     // In the same frame as the event, which clears the last run's score. A mission would count it.
-    if (type != RunType::Event) MissionManager::Instance()->StartMissions();
+    MissionManager& missions = *MissionManager::Instance();
+    if (type != RunType::Event)
+        missions.StartMissions();
+    else if (missions.IsActive()) // the player left the last run's results early
+        missions.ProcessEndRun(MissionManager::BothChains);
     PQEventDispatch::GenerateEvent(EventNames::StartRunning);
     m_runIniting = false;
     m_runInProgress = true;

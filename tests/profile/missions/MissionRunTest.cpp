@@ -6,6 +6,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/Vendor.h"
+#include "store/events/Event.h"
 #include "tests/RunTest.h"
 
 namespace {
@@ -102,6 +103,42 @@ TEST_F(MissionRuns, CountTheRingsThatAreBankedWhenTheRunEnds) {
     Score().SetCurrentHeldRings(10);
     PauseSystem::Instance()->RequestQuit();
     EXPECT_EQ(Prizes(), "5 XP|");
+}
+
+TEST_F(MissionRuns, PayCompletedMissionsWhenTheGameIsClosedDuringTheRun) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="first"><Mission m_NumericalTarget="10"/><Reward m_productId="XP" m_integer="5"/></object>
+        <object name="second"><Mission m_ID="1" m_NumericalTarget="10"/><Reward m_productId="XP" m_integer="6"/></object>
+        </object></scene>)");
+    StartOn(PlainRoad);
+    RunUntil([] { return Manager().GetCurrentMission(true)->IsComplete(); });
+    SetHidden(true);
+    RunFrame();
+    RestartAfterKill();
+    EXPECT_EQ(Prizes(), "5 XP|");
+    EXPECT_EQ(Current(), "second");
+
+    StartRun();
+    RunUntil([] { return Manager().GetCurrentMission(true)->IsComplete(); });
+    Engine::Get().Quit();
+    Restart();
+    EXPECT_EQ(Prizes(), "5 XP|6 XP|");
+    EXPECT_EQ(Current(), "first");
+}
+
+TEST_F(MissionRuns, DoNotReachIntoAnEventRun) {
+    StartOn(PlainRoad);
+    RunUntil([] { return Manager().GetCurrentMission(true)->IsComplete(); });
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing, true);
+    WaitForPages();
+    ASSERT_TRUE(Manager().IsActive());
+    GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(EventDefinition()));
+    RunUntil(GameFlow::IsRunInProgress);
+    EXPECT_FALSE(Manager().IsActive());
+    EXPECT_FALSE(Manager().GetCurrentMission(true)->Owner().IsActive());
 }
 
 TEST_F(MissionRuns, CanEndTheRun) {

@@ -1,6 +1,7 @@
 #include "profile/missions/Mission.h"
 
 #include "platform/text/Format.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Team.h"
@@ -163,6 +164,21 @@ TEST_F(Missions, PayOnceAndMoveOnToTheNext) {
     int32_t completed = 0, total = 0;
     Manager().GetOverallMissionProgress(completed, total);
     EXPECT_EQ(std::pair(completed, total), std::pair(2, 4));
+}
+
+TEST_F(Missions, StopWhenTheProfileIsReplacedDuringTheRun) {
+    StartWith(R"(<object name="A0"><Mission m_NumericalTarget="10"/></object>
+                 <object name="A1"><Mission m_ID="1" m_NumericalTarget="10"/></object>)");
+    StartRunWithMissions();
+    const Mission& started = Current();
+    PlayerState otherDevice = Profile();
+    otherDevice.ChainAMission = 1;
+    PlayerStateManager::Instance()->OnDownloadedNewState(PlayerStateDictionary::FromPlayerState(otherDevice),
+                                                         2);
+    Count(DistanceRun, 10);
+    EndRun();
+    EXPECT_FALSE(started.IsComplete());
+    EXPECT_EQ(Current().Name(), "A1");
 }
 
 TEST_F(Missions, BearBrokenIndicesInTheProfile) {
