@@ -7,7 +7,7 @@
 #include "shell/flow/PauseSystem.h"
 #include "store/Vendor.h"
 #include "store/events/Event.h"
-#include "tests/RunTest.h"
+#include "tests/SwapTest.h"
 
 namespace {
 
@@ -152,6 +152,28 @@ TEST_F(MissionRuns, CanEndTheRun) {
     EXPECT_EQ(Prizes(), "5 XP|");
     WaitForResults();
     EXPECT_EQ(GetStat(Stat::DistanceRun_Run), 50);
+}
+
+using MissionsInATeamSwap = SwapTest;
+
+TEST_F(MissionsInATeamSwap, CountTheRequiredCharacterOnly) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager><object name="goal"><Mission
+            m_NumericalTarget="9000" m_InOneRun="false" m_RequiredCharacter="Velko"/></object></object></scene>)");
+    StartWithTeam(Pella, Velko, None);
+    const auto expectOwnDistance = [] {
+        constexpr double swapFrames = 2; // the team tells of the swap a moment after it
+        EXPECT_NEAR(MissionManager::Instance()->GetCurrentMission(true)->CalculateProgress(),
+                    GetStat(Stat::Velko_DistanceRun_Run), swapFrames);
+    };
+    for (int swap = 0; swap < 2; ++swap) {
+        SwapTo(0);
+        RunFor(1);
+        expectOwnDistance();
+    }
+    PauseSystem::Instance()->RequestPause(true);
+    WaitForPages();
+    expectOwnDistance();
 }
 
 } // namespace
