@@ -1,3 +1,4 @@
+#include "content/scoring/Combo.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
@@ -92,6 +93,22 @@ TEST_F(MissionRuns, CountOnlyTheScoreOfTheirOwnRun) {
     Manager().GetCurrentMission(true)->m_NumericalTarget = 3000;
     StartRun();
     EXPECT_FALSE(Manager().GetCurrentMission(true)->IsComplete());
+}
+
+TEST_F(MissionRuns, CountTheLongestCombo) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_type="CriteriaComboLength" m_usePlayerStat="false"/></m_criteria></MissionManager>
+        <object name="goal"><Mission m_primaryCriteria="CriteriaComboLength" m_NumericalTarget="4"/></object>
+        </object></scene>)");
+    StartOn(PlainRoad);
+    const Ref<Mission> mission = Manager().GetCurrentMission(true);
+    for (const auto& [hits, expected] : {std::pair(2, 2), {3, 3}, {1, 3}, {4, 4}}) {
+        for (int i = 0; i < hits; ++i) Scoring::AddScore(Scoring::ScoreCriteria::EnemiesDestroyed, 1);
+        RunFrame();
+        EXPECT_EQ(mission->CalculateProgress(), expected);
+        EXPECT_EQ(mission->IsComplete(), expected == 4);
+        Combo::Instance()->BreakCombo();
+    }
 }
 
 TEST_F(MissionRuns, CountTheRingsThatAreBankedWhenTheRunEnds) {
