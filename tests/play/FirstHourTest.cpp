@@ -101,7 +101,6 @@ TEST_F(FirstHour, ABeginnerFindsAWayThroughAllPages) {
     const double seconds = 3600 * ParseNumber<double>(hours ? hours : "").value_or(0);
     if (seconds > 0) m_timeline.open("build/first_hour.txt");
     Start();
-    SetPremiumRings(5); // PENDING: FTUEManager. It gives a new player these rings.
     CasualPlayer player(*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
     m_start = Time::Real();
     while ((m_run < 2 || Time::Real() < m_start + seconds) && !HasFatalFailure()) {

@@ -193,12 +193,12 @@ TEST_F(Results, DistancePrizesAreSavedTogetherWithTheDistance) {
     SetTotalDistance(1500);
     // A death stores the distance before the player decides on a revive.
     Runner().GenerateOnPlayerDeathEvent();
-    EXPECT_EQ(InboxPrizes(), "100 GoldRing|");
+    EXPECT_EQ(InboxPrizes(), "5 KorrinRing|");
     SetTotalDistance(5500);
     EndRunNow();
     RestartAfterKill();
     EXPECT_EQ(GetStat(Stat::DistanceRun_TotalProfile), 5500);
-    EXPECT_EQ(InboxPrizes(), "100 GoldRing|250 GoldRing|");
+    EXPECT_EQ(InboxPrizes(), "5 KorrinRing|250 GoldRing|");
 }
 
 TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
