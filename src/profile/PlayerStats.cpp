@@ -113,6 +113,11 @@ const StatLists& Lists() {
     return lists;
 }
 
+int64_t StoredValue(const PlayerState& profile, std::size_t stat) {
+    const auto found = profile.Stats.find(Names[stat]);
+    return found == profile.Stats.end() ? 0 : found->second;
+}
+
 std::string SaveKey(std::size_t stat) { return std::string("StatsProperty_").append(Names[stat]); }
 constexpr std::string_view UtilKey = "ZNSDKUtil";
 
@@ -160,6 +165,13 @@ int64_t PlayerStats::GetStatForCharacter(Stat stat, CharacterDefines::Type chara
     const auto own =
         Lists().ForCharacter[static_cast<std::size_t>(stat)][static_cast<std::size_t>(character)];
     return own ? GetStat(static_cast<Stat>(*own)) : 0;
+}
+
+int64_t PlayerStats::GetStoredStatForCharacter(Stat stat, CharacterDefines::Type character) {
+    const auto own =
+        Lists().ForCharacter[static_cast<std::size_t>(stat)][static_cast<std::size_t>(character)];
+    const PlayerState* profile = PlayerState::Instance();
+    return own && profile ? StoredValue(*profile, *own) : 0;
 }
 
 void PlayerStats::OnFrame() {
@@ -234,8 +246,7 @@ void PlayerStats::GetValuesFromPlayerState() {
     const PlayerState* state = PlayerState::Instance();
     if (!state) return;
     for (const uint8_t statIndex : Lists().TotalProfile) {
-        const auto found = state->Stats.find(Names[statIndex]);
-        m_trackedStats[statIndex] = found == state->Stats.end() ? 0 : found->second;
+        m_trackedStats[statIndex] = StoredValue(*state, statIndex);
     }
 }
 

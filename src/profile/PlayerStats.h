@@ -34,6 +34,8 @@ public:
     // Returns the per-character variant of a statistic, or 0 if there is no such variant. For example,
     // (DistanceRun_Run, Pella) reads Pella_DistanceRun_Run.
     static int64_t GetStatForCharacter(Stat stat, CharacterDefines::Type character);
+    // The same for a "_TotalProfile" statistic, as the last transaction stored it.
+    static int64_t GetStoredStatForCharacter(Stat stat, CharacterDefines::Type character);
 
     void ResetStat(Stat stat) { StatRef(stat) = 0; }
     void ResetStatsPerRun();

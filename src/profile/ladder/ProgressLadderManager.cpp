@@ -45,6 +45,12 @@ void ProgressLadderManager::OnCreate() {
 
 // --- Levels ---
 
+float ProgressLadderItem::GetShareBelow(float xp) const {
+    const auto start = static_cast<float>(m_levelXpMin);
+    const float span = static_cast<float>(m_levelXpMax) - start;
+    return span > 0 ? std::clamp((xp - start) / span, 0.0f, 1.0f) : static_cast<float>(xp >= start);
+}
+
 void ProgressLadderManager::CalculateLevels() {
     float multiplier = 1;
     ProgressLadderItem* previous = nullptr;

@@ -49,7 +49,10 @@ public:
     static int32_t GetStartOfLevel(int32_t level) { return level > 0 ? GetXpForLevel(level - 1) : 0; }
     static float GetGlobalMultiplierForLevel(int32_t level);
     const std::vector<ProgressLadderItem>& ProgressLadderItemList() const { return m_progressLadderItemList; }
-    ProgressLadderMasterColours* GetMasterColours() const { return m_masterColours.Get(); }
+    // Returns null without a manager.
+    static ProgressLadderMasterColours* GetMasterColours() {
+        return NotNull() ? Instance()->m_masterColours.Get() : nullptr;
+    }
 
     // --- Rewards, which the ladder's page pays when its animation reaches a level ---
 
@@ -116,6 +119,9 @@ struct ProgressLadderReward {
 
 // A level of the ladder.
 struct ProgressLadderItem {
+    // The part of the level that lies below this XP, from 0 to 1. The end of the ladder has no other parts.
+    float GetShareBelow(float xp) const;
+
     REFLECTED_RECORD
     int32_t m_xpThreshold = 0; // from the start of the previous level to the start of this one
     int32_t m_levelXpMin = 0;

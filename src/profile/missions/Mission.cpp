@@ -204,10 +204,9 @@ void Mission::AwardReward(PlayerStateWriter& writer) {
     GatherRewards();
     m_inboxItemsRewarded.clear();
     for (const Ref<Reward>& reward : m_rewards) {
-        m_inboxItemRewarded =
-            InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description,
-                                  reward->ProductID(), reward->RewardInteger(), writer);
-        m_inboxItemsRewarded.push_back(m_inboxItemRewarded);
+        m_inboxItemsRewarded.push_back(InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
+                                                             m_description, reward->ProductID(),
+                                                             reward->RewardInteger(), writer));
     }
 }
 

@@ -75,9 +75,7 @@ public:
     // The price at which the player skipped the mission.
     int32_t SkipCostIndex() const { return m_skipCostIndex; }
     void SetSkipCostIndex(int32_t index) { m_skipCostIndex = index; }
-    // The inbox item of the last prize that the mission paid.
-    const InboxManager::InboxItem& InboxItemRewarded() const { return m_inboxItemRewarded; }
-    // The items of all its prizes.
+    // The inbox items of the prizes that the mission paid last.
     const std::vector<InboxManager::InboxItem>& InboxItemsRewarded() const { return m_inboxItemsRewarded; }
 
     CharacterDefines::Type m_RequiredCharacter = CharacterDefines::Type::None;
@@ -117,7 +115,6 @@ private:
 
     bool m_everActivated = false; // since the game was started
     std::vector<Ref<Reward>> m_rewards;
-    InboxManager::InboxItem m_inboxItemRewarded;
     std::vector<InboxManager::InboxItem> m_inboxItemsRewarded;
     int32_t m_runStageIdx = 0;
     int32_t m_skipCostIndex = 0;

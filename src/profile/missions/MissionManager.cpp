@@ -95,8 +95,8 @@ void MissionManager::GetOverallMissionProgress(int32_t& completed, int32_t& tota
 void MissionManager::UpdateIndicies(int32_t missionEnded) {
     const PlayerState& profile = *PlayerState::Instance();
     m_FTUEMission = profile.FTUEMission;
-    if (missionEnded & 1) m_ChainAMission = profile.ChainAMission;
-    if (missionEnded & 2) m_ChainBMission = profile.ChainBMission;
+    if (missionEnded & ChainA) m_ChainAMission = profile.ChainAMission;
+    if (missionEnded & ChainB) m_ChainBMission = profile.ChainBMission;
 }
 
 void MissionManager::SetFTUEMission(int32_t index, PlayerStateWriter& writer) {

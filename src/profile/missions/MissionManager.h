@@ -16,8 +16,11 @@ class PlayerStateWriter;
 class MissionManager : public MonoSingleton<MissionManager> {
     REFLECTED
 public:
-    static constexpr int StartOrder = -1;    // before the missions, which add themselves when they start
-    static constexpr int32_t BothChains = 3; // for ProcessEndRun and UpdateIndicies
+    static constexpr int StartOrder = -1; // before the missions, which add themselves when they start
+    // Bits for ProcessEndRun and UpdateIndicies.
+    static constexpr int32_t ChainA = 1;
+    static constexpr int32_t ChainB = 2;
+    static constexpr int32_t BothChains = ChainA | ChainB;
 
     // --- The current missions ---
 
@@ -43,8 +46,7 @@ public:
     void EndMissions(PlayerStateWriter& writer);
     // Returns true if a current mission is complete. Otherwise it ends the missions' run.
     bool PrepareForResults();
-    // Ends the missions' run and moves on to the next missions. Bit 0 stands for chain A and bit 1 for chain
-    // B.
+    // Ends the missions' run and moves on to the next missions of these chains.
     void ProcessEndRun(int32_t missionEnded);
     // Records that the mission's target was reached, and announces it soon.
     void Completed(Mission& mission);
@@ -53,7 +55,7 @@ public:
     // Pays the completed missions. Opens its own transaction if the writer is null.
     void StoreCompletedMissionProgress(PlayerStateWriter* writer);
     void StoreAllProgress(PlayerStateWriter& writer);
-    // Reads the current missions from the profile, with the bits of ProcessEndRun.
+    // Reads the current missions of these chains from the profile.
     void UpdateIndicies(int32_t missionEnded);
     // The index 0 restarts the tutorial and with it all missions.
     void SetFTUEMission(int32_t index, PlayerStateWriter& writer);

@@ -1,7 +1,5 @@
 #include "profile/prizes/DistancePrizeManager.h"
 
-#include "platform/text/Format.h"
-#include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/prizes/Reward.h"
@@ -15,21 +13,15 @@ namespace {
 
 constexpr int64_t metresInKilometre = 1000;
 
-// The distance that the last transaction stored.
-int64_t StoredDistance(CharacterDefines::Type character) {
-    const TextMap<int64_t>& stats = PlayerState::Instance()->Stats;
-    const auto found = stats.find(Format("{0}_DistanceRun_TotalProfile", EnumName(character)));
-    return found == stats.end() ? 0 : found->second;
-}
-
 } // namespace
 
 void DistancePrizeManager::AwardPrizes(PlayerStateWriter& writer) const {
     for (std::size_t type = 0; type < CharacterDefines::TypeCount; ++type) {
         const auto character = static_cast<CharacterDefines::Type>(type);
-        const int64_t total =
-            PlayerStats::GetStatForCharacter(PlayerStats::Stat::DistanceRun_TotalProfile, character);
-        const auto from = static_cast<int32_t>(StoredDistance(character) / metresInKilometre) + 1;
+        constexpr auto distance = PlayerStats::Stat::DistanceRun_TotalProfile;
+        const int64_t stored = PlayerStats::GetStoredStatForCharacter(distance, character);
+        const int64_t total = PlayerStats::GetStatForCharacter(distance, character);
+        const auto from = static_cast<int32_t>(stored / metresInKilometre) + 1;
         const auto to = static_cast<int32_t>(total / metresInKilometre);
         for (const Reward* prize : GetPrizesForTotalDistance(from, to)) {
             InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,

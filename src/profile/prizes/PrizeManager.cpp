@@ -2,6 +2,7 @@
 
 #include "core/log/PQOutput.h"
 #include "profile/prizes/PrizeBoxManager.h"
+#include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -49,6 +50,17 @@ std::string PrizeManager::ProductIdToPrizeText(std::string_view productId) {
 }
 LanguageStringIdentifier PrizeManager::ProductIdToPrizeTextIdentifier(std::string_view productId) {
     return PrizeBoxManager::GetPrizeBoxNameIdentifier(productId);
+}
+
+std::shared_ptr<Picture> PrizeManager::FindPicture(std::string_view productId) {
+    if (auto box = ProductIdToPrizeImage(productId)) return box;
+    const VendorProduct* product = Vendor::GetProduct(productId);
+    return product ? product->StoreImage() : nullptr;
+}
+std::string PrizeManager::FindName(std::string_view productId) {
+    if (std::string box = ProductIdToPrizeText(productId); !box.empty()) return box;
+    const VendorProduct* product = Vendor::GetProduct(productId);
+    return product ? PQLanguage::GetText(product->StoreDescription()) : "";
 }
 
 } // namespace Zephrun

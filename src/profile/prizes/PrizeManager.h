@@ -45,6 +45,11 @@ public:
     static std::string ProductIdToPrizeText(std::string_view productId);
     static LanguageStringIdentifier ProductIdToPrizeTextIdentifier(std::string_view productId);
 
+    // --- The look of any product: that of its prize box, or else the one in the store's catalogue ---
+
+    static std::shared_ptr<Picture> FindPicture(std::string_view productId);
+    static std::string FindName(std::string_view productId);
+
 private:
     std::vector<PrizeLogItem> m_prizeLog;
 };

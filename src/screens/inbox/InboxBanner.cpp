@@ -38,16 +38,12 @@ void InboxBanner::Setup(InboxManager::InboxItem item) {
 
 void InboxBanner::DescribePrize() {
     const VendorProduct* product = Vendor::GetProduct(m_myItem.ProductId);
-    const std::string storeText = product ? PQLanguage::GetText(product->StoreDescription()) : "";
     // The catalogue's plain rewards have a name too, but the player wants to see how much they got.
     const bool isPack = product && (product->IsAppStoreProduct() || product->ConsiderWhenShortOfFunds());
-    m_IAP = isPack && !storeText.empty();
+    m_IAP = isPack && !PQLanguage::GetText(product->StoreDescription()).empty();
 
-    m_prizeImage = PrizeManager::ProductIdToPrizeImage(m_myItem.ProductId);
-    if (!m_prizeImage && product) m_prizeImage = product->StoreImage();
-
-    m_prizeString = PrizeManager::ProductIdToPrizeText(m_myItem.ProductId);
-    if (m_prizeString.empty()) m_prizeString = storeText;
+    m_prizeImage = PrizeManager::FindPicture(m_myItem.ProductId);
+    m_prizeString = PrizeManager::FindName(m_myItem.ProductId);
     if (m_prizeString.empty())
         m_prizeString = PQLanguage::GetText(LanguageStringIdentifier::LABEL_BRONZE_PRIZE);
 

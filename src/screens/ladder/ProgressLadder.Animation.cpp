@@ -15,19 +15,6 @@
 
 namespace Zephrun {
 
-namespace {
-
-// A profile that was saved with a longer ladder can hold more XP than the ladder spans.
-int32_t XpToShow() { return std::min(PlayerState::Instance()->XP, ProgressLadderManager::GetMaxXP()); }
-
-float ShareOfLevel(const ProgressLadderItem& level, float xp) {
-    const auto start = static_cast<float>(level.m_levelXpMin);
-    const float span = static_cast<float>(level.m_levelXpMax) - start;
-    return span > 0 ? std::clamp((xp - start) / span, 0.0f, 1.0f) : 1;
-}
-
-} // namespace
-
 void ProgressLadder::StartProgressAnimation(const std::vector<ProgressLadderItem>& ladder) {
     // Two animations would pay every level twice.
     m_progressAnimation.Stop();
@@ -40,20 +27,20 @@ Routine ProgressLadder::AnimateProgress() {
     const std::vector<ProgressLadderItem>& ladder = *m_progressLadderItemList;
     const int32_t initialXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
     const int32_t startLevel = ProgressLadderManager::GetLevelForXp(initialXp);
-    const int32_t endLevel = ProgressLadderManager::GetLevelForXp(XpToShow());
+    const int32_t endLevel = ProgressLadderManager::GetLevelForXp(PlayerState::Instance()->XP);
     int32_t lastLevelShown = startLevel;
     auto xp = static_cast<float>(initialXp);
     CenterOnLevel(endLevel > startLevel ? startLevel + 1 : startLevel, true);
-    if (initialXp < XpToShow()) SetMenuBarInteractable(false);
+    if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
     ShowXp(xp);
     co_await Seconds(1);
     // If the menu bar opened together with this page, it has enabled itself again.
-    if (initialXp < XpToShow()) SetMenuBarInteractable(false);
+    if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
 
     const ProgressLadderDisplayItem* firstRow = GetDisplayItemForLevel(startLevel);
-    float timer = m_singleLevelFillSpeedSeconds * ShareOfLevel(ladder[startLevel], xp) *
+    float timer = m_singleLevelFillSpeedSeconds * ladder[startLevel].GetShareBelow(xp) *
                   (firstRow ? firstRow->DisplaySlotSize() : 1);
-    while (xp < static_cast<float>(XpToShow())) {
+    while (xp < static_cast<float>(PlayerState::Instance()->XP)) {
         if (m_scrollRect) m_scrollRect->Stop();
         if (!DialogSystem::Instance()->Empty()) {
             SetTickerPlaying(false);
@@ -62,10 +49,10 @@ Routine ProgressLadder::AnimateProgress() {
         }
 
         const int32_t level = ProgressLadderManager::GetLevelForXp(static_cast<int32_t>(xp));
-        const int32_t target = std::min(ladder[level].m_levelXpMax, XpToShow());
+        const int32_t target = std::min(ladder[level].m_levelXpMax, PlayerState::Instance()->XP);
         const ProgressLadderDisplayItem* row = GetDisplayItemForLevel(level);
         const float duration = m_singleLevelFillSpeedSeconds *
-                               ShareOfLevel(ladder[level], static_cast<float>(target)) *
+                               ladder[level].GetShareBelow(static_cast<float>(target)) *
                                (row ? row->DisplaySlotSize() : 1);
         timer += Time::Delta();
         const auto start = static_cast<float>(ladder[level].m_levelXpMin);

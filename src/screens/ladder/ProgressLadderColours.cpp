@@ -12,9 +12,8 @@ DESCRIBE(ProgressLadderColours, Component, m_cornerEdgeSprite, m_cornerInnerSpri
          m_backgroundGradient)
 
 void ProgressLadderColours::SetDefaultColours() {
-    if (!m_masterColours && ProgressLadderManager::NotNull())
-        m_masterColours = ProgressLadderManager::Instance()->GetMasterColours();
-    if (m_masterColours) m_colours = &m_masterColours->GetDefaultPanelColours();
+    if (auto* colours = ProgressLadderManager::GetMasterColours())
+        m_colours = &colours->GetDefaultPanelColours();
 }
 
 void ProgressLadderColours::SetColoursFromCharacter(TeamSwapCharacterInformation& character) {

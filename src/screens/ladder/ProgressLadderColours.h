@@ -38,7 +38,6 @@ private:
 
     // In use; they belong to the ladder's manager or to a character's information, which outlive every page.
     std::vector<ProgressLadderPanelColoursListElement>* m_colours = nullptr;
-    Ref<ProgressLadderMasterColours> m_masterColours;
 };
 
 } // namespace Zephrun

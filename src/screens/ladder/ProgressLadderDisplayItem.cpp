@@ -122,8 +122,8 @@ void ProgressLadderDisplayItem::UpdateProgressSlider(float currentXp) {
     SetDisplayState(currentXp);
     if (!m_experienceSlider) return;
     const bool isActive = m_displayState == ElementState::Active;
-    m_experienceSlider->fillAmount =
-        isActive ? ShareOf(currentXp) : static_cast<float>(m_displayState == ElementState::Complete);
+    m_experienceSlider->fillAmount = isActive ? m_ladderDataEntry->GetShareBelow(currentXp)
+                                              : static_cast<float>(m_displayState == ElementState::Complete);
 }
 
 // The end of the ladder spans no XP, so it is never active.
@@ -136,18 +136,12 @@ void ProgressLadderDisplayItem::SetDisplayState(float currentXp) {
         m_displayState = ElementState::NotStarted;
 }
 
-float ProgressLadderDisplayItem::ShareOf(float xp) const {
-    const auto start = static_cast<float>(m_ladderDataEntry->m_levelXpMin);
-    const float span = static_cast<float>(m_ladderDataEntry->m_levelXpMax) - start;
-    return span > 0 ? std::clamp((xp - start) / span, 0.0f, 1.0f) : static_cast<float>(xp >= start);
-}
-
 // --- Friends ---
 
 glm::vec3 ProgressLadderDisplayItem::GetPositionOnDisplayItemForXP(int32_t xp) const {
     if (!m_friendsContainerTop || !m_friendsContainerBottom) return glm::vec3(0);
     return glm::mix(m_friendsContainerBottom->LocalPosition(), m_friendsContainerTop->LocalPosition(),
-                    ShareOf(static_cast<float>(xp)));
+                    m_ladderDataEntry->GetShareBelow(static_cast<float>(xp)));
 }
 
 void ProgressLadderDisplayItem::AddFriendsListContainer() {

@@ -51,8 +51,6 @@ private:
     void MakeRewardSlots();
     void UpdatePrizeBoxImages();
     void UpdateColours();
-    // The part of the level that lies below this XP, from 0 to 1.
-    float ShareOf(float xp) const;
 
     std::vector<Ref<Object>> m_rewardSlot_prefabs;
     Ref<Object> m_rewardContainer;

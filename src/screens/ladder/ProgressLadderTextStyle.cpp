@@ -25,14 +25,12 @@ const FontSettings* ProgressLadderTextStyle::GetFontSettingsForState(ProgressLad
 
 void ProgressLadderTextStyle::UpdateFontSettings(ProgressLadderElementState state) {
     FindParts();
-    if (!m_masterColours && ProgressLadderManager::NotNull())
-        m_masterColours = ProgressLadderManager::Instance()->GetMasterColours();
     const FontSettings* settings = GetFontSettingsForState(state);
     if (!settings) return;
     if (m_text && settings->forcedBlack) {
         m_text->color = Color::Rgb(0);
-    } else if (m_text && m_masterColours) {
-        for (const auto& element : m_masterColours->GeDefaultTextColours()) {
+    } else if (const auto* colours = ProgressLadderManager::GetMasterColours(); m_text && colours) {
+        for (const auto& element : colours->GeDefaultTextColours()) {
             if (element.state != state) continue;
             m_text->color = element.colours.m_TextColour;
             break;

@@ -37,7 +37,6 @@ private:
     Color m_outline{0, 0, 0, 0}; // the text's own
     Ref<ShadowEffect> m_shadow;
     std::vector<FontSettings> fontSettingsList;
-    Ref<ProgressLadderMasterColours> m_masterColours;
 };
 
 } // namespace Zephrun

@@ -8,9 +8,8 @@ namespace Zephrun {
 DESCRIBE(RewardColours, Component, m_edgeSprite, m_innerSprite, m_dropShadowSprite, m_prizeBoxImage)
 
 void RewardColours::SetDefaultColours() {
-    if (!m_masterColours && ProgressLadderManager::NotNull())
-        m_masterColours = ProgressLadderManager::Instance()->GetMasterColours();
-    if (m_masterColours) m_colours = &m_masterColours->GeDefaultRewardColours();
+    if (auto* colours = ProgressLadderManager::GetMasterColours())
+        m_colours = &colours->GeDefaultRewardColours();
 }
 
 void RewardColours::SetColoursFromCharacter(const TeamSwapCharacterInformation& character) {

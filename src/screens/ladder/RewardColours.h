@@ -29,7 +29,6 @@ private:
 
     // In use; they belong to the ladder's manager or to a character's information, which outlive every page.
     const std::vector<ProgressLadderRewardColoursListElement>* m_colours = nullptr;
-    Ref<ProgressLadderMasterColours> m_masterColours;
 };
 
 } // namespace Zephrun

@@ -3,7 +3,6 @@
 #include "analytics/Telemetry.h"
 #include "platform/animation/Animator.h"
 #include "platform/objects/Time.h"
-#include "profile/PlayerState.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionWidgets.h"
@@ -22,15 +21,7 @@ DESCRIBE(MissionBox, PrizeReveal, Refresh, IsCompleted, OnSkipMission, ProductID
 
 namespace {
 
-// For MissionManager::ProcessEndRun and UpdateIndicies.
-constexpr int32_t ChainA = 1;
-constexpr int32_t ChainB = 2;
-
-bool IsInInbox(const InboxManager::InboxItem& item) {
-    const PlayerState* profile = PlayerState::Instance();
-    return profile && std::ranges::count(profile->LocalInboxItems, item.MessageID,
-                                         &InboxManager::InboxItem::MessageID) > 0;
-}
+int32_t BitOfChain(bool isChainA) { return isChainA ? MissionManager::ChainA : MissionManager::ChainB; }
 
 } // namespace
 
@@ -158,7 +149,7 @@ bool MissionBox::CompleteSkip(const Ref<MissionBox>& box, Mission& mission, Play
     if (box && box->IsActiveAndEnabled())
         box->ShowSkip();
     else // the next run may have started already, so the missions' run must not end here
-        missions.UpdateIndicies(mission.m_IsChainA ? ChainA : ChainB);
+        missions.UpdateIndicies(BitOfChain(mission.m_IsChainA));
     return true;
 }
 
@@ -212,24 +203,21 @@ void MissionBox::SwapAnimationComplete() {
 
 void MissionBox::EndRunOfChain() const {
     if (MissionManager* missions = MissionManager::Instance())
-        missions->ProcessEndRun(m_IsChainA ? ChainA : ChainB);
+        missions->ProcessEndRun(BitOfChain(m_IsChainA));
 }
 
 void MissionBox::ClaimInboxPrize() {
     if (!IsCompleted()) return;
     // Copied, because the claims can change the profile and so the mission.
-    std::vector<InboxManager::InboxItem> prizes = m_mission->InboxItemsRewarded();
-    std::erase_if(prizes, [](const InboxManager::InboxItem& prize) { return !IsInInbox(prize); });
-    if (prizes.empty()) return;
-    MergedString = Format("{0} - {1}", prizes.back().GetTitleString(), prizes.back().GetDescriptionString());
+    const std::vector<InboxManager::InboxItem> prizes = m_mission->InboxItemsRewarded();
     const bool wasVip = VipManager::IsVip();
-    m_onClaimed.Raise();
-    bool hasRevealed = false;
+    bool hasClaimed = false;
     for (const InboxManager::InboxItem& prize : prizes) {
-        // A prize that cannot be granted yet stays in the inbox.
+        // The player may have claimed it in the inbox, or it cannot be granted yet.
         if (!InboxManager::ClaimPrize(prize)) continue;
-        RevealPrizes(wasVip, hasRevealed);
-        hasRevealed = true;
+        if (!hasClaimed) m_onClaimed.Raise();
+        MergedString = Format("{0} - {1}", prize.GetTitleString(), prize.GetDescriptionString());
+        RevealPrizes(wasVip, std::exchange(hasClaimed, true));
     }
 }
 

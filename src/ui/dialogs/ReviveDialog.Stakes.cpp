@@ -9,7 +9,6 @@
 #include "screens/events/RankingEventEntry.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
-#include "store/catalogue/VendorProduct.h"
 #include "store/events/Event.h"
 #include "store/events/EventsController.h"
 
@@ -89,15 +88,11 @@ void ReviveDialog::FillMission(Mission& mission) {
     const auto* reward = mission.Get<Reward>();
     if (!reward) return SetShown("MissionContainer", m_showPrizeImage);
     ShowPrize(reward->ProductID(), "MissionContainer");
-    // Only prize boxes have a picture and a name of their own.
-    const VendorProduct* product = Vendor::GetProduct(reward->ProductID());
-    if (PrizeImage || !product) return;
-    PrizeImage = product->StoreImage();
-    PrizeName = ToText(reward->RewardInteger());
+    if (PrizeName.empty()) PrizeName = ToText(reward->RewardInteger()); // only prize boxes have a name
 }
 
 void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container) {
-    PrizeImage = PrizeManager::ProductIdToPrizeImage(productId);
+    PrizeImage = PrizeManager::FindPicture(productId);
     PrizeName = PrizeManager::ProductIdToPrizeText(productId);
     m_showPrizeImage = !productId.empty();
     SetShown(container, m_showPrizeImage);
