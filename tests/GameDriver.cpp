@@ -6,11 +6,13 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
+#include "platform/net/BlockingJobs.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "standins/server/StandInServer.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -19,6 +21,8 @@
 using namespace Zephrun;
 
 namespace {
+
+constexpr const char* dailyBonusScene = "scenes/s_daily_login_bonuses.xml";
 
 bool IsAnyPageChanging() {
     return MenuSystem::Instance()->IsTransitioning() || DialogSystem::Instance()->IsTransitioning() ||
@@ -40,7 +44,9 @@ GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
     setenv("TZ", "UTC0", /*overwrite*/ 1);
     tzset();
     Files::SetDataFolder(m_dataFolder.Path());
+    m_settings["standInServer.content"] = ""; // no gifts or friends
     CreateGame(DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc));
+    ReplaceData(dailyBonusScene, "<scene/>");
 }
 
 GameDriver::~GameDriver() {
@@ -88,6 +94,9 @@ void GameDriver::RunFrame() {
     // A test may move the wall clock itself. It then runs on from there.
     Time::SetWallClock(Time::UtcNow() +
                        std::chrono::round<TimeSpan>(std::chrono::duration<double>(m_frameSeconds)));
+    // Every answer of the server arrives in the next frame, so the network does not change the game's course.
+    if (m_isServerImmediate) BlockingJobs::Get().Wait();
+    if (StandInServer* const server = m_game->Server()) server->SetTime(Time::UtcNow());
     m_game->HandleInput(std::exchange(m_isBackPressed, false), m_isHidden);
     m_game->RunFrame(m_frameSeconds);
     AnswerReviveDialog();
@@ -143,6 +152,10 @@ Pixels GameDriver::Photograph() {
 void GameDriver::SetSetting(const std::string& key, const std::string& value) {
     m_settings[key] = value;
     SettingsFile::Override(key, value);
+}
+
+void GameDriver::OfferDailyBonus() {
+    ReplaceData(dailyBonusScene, *Files::ReadText((GameHost::FindData() / dailyBonusScene).string()));
 }
 
 void GameDriver::ReplaceData(const std::string& file, std::string_view content) {

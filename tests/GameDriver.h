@@ -98,6 +98,13 @@ public:
     // The default is 60.
     void SetFrameRate(int framesPerSecond) { m_frameSeconds = 1.0 / framesPerSecond; }
 
+    // By default there is no daily login bonus, because it would cover the landing page. Call this before
+    // Start().
+    void OfferDailyBonus();
+    // By default each frame waits for the answers of the requests before it. Turn this off for a silent
+    // server.
+    void SetServerImmediate(bool isImmediate) { m_isServerImmediate = isImmediate; }
+
     // Where the game keeps its save.
     const TestFolder& DataFolder() const { return m_dataFolder; }
     platform::Engine& GameEngine() { return m_game->Engine(); }
@@ -123,6 +130,7 @@ private:
     double m_frameSeconds = 1.0 / 60;
     bool m_isBackPressed = false;
     bool m_isHidden = false;
+    bool m_isServerImmediate = true;
     ReviveChoice m_reviveChoice = ReviveChoice::GiveUp;
     std::unique_ptr<Graphics> m_graphics;
     std::optional<Zephrun::GameHost> m_game;

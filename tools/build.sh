@@ -15,7 +15,8 @@ libglm-dev                           | glm
 libpugixml-dev                       | pugixml
 libcurl4-openssl-dev ca-certificates | libcurl, and the root certificates
 libssl-dev                           | OpenSSL
-zlib1g-dev                           | zlib'
+zlib1g-dev                           | zlib
+libcpp-httplib-dev libsqlite3-dev    | cpp-httplib and SQLite'
 PACKAGES=($(cut -d'|' -f1 <<<"$REQUIREMENTS"))
 
 has_apt() { command -v apt-get >/dev/null && command -v dpkg-query >/dev/null; }

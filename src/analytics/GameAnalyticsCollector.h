@@ -11,6 +11,7 @@ enum class RunType : int32_t;
 class GameAnalyticsCollector {
 public:
     static void RunStartEvent(RunType /*type*/) {}
+    static void NewPlayerEvent() {}
 };
 
 } // namespace Zephrun

@@ -24,6 +24,9 @@ public:
     // Attributes the player's touches to the current screen from now on.
     static void UpdateTouchMetricsCurrentScreen() {}
 
+    static void A18_PlayerIDChange(std::string_view /*typeID*/, std::string_view /*oldID*/,
+                                   std::string_view /*newID*/) {}
+
     // --- Runs ---
 
     static void SetRunType(RunType /*type*/) {}

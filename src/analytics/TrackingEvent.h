@@ -14,6 +14,7 @@ public:
     using Data = std::initializer_list<std::pair<std::string_view, std::string>>;
 
     static void Initialise() {}
+    static bool IsInitialised() { return true; }
     static void Send(std::string_view /*eventName*/, Data /*eventData*/) {}
 };
 

@@ -8,9 +8,11 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/drawing/fonts/Font.h"
 #include "platform/drawing/pictures/Workers.h"
+#include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
 #include "platform/interface/InterfaceModule.h"
+#include "platform/log/Console.h"
 #include "platform/objects/Layers.h"
 #include "platform/physics/Physics.h"
 #include "platform/sound/SoundModule.h"
@@ -21,6 +23,7 @@
 #include "shell/LayerNames.h"
 #include "shell/text/CultureHack.h"
 #include "standins/PublisherStandIn.h"
+#include "standins/server/StandInServer.h"
 
 namespace Zephrun {
 namespace {
@@ -66,7 +69,21 @@ void GameHost::AddDataFolders() {
 }
 
 void GameHost::Launch(std::string_view scene) {
+    if (SettingsFile::Get("gameServer.host").empty()) StartServer();
     m_hasLaunchFailed = !Scenes::Load(scene, [this](const Scene* loaded) { m_hasLaunchFailed = !loaded; });
+}
+
+void GameHost::StartServer() {
+    std::string folder = SettingsFile::Get("standInServer.folder");
+    if (folder.empty()) folder = Files::DataFolder() + "/server";
+    const std::string content = SettingsFile::Get("standInServer.content");
+    const std::string contentPath = content.empty() ? "" : (FindData() / content).string();
+    try {
+        m_server = std::make_unique<StandInServer>(StandInServer::Options{folder, contentPath});
+        m_server->ConnectGame();
+    } catch (const Error& error) { // the game is also playable offline
+        Console::LogError(error.what());
+    }
 }
 
 Touches& GameHost::TouchTarget() {

@@ -13,6 +13,8 @@ class Touches;
 
 namespace Zephrun {
 
+class StandInServer;
+
 // The engine, set up for this game: settings, data, modules and stand-ins. The program and the tests both run
 // the game through this class, so a new module or stand-in is added here and nowhere else.
 class GameHost {
@@ -46,8 +48,13 @@ public:
     platform::Pixels Photograph(platform::Renderer& renderer);
 
     platform::Engine& Engine() { return m_engine; }
+    // The game server in this process. Null before Launch(), and if the settings name another server.
+    StandInServer* Server() const { return m_server.get(); }
 
 private:
+    void StartServer();
+
+    std::unique_ptr<StandInServer> m_server; // outlives the engine, whose requests it answers
     platform::Engine m_engine;
     bool m_hasLaunchFailed = false;
 };

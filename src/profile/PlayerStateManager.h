@@ -29,6 +29,7 @@ public:
     std::vector<PlayerStateDataTransaction> GetPlayerStateDataTransactions(int32_t maxTransactions) const;
     // The creation transaction alone does not count, because an untouched profile is not worth uploading.
     bool HasTransactionsPending() const;
+    std::size_t PendingTransactionCount() const { return m_transactions.size(); }
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
     const PlayerStateDictionary& CurrentDictionary() const { return m_currentDictionary; }
     // Call this when the server has applied the oldest `transactionCount` transactions.
@@ -37,13 +38,10 @@ public:
     // --- Receiving ---
     // Replaces the local profile with the server's and drops the pending transactions. Returns false and
     // changes nothing if the new profile is empty, because that would wipe everything the player owns.
-    // PENDING: ServerDispatch. On false, it must call OnConflict and AutoResolveConflict; after an account
-    // change it must count the download as failed.
     bool OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version);
     // Call this when the server's profile is not the one that the pending transactions are based on.
     void OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
-    // PENDING: PlayerStateUIQuery, ServerDispatch. No dialog lets the player choose a profile.
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
     // Returns false if the player has to choose.
     bool AutoResolveConflict();

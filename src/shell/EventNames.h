@@ -13,20 +13,18 @@ namespace Zephrun {
 
 // Argument types of the events. An enumeration that belongs to a class is declared at namespace scope so that
 // it can be forward-declared here; the class has an alias for it.
-// PENDING: BXSocialUser, BXSocialNetworkType. These types are only declared.
-// PENDING: CustomFriendResponse, EventDataResponse, GetFriendLeaderboardResponse. Only declared.
 // PENDING: LegalModule. Its enumeration is only declared.
-class BXSocialUser;
-class CustomFriendResponse;
 class Enemy;
-class EventDataResponse;
-class GetFriendLeaderboardResponse;
 class MenuPage;
 class Mission;
 class PlayerState;
 class PlayerStateWriter;
 class PQPropertyList;
+struct BXSocialUser;
 struct CheckNameResponse;
+struct CustomFriendResponse;
+struct EventDataResponse;
+struct GetFriendLeaderboardResponse;
 enum class AdType : int32_t; // LegalModule::AdType
 enum class BXSocialNetworkType : int32_t;
 enum class CameraTransitions : int32_t; // CameraStateMachine::Transitions

@@ -13,6 +13,7 @@
 #include "publisher/events/MarovoSDKEvent.h"
 #include "publisher/plugin/Utils.h"
 #include "server/ServerDispatch.h"
+#include "shell/VersionIdentifiers.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/PaymentErrorCode.h"
@@ -171,7 +172,7 @@ void Vendor::Event_ProvideContent(const std::string& appStoreId, int32_t quantit
     payment.m_signature = signature;
     payment.m_productId = appStoreId;
     payment.m_receipt = receiptData;
-    payment.m_clientVersion = "3.2.0";
+    payment.m_clientVersion = VersionIdentifiers::Version;
     payment.m_osVersion = Utils::GetDeviceOS();
     payment.m_locale = Utils::GetDeviceLocale();
 

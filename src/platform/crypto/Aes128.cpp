@@ -11,40 +11,59 @@ const unsigned char* AsUnsigned(std::string_view text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
+// Returns nullopt if the last block's padding is wrong.
+std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view key, const std::string* iv,
+                                     std::string_view bytes, bool encrypt, bool hasPadding) {
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
+                                                                                  &EVP_CIPHER_CTX_free);
+    std::string result(bytes.size() + Aes128::BlockSize, '\0');
+    auto* const output = reinterpret_cast<unsigned char*>(result.data());
+    int length = 0;
+    const bool succeeded =
+        context &&
+        EVP_CipherInit_ex(context.get(), cipher, nullptr, AsUnsigned(key), iv ? AsUnsigned(*iv) : nullptr,
+                          encrypt) &&
+        EVP_CIPHER_CTX_set_padding(context.get(), hasPadding) &&
+        EVP_CipherUpdate(context.get(), output, &length, AsUnsigned(bytes), static_cast<int>(bytes.size()));
+    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES-128");
+    int lastLength = 0;
+    if (!EVP_CipherFinal_ex(context.get(), output + length, &lastLength)) return {};
+    result.resize(length + lastLength);
+    return result;
+}
+
+void CheckSize(std::string_view bytes, const char* name) {
+    if (bytes.size() != Aes128::BlockSize)
+        throw InvalidArgumentError(std::string("AES-128 needs ") + name + " of 16 bytes");
+}
+
 } // namespace
 
 Aes128::Aes128(std::string_view key, std::string_view initialisationVector)
     : m_key(key), m_iv(initialisationVector) {
-    if (m_key.size() != BlockSize || m_iv.size() != BlockSize) {
-        throw InvalidArgumentError("AES-128 needs a key and an initialisation vector of 16 bytes each");
-    }
+    CheckSize(m_key, "a key");
+    CheckSize(m_iv, "an initialisation vector");
 }
 
 std::string Aes128::Encrypt(std::string_view plain) const {
     std::string padded(plain);
     padded.resize((plain.size() + BlockSize - 1) / BlockSize * BlockSize, '\0');
-    return Transform(padded, true);
+    return *Transform(EVP_aes_128_cbc(), m_key, &m_iv, padded, true, false);
 }
 
 std::optional<std::string> Aes128::Decrypt(std::string_view cipher) const {
     if (cipher.size() % BlockSize != 0) return {};
-    return Transform(cipher, false);
+    return Transform(EVP_aes_128_cbc(), m_key, &m_iv, cipher, false, false);
 }
 
-std::string Aes128::Transform(std::string_view blocks, bool encrypt) const {
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
-                                                                                  &EVP_CIPHER_CTX_free);
-    std::string result(blocks.size() + BlockSize, '\0');
-    int length = 0;
-    const bool succeeded = context &&
-                           EVP_CipherInit_ex(context.get(), EVP_aes_128_cbc(), nullptr, AsUnsigned(m_key),
-                                             AsUnsigned(m_iv), encrypt) &&
-                           EVP_CIPHER_CTX_set_padding(context.get(), 0) &&
-                           EVP_CipherUpdate(context.get(), reinterpret_cast<unsigned char*>(result.data()),
-                                            &length, AsUnsigned(blocks), static_cast<int>(blocks.size()));
-    if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES-128");
-    result.resize(length);
-    return result;
+Aes128Ecb::Aes128Ecb(std::string_view key) : m_key(key) { CheckSize(m_key, "a key"); }
+
+std::string Aes128Ecb::Encrypt(std::string_view plain) const {
+    return *Transform(EVP_aes_128_ecb(), m_key, nullptr, plain, true, true);
+}
+
+std::optional<std::string> Aes128Ecb::Decrypt(std::string_view cipher) const {
+    return Transform(EVP_aes_128_ecb(), m_key, nullptr, cipher, false, true);
 }
 
 } // namespace platform

@@ -20,10 +20,23 @@ public:
     std::optional<std::string> Decrypt(std::string_view cipher) const;
 
 private:
-    std::string Transform(std::string_view blocks, bool encrypt) const;
-
     std::string m_key;
     std::string m_iv;
+};
+
+// AES-128 in ECB mode with PKCS7 padding, for formats that demand it. Equal blocks give equal cipher text, so
+// it hides little.
+class Aes128Ecb {
+public:
+    // Throws an InvalidArgumentError unless the key has 16 bytes.
+    explicit Aes128Ecb(std::string_view key);
+
+    std::string Encrypt(std::string_view plain) const;
+    // Returns nullopt for an incomplete block or wrong padding.
+    std::optional<std::string> Decrypt(std::string_view cipher) const;
+
+private:
+    std::string m_key;
 };
 
 } // namespace platform

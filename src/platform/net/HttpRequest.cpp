@@ -1,7 +1,7 @@
 #include "platform/net/HttpRequest.h"
 
 #include "platform/Errors.h"
-#include "platform/files/SettingsFile.h"
+#include "platform/net/Authorities.h"
 #include "platform/net/HttpTransfer.h"
 #include "platform/net/HttpWorker.h"
 
@@ -41,7 +41,7 @@ void HttpRequest::Send() {
         m_transfer->IsFinished = true;
         return;
     }
-    m_transfer->CaFile = SettingsFile::Find("http.authorities").value_or("");
+    m_transfer->AuthorityFiles = Authorities::Files();
     HttpWorker::Get().Add(m_transfer);
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace platform {
 
@@ -14,7 +15,7 @@ struct HttpTransfer {
     std::optional<std::string> RequestBody; // set for a POST
     std::map<std::string, std::string> Headers;
     int Timeout = 0;
-    std::string CaFile; // certificates to trust in addition to the system's
+    std::vector<std::string> AuthorityFiles;
 
     int StatusCode = 0;
     std::string ResponseBody;

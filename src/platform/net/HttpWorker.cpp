@@ -16,10 +16,12 @@ std::size_t Receive(const char* bytes, std::size_t size, std::size_t count, void
     return size * count;
 }
 
-CURLcode LoadCaFile(CURL*, void* context, void* transfer) {
-    const char* const file = static_cast<HttpTransfer*>(transfer)->CaFile.c_str();
-    const bool loaded = SSL_CTX_load_verify_locations(static_cast<SSL_CTX*>(context), file, nullptr) == 1;
-    return loaded ? CURLE_OK : CURLE_SSL_CACERT_BADFILE;
+CURLcode LoadAuthorities(CURL*, void* context, void* transfer) {
+    for (const std::string& file : static_cast<HttpTransfer*>(transfer)->AuthorityFiles) {
+        if (SSL_CTX_load_verify_locations(static_cast<SSL_CTX*>(context), file.c_str(), nullptr) != 1)
+            return CURLE_SSL_CACERT_BADFILE;
+    }
+    return CURLE_OK;
 }
 
 } // namespace
@@ -62,8 +64,8 @@ struct HttpWorker::Running {
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(Transfer->RequestBody->size()));
             set(CURLOPT_POSTFIELDS, Transfer->RequestBody->data());
         }
-        if (!Transfer->CaFile.empty()) {
-            set(CURLOPT_SSL_CTX_FUNCTION, &LoadCaFile);
+        if (!Transfer->AuthorityFiles.empty()) {
+            set(CURLOPT_SSL_CTX_FUNCTION, &LoadAuthorities);
             set(CURLOPT_SSL_CTX_DATA, Transfer.get());
             set(CURLOPT_CA_CACHE_TIMEOUT, 0L); // keep the extra certificates out of the shared cache
         }

@@ -1,10 +1,96 @@
 #include "server/friends/FriendRequestManager.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
+#include "server/records/FriendRecords.h"
+#include "store/events/EventLeaderboard.h"
+
 DESCRIBE_ENUM(Zephrun::FriendRequestManager::RequestStatus, Pending, Sent, Accepted, Error_Limit,
               Error_NotFound, Deleted)
 
 namespace Zephrun {
 
+DESCRIBE(FriendRequestManager, MonoSingleton<FriendRequestManager>, Event_AddCustomFriendResponse,
+         Event_PlayerStateLoadComplete)
 DESCRIBE_RECORD(FriendRequestManager::PendingFriendRequest, RequestId, FriendCode, RequestCurrentStatus)
+
+namespace {
+
+const std::vector<FriendRequestManager::PendingFriendRequest>& Requests() {
+    static const std::vector<FriendRequestManager::PendingFriendRequest> none;
+    return PlayerState::Instance() ? PlayerState::Instance()->FriendsRequests : none;
+}
+
+} // namespace
+
+void FriendRequestManager::OnCreate() {
+    MonoSingleton::OnCreate();
+    PQEventDispatch::RegisterInterest(EventNames::AddCustomFriendResponse, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    UpdateNumberPendingRequests();
+}
+
+void FriendRequestManager::AddRequest(const std::string& friendCode) {
+    if (!ChangeRequestStatus(friendCode, RequestStatus::Pending)) {
+        {
+            NonCriticalPlayerStateWriter writer;
+            writer.PlayerState.AddFriendRequest({idCounter--, friendCode, RequestStatus::Pending});
+        }
+        UpdateNumberPendingRequests();
+    }
+    PQEventDispatch::GenerateEvent(EventNames::LeaderboardFriendRequestChanged, friendCode, false);
+}
+
+bool FriendRequestManager::ChangeRequestStatus(const std::string& friendCode, RequestStatus newStatus) {
+    if (std::ranges::count(Requests(), friendCode, &PendingFriendRequest::FriendCode) == 0) return false;
+    {
+        NonCriticalPlayerStateWriter writer;
+        writer.PlayerState.ChangeFriendRequestStatus(friendCode, newStatus);
+    }
+    UpdateNumberPendingRequests();
+    return true;
+}
+
+std::string FriendRequestManager::GetFirstPendingRequestCode() const {
+    const auto first =
+        std::ranges::find(Requests(), RequestStatus::Pending, &PendingFriendRequest::RequestCurrentStatus);
+    return first == Requests().end() ? std::string() : first->FriendCode;
+}
+
+void FriendRequestManager::UpdateNumberPendingRequests() {
+    m_numPendingRequests = static_cast<int32_t>(
+        std::ranges::count(Requests(), RequestStatus::Pending, &PendingFriendRequest::RequestCurrentStatus));
+}
+
+const std::vector<EventLeaderboardScore>& FriendRequestManager::GetRequestsScoresForLeaderboard() {
+    m_requestsScoresList.clear();
+    for (const PendingFriendRequest& request : Requests()) {
+        const RequestStatus status = request.RequestCurrentStatus;
+        if (status != RequestStatus::Accepted && status != RequestStatus::Deleted)
+            m_requestsScoresList.emplace_back(request);
+    }
+    return m_requestsScoresList;
+}
+
+void FriendRequestManager::Event_AddCustomFriendResponse(const CustomFriendResponse* response,
+                                                         const std::string& friendCode) {
+    if (!response) return;
+    switch (response->m_result) {
+    case CustomFriendResponse::OK:
+    case CustomFriendResponse::FriendAlreadyInList:
+        ChangeRequestStatus(friendCode, RequestStatus::Accepted);
+        break;
+    case CustomFriendResponse::FriendsLimitReached:
+        ChangeRequestStatus(friendCode, RequestStatus::Error_Limit);
+        break;
+    default:
+        ChangeRequestStatus(friendCode, RequestStatus::Error_NotFound);
+    }
+}
+
+void FriendRequestManager::Event_PlayerStateLoadComplete(const PlayerState&) {
+    UpdateNumberPendingRequests();
+}
 
 } // namespace Zephrun

@@ -2,8 +2,7 @@
 
 #include "server/codec/PQNetSerializableObject.h"
 
-// Records of the server's inbox.
-// PENDING: ServerDispatchMessages. The requests and responses are missing.
+// Records of the server's inbox, and of notifications to other players.
 namespace Zephrun {
 
 // One message to the player. Its caption and body are ready texts with the flag IsLocalised. Otherwise they
@@ -30,6 +29,46 @@ struct MessageItem : PQNetSerializableObject<MessageItem> {
     std::string m_messageCaption;
     std::string m_messageBody;
     int64_t m_messageMarker = 0;
+};
+
+struct GetMessagesResponse : PQNetSerializableObject<GetMessagesResponse> {
+    REFLECTED_RECORD
+    int32_t m_status = 0;
+    std::vector<MessageItem> m_messages;
+    std::string m_authenticationToken; // not used
+};
+
+struct PostMessageRequest : PQNetSerializableObject<PostMessageRequest> {
+    REFLECTED_RECORD
+    std::optional<std::string> m_buildType; // "dev", "qa" or none
+    std::string m_playerFullName;
+    int64_t m_marker = 0;
+    MessageItem m_message;
+};
+
+struct PostMessageResponse : PQNetSerializableObject<PostMessageResponse> {
+    REFLECTED_RECORD
+    int32_t m_status = 0;
+    std::string m_authenticationToken;
+};
+
+struct PostNotificationMessage : PQNetSerializableObject<PostNotificationMessage> {
+    REFLECTED_RECORD
+    std::vector<int64_t> m_recipientIds;
+    std::string m_message;
+};
+
+struct PostNotificationRequest : PQNetSerializableObject<PostNotificationRequest> {
+    REFLECTED_RECORD
+    std::optional<std::string> m_buildType;
+    std::vector<PostNotificationMessage> m_messages;
+    std::optional<std::string> m_launch;
+};
+
+struct PostNotificationResponse : PQNetSerializableObject<PostNotificationResponse> {
+    REFLECTED_RECORD
+    int32_t m_status = 0;
+    std::string m_authenticationToken;
 };
 
 } // namespace Zephrun

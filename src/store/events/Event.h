@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/time/PQTime.h"
+#include "server/records/EventRecords.h"
 #include "shell/CharacterDefines.h"
 
 #include <array>
@@ -8,7 +10,7 @@
 namespace Zephrun {
 
 // The server's description of a live event. Its texts are not checked.
-// PENDING: EventDefinition. Placeholder: it holds only what shapes a run, and reads no server data.
+// PENDING: EventDefinition. Placeholder: it holds only what shapes a run, and when the event runs.
 class EventDefinition {
 public:
     using LineUp = std::array<CharacterDefines::Type, 3>;
@@ -21,6 +23,14 @@ public:
           m_track(std::move(track)),
           m_specialLineUp(specialLineUp) {}
 
+    // PENDING: EventDefinition. Reads only the id, the state and the times.
+    void CreateFromServerData(const EventDef& serverData);
+
+    int32_t EventId() const { return m_eventId; }
+    bool IsClosed() const { return m_state == EventDef::Closed; }
+    const DateTime& Expiry() const { return m_expiry; } // UTC, like the start
+    TimeSpan TimeUntilStart() const { return m_startTime - PQTime::GetCurrentTime().CurrentTime; }
+
     // The boss of the event's runs; empty when there is no boss.
     const std::string& SpecialBoss() const { return m_specialBoss; }
     // Zone names separated by commas; empty for the normal zones.
@@ -32,6 +42,10 @@ public:
     bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
 
 private:
+    int32_t m_eventId = -1;
+    int32_t m_state = EventDef::Inactive;
+    DateTime m_startTime;
+    DateTime m_expiry;
     std::string m_specialBoss;
     std::string m_specialZones;
     std::string m_track;

@@ -16,6 +16,9 @@ class EventsController {
 public:
     // The number of events that the last update of the definitions added.
     static int32_t GetNewEventCount() { return 0; }
+    static bool HasEvent(int32_t /*eventId*/) { return false; }
+    // Whether the player has taken part in the event.
+    static bool HasEnteredEvent(int32_t eventId);
     // True during the run of a live event.
     static bool HasEnrolledEvent() { return false; }
     // The event whose run has just ended; null again when the next run starts.

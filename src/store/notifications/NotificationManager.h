@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace Zephrun {
 
@@ -18,6 +19,10 @@ public:
         KorrinRingReminder,
         KavumBoostReminder
     };
+
+    // The device receives no push notifications in this edition.
+    static bool IsDevicePushNotificationTokenAvailable() { return false; }
+    static std::string GetDevicePushNotificationToken() { return {}; }
 };
 
 } // namespace Zephrun

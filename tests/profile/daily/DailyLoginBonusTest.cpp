@@ -15,6 +15,8 @@ using namespace std::chrono_literals;
 
 class DailyLoginBonusTest : public GameTest {
 protected:
+    DailyLoginBonusTest() { OfferDailyBonus(); }
+
     static DailyLoginBonusManager& Bonus() { return *DailyLoginBonusManager::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
 

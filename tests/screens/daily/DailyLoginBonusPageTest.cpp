@@ -13,6 +13,8 @@ using namespace Zephrun;
 
 class DailyLoginBonusPageTest : public GameTest {
 protected:
+    DailyLoginBonusPageTest() { OfferDailyBonus(); }
+
     void TrustTheClock() {
         PQTime::UpdateTimeFromTrustedSource(Time::UtcNow().ToUnixMilliseconds(), true);
         RunFrame();

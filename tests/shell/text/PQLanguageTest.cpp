@@ -40,10 +40,10 @@ TEST_F(PQLanguageTest, FindsTextsByValueAndByName) {
 TEST_F(PQLanguageTest, LiveStringsOverrideTheTable) {
     Start("Small");
     PQLanguageStrings& strings = *PQLanguage::Strings();
-    strings.SetLiveStrings(
-        std::make_shared<PQLiveStrings>(std::vector<LiveStringEntry>{{.m_k = "ACTION_YES", .m_v = "old"},
-                                                                     {.m_k = "ACTION_YES", .m_v = "行"},
-                                                                     {.m_k = "NEW", .m_v = "新"}}));
+    GetLiveStringsResponse response;
+    response.m_entries = {
+        {.m_k = "ACTION_YES", .m_v = "old"}, {.m_k = "ACTION_YES", .m_v = "行"}, {.m_k = "NEW", .m_v = "新"}};
+    strings.SetLiveStrings(std::make_shared<PQLiveStrings>(response));
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "行");
     EXPECT_EQ(strings.GetString("action_yes"), "行");
     // A live string that is not in the table is found only by its exact name.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+
+namespace platform {
+
+// An X.509 certificate and its private key, both as PEM text. It is made here, for servers on this machine.
+struct Certificate {
+    struct Options {
+        std::string Host;                  // a name or a literal IP address; empty for an authority
+        std::chrono::seconds Start{-3600}; // from now
+        std::chrono::seconds End{std::chrono::hours(24 * 365 * 10)};
+    };
+
+    // Without an issuer the certificate signs itself.
+    static Certificate Make(const Options& options, const Certificate* issuer = nullptr);
+
+    std::string Text;
+    std::string Key;
+};
+
+} // namespace platform

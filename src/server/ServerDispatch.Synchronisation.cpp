@@ -1,0 +1,219 @@
+#include "server/ServerDispatch.h"
+#include "core/save/PQPropertyStore.h"
+#include "core/time/PQTime.h"
+#include "platform/device/Device.h"
+#include "profile/PlayerStateManager.h"
+#include "server/ServerDispatchEvents.h"
+#include "server/ServerDispatchMessages.h"
+#include "server/calls/ServerOperations.h"
+#include "server/calls/WQNet.h"
+#include "server/friends/FriendRequestManager.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/time/TimeDelta.h"
+#include "store/Vendor.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+
+void ServerDispatch::UpdateIdle() {
+    if (GameFlow::IsRunInProgress()) return;
+    if (m_pendingLoginRequest) {
+        m_processingLoginRequest = std::exchange(m_pendingLoginRequest, {});
+        SetSynchState(SynchState::Login);
+        DoLoginProcess();
+    } else if (IsServerOnline()) {
+        UpdateOnline();
+    }
+    m_serverSyncTimer += TimeDelta::Independent();
+}
+
+void ServerDispatch::UpdateOnline() {
+    if (m_promptForFoundAccount && CanShowDialog()) {
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::account_found);
+        m_promptForFoundAccount = false;
+    }
+    if (NeedsNewToken()) {
+        if (Time::UtcNow() - m_lastTokenStamp <= std::chrono::minutes(TimeToLoginExpire))
+            return DoKeepAlive();
+        m_processingLoginRequest.reset();
+        m_loggedInAs.reset();
+        return RequestLogin();
+    }
+    if (m_serverSyncTimer < ServerSyncWaitTime) return;
+
+    SendPushToken();
+    const FriendRequestManager* const requests = FriendRequestManager::Instance();
+    if (requests && requests->NumPendingRequests() > 0 && IsAddFriendAvailable())
+        RequestAddCustomFriend(requests->GetFirstPendingRequestCode());
+    if (UpdateSyncPlayerState()) return;
+    if (m_updateFriendsRequest) SendFriendsUpdate();
+    if (!std::exchange(m_triggerRestorePurchases, true)) Vendor::RestorePurchases();
+}
+
+// --- The token ---
+
+bool ServerDispatch::NeedsNewToken() const {
+    return m_forceKeepAlive || Time::UtcNow() - m_lastTokenStamp > std::chrono::minutes(TimeToKeepAlive);
+}
+
+void ServerDispatch::DoKeepAlive() {
+    m_forceKeepAlive = false;
+    SetSynchState(SynchState::SyncKeepAliveInProgress);
+    KeepAliveRequest request;
+    request.m_sessionsSince = m_sessionsSinceLastLogin;
+    StartRoutine(WQNetKeepAlive::send(request, [this](int32_t status, const KeepAliveResponse* response) {
+        OnKeepAliveAnswer(status, response);
+    }));
+}
+
+void ServerDispatch::OnKeepAliveAnswer(int32_t status, const KeepAliveResponse* response) {
+    if (!response) return HandleServerErrorState(status);
+    // An error in a handler of the events below must not leave the session waiting.
+    SetSynchState(SynchState::Idle);
+    m_sessionsSinceLastLogin = 0;
+    m_lastTokenStamp = Time::UtcNow();
+    PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, true);
+    if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnKeepAlive(*response);
+    if (auto* const events = ServerDispatchEvents::Instance()) events->OnKeepAlive(*response);
+}
+
+// --- The profile ---
+
+bool ServerDispatch::UpdateSyncPlayerState() {
+    if (PlayerStateManager::IsNull()) return false;
+    if (!m_playerStateFetchRequired) return DoPostPlayerState();
+    DoGetPlayerState();
+    return true;
+}
+
+bool ServerDispatch::DoPostPlayerState() {
+    const PlayerStateManager& profile = *PlayerStateManager::Instance();
+    if (!profile.HasTransactionsPending()) return false;
+    SetSynchState(SynchState::SyncPlayerStateInProgress);
+    const bool isLocalNetwork = Device::Reachability() == Device::Network::Local;
+    PostPlayerStateRequest request;
+    request.m_requestMarker = GenerateUniqueID();
+    request.m_lastFetchedMessageId = ServerDispatchMessages::LastFetchedMessageId();
+    request.m_transactionList = profile.GetPlayerStateDataTransactions(
+        isLocalNetwork ? m_maxTransactionsToSendWIFI : m_maxTransactionsToSendNonWIFI);
+    request.m_baseStateVersion = profile.GetInitialStateVersion();
+
+    // Saved before the request leaves: if the game is killed before the answer arrives, the next login still
+    // recognises the upload.
+    const auto count = static_cast<int32_t>(request.m_transactionList.size());
+    m_lastPostPlayerStateHash = request.m_requestMarker;
+    m_lastPostPlayerStateTranactionCount = count;
+    PQPropertyStore::Save();
+    StartRoutine(VKNetPostPlayerState::send(
+        request, [this, count](int32_t status, const PostPlayerStateResponse* response) {
+            OnPostPlayerStateAnswer(count, status, response);
+        }));
+    return true;
+}
+
+void ServerDispatch::OnPostPlayerStateAnswer(int32_t sentTransactions, int32_t status,
+                                             const PostPlayerStateResponse* response) {
+    m_serverSyncTimer = 0;
+    if (status != WQNet::Status::OK && status != WQNet::Status::PlayerStateConflict)
+        return HandleServerErrorState(status);
+    m_lastPostPlayerStateHash = -1;
+    m_lastPostPlayerStateTranactionCount = 0;
+    if (status == WQNet::Status::PlayerStateConflict) {
+        return EnterConflict(response->m_currentPlayerState.value_or(PlayerStateDataPairArray()),
+                             response->m_stateVersion);
+    }
+    SetSynchState(SynchState::Idle);
+    PlayerStateManager::Instance()->OnSeverTransactionUploadComplete(sentTransactions,
+                                                                     response->m_stateVersion);
+    if (response->m_newMessage) ServerDispatchMessages::RefreshMessageInbox();
+    if (ServerDispatchEvents::NotNull() && response->m_events)
+        ServerDispatchEvents::Instance()->EventsDataFetch(*response->m_events);
+}
+
+void ServerDispatch::DoGetPlayerState() {
+    SetSynchState(SynchState::SyncPlayerStateInProgress);
+    StartRoutine(VKNetGetPlayerState::send([this](int32_t status, const GetPlayerStateResponse* response) {
+        OnGetPlayerStateAnswer(status, response);
+    }));
+}
+
+void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerStateResponse* response) {
+    m_playerStateFetchRequired = false;
+    m_serverSyncTimer = 0;
+    const bool isFirstDownload = std::exchange(m_primePromptForFoundAccount, false);
+    if (!response) return HandleServerErrorState(status);
+    PlayerStateManager& profile = *PlayerStateManager::Instance();
+    if (response->m_stateVersion == profile.GetInitialStateVersion()) return SetSynchState(SynchState::Idle);
+    if (profile.HasTransactionsPending())
+        return EnterConflict(response->m_currentPlayerState, response->m_stateVersion);
+
+    SetSynchState(SynchState::Idle);
+    m_promptForFoundAccount = isFirstDownload;
+    const bool isAdopted = profile.OnDownloadedNewState(
+        PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState),
+        response->m_stateVersion);
+    if (isAdopted) return;
+    // The server has lost the profile, so the device's replaces it.
+    m_promptForFoundAccount = false;
+    profile.OnConflict({}, response->m_stateVersion);
+    profile.AutoResolveConflict();
+}
+
+// --- Conflicts ---
+
+void ServerDispatch::EnterConflict(const PlayerStateDataPairArray& serverProfile, int32_t version) {
+    SetSynchState(SynchState::InConflict);
+    PlayerStateManager::Instance()->OnConflict(
+        PlayerStateDictionary::FromPlayerStateDataDictionary(serverProfile), version);
+}
+
+void ServerDispatch::UpdateConflict() {
+    PlayerStateManager& profile = *PlayerStateManager::Instance();
+    if (m_debugAutoAcceptClient) {
+        profile.ResolveConflictAcceptLocalVersion();
+        m_debugAutoAcceptClient = false;
+        m_serverSyncTimer = ServerSyncWaitTime;
+    } else if (CanShowDialog() && !profile.AutoResolveConflict()) {
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::cloud_conflict);
+    }
+    if (!profile.IsInConflict()) SetSynchState(SynchState::Idle);
+}
+
+// --- Errors ---
+
+void ServerDispatch::HandleServerErrorState(int32_t status) {
+    const bool isFirstError = SecondsSinceError() > m_errorFreeReset;
+    m_errorIndex = isFirstError ? 0 : m_errorIndex + 1;
+    m_lastErrorTime = Time::Real();
+    WQNet::LogJSON("Error: ", ToText(status));
+
+    const bool isLogin =
+        m_synchState == SynchState::Login || m_synchState == SynchState::LoginPendingAccountChange;
+    const bool isVersionRefused =
+        m_synchState == SynchState::Login && status == WQNet::Status::UnsupportedVersion;
+    const bool isTokenRefused = status == PQNetHTTPStatus::AuthorizationRequired;
+    SetSynchState(isVersionRefused            ? SynchState::Terminated
+                  : isLogin || isTokenRefused ? SynchState::InErrorLogin
+                                              : SynchState::InError);
+    if (isLogin) OnVKLoggedIn(nullptr, false);
+    if (isVersionRefused) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
+}
+
+int32_t ServerDispatch::GetErrorTimeout() const {
+    return m_serverBusy ? m_serverBusyTimeout
+                        : m_errorTimeouts[std::min(m_errorIndex, m_errorTimeouts.size() - 1)];
+}
+
+int32_t ServerDispatch::SecondsSinceError() const {
+    return static_cast<int32_t>(std::min(Time::Real() - m_lastErrorTime, 1e9));
+}
+
+void ServerDispatch::UpdateError() {
+    if (SecondsSinceError() < GetErrorTimeout()) return;
+    m_processingLoginRequest.reset();
+    m_loggedInAs.reset();
+    RequestLogin();
+    SetSynchState(SynchState::Idle);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,139 @@
+#include "server/ServerDispatch.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/device/Device.h"
+#include "platform/files/SettingsFile.h"
+#include "profile/PlayerStateManager.h"
+#include "server/calls/WQNet.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+DESCRIBE_ENUM(Zephrun::ServerDispatch::SynchState, Idle, Login, LoginPendingAccountChange,
+              SyncKeepAliveInProgress, SyncPlayerStateInProgress, SyncFriendsInProgress, InConflict, InError,
+              InErrorLogin, Terminated)
+
+namespace Zephrun {
+
+DESCRIBE(ServerDispatch, MonoSingleton<ServerDispatch>, Event_InitialGameLoadComplete,
+         Event_OnSocialLoginComplete, Event_OnSocialLogoutSuccess, Event_OnSocialGetFriends,
+         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+
+void ServerDispatch::OnCreate() {
+    MonoSingleton::OnCreate();
+    WQNet::InitLogJSON();
+    PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnSocialLoginComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnSocialLogoutSuccess, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnSocialGetFriends, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+    m_phoneAdUnit = SettingsFile::Get("adverts.phoneUnit");
+    m_tabletAdUnit = SettingsFile::Get("adverts.tabletUnit");
+}
+
+void ServerDispatch::OnFrame() {
+    switch (m_synchState) {
+    case SynchState::Idle:
+        return UpdateIdle();
+    case SynchState::InConflict:
+        return UpdateConflict();
+    case SynchState::InError:
+    case SynchState::InErrorLogin:
+        return UpdateError();
+    default:
+        return; // an answer ends these states
+    }
+}
+
+void ServerDispatch::SetSynchState(SynchState state) {
+    m_synchState = state;
+    WQNet::LogJSON("Synch State:", EnumName(state));
+}
+
+// --- The connection, for pages ---
+
+ServerDispatch::ConnectionState ServerDispatch::GetConnectionState() {
+    if (Device::Reachability() == Device::Network::None) return ConnectionState::NoInternet;
+    const ServerDispatch* const session = Instance();
+    if (!session) return ConnectionState::Connected;
+    if (session->IsInError())
+        return session->m_serverBusy ? ConnectionState::ServerBusy : ConnectionState::Connecting;
+    if (!session->m_serverConnectedThisSession) return ConnectionState::Connecting;
+    const bool isTerminated = session->m_synchState == SynchState::Terminated;
+    return isTerminated ? ConnectionState::WrongVersion : ConnectionState::Connected;
+}
+
+bool ServerDispatch::IsServerOnline() {
+    return NotNull() && Instance()->m_isOnline && !Instance()->IsInError();
+}
+
+bool ServerDispatch::IsServerContactable() {
+    if (Device::Reachability() == Device::Network::None) return false;
+    return IsNull() || !Instance()->IsInError();
+}
+
+bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmation) {
+    const ConnectionState state = GetConnectionState();
+    if (state == ConnectionState::Connected) return true;
+    if (GameFlow::IsNull() || GameFlow::Instance()->RunInProgress()) return false;
+
+    using enum LanguageStringIdentifier;
+    DialogGeneralInformation::DisplayProperties message;
+    message.m_titleID = state == ConnectionState::Connecting   ? NO_SERVER_TITLE
+                        : state == ConnectionState::ServerBusy ? SERVER_BUSY_TITLE
+                                                               : NO_INTERNET_TITLE;
+    message.m_informationLabelID = NO_INTERNET_BODY;
+    message.m_positiveButtonLabelID = ACTION_OK;
+    message.m_negativeButtonLabelID = ACTION_OK;
+    message.m_negativeButtonEnabled = false;
+    message.m_closeButtonEnabled = false;
+    message.m_confirmationCallback = std::move(confirmation);
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, true);
+    return false;
+}
+
+bool ServerDispatch::CanShowDialog() {
+    const GameFlow* const flow = GameFlow::Instance();
+    if (!flow || flow->RunIniting() || flow->RunInProgress()) return false;
+    const MenuSystem& menus = *MenuSystem::Instance();
+    if (!DialogSystem::Instance()->Empty() || menus.Empty() || !menus.IsOpen()) return false;
+    return menus.CurrentPageID() == MenuPageIdentifier::landing ||
+           menus.CurrentPageID() == MenuPageIdentifier::splash;
+}
+
+std::string ServerDispatch::GetDebugStatusString() {
+    const ServerDispatch* const session = Instance();
+    if (!session) return "Server Dispatch Not Loaded";
+    std::string state(EnumName(session->m_synchState));
+    if (session->IsInError()) state += ToText(session->GetErrorTimeout() - session->SecondsSinceError());
+    const PlayerStateManager* const profile = PlayerStateManager::Instance();
+    return Format("{0} - pid:{1} T:{2}", state, session->m_localPlayerID,
+                  profile ? profile->PendingTransactionCount() : 0);
+}
+
+// --- The session ---
+
+int64_t ServerDispatch::SafeLocalPlayerID() {
+    const ServerDispatch* const session = Instance();
+    if (!session) return -1;
+    return session->m_localPlayerID >= 0 ? session->m_localPlayerID : session->m_lastUsedPlayerID;
+}
+
+void ServerDispatch::Logout() { WQNet::SetAuthenticationToken({}); }
+
+void ServerDispatch::ForceKeepAlive() {
+    if (ServerDispatch* const session = Instance()) session->m_forceKeepAlive = true;
+}
+
+void ServerDispatch::DebugAutoSelectDeviceInConflict() {
+    if (ServerDispatch* const session = Instance()) session->m_debugAutoAcceptClient = true;
+}
+
+void ServerDispatch::RegisterSession() {
+    if (ServerDispatch* const session = Instance()) ++session->m_sessionsSinceLastLogin;
+}
+
+} // namespace Zephrun

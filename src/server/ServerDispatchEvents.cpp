@@ -1,0 +1,133 @@
+#include "server/ServerDispatchEvents.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
+#include "server/ServerDispatch.h"
+#include "server/calls/ServerOperations.h"
+#include "store/events/Event.h"
+#include "store/events/EventsController.h"
+
+namespace Zephrun {
+
+DESCRIBE(ServerDispatchEvents, MonoSingleton<ServerDispatchEvents>, Event_OnPropertyStoreSave,
+         Event_OnPropertyStoreLoad)
+
+namespace {
+
+constexpr std::string_view playerRankKey = "ServerDispatchEvents_PlayerRank";
+constexpr std::string_view eventsHashKey = "ServerDispatchEvents_EventsHash";
+constexpr std::string_view goalsReachedKey = "ServerDispatchEvents_GoalsReached";
+
+bool IsStillOfInterest(const EventDefinition& event) {
+    if (event.IsClosed() ? EventsController::HasEvent(event.EventId())
+                         : event.TimeUntilStart() < std::chrono::hours(24))
+        return true;
+    // Its result may still arrive.
+    const TimeSpan sinceExpiry = Time::LocalNow() - event.Expiry();
+    return EventsController::HasEnteredEvent(event.EventId()) && sinceExpiry < std::chrono::hours(48);
+}
+
+} // namespace
+
+void ServerDispatchEvents::OnCreate() {
+    MonoSingleton::OnCreate();
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+}
+
+void ServerDispatchEvents::OnLogin(const LoginResponse& response) {
+    SetPlayerRank(response.m_playerRank);
+    RefreshEvents(response.m_eventsHash);
+}
+
+void ServerDispatchEvents::OnKeepAlive(const KeepAliveResponse& response) {
+    RefreshEvents(response.m_eventsHash);
+    SetPlayerRank(response.m_playerRank);
+}
+
+void ServerDispatchEvents::SetPlayerRank(int32_t rank) {
+    if (std::exchange(m_playerRank, rank) != rank)
+        PQEventDispatch::GenerateEvent(EventNames::EventPlayerRankChanged);
+}
+
+void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash) {
+    if (eventsHash == m_eventsHash) return PQEventDispatch::GenerateEvent(EventNames::EventDataUpToDate);
+    StartRoutine(WQNetGetEvents::send([this](int32_t, const EventsFetchResponse* response) {
+        if (response) OnDefinitionsFetched(*response);
+    }));
+}
+
+void ServerDispatchEvents::OnDefinitionsFetched(const EventsFetchResponse& response) {
+    std::vector<std::shared_ptr<EventDefinition>> definitions;
+    {
+        PlayerStateWriter writer("Removing Expired Entered Events");
+        for (const EventDef& event : response.m_events) {
+            auto definition = std::make_shared<EventDefinition>();
+            definition->CreateFromServerData(event);
+            if (IsStillOfInterest(*definition))
+                definitions.push_back(std::move(definition));
+            else if (EventsController::HasEnteredEvent(event.m_eventId))
+                writer.PlayerState.RemoveEnteredEvent(event.m_eventId);
+        }
+    }
+    m_eventsHash = response.m_eventsHash;
+    m_eventDefinitions = std::move(definitions);
+    PQEventDispatch::GenerateEvent(EventNames::EventDefinitionsUpdated);
+}
+
+void ServerDispatchEvents::EnterEvent(int32_t eventId) {
+    EventEnterRequest request;
+    request.m_eventId = eventId;
+    StartRoutine(WQNetEventEnter::send(
+        request, [](int32_t, const EventEnterResponse* response) { OnEventEntered(response); }));
+}
+
+void ServerDispatchEvents::OnEventEntered(const EventEnterResponse* response) {
+    PQEventDispatch::GenerateEvent(EventNames::EnterEventResponse,
+                                   response ? response->m_enterStatus : EventEnterResponse::OtherError);
+    if (!response || response->m_enterStatus != EventEnterResponse::Entered || !response->m_eventData) return;
+    EventDataResponse data;
+    data.m_eventDatas.push_back(*response->m_eventData);
+    PQEventDispatch::GenerateEvent(EventNames::EventDataUpdated, data);
+}
+
+void ServerDispatchEvents::EventsDataFetch(const std::vector<int32_t>& eventIds) {
+    if (eventIds.empty()) return;
+    EventDataRequest request;
+    request.m_events = eventIds;
+    SendDataRequest(request);
+    if (m_goalsReachedAcc <= 0) return;
+    // The first goal ever reached changes what the server offers.
+    if (m_goalsReached <= 0) ServerDispatch::ForceKeepAlive();
+    m_goalsReached += std::exchange(m_goalsReachedAcc, 0);
+}
+
+void ServerDispatchEvents::EventDataFetch(int32_t eventId) {
+    EventDataRequest request;
+    request.m_events = {eventId};
+    SendDataRequest(request);
+}
+
+void ServerDispatchEvents::SendDataRequest(const EventDataRequest& request) {
+    StartRoutine(WQNetEventData::send(request, [](int32_t, const EventDataResponse* response) {
+        if (response) PQEventDispatch::GenerateEvent(EventNames::EventDataUpdated, *response);
+    }));
+}
+
+void ServerDispatchEvents::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
+    propertyList.AddProperty(playerRankKey, m_playerRank);
+    propertyList.AddProperty(eventsHashKey, m_eventsHash);
+    propertyList.AddProperty(goalsReachedKey, m_goalsReached);
+}
+
+void ServerDispatchEvents::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
+    m_playerRank = propertyList.AsInt(playerRankKey, m_playerRank);
+    m_eventsHash = propertyList.AsString(eventsHashKey, m_eventsHash);
+    if (!propertyList.PropertyValid(goalsReachedKey)) return;
+    m_goalsReached = propertyList.AsInt(goalsReachedKey);
+    m_goalsReachedAcc = 0;
+}
+
+} // namespace Zephrun

@@ -1,0 +1,7 @@
+#include "server/abtests/ABFileUpdater.h"
+
+namespace Zephrun {
+
+DESCRIBE(ABFileUpdater, MonoSingleton<ABFileUpdater>)
+
+} // namespace Zephrun

@@ -1,0 +1,66 @@
+#include "standins/server/Database.h"
+
+#include "platform/Errors.h"
+#include "platform/files/Files.h"
+#include "platform/log/Console.h"
+
+namespace Zephrun {
+
+using namespace platform;
+
+Database::Rows::Rows(const Database& database, std::string_view sql) {
+    sqlite3_stmt* statement = nullptr;
+    sqlite3* const handle = database.m_database.get();
+    if (sqlite3_prepare_v2(handle, sql.data(), static_cast<int>(sql.size()), &statement, nullptr) !=
+        SQLITE_OK)
+        throw Error(std::string("The stand-in server's database failed: ") + sqlite3_errmsg(handle));
+    m_statement.reset(statement);
+}
+
+bool Database::Rows::Next() {
+    const int result = sqlite3_step(m_statement.get());
+    if (result != SQLITE_ROW && result != SQLITE_DONE) {
+        throw Error(std::string("The stand-in server's database failed: ") +
+                    sqlite3_errmsg(sqlite3_db_handle(m_statement.get())));
+    }
+    return result == SQLITE_ROW;
+}
+
+std::string Database::Rows::Text(int column) const {
+    const void* const text = sqlite3_column_blob(m_statement.get(), column);
+    const int size = sqlite3_column_bytes(m_statement.get(), column);
+    return text ? std::string(static_cast<const char*>(text), size) : std::string();
+}
+
+Database::Transaction::~Transaction() {
+    if (!m_isCommitted) sqlite3_exec(m_database.m_database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit() {
+    m_database.Run("COMMIT");
+    m_isCommitted = true;
+}
+
+Database::Database(const std::string& path, const std::string& tables) {
+    try {
+        Open(path, tables);
+    } catch (const Error& error) {
+        Console::LogError(std::string(error.what()) + ". It starts again, and the game uploads its profile.");
+        m_database.reset();
+        for (const char* const part : {"", "-wal", "-shm"}) Files::Delete(path + part);
+        Open(path, tables);
+    }
+}
+
+void Database::Open(const std::string& path, const std::string& tables) {
+    sqlite3* database = nullptr;
+    const int result = sqlite3_open(path.c_str(), &database);
+    m_database.reset(database);
+    if (result != SQLITE_OK) throw Error("Cannot open " + path);
+    // After a power cut the latest changes may be missing. The game then sends them again.
+    const std::string script = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;" + tables;
+    if (sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw Error(path + " is damaged: " + sqlite3_errmsg(database));
+}
+
+} // namespace Zephrun

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "server/records/EventRecords.h"
+#include "server/records/FriendRecords.h"
+#include "server/records/LoginRecords.h"
+#include "server/records/PlayerStateRecords.h"
+#include "standins/server/Database.h"
+#include "standins/server/ServerContent.h"
+
+namespace Zephrun {
+
+// The accounts that the stand-in server keeps: profiles, friends, scores and inboxes.
+class ServerAccounts {
+public:
+    ServerAccounts(const std::string& databasePath, const ServerContent& content);
+
+    // The player's id follows from the device's. So if the database is lost, the game finds its own account
+    // again, without a profile, and uploads the one that it has.
+    static int64_t IdOf(std::string_view deviceId);
+
+    // Creates the account if necessary, and gives it the messages that it has not received yet.
+    void LogIn(int64_t player, LoginResponse& response);
+
+    GetPlayerStateResponse GetPlayerState(int64_t player);
+    PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request);
+
+    CheckNameResponse ChangeName(int64_t player, const std::string& name);
+    UpdateFriendsResponse UpdateFriends(int64_t player, const UpdateFriendsRequest& request);
+    CustomFriendResponse ChangeFriend(int64_t player, const CustomFriendRequest& request);
+    GetFriendLeaderboardResponse GetFriendLeaderboard(int64_t player);
+
+    GetMessagesResponse GetMessages(int64_t player);
+    int64_t LatestMessage(int64_t player); // 0 for an empty inbox
+    // Returns false if the player has already received a message with this key.
+    bool AddMessage(int64_t player, std::string_view key, MessageItem item);
+    // Returns false if the player has redeemed the code before.
+    bool RedeemGiftCode(int64_t player, std::string_view code);
+
+private:
+    static constexpr int MaxFriends = 50;
+
+    int32_t StateVersion(int64_t player);
+    PlayerStateDataPairArray ReadProfile(int64_t player);
+    void Apply(int64_t player, const PlayerStateDataTransaction& transaction);
+    std::vector<ActiveFriend> ActiveFriends(int64_t player);
+    void AddFriend(int64_t player, int64_t friendId);
+
+    const ServerContent& m_content;
+    Database m_database;
+};
+
+} // namespace Zephrun

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "server/records/InboxRecords.h"
+#include "server/records/SessionRecords.h"
+#include "server/records/TransactionAttachments.h"
+
+#include <map>
+
+namespace Zephrun {
+
+// What the stand-in server offers to every player, read from an XML file.
+struct ServerContent {
+    // Another player, whom the player can add as a friend.
+    struct Player {
+        int64_t Id = 0;
+        std::string Code;
+        std::string SocialId; // empty unless the social network lists this player as a friend
+        std::string Name;
+        int64_t Score = 0;
+        int32_t Rank = 0;
+        PlayerSnapshot Team;
+    };
+    struct Message {
+        std::string Key; // each player receives it once
+        MessageItem Item;
+    };
+    struct Reward {
+        std::string Item;
+        std::string Count;
+    };
+
+    // An empty path gives no content. Throws a DataError.
+    static ServerContent Read(const std::string& path);
+
+    std::vector<Player> Players;
+    std::vector<Message> Messages;
+    std::vector<std::string> RefusedWords; // no player's name may contain them
+    std::string LiveStringsHash;
+    std::vector<LiveStringEntry> LiveStrings;
+    std::string Cohort;
+    std::string ABTest;                                   // JSON, for that cohort
+    std::map<std::string, std::vector<Reward>> GiftCodes; // redeemed through the publisher
+    std::map<std::string, MessageItem> PromoCodes;        // redeemed through the game server
+};
+
+} // namespace Zephrun

@@ -1,0 +1,403 @@
+#include "standins/server/StandInServer.h"
+
+#include "platform/Errors.h"
+#include "platform/compression/Gzip.h"
+#include "platform/crypto/Aes128.h"
+#include "platform/crypto/Base64.h"
+#include "platform/crypto/Certificate.h"
+#include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/log/Console.h"
+#include "platform/net/Authorities.h"
+#include "platform/text/Format.h"
+#include "platform/text/Unicode.h"
+#include "server/calls/LoginHandshake.h"
+#include "server/codec/PQNetJSONSerializer.h"
+#include "server/records/ReportRecords.h"
+#include "standins/server/ServerAccounts.h"
+
+#include <thread>
+
+#include <httplib.h>
+#include <openssl/rand.h>
+
+namespace Zephrun {
+
+using namespace platform;
+
+namespace {
+
+constexpr int protocolVersion = 23;
+constexpr std::size_t maxBody = 8 * 1024 * 1024;
+constexpr std::size_t minSizeToCompress = 1000;
+constexpr int64_t tokenLifetime = 60 * 60 * 1000; // in milliseconds
+
+std::string RandomText(int bytes) {
+    std::string text(bytes, '\0');
+    RAND_bytes(reinterpret_cast<unsigned char*>(text.data()), bytes);
+    return ToBase64(text);
+}
+
+// The keys of this installation: that of the bodies, and that of the A/B-test file. Made at the first start.
+struct Keys {
+    explicit Keys(const std::string& path) {
+        std::string text = Files::ReadText(path).value_or("");
+        if (text.size() != 24 + 1 + Aes128::BlockSize) {
+            text = RandomText(Aes128::BlockSize) + "\n" + RandomText(12);
+            Files::WriteWhole(path, text, Files::Access::OwnerOnly);
+        }
+        Body = text.substr(0, 24);
+        ABTest = text.substr(25);
+    }
+
+    std::string Body; // Base64
+    std::string ABTest;
+};
+
+} // namespace
+
+class StandInServer::Implementation {
+public:
+    explicit Implementation(const Options& options)
+        : m_folder(options.Folder),
+          m_keys((Files::MakeFolder(m_folder), m_folder + "/keys")),
+          m_content(ServerContent::Read(options.ContentPath)),
+          m_bodyCipher(*FromBase64(m_keys.Body)) {
+        WriteCertificates();
+        m_server.emplace(CertificatePath().c_str(), KeyPath().c_str());
+        SetUpServer();
+        const int port = m_server->bind_to_any_port("127.0.0.1");
+        if (port <= 0) throw Error("The stand-in server finds no free port");
+        m_host = Format("127.0.0.1:{0}", port);
+        const std::string initialisationVector = SettingsFile::Get("save.initialisationVector");
+        if (!m_content.ABTest.empty())
+            m_abTestFile = Aes128(m_keys.ABTest, initialisationVector).Encrypt(m_content.ABTest);
+        m_thread = std::thread(&Implementation::Run, this);
+    }
+
+    ~Implementation() {
+        // Stopping has no effect before the server is running.
+        while (!m_hasEnded && !m_server->is_running())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        m_server->stop();
+        m_thread.join();
+    }
+
+    const std::string& Host() const { return m_host; }
+    void SetTime(DateTime utc) { m_fixedTime = utc.ToUnixMilliseconds(); }
+
+    void ConnectGame() const {
+        SettingsFile::Override("gameServer.host", m_host);
+        SettingsFile::Override("gameServer.bodyKey", m_keys.Body);
+        SettingsFile::Override("abTest.key", m_keys.ABTest);
+        if (SettingsFile::Find("giftCodes.address").value_or("").empty())
+            SettingsFile::Override("giftCodes.address", "https://" + m_host);
+        Authorities::Add(AuthorityPath());
+    }
+
+private:
+    // What an operation works on. The player comes from the session's token, never from the request's body.
+    struct Call {
+        int64_t Player;
+        const PQNetObjectMap& Body;
+        const httplib::Request& Request;
+
+        template <class Record>
+        Record Read() const {
+            std::optional<Record> record = Record::fromObject(Body);
+            if (!record) throw InvalidArgumentError("The request is incomplete");
+            return *std::move(record);
+        }
+    };
+    struct Operation {
+        std::string_view Name;
+        PQNetObjectMap (Implementation::*Answer)(const Call& call);
+    };
+    struct Session {
+        int64_t Player;
+        int64_t End;
+    };
+    static std::span<const Operation> Operations();
+
+    std::string AuthorityPath() const { return m_folder + "/authority.pem"; }
+    std::string CertificatePath() const { return m_folder + "/certificate.pem"; }
+    std::string KeyPath() const { return m_folder + "/key.pem"; }
+
+    // Made at every start, which takes a few milliseconds, so that they never expire.
+    void WriteCertificates() const {
+        const Certificate authority = Certificate::Make({});
+        const Certificate certificate = Certificate::Make({.Host = "127.0.0.1"}, &authority);
+        Files::WriteWhole(AuthorityPath(), authority.Text, Files::Access::OwnerOnly);
+        Files::WriteWhole(CertificatePath(), certificate.Text, Files::Access::OwnerOnly);
+        Files::WriteWhole(KeyPath(), certificate.Key, Files::Access::OwnerOnly);
+    }
+
+    void SetUpServer() {
+        // One thread handles all requests, so the accounts need no lock.
+        m_server->new_task_queue = [] { return new httplib::ThreadPool(1); };
+        m_server->set_keep_alive_max_count(1);
+        m_server->set_payload_max_length(maxBody);
+        const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
+            AnswerOperation(request, response);
+        };
+        m_server->Get(R"(/ZephrunKavum23/(\w+)\.pq)", handler);
+        m_server->Post(R"(/ZephrunKavum23/(\w+)\.pq)", handler);
+        m_server->Get(R"(/abtests/(.+)\.json)",
+                      [this](const httplib::Request& request, httplib::Response& response) {
+                          if (request.matches[1] == m_content.Cohort && !m_abTestFile.empty())
+                              response.set_content(m_abTestFile, "application/octet-stream");
+                          else
+                              response.status = 404;
+                      });
+        m_server->set_exception_handler([](const httplib::Request&, httplib::Response& response,
+                                           std::exception_ptr error) { response.status = StatusFor(error); });
+    }
+
+    static int StatusFor(const std::exception_ptr& error) {
+        try {
+            std::rethrow_exception(error);
+        } catch (const InvalidArgumentError&) { // the request is wrong
+            return 400;
+        } catch (const std::exception& failure) {
+            Console::LogError(failure.what());
+            return 500;
+        }
+    }
+
+    void Run() {
+        try {
+            m_accounts.emplace(m_folder + "/accounts.db", m_content);
+            m_server->listen_after_bind();
+        } catch (const std::exception& error) {
+            Console::LogError(error.what());
+        }
+        m_hasEnded = true;
+    }
+
+    int64_t Now() const {
+        const int64_t fixedTime = m_fixedTime;
+        return fixedTime ? fixedTime
+                         : DateTime::FromClock(std::chrono::system_clock::now()).ToUnixMilliseconds();
+    }
+
+    void AnswerOperation(const httplib::Request& request, httplib::Response& response) {
+        const std::string name = request.matches[1];
+        if (name == "First") {
+            response.set_content(PQNetJSONSerializer::Encode(Challenge(request)), "application/json");
+            return;
+        }
+        const auto operation = std::ranges::find(Operations(), name, &Operation::Name);
+        if (operation == Operations().end()) {
+            response.status = 404;
+            return;
+        }
+        const int64_t player = FindPlayer(request.get_header_value("PQ-Auth"));
+        if (player == 0 && name != "Login") {
+            response.status = 401;
+            return;
+        }
+        const PQNetObjectMap body = request.method == "POST" ? DecodeBody(request) : PQNetObjectMap();
+        const std::string json =
+            PQNetJSONSerializer::Encode((this->*operation->Answer)({player, body, request}));
+        const bool isCompressed = json.size() >= minSizeToCompress;
+        if (isCompressed) response.set_header("PQ-Ctrl", std::to_string(json.size()));
+        response.set_content(ToBase64(m_bodyCipher.Encrypt(isCompressed ? Gzip(json) : json)), "text/plain");
+    }
+
+    PQNetObjectMap DecodeBody(const httplib::Request& request) const {
+        const std::optional<std::string> encrypted = FromBase64(request.body);
+        std::optional<std::string> json = encrypted ? m_bodyCipher.Decrypt(*encrypted) : std::nullopt;
+        if (json && request.has_header("PQ-Ctrl")) json = Gunzip(*json, maxBody);
+        std::optional<PQNetObjectMap> map = json ? PQNetJSONSerializer::Decode(*json) : std::nullopt;
+        if (!map) throw InvalidArgumentError("The body cannot be decoded");
+        return *std::move(map);
+    }
+
+    // --- Sessions ---
+
+    // Returns 0 if the token is missing, unknown or has expired.
+    int64_t FindPlayer(const std::string& token) {
+        std::erase_if(m_sessions, [now = Now()](const auto& session) { return session.second.End <= now; });
+        const auto found = m_sessions.find(token);
+        return found == m_sessions.end() ? 0 : found->second.Player;
+    }
+
+    // The player's older tokens stay valid, because other requests may be on their way with them.
+    std::string NewToken(int64_t player) {
+        std::string token = RandomText(24);
+        m_sessions[token] = {player, Now() + tokenLifetime};
+        return token;
+    }
+
+    PQNetObjectMap Challenge(const httplib::Request& request) {
+        FirstResponse response;
+        response.m_version = protocolVersion;
+        RAND_bytes(reinterpret_cast<unsigned char*>(&response.m_hshake), sizeof(response.m_hshake));
+        m_challenges[request.get_param_value("deviceId")] = response.m_hshake;
+        return response.toObject();
+    }
+
+    PQNetObjectMap LogIn(const Call& call) {
+        const auto request = call.Read<LoginRequest>();
+        LoginResponse response;
+        const auto challenge = m_challenges.extract(request.m_deviceId); // each is valid once
+        if (request.m_version != protocolVersion)
+            response.m_status = 3;
+        else if (!challenge || !LoginHandshake::IsValid(challenge.mapped(), request.m_hshake))
+            response.m_status = 1;
+        if (response.m_status != 0) return response.toObject();
+
+        response.m_playerId = ServerAccounts::IdOf(request.m_deviceId);
+        m_accounts->LogIn(response.m_playerId, response);
+        response.m_accountIsExactMatch = true;
+        response.m_accountOptionsCount = 1;
+        response.m_serverVersionCreated = protocolVersion;
+        response.m_cohortData = m_content.Cohort;
+        response.m_eventsHash = "none";
+        response.m_liveStringsHash = m_content.LiveStringsHash;
+        response.m_urlAB = "https://" + m_host + "/abtests/";
+        response.m_authenticationToken = NewToken(response.m_playerId);
+        response.m_serverTime = Now();
+        response.m_useClientCompression = true;
+        return response.toObject();
+    }
+
+    PQNetObjectMap KeepAlive(const Call& call) {
+        KeepAliveResponse response;
+        response.m_lastMessageId = m_accounts->LatestMessage(call.Player);
+        response.m_serverTime = Now();
+        response.m_authenticationToken = NewToken(call.Player);
+        response.m_eventsHash = "none";
+        return response.toObject();
+    }
+
+    // --- The profile, friends and messages ---
+
+    PQNetObjectMap GetPlayerState(const Call& call) {
+        return m_accounts->GetPlayerState(call.Player).toObject();
+    }
+    PQNetObjectMap PostPlayerState(const Call& call) {
+        return m_accounts->PostPlayerState(call.Player, call.Read<PostPlayerStateRequest>()).toObject();
+    }
+    PQNetObjectMap UpdateFriends(const Call& call) {
+        return m_accounts->UpdateFriends(call.Player, call.Read<UpdateFriendsRequest>()).toObject();
+    }
+    PQNetObjectMap PostCustomFriend(const Call& call) {
+        return m_accounts->ChangeFriend(call.Player, call.Read<CustomFriendRequest>()).toObject();
+    }
+    PQNetObjectMap CheckName(const Call& call) {
+        return m_accounts->ChangeName(call.Player, call.Read<CheckNameRequest>().m_name).toObject();
+    }
+    PQNetObjectMap GetFriendLeaderboard(const Call& call) {
+        return m_accounts->GetFriendLeaderboard(call.Player).toObject();
+    }
+    PQNetObjectMap GetLiveStrings(const Call&) {
+        GetLiveStringsResponse response;
+        response.m_hash = m_content.LiveStringsHash;
+        response.m_entries = m_content.LiveStrings;
+        return response.toObject();
+    }
+    PQNetObjectMap GetMessages(const Call& call) { return m_accounts->GetMessages(call.Player).toObject(); }
+    PQNetObjectMap PostMessage(const Call& call) {
+        auto request = call.Read<PostMessageRequest>();
+        request.m_message.m_fromId = call.Player;
+        m_accounts->AddMessage(request.m_message.m_toId,
+                               Format("from {0}: {1}", call.Player, request.m_message.m_messageMarker),
+                               request.m_message);
+        return Acknowledge(call);
+    }
+
+    // --- Live events, of which there are none ---
+
+    PQNetObjectMap GetEvents(const Call&) {
+        EventsFetchResponse response;
+        response.m_eventsHash = "none";
+        return response.toObject();
+    }
+    PQNetObjectMap EventEnter(const Call&) {
+        EventEnterResponse response;
+        response.m_enterStatus = EventEnterResponse::EventNotFound;
+        return response.toObject();
+    }
+    PQNetObjectMap EventData(const Call&) { return EventDataResponse().toObject(); }
+
+    // --- Reports, which this server does not keep ---
+
+    PQNetObjectMap Acknowledge(const Call& call) {
+        PostMessageResponse response;
+        response.m_authenticationToken = NewToken(call.Player);
+        return response.toObject();
+    }
+    PQNetObjectMap Track(const Call& call) {
+        PostTrackResponse response;
+        response.m_trackId = ++m_reports;
+        response.m_authenticationToken = NewToken(call.Player);
+        return response.toObject();
+    }
+
+    PQNetObjectMap RedeemPromoCode(const Call& call) {
+        RedeemPromocodeResponse response;
+        const std::string code = call.Request.get_param_value("code");
+        const auto promotion = m_content.PromoCodes.find(code);
+        if (promotion == m_content.PromoCodes.end())
+            response.m_status = 5;
+        else if (!m_accounts->AddMessage(call.Player, "promotion " + code, promotion->second))
+            response.m_status = 6;
+        response.m_authenticationToken = NewToken(call.Player);
+        return response.toObject();
+    }
+
+    const std::string m_folder;
+    const Keys m_keys;
+    const ServerContent m_content;
+    const Aes128Ecb m_bodyCipher;
+    std::string m_abTestFile;
+    std::string m_host;
+    std::atomic<int64_t> m_fixedTime = 0;
+
+    // Used only by the server's threads.
+    std::optional<ServerAccounts> m_accounts;
+    std::map<std::string, Session> m_sessions;   // by token
+    std::map<std::string, int64_t> m_challenges; // by device id
+    int64_t m_reports = 0;
+
+    std::optional<httplib::SSLServer> m_server;
+    std::atomic<bool> m_hasEnded = false;
+    std::thread m_thread;
+};
+
+std::span<const StandInServer::Implementation::Operation> StandInServer::Implementation::Operations() {
+    static constexpr Operation operations[] = {
+        {"Login", &Implementation::LogIn},
+        {"KeepAlive", &Implementation::KeepAlive},
+        {"GetPlayerState", &Implementation::GetPlayerState},
+        {"PostPlayerState", &Implementation::PostPlayerState},
+        {"UpdateFriends", &Implementation::UpdateFriends},
+        {"PostCustomFriend", &Implementation::PostCustomFriend},
+        {"CheckName", &Implementation::CheckName},
+        {"GetFriendLeaderboard", &Implementation::GetFriendLeaderboard},
+        {"GetLiveStrings", &Implementation::GetLiveStrings},
+        {"GetMessages", &Implementation::GetMessages},
+        {"PostMessage", &Implementation::PostMessage},
+        {"PostNotification", &Implementation::Acknowledge},
+        {"PostPNSToken", &Implementation::Acknowledge},
+        {"PostDOBCurrency", &Implementation::Acknowledge},
+        {"PostException", &Implementation::Track},
+        {"PostInvite", &Implementation::Track},
+        {"RedeemPromoCode", &Implementation::RedeemPromoCode},
+        {"GetEvents", &Implementation::GetEvents},
+        {"EventEnter", &Implementation::EventEnter},
+        {"EventData", &Implementation::EventData},
+    };
+    return operations;
+}
+
+StandInServer::StandInServer(const Options& options)
+    : m_implementation(std::make_unique<Implementation>(options)) {}
+StandInServer::~StandInServer() = default;
+
+void StandInServer::ConnectGame() const { m_implementation->ConnectGame(); }
+const std::string& StandInServer::Host() const { return m_implementation->Host(); }
+void StandInServer::SetTime(DateTime utc) { m_implementation->SetTime(utc); }
+
+} // namespace Zephrun

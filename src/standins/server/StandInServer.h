@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/text/DateTime.h"
+
+#include <memory>
+#include <string>
+
+namespace Zephrun {
+
+// A small game server inside the game's own process. It serves one installation when the settings name no
+// real server, over TLS on the loopback address, and keeps its accounts and keys in the data folder. It also
+// answers the publisher's gift codes.
+class StandInServer {
+public:
+    struct Options {
+        std::string Folder;      // holds the database, the keys and the certificates
+        std::string ContentPath; // see ServerContent
+    };
+
+    // Binds the port and returns; the rest runs on the server's own thread.
+    explicit StandInServer(const Options& options);
+    ~StandInServer();
+
+    // Changes the settings so that the game uses this server.
+    void ConnectGame() const;
+
+    const std::string& Host() const; // with the port
+    // Sets the server's clock, for tests. It stands still until the next call.
+    void SetTime(platform::DateTime utc);
+
+private:
+    class Implementation;
+    std::unique_ptr<Implementation> m_implementation;
+};
+
+} // namespace Zephrun
