@@ -11,6 +11,7 @@
 #include "platform/sound/SoundClip.h"
 #include "presentation/sound/ButtonAudio.h"
 #include "shell/LayerNames.h"
+#include "standins/server/ServerContent.h"
 #include "tests/platform/EngineTest.h"
 #include "ui/widgets/UISoundEffect.h"
 
@@ -55,6 +56,8 @@ protected:
                    folder == "Characters") {
             Scene scene("test");
             SceneReader::ReadObject(file, scene);
+        } else if (folder == "standins") {
+            Zephrun::ServerContent::Read(file);
         } else if (folder == "settings.xml") {
             SettingsFile::Load(file);
         } else {

@@ -1,6 +1,7 @@
 #include "server/calls/WQNet.h"
 
 #include "platform/files/SettingsFile.h"
+#include "platform/net/HttpRequest.h"
 #include "platform/text/Format.h"
 #include "server/codec/PQNetCrypto.h"
 
@@ -20,8 +21,9 @@ Session& State() { return Engine::State<Session>(); }
 } // namespace
 
 std::string ServerURLs::MainServer() {
-    return Format("https://{0}/ZephrunKavum{1}/", SettingsFile::Find("gameServer.host").value_or(""),
-                  WQNet::Version);
+    const std::string host = SettingsFile::Find("gameServer.host").value_or("");
+    if (host == HttpRequest::NoAddress) return host; // every request then fails immediately
+    return Format("https://{0}/ZephrunKavum{1}/", host, WQNet::Version);
 }
 std::string& ServerURLs::ABTestServer() { return State().ABTestServer; }
 std::string& ServerURLs::BundleAddress() { return State().BundleAddress; }
