@@ -138,13 +138,8 @@ std::vector<int32_t> DailyLoginBonusManager::GetDailyPrizeTotals() const {
 // --- Messages and developer tools ---
 
 void DailyLoginBonusManager::WarnAboutUntrustedTime() {
-    DialogGeneralInformation::DisplayProperties message;
-    message.m_titleID = LanguageStringIdentifier::TRUSTED_TIME_TITLE;
-    message.m_informationLabelID = LanguageStringIdentifier::TRUSTED_TIME_INFO;
-    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
-    message.m_negativeButtonEnabled = false;
-    message.m_closeButtonEnabled = false;
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, false);
+    DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::TRUSTED_TIME_TITLE,
+                                                LanguageStringIdentifier::TRUSTED_TIME_INFO, false);
 }
 
 void DailyLoginBonusManager::Debug_FakeLoginYesterday() {

@@ -13,6 +13,9 @@ public:
     static void
     OpenDialogGeneralInformation(const DialogGeneralInformation::DisplayProperties& displayProperties,
                                  bool enqueue);
+    // The same for a message whose only button is "OK".
+    static void ShowMessage(LanguageStringIdentifier title, LanguageStringIdentifier information,
+                            bool enqueue);
 };
 
 } // namespace Zephrun
