@@ -6,6 +6,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <openssl/pem.h>
+
 namespace {
 
 constexpr int MillisecondsBetweenLooks = 10;
@@ -17,17 +19,31 @@ bool IsWhole(const std::string& request) {
     return length > end || request.size() >= end + 4 + std::stoul(request.substr(length + 16));
 }
 
+SSL_CTX* MakeContext(const platform::Certificate& certificate) {
+    SSL_CTX* const context = SSL_CTX_new(TLS_server_method());
+    BIO* const text = BIO_new_mem_buf(certificate.Text.data(), static_cast<int>(certificate.Text.size()));
+    BIO* const keyText = BIO_new_mem_buf(certificate.Key.data(), static_cast<int>(certificate.Key.size()));
+    X509* const parsed = PEM_read_bio_X509(text, nullptr, nullptr, nullptr);
+    EVP_PKEY* const key = PEM_read_bio_PrivateKey(keyText, nullptr, nullptr, nullptr);
+    SSL_CTX_use_certificate(context, parsed);
+    SSL_CTX_use_PrivateKey(context, key);
+    X509_free(parsed);
+    EVP_PKEY_free(key);
+    BIO_free(text);
+    BIO_free(keyText);
+    return context;
+}
+
 } // namespace
 
-TestServer::TestServer(Answer answer, const std::string& certificate, const std::string& key)
-    : m_answer(std::move(answer)), m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
-    std::signal(SIGPIPE, SIG_IGN);
+TestServer::TestServer(Answer answer, const platform::Certificate& certificate)
+    : TestServer(std::move(answer), MakeContext(certificate)) {}
+
+TestServer::TestServer(Answer answer) : TestServer(std::move(answer), nullptr) {}
+
+TestServer::TestServer(Answer answer, SSL_CTX* tls)
+    : m_answer(std::move(answer)), m_tls(tls), m_listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
     setenv("no_proxy", "127.0.0.1,localhost", 1);
-    if (!certificate.empty()) {
-        m_tls = SSL_CTX_new(TLS_server_method());
-        SSL_CTX_use_certificate_file(m_tls, certificate.c_str(), SSL_FILETYPE_PEM);
-        SSL_CTX_use_PrivateKey_file(m_tls, key.c_str(), SSL_FILETYPE_PEM);
-    }
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t length = sizeof(address);
     bind(m_listener, reinterpret_cast<sockaddr*>(&address), length);
@@ -49,6 +65,11 @@ std::string TestServer::Address(const std::string& host) const {
 }
 
 void TestServer::Run() {
+    // The clients' threads must cope with a closed connection themselves, so only this one is protected.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
     while (!m_isEnding) {
         pollfd waiting{m_listener, POLLIN, 0};
         if (poll(&waiting, 1, MillisecondsBetweenLooks) <= 0) continue;
@@ -62,6 +83,8 @@ void TestServer::Serve(int client) {
     const std::unique_ptr<SSL, decltype(&SSL_free)> tls(m_tls ? SSL_new(m_tls) : nullptr, &SSL_free);
     if (tls) SSL_set_fd(tls.get(), client);
     if (tls && SSL_accept(tls.get()) != 1) return;
+    const char* const host = tls ? SSL_get_servername(tls.get(), TLSEXT_NAMETYPE_host_name) : nullptr;
+    m_requestedHost = host ? host : "";
 
     std::string request;
     char part[4096];

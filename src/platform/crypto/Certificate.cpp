@@ -70,7 +70,8 @@ Certificate Certificate::Make(const Options& options, const Certificate* issuer)
     AddExtension(certificate.get(), signer, NID_basic_constraints,
                  options.Host.empty() ? "critical,CA:TRUE" : "CA:FALSE");
     if (!options.Host.empty()) {
-        const bool isAddress = options.Host.find_first_not_of("0123456789.:") == std::string::npos;
+        const bool isAddress = options.Host.find(':') != std::string::npos ||
+                               options.Host.find_first_not_of("0123456789.") == std::string::npos;
         AddExtension(certificate.get(), signer, NID_subject_alt_name,
                      (isAddress ? "IP:" : "DNS:") + options.Host);
     }

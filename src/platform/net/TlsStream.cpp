@@ -9,7 +9,7 @@ namespace {
 std::string LastError() {
     const unsigned long error = ERR_get_error();
     const char* const reason = ERR_reason_error_string(error);
-    return reason ? reason : "unknown error";
+    return reason ? reason : "the peer has closed it";
 }
 
 } // namespace

@@ -17,6 +17,7 @@ public:
     // Performs the handshake. Throws a NetworkError unless the certificate is valid now, was issued for
     // `host` (a name or a literal IP address), and leads to an authority of the system or of the given files.
     TlsStream(ByteStream& transport, const std::string& host, const std::vector<std::string>& authorityFiles);
+    TlsStream(const TlsStream&) = delete;
 
     std::size_t Read(std::span<char> buffer) override;
     void Write(std::string_view bytes) override;

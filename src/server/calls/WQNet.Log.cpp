@@ -3,8 +3,6 @@
 #include "platform/files/Files.h"
 #include "shell/PQBuildConfiguration.h"
 
-#include <regex>
-
 namespace Zephrun {
 namespace {
 
@@ -15,13 +13,42 @@ constexpr bool HasLog() {
 }
 std::string LogPath() { return Files::DataFolder() + "/wqnet_log.txt"; }
 
+constexpr std::string_view secretKeys[] = {R"("authenticationToken")", R"("deviceToken")",
+                                           R"("recoveryToken")", R"("receipt")", R"("signature")"};
+
+// Returns the position after the string literal that starts at `begin`.
+std::size_t EndOfLiteral(std::string_view json, std::size_t begin) {
+    std::size_t end = begin + 1;
+    while (end < json.size() && json[end] != '"') end += json[end] == '\\' ? 2 : 1;
+    return std::min(end + 1, json.size());
+}
+
+// Replaces the values of the secret keys by "***". Also masks a value that is cut off.
+std::string WithoutSecrets(std::string_view json) {
+    std::string masked;
+    bool isSecret = false; // the next literal
+    for (std::size_t position = 0; position < json.size();) {
+        if (json[position] != '"') {
+            if (json[position] == ',') isSecret = false; // the value was no string
+            masked.push_back(json[position++]);
+            continue;
+        }
+        const std::size_t end = EndOfLiteral(json, position);
+        const std::string_view literal = json.substr(position, end - position);
+        masked.append(isSecret ? R"("***")" : literal);
+        isSecret = !isSecret && std::ranges::count(secretKeys, literal) > 0;
+        position = end;
+    }
+    return masked;
+}
+
 // A log that cannot be written must not fail the call that it describes.
 template <class Write>
 void TryToLog(Write write) {
     if (!HasLog()) return;
     try {
         write();
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         PQOutput::LogError(error.what());
     }
 }
@@ -36,12 +63,14 @@ void WQNet::InitLogJSON() {
     });
 }
 
+std::string WQNet::LogEntry(std::string_view operation, std::string_view json) {
+    std::string title = Format("[{0}] ", operation);
+    title.resize(std::max(title.size(), titleWidth), '=');
+    return "\n" + title + "\n" + WithoutSecrets(json) + "\n";
+}
+
 void WQNet::LogJSON(std::string_view operation, std::string_view json) {
-    TryToLog([&] {
-        std::string title = Format("[{0}] ", operation);
-        title.resize(std::max(title.size(), titleWidth), '=');
-        Files::Append(LogPath(), "\n" + title + "\n" + WithoutSecrets(json) + "\n");
-    });
+    TryToLog([&] { Files::Append(LogPath(), LogEntry(operation, json)); });
 }
 
 void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
@@ -54,13 +83,6 @@ void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
 std::string WQNet::GetLogFileAsWholeString() {
     if (!HasLog()) return "Use BUILD_DEVELOPMENT";
     return Files::ReadText(LogPath()).value_or("");
-}
-
-std::string WQNet::WithoutSecrets(std::string_view json) {
-    static const std::regex secret(
-        R"re(("(?:authenticationToken|deviceToken|recoveryToken|receipt|signature)"\s*:\s*)"(?:[^"\\]|\\.)*")re",
-        std::regex::optimize);
-    return std::regex_replace(std::string(json), secret, "$1\"***\"");
 }
 
 } // namespace Zephrun

@@ -57,8 +57,8 @@ public:
     // Keeps the last request with this name in a file of its own.
     static void RecordJSON(std::string_view requestName, std::string_view json);
     static std::string GetLogFileAsWholeString();
-    // Replaces the values that must not be logged by "***".
-    static std::string WithoutSecrets(std::string_view json);
+    // What LogJSON() writes.
+    static std::string LogEntry(std::string_view operation, std::string_view json);
 };
 
 } // namespace Zephrun

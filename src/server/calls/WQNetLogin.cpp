@@ -46,7 +46,11 @@ std::optional<PQNetHTTPRequest> CreateLoginRequest(const LoginRequest& request) 
     const std::string url = WQNet::BaseURL() + "Login.pq";
     const std::string json = PQNetJSONSerializer::Encode(request.toObject());
     WQNet::LogJSON("WQNetLogin : request:", url + json);
-    return WQNet::CreatePostRequest(url, json);
+    try {
+        return WQNet::CreatePostRequest(url, json);
+    } catch (const InvalidArgumentError&) { // the server's last token cannot be sent
+        return {};
+    }
 }
 
 } // namespace

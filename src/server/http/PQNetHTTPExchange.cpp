@@ -100,20 +100,19 @@ std::shared_ptr<ActiveConnection> PQNetHTTPExchange::GetClient() {
     return connection;
 }
 
-std::string PQNetHTTPExchange::WriteMessage() {
-    if (bytes && !bytes->empty())
-        headers.Set("Content-Length", std::to_string(bytes->size()));
-    else
-        headers.Pop("Content-Length");
+std::string PQNetHTTPExchange::WriteMessage() const {
+    // A redirect must not take the address's own user to another server, so it does not enter `headers`.
+    PQNetHTTPHeaders sent = headers;
+    if (!uri.User.empty() && !sent.Contains("Authorization"))
+        sent.Set("Authorization", "Basic " + ToBase64(uri.User));
+    sent.Pop("Content-Length");
+    if (bytes && !bytes->empty()) sent.Set("Content-Length", std::to_string(bytes->size()));
 
     std::string message;
     for (const char letter : method)
         message.push_back(letter >= 'a' && letter <= 'z' ? letter - ('a' - 'A') : letter);
     message.append(" ").append(uri.PathAndQuery).append(" ").append(protocol).append(EOL);
-    // The address's own user is meant for this address only, so it does not enter the headers.
-    if (!uri.User.empty() && !headers.Contains("Authorization"))
-        message.append("Authorization: Basic ").append(ToBase64(uri.User)).append(EOL);
-    headers.Write(message);
+    sent.Write(message);
     message.append(EOL);
     if (bytes) message.append(*bytes);
     return message;

@@ -24,9 +24,9 @@ struct ActiveConnection {
     platform::ByteStream& Stream() { return stream ? *stream : *client; }
 };
 
-// What a request shares with the worker thread that sends it. The worker owns the message until IsDone() is
-// true. The worker, a timeout and the end of the request race to end the exchange; the first decides its
-// outcome.
+// What a request shares with the worker thread that sends it. From Run() on, the message belongs to the
+// worker, even after a timeout. The worker, a timeout and the end of the request race to end the exchange;
+// the first decides its outcome.
 class PQNetHTTPExchange {
 public:
     bool IsDone() const { return m_isDone.load(std::memory_order_acquire); }
@@ -56,9 +56,6 @@ public:
     std::optional<std::string> exception;
     std::shared_ptr<ActiveConnection> upgradedConnection;
 
-    // The whole message as it is sent to the current address.
-    std::string WriteMessage();
-
 private:
     struct Outcome {
         std::shared_ptr<PQNetHTTPResponse> Response;
@@ -66,6 +63,8 @@ private:
         std::shared_ptr<ActiveConnection> Upgraded;
     };
 
+    // The whole message as it is sent to the current address.
+    std::string WriteMessage() const;
     // Returns whether the exchange needs another pass.
     bool RunPass(Outcome& outcome);
     // Returns whether the exchange goes on at the new address.

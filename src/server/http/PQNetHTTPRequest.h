@@ -37,7 +37,8 @@ public:
 
     void SetText(std::string body) { m_exchange->bytes = std::move(body); }
     void SetUseCache(bool useCache) { m_exchange->useCache = useCache; } // sends and stores ETags
-    void SetMaximumRedirects(int32_t passes) { m_exchange->maximumRedirects = passes; }
+    // One more than the number of times that the request may be sent, for redirects and failures together.
+    void SetMaximumRedirects(int32_t maximum) { m_exchange->maximumRedirects = maximum; }
     // Ends the exchange at the first redirect. The callback runs on a worker thread.
     void SetOnRedirect(std::function<void(const std::string& address)> callback);
     void AddHeader(std::string_view name, std::string value) {
@@ -47,6 +48,11 @@ public:
         m_exchange->headers.Set(name, std::move(value));
     }
     std::string GetHeader(std::string_view name) { return m_exchange->headers.Get(name); }
+    const std::vector<std::string>& GetHeaders(std::string_view name) {
+        return m_exchange->headers.GetAll(name);
+    }
+    bool HasHeader(std::string_view name) { return m_exchange->headers.Contains(name); }
+    void PopHeader(std::string_view name) { m_exchange->headers.Pop(name); }
     // The MD5 hash as upper-case hexadecimal digits.
     static std::string CalculateHash(std::string_view text);
 
@@ -62,7 +68,7 @@ public:
 
     bool IsDone() const { return m_sent && m_exchange->IsDone(); }
     PQNetHTTPRequestState State() const { return m_exchange->state; }
-    float Progress() const { return m_exchange->progress; }
+    float Progress() const { return IsDone() && !Response() ? 0 : m_exchange->progress.load(); }
     // Valid once the exchange is over. At most one of the two is set.
     const std::optional<std::string>& Exception() const { return m_exchange->exception; }
     PQNetHTTPResponse* Response() const { return m_exchange->response.get(); }

@@ -12,27 +12,21 @@ namespace Zephrun {
 
 using namespace platform;
 
-// Reads lines and bytes of the response through a buffer.
+// Reads lines byte by byte, so that what follows a response stays in the stream.
 class PQNetHTTPResponse::Reader {
 public:
     Reader(ByteStream& stream, std::atomic<float>& progress) : m_stream(stream), m_progress(progress) {}
 
     std::string ReadLine() {
         std::string line;
-        while (true) {
-            if (m_rest.empty()) {
-                try {
-                    Fill();
-                } catch (const NetworkError&) {
-                    throw PQNetHTTPException("Terminated Stream");
-                }
-                if (m_rest.empty()) throw PQNetHTTPException("Unterminated Stream");
+        for (char next; true; line.push_back(next)) {
+            try {
+                if (m_stream.Read({&next, 1}) == 0) throw PQNetHTTPException("Unterminated Stream");
+            } catch (const NetworkError&) {
+                throw PQNetHTTPException("Terminated Stream");
             }
-            const char next = m_rest.front();
-            m_rest = m_rest.subspan(1);
             if (next == '\n') return std::string(Trim(line));
             if (line.size() == MaxLine) throw PQNetHTTPException("A line of the response is too long");
-            line.push_back(next);
         }
     }
 
@@ -42,6 +36,7 @@ public:
             const std::string line = ReadLine();
             const std::size_t colon = line.find(':');
             if (colon == std::string::npos) return;
+            if (++m_headerCount > MaxHeaders) throw PQNetHTTPException("The response has too many headers");
             headers.Add(Trim(std::string_view(line).substr(0, colon)),
                         std::string(Trim(std::string_view(line).substr(colon + 1))));
         }
@@ -52,35 +47,34 @@ public:
         if (size > MaxBody - body.size()) throw PQNetHTTPException("The response is too large");
         m_progress = 0;
         for (std::size_t remaining = size; remaining > 0;) {
-            if (m_rest.empty()) Fill();
-            if (m_rest.empty()) return;
-            const std::size_t count = std::min(remaining, m_rest.size());
-            body.append(m_rest.data(), count);
-            m_rest = m_rest.subspan(count);
+            std::array<char, 16 * 1024> part;
+            const std::size_t count = m_stream.Read(std::span(part).first(std::min(remaining, part.size())));
+            if (count == 0) return;
+            body.append(part.data(), count);
             remaining -= count;
             m_progress = 1 - static_cast<float>(remaining) / static_cast<float>(size);
         }
     }
 
 private:
-    void Fill() { m_rest = std::span(m_buffer).first(m_stream.Read(m_buffer)); }
-
     ByteStream& m_stream;
     std::atomic<float>& m_progress;
-    std::array<char, 16 * 1024> m_buffer;
-    std::span<char> m_rest;
+    int m_headerCount = 0;
 };
 
 void PQNetHTTPResponse::ReadFromStream(ByteStream& stream, std::atomic<float>& progress) {
     Reader reader(stream, progress);
+    progress = 0;
     const std::string statusLine = reader.ReadLine();
     std::string_view rest = statusLine;
     TakeToken(rest, ' '); // the version
     const std::optional<int32_t> code = ParseNumber<int32_t>(TakeToken(rest, ' '));
-    if (!code) throw PQNetHTTPException("Bad Status Code, server probably dropped the connection.");
+    if (!code || *code < 100 || *code > 999)
+        throw PQNetHTTPException("Bad Status Code, server probably dropped the connection.");
     status = *code;
     message = rest;
 
+    headers.Clear();
     reader.ReadHeaders(headers);
     const auto equals = [this](std::string_view name, const char* value) {
         return strcasecmp(headers.Get(name).c_str(), value) == 0;
@@ -99,9 +93,9 @@ void PQNetHTTPResponse::ReadFromStream(ByteStream& stream, std::atomic<float>& p
         const char* const end = line.data() + line.size();
         if (const auto [last, error] = std::from_chars(line.data(), end, size, 16);
             error != std::errc() || last != end)
-            throw PQNetHTTPException("\"" + line + "\" is no chunk size");
+            throw PQNetHTTPException("The response contains an invalid chunk size");
         reader.ReadBytes(size, output);
-        reader.ReadLine();
+        if (!reader.ReadLine().empty()) throw PQNetHTTPException("A chunk is longer than its size");
     }
     reader.ReadHeaders(headers);
 }

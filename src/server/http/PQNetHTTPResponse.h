@@ -20,6 +20,7 @@ class PQNetHTTPResponse {
 public:
     // A broken or hostile server must not exhaust the memory.
     static constexpr std::size_t MaxLine = 64 * 1024;
+    static constexpr int MaxHeaders = 1000;
     static constexpr std::size_t MaxBody = 32 * 1024 * 1024;
 
     // Keeps `progress` at the share of the body that has arrived, from 0 to 1. Throws a PQNetHTTPException or

@@ -64,7 +64,7 @@ RoutineHandle PQNetSimpleWWW::WaitFor(std::shared_ptr<PQNetHTTPExchange> exchang
 
 void PQNetSimpleWWW::RunQuitCallbacks() {
     PQPluginController::OnGameApplicationQuit() -= {this, &PQNetSimpleWWW::RunQuitCallbacks};
-    for (const std::function<void()>& callback : onQuit) {
+    for (const std::function<void()>& callback : std::exchange(onQuit, {})) {
         try {
             callback();
         } catch (const std::exception& error) {

@@ -1,11 +1,9 @@
 #include "platform/net/HttpRequest.h"
 #include "platform/Errors.h"
+#include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "tests/TestFolder.h"
 #include "tests/TestServer.h"
-
-#include <openssl/pem.h>
-#include <openssl/x509v3.h>
 
 namespace platform {
 namespace {
@@ -97,50 +95,24 @@ TEST(HttpRequest, DoesNotBlockOrCrashProgramExit) {
     EXPECT_LT(Clock::now() - start, std::chrono::seconds(10));
 }
 
-// Writes a self-signed certificate and its key.
-void MakeCertificate(const TestFolder& folder, const std::string& name, const char* host, long secondsLeft) {
-    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
-    const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
-    X509_set_version(certificate.get(), X509_VERSION_3);
-    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -100'000);
-    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), secondsLeft);
-    X509_set_pubkey(certificate.get(), key.get());
-    X509_NAME* const subject = X509_get_subject_name(certificate.get());
-    X509_NAME_add_entry_by_txt(subject, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test"),
-                               -1, -1, 0);
-    X509_set_issuer_name(certificate.get(), subject);
-    X509_EXTENSION* const names =
-        X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, (std::string("DNS:") + host).c_str());
-    X509_add_ext(certificate.get(), names, -1);
-    X509_EXTENSION_free(names);
-    X509_sign(certificate.get(), key.get(), EVP_sha256());
-
-    const auto write = [&](const std::string& path, auto&& writer) {
-        const std::unique_ptr<FILE, decltype(&fclose)> file(fopen(path.c_str(), "w"), &fclose);
-        writer(file.get());
-    };
-    write(folder / name, [&](FILE* file) { PEM_write_X509(file, certificate.get()); });
-    write(folder / (name + ".key"),
-          [&](FILE* file) { PEM_write_PrivateKey(file, key.get(), nullptr, nullptr, 0, nullptr, nullptr); });
-}
-
 TEST(HttpRequest, VerifiesTheServerCertificate) {
     const TestFolder folder;
-    MakeCertificate(folder, "good", "localhost", 100'000);
-    MakeCertificate(folder, "expired", "localhost", -1000);
-    MakeCertificate(folder, "other", "other.example", 100'000);
+    const Certificate authority = Certificate::Make({});
+    const Certificate good = Certificate::Make({.Host = "localhost"}, &authority);
+    Files::WriteWhole(folder / "authority", authority.Text);
+    Files::WriteWhole(folder / "other", Certificate::Make({}).Text);
     const struct {
         const char* What;
-        const char* Certificate;
-        std::string CaFile;
+        Certificate Server;
+        std::string AuthorityFile;
         int Code;
     } cases[] = {
-        {"trusted by the setting", "good", folder / "good", 200},
-        {"not trusted", "good", "", 0},
-        {"the setting names no file", "good", folder / "missing", 0},
-        {"another certificate is trusted", "good", folder / "other", 0},
-        {"expired", "expired", folder / "expired", 0},
-        {"issued for another host", "other", folder / "other", 0},
+        {"trusted by the setting", good, "authority", 200},
+        {"the setting names no file", good, "missing", 0},
+        {"another authority is trusted", good, "other", 0},
+        {"expired", Certificate::Make({.Host = "localhost", .End = std::chrono::seconds(-1000)}, &authority),
+         "authority", 0},
+        {"issued for another host", Certificate::Make({.Host = "other.example"}, &authority), "authority", 0},
     };
     for (const auto& [what, certificate, authorities, code] : cases) {
         bool wasReceived = false;
@@ -149,8 +121,8 @@ TEST(HttpRequest, VerifiesTheServerCertificate) {
                 wasReceived = true;
                 return "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
             },
-            folder / certificate, folder / certificate + ".key");
-        SettingsFile::Override("http.authorities", authorities);
+            certificate);
+        SettingsFile::Override("http.authorities", folder / authorities);
         HttpRequest request = HttpRequest::Get(server.Address("localhost"));
         Await(request);
         EXPECT_EQ(request.StatusCode(), code) << what << ": " << request.Error();

@@ -1,6 +1,9 @@
 #include "server/codec/PQNetJSONSerializer.h"
+#include "server/records/EventRecords.h"
+#include "server/records/FriendRecords.h"
 #include "server/records/InboxRecords.h"
 #include "server/records/LoginRecords.h"
+#include "server/records/ReportRecords.h"
 #include "server/records/SessionRecords.h"
 #include "tests/RecordTable.h"
 
@@ -39,12 +42,20 @@ void ExpectRoundTrips() {
 }
 
 TEST(ServerRecords, SurviveARoundTripAndRejectMissingRequiredMembers) {
-    ExpectRoundTrips<FirstResponse, LoginRequest, AdUnitSetup, LoginResponse, LogoutRequest, LogoutResponse,
-                     KeepAliveRequest, KeepAliveResponse, CheckNameRequest, CheckNameResponse,
-                     LiveStringEntry, GetLiveStringsResponse, PlayerStateDataPair, PlayerStateDataPairArray,
-                     PlayerStateDataTransaction, GetPlayerStateResponse, PostPlayerStateRequest,
-                     PostPlayerStateResponse, ConflictInfo, PlayerSnapshot, IAPTransactionInfo,
-                     EventScoreReport, HiScoreReport, MessageClaim, MessageItem>();
+    ExpectRoundTrips<
+        FirstResponse, LoginRequest, AdUnitSetup, LoginResponse, LogoutRequest, LogoutResponse,
+        KeepAliveRequest, KeepAliveResponse, CheckNameRequest, CheckNameResponse, LiveStringEntry,
+        GetLiveStringsResponse, PlayerStateDataPair, PlayerStateDataPairArray, PlayerStateDataTransaction,
+        GetPlayerStateResponse, PostPlayerStateRequest, PostPlayerStateResponse, ConflictInfo, PlayerSnapshot,
+        IAPTransactionInfo, EventScoreReport, HiScoreReport, MessageClaim, RewardDef, EventRewardDef,
+        EventParamPair, EventDef, EventsFetchResponse, EventLeaderboardEntry, EventSegmentEntry, EventData,
+        EventDataRequest, EventDataResponse, EventEnterRequest, EventEnterResponse,
+        GetFriendLeaderboardResponse, MessageItem, GetMessagesResponse, PostMessageRequest,
+        PostMessageResponse, PostNotificationMessage, PostNotificationRequest, PostNotificationResponse,
+        ActiveFriend, FriendEntry, UpdateFriendsRequest, UpdateFriendsResponse, CustomFriendRequest,
+        CustomFriendResponse, PostPnsTokenRequest, PostPnsTokenResponse, PostDOBCurrencyRequest,
+        PostDOBCurrencyResponse, PostExceptionRequest, PostTrackInviteRequest, PostTrackResponse,
+        RedeemPromocodeResponse>();
 }
 
 // This format must stay stable: saves contain it and the server reads it.
