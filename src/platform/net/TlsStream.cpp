@@ -1,5 +1,9 @@
 #include "platform/net/TlsStream.h"
 
+#include "platform/files/Files.h"
+
+#include <mutex>
+
 #include <openssl/err.h>
 #include <openssl/x509v3.h>
 
@@ -12,21 +16,46 @@ std::string LastError() {
     return reason ? reason : "the peer has closed it";
 }
 
+using Context = std::shared_ptr<SSL_CTX>;
+
+Context MakeContext(const std::vector<std::string>& authorityFiles) {
+    Context context(SSL_CTX_new(TLS_client_method()), &SSL_CTX_free);
+    if (!context) throw NetworkError("OpenSSL offers no TLS: " + LastError());
+    SSL_CTX_set_min_proto_version(context.get(), TLS1_2_VERSION);
+    SSL_CTX_set_verify(context.get(), SSL_VERIFY_PEER, nullptr);
+    SSL_CTX_set_default_verify_paths(context.get());
+    for (const std::string& file : authorityFiles) {
+        if (SSL_CTX_load_verify_locations(context.get(), file.c_str(), nullptr) != 1)
+            throw NetworkError("Cannot read the certificate authorities in " + file + ": " + LastError());
+    }
+    return context;
+}
+
+// Reading the system's authorities takes about 30 ms, so connections share them until a file changes.
+Context ShareContext(const std::vector<std::string>& authorityFiles) {
+    struct Cache {
+        std::mutex Mutex;
+        std::vector<std::string> Contents;
+        Context Shared;
+    };
+    static Cache& cache = *new Cache; // never destroyed, because worker threads end after the first statics
+    std::vector<std::string> contents;
+    for (const std::string& file : authorityFiles) contents.push_back(Files::ReadWhole(file).value_or(""));
+    const std::lock_guard lock(cache.Mutex);
+    if (!cache.Shared || cache.Contents != contents) {
+        cache.Shared = MakeContext(authorityFiles);
+        cache.Contents = std::move(contents);
+    }
+    return cache.Shared;
+}
+
 } // namespace
 
 TlsStream::TlsStream(ByteStream& transport, const std::string& host,
                      const std::vector<std::string>& authorityFiles)
-    : m_transport(transport), m_context(SSL_CTX_new(TLS_client_method())) {
+    : m_transport(transport) {
     ERR_clear_error();
-    SSL_CTX_set_min_proto_version(m_context.get(), TLS1_2_VERSION);
-    SSL_CTX_set_verify(m_context.get(), SSL_VERIFY_PEER, nullptr);
-    SSL_CTX_set_default_verify_paths(m_context.get());
-    for (const std::string& file : authorityFiles) {
-        if (SSL_CTX_load_verify_locations(m_context.get(), file.c_str(), nullptr) != 1)
-            throw NetworkError("Cannot read the certificate authorities in " + file + ": " + LastError());
-    }
-
-    m_ssl.reset(SSL_new(m_context.get()));
+    m_ssl.reset(SSL_new(ShareContext(authorityFiles).get())); // keeps the context alive
     X509_VERIFY_PARAM* const verification = SSL_get0_param(m_ssl.get());
     const bool isAddress = X509_VERIFY_PARAM_set1_ip_asc(verification, host.c_str()) == 1;
     if (!isAddress) {

@@ -28,18 +28,13 @@ private:
     static int ReadTransport(BIO* transport, char* buffer, int size);
     [[noreturn]] void Fail(const std::string& action);
 
-    template <auto release>
     struct Releaser {
-        template <class T>
-        void operator()(T* object) const {
-            release(object);
-        }
+        void operator()(SSL* ssl) const { SSL_free(ssl); }
     };
 
     ByteStream& m_transport;
     std::exception_ptr m_transportError; // caught in a callback of OpenSSL, which exceptions must not cross
-    std::unique_ptr<SSL_CTX, Releaser<SSL_CTX_free>> m_context;
-    std::unique_ptr<SSL, Releaser<SSL_free>> m_ssl;
+    std::unique_ptr<SSL, Releaser> m_ssl;
 };
 
 } // namespace platform

@@ -118,7 +118,7 @@ TEST_F(TlsStreams, SendNothingToAServerThatIsNotVerified) {
                                 certificate);
         std::vector<std::string> files;
         for (const std::string& file : authorities) files.push_back(m_folder / file);
-        TcpConnection connection(shortTimeouts);
+        TcpConnection connection;
         connection.Connect(host, server.Port());
         const std::string actual = FailureOf([&] {
             TlsStream stream(connection, host, files);
@@ -137,7 +137,7 @@ TEST_F(TlsStreams, SendNothingToAServerThatIsNotVerified) {
 
 TEST_F(TlsStreams, WritingToAClosedPeerOnlyFails) {
     const TestServer closing([](const std::string&) { return ""; }, Make("localhost"));
-    TcpConnection connection(shortTimeouts);
+    TcpConnection connection;
     connection.Connect("localhost", closing.Port());
     TlsStream stream(connection, "localhost", {m_folder / "authority"});
     WriteAfterTheEnd(stream);

@@ -43,14 +43,14 @@ protected:
             SettingsFile::Override(setting, "");
     }
 
-    // Runs the call to its end. Hardly any game time passes unless `frameSeconds` says so.
-    void Run(Routine call, double frameSeconds = 0.0001) {
+    // Runs the call to its end. Hardly any game time passes, except while the server is silent.
+    void Run(Routine call) {
         m_requests.clear();
         m_outcome = "no callback";
         const RoutineHandle routine = PQNetSimpleWWW::Instance().StartRoutine(std::move(call));
         const auto deadline = Clock::now() + std::chrono::seconds(20);
         while (routine.IsRunning() && Clock::now() < deadline) {
-            RunFrames(1, frameSeconds);
+            RunFrames(1, m_isSilent ? 0.1 : 0.0001);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         ASSERT_FALSE(routine.IsRunning());
@@ -84,10 +84,13 @@ protected:
     const Certificate m_certificate = Certificate::Make({.Host = "127.0.0.1"});
     std::function<std::optional<std::string>(const std::string& request)> m_answer;
     std::vector<std::string> m_requests;
-    std::string m_outcome;
+    std::string m_outcome = "no callback";
+    std::atomic<bool> m_isSilent = false;
     const TestServer m_server{[this](const std::string& request) {
                                   m_requests.push_back(request);
-                                  return m_answer(request);
+                                  std::optional<std::string> answer = m_answer(request);
+                                  m_isSilent = !answer;
+                                  return answer;
                               },
                               m_certificate};
 };
@@ -256,10 +259,10 @@ TEST_F(LoginCalls, EndsWithTheFirstFailure) {
 TEST_F(LoginCalls, TimesOutAfterFiveSeconds) {
     m_login = std::nullopt;
     const double start = Time::Scaled();
-    Run(WQNetLogin::send({}, Note()), 0.1);
+    Run(WQNetLogin::send({}, Note()));
     EXPECT_EQ(m_outcome, "10000001 none");
     EXPECT_GE(Time::Scaled() - start, 5);
-    EXPECT_LT(Time::Scaled() - start, 15);
+    EXPECT_LT(Time::Scaled() - start, 6);
 }
 
 TEST(ServerLog, MasksSecretsAndFillsTheTitle) {

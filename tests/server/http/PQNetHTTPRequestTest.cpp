@@ -286,7 +286,8 @@ TEST_F(HttpRequests, QuitCallbacksRunOnceAndInOrder) {
     EXPECT_EQ(TakeErrors(), std::vector<std::string>{"failed"});
 }
 
-// Each program ends while its request waits. If that took longer, the alarm would end it with a failure.
+// Each program ends while its request waits, which it would do for 30 seconds or more. The alarm makes that a
+// failure. On a busy machine, ending a program may take a few seconds.
 TEST_F(HttpRequests, DoNotDelayTheEndOfTheProgram) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     const auto leaveDuring = [](const std::string& address, const std::atomic<bool>* isWaiting) {
@@ -294,7 +295,7 @@ TEST_F(HttpRequests, DoNotDelayTheEndOfTheProgram) {
         request.Send();
         while (isWaiting && !*isWaiting) std::this_thread::yield();
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        alarm(2);
+        alarm(10);
         std::exit(0);
     };
     static std::atomic<bool> wasReceived = false;

@@ -83,8 +83,10 @@ TEST(HttpResponse, UnpacksAGzipBody) {
     };
     EXPECT_EQ(ReadResponse(packed(platform::Gzip("text"))), "200 [OK] text");
     EXPECT_EQ(ReadResponse(packed("text")), "The response is not valid gzip data");
-    EXPECT_EQ(ReadResponse(packed(platform::Gzip(std::string(PQNetHTTPResponse::MaxBody + 1, 'x')))),
-              "The response is not valid gzip data");
+    const std::string megabyte = platform::Gzip(std::string(1024 * 1024, 'x'));
+    std::string tooLarge;
+    for (std::size_t size = 0; size <= PQNetHTTPResponse::MaxBody; size += 1024 * 1024) tooLarge += megabyte;
+    EXPECT_EQ(ReadResponse(packed(tooLarge)), "The response is not valid gzip data");
 }
 
 TEST(HttpResponse, KeepsHeadersAndTrailersInOrder) {
