@@ -6,6 +6,10 @@
 #include <memory>
 #include <string>
 
+namespace platform {
+class Picture;
+}
+
 namespace Zephrun {
 
 class Event;
@@ -31,6 +35,10 @@ public:
     // The event of the current or the last event run.
     static std::shared_ptr<Event> LastActiveEvent() { return nullptr; }
     static std::string GetEnrolledEventTitle() { return {}; }
+    // One for each division of each league.
+    static constexpr int32_t MaxRankIcons = 7 * 3;
+    // PENDING: EventsController. Must return the league icon of a rank from 0 to 20, from m_rankDisplayData.
+    static std::shared_ptr<platform::Picture> RankSprite(int32_t /*rank*/) { return nullptr; }
     // The name of a league and the division within it, for a rank of 0 or more.
     static std::string GetEventRankString(int32_t /*rank*/) { return {}; }
 
