@@ -47,7 +47,10 @@ void ProgressLadder::PageEnter() {
         if (row) row->Owner().SetActive(false);
     }
     if (m_allowOptimisation) StartRoutine(ActivateVisibleRows());
-    if (auto* friends = ProgressLadderFriendsListManager::Instance()) friends->PopulateFriendsList();
+    if (auto* friends = ProgressLadderFriendsListManager::Instance()) {
+        friends->SetProgressLadder(*this);
+        friends->PopulateFriendsList();
+    }
 }
 
 void ProgressLadder::PageExit() {
