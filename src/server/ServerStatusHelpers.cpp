@@ -17,9 +17,7 @@ void ServerConflictUIHelper::SyncDevice() {
     if (auto* const profile = PlayerStateManager::Instance()) profile->ResolveConflictAcceptLocalVersion();
 }
 
-void ServerConnectionButtonHelper::OnCreate() {
-    m_button = Get<Button>();
-}
+void ServerConnectionButtonHelper::OnCreate() { m_button = Get<Button>(); }
 
 void ServerConnectionButtonHelper::OnFrame() {
     if (m_button)

@@ -49,7 +49,8 @@ void NextScoreHud::OnFrame() {
         return;
     }
     const EventLeaderboard* const leaderboard = Leaderboard();
-    const int64_t gap = leaderboard ? leaderboard->GetUserScore(m_currentShownScoreIndex) - CurrentScore() : -1;
+    const int64_t gap =
+        leaderboard ? leaderboard->GetUserScore(m_currentShownScoreIndex) - CurrentScore() : -1;
     if (gap < 0) {
         m_changingScore = true;
         ShowNumber(m_friendScore, 0);

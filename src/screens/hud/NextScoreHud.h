@@ -44,7 +44,7 @@ private:
     Ref<Text> m_friendScoreBoundary;
     Ref<Text> m_friendName;
     int32_t m_friendNameMaxLength = 10;
-    float m_waitingTimeBetweenScores = 0.5f;  // seconds
+    float m_waitingTimeBetweenScores = 0.5f; // seconds
     std::vector<int64_t> m_aproachingScores; // the announced gaps, the largest first
 
     int32_t m_aproachingScoreIndex = -1;

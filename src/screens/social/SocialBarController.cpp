@@ -42,7 +42,9 @@ void SocialBarController::RefreshFacebookContentState() {
     }
 }
 
-void SocialBarController::RemoveElementFromEnabledContent(int32_t value) { std::erase(m_enabledContent, value); }
+void SocialBarController::RemoveElementFromEnabledContent(int32_t value) {
+    std::erase(m_enabledContent, value);
+}
 
 void SocialBarController::SwapContent(int32_t contentToActivate) {
     for (int32_t i = 0; i < std::ssize(m_contentList); ++i) {

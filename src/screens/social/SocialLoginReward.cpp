@@ -10,13 +10,14 @@
 #include "profile/prizes/PrizeBoxManager.h"
 #include "profile/prizes/Reward.h"
 #include "screens/social/PrizeIconController.h"
-#include "shell/text/LanguageStringIdentifiers.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/Vendor.h"
 
 namespace Zephrun {
 
-DESCRIBE(SocialBarFacebookContent, Component, Event_FacebookRewardClaimed, m_rewardContent, m_nonRewardContent)
+DESCRIBE(SocialBarFacebookContent, Component, Event_FacebookRewardClaimed, m_rewardContent,
+         m_nonRewardContent)
 DESCRIBE(SettingsFacebookPanelContent, Component, Event_FacebookRewardClaimed, m_rewardContent, m_prizeText,
          m_localisationId, m_prizeIcon)
 DESCRIBE(DialogFacebookLoginConfirm, Component, AwardFacebookLogin, m_prizeText, m_prizeIcon)
@@ -45,9 +46,7 @@ void SocialBarFacebookContent::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::FacebookRewardClaimed, this);
 }
 
-void SocialBarFacebookContent::OnEnable() {
-    Refresh();
-}
+void SocialBarFacebookContent::OnEnable() { Refresh(); }
 
 void SocialBarFacebookContent::Event_FacebookRewardClaimed() {
     if (IsActiveAndEnabled()) Refresh();
@@ -67,9 +66,7 @@ void SettingsFacebookPanelContent::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::FacebookRewardClaimed, this);
 }
 
-void SettingsFacebookPanelContent::OnEnable() {
-    Refresh();
-}
+void SettingsFacebookPanelContent::OnEnable() { Refresh(); }
 
 void SettingsFacebookPanelContent::Event_FacebookRewardClaimed() {
     if (IsActiveAndEnabled()) StartRoutine(DelayedUpdate());
@@ -95,9 +92,7 @@ void SettingsFacebookPanelContent::PopulateFacebookReward() {
 
 // --- The dialog ---
 
-void DialogFacebookLoginConfirm::OnEnable() {
-    PopulateFacebookReward();
-}
+void DialogFacebookLoginConfirm::OnEnable() { PopulateFacebookReward(); }
 
 void DialogFacebookLoginConfirm::PopulateFacebookReward() {
     const int32_t amount = ShowLoginReward(m_prizeIcon);

@@ -1,4 +1,5 @@
 #include "screens/hud/NextScoreHud.h"
+
 #include "content/scoring/Scoring.h"
 #include "platform/interface/Text.h"
 #include "screens/leaderboards/LeaderboardController.h"
@@ -13,30 +14,57 @@ using namespace Zephrun;
 
 class NextScore : public RunTest {
 protected:
-    // Starts a run against these scores, and opens the overlay at once.
-    void StartAgainst(std::vector<std::pair<int64_t, int64_t>> rivals) {
-        SetSetting("standInServer.content", "");
-        StartOn(PlainRoad);
-        EventLeaderboard& board = *LeaderboardController::Instance()->ScoreLeaderboard();
-        board = EventLeaderboard();
-        for (const auto& [id, score] : rivals) board.UpdateScore(id, score, "Twelve-chars");
-        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
-        RunFor(1.2);
+    NextScore() { StartOn(PlainRoad); }
+
+    static EventLeaderboard& Board() { return *LeaderboardController::Instance()->ScoreLeaderboard(); }
+    // Adds a player who is so many points ahead of the run.
+    static int64_t AddRival(int64_t playerId, int64_t lead) {
+        const int64_t score = Score().GetTotalScore() + lead;
+        Board().UpdateScore(playerId, score, "Twelve chars");
+        return score;
     }
     static std::string TextOf(std::string_view name) {
-        return Scenes::FindObject("ingame_friend_score/SafeZone")->FindDescendant(name)->Get<Text>()->text;
+        return Scenes::FindObject("ingame_friend_score")->FindDescendant(name)->Get<Text>()->text;
+    }
+    // Runs until the rival with this score is shown.
+    void WaitForRival(int64_t score) {
+        RunUntil([=] { return TextOf("gap") == std::to_string(score - Score().GetTotalScore()); }, 10);
+        RunFor(0.3);
     }
 };
 
-TEST_F(NextScore, ShowsEachRivalUntilThePlayerLeads) {
-    StartAgainst({{201, 3000}, {202, 9000}});
-    EXPECT_TRUE(IsVisible("gap"));
-    EXPECT_EQ(TextOf("gap"), std::to_string(3000 - Score().GetTotalScore()));
-    EXPECT_EQ(TextOf("rivalName"), "Twelve-cha…");
-    Photograph("build/next_score.png");
-    AllocationCount allocations;
+TEST_F(NextScore, ShowsOneRivalAfterTheOtherUntilThePlayerLeads) {
+    Board() = EventLeaderboard();
+    const int64_t first = AddRival(201, 60), second = AddRival(202, 200);
+    Board().UpdateEntryTypeAndStatus(202, EventLeaderboard::LeaderboardEntryType::FakeFriend, {});
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
+    RunFor(0.1);
+
+    WaitForRival(first);
+    EXPECT_TRUE(IsVisible("rivalName"));
+    EXPECT_EQ(TextOf("rivalName"), "Twelve cha…");
+    EXPECT_EQ(TextOf("boundary"), ""); // the gap was below all of them from the start
+
+    RunUntil([=] { return Score().GetTotalScore() > first; });
+    RunFor(0.1);
+    EXPECT_EQ(TextOf("gap"), "0");
+    WaitForRival(second);
+    EXPECT_FALSE(IsVisible("rivalName")); // a made-up rival has none
+    RunUntil([=] { return second - Score().GetTotalScore() < 100; });
     RunFor(0.5);
-    std::printf("allocations: %d\n", allocations.SinceStart());
+    EXPECT_EQ(TextOf("boundary"), "100");
+
+    RunUntil([=] { return Score().GetTotalScore() > second; });
+    RunFor(2);
+    EXPECT_EQ(TextOf("gap"), "0");
+    const auto countAllocations = [&] {
+        const AllocationCount allocations;
+        RunFor(0.5);
+        return allocations.SinceStart();
+    };
+    EXPECT_EQ(countAllocations(), 0); // while nobody is above the player
+    WaitForRival(AddRival(203, 3000));
+    EXPECT_EQ(countAllocations(), 0);
 }
 
 } // namespace
