@@ -1,6 +1,7 @@
 #include "tests/TouchDriver.h"
 
 #include "platform/Errors.h"
+#include "platform/input/Typing.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Pressable.h"
 #include "platform/interface/Rectangle.h"
@@ -73,6 +74,20 @@ void TouchDriver::Lift() {
     TouchTarget().Lift(0);
     RunFrame();
     RunFrame(); // the ended touch leaves the list
+}
+
+void TouchDriver::Type(std::string_view text) {
+    using enum Keystroke::Action;
+    if (!Typing::CaretPosition()) throw Error("No field has the focus to type \"" + std::string(text) + "\"");
+    while (!text.empty()) {
+        const std::size_t length = std::min(text.find_first_of("\n\b"), text.size());
+        if (length > 0) Typing::Press({Insert, std::string(text.substr(0, length))});
+        text.remove_prefix(length);
+        if (text.empty()) break;
+        Typing::Press({text.front() == '\n' ? Submit : DeleteBefore});
+        text.remove_prefix(1);
+    }
+    RunFrame();
 }
 
 std::vector<std::string> TouchDriver::VisibleTexts() {

@@ -30,6 +30,9 @@ public:
     void Move(const glm::vec2& offset);
     void Lift();
 
+    // Types into the field that has the focus, and runs a frame. "\n" is Enter and "\b" deletes a character.
+    void Type(std::string_view text);
+
     // From back to front.
     static std::vector<std::string> VisibleTexts();
     static bool IsVisible(std::string_view name);

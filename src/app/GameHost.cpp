@@ -11,6 +11,7 @@
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
+#include "platform/input/Typing.h"
 #include "platform/interface/InterfaceModule.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Layers.h"
@@ -79,7 +80,8 @@ void GameHost::StartServer() {
     const std::string content = SettingsFile::Get("standInServer.content");
     const std::string contentPath = content.empty() ? "" : (FindData() / content).string();
     try {
-        m_server = std::make_unique<StandInServer>(StandInServer::Options{folder, contentPath});
+        m_server = std::make_unique<StandInServer>(
+            StandInServer::Options{folder, contentPath, PublisherStandIn::AppKey()});
         m_server->ConnectGame();
     } catch (const Error& error) { // the game is also playable offline
         Console::LogError(error.what());
@@ -95,6 +97,8 @@ void GameHost::HandleInput(bool isBackPressed, bool isHidden) {
     SystemDialogs& dialogs = SystemDialogs::Get();
     if (dialogs.Current())
         dialogs.Update(isBackPressed);
+    else if (isBackPressed && Typing::CaretPosition())
+        Typing::Press({Keystroke::Action::Cancel});
     else if (isBackPressed)
         PublisherStandIn::PressBack();
     m_engine.SetSuspended(isHidden || dialogs.Current());

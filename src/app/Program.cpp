@@ -6,6 +6,7 @@
 #include "platform/device/Quality.h"
 #include "platform/drawing/fonts/Font.h"
 #include "platform/input/Input.h"
+#include "platform/input/Typing.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
@@ -123,6 +124,7 @@ void Program::RunForPicture() {
 void Program::ReadInput() {
     // A suspended game only waits for events, so it can sleep.
     const int wait = m_window->IsHidden() ? 100 : SystemDialogs::Get().Current() ? 30 : 0;
+    m_window->SetTypingPosition(Typing::CaretPosition());
     m_window->ReadEvents(m_game->TouchTarget(), std::chrono::milliseconds(wait));
     Screen::Set(m_window->Size(), m_window->DotsPerInch());
     // Time spent suspended counts as real time, but must not lengthen the next frame.
@@ -131,6 +133,7 @@ void Program::ReadInput() {
     m_game->HandleInput(isBackPressed, m_window->IsHidden());
     if (m_game->Engine().IsSuspended()) return;
     for (const Key key : m_window->PressedKeys()) Input::PressKey(key);
+    for (const Keystroke& keystroke : m_window->Keystrokes()) Typing::Press(keystroke);
     if (m_window->WheelNotches() != glm::vec2(0))
         Input::TurnWheel({m_window->MousePosition(), m_window->WheelNotches()});
     Input::SetTilt(m_window->IsHeld(Key::Right) - m_window->IsHeld(Key::Left));

@@ -75,6 +75,8 @@ public:
         if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Find("publisher.exitWindow").value_or("false"));
     }
 
+    std::string AppKey() { return SettingsFile::Find("publisher.appKey").value_or(Identity().m_key); }
+
 private:
     JavaValue Ignore() { return {}; }
     JavaValue NoNotch() { return std::string("{}"); }
@@ -91,7 +93,7 @@ private:
 
     JavaValue GetConfigKeys() {
         return ObjectOf({{"app_id", "10001"},
-                         {"app_key", SettingsFile::Find("publisher.appKey").value_or(Identity().m_key)},
+                         {"app_key", AppKey()},
                          {"platform_id", "1"},
                          {"store_name", "desktop"},
                          {"channel_id", "1"},
@@ -138,5 +140,7 @@ void PublisherStandIn::Register() {
 }
 
 void PublisherStandIn::PressBack() { StandIn::Get().PressBack(); }
+
+std::string PublisherStandIn::AppKey() { return StandIn::Get().AppKey(); }
 
 } // namespace Zephrun

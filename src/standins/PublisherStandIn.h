@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace Zephrun {
 
 // Replaces the publisher's SDK on a desktop and logs the player in with this installation's
@@ -16,6 +18,8 @@ public:
     static void Register();
     // After the login, the SDK receives the back key and forwards it to the game.
     static void PressBack();
+    // The key that the game receives at its login and signs requests with.
+    static std::string AppKey();
 };
 
 } // namespace Zephrun

@@ -44,6 +44,8 @@ protected:
         const std::string resource = file.lexically_relative(data).replace_extension();
         if (file.extension() == ".svg" || file.extension() == ".png") {
             if (!Resources::Load<Picture>(resource)) throw DataError("no picture");
+        } else if (file.extension() == ".txt") {
+            if (!Resources::LoadText(resource)) throw DataError("no text");
         } else if (folder == "sounds") {
             const bool isLibrary = file.filename() == "instruments.xml";
             if (!isLibrary && !Resources::Load<SoundClip>(resource)) throw DataError("no sound clip");

@@ -1,5 +1,6 @@
 #include "platform/input/Input.h"
 
+#include "platform/input/Typing.h"
 #include "platform/objects/Engine.h"
 
 #include <glm/trigonometric.hpp>
@@ -50,6 +51,7 @@ std::optional<Key> Input::CurrentKey() {
 }
 
 void Input::PressKey(Key key) {
+    if (Typing::CaretPosition()) return;
     std::vector<KeyPress>& keys = Engine::State<InputState>().Keys;
     std::erase_if(keys, [](const KeyPress& press) { return press.Frame < Time::Frame(); });
     keys.push_back({key, keys.empty() ? Time::Frame() + 1 : keys.back().Frame + framesBetweenKeys});

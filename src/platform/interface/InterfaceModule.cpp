@@ -2,7 +2,10 @@
 
 #include "platform/drawing/Renderer.h"
 #include "platform/input/Input.h"
+#include "platform/input/Typing.h"
+#include "platform/interface/InputField.h"
 #include "platform/interface/Layout.h"
+#include "platform/objects/Guarded.h"
 #include "platform/window/Screen.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -10,6 +13,10 @@
 namespace platform {
 
 void InterfaceModule::ReadInput() {
+    for (const Keystroke& keystroke : Typing::TakeKeystrokes()) {
+        InputField* const field = InputField::Focused();
+        if (field) RunGuarded(*field, "Type", [&] { field->Type(keystroke); });
+    }
     m_pointers.Dispatch(Input::Touches());
     if (const std::optional<WheelTurn> turn = Input::CurrentWheelTurn()) m_pointers.TurnWheel(*turn);
 }

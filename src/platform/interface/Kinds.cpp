@@ -3,6 +3,7 @@
 //     <canvas>, <group>                containers; a group can fade its content and disable its input
 //     <image>, <text>, <paragraph>     a paragraph takes the height of its text
 //     <button>, <toggle>               each has its own image
+//     <input>                          an image with a text inside, which the player can edit
 //     <particleImage>                  particles that are drawn with a picture
 //     <column>, <row>                  arrange their children in a line
 //     <grid>                           arranges its children in rows
@@ -16,6 +17,7 @@
 #include "platform/interface/ClipArea.h"
 #include "platform/interface/GridLayout.h"
 #include "platform/interface/Image.h"
+#include "platform/interface/InputField.h"
 #include "platform/interface/LineLayout.h"
 #include "platform/interface/ParticleImage.h"
 #include "platform/interface/Raycaster.h"
@@ -42,6 +44,7 @@ bool Add(std::string_view element) {
     Add<Text, TextFitter>("paragraph"),
     Add<Image, Button>("button"),
     Add<Image, Toggle>("toggle"),
+    Add<Image, InputField>("input"),
     Add<ParticleImage, ParticleSystem>("particleImage"),
     Add<VerticalLayout>("column"),
     Add<HorizontalLayout>("row"),

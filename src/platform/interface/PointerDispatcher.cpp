@@ -2,6 +2,7 @@
 
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Graphic.h"
+#include "platform/interface/InputField.h"
 #include "platform/interface/PointerSystem.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Guarded.h"
@@ -32,6 +33,12 @@ Object* FindReceiver(Object* object, std::string_view name) {
     const auto handles = [&](const auto& component) { return FindHandler(*component, name) != nullptr; };
     while (object && std::ranges::none_of(object->Components(), handles)) object = object->Parent();
     return object;
+}
+
+void EndEditingOutside(const Object* touched) {
+    InputField* const field = InputField::Focused();
+    if (!field || (touched && touched->IsInSubtreeOf(field->Owner()))) return;
+    RunGuarded(*field, "EndEdit", [&] { field->EndEdit(); });
 }
 
 bool IsOver(const glm::vec2& position, const Object& clicked) {
@@ -74,6 +81,7 @@ void PointerDispatcher::Dispatch(std::span<const Touch> touches) {
 void PointerDispatcher::Begin(const Touch& touch) {
     if (!PointerSystem::Current()) return;
     Object* touched = FindTopmost(touch.Position);
+    EndEditingOutside(touched);
     if (!touched) return;
     Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
                                                 FindReceiver(touched, "OnPointerDown"),

@@ -17,6 +17,11 @@ float Text::Width() {
     return m_layout.Size().x;
 }
 
+float Text::CaretPosition(std::size_t character) {
+    LayOut(Get<Rectangle>()->Size());
+    return m_layout.CaretPosition(character);
+}
+
 const InterfaceQuads& Text::Quads(const glm::vec2& area, float pixelsPerUnit, bool& hasChanged) {
     LayOut(area);
     hasChanged |= !m_layout.HasQuads(pixelsPerUnit);

@@ -24,6 +24,8 @@ public:
     float Height();
     // Returns the width of the longest line.
     float Width();
+    // Returns the x position before this character, from the rectangle's left edge. For a text of one line.
+    float CaretPosition(std::size_t character);
 
     const InterfaceQuads& Quads(const glm::vec2& size, float pixelsPerUnit, bool& hasChanged) override;
     Color Tint() const override { return Color().WithAlpha(color.A); }

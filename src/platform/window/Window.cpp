@@ -33,6 +33,29 @@ std::optional<Key> FindKey(SDL_Keycode code) {
     }
 }
 
+std::optional<Keystroke::Action> FindAction(SDL_Keycode code) {
+    using enum Keystroke::Action;
+    switch (code) {
+    case SDLK_BACKSPACE:
+        return DeleteBefore;
+    case SDLK_DELETE:
+        return DeleteAfter;
+    case SDLK_LEFT:
+        return MoveLeft;
+    case SDLK_RIGHT:
+        return MoveRight;
+    case SDLK_HOME:
+        return MoveToStart;
+    case SDLK_END:
+        return MoveToEnd;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        return Submit;
+    default:
+        return std::nullopt;
+    }
+}
+
 // We report a missing dependency in one sentence. The libraries would add their own messages, and X11 would
 // exit the program before ours is printed.
 void SilenceLibraries() {
@@ -78,6 +101,8 @@ struct Window::System {
 Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
     SilenceLibraries();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || !HasDisplay()) {
@@ -104,6 +129,7 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
         throw Error("The graphics driver offers no OpenGL 3.3 (" + std::string(SDL_GetError()) +
                     "): install the package libgl1-mesa-dri.");
     }
+    SDL_StopTextInput(); // otherwise an input method would take the keys of the game
     m_hasVSync = SDL_GL_SetSwapInterval(1) == 0;
     m_pressed.reserve(8);
     MeasureScreen();
@@ -113,12 +139,11 @@ Window::~Window() = default;
 
 void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
     m_pressed.clear();
+    m_keystrokes.clear();
     m_wheelNotches = {0, 0};
     if (wait.count() > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(wait.count()));
 
-    int width = 1, height = 1;
-    SDL_GetWindowSize(m_system->Handle, &width, &height);
-    const glm::vec2 pixelsPerPoint = glm::vec2(m_size) / glm::vec2(std::max(width, 1), std::max(height, 1));
+    const glm::vec2 pixelsPerPoint = PixelsPerPoint();
     const auto mouse = [&](int x, int y) {
         return glm::vec2(x * pixelsPerPoint.x, m_size.y - y * pixelsPerPoint.y);
     };
@@ -167,8 +192,23 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             touches.Lift(m_system->IdOf(event.tfinger.fingerId));
             m_system->Fingers.erase(event.tfinger.fingerId);
             break;
+        case SDL_TEXTINPUT:
+            m_isComposing = false;
+            if (m_typingPosition) m_keystrokes.push_back({Keystroke::Action::Insert, event.text.text});
+            break;
+        case SDL_TEXTEDITING:
+            Compose(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Compose(event.editExt.text);
+            SDL_free(event.editExt.text);
+            break;
         case SDL_KEYDOWN:
-            if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat) PressKey(*key);
+            if (m_typingPosition && event.key.keysym.sym != SDLK_ESCAPE &&
+                event.key.keysym.sym != SDLK_AC_BACK)
+                TypeKey(event.key.keysym.sym, event.key.keysym.mod);
+            else if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat)
+                PressKey(*key);
             break;
         case SDL_KEYUP:
             if (const auto key = FindKey(event.key.keysym.sym)) m_held[static_cast<size_t>(*key)] = false;
@@ -194,6 +234,44 @@ void Window::Hide(bool hidden, Touches& touches) {
     if (!hidden) return;
     touches.Cancel();
     m_held.fill(false);
+}
+
+void Window::SetTypingPosition(std::optional<glm::vec2> position) {
+    if (position == m_typingPosition) return;
+    if (position) {
+        const glm::vec2 points = glm::vec2(position->x, m_size.y - position->y) / PixelsPerPoint();
+        const SDL_Rect caret{static_cast<int>(points.x), static_cast<int>(points.y), 1, 1};
+        SDL_SetTextInputRect(&caret);
+    }
+    if (position.has_value() != m_typingPosition.has_value()) {
+        position ? SDL_StartTextInput() : SDL_StopTextInput();
+        m_isComposing = false;
+        m_held.fill(false);
+    }
+    m_typingPosition = position;
+}
+
+void Window::Compose(const char* text) {
+    if (!m_typingPosition) return;
+    m_isComposing = *text != '\0';
+    m_keystrokes.push_back({Keystroke::Action::Compose, text});
+}
+
+void Window::TypeKey(int keycode, int modifiers) {
+    if (m_isComposing) return;
+    if (const auto action = FindAction(keycode)) {
+        m_keystrokes.push_back({*action});
+    } else if (keycode == SDLK_v && (modifiers & (KMOD_CTRL | KMOD_GUI))) {
+        char* const clipboard = SDL_GetClipboardText();
+        m_keystrokes.push_back({Keystroke::Action::Insert, clipboard});
+        SDL_free(clipboard);
+    }
+}
+
+glm::vec2 Window::PixelsPerPoint() const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(m_system->Handle, &width, &height);
+    return glm::vec2(m_size) / glm::vec2(std::max(width, 1), std::max(height, 1));
 }
 
 void Window::PressKey(Key key) {

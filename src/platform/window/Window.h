@@ -1,10 +1,12 @@
 #pragma once
 
 #include "platform/input/Key.h"
+#include "platform/input/Keystroke.h"
 
 #include <array>
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -39,6 +41,12 @@ public:
 
     std::span<const Key> PressedKeys() const { return m_pressed; } // in the last call of ReadEvents
     bool IsHeld(Key key) const { return m_held[static_cast<size_t>(key)]; }
+
+    // While this is set, every key but Escape is reported as a keystroke. An input method shows its window
+    // next to this position, in pixels.
+    void SetTypingPosition(std::optional<glm::vec2> position);
+    std::span<const Keystroke> Keystrokes() const { return m_keystrokes; } // in the last call of ReadEvents
+
     // How far the mouse wheel was turned in the last call of ReadEvents, in notches up and to the right.
     glm::vec2 WheelNotches() const { return m_wheelNotches; }
     glm::vec2 MousePosition() const { return m_mousePosition; } // in pixels; 0, 0 is the bottom left corner
@@ -49,6 +57,9 @@ private:
     void MeasureScreen();
     void Hide(bool hidden, Touches& touches);
     void PressKey(Key key);
+    void Compose(const char* text);
+    void TypeKey(int keycode, int modifiers);
+    glm::vec2 PixelsPerPoint() const;
 
     std::unique_ptr<System> m_system;
     glm::ivec2 m_size{1, 1};
@@ -57,6 +68,9 @@ private:
     bool m_closeRequested = false;
     bool m_hasVSync = false;
     std::vector<Key> m_pressed;
+    std::vector<Keystroke> m_keystrokes;
+    std::optional<glm::vec2> m_typingPosition;
+    bool m_isComposing = false; // the input method handles the keys
     glm::vec2 m_wheelNotches{0};
     glm::vec2 m_mousePosition{0};
     std::array<bool, static_cast<size_t>(Key::Count)> m_held{};

@@ -7,6 +7,25 @@
 
 namespace Zephrun {
 
+// A request to redeem a gift code. Its members are sent in this order.
+struct GiftCodeActivityToJsonClass {
+    REFLECTED_RECORD
+    std::string cp_open_id; // the player's account at the publisher
+    std::string gift_code;
+    int32_t app_id = 0;
+    std::string signature; // made while this member is empty; see MarovoCenterFun
+    int32_t platform_id = 0;
+    int64_t event_time_client = 0; // Unix time in seconds
+};
+
+// The answer of the publisher's service.
+struct GiftCodeActivityCallbackClass {
+    REFLECTED_RECORD
+    int32_t code = 0;    // 0 on success
+    std::string data;    // a JSON array of rewards
+    std::string message; // why the code was refused
+};
+
 // One reward of a gift code, as the publisher's service describes it.
 struct GiftCodeActivityRewardClass {
     REFLECTED_RECORD

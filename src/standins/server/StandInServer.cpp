@@ -7,10 +7,13 @@
 #include "platform/crypto/Certificate.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/json/RecordJson.h"
 #include "platform/log/Console.h"
 #include "platform/net/Authorities.h"
 #include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
+#include "publisher/gifts/GiftCodeRecords.h"
+#include "publisher/gifts/MarovoCenterFun.h"
 #include "server/calls/LoginHandshake.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "server/records/ReportRecords.h"
@@ -60,6 +63,7 @@ class StandInServer::Implementation {
 public:
     explicit Implementation(const Options& options)
         : m_folder(options.Folder),
+          m_giftCodeKey(options.GiftCodeKey),
           m_keys((Files::MakeFolder(m_folder), m_folder + "/keys")),
           m_content(ServerContent::Read(options.ContentPath)),
           m_bodyCipher(*FromBase64(m_keys.Body)) {
@@ -149,6 +153,10 @@ private:
                           else
                               response.status = 404;
                       });
+        m_server->Post("/v2/gift/verify_new",
+                       [this](const httplib::Request& request, httplib::Response& response) {
+                           response.set_content(ToJson(RedeemGiftCode(request.body)), "application/json");
+                       });
         m_server->set_exception_handler([](const httplib::Request&, httplib::Response& response,
                                            std::exception_ptr error) { response.status = StatusFor(error); });
     }
@@ -347,7 +355,29 @@ private:
         return response.toObject();
     }
 
+    // --- The publisher's gift codes ---
+
+    bool IsSigned(GiftCodeActivityToJsonClass request) const {
+        const std::string signature = std::exchange(request.signature, "");
+        return signature ==
+               MarovoCenterFun::Sign(MarovoCenterFun::SignSplicing(ToJson(request)), m_giftCodeKey);
+    }
+
+    GiftCodeActivityCallbackClass RedeemGiftCode(const std::string& body) {
+        GiftCodeActivityToJsonClass request;
+        if (!ReadJson(body, request) || !IsSigned(request)) return {1, "", "签名错误"};
+        const auto gift = m_content.GiftCodes.find(request.gift_code);
+        if (gift == m_content.GiftCodes.end()) return {2, "", "兑换码不存在"};
+        if (!m_accounts->RedeemGiftCode(ServerAccounts::IdOf(request.cp_open_id), request.gift_code))
+            return {3, "", "兑换码已使用"};
+        std::vector<GiftCodeActivityRewardClass> rewards;
+        for (const ServerContent::Reward& reward : gift->second)
+            rewards.push_back({reward.Item, reward.Count, ""});
+        return {0, ToJson(rewards), "success"};
+    }
+
     const std::string m_folder;
+    const std::string m_giftCodeKey;
     const Keys m_keys;
     const ServerContent m_content;
     const Aes128Ecb m_bodyCipher;

@@ -15,6 +15,7 @@ public:
     struct Options {
         std::string Folder;      // holds the database, the keys and the certificates
         std::string ContentPath; // see ServerContent
+        std::string GiftCodeKey; // signs the requests to redeem a gift code
     };
 
     // Binds the port and returns; the rest runs on the server's own thread.

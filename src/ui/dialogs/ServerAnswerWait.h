@@ -21,6 +21,7 @@ public:
     // Returns true once, when the wait is over and the dialog has been closed.
     bool Update(LanguageStringIdentifier successTitle, LanguageStringIdentifier refusalTitle,
                 ResultText resultText);
+    bool IsWaiting() const { return m_isWaiting; }
     // Nothing until the server has answered.
     std::optional<int32_t> Result() const { return m_result; }
 

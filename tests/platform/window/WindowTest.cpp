@@ -107,6 +107,36 @@ TEST_F(WindowTest, ReportsAKeyPressOnceAndACloseRequest) {
     EXPECT_GT(m_window.DotsPerInch(), 0);
 }
 
+TEST_F(WindowTest, ReportsKeystrokesWhileTextIsTyped) {
+    Press(SDLK_LEFT);
+    NextFrame();
+    m_window.SetTypingPosition(glm::vec2(10, 10));
+    EXPECT_FALSE(m_window.IsHeld(Key::Left));
+    const auto pushText = [&](Uint32 type, const char* text) {
+        SDL_Event event{.type = type};
+        SDL_strlcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, text, 32);
+        PushEvent(event);
+    };
+    pushText(SDL_TEXTEDITING, "feng");
+    Press(SDLK_RETURN); // chooses the characters
+    pushText(SDL_TEXTINPUT, "风");
+    Press(SDLK_w);
+    Press(SDLK_BACKSPACE);
+    Press(SDLK_ESCAPE);
+    NextFrame();
+    std::string typed;
+    for (const Keystroke& one : m_window.Keystrokes())
+        typed += std::to_string(int(one.What)) + one.Text + " ";
+    EXPECT_EQ(typed, "1feng 0风 2 ");
+    EXPECT_EQ(m_window.PressedKeys().size(), 1u);
+
+    m_window.SetTypingPosition(std::nullopt);
+    Press(SDLK_w);
+    NextFrame();
+    EXPECT_TRUE(m_window.Keystrokes().empty());
+    EXPECT_EQ(m_window.PressedKeys().size(), 1u);
+}
+
 TEST(WindowWithoutDisplay, SaysWhatIsMissing) {
     SDL_setenv("SDL_VIDEODRIVER", "x11", true);
     const std::string display = SDL_getenv("DISPLAY") ? SDL_getenv("DISPLAY") : "";

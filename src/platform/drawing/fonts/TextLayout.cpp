@@ -114,6 +114,12 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_size.x = std::max(m_size.x, width);
 }
 
+float TextLayout::CaretPosition(size_t letter) const {
+    const float left = (m_area.x - m_size.x) * m_style.Alignment.x;
+    return letter == 0 || m_letters.empty() ? left
+                                            : left + m_letters[std::min(letter, m_letters.size()) - 1].End;
+}
+
 bool TextLayout::HasQuads(float pixelsPerUnit) const {
     return pixelsPerUnit == m_pixelsPerUnit && m_quads.Texture == Atlas::Get().CurrentTexture();
 }

@@ -32,6 +32,8 @@ public:
     bool Set(std::string_view text, const TextStyle& style, glm::vec2 area);
 
     glm::vec2 Size() const { return m_size; } // the text's size; may exceed the area
+    // The x position before this letter of a text that has a single line.
+    float CaretPosition(size_t letter) const;
     int Lines() const { return static_cast<int>(m_lines.size()); }
 
     // The quads are relative to the area's bottom left corner.

@@ -1,0 +1,80 @@
+#include "publisher/gifts/GiftCodeRewards.h"
+
+#include "content/sprites/Sprite.h"
+#include "content/sprites/SpriteDatabase.h"
+#include "core/log/PQOutput.h"
+#include "platform/data/Resources.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/SpriteInventory.h"
+#include "shell/text/CorvaneEnumExtensions.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "store/Vendor.h"
+
+namespace Zephrun {
+
+DESCRIBE_RECORD(GiftSprite, m_item, m_sprite)
+DESCRIBE_ASSET(GiftSprites, Asset, m_sprites)
+
+namespace {
+
+constexpr int32_t goldRings = 1;
+constexpr int32_t korrinRings = 2;
+// A larger number can only be a mistake of the service.
+constexpr int32_t mostSprites = 1000;
+
+// Returns the identifier of the text that names the rings, or an empty string if nothing was granted.
+std::string GrantRings(std::string_view product, int32_t count, const char* transaction,
+                       LanguageStringIdentifier name) {
+    PlayerStateWriter writer(transaction);
+    const bool isGranted =
+        Vendor::RewardContent(Vendor::RewardContext(product, count), writer, nullptr, "RoroVize");
+    return isGranted ? CorvaneEnumExtensions::GetString(name) : "";
+}
+
+SpriteDefinition FindSprite(int32_t item) {
+    const std::shared_ptr<GiftSprites> table = Resources::Load<GiftSprites>("Assets/GiftSprites");
+    if (!table) return {};
+    const auto entry = std::ranges::find(table->m_sprites, item, &GiftSprite::m_item);
+    if (entry == table->m_sprites.end()) return {};
+    const auto definition = SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, entry->m_sprite);
+    const bool isAvailable = std::ranges::count(SpriteDatabase::GetAllEnabledSprites(), definition) > 0 &&
+                             SpriteDatabase::IsSpriteEnabledInGame(definition);
+    return isAvailable ? definition : SpriteDefinition();
+}
+
+std::string GrantSprites(int32_t item, int32_t count) {
+    const SpriteDefinition definition = FindSprite(item);
+    if (!definition.IsValid() || count > mostSprites) return "";
+    PlayerStateWriter writer("GiftCodeUnlockSpritesHandler");
+    for (int32_t i = 0; i < count; ++i)
+        SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(definition), writer);
+    return CorvaneEnumExtensions::GetString(SpriteDatabase::GetSprite(definition)->NameStringIdentifier);
+}
+
+} // namespace
+
+void GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards) {
+    std::erase_if(rewards, [](GiftCodeActivityRewardClass& reward) {
+        const int32_t item = ParseNumber<int32_t>(reward.item_id).value_or(0);
+        const int32_t count = ParseNumber<int32_t>(reward.num).value_or(0);
+        if (item <= 0) return false; // the pages ignore it
+        if (count > 0) {
+            reward.name = item == goldRings
+                              ? GrantRings(Vendor::ProductNames::GoldRingProductName, count,
+                                           "RoroVize Add Rings", LanguageStringIdentifier::LABEL_RINGS)
+                          : item == korrinRings
+                              ? GrantRings(Vendor::ProductNames::KorrinRingProductName, count,
+                                           "RoroVize Add KorrinRing", LanguageStringIdentifier::LABEL_KRR)
+                              : GrantSprites(item, count);
+        }
+        if (reward.name.empty()) {
+            PQOutput::LogError(
+                Format("The gift \"{0}\" cannot be granted {1} times", reward.item_id, reward.num));
+            return true;
+        }
+        PQOutput::Log(Format("兑换成功: 道具id: {0} 数量 {1}", reward.item_id, reward.num));
+        return false;
+    });
+}
+
+} // namespace Zephrun

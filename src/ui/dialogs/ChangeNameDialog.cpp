@@ -1,0 +1,94 @@
+#include "ui/dialogs/ChangeNameDialog.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/data/Resources.h"
+#include "platform/interface/InputField.h"
+#include "platform/interface/Text.h"
+#include "server/ServerDispatch.h"
+#include "server/friends/BXPluginSocial.h"
+#include "server/records/SessionRecords.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+
+namespace Zephrun {
+
+DESCRIBE(ChangeNameDialog, DialogPage, EndEditing, SetName, CanSetName, m_userName, m_nameInput,
+         SensitiveFile, Event_ChangeNameResponse)
+
+namespace {
+
+LanguageStringIdentifier ExplainRefusal(int32_t result) {
+    return result == static_cast<int32_t>(CheckNameResponse::CheckFlags::Exists)
+               ? LanguageStringIdentifier::LABEL_NAME_EXISTS
+               : LanguageStringIdentifier::LABEL_NAME_PROFANITY;
+}
+
+} // namespace
+
+void ChangeNameDialog::OnCreate() {
+    DialogPage::OnCreate();
+    PQEventDispatch::RegisterInterest(EventNames::ChangeNameResponse, this);
+}
+
+void ChangeNameDialog::Show(const Value& parameters) {
+    DialogPage::Show(parameters);
+    if (m_userName) {
+        const std::string name = CurrentName();
+        if (!name.empty()) ShowName(m_changeName = name);
+    }
+    m_wait = {};
+    LoadSensitiveNames();
+}
+
+void ChangeNameDialog::Hide() {
+    m_SensitiveName.clear();
+    DialogPage::Hide();
+}
+
+std::string ChangeNameDialog::CurrentName() {
+    const std::string name = ServerDispatch::CustomName();
+    if (!name.empty() && name != "-") return name;
+    const std::shared_ptr<BXSocialUser> user = BXPluginSocial::Me();
+    return user ? user->name : PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
+}
+
+void ChangeNameDialog::ShowName(const std::string& name) {
+    if (m_userName) m_userName->text = name;
+    if (m_nameInput) m_nameInput->SetValue(name);
+}
+
+// One word per line.
+void ChangeNameDialog::LoadSensitiveNames() {
+    m_SensitiveName.clear();
+    const std::string text = Resources::LoadText(SensitiveFile).value_or("");
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view word = Trim(rest.substr(0, rest.find('\n')));
+        rest.remove_prefix(std::min(rest.find('\n'), rest.size() - 1) + 1);
+        if (!word.empty()) m_SensitiveName.emplace(word);
+    }
+}
+
+void ChangeNameDialog::EndEditing(const std::string& newName) {
+    if (!m_nameInput || m_nameInput->WasCancelled() || newName.empty()) return;
+    const bool isForbidden = std::ranges::any_of(
+        m_SensitiveName, [&](const std::string& word) { return newName.find(word) != std::string::npos; });
+    if (!isForbidden) m_changeName = newName;
+    ShowName(m_changeName);
+}
+
+void ChangeNameDialog::SetName() {
+    if (!m_changeName.empty()) ServerDispatch::RequestChangeName(m_changeName);
+    m_wait.Begin();
+}
+
+void ChangeNameDialog::Event_ChangeNameResponse(const CheckNameResponse& response) {
+    m_wait.SetResult(response.m_result);
+}
+
+void ChangeNameDialog::OnFrame() {
+    DialogPage::OnFrame();
+    m_wait.Update(LanguageStringIdentifier::LABEL_CHANGE_NAME, LanguageStringIdentifier::LABEL_NAME_REJECTED,
+                  &ExplainRefusal);
+}
+
+} // namespace Zephrun

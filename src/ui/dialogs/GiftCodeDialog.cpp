@@ -1,0 +1,74 @@
+#include "ui/dialogs/GiftCodeDialog.h"
+
+#include "core/log/PQOutput.h"
+#include "platform/interface/InputField.h"
+#include "platform/interface/Text.h"
+#include "platform/json/RecordJson.h"
+#include "publisher/gifts/GiftCodeRewards.h"
+#include "publisher/gifts/ZNHttpRequestUtil.h"
+#include "server/ServerDispatch.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(GiftCodeDialog, DialogPage, GiftCode, IsCanClick, m_inputField, m_popDesc, invalidError)
+
+namespace {
+
+constexpr float errorDuration = 2; // seconds
+
+} // namespace
+
+void GiftCodeDialog::GiftCode() {
+    if (!m_isCanClick) return PQOutput::LogError("请等待...");
+    const std::string code = m_inputField ? m_inputField->value() : "";
+    if (code.empty()) return PQOutput::LogError("请输入兑换码");
+    m_isCanClick = false;
+    ZNHttpRequestUtil::Instance().RequestGiftCodeVerifyNew(
+        code, [dialog = Ref<GiftCodeDialog>(this)](bool isSuccess, const std::string& answer) {
+            OnAnswer(dialog, isSuccess, answer);
+        });
+}
+
+void GiftCodeDialog::OnAnswer(const Ref<GiftCodeDialog>& dialog, bool isSuccess, const std::string& answer) {
+    if (dialog) dialog->m_isCanClick = true;
+    if (isSuccess) return TakeRewards(dialog.Get(), answer);
+    GiftCodeActivityCallbackClass refusal;
+    if (!ReadJson(answer, refusal)) refusal.message = "no answer";
+    PQOutput::LogError("兑换失败:" + refusal.message);
+    if (dialog) dialog->ShowError();
+}
+
+void GiftCodeDialog::TakeRewards(GiftCodeDialog* dialog, const std::string& answer) {
+    auto rewards = ZNHttpRequestUtil::GetGiftCodeActivityReward(answer, "data");
+    if (!rewards) {
+        PQOutput::LogError("The answer to the gift code has no list of rewards");
+        if (dialog) dialog->ShowError();
+        return;
+    }
+    GiftCodeRewards::Grant(*rewards);
+    const bool isOpen = dialog && dialog->IsShowing();
+    if (isOpen) {
+        dialog->m_inputField->SetValue("");
+        dialog->Close();
+    }
+    if (isOpen || ServerDispatch::CanShowDialog())
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::zn_gift_reward,
+                                           Value::Of(GiftCodeActivityCallbackClassList{*std::move(rewards)}));
+}
+
+void GiftCodeDialog::ShowError() { SetPopDesc(invalidError); }
+
+void GiftCodeDialog::SetPopDesc(const std::string& text) {
+    if (!m_popDesc) return;
+    m_popRoutine.Stop();
+    m_popDesc->text = text;
+    m_popRoutine = StartRoutine(ClearPopDesc());
+}
+
+Routine GiftCodeDialog::ClearPopDesc() {
+    for (float time = 0; time < errorDuration; time += Time::UnscaledDelta()) co_await NextFrame();
+    if (m_popDesc) m_popDesc->text.clear();
+}
+
+} // namespace Zephrun

@@ -1,0 +1,136 @@
+#include "profile/PlayerState.h"
+#include "server/ServerDispatch.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+
+#include <thread>
+
+namespace Zephrun {
+namespace {
+
+using Dialog = DialogPageIdentifier;
+
+class IdentityDialogs : public GameTest {
+protected:
+    IdentityDialogs() { SetSetting("standInServer.content", "standins/server.xml"); }
+
+    void Open(Dialog dialog) {
+        DialogSystem::Instance()->ShowPage(dialog);
+        WaitForPages();
+    }
+    void StartOnline() {
+        Start();
+        RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    }
+    // The answer to a gift code takes real time.
+    void WaitFor(std::string_view text) {
+        RunUntil([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return Shows(text);
+        });
+    }
+    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
+};
+
+TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
+    struct Case {
+        const char* Typed;
+        const char* Result;
+        const char* Name;
+    };
+    constexpr Case cases[] = {
+        {"追风", "完成", "追风"},
+        {"小雀", "这个名字已经有人用了", "追风"}, // another player's name
+        {"我是客服", "完成", "追风"},             // a forbidden word restores the previous name
+    };
+    StartOnline();
+    for (const Case& one : cases) {
+        Open(Dialog::change_name);
+        Tap("name");
+        Type("\b\b\b\b\b\b");
+        Type(one.Typed);
+        Tap("confirm"); // which also ends the editing
+        RunUntil([&] { return Shows(one.Result); });
+        WaitForPages();
+        EXPECT_EQ(ServerDispatch::CustomName(), one.Name);
+        TapAndWait("confirm");
+        EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    }
+}
+
+TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    Open(Dialog::change_name);
+    EXPECT_TRUE(Shows("我|")) << "a player without a name gets a neutral one";
+    Tap("confirm");
+    RunFor(7.5);
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::change_name));
+    RunFor(1);
+    WaitForPages();
+    EXPECT_TRUE(Shows("请检查网络连接")) << ScreenText();
+}
+
+TEST_F(IdentityDialogs, AFriendIsAddedByCode) {
+    StartOnline();
+    Open(Dialog::player_code);
+    Type("wren-2026"); // the field has the focus at once
+    EXPECT_TRUE(Shows("|WREN2026|"));
+    Back();
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::player_code)) << "the back key only ends typing";
+    Tap("code");
+    Type("wren2026");
+    TapAndWait("add");
+    RunFor(1);
+    EXPECT_TRUE(ServerDispatch::FriendsDispatch()->FindUser(101));
+
+    Open(Dialog::player_code);
+    Type(ServerDispatch::FriendCode());
+    TapAndWait("add");
+    EXPECT_TRUE(Shows("没有成功")) << "nobody is their own friend: " << ScreenText();
+}
+
+TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
+    StartOnline();
+    Open(Dialog::zn_gift_code);
+    Tap("code");
+    Type("nothing\n");
+    Tap("redeem");
+    WaitFor("兑换码无效");
+    RunFor(2.1);
+    EXPECT_FALSE(Shows("兑换码无效"));
+    TakeErrors();
+
+    const int rings = PlayerState::Instance()->Rings;
+    Tap("code");
+    Type("\b\b\b\b\b\b\bLANTERN");
+    Tap("redeem");
+    WaitFor("金环<color=#FFFFFF>x500</color>");
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
+}
+
+TEST_F(IdentityDialogs, TheSocialButtonLogsInOffersTheRewardAndLogsOut) {
+    ReplaceData("scenes/pages/s_dialog_facebook_login_confirm.xml",
+                R"(<page kind="Dialog" id="facebook_login_confirm"><text text="reward"/></page>)");
+    ReplaceData("scenes/pages/s_dialog_player_code.xml", R"xml(
+        <page kind="Dialog" id="player_code">
+          <button name="social" rect="center 0 0 300 90" onClick="this.Click()">
+            <FacebookButtonHandler m_logInText="in" m_logOutText="out"/>
+            <text name="in" text="log in"/><text name="out" text="log out"/>
+          </button>
+        </page>)xml");
+    Start();
+    Open(Dialog::player_code);
+    EXPECT_TRUE(Shows("log in"));
+    Tap("social");
+    RunUntil([] { return Shows("reward"); });
+    WaitForPages();
+    DialogSystem::Instance()->CloseCurrentPage();
+    WaitForPages();
+    EXPECT_TRUE(Shows("log out"));
+    Tap("social");
+    EXPECT_TRUE(Shows("log in"));
+}
+
+} // namespace
+} // namespace Zephrun
