@@ -55,7 +55,8 @@ void ServerDispatch::RequestLogin() {
 }
 
 void ServerDispatch::DoLoginProcess() {
-    if (m_deviceID.empty()) m_deviceID = Utils::GetDeviceId();
+    RunGuarded("ServerDispatch.DoLoginProcess",
+               [] { PQEventDispatch::GenerateEvent(EventNames::WQNETLoginStarted); });
     LoginRequest request;
     request.m_deviceId = m_deviceID;
     request.m_deviceIdBackup = m_deviceID;
@@ -76,7 +77,6 @@ void ServerDispatch::DoLoginProcess() {
     StartRoutine(WQNetLogin::send(std::move(request), [this](int32_t status, const LoginResponse* response) {
         OnLoginAnswer(status, response);
     }));
-    PQEventDispatch::GenerateEvent(EventNames::WQNETLoginStarted);
 }
 
 void ServerDispatch::OnLoginAnswer(int32_t status, const LoginResponse* response) {
@@ -99,8 +99,8 @@ void ServerDispatch::OnLoginAnswer(int32_t status, const LoginResponse* response
     // The session leaves the state Login here, before anything else can fail.
     const bool hasAccountChanged = TakeAccount(*response);
     if (hasAccountChanged && m_lastUsedPlayerID != -1) {
-        if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnAccountChange();
         StartRoutine(ChangeAccount(/*newAccount*/ response->m_playerStateVersion == 0));
+        if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnAccountChange();
     } else {
         if (hasAccountChanged)
             m_playerStateFetchRequired = m_primePromptForFoundAccount = response->m_playerStateVersion != 0;
@@ -190,6 +190,8 @@ Routine ServerDispatch::ChangeAccount(bool newAccount) {
     // The profile and the account's id enter the save together. An error in a listener must neither keep the
     // session in this state nor upload the old profile to the new account.
     m_lastUsedPlayerID = m_localPlayerID;
+    m_lastPostPlayerStateHash = -1;
+    m_lastPostPlayerStateTranactionCount = 0;
     RunGuarded("ServerDispatch.ChangeAccount", [&] {
         if (newAccount)
             PlayerStateManager::Instance()->ResetPlayerState();
@@ -264,6 +266,8 @@ void ServerDispatch::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
 }
 
 void ServerDispatch::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
+    // The store has chosen the file of the account that is logged in now.
+    if (m_deviceID.empty()) m_deviceID = Utils::GetDeviceId();
     if (m_synchState == SynchState::LoginPendingAccountChange) return;
     const auto read = [&](std::string_view name, std::string& value) {
         value = propertyList.AsString(name, value);
@@ -276,10 +280,10 @@ void ServerDispatch::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     // This start of the game is one more session.
     m_sessionsSinceLastLogin =
         propertyList.AsInt("ServerDispatch_SessionsSinceLastLogin", m_sessionsSinceLastLogin - 1) + 1;
-    m_lastPostPlayerStateHash =
-        propertyList.AsLong("ServerDispatch_LastPostPlayerStateHash", m_lastPostPlayerStateHash);
-    m_lastPostPlayerStateTranactionCount = propertyList.AsInt(
-        "ServerDispatch_LastPostPlayerStateTranactionCount", m_lastPostPlayerStateTranactionCount);
+    // After a reset there are none, because the upload belonged to the previous profile.
+    m_lastPostPlayerStateHash = propertyList.AsLong("ServerDispatch_LastPostPlayerStateHash", -1);
+    m_lastPostPlayerStateTranactionCount =
+        propertyList.AsInt("ServerDispatch_LastPostPlayerStateTranactionCount");
     read("ServerDispatch_FriendCode", m_friendCode);
     read("ServerDispatch_CustomName", m_localCustomName);
     m_previousCustomName = m_localCustomName;

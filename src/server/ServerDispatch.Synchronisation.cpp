@@ -72,6 +72,7 @@ void ServerDispatch::OnKeepAliveAnswer(int32_t status, const KeepAliveResponse* 
     SetSynchState(SynchState::Idle);
     m_sessionsSinceLastLogin = 0;
     m_lastTokenStamp = Time::UtcNow();
+    m_cachedAuthToken = response->m_authenticationToken;
     PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, true);
     if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnKeepAlive(*response);
     if (auto* const events = ServerDispatchEvents::Instance()) events->OnKeepAlive(*response);
@@ -89,7 +90,6 @@ bool ServerDispatch::UpdateSyncPlayerState() {
 bool ServerDispatch::DoPostPlayerState() {
     const PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.HasTransactionsPending()) return false;
-    SetSynchState(SynchState::SyncPlayerStateInProgress);
     const bool isLocalNetwork = Device::Reachability() == Device::Network::Local;
     PostPlayerStateRequest request;
     request.m_requestMarker = GenerateUniqueID();
@@ -99,13 +99,20 @@ bool ServerDispatch::DoPostPlayerState() {
     request.m_baseStateVersion = profile.GetInitialStateVersion();
 
     // Saved before the request leaves: if the game is killed before the answer arrives, the next login still
-    // recognises the upload.
+    // recognises the upload. If a manager fails to save, the session tries again after the usual wait.
     const auto count = static_cast<int32_t>(request.m_transactionList.size());
     m_lastPostPlayerStateHash = request.m_requestMarker;
     m_lastPostPlayerStateTranactionCount = count;
+    m_serverSyncTimer = 0;
     PQPropertyStore::Save();
-    StartRoutine(VKNetPostPlayerState::send(
-        request, [this, count](int32_t status, const PostPlayerStateResponse* response) {
+    SetSynchState(SynchState::SyncPlayerStateInProgress);
+    StartRoutine(
+        VKNetPostPlayerState::send(request, [this, count, marker = request.m_requestMarker](
+                                                int32_t status, const PostPlayerStateResponse* response) {
+            // The profile was reset during the upload. Its new transactions have not been sent, so the next
+            // upload has to meet the conflict.
+            if (status == WQNet::Status::OK && marker != m_lastPostPlayerStateHash)
+                return SetSynchState(SynchState::Idle);
             OnPostPlayerStateAnswer(count, status, response);
         }));
     return true;

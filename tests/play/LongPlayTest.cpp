@@ -227,6 +227,7 @@ TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {
 }
 
 TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARestart) {
+    SetSetting("gameServer.host", "none"); // an upload would take the transactions from the list
     Start();
     StartRun();
     const int32_t ringsBefore = PlayerState::Instance()->Rings;

@@ -1,28 +1,203 @@
 #include "server/ServerDispatch.h"
-#include "core/time/PQTime.h"
-#include "profile/PlayerStateManager.h"
-#include "tests/GameTest.h"
 
-namespace Zephrun {
+#include "core/time/PQTime.h"
+#include "profile/inbox/InboxManager.h"
+#include "runner/character/Team.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "standins/server/StandInServer.h"
+#include "tests/server/SessionTest.h"
+
 namespace {
 
-using SynchState = ServerDispatch::SynchState;
+using namespace Zephrun;
+using namespace std::chrono_literals;
+using platform::Files;
 
-class ServerDispatchTest : public GameTest {};
+class ServerDispatchTest : public SessionTest {};
 
-TEST_F(ServerDispatchTest, AFirstStartLogsInAndUploadsBetweenRuns) {
-    Start();
-    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+TEST_F(ServerDispatchTest, UploadsBetweenRunsAndNeverDuringOne) {
+    StartWithRings();
     EXPECT_TRUE(PQTime::IsTrustedTime());
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ServerDispatch::ConnectionState::Connected);
+
     StartRun();
-    RunFor(3);
-    const std::size_t duringRun = PlayerStateManager::Instance()->PendingTransactionCount();
-    EXPECT_GT(duringRun, 0);
-    Back();
-    std::puts(ScreenText().c_str());
-    std::puts(ServerDispatch::GetDebugStatusString().c_str());
+    Earn(5);
+    const PlayerStateDictionary before = OnServer(ServerDispatch::LocalPlayerID());
+    const std::size_t pending = Profile().PendingTransactionCount();
+    ServerDispatch::ForceKeepAlive();
+    for (int frame = 0; frame < 600; ++frame) {
+        RunFrame();
+        Team::RunningCharacter()->SetShieldMode(true);
+        ASSERT_EQ(Session().GetSynchState(), SynchState::Idle);
+    }
+    ASSERT_TRUE(GameFlow::IsRunInProgress());
+    EXPECT_GE(Profile().PendingTransactionCount(), pending);
+    EXPECT_EQ(OnServer(ServerDispatch::LocalPlayerID()), before);
+
+    Team::RunningCharacter()->KillPlayer();
+    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    Synchronise();
+}
+
+TEST_F(ServerDispatchTest, AConflictLeavesTheChosenProfileOnAllSides) {
+    enum class Choice { Server, Device, DeviceWithoutAsking };
+    const auto isInConflict = [] { return Session().GetSynchState() == SynchState::InConflict; };
+    const TestFolder& other = m_devices[0];
+    StartWithRings();
+    Files::WriteWhole(other / "publisher-identity", *Files::ReadWhole(DataFolder() / "publisher-identity"));
+
+    const struct {
+        Choice Chosen;
+        double SecondsUntilUpload;
+    } cases[] = {{Choice::Server, 0}, {Choice::Device, 5}, {Choice::DeviceWithoutAsking, 0}};
+    for (const auto& [choice, seconds] : cases) {
+        SCOPED_TRACE(static_cast<int>(choice));
+        const int32_t chosenBefore = Rings();
+        Earn(10); // the game quits before it sends them
+        const int32_t device = Rings();
+
+        StartOnDevice(other);
+        RunUntil([&] { return IsSynchronised() || isInConflict(); });
+        Profile().ResolveConflictAcceptServerVersion();
+        Synchronise();
+        EXPECT_EQ(Rings(), chosenBefore);
+        Earn(300);
+        Synchronise();
+        const int32_t server = Rings();
+
+        StartOnDevice(DataFolder());
+        if (choice == Choice::DeviceWithoutAsking) {
+            ServerDispatch::DebugAutoSelectDeviceInConflict();
+            const int32_t version = Profile().GetInitialStateVersion();
+            RunUntil([&] { return Profile().GetInitialStateVersion() != version; });
+        } else {
+            RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+            RunFor(10); // while the player thinks, the time until the next upload stands still
+            if (choice == Choice::Server)
+                Profile().ResolveConflictAcceptServerVersion();
+            else
+                Profile().ResolveConflictAcceptLocalVersion();
+        }
+        const double start = Time::Real();
+        Synchronise();
+        EXPECT_NEAR(Time::Real() - start, seconds, 0.5);
+        EXPECT_EQ(Rings(), choice == Choice::Server ? server : device);
+    }
+}
+
+TEST_F(ServerDispatchTest, AnotherAccountReplacesTheDevicesProfileAndReceivesNothingOfIt) {
+    const std::string account(32, 'b');
+    StartWithRings(100);
+    const int64_t firstPlayer = ServerDispatch::LocalPlayerID();
+    const PlayerStateDictionary firstProfile = OnServer(firstPlayer);
+    Earn(1); // not sent yet
+    for (const TestFolder& device : m_devices) CopySave(device, account);
+
+    // The account is new on the first device, and has a profile on the second one.
+    for (const int32_t rings : {0, 7}) {
+        StartOnDevice(m_devices[rings == 0 ? 0 : 1]);
+        RunUntil([] { return IsShown(Dialog::account_changed); });
+        RunUntil([] { return Session().GetSynchState() == SynchState::Idle; });
+        EXPECT_EQ(Rings(), rings);
+        EXPECT_EQ(ServerDispatch::LocalPlayerID(), ServerAccounts::IdOf(account));
+        Earn(7 - rings);
+        Synchronise();
+        EXPECT_EQ(OnServer(firstPlayer), firstProfile);
+    }
+}
+
+TEST_F(ServerDispatchTest, TheSaveStaysWithItsAccountWhenThePublisherLogsInAnother) {
+    StartWithRings(5);
+    const int64_t player = ServerDispatch::LocalPlayerID();
+    MarovoSDKInit::Instance().Open_id = "other";
+    Time::SetWallClock(Time::UtcNow() + 56min); // the token must be renewed by a login
+    RunUntil([] { return Session().GetSynchState() == SynchState::Login; });
+    Earn(7);
+    Synchronise();
+    EXPECT_EQ(ServerDispatch::LocalPlayerID(), player);
+    EXPECT_FALSE(OnServer(ServerAccounts::IdOf("other")).HasContents());
+    for (const std::string& file : Files::List(DataFolder().Path())) EXPECT_FALSE(file.starts_with("other"));
+    Restart();
+    EXPECT_EQ(Rings(), 12);
+}
+
+TEST_F(ServerDispatchTest, WithoutAServerTheGameRetriesMoreAndMoreSlowlyAndCatchesUp) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ServerDispatch::ConnectionState::Connecting);
+    EXPECT_EQ(Session().GetErrorTimeout(), 5);
+    SetFrameRate(10);
+    std::vector<int32_t> waits;
+    for (const double end = Time::Real() + 250; Time::Real() < end; RunFrame()) {
+        if (waits.empty() || waits.back() != Session().GetErrorTimeout())
+            waits.push_back(Session().GetErrorTimeout());
+    }
+    EXPECT_EQ(waits, (std::vector<int32_t>{5, 30, 60, 120}));
+
+    SetFrameRate(60);
+    StartRun();
+    Team::RunningCharacter()->KillPlayer();
+    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    Earn(5);
+    StandInServer server({m_serverFolder.Path(), ""});
+    server.SetTime(Time::UtcNow());
+    server.ConnectGame();
+    Synchronise(130);
+    Stop(); // before the server
+}
+
+TEST_F(ServerDispatchTest, ALostServerReceivesTheDevicesProfileAgain) {
+    StartWithRings(50);
+    for (const bool isDamaged : {false, true}) {
+        SCOPED_TRACE(isDamaged);
+        const std::string folder = m_serverFolder / (isDamaged ? "damaged" : "lost");
+        Files::MakeFolder(folder);
+        if (isDamaged) Files::WriteWhole(folder + "/accounts.db", std::string(5000, 'x'));
+        SetSetting("standInServer.folder", folder);
+        Restart();
+        RunUntil(IsSynchronised);
+        EXPECT_EQ(Rings(), 50);
+        const ServerContent content;
+        ServerAccounts accounts(folder + "/accounts.db", content);
+        EXPECT_EQ(PlayerStateDictionary::FromPlayerStateDataDictionary(
+                      accounts.GetPlayerState(ServerDispatch::LocalPlayerID()).m_currentPlayerState),
+                  Profile().CurrentDictionary());
+        EXPECT_EQ(TakeErrors().size(), isDamaged ? 1u : 0u);
+    }
+}
+
+TEST_F(ServerDispatchTest, AGiftIsClaimedOnceAndTheServersTextsAreShown) {
+    const std::string content = m_serverFolder / "content.xml";
+    Files::WriteWhole(content, R"(<server>
+        <message key="gift" caption="A gift" body="For you" product="KorrinRing" quantity="5"/>
+        <liveString name="ACTION_YES" text="Certainly"/>
+    </server>)");
+    SetSetting("standInServer.content", content);
+    const auto text = [] { return PQLanguage::GetText(LanguageStringIdentifier::ACTION_YES); };
+    const auto rings = [] { return PlayerState::Instance()->KorrinRings(); };
+    Start();
+    const int32_t before = rings();
+    RunUntil([] { return InboxManager::NumItems() == 1; });
+    RunUntil([&] { return text() == "Certainly"; });
+    const InboxManager::InboxItem gift = InboxManager::GetItem(0);
+    EXPECT_EQ(gift.GetTitleString(), "A gift");
+    EXPECT_TRUE(InboxManager::Instance()->ClaimPrize(gift));
+    EXPECT_EQ(rings(), before + 5);
+
+    RestartAfterKill(); // before the claim was sent
+    for (int start = 0; start < 2; ++start) {
+        Synchronise();
+        RunFor(1);
+        EXPECT_EQ(InboxManager::NumItems(), 0);
+        EXPECT_FALSE(InboxManager::Instance()->ClaimPrize(gift));
+        EXPECT_EQ(rings(), before + 5);
+        Restart();
+    }
+    SetSetting("gameServer.host", "none");
+    Restart();
+    EXPECT_EQ(text(), "Certainly");
 }
 
 } // namespace
-} // namespace Zephrun

@@ -42,25 +42,26 @@ void Database::Transaction::Commit() {
 }
 
 Database::Database(const std::string& path, const std::string& tables) {
-    try {
-        Open(path, tables);
-    } catch (const Error& error) {
-        Console::LogError(std::string(error.what()) + ". It starts again, and the game uploads its profile.");
+    int result = Open(path, tables);
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
+        Console::LogError(path + " is damaged. It starts again, and the game uploads its profile.");
         m_database.reset();
         for (const char* const part : {"", "-wal", "-shm"}) Files::Delete(path + part);
-        Open(path, tables);
+        result = Open(path, tables);
     }
+    // Any other error may be temporary, so the accounts must stay.
+    if (result != SQLITE_OK) throw Error("Cannot open " + path + ": " + sqlite3_errstr(result));
 }
 
-void Database::Open(const std::string& path, const std::string& tables) {
+int Database::Open(const std::string& path, const std::string& tables) {
     sqlite3* database = nullptr;
     const int result = sqlite3_open(path.c_str(), &database);
     m_database.reset(database);
-    if (result != SQLITE_OK) throw Error("Cannot open " + path);
+    if (result != SQLITE_OK) return result;
+    sqlite3_busy_timeout(database, 1000);
     // After a power cut the latest changes may be missing. The game then sends them again.
     const std::string script = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;" + tables;
-    if (sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw Error(path + " is damaged: " + sqlite3_errmsg(database));
+    return sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr);
 }
 
 } // namespace Zephrun

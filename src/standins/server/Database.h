@@ -67,7 +67,8 @@ public:
     int ChangedRows() const { return sqlite3_changes(m_database.get()); }
 
 private:
-    void Open(const std::string& path, const std::string& tables);
+    // Returns SQLite's result code.
+    int Open(const std::string& path, const std::string& tables);
 
     struct Close {
         void operator()(sqlite3* database) const { sqlite3_close_v2(database); }

@@ -15,7 +15,10 @@ using namespace std::chrono_literals;
 
 class DailyLoginBonusTest : public GameTest {
 protected:
-    DailyLoginBonusTest() { OfferDailyBonus(); }
+    DailyLoginBonusTest() {
+        OfferDailyBonus();
+        SetSetting("gameServer.host", "none"); // the tests set the server's time themselves
+    }
 
     static DailyLoginBonusManager& Bonus() { return *DailyLoginBonusManager::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
@@ -27,6 +30,7 @@ protected:
     }
     // Starts the game, or quits and starts it again, at this time.
     void StartAt(DateTime now) {
+        Time::SetWallClock(now);
         PlayerState::Instance() ? Restart() : Start();
         ContactServer(now);
     }
@@ -115,8 +119,7 @@ TEST_F(DailyLoginBonusTest, AKilledGameKeepsTheClaimAndItsPrize) {
 TEST_F(DailyLoginBonusTest, OneTrustedDateIsEnoughAndWithoutOneTheServerIsAsked) {
     Start();
     SetLastClaim(2, {At(2), true});
-    PQTime::UpdateTimeFromTrustedSource(0, false);
-    RunFrame();
+    LoadProfileAgain();
     EXPECT_TRUE(IsOffered());
 
     SetLastClaim(2, {At(2), false});

@@ -98,12 +98,9 @@ protected:
 TEST_F(LadderPage, ShowsWhereThePlayerStandsAndPaysNothing) {
     const int last = ProgressLadderManager::GetMaxXpLevel();
     const std::string rewards = Rewards();
-    const auto transactions = [] {
-        return PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
-    };
     for (const int level : {0, 8, last}) {
         SetXp(StartOf(level), StartOf(level));
-        const std::size_t before = transactions();
+        const PlayerStateDictionary before = PlayerStateManager::Instance()->CurrentDictionary();
         SoundLog sounds;
         OpenPage();
         RunFor(2);
@@ -112,7 +109,7 @@ TEST_F(LadderPage, ShowsWhereThePlayerStandsAndPaysNothing) {
         EXPECT_TRUE(sounds.Take("sounds/interface/ladder_").empty());
         EXPECT_TRUE(IsVisible("number"));
         EXPECT_TRUE(Ladder().GetDisplayItemForLevel(level)->Owner().IsActive());
-        EXPECT_EQ(transactions(), before);
+        EXPECT_EQ(PlayerStateManager::Instance()->CurrentDictionary(), before);
         BackAndWait();
     }
     EXPECT_EQ(Rewards(), rewards);
@@ -238,6 +235,7 @@ TEST_F(LadderPage, WaitsWhileADialogIsOpen) {
 TEST_F(LadderPage, AQuietFrameAllocatesNothing) {
     SetXp(StartOf(8) + 10, StartOf(8) + 10);
     OpenPage();
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     EXPECT_EQ(CountAllocations(2), 0);
 }
 

@@ -22,6 +22,7 @@ using namespace Zephrun;
 class Results : public RunTest {
 protected:
     Results() {
+        SetSetting("gameServer.host", "none"); // an event run then leads to the landing page
         // Stands in for any page that covers the results.
         ReplaceData("scenes/pages/s_menu_leaderboards.xml", R"(<page kind="Menu" id="leaderboards"/>)");
         StartOn(PlainRoad);

@@ -22,7 +22,10 @@ protected:
     static constexpr auto Durable = SpriteType::Durable;
     static constexpr auto Consumable = SpriteType::Consumable;
 
-    SpritePage() { Start(); }
+    SpritePage() {
+        SetSetting("gameServer.host", "none"); // an upload would take the transactions from the list
+        Start();
+    }
 
     static SpriteSelectPage& Page() { return *SpriteSelectPage::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
@@ -138,6 +141,7 @@ TEST_F(SpritePage, SortsTheOwnedPlacesAndLocksWhatLiesBeyond) {
     OpenPage();
     EXPECT_EQ(Grid(), "penny tug2 tug1 spark2 echo5 nova1 penny10 penny3 [ember1] [-] [-] [-] ");
     EXPECT_TRUE(Item(11).AddRowButtonChild);
+    RunFor(6); // after its second attempt to log in, the game waits for 30 s
     EXPECT_EQ(CountAllocations(1), 0);
     EXPECT_FALSE(Page().OnInteractionButton(8));
 

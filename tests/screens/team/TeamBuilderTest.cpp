@@ -32,6 +32,7 @@ protected:
         for (const std::string dialog : {"character_select_info", "character_locked_info", "upgrade_confirm"})
             ReplaceData("scenes/pages/s_dialog_" + dialog + ".xml",
                         "<page kind='Dialog' id='" + dialog + "'><text text='" + dialog + "'/></page>");
+        SetSetting("gameServer.host", "none"); // an upload would take the transactions from the list
         Start();
     }
 
@@ -258,6 +259,7 @@ TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
 
 TEST_F(TeamBuilder, AQuietFrameAllocatesNothing) {
     Open({Umbrik, Velko, Crocan}, 1);
+    RunFor(6); // after its second attempt to log in, the game waits for 30 s
     EXPECT_EQ(CountAllocations(3), 0);
 }
 

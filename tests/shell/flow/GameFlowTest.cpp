@@ -68,6 +68,7 @@ TEST_F(GameFlowTest, TheStartButtonSwapsTheMenusForARunAndItsHud) {
 }
 
 TEST_F(GameFlowTest, ADeathBanksTheRingsInOneTransactionThatSurvivesARestart) {
+    SetSetting("gameServer.host", "none"); // an upload would take the transactions from the list
     StartOn(PlainRoad);
     Score().BankRingsAmount(37);
     const size_t before = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
@@ -96,6 +97,7 @@ TEST_F(GameFlowTest, TheResultsWaitForAnOpenDialog) {
 }
 
 TEST_F(GameFlowTest, TheNoInternetDialogReturnsAfterEachRetryUntilItIsSkipped) {
+    SetSetting("gameServer.host", "none");
     OpenLandingPage();
     Flow().CheckForNoInternet();
     for (const char* answer : {"confirm", "confirm", "cancel"}) {

@@ -1,0 +1,239 @@
+#include "platform/crypto/Aes128.h"
+#include "platform/crypto/Base64.h"
+#include "platform/crypto/Certificate.h"
+#include "platform/files/SettingsFile.h"
+#include "platform/net/TcpConnection.h"
+#include "platform/net/TlsStream.h"
+#include "platform/text/Format.h"
+#include "standins/server/StandInServer.h"
+#include "tests/TestServer.h"
+#include "tests/server/SessionTest.h"
+
+#include <mutex>
+
+namespace {
+
+using namespace Zephrun;
+using namespace platform;
+
+using Answer = std::optional<std::string>; // without a value, the server stays silent
+
+std::string HttpAnswer(int status, std::string_view body = {}) {
+    return Format("HTTP/1.1 {0} Test\r\nContent-Length: {1}\r\nConnection: close\r\n\r\n{2}", status,
+                  body.size(), body);
+}
+
+// How the server fails once.
+struct Fault {
+    std::string Operation;
+    bool IsApplied; // the real server receives the request
+    std::function<Answer(std::string answer)> Change;
+};
+
+// Passes the game's requests on to the stand-in server, and can spoil an answer.
+class FaultyServer {
+public:
+    FaultyServer(const std::string& folder, DateTime now) : m_folder(folder), m_server({folder, ""}) {
+        m_server.SetTime(now);
+    }
+
+    std::string Host() const { return Format("127.0.0.1:{0}", m_peer.Port()); }
+    std::string Authority() const { return m_folder + "/authority.pem"; }
+    std::string BodyKey() const { return Files::ReadText(m_folder + "/keys")->substr(0, 24); }
+
+    void FailOnce(Fault fault) {
+        const std::lock_guard lock(m_mutex);
+        m_fault = std::move(fault);
+        m_hasFailed = false;
+    }
+    // The request has arrived, and was applied if it should be.
+    bool HasFailed() const { return m_hasFailed; }
+
+private:
+    Answer Handle(const std::string& request) {
+        std::optional<Fault> fault;
+        {
+            const std::lock_guard lock(m_mutex);
+            const std::string_view line = std::string_view(request).substr(0, request.find('\r'));
+            if (m_fault && line.find("/" + m_fault->Operation + ".pq") != line.npos)
+                fault = std::exchange(m_fault, {});
+        }
+        if (!fault) return Forward(request);
+        std::string answer = fault->IsApplied ? Forward(request) : "";
+        m_hasFailed = true;
+        return fault->Change(std::move(answer));
+    }
+
+    std::string Forward(const std::string& request) const {
+        std::string answer;
+        try {
+            TcpConnection connection;
+            const std::string& host = m_server.Host();
+            connection.Connect("127.0.0.1",
+                               static_cast<std::uint16_t>(std::stoi(host.substr(host.find(':') + 1))));
+            TlsStream stream(connection, "127.0.0.1", {Authority()});
+            stream.Write(request);
+            std::array<char, 4096> part;
+            while (const std::size_t size = stream.Read(part)) answer.append(part.data(), size);
+        } catch (const NetworkError&) { // the server ends the connection
+        }
+        return answer;
+    }
+
+    const std::string m_folder;
+    StandInServer m_server;
+    std::mutex m_mutex;
+    std::optional<Fault> m_fault;
+    std::atomic<bool> m_hasFailed = false;
+    TestServer m_peer{[this](const std::string& request) { return Handle(request); },
+                      Certificate{*Files::ReadText(m_folder + "/certificate.pem"),
+                                  *Files::ReadText(m_folder + "/key.pem")}};
+};
+
+class ServerFaultsTest : public SessionTest {
+protected:
+    ServerFaultsTest() : m_server(m_serverFolder.Path(), Time::UtcNow()) {
+        SetSetting("gameServer.host", m_server.Host());
+        SetSetting("gameServer.bodyKey", m_server.BodyKey());
+        SetSetting("http.authorities", m_server.Authority());
+    }
+    ~ServerFaultsTest() override { Stop(); }
+
+    static bool IsInError() {
+        return Session().GetSynchState() == SynchState::InError ||
+               Session().GetSynchState() == SynchState::InErrorLogin;
+    }
+    // The answer of a server with this status, encrypted with the key.
+    static std::string StatusAnswer(int status, std::string_view key) {
+        return HttpAnswer(
+            200, ToBase64(Aes128Ecb(*FromBase64(key)).Encrypt(Format("{{\"status\":{0}}}", status))));
+    }
+
+    FaultyServer m_server;
+};
+
+TEST_F(ServerFaultsTest, EachUploadIsAppliedOnceWhateverHappensToItsAnswer) {
+    const std::string key = m_server.BodyKey();
+    const struct {
+        const char* Name;
+        bool IsApplied;
+        std::function<Answer(std::string)> Change;
+        bool IsSilent = false;
+    } cases[] = {
+        {"silence before", false, [](const std::string&) { return Answer(); }, true},
+        {"silence after", true, [](const std::string&) { return Answer(); }, true},
+        {"closed before", false, [](const std::string&) { return ""; }},
+        {"closed after", true, [](const std::string&) { return ""; }},
+        {"cut body", true, [](std::string answer) { return answer.substr(0, answer.size() - 9); }},
+        {"wrong key", true, [](const std::string&) { return StatusAnswer(0, ToBase64("0123456789abcdef")); }},
+        {"401", false, [](const std::string&) { return HttpAnswer(401); }},
+        {"500", true, [](const std::string&) { return HttpAnswer(500); }},
+        {"busy", false, [key](const std::string&) { return StatusAnswer(9, key); }},
+        {"wrong version", false, [key](const std::string&) { return StatusAnswer(3, key); }},
+    };
+    StartWithRings();
+    SetFrameRate(10);
+    int32_t rings = Rings();
+    for (const auto& [name, isApplied, change, isSilent] : cases) {
+        SCOPED_TRACE(name);
+        const int32_t version = Profile().GetInitialStateVersion();
+        m_server.FailOnce({"PostPlayerState", isApplied, change});
+        Earn(10);
+        SetServerImmediate(!isSilent);
+        RunUntil([] { return Session().GetSynchState() == SynchState::SyncPlayerStateInProgress; });
+        while (isSilent && !m_server.HasFailed()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        RunUntil([] { return IsInError() || IsSynchronised(); }); // a closed connection is tried again
+        SetServerImmediate(true);
+        EXPECT_TRUE(m_server.HasFailed());
+        Synchronise(130);
+        EXPECT_EQ(Rings(), rings += 10);
+        EXPECT_EQ(Profile().GetInitialStateVersion(), version + 1);
+    }
+}
+
+TEST_F(ServerFaultsTest, AGameKilledDuringAnUploadNeitherLosesNorRepeatsIt) {
+    StartWithRings();
+    int32_t rings = Rings();
+    for (const bool isApplied : {false, true}) {
+        SCOPED_TRACE(isApplied);
+        const int32_t version = Profile().GetInitialStateVersion();
+        m_server.FailOnce({"PostPlayerState", isApplied, [](const std::string&) { return Answer(); }});
+        Earn(10);
+        SetServerImmediate(false);
+        RunUntil([] { return Session().GetSynchState() == SynchState::SyncPlayerStateInProgress; });
+        while (!m_server.HasFailed()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        SetServerImmediate(true);
+        RestartAfterKill();
+        Synchronise();
+        EXPECT_EQ(Rings(), rings += 10);
+        EXPECT_EQ(Profile().GetInitialStateVersion(), version + 1);
+    }
+}
+
+TEST_F(ServerFaultsTest, AProfileThatIsResetDuringAnUploadReplacesTheOldOne) {
+    StartWithRings();
+    std::atomic<bool> isReset = false;
+    m_server.FailOnce({"PostPlayerState", true, [&](std::string answer) {
+                           isReset.wait(false);
+                           return answer;
+                       }});
+    Earn(10);
+    SetServerImmediate(false);
+    RunUntil([] { return Session().GetSynchState() == SynchState::SyncPlayerStateInProgress; });
+    while (!m_server.HasFailed()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Profile().DebugClearEntirePlayerState();
+    RunFrame();
+    const int32_t rings = Rings();
+    isReset = true;
+    isReset.notify_all();
+    SetServerImmediate(true);
+    Synchronise(60);
+    EXPECT_EQ(Rings(), rings);
+}
+
+TEST_F(ServerFaultsTest, ALoginReportsABusyServerAndARefusedVersion) {
+    using ConnectionState = ServerDispatch::ConnectionState;
+    m_server.FailOnce(
+        {"Login", false, [key = m_server.BodyKey()](const std::string&) { return StatusAnswer(9, key); }});
+    Start();
+    RunUntil(IsInError);
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::ServerBusy);
+    SetFrameRate(10);
+    RunFor(295);
+    EXPECT_TRUE(IsInError());
+    Earn(1);
+    Synchronise();
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::Connected);
+
+    m_server.FailOnce(
+        {"Login", false, [key = m_server.BodyKey()](const std::string&) { return StatusAnswer(3, key); }});
+    Time::SetWallClock(Time::UtcNow() + std::chrono::minutes(56));
+    RunUntil([] { return IsShown(Dialog::update_game); });
+    EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::WrongVersion);
+    RunFor(130);
+    EXPECT_EQ(Session().GetSynchState(), SynchState::Terminated);
+}
+
+TEST_F(ServerFaultsTest, AnAccountChangeWithoutTheNewProfileChangesNothingUntilTheNextLogin) {
+    const std::string account(32, 'c');
+    StartWithRings(100);
+    for (const TestFolder& device : m_devices) CopySave(device, account);
+    StartOnDevice(m_devices[0]);
+    RunUntil([] { return IsShown(Dialog::account_changed); });
+    RunUntil([] { return Session().GetSynchState() == SynchState::Idle; });
+    Earn(7);
+    Synchronise();
+
+    m_server.FailOnce({"GetPlayerState", true, [](const std::string&) { return HttpAnswer(500); }});
+    StartOnDevice(m_devices[1]);
+    RunUntil(IsInError);
+    EXPECT_EQ(Session().GetSynchState(), SynchState::InErrorLogin);
+    EXPECT_FALSE(ServerDispatch::IsServerOnline());
+    EXPECT_FALSE(IsShown(Dialog::account_changed));
+    EXPECT_EQ(Rings(), 100);
+    RunUntil([] { return IsShown(Dialog::account_changed); });
+    Synchronise();
+    EXPECT_EQ(Rings(), 7);
+}
+
+} // namespace
