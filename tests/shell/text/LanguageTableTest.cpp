@@ -43,7 +43,7 @@ private:
 
 TEST_F(LanguageTable, ContainsEveryIdentifierExactlyOnce) {
     std::set<std::string_view> missing(std::begin(Identifiers), std::end(Identifiers));
-    ASSERT_EQ(missing.size(), 1389u);
+    ASSERT_EQ(missing.size(), std::size(Identifiers)) << "an identifier is listed twice";
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
         EXPECT_EQ(missing.erase(id), 1u) << id << " is unknown or stands here twice";
