@@ -1,5 +1,6 @@
-// The profile of a long-time player: 1,500 values and 100 transactions waiting for upload. It is saved to a
-// RAM disk, so that the time to flush a real disk is excluded.
+// The profile of a long-time player: 1,500 values and 100 or more transactions waiting for upload. It is
+// saved to a RAM disk, so that the time to flush a real disk is excluded.
+#include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
@@ -15,14 +16,28 @@
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
 
+#include <functional>
 #include <unordered_map>
 
 namespace {
 
 using namespace Zephrun;
 
+// Plays during a save. The store is busy then, so the thousands of runs are not saved one by one.
+class PlaysDuringSave : public Component {
+    REFLECTED
+public:
+    std::function<void()> m_play;
+
+private:
+    void Event_OnPropertyStoreSave(PQPropertyList&) {
+        if (const auto play = std::exchange(m_play, {})) play();
+    }
+};
+DESCRIBE(PlaysDuringSave, Component, Event_OnPropertyStoreSave)
+
 struct Player {
-    Player() {
+    explicit Player(int64_t pendingTransactions = 100) {
         Files::SetDataFolder(m_folder.Path());
         SettingsFile::Load(SOURCE_FOLDER "/data/settings.xml");
         m_engine.RunFrame(0);
@@ -32,7 +47,12 @@ struct Player {
         for (int i = 0; i < 1'400; ++i) writer.PlayerState.AddToInventory("item " + std::to_string(i), 1);
         writer.Dispose();
         m_manager.OnSeverTransactionUploadComplete(2, 1);
-        for (int i = 0; i < 100; ++i) Earn();
+        PlaysDuringSave& runs = Object::Make("runs").Add<PlaysDuringSave>();
+        PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, &runs);
+        runs.m_play = [&] {
+            for (int64_t i = 0; i < pendingTransactions; ++i) Earn();
+        };
+        PQPropertyStore::Save();
     }
     ~Player() { Files::SetDataFolder({}); }
 
@@ -50,8 +70,9 @@ struct Player {
     PlayerStats& m_stats = Object::Make("statistics").Add<PlayerStats>();
 };
 
+// The most transactions are those of a player who has been offline for months.
 void CommitWithSave(benchmark::State& state) {
-    Player player;
+    Player player(state.range(0));
     for (auto _ : state) {
         player.Earn();
         state.PauseTiming();
@@ -62,7 +83,7 @@ void CommitWithSave(benchmark::State& state) {
         static_cast<double>(player.m_manager.CurrentDictionary().getDictionary().size());
     state.counters["pending"] = static_cast<double>(player.m_manager.PlayerStateDataTransactions().size());
 }
-BENCHMARK(CommitWithSave)->Unit(benchmark::kMillisecond);
+BENCHMARK(CommitWithSave)->Arg(100)->Arg(1'000)->Arg(5'000)->Unit(benchmark::kMillisecond);
 
 // Encodes the profile as it is sent to the server.
 void EncodeProfile(benchmark::State& state) {

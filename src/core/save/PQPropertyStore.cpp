@@ -28,6 +28,7 @@ struct Store {
     std::function<std::string()> m_openId;
     std::optional<std::string> m_fixedPath; // set by the first load
     bool m_hasLoaded = false;
+    std::string m_bytes;       // the last save; only kept for its memory
     bool m_isReadOnly = false; // the last load left a file that a save must not overwrite
 };
 
@@ -187,8 +188,8 @@ void PQPropertyStore::Save() {
     store.m_currentState = State::Saving;
     store.m_activeProperties.Clear();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
-    const std::string bytes = CurrentFormat().Write(store.m_activeProperties);
-    if (!store.m_isReadOnly && WritePrimary(bytes)) WriteBackup(bytes);
+    CurrentFormat().Write(store.m_activeProperties, store.m_bytes);
+    if (!store.m_isReadOnly && WritePrimary(store.m_bytes)) WriteBackup(store.m_bytes);
     store.m_currentState = State::None;
 }
 

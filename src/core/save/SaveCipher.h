@@ -10,10 +10,15 @@ namespace Zephrun {
 // little-endian), followed by the cipher text.
 class SaveCipher {
 public:
+    static constexpr std::size_t LengthSize = 4;
+
     // Throws an InvalidArgumentError if the pass phrase is shorter than 10 bytes.
     explicit SaveCipher(std::string_view passPhrase);
 
     std::string Encrypt(std::string_view text) const;
+    // The same in place, for large texts. From `start` on, `bytes` has room for the length, and then the
+    // text.
+    void EncryptFrom(std::size_t start, std::string& bytes) const;
     // Returns nullopt if the length is missing or negative, or the cipher text is not a whole number of
     // blocks. `tail` receives the bytes after the cipher text.
     std::optional<std::string> Decrypt(std::string_view bytes, std::string_view* tail = nullptr) const;

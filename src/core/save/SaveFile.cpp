@@ -27,10 +27,11 @@ bool IsTrailer(std::string_view tail) {
 
 } // namespace
 
-std::string SaveFile::Write(const PQPropertyList& properties) const {
-    const std::string body =
-        static_cast<char>(m_saveVersion) + m_cipher.Encrypt(SaveText::Write(properties, m_clientVersion));
-    return body + TrailerFor(body);
+void SaveFile::Write(const PQPropertyList& properties, std::string& bytes) const {
+    bytes.assign(1 + SaveCipher::LengthSize, static_cast<char>(m_saveVersion));
+    SaveText::Append(properties, m_clientVersion, bytes);
+    m_cipher.EncryptFrom(1, bytes);
+    bytes.append(TrailerFor(bytes));
 }
 
 SaveFile::Status SaveFile::Read(std::string_view bytes, PQPropertyList& properties) const {

@@ -22,7 +22,9 @@ public:
     SaveFile(std::string_view passPhrase, uint8_t saveVersion, int32_t clientVersion)
         : m_cipher(passPhrase), m_saveVersion(saveVersion), m_clientVersion(clientVersion) {}
 
-    std::string Write(const PQPropertyList& properties) const;
+    // Replaces the content of `bytes`. A caller that saves often keeps this string: a save can have several
+    // megabytes, and getting new memory for it from the system takes longer than all the rest.
+    void Write(const PQPropertyList& properties, std::string& bytes) const;
     // The content of the list is unspecified if the result is Unreadable.
     Status Read(std::string_view bytes, PQPropertyList& properties) const;
 

@@ -39,9 +39,13 @@ std::optional<T> NextNumber(std::string_view& text) {
 
 } // namespace
 
-std::string SaveText::Write(const PQPropertyList& properties, int32_t clientVersion) {
-    std::string text;
-    text.reserve(64 * properties.Properties().size());
+void SaveText::Append(const PQPropertyList& properties, int32_t clientVersion, std::string& text) {
+    constexpr std::size_t aroundText = 64;  // the first lines, the cipher's padding and the checksum
+    constexpr std::size_t aroundValue = 12; // the key and two line feeds
+    std::size_t size = text.size() + aroundText;
+    for (const PQPropertyList::Property& property : properties.Properties())
+        size += property.m_value.size() + aroundValue;
+    text.reserve(size);
     DigitBuffer digits;
     text.append(ToDigits(clientVersion, digits)).push_back('\n');
     text.append(ToDigits(properties.Properties().size(), digits)).push_back('\n');
@@ -50,7 +54,6 @@ std::string SaveText::Write(const PQPropertyList& properties, int32_t clientVers
         AppendValue(text, property);
         text.push_back('\n');
     }
-    return text;
 }
 
 bool SaveText::Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties) {

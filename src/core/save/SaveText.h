@@ -8,7 +8,7 @@ namespace Zephrun {
 // then the key and the value of each property.
 class SaveText {
 public:
-    static std::string Write(const PQPropertyList& properties, int32_t clientVersion);
+    static void Append(const PQPropertyList& properties, int32_t clientVersion, std::string& text);
     // Returns false if the text is damaged or of another client version. The list is then unspecified.
     static bool Read(std::string_view text, int32_t clientVersion, PQPropertyList& properties);
 };

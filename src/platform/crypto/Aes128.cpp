@@ -11,13 +11,14 @@ const unsigned char* AsUnsigned(std::string_view text) {
     return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-// Returns nullopt if the last block's padding is wrong.
-std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view key, const std::string* iv,
-                                     std::string_view bytes, bool encrypt, bool hasPadding) {
+// `output` needs room for one more block than the input, or may be the input if there is no padding. Returns
+// the length of the output, or nullopt if the last block's padding is wrong.
+std::optional<std::size_t> Transform(const EVP_CIPHER* cipher, std::string_view key, const std::string* iv,
+                                     std::string_view bytes, char* outputText, bool encrypt,
+                                     bool hasPadding) {
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
                                                                                   &EVP_CIPHER_CTX_free);
-    std::string result(bytes.size() + Aes128::BlockSize, '\0');
-    auto* const output = reinterpret_cast<unsigned char*>(result.data());
+    auto* const output = reinterpret_cast<unsigned char*>(outputText);
     int length = 0;
     const bool succeeded =
         context &&
@@ -28,7 +29,15 @@ std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view 
     if (!succeeded) throw InvalidOperationError("OpenSSL offers no AES-128");
     int lastLength = 0;
     if (!EVP_CipherFinal_ex(context.get(), output + length, &lastLength)) return {};
-    result.resize(length + lastLength);
+    return length + lastLength;
+}
+
+std::optional<std::string> Transform(const EVP_CIPHER* cipher, std::string_view key, const std::string* iv,
+                                     std::string_view bytes, bool encrypt, bool hasPadding) {
+    std::string result(bytes.size() + Aes128::BlockSize, '\0');
+    const auto length = Transform(cipher, key, iv, bytes, result.data(), encrypt, hasPadding);
+    if (!length) return {};
+    result.resize(*length);
     return result;
 }
 
@@ -46,9 +55,16 @@ Aes128::Aes128(std::string_view key, std::string_view initialisationVector)
 }
 
 std::string Aes128::Encrypt(std::string_view plain) const {
-    std::string padded(plain);
-    padded.resize((plain.size() + BlockSize - 1) / BlockSize * BlockSize, '\0');
-    return *Transform(EVP_aes_128_cbc(), m_key, &m_iv, padded, true, false);
+    std::string text(plain);
+    EncryptFrom(0, text);
+    return text;
+}
+
+void Aes128::EncryptFrom(std::size_t start, std::string& text) const {
+    const std::size_t size = text.size() - start;
+    text.resize(start + (size + BlockSize - 1) / BlockSize * BlockSize, '\0');
+    Transform(EVP_aes_128_cbc(), m_key, &m_iv, std::string_view(text).substr(start), text.data() + start,
+              true, false);
 }
 
 std::optional<std::string> Aes128::Decrypt(std::string_view cipher) const {

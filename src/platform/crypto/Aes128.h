@@ -16,6 +16,8 @@ public:
     Aes128(std::string_view key, std::string_view initialisationVector);
 
     std::string Encrypt(std::string_view plain) const;
+    // Encrypts the end of the text in place, from `start` on.
+    void EncryptFrom(std::size_t start, std::string& text) const;
     // Returns nullopt unless the cipher text is a whole number of blocks.
     std::optional<std::string> Decrypt(std::string_view cipher) const;
 

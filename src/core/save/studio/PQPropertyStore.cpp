@@ -116,7 +116,8 @@ bool PQPropertyStore::Read(const std::string& saveIdentifier, PQPropertyList& pr
 }
 
 bool PQPropertyStore::Write(const PQPropertyList& properties, const std::string& saveIdentifier) {
-    const std::string text = SaveText::Write(properties, m_clientVersion);
+    std::string text;
+    SaveText::Append(properties, m_clientVersion, text);
     if (!m_storage->SaveData(IPQSaveMethod::FileType::Primary, text, saveIdentifier)) {
         PQOutput::LogError(
             Format("Unable to save PQPropertyStore data of save identifier '{0}'.", saveIdentifier));
