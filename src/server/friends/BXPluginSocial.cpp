@@ -173,6 +173,7 @@ void BXPluginSocial::NotifyLoginComplete(BXSocialNetworkType network) {
 }
 
 void BXPluginSocial::OnFrame() {
+    Component::OnFrame();
     if (!m_loginStarted || m_fullLogin) return;
     m_elapsedLoginWaitTime += Time::Delta();
     if (m_elapsedLoginWaitTime <= MaxLoginTimeout) return;
@@ -289,27 +290,29 @@ Routine BXPluginSocial::DoGetAvatarImage(std::shared_ptr<BXSocialUser> user) {
 
 void BXPluginSocial::OnImageLoadedAndroid(const std::string& message) {
     const std::vector<std::string> lines = SplitLines(message);
-    Instance()->StartRoutine(Instance()->FetchHTTPImage(LineAt(lines, 1), LineAt(lines, 2)));
+    Instance()->StartRoutine(
+        Instance()->FetchHTTPImage(StringToNetwork(LineAt(lines, 0)), LineAt(lines, 1), LineAt(lines, 2)));
 }
 
-Routine BXPluginSocial::FetchHTTPImage(std::string playerId, std::string address) {
+Routine BXPluginSocial::FetchHTTPImage(BXSocialNetworkType network, std::string playerId,
+                                       std::string address) {
     std::shared_ptr<Picture> picture;
     constexpr std::size_t shortestAddress = 6;
     if (address.size() >= shortestAddress) {
         HttpRequest request = HttpRequest::Get(address);
         request.Send();
         while (!request.IsFinished()) co_await NextFrame();
+        if (request.StatusCode() != 200) co_return;
         std::optional<Pixels> pixels = Pixels::Decode(std::as_bytes(std::span(request.Body())));
-        if (request.StatusCode() != 200 || !pixels) co_return;
+        if (!pixels) co_return;
         picture = Picture::FromPixels(*std::move(pixels));
     }
-    std::shared_ptr<BXSocialUser> target;
-    for (const Slot& slot : m_slots) {
-        if (!target && slot.m_me->id == playerId) target = slot.m_me;
+    std::shared_ptr<BXSocialUser> target = SlotOf(network).m_me;
+    if (playerId.empty() || target->id != playerId) {
+        const auto found = std::ranges::find(m_friends, playerId, &BXSocialUser::id);
+        if (found == m_friends.end()) co_return;
+        target = *found;
     }
-    const auto found = std::ranges::find(m_friends, playerId, &BXSocialUser::id);
-    if (!target && found != m_friends.end()) target = *found;
-    if (!target) co_return;
     target->avatarImage = picture;
     PQEventDispatch::GenerateEvent(EventNames::OnSocialImageLoaded, playerId);
 }

@@ -110,7 +110,7 @@ private:
     static Routine SendLoginTrackEventWhenPossible(BXSocialNetworkType network);
     Routine FetchAvatars();
     Routine DoGetAvatarImage(std::shared_ptr<BXSocialUser> user);
-    Routine FetchHTTPImage(std::string playerId, std::string address);
+    Routine FetchHTTPImage(BXSocialNetworkType network, std::string playerId, std::string address);
 
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);

@@ -8,9 +8,9 @@ namespace {
 
 // The names under which a server may list the game's own characters.
 constexpr std::pair<std::string_view, std::string_view> ChianNames[] = {
-    {"Velko", "维尔科"},    {"Vorbek", "沃贝克"},     {"Umbrik", "昂布里"},    {"Fenlo", "芬洛"},
-    {"Pella", "佩拉"},      {"Brakka", "布拉卡"},     {"Wyndie", "温蒂"},      {"Vixa", "维克莎"},
-    {"Bovitron", "铁牛机"}, {"Scorchling", "灼灼虫"}, {"Stingvane", "刺羽蜂"}, {"Globbit", "咕噜怪"},
+    {"Velko", "维可"},      {"Vorbek", "沃贝克"},     {"Umbrik", "安布里"},    {"Fenlo", "芬洛"},
+    {"Pella", "佩拉"},      {"Brakka", "布拉卡"},     {"Wyndie", "薇迪"},      {"Vixa", "维克莎"},
+    {"Bovitron", "铁牛机"}, {"Scorchling", "灼灼虫"}, {"Stingvane", "嗡嗡蜂"}, {"Globbit", "咕噜怪"},
     {"Rollgrub", "滚滚虫"}, {"Blokko", "方块机"},     {"Pincerlot", "钳钳蟹"},
 };
 
@@ -53,8 +53,8 @@ void EventLeaderboardScore::UpdatePlayerData(int64_t playerData1, int64_t player
 
 void EventLeaderboard::CreateFromServerData(const std::vector<EventLeaderboardEntry>& entries,
                                             int32_t rankUpThreshold) {
-    if (entries.empty()) return;
     m_leaderboard.clear();
+    if (entries.empty()) return;
     Merge(entries);
     m_promotionRank = rankUpThreshold;
     Sort();

@@ -40,7 +40,7 @@ public:
     using LeaderboardEntryType = EventLeaderboardScore::LeaderboardEntryType;
     using RequestStatus = EventLeaderboardScore::RequestStatus;
 
-    // Without entries the leaderboard does not change.
+    // Without entries the leaderboard becomes empty and keeps its promotion rank.
     void CreateFromServerData(const std::vector<EventLeaderboardEntry>& entries, int32_t rankUpThreshold);
     // Adds the made-up rivals and the open friend requests. `response` may be null.
     void CreateFromFriendLeaderboardResponse(const GetFriendLeaderboardResponse* response);

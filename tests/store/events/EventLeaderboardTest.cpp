@@ -1,0 +1,89 @@
+#include "store/events/EventLeaderboard.h"
+#include "core/save/PQPropertyList.h"
+#include "platform/data/Resources.h"
+#include "platform/objects/Object.h"
+#include "server/friends/ServerDispatchFriends.h"
+#include "shell/text/PQStrings.h"
+#include "tests/platform/EngineTest.h"
+
+namespace Zephrun {
+namespace {
+
+EventLeaderboardEntry EntryOf(int64_t playerId, int64_t score, std::string name = "") {
+    EventLeaderboardEntry entry;
+    entry.m_playerId = playerId;
+    entry.m_score = score;
+    entry.m_name = std::move(name);
+    return entry;
+}
+
+class EventLeaderboardTest : public EngineTest {
+protected:
+    std::vector<int64_t> Ids() const {
+        std::vector<int64_t> ids;
+        for (int32_t i = 0; i < m_board.GetNumEntries(); ++i) ids.push_back(m_board.GetPlayerId(i));
+        return ids;
+    }
+
+    EventLeaderboard m_board;
+};
+
+TEST_F(EventLeaderboardTest, ListsEachPlayerOnceByScoreAndName) {
+    m_board.CreateFromServerData(
+        {EntryOf(1, 500, "B"), EntryOf(2, 900), EntryOf(3, 700, "A"), EntryOf(1, 700, "B")}, 2);
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{2, 3, 1}));
+    EXPECT_EQ(m_board.GetPromotionRank(), 2);
+    EXPECT_EQ(m_board.GetRanking(1), 3);
+    EXPECT_EQ(m_board.GetRanking(9), 0);
+    EXPECT_EQ(m_board.GetLeaderboardScoresAboveId(3).size(), 1);
+    EXPECT_EQ(m_board.GetLeaderboardScoresBelowId(3).size(), 1);
+    for (const auto& [score, index] :
+         std::initializer_list<std::pair<int64_t, int32_t>>{{1000, -1}, {900, 0}, {800, 0}, {700, 2}, {1, 2}})
+        EXPECT_EQ(m_board.GetNextLeaderboardScoreAboveScoreIndex(score), index) << score;
+
+    m_board.UpdateScore(1, 600, "ignored");
+    m_board.UpdateScore(4, 800, "new");
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{2, 4, 3, 1}));
+    EXPECT_EQ(m_board.GetUserScore(3), 700);
+    m_board.UpdateRank(1, 5);
+    m_board.Sort(true);
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{1, 2, 4, 3}));
+    m_board.CreateFromServerData({}, 9);
+    EXPECT_EQ(m_board.GetNumEntries(), 0);
+}
+
+TEST_F(EventLeaderboardTest, ARefreshRenewsOnlyTheRivals) {
+    GetFriendLeaderboardResponse response;
+    response.m_entries = {EntryOf(1, 500)};
+    m_board.CreateFromFriendLeaderboardResponse(&response);
+    EXPECT_EQ(Ids(), std::vector<int64_t>{1});
+    const std::vector<FakeFriendsInfo::FakeFriend> rivals{{-2, "Velko", 400}, {-3, "-", 600}};
+    FakeFriendsInfo& info = Object::Make("rivals").Add<FakeFriendsInfo>();
+    Property(FakeFriendsInfo::s_class, "m_fakeFriendsList").Write(&info, &rivals);
+    for (int i = 0; i < 2; ++i) m_board.LocalRefresh();
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{-3, 1, -2}));
+    EXPECT_EQ(m_board.GetUserName(2), "维可");
+    EXPECT_EQ(m_board.GetUserName(0), ServerDispatchFriends::GetFakeNameFor(-3));
+
+    PQPropertyList save;
+    EventLeaderboard::OnPropertyStoreSave(m_board, save, "Event_0");
+    m_board = EventLeaderboard::OnPropertyStoreLoad(save, "Event_0");
+    EXPECT_EQ(Ids(), (std::vector<int64_t>{-3, 1, -2}));
+    EXPECT_EQ(m_board.GetEntryType(0), EventLeaderboard::LeaderboardEntryType::FakeFriend);
+}
+
+// A server may list rivals under the names of the game's characters.
+TEST_F(EventLeaderboardTest, CharactersHaveTheNamesOfTheLanguageTable) {
+    Resources::AddFolder(SOURCE_FOLDER "/data");
+    const auto table = Resources::Load<PQStrings>("Language Strings/Strings_Chinese_Simplified");
+    ASSERT_TRUE(table);
+    table->GenerateStringLookUp(false);
+    for (const std::string name : {"Velko", "Umbrik", "Fenlo", "Pella", "Brakka", "Wyndie", "Vixa"}) {
+        m_board.CreateFromServerData({EntryOf(1, 1, name)}, 1);
+        EXPECT_EQ(m_board.GetUserName(0), table->GetString("NAME_" + name));
+    }
+    Resources::Reset();
+}
+
+} // namespace
+} // namespace Zephrun
