@@ -3,6 +3,7 @@
 #include "platform/data/Resources.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
+#include "server/abtests/ABTesting.h"
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQStrings.h"
 
@@ -23,6 +24,7 @@ bool PQLanguageStrings::IsLoaded() { return platform::Engine::State<LoadState>()
 void PQLanguageStrings::OnStart() {
     Component::OnStart();
     PQLanguage::SetStrings(this);
+    ABTesting::OnOverridesApplied().AddUnique({this, &PQLanguageStrings::OverridesAppliedHandler});
     LoadAllStringFiles(PQLanguageState::CurrentLanguage());
 }
 
