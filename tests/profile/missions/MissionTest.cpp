@@ -10,7 +10,6 @@
 namespace {
 
 using namespace Zephrun;
-using Type = CharacterDefines::Type;
 using enum PlayerStats::GenericStat;
 
 // Plays missions without a run: the tests report the statistics themselves.
@@ -40,10 +39,10 @@ protected:
         writer.Dispose();
         Manager().ProcessEndRun(3);
     }
-    static void PutInTheMiddle(Type character) {
+    static void PutInTheMiddle(Courier character) {
         Object* standIn = &Object::Make("runner");
         Team::Instance()->InitialiseCharacters({nullptr, standIn, nullptr},
-                                               {Type::None, character, Type::None});
+                                               {Courier::None, character, Courier::None});
     }
 
     static MissionManager& Manager() { return *MissionManager::Instance(); }
@@ -107,17 +106,17 @@ TEST_F(Missions, CountOnlyWhileTheRequiredCharacterRuns) {
     StartWith(R"(<object name="pella"><Mission m_RequiredCharacter="Pella" m_primaryCriteria="CriteriaJump"
                                                m_NumericalTarget="10" m_descriptionId="MISSION_JUMPING"/></object>)");
     EXPECT_EQ(Current().Description(), "佩拉：跳跃10次");
-    const auto swapTo = [](Type character) {
+    const auto swapTo = [](Courier character) {
         PutInTheMiddle(character);
         PQEventDispatch::GenerateEvent(EventNames::TeamSwapCharacterSelected);
     };
-    PutInTheMiddle(Type::Pella);
+    PutInTheMiddle(Courier::Pella);
     StartRunWithMissions();
     Count(JumpedInTheAir, 6);
-    swapTo(Type::Velko);
+    swapTo(Courier::Velko);
     Count(JumpedInTheAir, 20);
     EXPECT_EQ(Current().CalculateProgress(), 6);
-    swapTo(Type::Pella);
+    swapTo(Courier::Pella);
     Count(JumpedInTheAir, 3);
     EXPECT_EQ(Current().CalculateProgress(), 9);
     Count(JumpedInTheAir, 1);
