@@ -76,7 +76,7 @@ void TouchDriver::Lift() {
     RunFrame(); // the ended touch leaves the list
 }
 
-void TouchDriver::Type(std::string_view text) {
+void TouchDriver::TypeText(std::string_view text) {
     using enum Keystroke::Action;
     if (!Typing::CaretPosition()) throw Error("No field has the focus to type \"" + std::string(text) + "\"");
     while (!text.empty()) {

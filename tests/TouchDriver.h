@@ -31,7 +31,7 @@ public:
     void Lift();
 
     // Types into the field that has the focus, and runs a frame. "\n" is Enter and "\b" deletes a character.
-    void Type(std::string_view text);
+    void TypeText(std::string_view text);
 
     // From back to front.
     static std::vector<std::string> VisibleTexts();

@@ -35,12 +35,12 @@ protected:
 TEST_F(InputFieldTest, ATapStartsAndEnterEndsTheEditing) {
     EXPECT_EQ(Shown(), "名字");
     Tap("field");
-    Type("小雀aaaa\b!"); // the fifth letter is the last that fits
+    TypeText("小雀aaaa\b!"); // the fifth letter is the last that fits
     EXPECT_EQ(Shown(), "小雀aa!");
     Input::PressKey(Key::Left);
     RunFrames(1);
     EXPECT_FALSE(Input::CurrentKey()) << "the game must not react to typing";
-    Type("\n");
+    TypeText("\n");
     EXPECT_EQ(InputFieldListener::s_heard, "小雀aa!|");
     Input::PressKey(Key::Left);
     RunFrames(1);
@@ -49,12 +49,12 @@ TEST_F(InputFieldTest, ATapStartsAndEnterEndsTheEditing) {
 
 TEST_F(InputFieldTest, ATouchElsewhereKeepsTheTextAndTheBackKeyRestoresIt) {
     Tap("field");
-    Type("one");
+    TypeText("one");
     Tap("other");
     EXPECT_FALSE(Field().IsFocused());
     EXPECT_FALSE(Field().WasCancelled());
     Tap("field");
-    Type("two");
+    TypeText("two");
     Press(Keystroke::Action::Cancel);
     EXPECT_TRUE(Field().WasCancelled());
     EXPECT_EQ(Shown(), "one");
@@ -65,7 +65,7 @@ TEST_F(InputFieldTest, EditsAtTheCaret) {
     using enum Keystroke::Action;
     Field().characterFilter = [](char32_t typed) { return typed == '-' ? 0 : typed; };
     Field().Focus();
-    Type("a-风c");
+    TypeText("a-风c");
     Press(MoveLeft);
     Press(Compose, "fen");
     EXPECT_EQ(Shown(), "a风fenc");
@@ -79,7 +79,7 @@ TEST_F(InputFieldTest, EditsAtTheCaret) {
     EXPECT_EQ(Field().value(), "风筝");
     // A tap puts the caret at the nearest gap between two characters.
     Drag("field", {0, 0});
-    Type("x");
+    TypeText("x");
     EXPECT_EQ(Field().value(), "风x筝");
 }
 

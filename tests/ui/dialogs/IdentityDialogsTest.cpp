@@ -47,8 +47,8 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
     for (const Case& one : cases) {
         Open(Dialog::change_name);
         Tap("name");
-        Type("\b\b\b\b\b\b");
-        Type(one.Typed);
+        TypeText("\b\b\b\b\b\b");
+        TypeText(one.Typed);
         Tap("confirm"); // which also ends the editing
         RunUntil([&] { return Shows(one.Result); });
         WaitForPages();
@@ -74,18 +74,18 @@ TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
 TEST_F(IdentityDialogs, AFriendIsAddedByCode) {
     StartOnline();
     Open(Dialog::player_code);
-    Type("wren-2026"); // the field has the focus at once
+    TypeText("wren-2026"); // the field has the focus at once
     EXPECT_TRUE(Shows("|WREN2026|"));
     Back();
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::player_code)) << "the back key only ends typing";
     Tap("code");
-    Type("wren2026");
+    TypeText("wren2026");
     TapAndWait("add");
     RunFor(1);
     EXPECT_TRUE(ServerDispatch::FriendsDispatch()->FindUser(101));
 
     Open(Dialog::player_code);
-    Type(ServerDispatch::FriendCode());
+    TypeText(ServerDispatch::FriendCode());
     TapAndWait("add");
     EXPECT_TRUE(Shows("没有成功")) << "nobody is their own friend: " << ScreenText();
 }
@@ -94,7 +94,7 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
     StartOnline();
     Open(Dialog::zn_gift_code);
     Tap("code");
-    Type("nothing\n");
+    TypeText("nothing\n");
     Tap("redeem");
     WaitFor("兑换码无效");
     RunFor(2.1);
@@ -103,7 +103,7 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
 
     const int rings = PlayerState::Instance()->Rings;
     Tap("code");
-    Type("\b\b\b\b\b\b\bLANTERN");
+    TypeText("\b\b\b\b\b\b\bLANTERN");
     Tap("redeem");
     WaitFor("金环<color=#FFFFFF>x500</color>");
     EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
