@@ -50,14 +50,15 @@ void LeaderboardController::RequestFetchFriendsLeaderboard(float waitTime) {
         controller->TryToFetchFriendsLeaderboard(waitTime);
 }
 
-void LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
+bool LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
     ServerDispatch* const session = ServerDispatch::Instance();
-    if (!session) return;
+    if (!session) return false;
     const DateTime now = Time::LocalNow();
     if (m_lastFetch != DateTime() && std::chrono::duration<double>(now - m_lastFetch).count() <= minTime)
-        return;
+        return false;
     m_lastFetch = now;
     session->FetchFriendsLeaderboard();
+    return true;
 }
 
 void LeaderboardController::Event_StartRunning() { TryToFetchFriendsLeaderboard(0); }

@@ -26,8 +26,9 @@ public:
 
     // The same as TryToFetchFriendsLeaderboard, but does nothing without a controller.
     static void RequestFetchFriendsLeaderboard(float waitTime);
-    // Fetches the leaderboard unless the last fetch is at most `minTime` seconds old.
-    void TryToFetchFriendsLeaderboard(float minTime);
+    // Fetches the leaderboard unless the last fetch is at most `minTime` seconds old. Returns whether it
+    // does.
+    bool TryToFetchFriendsLeaderboard(float minTime);
     // Renews the made-up rivals and the friend requests.
     void LocalRefresh();
     // Updates the player's row, or adds it.

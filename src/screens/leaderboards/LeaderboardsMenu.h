@@ -1,12 +1,30 @@
 #pragma once
 
+#include "ui/pages/MenuPage.h"
+
 namespace Zephrun {
 
-// The page that shows the leaderboards.
-// PENDING: LeaderboardsMenu. Placeholder: there is no instance.
-class LeaderboardsMenu {
+class LeaderboardUIController;
+
+// The menu page of the friends' leaderboard.
+class LeaderboardsMenu : public MenuPage {
+    REFLECTED
 public:
-    static LeaderboardsMenu* Instance() { return nullptr; }
+    // Null unless the page is loaded.
+    static LeaderboardsMenu* Instance() { return s_instance.Get(); }
+
+    void Show(const Value& parameters) override;
+    void Hide() override;
+
+    bool IsAddFriendAvailable() const;
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Ref<LeaderboardsMenu> s_instance;
+
+    Ref<LeaderboardUIController> m_leaderboardUIController;
 };
 
 } // namespace Zephrun

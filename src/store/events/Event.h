@@ -5,9 +5,16 @@
 #include "shell/CharacterDefines.h"
 
 #include <array>
+#include <memory>
 #include <string>
 
+namespace platform {
+class Picture;
+}
+
 namespace Zephrun {
+
+class EventLeaderboard;
 
 // The server's description of a live event. Its texts are not checked.
 // PENDING: EventDefinition. Placeholder: it holds only what shapes a run, and when the event runs.
@@ -76,6 +83,8 @@ public:
     std::string Info() const { return {}; }
     std::string Goal() const { return {}; }
     EventDefinition::Classification EventClassification() const { return {}; }
+    // The picture of the league in which the player entered the event, or null.
+    std::shared_ptr<platform::Picture> RankIcon() const { return nullptr; }
     // PENDING: Event. Must be true if the definition's criterion is CriteriaScore.
     bool HasScoreCriteria() const { return false; }
     int32_t Progress() const { return 0; }
@@ -88,6 +97,13 @@ public:
     float PercentageComplete() const { return 0; } // at most 100
 
     // --- Ranking events ---
+    std::shared_ptr<EventLeaderboard> GetLeaderboard() const { return nullptr; }
+    std::string GetUserName(int32_t /*index*/) const { return {}; }
+    std::shared_ptr<platform::Picture> GetUserImage(int32_t /*index*/) const { return nullptr; }
+    // Whether a rank, from 1, earns a reward.
+    bool IsRankingPlaceRewarded(int32_t /*rank*/) const { return false; }
+    // Of a global event: the best players of this share of all belong to the segment.
+    float GetSegmentPercentage(int32_t /*index*/) const { return 0; }
     // The player's rank, from 1, and the number of ranked players. The position is 0 without a rank.
     void LocalPlayerRanking(int32_t& position, int32_t& count) const { position = count = 0; }
     // The stored score at an index from 0. Returns -1 without a leaderboard.

@@ -1,0 +1,128 @@
+#include "screens/leaderboards/LeaderboardUIEntry.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "profile/prizes/PrizeManager.h"
+#include "publisher/legal/AgeLimitManager.h"
+#include "server/ServerDispatch.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "shell/text/PQLanguageUtilities.h"
+#include "store/events/Event.h"
+#include "ui/dialogs/FriendInfoDialog.h"
+#include "ui/stacks/DialogSystem.h"
+
+DESCRIBE_ENUM(Zephrun::EventLeaderboardScore::LeaderboardEntryType, Player, Friend, FakeFriend, Request)
+
+namespace Zephrun {
+
+DESCRIBE(LeaderboardUIEntry, Component, ShowPlayerInfo, RemoveRequest, m_type, m_position, m_name, m_score,
+         m_pendingText, m_errorText, m_prizeText, m_image, m_prizeImage, m_imageObject, m_facebookButton,
+         m_PrizeObject, m_pendingContent, m_errorContent, m_changeNameButton, m_noPictureSprite, m_places)
+
+namespace {
+
+void SetText(const Ref<Text>& label, std::string text) {
+    if (label) label->text = std::move(text);
+}
+void ShowPart(const Ref<Object>& part, bool isVisible) {
+    if (part) part->SetActive(isVisible);
+}
+
+} // namespace
+
+void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index,
+                                    std::shared_ptr<Event> rankingEvent) {
+    NumEntry = index;
+    m_rankingEvent = std::move(rankingEvent);
+    m_leaderboard = std::move(leaderboard);
+    m_playerId = m_leaderboard->GetPlayerId(index);
+    ShowPlace();
+    ShowPicture(m_rankingEvent ? m_rankingEvent->GetUserImage(index) : m_leaderboard->GetUserImage(index));
+    if (m_rankingEvent)
+        ShowEventRow();
+    else
+        ShowFriendsRow();
+}
+
+void LeaderboardUIEntry::ShowPlace() const {
+    const auto last = static_cast<int32_t>(m_places.size()) - 1;
+    for (int32_t place = 0; place <= last; ++place)
+        ShowPart(m_places[place], place == std::min(NumEntry, last));
+}
+
+void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
+    const bool asksForLogin =
+        !picture && m_facebookButton && !BXPluginSocial::IsSocialLoggedIn() &&
+        !AgeLimitManager::IsFeatureBlocked(AgeLimitManager::FeatureAgeRangeGated::Social);
+    if (m_image && !asksForLogin) m_image->sprite = picture ? std::move(picture) : m_noPictureSprite;
+    ShowPart(m_facebookButton, asksForLogin);
+    ShowPart(m_imageObject, !asksForLogin);
+}
+
+void LeaderboardUIEntry::ShowEventRow() {
+    SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
+    SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+
+    const bool isGlobal = m_rankingEvent->EventClassification() == EventDefinition::Classification::Global;
+    const int32_t rank = NumEntry + 1;
+    if (isGlobal) {
+        SetText(m_position, Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_GLOBAL_PERCENTAGE),
+                                   m_rankingEvent->GetSegmentPercentage(NumEntry)));
+    } else {
+        SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
+    }
+
+    const EventReward* const reward = m_rankingEvent->GetRankingReward(
+        isGlobal ? NumEntry : m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
+    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
+    std::string productId;
+    int32_t quantity = 0;
+    reward->GetTopPrize(productId, quantity);
+    m_prizeImage->sprite = PrizeManager::ProductIdToPrizeImage(productId);
+    SetText(m_prizeText, PrizeManager::ProductIdToPrizeText(productId));
+    m_PrizeObject->SetActive(true);
+}
+
+void LeaderboardUIEntry::ShowFriendsRow() {
+    SetText(m_position, ToText(NumEntry + 1));
+    SetText(m_name, m_leaderboard->GetUserName(NumEntry));
+    if (PQLanguageUtilities* const language = PQLanguage::Utilities())
+        SetText(m_score, language->FormatNumber(m_leaderboard->GetUserScore(NumEntry)));
+    ShowPart(m_changeNameButton, false);
+    if (const auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequestStatus(*status);
+}
+
+void LeaderboardUIEntry::ShowRequestStatus(EventLeaderboardScore::RequestStatus status) {
+    using enum LanguageStringIdentifier;
+    using RequestStatus = EventLeaderboardScore::RequestStatus;
+    ShowPart(m_pendingContent, status == RequestStatus::Pending);
+    ShowPart(m_errorContent, status != RequestStatus::Pending);
+
+    // A row is reused for other requests, so a request that was sent must not keep the text of an error.
+    SetText(m_errorText,
+            PQLanguage::GetText(status == RequestStatus::Error_Limit      ? LABEL_FRIEND_LIMIT_REACHED
+                                : status == RequestStatus::Error_NotFound ? LABEL_FRIEND_NOT_FOUND
+                                                                          : LABEL_LEADERBOARD_PENDING));
+    const bool isOffline =
+        ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
+    SetText(m_pendingText, PQLanguage::GetText(isOffline                          ? NO_INTERNET_TITLE
+                                               : ServerDispatch::IsServerOnline() ? LABEL_LEADERBOARD_PENDING
+                                                                                  : SERVER_CONNECTING));
+}
+
+void LeaderboardUIEntry::ShowPlayerInfo() {
+    if (m_type == LeaderboardEntryType::Request || !m_leaderboard) return;
+    FriendInfoDialog::SetLeaderboardIndex(m_rankingEvent ? m_rankingEvent->GetLeaderboard() : m_leaderboard,
+                                          NumEntry);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);
+}
+
+void LeaderboardUIEntry::RemoveRequest() {
+    if (m_type != LeaderboardEntryType::Request || !m_leaderboard) return;
+    m_leaderboard->RemoveRequest(NumEntry);
+    PQEventDispatch::GenerateEvent(EventNames::LeaderboardFriendRequestChanged, std::string(), true);
+}
+
+} // namespace Zephrun
