@@ -77,11 +77,12 @@ void FriendInfoDialog::ShowTeamSlot(int32_t slot) {
     const auto& [leaderboard, index] = Selection();
     const CharacterDefines::Type type = leaderboard->GetCharacter(index, slot);
     if (type != CharacterDefines::Type::None) m_hasTeam = true;
-    if (const auto& character = std::array{m_character0, m_character1, m_character2}[slot]) {
+    if (const Ref<CharacterSpecificContent> character =
+            std::array{m_character0, m_character1, m_character2}[slot]) {
         character->SetCharacter(type);
         character->RefreshContent();
     }
-    if (const auto& image = std::array{m_sprite0, m_sprite1, m_sprite2}[slot]) {
+    if (const Ref<Image> image = std::array{m_sprite0, m_sprite1, m_sprite2}[slot]) {
         const Sprite* const sprite = SpriteDatabase::GetSpriteByUniqueId(leaderboard->GetSprite(index, slot));
         image->Owner().SetActive(sprite != nullptr);
         if (sprite) image->sprite = GetSpriteImage(*sprite, leaderboard->GetSpriteLevel(index, slot));
