@@ -108,6 +108,8 @@ public:
     // Where the game keeps its save.
     const TestFolder& DataFolder() const { return m_dataFolder; }
     platform::Engine& GameEngine() { return m_game->Engine(); }
+    // Null if the settings name another game server.
+    Zephrun::StandInServer* GameServer() { return m_game->Server(); }
     // Returns the errors that were logged since the last call. They then count as expected.
     std::vector<std::string> TakeErrors() { return m_errors.Take(); }
 

@@ -89,6 +89,7 @@ public:
 
     const std::string& Host() const { return m_host; }
     void SetTime(DateTime utc) { m_fixedTime = utc.ToUnixMilliseconds(); }
+    int NotificationCount() const { return m_notificationCount; }
 
     void ConnectGame() const {
         SettingsFile::Override("gameServer.host", m_host);
@@ -315,6 +316,13 @@ private:
         return Acknowledge(call);
     }
 
+    // There are no other devices to notify.
+    PQNetObjectMap PostNotification(const Call& call) {
+        for (const PostNotificationMessage& message : call.Read<PostNotificationRequest>().m_messages)
+            m_notificationCount += static_cast<int>(message.m_recipientIds.size());
+        return Acknowledge(call);
+    }
+
     // --- Live events, of which there are none ---
 
     PQNetObjectMap GetEvents(const Call&) {
@@ -393,6 +401,7 @@ private:
 
     std::optional<httplib::SSLServer> m_server;
     std::atomic<bool> m_hasEnded = false;
+    std::atomic<int> m_notificationCount = 0;
     std::thread m_thread;
 };
 
@@ -409,7 +418,7 @@ std::span<const StandInServer::Implementation::Operation> StandInServer::Impleme
         {"GetLiveStrings", &Implementation::GetLiveStrings},
         {"GetMessages", &Implementation::GetMessages},
         {"PostMessage", &Implementation::PostMessage},
-        {"PostNotification", &Implementation::Acknowledge},
+        {"PostNotification", &Implementation::PostNotification},
         {"PostPNSToken", &Implementation::Acknowledge},
         {"PostDOBCurrency", &Implementation::Acknowledge},
         {"PostException", &Implementation::Track},
@@ -429,5 +438,6 @@ StandInServer::~StandInServer() = default;
 void StandInServer::ConnectGame() const { m_implementation->ConnectGame(); }
 const std::string& StandInServer::Host() const { return m_implementation->Host(); }
 void StandInServer::SetTime(DateTime utc) { m_implementation->SetTime(utc); }
+int StandInServer::NotificationCount() const { return m_implementation->NotificationCount(); }
 
 } // namespace Zephrun

@@ -28,6 +28,8 @@ public:
     const std::string& Host() const; // with the port
     // Sets the server's clock, for tests. It stands still until the next call.
     void SetTime(platform::DateTime utc);
+    // The number of notifications that players have sent to each other, one for each recipient. For tests.
+    int NotificationCount() const;
 
 private:
     class Implementation;

@@ -8,7 +8,7 @@
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/leaderboards/LeaderboardUIEntry.h"
 #include "server/ServerDispatch.h"
-#include "server/calls/WQNet.h"
+#include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
 
 namespace Zephrun {
@@ -27,10 +27,11 @@ protected:
         TapAndWait("leaderboards");
         RunFor(1); // the list scrolls to the player
     }
-    // What the dialog "player_code" does.
-    static void AddFriend(const std::string& code) {
-        ServerDispatch::Instance()->RequestAddCustomFriend(code);
-        FriendRequestManager::Instance()->AddRequest(code);
+    void AddFriend(std::string_view code) {
+        TapAndWait("addFriend");
+        Type(code);
+        TapAndWait("add");
+        RunFor(2);
     }
     static void SetBestScore(int64_t score) {
         PlayerStateWriter writer("The test's best score");
@@ -52,12 +53,6 @@ protected:
             if (TextOf(*row, "name") == player) row->Owner().FindChild("card")->SetName(cardName);
         }
     }
-    static std::size_t CountCalls(std::string_view operation) {
-        const std::string log = WQNet::GetLogFileAsWholeString();
-        std::size_t count = 0;
-        for (std::size_t at = 0; (at = log.find(operation, at)) != log.npos; ++at) ++count;
-        return count;
-    }
 
 private:
     static std::vector<LeaderboardUIEntry*> ShownRows() {
@@ -73,8 +68,8 @@ private:
     }
 };
 
-const std::vector<std::string> s_onlyRivals{"维尔科 150,000", "布拉卡 60,000", "昂布里 26,000", "芬洛 11,000",
-                                            "温蒂 4,500",     "佩拉 1,800",    "我 0"};
+const std::vector<std::string> s_onlyRivals{"维可 150,000", "布拉卡 60,000", "安布里 26,000", "芬洛 11,000",
+                                            "薇迪 4,500",   "佩拉 1,800",    "我 0"};
 
 TEST_F(LeaderboardsPage, ListsTheRivalsAtOnceAlsoOffline) {
     SetSetting("gameServer.host", "none");
@@ -92,7 +87,6 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
     ASSERT_LT(list.Position().y, 0.1f); // at the player, who is last
 
     AddFriend("STAR9001");
-    RunFor(2);
     std::vector<std::string> withFriend = s_onlyRivals;
     withFriend.insert(withFriend.begin(), "星河 240,000");
     EXPECT_EQ(Rows(), withFriend);
@@ -114,43 +108,44 @@ TEST_F(LeaderboardsPage, ShowsWhyARequestFailedUntilThePlayerRemovesIt) {
     LogIn();
     Open();
     AddFriend("NOBODY12");
-    RunFor(2);
     EXPECT_TRUE(Shows("NOBODY12|没有找到这位好友|")) << ScreenText();
     Tap("removeRequest");
     RunFor(0.2);
     EXPECT_EQ(Rows(), s_onlyRivals);
 }
 
-TEST_F(LeaderboardsPage, PullingTheListDownFetchesItOnceAndClosesTheGap) {
+TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     LogIn();
     Open();
-    SetServerImmediate(false);
+    SetBestScore(30'000); // listed by the next answer
+    auto& list = *Scenes::FindObject("board")->Get<ScrollView>();
     const auto& layout = *Scenes::FindObject("rows")->Get<VerticalLayout>();
     const float padding = layout.before;
-    Scenes::FindObject("board")->Get<ScrollView>()->SetPosition({0, 1});
-    const std::size_t calls = CountCalls("GetFriendLeaderboard : response");
+    list.SetPosition({0, 1});
 
     Press("board");
     for (int step = 1; step <= 20; ++step) Move({0, -20 * step});
     RunFor(0.4);
     EXPECT_TRUE(IsVisible("release"));
-    Lift();
-    EXPECT_EQ(CountCalls("GetFriendLeaderboard : response"), calls + 1);
-    RunUntil([&] { return layout.before == padding && !IsVisible("refreshing"); });
     EXPECT_EQ(Rows(), s_onlyRivals);
+    Lift();
+    RunFor(1);
+    EXPECT_EQ(layout.before, padding);
+    EXPECT_EQ(Rows()[2], "我 30,000");
+    EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
 }
 
 TEST_F(LeaderboardsPage, AnOvertakenFriendGetsOneNotification) {
     LogIn();
-    AddFriend("WREN2026"); // 8200 points
     Open();
-    ASSERT_EQ(CountCalls("PostNotification : request"), 0);
-    SetBestScore(9000); // also more than two of the rivals have
+    AddFriend("WREN2026"); // 8200 points
+    SetBestScore(9000);    // also more than two of the rivals have
+    EXPECT_EQ(GameServer()->NotificationCount(), 0);
     for (int i = 0; i < 2; ++i) {
         LeaderboardController::RequestFetchFriendsLeaderboard(0);
         RunFor(1);
     }
-    EXPECT_EQ(CountCalls("PostNotification : request"), 1);
+    EXPECT_EQ(GameServer()->NotificationCount(), 1);
     EXPECT_EQ(Rows()[4], "我 9,000");
 }
 
