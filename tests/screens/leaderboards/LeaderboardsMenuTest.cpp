@@ -29,7 +29,7 @@ protected:
     }
     void AddFriend(std::string_view code) {
         TapAndWait("addFriend");
-        Type(code);
+        TypeText(code);
         TapAndWait("add");
         RunFor(2);
     }
