@@ -1,5 +1,4 @@
 #include "platform/net/PercentEncoding.h"
-#include "platform/objects/Random.h"
 #include "platform/text/Format.h"
 #include "server/calls/LoginHandshake.h"
 #include "server/calls/ServerCall.h"
@@ -7,6 +6,8 @@
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetCrypto.h"
 #include "server/codec/PQNetJSONSerializer.h"
+
+#include <random>
 
 namespace Zephrun {
 namespace {
@@ -76,8 +77,9 @@ Routine WQNetLogin::send(LoginRequest request, LoginCallback callback) {
         co_return;
     }
 
-    request.m_hshake =
-        LoginHandshake::ComputeAnswer(challenge->m_hshake, Random::Range(0, LoginHandshake::MaxRandom + 1));
+    // Not from the game's random numbers, which decide the road.
+    const auto random = static_cast<int32_t>(std::random_device()() % (LoginHandshake::MaxRandom + 1));
+    request.m_hshake = LoginHandshake::ComputeAnswer(challenge->m_hshake, random);
     std::optional<PQNetHTTPRequest> login = CreateLoginRequest(request);
     if (!login) {
         callback(PQNetInterfaceStatus::SerialiseError, nullptr);

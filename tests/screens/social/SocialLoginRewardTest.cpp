@@ -1,7 +1,7 @@
+#include "screens/social/SocialLoginReward.h"
 #include "profile/PlayerState.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/social/SocialBarController.h"
-#include "screens/social/SocialLoginReward.h"
 #include "server/friends/BXPluginSocial.h"
 #include "tests/GameTest.h"
 #include "tests/TestFolder.h"
