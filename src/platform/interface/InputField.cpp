@@ -76,6 +76,8 @@ void InputField::Focus() {
 
 void InputField::End(bool isCancelled) {
     if (!IsFocused()) return;
+    // The player sees the composed text in the field, so a touch elsewhere must not lose it.
+    if (!isCancelled) Insert(std::exchange(m_composedText, {}));
     StopTyping();
     m_wasCancelled = isCancelled;
     if (isCancelled) SetValue(m_oldValue);
@@ -95,9 +97,17 @@ void InputField::OnDisable() {
     Component::OnDisable();
 }
 
+// A suspended game does not hear that the input method has dropped its text.
+void InputField::OnSuspend(bool suspended) {
+    Component::OnSuspend(suspended);
+    m_composedText.clear();
+    Refresh();
+}
+
 void InputField::OnPointerClick(const PointerEvent& event) {
     if (!CanvasGroup::IsInteractable(Owner())) return;
     if (!IsFocused()) return Focus();
+    if (!m_composedText.empty()) return; // the input method would continue at the new place
     const Canvas* canvas = Canvas::Of(Owner());
     if (!label || !canvas) return;
     const float x =

@@ -54,6 +54,7 @@ public:
 protected:
     void OnCreate() override;
     void OnDisable() override;
+    void OnSuspend(bool suspended) override;
 
 private:
     void End(bool isCancelled);

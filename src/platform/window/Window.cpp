@@ -160,6 +160,7 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
             if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) MeasureScreen();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Compose(""); // not every input method does
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_HIDDEN) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) Hide(false, touches);
@@ -204,10 +205,10 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             SDL_free(event.editExt.text);
             break;
         case SDL_KEYDOWN:
-            if (m_typingPosition && event.key.keysym.sym != SDLK_ESCAPE &&
-                event.key.keysym.sym != SDLK_AC_BACK)
+            if (m_isComposing) break; // Escape, too, belongs to the input method
+            if (const auto key = FindKey(event.key.keysym.sym); m_typingPosition && key != Key::Escape)
                 TypeKey(event.key.keysym.sym, event.key.keysym.mod);
-            else if (const auto key = FindKey(event.key.keysym.sym); key && !event.key.repeat)
+            else if (key && !event.key.repeat)
                 PressKey(*key);
             break;
         case SDL_KEYUP:
@@ -258,7 +259,6 @@ void Window::Compose(const char* text) {
 }
 
 void Window::TypeKey(int keycode, int modifiers) {
-    if (m_isComposing) return;
     if (const auto action = FindAction(keycode)) {
         m_keystrokes.push_back({*action});
     } else if (keycode == SDLK_v && (modifiers & (KMOD_CTRL | KMOD_GUI))) {

@@ -51,10 +51,10 @@ Routine ZnRequestHttpApi::IERequestHttpPost(Callback callback, std::string url, 
         co_await Seconds(secondsToNextAttempt);
         StartRoutine(IERequestHttpPost(std::move(callback), std::move(url), std::move(body), attempt + 1));
     } else if (request.StatusCode() != 200) {
-        PQOutput::LogWarning(Format("返回失败{0}", request.StatusCode()));
+        PQOutput::LogWarning(Format("返回失败{0}", request.Body()));
         CallGuarded(callback, false, "");
     } else {
-        PQOutput::Log("返回成功");
+        PQOutput::Log(Format("返回成功{0}", request.Body()));
         CallGuarded(callback, IsAccepted(request.Body()), request.Body());
     }
 }

@@ -10,6 +10,8 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 
+#include <sstream>
+
 namespace Zephrun {
 
 DESCRIBE(ChangeNameDialog, DialogPage, EndEditing, SetName, CanSetName, m_userName, m_nameInput,
@@ -49,7 +51,8 @@ std::string ChangeNameDialog::CurrentName() {
     const std::string name = ServerDispatch::CustomName();
     if (!name.empty() && name != "-") return name;
     const std::shared_ptr<BXSocialUser> user = BXPluginSocial::Me();
-    return user ? user->name : PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
+    if (user && !user->name.empty()) return user->name;
+    return PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
 }
 
 void ChangeNameDialog::ShowName(const std::string& name) {
@@ -60,11 +63,10 @@ void ChangeNameDialog::ShowName(const std::string& name) {
 // One word per line.
 void ChangeNameDialog::LoadSensitiveNames() {
     m_SensitiveName.clear();
-    const std::string text = Resources::LoadText(SensitiveFile).value_or("");
-    for (std::string_view rest = text; !rest.empty();) {
-        const std::string_view word = Trim(rest.substr(0, rest.find('\n')));
-        rest.remove_prefix(std::min(rest.find('\n'), rest.size() - 1) + 1);
-        if (!word.empty()) m_SensitiveName.emplace(word);
+    std::istringstream lines(Resources::LoadText(SensitiveFile).value_or(""));
+    for (std::string word; std::getline(lines, word);) {
+        std::erase(word, '\r');
+        if (!word.empty()) m_SensitiveName.insert(word);
     }
 }
 

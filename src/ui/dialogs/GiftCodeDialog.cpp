@@ -11,7 +11,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(GiftCodeDialog, DialogPage, GiftCode, IsCanClick, m_inputField, m_popDesc, invalidError)
+DESCRIBE(GiftCodeDialog, DialogPage, GiftCode, IsCanClick, IsWaiting, m_inputField, m_popDesc, invalidError)
 
 namespace {
 
@@ -24,6 +24,7 @@ void GiftCodeDialog::GiftCode() {
     const std::string code = m_inputField ? m_inputField->value() : "";
     if (code.empty()) return PQOutput::LogError("请输入兑换码");
     m_isCanClick = false;
+    SetPopDesc(""); // an error about the previous code
     ZNHttpRequestUtil::Instance().RequestGiftCodeVerifyNew(
         code, [dialog = Ref<GiftCodeDialog>(this)](bool isSuccess, const std::string& answer) {
             OnAnswer(dialog, isSuccess, answer);

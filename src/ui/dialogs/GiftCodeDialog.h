@@ -17,6 +17,7 @@ public:
     void GiftCode();
     // False while a request is under way.
     bool IsCanClick() const { return m_isCanClick; }
+    bool IsWaiting() const { return !m_isCanClick; }
 
 private:
     // The answer may come after the dialog was closed. The player still receives the rewards then.

@@ -83,6 +83,18 @@ TEST_F(InputFieldTest, EditsAtTheCaret) {
     EXPECT_EQ(Field().value(), "风x筝");
 }
 
+TEST_F(InputFieldTest, ATouchElsewhereAcceptsTheComposedText) {
+    Tap("field");
+    Press(Keystroke::Action::Compose, "wren");
+    Engine::Get().SetSuspended(true); // the input method drops its text
+    Engine::Get().SetSuspended(false);
+    EXPECT_TRUE(VisibleTexts().empty());
+    Press(Keystroke::Action::Compose, "feng");
+    Tap("other");
+    EXPECT_EQ(Shown(), "feng");
+    EXPECT_EQ(InputFieldListener::s_heard, "feng|");
+}
+
 TEST_F(InputFieldTest, AHiddenFieldReturnsTheKeysToTheGame) {
     Tap("field");
     Field().Owner().SetActive(false);

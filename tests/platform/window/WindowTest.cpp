@@ -119,6 +119,7 @@ TEST_F(WindowTest, ReportsKeystrokesWhileTextIsTyped) {
     };
     pushText(SDL_TEXTEDITING, "feng");
     Press(SDLK_RETURN); // chooses the characters
+    Press(SDLK_ESCAPE); // would only clear them
     pushText(SDL_TEXTINPUT, "风");
     Press(SDLK_w);
     Press(SDLK_BACKSPACE);
@@ -129,6 +130,12 @@ TEST_F(WindowTest, ReportsKeystrokesWhileTextIsTyped) {
         typed += std::to_string(int(one.What)) + one.Text + " ";
     EXPECT_EQ(typed, "1feng 0风 2 ");
     EXPECT_EQ(m_window.PressedKeys().size(), 1u);
+
+    pushText(SDL_TEXTEDITING, "feng");
+    PushEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+    Press(SDLK_BACKSPACE);
+    NextFrame();
+    EXPECT_EQ(m_window.Keystrokes().back().What, Keystroke::Action::DeleteBefore);
 
     m_window.SetTypingPosition(std::nullopt);
     Press(SDLK_w);

@@ -1,4 +1,5 @@
 #include "profile/PlayerState.h"
+#include "profile/inbox/InboxManager.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
@@ -110,8 +111,6 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
 }
 
 TEST_F(IdentityDialogs, TheSocialButtonLogsInOffersTheRewardAndLogsOut) {
-    ReplaceData("scenes/pages/s_dialog_facebook_login_confirm.xml",
-                R"(<page kind="Dialog" id="facebook_login_confirm"><text text="reward"/></page>)");
     ReplaceData("scenes/pages/s_dialog_player_code.xml", R"xml(
         <page kind="Dialog" id="player_code">
           <button name="social" rect="center 0 0 300 90" onClick="this.Click()">
@@ -123,10 +122,12 @@ TEST_F(IdentityDialogs, TheSocialButtonLogsInOffersTheRewardAndLogsOut) {
     Open(Dialog::player_code);
     EXPECT_TRUE(Shows("log in"));
     Tap("social");
-    RunUntil([] { return Shows("reward"); });
+    RunFor(1);
     WaitForPages();
-    DialogSystem::Instance()->CloseCurrentPage();
-    WaitForPages();
+    TapAndWait("close"); // which claims the reward
+    EXPECT_EQ(std::ranges::count(PlayerState::Instance()->LocalInboxItems, "FacebookBox",
+                                 &InboxManager::InboxItem::ProductId),
+              1);
     EXPECT_TRUE(Shows("log out"));
     Tap("social");
     EXPECT_TRUE(Shows("log in"));
