@@ -10,6 +10,7 @@ namespace platform {
 HttpRequest::HttpRequest(std::string address) : m_transfer(std::make_shared<HttpTransfer>()) {
     m_transfer->Url = std::move(address);
     m_transfer->Timeout = DefaultTimeout;
+    m_transfer->MaxResponse = DefaultMaxResponse;
 }
 
 HttpRequest HttpRequest::Get(std::string address) { return HttpRequest(std::move(address)); }
@@ -34,6 +35,8 @@ void HttpRequest::SetHeader(std::string name, std::string value) {
 }
 
 void HttpRequest::SetTimeout(int seconds) { m_transfer->Timeout = seconds > 0 ? seconds : DefaultTimeout; }
+
+void HttpRequest::SetMaxResponse(std::size_t bytes) { m_transfer->MaxResponse = bytes; }
 
 void HttpRequest::Send() {
     if (m_transfer->Url.empty() || m_transfer->Url == NoAddress) {

@@ -13,6 +13,7 @@ struct HttpTransfer;
 class HttpRequest {
 public:
     static constexpr int DefaultTimeout = 30;
+    static constexpr std::size_t DefaultMaxResponse = 64 * 1024 * 1024;
     // The address of a service that a deployment does not have. A request to it fails immediately.
     static constexpr std::string_view NoAddress = "none";
 
@@ -25,6 +26,8 @@ public:
     // Call these before Send().
     void SetHeader(std::string name, std::string value);
     void SetTimeout(int seconds); // 0 selects the default
+    // A response with a longer body fails, so that a server cannot use up the memory.
+    void SetMaxResponse(std::size_t bytes);
     void Send();
 
     bool IsFinished() const;

@@ -15,6 +15,7 @@ struct HttpTransfer {
     std::optional<std::string> RequestBody; // set for a POST
     std::map<std::string, std::string> Headers;
     int Timeout = 0;
+    std::size_t MaxResponse = 0; // in bytes
     std::vector<std::string> AuthorityFiles;
 
     int StatusCode = 0;

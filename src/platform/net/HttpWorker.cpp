@@ -11,8 +11,10 @@ namespace {
 constexpr int PollMilliseconds = 100;
 constexpr long MaxRedirects = 10;
 
-std::size_t Receive(const char* bytes, std::size_t size, std::size_t count, void* transfer) {
-    static_cast<HttpTransfer*>(transfer)->ResponseBody.append(bytes, size * count);
+std::size_t Receive(const char* bytes, std::size_t size, std::size_t count, void* context) {
+    auto& transfer = *static_cast<HttpTransfer*>(context);
+    if (size * count > transfer.MaxResponse - transfer.ResponseBody.size()) return 0; // ends the transfer
+    transfer.ResponseBody.append(bytes, size * count);
     return size * count;
 }
 

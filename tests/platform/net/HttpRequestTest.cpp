@@ -57,6 +57,17 @@ TEST(HttpRequest, AFailedTransferHasNoStatusCode) {
     }
 }
 
+TEST(HttpRequest, FailsIfTheResponseIsTooLong) {
+    const TestServer server([](const std::string&) { return "HTTP/1.1 200 OK\r\n\r\n12345"; });
+    for (const std::size_t limit : {5, 4}) {
+        HttpRequest request = HttpRequest::Get(server.Address());
+        request.SetMaxResponse(limit);
+        Await(request);
+        EXPECT_EQ(request.Body(), limit == 5 ? "12345" : "");
+        EXPECT_EQ(request.StatusCode(), limit == 5 ? 200 : 0);
+    }
+}
+
 TEST(HttpRequest, FailsImmediatelyWithoutAnAddress) {
     HttpRequest request = HttpRequest::Get("none");
     request.Send();
