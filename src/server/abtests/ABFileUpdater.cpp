@@ -15,6 +15,9 @@ DESCRIBE(ABFileUpdater, MonoSingleton<ABFileUpdater>)
 
 namespace {
 
+// Reading the file takes many times its own size in memory.
+constexpr std::size_t MaxFileSize = 1024 * 1024;
+
 struct ABUpdateState {
     std::optional<DateTime> TimeToUpdate; // when the next override expires
     bool IsUpToDate = false;
@@ -46,6 +49,7 @@ Routine ABFileUpdater::RequestFileFromServer(std::string baseURL, std::string co
         co_return;
     }
     HttpRequest request = HttpRequest::Get(ABTestAddress(baseURL, cohort));
+    request.SetMaxResponse(MaxFileSize);
     request.Send();
     while (!request.IsFinished()) co_await NextFrame();
     if (request.StatusCode() < 200 || request.StatusCode() >= 300) {

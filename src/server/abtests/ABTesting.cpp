@@ -13,7 +13,7 @@ namespace Zephrun {
 
 using namespace platform;
 
-DESCRIBE(ABTesting, Component, m_objectIdentifier, m_propertiesToExpose)
+DESCRIBE(ABTesting, Component, m_objectIdentifier, m_propertiesToExpose, m_componentsToAdd)
 
 namespace {
 
@@ -138,6 +138,7 @@ void ABTesting::ApplyOverrides(const ABObject& abObject) {
     for (const ABComponent& abComponent : abObject.m_components) {
         Component* component = FindComponent(abComponent.m_componentType, abComponent.m_componentIndex);
         if (!component) {
+            if (std::ranges::count(m_componentsToAdd, abComponent.m_componentType) == 0) continue;
             const ClassInfo* const info = ClassInfo::Find(abComponent.m_componentType);
             if (!info || !info->Factories().MakeComponent) continue;
             component = &Owner().Add(*info);

@@ -9,7 +9,9 @@
 
 namespace Zephrun {
 
-// Lets the server's A/B-test file set fields of the components on this object, and add components to it.
+// Lets the server's A/B-test file set fields of the components on this object, and add those components that
+// m_componentsToAdd names. Any other component could crash the game, because it relies on data that only the
+// scene gives it, or is a second manager.
 class ABTesting : public Component {
     REFLECTED
 public:
@@ -84,6 +86,7 @@ private:
 
     std::string m_objectIdentifier;
     std::vector<std::string> m_propertiesToExpose;
+    std::vector<std::string> m_componentsToAdd;
 };
 
 } // namespace Zephrun

@@ -42,6 +42,8 @@ class ABTestingTest : public EngineTest {
 protected:
     ABTestingTest() {
         m_clock.Add<PQTime>();
+        const std::vector<std::string> toAdd{"TunedComponent", "NoSuchComponent", "TunedStep"};
+        platform::Property(ABTesting::s_class, "m_componentsToAdd").Write(&m_test, &toAdd);
         SetTime("01/06/2027 09:00");
     }
 
@@ -125,7 +127,8 @@ TEST_F(ABTestingTest, AFileSetsValuesUntilTheyExpire) {
               "m_name": {"value": "noon", "endTime": "01/06/2027 12:00"}},
         "b": {"component_type": "TunedComponent", "component_index": 1, "m_count": {"value": "3"}},
         "c": {"component_type": "NoSuchComponent", "component_index": 0, "m_count": {"value": "4"}},
-        "d": {"component_type": "TunedStep", "component_index": 0, "m_length": {"value": "4"}}},
+        "d": {"component_type": "TunedStep", "component_index": 0, "m_length": {"value": "4"}},
+        "e": {"component_type": "ABTesting", "component_index": 2147483647}},
         "somewhere else": {}})");
     ASSERT_TRUE(file);
     EXPECT_EQ(ABTesting::SetOverrides(file), Date("01/06/2027 10:00"));
@@ -133,6 +136,7 @@ TEST_F(ABTestingTest, AFileSetsValuesUntilTheyExpire) {
     EXPECT_EQ(m_tuned.m_messages, 1);
     ASSERT_EQ(m_object.GetAll<TunedComponent>().size(), 2) << "a missing component is added";
     EXPECT_EQ(m_object.GetAll<TunedComponent>()[1]->m_count, 3);
+    EXPECT_EQ(m_object.GetAll<ABTesting>().size(), 1) << "only listed components are added";
 
     SetTime("01/06/2027 10:00");
     EXPECT_EQ(ABTesting::ApplyAllOverrides(), Date("01/06/2027 12:00"));
