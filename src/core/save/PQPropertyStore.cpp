@@ -190,6 +190,8 @@ void PQPropertyStore::Save() {
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
     CurrentFormat().Write(store.m_activeProperties, store.m_bytes);
     if (!store.m_isReadOnly && WritePrimary(store.m_bytes)) WriteBackup(store.m_bytes);
+    // An upload can turn a large save into a small one for good.
+    if (store.m_bytes.capacity() / 4 > store.m_bytes.size()) store.m_bytes.shrink_to_fit();
     store.m_currentState = State::None;
 }
 
