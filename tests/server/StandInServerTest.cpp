@@ -33,6 +33,7 @@ TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
         {address + "First.pq?deviceId=1", "000"}, // curl does not trust the server's authority
         {trust + "-H 'PQ-Auth: wrong' " + address + "GetPlayerState.pq", "401"},
         {trust + "-d 'no cipher text' " + address + "Login.pq", "400"},
+        {trust + "-H 'Content-Length:' -d 'unlimited' " + address + "Login.pq", "411"},
         {trust + address + "Unknown.pq", "404"},
         {trust + Format("https://{0}/../keys", server.Host()), "404"},
     };

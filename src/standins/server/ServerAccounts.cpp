@@ -47,24 +47,27 @@ int64_t ServerAccounts::IdOf(std::string_view deviceId) {
     return id + 1'000'000; // above the ids of the players in the content
 }
 
-void ServerAccounts::LogIn(int64_t player, LoginResponse& response) {
-    m_database.Run("INSERT OR IGNORE INTO account (id, code) VALUES (?, ?)", player, FriendCodeOf(player));
+bool ServerAccounts::LogIn(int64_t player, LoginResponse& response) {
+    m_database.Run("INSERT OR IGNORE INTO account (id, code) "
+                   "SELECT ?, ? WHERE (SELECT count(*) FROM account) < ?",
+                   player, FriendCodeOf(player), MaxAccounts);
     response.m_isNewAccount = m_database.ChangedRows() > 0;
-    for (const ServerContent::Message& message : m_content.Messages)
-        AddMessage(player, message.Key, message.Item);
-
     Database::Rows account =
         m_database.Query("SELECT version, marker, code, name FROM account WHERE id = ?", player);
-    account.Next();
+    if (!account.Next()) return false;
     response.m_playerStateVersion = static_cast<int32_t>(account.Integer(0));
     response.m_playerStateMarker = account.Integer(1);
     response.m_friendCode = account.Text(2);
     response.m_playerName = account.Text(3);
+
+    for (const ServerContent::Message& message : m_content.Messages)
+        AddMessage(player, message.Key, message.Item);
     Database::Rows inbox =
         m_database.Query("SELECT count(*) FROM message WHERE account = ? AND NOT claimed", player);
     inbox.Next();
     response.m_latestMessageCount = static_cast<int32_t>(inbox.Integer(0));
     response.m_latestMessageId = LatestMessage(player);
+    return true;
 }
 
 int32_t ServerAccounts::StateVersion(int64_t player) {
@@ -272,8 +275,9 @@ int64_t ServerAccounts::LatestMessage(int64_t player) {
 
 bool ServerAccounts::AddMessage(int64_t player, std::string_view key, MessageItem item) {
     item.m_toId = player;
-    m_database.Run("INSERT OR IGNORE INTO message (account, key, item) VALUES (?, ?, ?)", player, key,
-                   PQNetJSONSerializer::Encode(item.toObject()));
+    m_database.Run(
+        "INSERT OR IGNORE INTO message (account, key, item) SELECT id, ?, ? FROM account WHERE id = ?", key,
+        PQNetJSONSerializer::Encode(item.toObject()), player);
     return m_database.ChangedRows() > 0;
 }
 

@@ -18,8 +18,9 @@ public:
     // again, without a profile, and uploads the one that it has.
     static int64_t IdOf(std::string_view deviceId);
 
-    // Creates the account if necessary, and gives it the messages that it has not received yet.
-    void LogIn(int64_t player, LoginResponse& response);
+    // Creates the account if necessary, and gives it the messages that it has not received yet. Returns false
+    // if there are too many accounts for a new one.
+    bool LogIn(int64_t player, LoginResponse& response);
 
     GetPlayerStateResponse GetPlayerState(int64_t player);
     PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request);
@@ -31,13 +32,14 @@ public:
 
     GetMessagesResponse GetMessages(int64_t player);
     int64_t LatestMessage(int64_t player); // 0 for an empty inbox
-    // Returns false if the player has already received a message with this key.
+    // Returns false if the player has no account, or has already received a message with this key.
     bool AddMessage(int64_t player, std::string_view key, MessageItem item);
     // Returns false if the player has redeemed the code before.
     bool RedeemGiftCode(int64_t player, std::string_view code);
 
 private:
     static constexpr int MaxFriends = 50;
+    static constexpr int64_t MaxAccounts = 1000;
 
     int32_t StateVersion(int64_t player);
     PlayerStateDataPairArray ReadProfile(int64_t player);

@@ -19,10 +19,13 @@
 #include "server/records/ReportRecords.h"
 #include "standins/server/ServerAccounts.h"
 
+#include <deque>
 #include <thread>
 
+#include <fcntl.h>
 #include <httplib.h>
 #include <openssl/rand.h>
+#include <unistd.h>
 
 namespace Zephrun {
 
@@ -32,6 +35,8 @@ namespace {
 
 constexpr int protocolVersion = 23;
 constexpr std::size_t maxBody = 8 * 1024 * 1024;
+constexpr std::size_t maxSessions = 1000;
+constexpr std::size_t maxChallenges = 100;
 constexpr std::size_t minSizeToCompress = 1000;
 constexpr int64_t tokenLifetime = 60 * 60 * 1000; // in milliseconds
 
@@ -39,6 +44,23 @@ std::string RandomText(int bytes) {
     std::string text(bytes, '\0');
     RAND_bytes(reinterpret_cast<unsigned char*>(text.data()), bytes);
     return ToBase64(text);
+}
+
+// Replaces a file that only its owner can read. Unlike Files::WriteWhole, this does not wait for the disk, so
+// the file can be lost in a power cut.
+void WritePrivate(const std::string& path, std::string_view text) {
+    Files::Delete(path);
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    const bool isWritten = file >= 0 && write(file, text.data(), text.size()) == std::ssize(text);
+    if (file >= 0) close(file);
+    if (!isWritten) throw FileError("cannot write " + path);
+}
+
+// Removes the oldest entry if there are too many.
+template <class Entry>
+void AddNewest(std::deque<Entry>& entries, std::size_t limit, Entry entry) {
+    if (entries.size() >= limit) entries.pop_front();
+    entries.push_back(std::move(entry));
 }
 
 // The keys of this installation: that of the bodies, and that of the A/B-test file. Made at the first start.
@@ -118,7 +140,12 @@ private:
         std::string_view Name;
         PQNetObjectMap (Implementation::*Answer)(const Call& call);
     };
+    struct Challenge {
+        std::string Device;
+        int64_t Value;
+    };
     struct Session {
+        std::string Token;
         int64_t Player;
         int64_t End;
     };
@@ -128,13 +155,13 @@ private:
     std::string CertificatePath() const { return m_folder + "/certificate.pem"; }
     std::string KeyPath() const { return m_folder + "/key.pem"; }
 
-    // Made at every start, which takes a few milliseconds, so that they never expire.
+    // Made at every start, so that they never expire. The first picture waits for this.
     void WriteCertificates() const {
         const Certificate authority = Certificate::Make({});
         const Certificate certificate = Certificate::Make({.Host = "127.0.0.1"}, &authority);
-        Files::WriteWhole(AuthorityPath(), authority.Text, Files::Access::OwnerOnly);
-        Files::WriteWhole(CertificatePath(), certificate.Text, Files::Access::OwnerOnly);
-        Files::WriteWhole(KeyPath(), certificate.Key, Files::Access::OwnerOnly);
+        WritePrivate(AuthorityPath(), authority.Text);
+        WritePrivate(CertificatePath(), certificate.Text);
+        WritePrivate(KeyPath(), certificate.Key);
     }
 
     void SetUpServer() {
@@ -142,6 +169,13 @@ private:
         m_server->new_task_queue = [] { return new httplib::ThreadPool(1); };
         m_server->set_keep_alive_max_count(1);
         m_server->set_payload_max_length(maxBody);
+        // The library does not limit a body that ends with the connection.
+        m_server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+            if (request.method == "GET" || request.has_header("Content-Length"))
+                return httplib::Server::HandlerResponse::Unhandled;
+            response.status = 411;
+            return httplib::Server::HandlerResponse::Handled;
+        });
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
             AnswerOperation(request, response);
         };
@@ -192,7 +226,7 @@ private:
     void AnswerOperation(const httplib::Request& request, httplib::Response& response) {
         const std::string name = request.matches[1];
         if (name == "First") {
-            response.set_content(PQNetJSONSerializer::Encode(Challenge(request)), "application/json");
+            response.set_content(PQNetJSONSerializer::Encode(NewChallenge(request)), "application/json");
             return;
         }
         const auto operation = std::ranges::find(Operations(), name, &Operation::Name);
@@ -226,38 +260,50 @@ private:
 
     // Returns 0 if the token is missing, unknown or has expired.
     int64_t FindPlayer(const std::string& token) {
-        std::erase_if(m_sessions, [now = Now()](const auto& session) { return session.second.End <= now; });
-        const auto found = m_sessions.find(token);
-        return found == m_sessions.end() ? 0 : found->second.Player;
+        std::erase_if(m_sessions, [now = Now()](const Session& session) { return session.End <= now; });
+        const auto found = std::ranges::find(m_sessions, token, &Session::Token);
+        return found == m_sessions.end() ? 0 : found->Player;
     }
 
     // The player's older tokens stay valid, because other requests may be on their way with them.
     std::string NewToken(int64_t player) {
         std::string token = RandomText(24);
-        m_sessions[token] = {player, Now() + tokenLifetime};
+        AddNewest(m_sessions, maxSessions, {token, player, Now() + tokenLifetime});
         return token;
     }
 
-    PQNetObjectMap Challenge(const httplib::Request& request) {
+    PQNetObjectMap NewChallenge(const httplib::Request& request) {
         FirstResponse response;
         response.m_version = protocolVersion;
         RAND_bytes(reinterpret_cast<unsigned char*>(&response.m_hshake), sizeof(response.m_hshake));
-        m_challenges[request.get_param_value("deviceId")] = response.m_hshake;
+        const std::string device = request.get_param_value("deviceId");
+        TakeChallenge(device);
+        AddNewest(m_challenges, maxChallenges, {device, response.m_hshake});
         return response.toObject();
+    }
+
+    // Each challenge is valid once.
+    std::optional<int64_t> TakeChallenge(const std::string& device) {
+        const auto found = std::ranges::find(m_challenges, device, &Challenge::Device);
+        if (found == m_challenges.end()) return {};
+        const int64_t value = found->Value;
+        m_challenges.erase(found);
+        return value;
     }
 
     PQNetObjectMap LogIn(const Call& call) {
         const auto request = call.Read<LoginRequest>();
         LoginResponse response;
-        const auto challenge = m_challenges.extract(request.m_deviceId); // each is valid once
+        const std::optional<int64_t> challenge = TakeChallenge(request.m_deviceId);
         if (request.m_version != protocolVersion)
             response.m_status = 3;
-        else if (!challenge || !LoginHandshake::IsValid(challenge.mapped(), request.m_hshake))
+        else if (!challenge || !LoginHandshake::IsValid(*challenge, request.m_hshake))
             response.m_status = 1;
+        else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response))
+            response.m_status = 9; // the server is full
         if (response.m_status != 0) return response.toObject();
 
         response.m_playerId = ServerAccounts::IdOf(request.m_deviceId);
-        m_accounts->LogIn(response.m_playerId, response);
         response.m_accountIsExactMatch = true;
         response.m_accountOptionsCount = 1;
         response.m_serverVersionCreated = protocolVersion;
@@ -395,8 +441,8 @@ private:
 
     // Used only by the server's threads.
     std::optional<ServerAccounts> m_accounts;
-    std::map<std::string, Session> m_sessions;   // by token
-    std::map<std::string, int64_t> m_challenges; // by device id
+    std::deque<Session> m_sessions;     // the newest is the last one
+    std::deque<Challenge> m_challenges; // likewise
     int64_t m_reports = 0;
 
     std::optional<httplib::SSLServer> m_server;
