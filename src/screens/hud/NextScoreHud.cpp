@@ -49,6 +49,7 @@ void NextScoreHud::OnFrame() {
         return;
     }
     const EventLeaderboard* const leaderboard = Leaderboard();
+    if (leaderboard) FindShownRival(*leaderboard);
     const int64_t gap =
         leaderboard ? leaderboard->GetUserScore(m_currentShownScoreIndex) - CurrentScore() : -1;
     if (gap < 0) {
@@ -80,21 +81,27 @@ Routine NextScoreHud::ChangeScore() {
         m_changingScore = false;
         co_return;
     }
+    m_shownPlayerId = Leaderboard()->GetPlayerId(m_currentShownScoreIndex);
     if (m_friendImage) {
         m_friendImage->sprite = Leaderboard()->GetUserImage(m_currentShownScoreIndex);
         m_friendImage->SetEnabled(m_friendImage->sprite != nullptr);
     }
     co_await Seconds(m_waitingTimeBetweenScores);
 
-    // An answer of the server may have replaced the leaderboard while the routine waited.
-    if (const EventLeaderboard* const leaderboard = Leaderboard()) {
-        ShowName(*leaderboard);
-        const int64_t gap = leaderboard->GetUserScore(m_currentShownScoreIndex) - CurrentScore();
-        ShowNumber(m_friendScore, std::max<int64_t>(gap, 0));
-        m_aproachingScoreIndex = GetStartingIndexForNextScore(gap);
-    }
-    SetTrigger(m_hudAnimator, OpenTrigger);
     m_changingScore = false;
+    const EventLeaderboard* const leaderboard = Leaderboard();
+    if (leaderboard) FindShownRival(*leaderboard);
+    if (!leaderboard || m_currentShownScoreIndex < 0) co_return; // the next frame looks for another rival
+    ShowName(*leaderboard);
+    const int64_t gap = leaderboard->GetUserScore(m_currentShownScoreIndex) - CurrentScore();
+    ShowNumber(m_friendScore, std::max<int64_t>(gap, 0));
+    m_aproachingScoreIndex = GetStartingIndexForNextScore(gap);
+    SetTrigger(m_hudAnimator, OpenTrigger);
+}
+
+void NextScoreHud::FindShownRival(const EventLeaderboard& leaderboard) {
+    if (leaderboard.GetPlayerId(m_currentShownScoreIndex) != m_shownPlayerId)
+        m_currentShownScoreIndex = leaderboard.GetRanking(m_shownPlayerId) - 1;
 }
 
 void NextScoreHud::ShowName(const EventLeaderboard& leaderboard) {
@@ -104,8 +111,14 @@ void NextScoreHud::ShowName(const EventLeaderboard& leaderboard) {
     if (!m_showFriendName) return;
     const std::string name = leaderboard.GetUserName(m_currentShownScoreIndex);
     const std::u16string units = ToUtf16(name);
-    const auto longest = static_cast<std::size_t>(m_friendNameMaxLength);
-    m_friendName->text = units.size() > longest ? FromUtf16(units.substr(0, longest)) + "…" : name;
+    auto length = static_cast<std::size_t>(m_friendNameMaxLength);
+    if (units.size() <= length) {
+        m_friendName->text = name;
+        return;
+    }
+    const bool cutsPair = length > 0 && units[length - 1] >= 0xD800 && units[length - 1] < 0xDC00;
+    if (cutsPair) --length; // half an emoji is no character
+    m_friendName->text = FromUtf16(units.substr(0, length)) + "…";
 }
 
 const EventLeaderboard* NextScoreHud::Leaderboard() {

@@ -36,6 +36,8 @@ private:
     int32_t GetStartingIndexForNextScore(int64_t scoreDifference) const;
     void BeginChange();
     Routine ChangeScore();
+    // The server's answer may arrive during the run and move or remove the shown row.
+    void FindShownRival(const EventLeaderboard& leaderboard);
     void ShowName(const EventLeaderboard& leaderboard);
 
     Ref<Animator> m_hudAnimator; // with the triggers "open", "close" and "boundary"
@@ -49,6 +51,7 @@ private:
 
     int32_t m_aproachingScoreIndex = -1;
     int32_t m_currentShownScoreIndex = -1;
+    int64_t m_shownPlayerId = 0;
     bool m_changingScore = false; // from the start of the closing animation until the next rival opens
     bool m_showFriendName = false;
 };

@@ -18,9 +18,9 @@ protected:
 
     static EventLeaderboard& Board() { return *LeaderboardController::Instance()->ScoreLeaderboard(); }
     // Adds a player who is so many points ahead of the run.
-    static int64_t AddRival(int64_t playerId, int64_t lead) {
+    static int64_t AddRival(int64_t playerId, int64_t lead, const std::string& name = "Twelve chars") {
         const int64_t score = Score().GetTotalScore() + lead;
-        Board().UpdateScore(playerId, score, "Twelve chars");
+        Board().UpdateScore(playerId, score, name);
         return score;
     }
     static std::string TextOf(std::string_view name) {
@@ -65,6 +65,20 @@ TEST_F(NextScore, ShowsOneRivalAfterTheOtherUntilThePlayerLeads) {
     EXPECT_EQ(countAllocations(), 0); // while nobody is above the player
     WaitForRival(AddRival(203, 3000));
     EXPECT_EQ(countAllocations(), 0);
+}
+
+TEST_F(NextScore, FollowsTheRivalWhenTheLeaderboardChanges) {
+    Board() = EventLeaderboard();
+    const int64_t score = AddRival(201, 2000, "Nine char🎈🎈");
+    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
+    WaitForRival(score);
+    EXPECT_EQ(TextOf("rivalName"), "Nine char…"); // no half of an emoji
+    AddRival(202, 5000);                          // takes the row of the first
+    RunFor(0.1);
+    EXPECT_EQ(TextOf("gap"), std::to_string(score - Score().GetTotalScore()));
+
+    Board() = EventLeaderboard(); // the friend is gone
+    WaitForRival(AddRival(203, 3000));
 }
 
 } // namespace
