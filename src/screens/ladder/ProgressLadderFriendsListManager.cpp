@@ -50,8 +50,8 @@ void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(
 
 void ProgressLadderFriendsListManager::PopulateFriendsList() {
     if (!m_progressLadder) return;
-    PlacePlayer();
     PlaceFriends();
+    PlacePlayer(); // last, so that no friend at the same XP covers the player
 }
 
 void ProgressLadderFriendsListManager::UpdateFriendsList() {

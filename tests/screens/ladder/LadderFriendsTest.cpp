@@ -11,12 +11,22 @@
 #include "tests/GameTest.h"
 #include "ui/stacks/MenuSystem.h"
 
+#include <fstream>
+
 namespace {
 
 using namespace Zephrun;
 
 class LadderFriends : public GameTest {
 protected:
+    void AddFriends(std::initializer_list<const char*> codes) {
+        RunUntil([] { return ServerDispatch::IsServerOnline(); });
+        for (const char* code : codes) {
+            RunUntil([] { return ServerDispatch::IsAddFriendAvailable(); });
+            ServerDispatch::Instance()->RequestAddCustomFriend(code);
+            RunFor(0.5);
+        }
+    }
     void OpenLadder() {
         TapAndWait("start");
         MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::progressLadder);
@@ -51,12 +61,7 @@ protected:
 TEST_F(LadderFriends, StandBesideTheirLevelsFromTheFirstAnswerAndFromTheSave) {
     SetSetting("standInServer.content", "standins/server.xml");
     Start();
-    RunUntil([] { return ServerDispatch::IsServerOnline(); });
-    for (const char* code : {"WREN2026", "KITE7788", "LAMP5150"}) {
-        RunUntil([] { return ServerDispatch::IsAddFriendAvailable(); });
-        ServerDispatch::Instance()->RequestAddCustomFriend(code);
-        RunFor(0.5);
-    }
+    AddFriends({"WREN2026", "KITE7788", "LAMP5150"});
     {
         PlayerStateWriter writer("A mission's XP");
         writer.PlayerState.SetXP(30);
@@ -78,6 +83,26 @@ TEST_F(LadderFriends, StandBesideTheirLevelsFromTheFirstAnswerAndFromTheSave) {
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::progressLadder);
     WaitForPages();
     EXPECT_EQ(Markers(), "我1 小雀4 风筝9 守灯人17 ");
+}
+
+TEST_F(LadderFriends, FourWithTheHighestScoresShareALevel) {
+    const std::string content = DataFolder() / "players.xml";
+    std::ofstream(content) << R"(<server>
+        <player id="101" code="AAAA2222" name="A" score="100" level="3.5"/>
+        <player id="102" code="BBBB2222" name="B" score="500" level="3.1"/>
+        <player id="103" code="CCCC2222" name="C" score="400" level="3.2"/>
+        <player id="104" code="DDDD2222" name="D" score="300" level="3.3"/>
+        <player id="105" code="EEEE2222" name="E" score="200" level="3.4"/>
+        </server>)";
+    SetSetting("standInServer.content", content);
+    Start();
+    AddFriends({"AAAA2222", "BBBB2222", "CCCC2222", "DDDD2222", "EEEE2222"});
+    OpenLadder();
+    for (int answers = 0; answers < 2; ++answers) {
+        ServerDispatch::Instance()->FetchFriendsLeaderboard();
+        RunFor(0.2);
+        EXPECT_EQ(Markers(), "我1 B4 C4 D4 E4 ");
+    }
 }
 
 } // namespace
