@@ -54,8 +54,9 @@ bool LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
     ServerDispatch* const session = ServerDispatch::Instance();
     if (!session) return false;
     const DateTime now = Time::LocalNow();
-    if (m_lastFetch != DateTime() && std::chrono::duration<double>(now - m_lastFetch).count() <= minTime)
-        return false;
+    // The time is negative if the clock was set back. Waiting for the old time could then take hours.
+    const double elapsed = std::chrono::duration<double>(now - m_lastFetch).count();
+    if (m_lastFetch != DateTime() && elapsed >= 0 && elapsed <= minTime) return false;
     m_lastFetch = now;
     session->FetchFriendsLeaderboard();
     return true;
@@ -102,6 +103,12 @@ void LeaderboardController::AddLocalScore() {
     if (!profile) return;
     const int64_t playerId = ServerDispatch::SafeLocalPlayerID();
     EventLeaderboard& leaderboard = *m_scoreLeaderboard;
+    // The player has another id after the first login, or after a change of the account.
+    for (int32_t index = leaderboard.GetNumEntries(); index-- > 0;) {
+        if (leaderboard.GetEntryType(index) == EventLeaderboard::LeaderboardEntryType::Player &&
+            leaderboard.GetPlayerId(index) != playerId)
+            leaderboard.RemoveEntry(index);
+    }
     leaderboard.UpdateScore(playerId, profile->BestScore, ServerDispatch::CustomName());
     leaderboard.UpdateRank(playerId, ServerDispatchEvents::PlayerRank());
     leaderboard.UpdatePlayerData(playerId, profile->BestScoreSnapShotPlayerData1,

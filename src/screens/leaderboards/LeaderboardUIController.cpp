@@ -16,7 +16,7 @@ namespace Zephrun {
 
 DESCRIBE(LeaderboardUIController, Component, RefreshLeaderbaord, RefreshAnimationGoingUp,
          RefreshAnimationFinihed, FriendCode, StartedRefreshScroll, RefreshScrollProgress, RefreshReady,
-         IsRefreshing, Event_FriendLeaderboardResponse, Event_LeaderboardRequest,
+         IsPulled, IsRefreshing, Event_FriendLeaderboardResponse, Event_LeaderboardRequest,
          Event_AddCustomFriendResponse, Event_LeaderboardFriendRequestChanged, Event_OnSocialLoginSuccess,
          Event_OnSocialLogoutSuccess, m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry,
          m_friendLeaderboardEntry, m_fakeFriendLeaderboardEntry, m_friendRequestLeaderboardEntry,
@@ -226,6 +226,10 @@ float LeaderboardUIController::RefreshScrollProgress() const {
 }
 bool LeaderboardUIController::RefreshReady() const {
     return !m_refreshing && m_pullDownRefresh && m_pullDownRefresh->EnoughScrolledForRefresh;
+}
+// Pulled far enough, the list must also be held still for a moment.
+bool LeaderboardUIController::IsPulled() const {
+    return StartedRefreshScroll() || (RefreshScrollProgress() >= 1 && !RefreshReady());
 }
 
 // --- Events ---

@@ -45,6 +45,8 @@ public:
     bool StartedRefreshScroll() const;
     float RefreshScrollProgress() const;
     bool RefreshReady() const;
+    // From the start of a pull until letting go refreshes the list.
+    bool IsPulled() const;
     bool IsRefreshing() const { return m_refreshing; }
 
 protected:

@@ -19,7 +19,8 @@ namespace Zephrun {
 
 DESCRIBE(LeaderboardUIEntry, Component, ShowPlayerInfo, RemoveRequest, m_type, m_position, m_name, m_score,
          m_pendingText, m_errorText, m_prizeText, m_image, m_prizeImage, m_imageObject, m_facebookButton,
-         m_PrizeObject, m_pendingContent, m_errorContent, m_changeNameButton, m_noPictureSprite, m_places)
+         m_PrizeObject, m_pendingContent, m_errorContent, m_sentContent, m_changeNameButton,
+         m_noPictureSprite, m_places)
 
 namespace {
 
@@ -76,13 +77,14 @@ void LeaderboardUIEntry::ShowEventRow() {
 
     const EventReward* const reward = m_rankingEvent->GetRankingReward(
         isGlobal ? NumEntry : m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
+    // A reused row may still show the prize of another place.
+    ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
     if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
     std::string productId;
     int32_t quantity = 0;
     reward->GetTopPrize(productId, quantity);
     m_prizeImage->sprite = PrizeManager::ProductIdToPrizeImage(productId);
     SetText(m_prizeText, PrizeManager::ProductIdToPrizeText(productId));
-    m_PrizeObject->SetActive(true);
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {
@@ -100,11 +102,13 @@ void LeaderboardUIEntry::ShowRequestStatus(EventLeaderboardScore::RequestStatus 
     ShowPart(m_pendingContent, status == RequestStatus::Pending);
     ShowPart(m_errorContent, status != RequestStatus::Pending);
 
-    // A row is reused for other requests, so a request that was sent must not keep the text of an error.
-    SetText(m_errorText,
-            PQLanguage::GetText(status == RequestStatus::Error_Limit      ? LABEL_FRIEND_LIMIT_REACHED
-                                : status == RequestStatus::Error_NotFound ? LABEL_FRIEND_NOT_FOUND
-                                                                          : LABEL_LEADERBOARD_PENDING));
+    const bool hasFailed = status == RequestStatus::Error_Limit || status == RequestStatus::Error_NotFound;
+    ShowPart(m_sentContent, !hasFailed);
+    if (m_errorText) m_errorText->Owner().SetActive(hasFailed);
+    if (hasFailed)
+        SetText(m_errorText,
+                PQLanguage::GetText(status == RequestStatus::Error_Limit ? LABEL_FRIEND_LIMIT_REACHED
+                                                                         : LABEL_FRIEND_NOT_FOUND));
     const bool isOffline =
         ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
     SetText(m_pendingText, PQLanguage::GetText(isOffline                          ? NO_INTERNET_TITLE

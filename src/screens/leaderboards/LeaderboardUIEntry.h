@@ -51,6 +51,7 @@ private:
     Ref<Object> m_PrizeObject;
     Ref<Object> m_pendingContent;
     Ref<Object> m_errorContent;
+    Ref<Object> m_sentContent; // in m_errorContent, for a request that the server has not answered yet
     Ref<Object> m_changeNameButton;
     std::shared_ptr<Picture> m_noPictureSprite;
     std::vector<Ref<Object>> m_places; // one for each of the first places; the last one is for all others

@@ -26,6 +26,7 @@ void LeaderboardsMenu::Show(const Value& parameters) {
         controller->LocalRefresh();
         if (controller->ScoreLeaderboard()->GetRanking(ServerDispatch::SafeLocalPlayerID()) == 0)
             controller->AddLocalScore();
+        if (m_leaderboardUIController) m_leaderboardUIController->SetupLeaderboard(false, nullptr, false);
         controller->TryToFetchFriendsLeaderboard(0);
     }
 }

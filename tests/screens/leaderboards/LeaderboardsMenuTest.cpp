@@ -135,6 +135,32 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
 }
 
+TEST_F(LeaderboardsPage, FetchesAreLimitedUnlessTheClockIsSetBack) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    LeaderboardController& controller = *LeaderboardController::Instance();
+    constexpr float period = 512;
+    EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
+    EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(period));
+    EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(0));
+    Time::SetWallClock(Time::UtcNow() - std::chrono::hours(1));
+    EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
+}
+
+TEST_F(LeaderboardsPage, ThePlayerHasOneRowAfterGettingAnotherId) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    LeaderboardController& controller = *LeaderboardController::Instance();
+    EventLeaderboard& leaderboard = *controller.ScoreLeaderboard();
+    constexpr int64_t formerId = 4711;
+    leaderboard.UpdateScore(formerId, 500, "");
+    leaderboard.UpdateEntryTypeAndStatus(formerId, EventLeaderboard::LeaderboardEntryType::Player,
+                                         EventLeaderboard::RequestStatus::Pending);
+    controller.AddLocalScore();
+    EXPECT_EQ(leaderboard.GetRanking(formerId), 0);
+    EXPECT_EQ(leaderboard.GetRanking(ServerDispatch::SafeLocalPlayerID()), 1);
+}
+
 TEST_F(LeaderboardsPage, AnOvertakenFriendGetsOneNotification) {
     LogIn();
     Open();
