@@ -54,9 +54,8 @@ bool LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
     ServerDispatch* const session = ServerDispatch::Instance();
     if (!session) return false;
     const DateTime now = Time::LocalNow();
-    // The time is negative if the clock was set back. Waiting for the old time could then take hours.
     const double elapsed = std::chrono::duration<double>(now - m_lastFetch).count();
-    if (m_lastFetch != DateTime() && elapsed >= 0 && elapsed <= minTime) return false;
+    if (m_lastFetch != DateTime() && elapsed <= minTime) return false;
     m_lastFetch = now;
     session->FetchFriendsLeaderboard();
     return true;

@@ -135,7 +135,7 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
 }
 
-TEST_F(LeaderboardsPage, FetchesAreLimitedUnlessTheClockIsSetBack) {
+TEST_F(LeaderboardsPage, FetchesAreLimited) {
     SetSetting("gameServer.host", "none");
     Start();
     LeaderboardController& controller = *LeaderboardController::Instance();
@@ -143,7 +143,7 @@ TEST_F(LeaderboardsPage, FetchesAreLimitedUnlessTheClockIsSetBack) {
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(period));
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(0));
-    Time::SetWallClock(Time::UtcNow() - std::chrono::hours(1));
+    Time::SetWallClock(Time::UtcNow() + std::chrono::seconds(513));
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
 }
 
