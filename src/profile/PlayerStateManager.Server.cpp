@@ -21,8 +21,7 @@ PlayerStateManager::GetPlayerStateDataTransactions(int32_t maxTransactions) cons
 }
 
 bool PlayerStateManager::HasTransactionsPending() const {
-    if (m_transactions.size() != 1) return !m_transactions.empty();
-    return m_transactions[0].Transaction.m_transactionName != PlayerState::CreationTransactionName;
+    return m_transactions.size() > 1 || (m_transactions.size() == 1 && !m_transactions[0].IsCreation);
 }
 
 void PlayerStateManager::OnSeverTransactionUploadComplete(int32_t transactionCount, int32_t newBaseVersion) {

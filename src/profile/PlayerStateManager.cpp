@@ -35,7 +35,9 @@ std::optional<Record> ReadRecord(const std::string& json) {
 } // namespace
 
 PlayerStateManager::PendingTransaction::PendingTransaction(PlayerStateDataTransaction transaction)
-    : Transaction(std::move(transaction)), Json(PQNetJSONSerializer::Encode(Transaction.toObject())) {}
+    : Transaction(std::move(transaction)),
+      Json(PQNetJSONSerializer::Encode(Transaction.toObject())),
+      IsCreation(Transaction.m_transactionName == PlayerState::CreationTransactionName) {}
 
 void PlayerStateManager::OnCreate() {
     MonoSingleton::OnCreate();

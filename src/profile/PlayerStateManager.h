@@ -73,6 +73,7 @@ private:
 
         PlayerStateDataTransaction Transaction;
         std::string Json;
+        bool IsCreation; // creates the profile
     };
 
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);

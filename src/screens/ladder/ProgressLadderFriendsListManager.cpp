@@ -7,6 +7,7 @@
 #include "screens/ladder/ProgressLadder.h"
 #include "screens/ladder/ProgressLadderDisplayItem.h"
 #include "screens/ladder/ProgressLadderFriendItem.h"
+#include "screens/leaderboards/LeaderboardController.h"
 #include "server/ServerDispatch.h"
 
 namespace Zephrun {
@@ -16,9 +17,6 @@ DESCRIBE(ProgressLadderFriendsListManager, MonoSingleton<ProgressLadderFriendsLi
          m_friendListItemPrefab, m_playerItemPrefab)
 
 namespace {
-
-// LeaderboardController saves the friends' leaderboard under this key.
-constexpr std::string_view SavedFriendsLeaderboard = "LeaderboardsMenu_Leaderboard";
 
 int32_t ShownXp() {
     const PlayerState* const profile = PlayerState::Instance();
@@ -38,7 +36,8 @@ void ProgressLadderFriendsListManager::OnCreate() {
 }
 
 void ProgressLadderFriendsListManager::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
-    m_scoreLeaderboard = EventLeaderboard::OnPropertyStoreLoad(propertyList, SavedFriendsLeaderboard);
+    m_scoreLeaderboard = EventLeaderboard::OnPropertyStoreLoad(
+        propertyList, LeaderboardController::SaveProperty_LeaderboardsMenu_Leaderboard);
 }
 
 void ProgressLadderFriendsListManager::Event_FriendLeaderboardResponse(

@@ -18,8 +18,6 @@ DESCRIBE(LeaderboardController, MonoSingleton<LeaderboardController>, Event_Star
 
 namespace {
 
-constexpr std::string_view SaveProperty_LeaderboardsMenu_Leaderboard = "LeaderboardsMenu_Leaderboard";
-
 // The player's name as the friends of this network know it.
 std::string NameOfPlayerOn(BXSocialNetworkType network) {
     const std::shared_ptr<BXSocialUser> user = BXPluginSocial::LocalUser(network);

@@ -19,6 +19,10 @@ struct GetFriendLeaderboardResponse;
 class LeaderboardController : public MonoSingleton<LeaderboardController> {
     REFLECTED
 public:
+    // The key under which the friends' leaderboard is saved.
+    static constexpr std::string_view SaveProperty_LeaderboardsMenu_Leaderboard =
+        "LeaderboardsMenu_Leaderboard";
+
     LeaderboardController();
 
     // Never null. Every answer rebuilds this leaderboard; loading a save replaces it.

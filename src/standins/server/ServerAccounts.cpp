@@ -1,5 +1,6 @@
 #include "standins/server/ServerAccounts.h"
 
+#include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
 
 #include <openssl/evp.h>
@@ -104,7 +105,7 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player,
     // A client that has not received the answer sends the same request again.
     const bool isApplied = request.m_requestMarker >= 0 && account.Integer(1) == request.m_requestMarker;
     if (!isApplied && request.m_baseStateVersion != response.m_stateVersion) {
-        response.m_status = 4;
+        response.m_status = WQNet::Status::PlayerStateConflict;
         response.m_currentPlayerState = ReadProfile(player);
         return response;
     }

@@ -15,6 +15,7 @@
 #include "publisher/gifts/GiftCodeRecords.h"
 #include "publisher/gifts/MarovoCenterFun.h"
 #include "server/calls/LoginHandshake.h"
+#include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "server/records/ReportRecords.h"
 #include "standins/server/ServerAccounts.h"
@@ -33,7 +34,6 @@ using namespace platform;
 
 namespace {
 
-constexpr int protocolVersion = 23;
 constexpr std::size_t maxBody = 8 * 1024 * 1024;
 constexpr std::size_t maxSessions = 1000;
 constexpr std::size_t maxChallenges = 100;
@@ -274,7 +274,7 @@ private:
 
     PQNetObjectMap NewChallenge(const httplib::Request& request) {
         FirstResponse response;
-        response.m_version = protocolVersion;
+        response.m_version = WQNet::Version;
         RAND_bytes(reinterpret_cast<unsigned char*>(&response.m_hshake), sizeof(response.m_hshake));
         const std::string device = request.get_param_value("deviceId");
         TakeChallenge(device);
@@ -295,18 +295,18 @@ private:
         const auto request = call.Read<LoginRequest>();
         LoginResponse response;
         const std::optional<int64_t> challenge = TakeChallenge(request.m_deviceId);
-        if (request.m_version != protocolVersion)
-            response.m_status = 3;
+        if (request.m_version != WQNet::Version)
+            response.m_status = WQNet::Status::UnsupportedVersion;
         else if (!challenge || !LoginHandshake::IsValid(*challenge, request.m_hshake))
-            response.m_status = 1;
+            response.m_status = WQNet::Status::BadHandshake;
         else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response))
-            response.m_status = 9; // the server is full
+            response.m_status = WQNet::Status::ServerBusy; // no room for another account
         if (response.m_status != 0) return response.toObject();
 
         response.m_playerId = ServerAccounts::IdOf(request.m_deviceId);
         response.m_accountIsExactMatch = true;
         response.m_accountOptionsCount = 1;
-        response.m_serverVersionCreated = protocolVersion;
+        response.m_serverVersionCreated = WQNet::Version;
         response.m_cohortData = m_content.Cohort;
         response.m_eventsHash = "none";
         response.m_liveStringsHash = m_content.LiveStringsHash;
@@ -402,9 +402,9 @@ private:
         const std::string code = call.Request.get_param_value("code");
         const auto promotion = m_content.PromoCodes.find(code);
         if (promotion == m_content.PromoCodes.end())
-            response.m_status = 5;
+            response.m_status = WQNet::Status::NotFound;
         else if (!m_accounts->AddMessage(call.Player, "promotion " + code, promotion->second))
-            response.m_status = 6;
+            response.m_status = WQNet::Status::ClaimedByMe;
         response.m_authenticationToken = NewToken(call.Player);
         return response.toObject();
     }

@@ -152,7 +152,7 @@ void EventLeaderboard::RemoveRequest(int32_t index) {
     EventLeaderboardScore& row = m_leaderboard[index];
     row.Status = RequestStatus::Deleted;
     if (FriendRequestManager* const requests = FriendRequestManager::Instance())
-        requests->ChangeRequestStatus(std::string(row.m_name), RequestStatus::Deleted);
+        requests->ChangeRequestStatus(row.m_name, RequestStatus::Deleted);
 }
 
 // --- Reading rows ---

@@ -27,7 +27,8 @@ struct SelectedLeaderboardRow {
 };
 SelectedLeaderboardRow& Selection() { return Engine::State<SelectedLeaderboardRow>(); }
 
-// The server's codes start at 1.
+// Stands for a call that failed. ServerAnswerWait reports only results above 0 as refusals, and the server's
+// own codes are small.
 constexpr int32_t RemovalFailed = 100;
 
 LanguageStringIdentifier RemovalText(int32_t result) {
@@ -113,7 +114,7 @@ void FriendInfoDialog::ShowRelationship() const {
 // --- Removing the friend ---
 
 void FriendInfoDialog::RemoveFriend() {
-    if (std::exchange(m_isRemoving, true)) return;
+    if (IsRemoving()) return;
     if (ServerDispatch* const session = ServerDispatch::Instance())
         session->RequestRemoveCustomFriend(m_playerId);
     m_answer.Begin();
@@ -127,7 +128,6 @@ void FriendInfoDialog::OnFrame() {
     DialogPage::OnFrame();
     using enum LanguageStringIdentifier;
     if (!m_answer.Update(ACTION_REMOVE_FRIEND, ACTION_REMOVE_FRIEND, RemovalText)) return;
-    m_isRemoving = false;
     if (m_answer.Result() == CustomFriendResponse::OK) OnRemoved();
     LeaderboardController::RequestFetchFriendsLeaderboard(0);
 }

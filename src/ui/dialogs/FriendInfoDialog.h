@@ -28,8 +28,8 @@ public:
     void Show(const Value& parameters) override;
     void RemoveFriend();
     // Until the server has answered, the dialog cannot be closed.
-    bool IsRemoving() const { return m_isRemoving; }
-    bool CanClose() const { return !m_isRemoving; }
+    bool IsRemoving() const { return m_answer.IsWaiting(); }
+    bool CanClose() const { return !IsRemoving(); }
     // False for the made-up rivals.
     bool HasTeam() const { return m_hasTeam; }
 
@@ -65,7 +65,6 @@ private:
     // An answer may rebuild the leaderboard while the dialog is open, so the player is found by this id.
     int64_t m_playerId = -1;
     ServerAnswerWait m_answer;
-    bool m_isRemoving = false;
     bool m_hasTeam = false;
 };
 

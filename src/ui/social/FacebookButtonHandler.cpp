@@ -22,20 +22,10 @@ bool IsRewardDue() { return PlayerState::Instance() && !PlayerState::Instance()-
 
 } // namespace
 
-void FacebookButtonHandler::OnCreate() {
-    Component::OnCreate();
-    RegisterInterests();
-}
-
-void FacebookButtonHandler::RegisterInterests() {
-    PQEventDispatch::UnregisterAllInterests(this);
-    PQEventDispatch::RegisterInterest(EventNames::OnSocialLogoutSuccess, this);
-    PQEventDispatch::RegisterInterest(EventNames::OnSocialLoginSuccess, this);
-}
-
 void FacebookButtonHandler::OnEnable() {
     Component::OnEnable();
-    RegisterInterests();
+    PQEventDispatch::RegisterInterest(EventNames::OnSocialLogoutSuccess, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnSocialLoginSuccess, this);
     const bool isLoggedIn = BXPluginSocial::IsSocialLoggedIn();
     ShowState(isLoggedIn);
     if (isLoggedIn && m_onlyShowIfLoggedOut) Owner().SetActive(false);

@@ -14,12 +14,10 @@ public:
     void Click();
 
 protected:
-    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void RegisterInterests();
     void ShowState(bool isLoggedIn);
     Routine OfferReward();
     void Event_OnSocialLoginSuccess(BXSocialUser& user);
