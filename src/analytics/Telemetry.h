@@ -39,6 +39,12 @@ public:
                               int32_t /*cost*/) {}
     static void A8_LogMissionComplete(const Mission& /*mission*/) {}
 
+    // --- Questions to the player ---
+
+    static void A25_NotificationDialogShown(bool /*confirmed*/) {}
+    // The button is "YES", "NEVER" or "NOT NOW".
+    static void A26_RateMeDialogShown(std::string_view /*button*/) {}
+
     // --- Sprites ---
 
     enum class A10_SpriteUsedType : int32_t { Run = 0, Evolve = 1, Currency = 2 };
@@ -80,6 +86,11 @@ public:
                                            std::string_view /*provider*/) {}
     static void MerchandiseButtonPressed() {}
     static void TurboChargerClosed(int32_t /*videosWatched*/) {}
+    static void A1_LogVIPBuyButtonClicked() {}
+    static void A1_VipModePurchased() {}
+    static void A21_AdShown(std::string_view /*adProvider*/, bool /*rewarded*/, bool /*skipped*/) {}
+    static void A28_TargettedOfferAction(std::string_view /*actionType*/, std::string_view /*productId*/,
+                                         bool /*isBlank*/) {}
     static void A9_CharacterUpgrade(const Vendor::VendorContext& /*vendorContext*/) {}
     static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
 };

@@ -53,6 +53,7 @@ GameHost::GameHost(Renderer* renderer, bool hasSound) {
     m_engine.AddModule<Animation>();
     if (renderer) m_engine.AddModule<WorldDrawing>(*renderer);
     m_engine.AddModule<InterfaceModule>(renderer);
+    if (renderer) Screen::SetCapture([renderer] { return renderer->ReadScreen(); });
 }
 
 GameHost::~GameHost() {

@@ -24,7 +24,9 @@ void PlayerStateManager::ResetPlayerState() {
     PQPropertyStore::Save();
 }
 
-void PlayerStateManager::DebugClearEntirePlayerState() { StartRoutine(ClearEntirePlayerState()); }
+RoutineHandle PlayerStateManager::DebugClearEntirePlayerState() {
+    return StartRoutine(ClearEntirePlayerState());
+}
 
 Routine PlayerStateManager::ClearEntirePlayerState() {
     while (!PQPropertyStore::CanSave()) co_await NextFrame();
@@ -48,9 +50,9 @@ void PlayerStateManager::SendDurationTime() {
         PlayerState::UpdataMarovoSDKEventData();
         const auto seconds =
             static_cast<int32_t>(WrappingSubtract(m_PlayerSessionDurationTime, m_PlayerSessionStartTime));
-        // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
-        MarovoSDKEvent::Instance().SendEventData(MarovoSessionDurationEventData::EventId,
-                                                 MarovoSessionDurationEventData{seconds});
+        const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+        events.SendEventData(MarovoSessionDurationEventData::EventId,
+                             MarovoSessionDurationEventData(seconds, events.GetMarovoEventData()));
     }
     m_PlayerSessionStartTime = UnixTime();
     StartRoutine(TrackSessionTime());

@@ -53,7 +53,7 @@ public:
     // --- Resetting ---
     void ResetPlayerState();
     // Wipes the save and returns to the splash page as soon as the store is able to save.
-    void DebugClearEntirePlayerState();
+    RoutineHandle DebugClearEntirePlayerState();
 
     // --- Play sessions ---
     // Reports the length of the previous session and starts a new one. Call this once at startup.

@@ -13,7 +13,6 @@ namespace Zephrun {
 
 // Argument types of the events. An enumeration that belongs to a class is declared at namespace scope so that
 // it can be forward-declared here; the class has an alias for it.
-// PENDING: LegalModule. Its enumeration is only declared.
 class Enemy;
 class MenuPage;
 class Mission;

@@ -9,7 +9,8 @@ public:
     enum class Android { Google = 1, AmazonKindle = 2, AmazonPhone = 4 };
     enum class PlatformType { Mobile = 1, TV = 2 };
 
-    static constexpr Build Current() { return Build::Distribution; }
+    // Set by the CMake option ZEPHRUN_BUILD. Every other build also has the developers' pages and buttons.
+    static constexpr Build Current() { return Build::ZEPHRUN_BUILD; }
     static constexpr Android AndroidPlatform() { return Android::Google; }
     static constexpr PlatformType GetPlatformType() { return PlatformType::Mobile; }
 };

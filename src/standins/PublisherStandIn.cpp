@@ -1,10 +1,15 @@
 #include "standins/PublisherStandIn.h"
 
+#include "platform/Errors.h"
+#include "platform/data/Resources.h"
+#include "platform/device/Device.h"
+#include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/java/JavaObject.h"
 #include "platform/json/JsonTree.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "standins/PublisherIdentity.h"
 
@@ -38,35 +43,55 @@ std::optional<bool> AnswerFromSetting(std::string_view key) {
     return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
 }
 
+constexpr double advertSeconds = 3;
+
+// The publisher's documents, by the names that the game asks for.
+struct Document {
+    std::string_view Name;
+    std::string_view Title;
+    std::string_view File;
+};
+constexpr Document documents[] = {
+    {"app_information", "应用信息", "standins/documents/app_information"},
+    {"eula", "用户协议", "standins/documents/eula"},
+    {"privacy_policy", "隐私政策", "standins/documents/privacy_policy"},
+    {"third_information", "第三方信息清单", "standins/documents/third_information"}};
+
 class StandIn {
 public:
+    using Values = std::span<const JavaValue>;
+
     static StandIn& Get() { return Engine::State<StandIn>(); }
 
-    JavaValue Answer(std::string_view method) {
+    JavaValue Answer(std::string_view method, Values values) {
         struct Row {
             std::string_view Method;
-            JavaValue (StandIn::*Answer)();
+            JavaValue (StandIn::*Answer)(Values);
         };
         static constexpr Row rows[] = {
             {"setLoginListener", &StandIn::Ignore},
-            {"setPayListener", &StandIn::Ignore},
             {"showLogin", &StandIn::ShowLogin},
             {"getConfigKeys", &StandIn::GetConfigKeys},
             {"initAliyunParameter", &StandIn::Ignore},
             {"getPhoneNotchInfo", &StandIn::NoNotch},
-            {"initAd", &StandIn::InitAd},
             {"dispayExit", &StandIn::DispayExit},
             {"showTipView", &StandIn::Ignore},
+            {"initAd", &StandIn::InitAd},
+            {"fetchRewardAd", &StandIn::FetchRewardAd},
+            {"fetchInterAd", &StandIn::FetchInterAd},
+            {"showRewardAd", &StandIn::ShowRewardAd},
+            {"showInterAd", &StandIn::ShowInterAd},
+            {"setPayListener", &StandIn::RepeatPaidOrder},
+            {"launchPay", &StandIn::LaunchPay},
+            {"showPrivacyAgreement", &StandIn::ShowPrivacyAgreement},
+            {"setPermissionsManagement", &StandIn::Ignore},
+            {"goToWeb", &StandIn::GoToWeb},
             {"customizeEvent", &StandIn::Ignore},
             {"postErrorLog", &StandIn::Ignore},
             {"getCaptureCompleted", &StandIn::Ignore},
-            // PENDING: MarovoADRewardLogic, MarovoADInterstitialLogic. Their advert calls have no rows.
-            // PENDING: MarovoADBannerLogic, MarovoSDKPay. The banner and payment calls have no rows.
-            // PENDING: MarovoSDKUtil, SettingsPage. The publisher's pages and the cloud log have no rows.
-            // PENDING: MarovoCancelAccountData. The account deletion has no row.
         };
         const Row* const row = std::ranges::find(rows, method, &Row::Method);
-        if (row != std::end(rows)) return (this->*row->Answer)();
+        if (row != std::end(rows)) return (this->*row->Answer)(values);
         Console::LogError("The publisher's stand-in does not implement \"" + std::string(method) + "\"");
         return {};
     }
@@ -78,10 +103,17 @@ public:
     std::string AppKey() { return SettingsFile::Find("publisher.appKey").value_or(Identity().m_key); }
 
 private:
-    JavaValue Ignore() { return {}; }
-    JavaValue NoNotch() { return std::string("{}"); }
+    static std::string Text(const JavaValue& value) {
+        const std::string* const text = std::get_if<std::string>(&value);
+        return text ? *text : std::string();
+    }
 
-    JavaValue ShowLogin() {
+    JavaValue Ignore(Values) { return {}; }
+    JavaValue NoNotch(Values) { return std::string("{}"); }
+
+    // --- Login and session ---
+
+    JavaValue ShowLogin(Values) {
         m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Find("publisher.login") != "error";
         if (m_isLoggedIn)
             Send("onLoginSuccess",
@@ -91,7 +123,7 @@ private:
         return {};
     }
 
-    JavaValue GetConfigKeys() {
+    JavaValue GetConfigKeys(Values) {
         return ObjectOf({{"app_id", "10001"},
                          {"app_key", AppKey()},
                          {"platform_id", "1"},
@@ -101,12 +133,7 @@ private:
             .Write();
     }
 
-    JavaValue InitAd() {
-        Send("load_ad_config_success", advertConfiguration);
-        return {};
-    }
-
-    JavaValue DispayExit() {
+    JavaValue DispayExit(Values) {
         const auto leave = [](bool yes) {
             if (yes) Engine::Get().Quit();
         };
@@ -116,6 +143,117 @@ private:
                                   .No = "取消",
                                   .OnAnswered = leave,
                                   .AutomaticAnswer = AnswerFromSetting("publisher.exit")});
+        return {};
+    }
+
+    // --- Adverts ---
+
+    JavaValue InitAd(Values) {
+        const bool hasAdverts = SettingsFile::Find("publisher.advert") != "none";
+        Send(hasAdverts ? "load_ad_config_success" : "load_ad_config_fail",
+             hasAdverts ? advertConfiguration : "");
+        return {};
+    }
+
+    static void ReportAdvert(const char* type, const std::string& position, const char* status,
+                             bool isComplete) {
+        Send("adStatus", ObjectOf({{"ad_status", status},
+                                   {"ad_type", type},
+                                   {"sub_type", "1"},
+                                   {"is_complete", isComplete ? "true" : "false"},
+                                   {"ad_position_id", position}})
+                             .Write());
+    }
+
+    static JavaValue ShowAdvert(const char* type, const std::string& position, const char* text,
+                                const char* leave) {
+        const auto finish = [type, position](bool isComplete) {
+            ReportAdvert(type, position, "adShowSuccess", false);
+            ReportAdvert(type, position, "adClose", isComplete);
+        };
+        SystemDialogs::Get().Ask({.Title = "广告",
+                                  .Text = text,
+                                  .No = leave,
+                                  .OnAnswered = finish,
+                                  .AutomaticAnswer = AnswerFromSetting("publisher.advert"),
+                                  .Seconds = advertSeconds});
+        return {};
+    }
+
+    JavaValue FetchRewardAd(Values values) {
+        ReportAdvert("reward", Text(values[0]), "adFetchSuccess", false);
+        return {};
+    }
+    JavaValue FetchInterAd(Values values) {
+        ReportAdvert("interstitial", Text(values[0]), "adFetchSuccess", false);
+        return {};
+    }
+    JavaValue ShowRewardAd(Values values) {
+        return ShowAdvert("reward", Text(values[0]), "这里是一段示例广告。看到最后，就能得到奖励。",
+                          "放弃奖励");
+    }
+    JavaValue ShowInterAd(Values values) {
+        return ShowAdvert("interstitial", Text(values[0]), "这里是一段示例广告，马上就结束。", "关闭");
+    }
+
+    // --- Payments ---
+
+    static std::string PaidOrderPath() { return Files::DataFolder() + "/publisher-paid-order"; }
+
+    // The game may have been killed before it granted what was paid for. It ignores an order that it has
+    // granted.
+    JavaValue RepeatPaidOrder(Values) {
+        try {
+            if (std::optional<std::string> order = Files::ReadText(PaidOrderPath()))
+                Send("paySuccess", *std::move(order));
+        } catch (const FileError& error) {
+            Console::LogError(error.what());
+        }
+        return {};
+    }
+
+    JavaValue LaunchPay(Values values) {
+        const int32_t amount = std::get<int32_t>(values[3]);
+        const std::string order = ObjectOf({{"code", "0"},
+                                            {"cp_order_id", Text(values[1])},
+                                            {"message", ""},
+                                            {"iap_id", Text(values[0])},
+                                            {"realAmount", ToText(amount)},
+                                            {"paying", "false"}})
+                                      .Write();
+        const std::optional<std::string> answer = SettingsFile::Find("publisher.payment");
+        if (answer == "fail") Send("payFail", order);
+        if (answer == "fail" || answer == "silent") return {};
+        const auto finish = [order](bool isPaid) {
+            if (isPaid) Files::WriteWhole(PaidOrderPath(), order);
+            Send(isPaid ? "paySuccess" : "payCancel", order);
+        };
+        constexpr double fenPerYuan = 100;
+        SystemDialogs::Get().Ask(
+            {.Title = Text(values[13]),
+             .Text = Format("价格：{0}元\n这是演示支付，不会真的扣款。", amount / fenPerYuan),
+             .Yes = "支付",
+             .No = "取消",
+             .OnAnswered = finish,
+             .AutomaticAnswer = AnswerFromSetting("publisher.payment")});
+        return {};
+    }
+
+    // --- Pages ---
+
+    JavaValue ShowPrivacyAgreement(Values values) {
+        const Document* const document = std::ranges::find(documents, Text(values[0]), &Document::Name);
+        if (document == std::end(documents)) return {};
+        SystemDialogs::Get().Ask({.Title = std::string(document->Title),
+                                  .Text = Resources::LoadText(document->File).value_or(""),
+                                  .Yes = "知道了",
+                                  .OnAnswered = [](bool) {},
+                                  .IsPage = true});
+        return {};
+    }
+
+    JavaValue GoToWeb(Values values) {
+        Device::OpenLink(Text(values[0]));
         return {};
     }
 
@@ -134,8 +272,8 @@ private:
 void PublisherStandIn::Register() {
     StandIn::Get() = {};
     JavaClass::Register("com.marovoplay.vessaCall.VessaCallImpl", "vessaCall",
-                        JavaObject([](std::string_view method, std::span<const JavaValue>) {
-                            return StandIn::Get().Answer(method);
+                        JavaObject([](std::string_view method, std::span<const JavaValue> values) {
+                            return StandIn::Get().Answer(method, values);
                         }));
 }
 

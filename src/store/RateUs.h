@@ -4,15 +4,24 @@
 
 namespace Zephrun {
 
-// Knows the game's page in the app store.
-// PENDING: RateUs. The question for a rating and the player's answers are missing.
+// Asks the player to rate the game, and knows its page in the app store.
 class RateUs : public MonoSingleton<RateUs> {
     REFLECTED
 public:
     const std::string& StoreURL() const { return m_storeURL_GooglePlay; }
 
+    // Returns whether the dialog was opened. In this edition the game never asks by itself.
+    bool TryShowRateUsDialog() const { return false; }
+
+    // The player's answers.
+    void UserRequest_Rate() const;
+    void UserRequest_DontRate() const;
+    void UserRequest_RateLater();
+
 private:
+    std::string m_storeURL_iTunes;
     std::string m_storeURL_GooglePlay;
+    bool m_rateLater = false; // in this process
 };
 
 } // namespace Zephrun

@@ -14,8 +14,6 @@ enum class ProductStateCode : int32_t {
 };
 
 // The bridge between the game's store and the payment service.
-// PENDING: Store. The tests' and the editor's payments are missing: RequestPayment, GamePaySucess,
-// DirectPurchaseRequestedResult, ResetProductInfo, SetUserProperty, GetProductName and GetProductDesc.
 class Store {
 public:
     // The price text of a product whose price is not known yet.
@@ -28,9 +26,8 @@ public:
 
     static void Initalise() {}
     static void Start() {}
-    // Called every frame.
-    // PENDING: Store, MarovoSDKPay. Products stay in the state Fetching, so nothing can be bought with money.
-    static void Update() {}
+    // Called every frame. A product that was asked for becomes known in the next one.
+    static void Update();
 
     // Asking for a product's state registers it with the payment service.
     static ProductStateCode GetProductState(std::string_view appStoreId);
@@ -39,6 +36,11 @@ public:
     static std::string GetProductCost(std::string_view appStoreId);
     static std::string GetProductCostClean(std::string_view appStoreId);
     static std::string GetProductCurrencyCode(std::string_view /*appStoreId*/) { return "USD"; }
+    static std::string GetProductName(std::string_view /*appStoreId*/) { return {}; }
+    static std::string GetProductDesc(std::string_view /*appStoreId*/) { return {}; }
+    // Asks for the products' information again.
+    static void ResetProductInfo();
+    static void SetUserProperty(std::string_view /*key*/, std::string_view /*value*/) {}
 
     // Starts a payment of `realCurrencyAmount` fen. `callbackData` is returned with its result.
     static void GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
@@ -47,8 +49,15 @@ public:
     // The `callbackData` of the last payment that was started.
     static const std::string& LastCallbackData();
 
-    // PENDING: Store. Restores nothing and raises no event.
-    static void RestorePurchases() {}
+    // Restores nothing in this edition, but answers with one of the two restore events.
+    static void RestorePurchases();
+
+    // --- Payments without the publisher's SDK, for the editor ---
+    static void RequestPayment(const std::string& appStoreId, int32_t quantity,
+                               const std::string& callbackData);
+    // The next Update reports the last payment as successful.
+    static void GamePaySucess();
+    static void DirectPurchaseRequestedResult(const std::string& appStoreId, bool isApproved);
 };
 
 } // namespace Corvane

@@ -222,11 +222,11 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
 
 void Vendor::ReportFirstPayment(const VendorProduct& product) {
     PlayerState::UpdataMarovoSDKEventData();
-    // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
-    MarovoSDKEvent::Instance().SendEventData(
-        MarovoFirstPayEventData::EventId,
-        MarovoFirstPayEventData{product.ProductID(), product.ProductPrice(),
-                                PQLanguage::GetText(product.StoreDescription())});
+    const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.SendEventData(MarovoFirstPayEventData::EventId,
+                         MarovoFirstPayEventData(product.ProductID(), product.ProductPrice(),
+                                                 PQLanguage::GetText(product.StoreDescription()),
+                                                 events.GetMarovoEventData()));
 }
 
 void Vendor::Event_PaymentFailed(const std::string& appStoreId, PaymentErrorCode errorCode) {

@@ -109,28 +109,27 @@ TEST_F(PurchaseTest, TwoPurchasesThatWaitForAWriterCannotOverdrawTheBalance) {
 
 TEST_F(PurchaseTest, AnAdvertPaysOnlyIfItWasWatched) {
     StartWith({{R"(m_id="Kite")", Items({{"Kite", 1}})}});
-    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
+    const MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
     Vendor::PurchaseContext purchase("Kite");
     purchase.PayWithIncentivisedAd = true;
-
-    Vendor::AttemptPurchase(purchase, m_answers.Callback());
-    EXPECT_EQ(m_answers.Take(), "failed ") << "no advert is ready";
-
-    adverts.ADReady = true;
-    Vendor::AttemptPurchase(purchase, m_answers.Callback());
-    EXPECT_EQ(m_answers.Take(), "failed ") << "the advert was refused";
-    adverts.OnAdFinshResult(true, "reward_1");
-    EXPECT_EQ(m_answers.Take(), "") << "a refused advert must not pay later";
-
-    adverts.HaveADPos = true;
-    for (const auto& [isEarned, answer, kites] : {std::tuple{false, "failed ", 0}, {true, "bought ", 1}}) {
-        adverts.ADReady = true;
+    const auto watch = [&] {
+        RunUntil([&] { return adverts.IsADReady(); });
         Vendor::AttemptPurchase(purchase, m_answers.Callback());
-        EXPECT_EQ(m_answers.Take(), "");
-        adverts.OnAdFinshResult(isEarned, "reward_1");
-        EXPECT_EQ(m_answers.Take(), answer);
-        EXPECT_EQ(Owned()[2], kites);
-    }
+        Vendor::AttemptPurchase(purchase, m_answers.Callback());
+        EXPECT_EQ(m_answers.Take(), "failed ") << "the next advert is not ready yet";
+        RunFrame();
+    };
+
+    watch();
+    Tap("no"); // closes it early
+    EXPECT_EQ(m_answers.Take(), "failed ");
+    EXPECT_EQ(Owned()[2], 0);
+
+    watch();
+    RunFor(2.9);
+    EXPECT_EQ(m_answers.Take(), "");
+    RunFor(0.3);
+    EXPECT_EQ(m_answers.Take(), "bought ");
     adverts.OnAdFinshResult(true, "reward_1");
     EXPECT_EQ(Owned()[2], 1) << "one advert pays once";
 }
@@ -143,12 +142,8 @@ protected:
     static constexpr const char* packId = "zephrun.korrin_rings_1";
 
     PaymentTest() {
+        SetSetting("publisher.payment", "silent"); // the tests send the results themselves
         Start();
-        ReportPrices();
-    }
-    static void ReportPrices() {
-        for (auto& product : Corvane::Store::RequestedProducts())
-            product.m_state = Corvane::ProductStateCode::Done;
     }
     void Buy() {
         Vendor::AttemptPurchase(pack, 0, true, m_answers.Callback());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/objects/Guarded.h"
 
 #include <algorithm>
 #include <vector>
@@ -48,6 +49,14 @@ public:
         for (std::size_t i = 0; i < m_invocationList.size(); ++i) {
             const Listener listener = m_invocationList[i];
             if (Entity* target = listener.m_target.Get()) (target->*listener.m_operation)(arguments...);
+        }
+    }
+
+    // Calls every listener that is in the list now. Their exceptions are logged.
+    void InvokeGuarded(std::string_view where, std::type_identity_t<A>... arguments) const {
+        for (const Listener& listener : std::vector(m_invocationList)) {
+            Entity* const target = listener.m_target.Get();
+            if (target) RunGuarded(where, [&] { (target->*listener.m_operation)(arguments...); });
         }
     }
 

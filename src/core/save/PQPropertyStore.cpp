@@ -40,23 +40,11 @@ SaveFile CurrentFormat() {
                     store.m_saveVersion, store.m_clientVersion);
 }
 
-// Escapes an account id, which is untrusted input, so that it cannot point to another folder.
-std::string AsFileName(std::string_view openId) {
-    std::string name;
-    for (const unsigned char character : openId) {
-        if (character == '/' || character == '%' || character < ' ' || character == 0x7F)
-            name.append(Format("%{0:X2}", static_cast<int32_t>(character)));
-        else
-            name.push_back(static_cast<char>(character));
-    }
-    return name;
-}
-
 std::string PrimaryPath() {
     const Store& store = TheStore();
     if (store.m_fixedPath) return *store.m_fixedPath;
     const std::string openId = store.m_openId ? store.m_openId() : std::string();
-    return Format("{0}/{1}{2}", Files::DataFolder(), AsFileName(openId), store.m_fileName);
+    return Format("{0}/{1}{2}", Files::DataFolder(), Files::EscapeName(openId), store.m_fileName);
 }
 
 bool WritePrimary(std::string_view bytes) {

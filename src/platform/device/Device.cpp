@@ -39,6 +39,11 @@ std::string LoadOrCreateId() {
     return id;
 }
 
+void Open(const std::string& address) {
+    if (SDL_OpenURL(address.c_str()) != 0)
+        Console::LogError("\"" + address + "\" could not be opened: " + SDL_GetError());
+}
+
 } // namespace
 
 const std::string& Device::Model() {
@@ -103,8 +108,9 @@ void Device::OpenLink(const std::string& address) {
     const std::string scheme = ToLower(address.substr(0, address.find(':') + 1));
     if (scheme != "http:" && scheme != "https:" && scheme != "mailto:")
         return Console::LogError("\"" + address + "\" was not opened: it is not a web or mail address");
-    if (SDL_OpenURL(address.c_str()) != 0)
-        Console::LogError("\"" + address + "\" could not be opened: " + SDL_GetError());
+    Open(address);
 }
+
+void Device::OpenPage(const std::string& path) { Open("file://" + path); }
 
 } // namespace platform

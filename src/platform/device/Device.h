@@ -34,6 +34,8 @@ public:
 
     // Opens an http, https or mailto link in the browser or mail program. An empty address is ignored.
     static void OpenLink(const std::string& address);
+    // Opens a web page that the game has written to a file.
+    static void OpenPage(const std::string& path);
 };
 
 } // namespace platform

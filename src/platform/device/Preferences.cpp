@@ -48,6 +48,11 @@ public:
         Save();
     }
 
+    void DeleteAll() {
+        m_values.clear();
+        Save();
+    }
+
 private:
     void Save() const {
         if (!m_canSave) return;
@@ -93,5 +98,7 @@ void Preferences::SetText(std::string_view key, std::string_view value) { File()
 bool Preferences::Has(std::string_view key) { return File().Find(key); }
 
 void Preferences::Delete(std::string_view key) { File().Delete(key); }
+
+void Preferences::DeleteAll() { File().DeleteAll(); }
 
 } // namespace platform

@@ -16,6 +16,7 @@ public:
     static void SetText(std::string_view key, std::string_view value);
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
+    static void DeleteAll();
 };
 
 } // namespace platform

@@ -26,6 +26,11 @@ public:
     // Redirects both to the given folder. An empty string restores the user's default folders.
     static void SetDataFolder(std::string folder);
 
+    // Escapes a text from outside, such as an account id, so that it can be part of a file name. Letters,
+    // digits,
+    // "-" and "_" stay as they are.
+    static std::string EscapeName(std::string_view text);
+
     static bool Exists(const std::string& path);
     static int64_t Size(const std::string& path);           // 0 if the file is missing
     static DateTime LastWriteTime(const std::string& path); // UTC; DateTime() if the file is missing

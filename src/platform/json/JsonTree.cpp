@@ -3,6 +3,8 @@
 #include "platform/json/JsonText.h"
 #include "platform/text/Parse.h"
 
+#include <algorithm>
+
 namespace platform {
 namespace {
 
@@ -126,6 +128,14 @@ void JsonTree::Add(std::string name, JsonTree value) {
     m_members.push_back({std::move(name), std::move(value)});
 }
 void JsonTree::Add(JsonTree element) { Add({}, std::move(element)); }
+
+void JsonTree::Set(std::string_view name, JsonTree value) {
+    const auto member = std::ranges::find(m_members, name, &Member::Name);
+    if (member == m_members.end())
+        Add(std::string(name), std::move(value));
+    else
+        member->Value = std::move(value);
+}
 
 std::string JsonTree::Write() const {
     std::string text;

@@ -30,8 +30,9 @@ public:
     const JsonTree* Find(std::string_view name) const;  // the last member with this name, or null
     std::string_view Text(std::string_view name) const; // a member's text; empty if it is missing
 
-    void Add(std::string name, JsonTree value); // to an object
-    void Add(JsonTree element);                 // to an array
+    void Add(std::string name, JsonTree value);      // to an object
+    void Add(JsonTree element);                      // to an array
+    void Set(std::string_view name, JsonTree value); // replaces an object's member, or adds it
 
     // Writes the publisher's format: one line, with every scalar quoted.
     std::string Write() const;

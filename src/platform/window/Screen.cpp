@@ -1,5 +1,6 @@
 #include "platform/window/Screen.h"
 
+#include "platform/drawing/pictures/Pixels.h"
 #include "platform/objects/Engine.h"
 
 namespace platform {
@@ -9,6 +10,7 @@ struct ScreenState {
     glm::ivec2 Size{720, 1280};
     float DotsPerInch = 96;
     Screen::Insets SafeAreaInsets;
+    std::function<Pixels()> Capture;
 };
 
 } // namespace
@@ -29,5 +31,13 @@ void Screen::Set(glm::ivec2 size, float dotsPerInch) {
 
 Screen::Insets Screen::SafeAreaInsets() { return Engine::State<ScreenState>().SafeAreaInsets; }
 void Screen::SetSafeAreaInsets(const Insets& insets) { Engine::State<ScreenState>().SafeAreaInsets = insets; }
+
+std::optional<Pixels> Screen::Capture() {
+    const std::function<Pixels()>& capture = Engine::State<ScreenState>().Capture;
+    return capture ? std::optional(capture()) : std::nullopt;
+}
+void Screen::SetCapture(std::function<Pixels()> capture) {
+    Engine::State<ScreenState>().Capture = std::move(capture);
+}
 
 } // namespace platform

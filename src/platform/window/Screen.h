@@ -1,8 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <glm/vec2.hpp>
+#include <optional>
 
 namespace platform {
+
+struct Pixels;
 
 // The size and properties of the surface that the program draws to: the window, or a test's offscreen buffer.
 class Screen {
@@ -22,6 +26,10 @@ public:
     };
     static Insets SafeAreaInsets();
     static void SetSafeAreaInsets(const Insets& insets);
+
+    // Returns what the current frame shows, or nothing without a screen. Call it at the end of a frame.
+    static std::optional<Pixels> Capture();
+    static void SetCapture(std::function<Pixels()> capture);
 };
 
 } // namespace platform

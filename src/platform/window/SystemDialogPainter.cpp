@@ -43,7 +43,7 @@ void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer)
     const SystemDialogs::Question& question = *dialogs.Current();
     const glm::vec2 screen = Screen::Size();
     const Area card = SystemDialogs::Card();
-    if (std::exchange(m_screen, screen) != screen) {
+    if (std::exchange(m_cardSize, card.Size()) != card.Size()) {
         m_card = MakeBox(card);
         m_button = MakeBox(SystemDialogs::Button(true));
     }
@@ -51,9 +51,23 @@ void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer)
     m_list.Clear();
     AddBox(*Picture::White(), {{0, 0}, screen}, night);
     AddBox(*m_card, card, white);
-    AddText(m_title, question.Title, {.Size = 42, .IsBold = true, .Tint = night}, Band(card, 0.76f, 0.94f));
-    AddText(m_text, question.Text, {.Size = 32, .Tint = Color::Rgb(0x4F5A78)}, Band(card, 0.36f, 0.76f));
+    const TextStyle titleStyle{.Size = 42, .IsBold = true, .Tint = night};
+    TextStyle textStyle{.Size = 32, .Tint = Color::Rgb(0x4F5A78)};
+    if (question.IsPage) {
+        textStyle.Size = 28;
+        textStyle.MinSize = 14;
+        textStyle.Alignment = {0, 1};
+    }
+    AddText(m_title, question.Title, titleStyle,
+            question.IsPage ? Band(card, 0.91f, 0.98f) : Band(card, 0.76f, 0.94f));
+    AddText(m_text, question.Text, textStyle,
+            question.IsPage ? Band(card, 0.15f, 0.9f) : Band(card, 0.36f, 0.76f));
+    if (const std::optional<int> seconds = dialogs.SecondsLeft()) {
+        AddText(m_seconds, ToText(*seconds), {.Size = 34, .IsBold = true, .Tint = Color::Rgb(0x2F6FD6)},
+                Band(card, 0.86f, 0.98f));
+    }
     for (const bool yes : {false, true}) {
+        if ((yes ? question.Yes : question.No).empty()) continue;
         const Color color = Color::Rgb(yes ? 0x2F6FD6 : 0xE3E8F1);
         AddBox(*m_button, SystemDialogs::Button(yes), dialogs.IsPressed(yes) ? color * pressed : color);
         AddText(m_labels[yes], yes ? question.Yes : question.No,

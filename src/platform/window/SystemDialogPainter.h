@@ -18,11 +18,12 @@ private:
     void AddBox(Picture& picture, const Area& area, Color color);
     void AddText(TextLayout& layout, std::string_view text, const TextStyle& style, const Area& area);
 
-    glm::vec2 m_screen{0}; // the screen size that the pictures were created for
+    glm::vec2 m_cardSize{0}; // the pictures were created for this size
     std::shared_ptr<Picture> m_card;
     std::shared_ptr<Picture> m_button;
     TextLayout m_title;
     TextLayout m_text;
+    TextLayout m_seconds;
     std::array<TextLayout, 2> m_labels; // no, yes
     InterfaceQuads m_box;
     InterfaceList m_list;

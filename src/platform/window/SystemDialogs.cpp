@@ -4,7 +4,10 @@
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Engine.h"
+#include "platform/objects/Time.h"
 #include "platform/window/Screen.h"
+
+#include <cmath>
 
 namespace platform {
 namespace {
@@ -16,9 +19,19 @@ Area ToPixels(const glm::vec2& center, const glm::vec2& size) {
             screenCenter + (center + size / 2.0f) * Canvas::PixelsPerUnit()};
 }
 
-std::optional<bool> ButtonAt(const glm::vec2& position) {
+constexpr glm::vec2 cardSize{620, 440};
+constexpr glm::vec2 pageSize{660, 1160};
+constexpr glm::vec2 buttonSize{256, 92};
+
+glm::vec2 CardSize() {
+    const SystemDialogs::Question* const question = SystemDialogs::Get().Current();
+    return question && question->IsPage ? pageSize : cardSize;
+}
+
+std::optional<bool> ButtonAt(const SystemDialogs::Question& question, const glm::vec2& position) {
     for (const bool yes : {false, true}) {
-        if (SystemDialogs::Button(yes).Contains(position)) return yes;
+        const std::string& label = yes ? question.Yes : question.No;
+        if (!label.empty() && SystemDialogs::Button(yes).Contains(position)) return yes;
     }
     return std::nullopt;
 }
@@ -27,15 +40,29 @@ std::optional<bool> ButtonAt(const glm::vec2& position) {
 
 SystemDialogs& SystemDialogs::Get() { return Engine::State<SystemDialogs>(); }
 
-Area SystemDialogs::Card() { return ToPixels({0, 0}, {620, 440}); }
-Area SystemDialogs::Button(bool yes) { return ToPixels({yes ? 140 : -140, -130}, {256, 92}); }
+Area SystemDialogs::Card() { return ToPixels({0, 0}, CardSize()); }
+
+Area SystemDialogs::Button(bool yes) {
+    const Question* const question = Get().Current();
+    const bool isAlone = question && (question->Yes.empty() || question->No.empty());
+    const float side = isAlone ? 0 : 140;
+    return ToPixels({yes ? side : -side, 90 - CardSize().y / 2}, buttonSize);
+}
+
+std::optional<int> SystemDialogs::SecondsLeft() const {
+    if (!m_end) return std::nullopt;
+    return static_cast<int>(std::ceil(std::max(*m_end - Time::Real(), 0.0)));
+}
 
 void SystemDialogs::Update(bool isBackPressed) {
     if (m_questions.empty()) return;
     Input::Device().Cancel(); // the game would never see these touches end
     Engine::Get().SetSuspended(true);
 
-    std::optional<bool> answer = m_questions.front().AutomaticAnswer;
+    const Question& current = m_questions.front();
+    if (current.Seconds && !m_end) m_end = Time::Real() + *current.Seconds;
+    std::optional<bool> answer = current.AutomaticAnswer;
+    if (!answer && m_end && Time::Real() >= *m_end) answer = true;
     if (!answer) answer = isBackPressed ? false : ReadTouches();
     if (!answer) return;
 
@@ -43,6 +70,7 @@ void SystemDialogs::Update(bool isBackPressed) {
     m_questions.pop_front();
     m_touches = {};
     m_pressed.reset();
+    m_end.reset();
     Engine::Get().SetSuspended(false);
     question.OnAnswered(*answer);
 }
@@ -50,7 +78,7 @@ void SystemDialogs::Update(bool isBackPressed) {
 // A button is clicked when a touch begins and ends on it.
 std::optional<bool> SystemDialogs::ReadTouches() {
     for (const Touch& touch : m_touches.Current()) {
-        const std::optional<bool> button = ButtonAt(touch.Position);
+        const std::optional<bool> button = ButtonAt(m_questions.front(), touch.Position);
         if (touch.State == Touch::Phase::Began) m_pressed = button;
         if (touch.State == Touch::Phase::Ended && button && button == m_pressed) return button;
         if (touch.State == Touch::Phase::Ended || touch.State == Touch::Phase::Cancelled) m_pressed.reset();

@@ -11,19 +11,24 @@ namespace platform {
 
 struct Area;
 
-// Modal yes/no dialogs like those that a phone shows over an application. They need no scene and no page. The
+// Modal dialogs like those that a phone shows over an application. They need no scene and no page. The
 // application is suspended until the player answers.
 class SystemDialogs {
 public:
     struct Question {
         std::string Title;
         std::string Text;
+        // The labels of the buttons. A dialog without one of them has only the other.
         std::string Yes;
         std::string No;
         // Called after the application is resumed, before its next frame.
         std::function<void(bool yes)> OnAnswered;
         // If set, the dialog takes this answer without waiting for the player.
         std::optional<bool> AutomaticAnswer;
+        // If set, the dialog answers yes by itself after this time, and shows the seconds that are left.
+        std::optional<double> Seconds;
+        // Gives the text most of the screen, for documents.
+        bool IsPage = false;
     };
 
     static SystemDialogs& Get();
@@ -38,7 +43,10 @@ public:
     // Call this between frames. It suspends the application and checks for an answer. The back key means no.
     void Update(bool isBackPressed = false);
 
-    // Both areas are in screen pixels.
+    // Rounded up. Empty if the dialog waits for the player.
+    std::optional<int> SecondsLeft() const;
+
+    // The areas of the current dialog, in screen pixels.
     static Area Card();
     static Area Button(bool yes);
     bool IsPressed(bool yes) const { return m_pressed == yes; }
@@ -49,6 +57,7 @@ private:
     std::deque<Question> m_questions;
     Touches m_touches;
     std::optional<bool> m_pressed; // the button on which the last touch began
+    std::optional<double> m_end;   // the real time at which the dialog answers by itself
 };
 
 } // namespace platform

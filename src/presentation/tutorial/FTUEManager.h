@@ -90,6 +90,7 @@ public:
     static void CompleteGrapplexTutorial() { CompletePhase(Phase::Tutorial_Grapplex, false); }
     static void TutorialCompletedThisRun() {}
     static void ReplayTutorial() {}
+    static void StartTurboChargerFTUE() {}
     // Reports a death in the player's first run.
     static void FirstRunTelemetry() {}
     // Records in the profile the tutorial steps that were reported since the last transaction.

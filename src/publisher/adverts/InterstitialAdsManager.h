@@ -1,14 +1,50 @@
 #pragma once
 
+#include "core/systems/MonoSingleton.h"
+#include "presentation/tutorial/FTUEManager.h"
+
 namespace Zephrun {
 
-// Decides when an advert is shown between two pages, and which dialogs pop up over the landing page.
-// PENDING: InterstitialAdsManager. Placeholder: it shows no adverts.
-class InterstitialAdsManager {
+// Shows an advert between a run and its results, and decides which dialog pops up over the landing page.
+// Without a manager there are none.
+class InterstitialAdsManager : public MonoSingleton<InterstitialAdsManager> {
+    REFLECTED
 public:
+    enum class InterstitialType : int32_t { Standard = 0, CrossPromotion = 1 };
+
+    // Shows adverts for the publisher's other games. This game has no provider.
+    class IInterstitialProvider {
+    public:
+        virtual ~IInterstitialProvider() = default;
+        virtual void Show(InterstitialType type) = 0;
+    };
+
+    // Shows an advert if one is ready.
+    static void RequestAd();
+    static bool CanShowInterstitial(InterstitialType type, IInterstitialProvider*& provider);
     // Opens at most one dialog.
     static void TryShowDialogs();
-    static void RequestAd() {}
+
+    // Registers a dialog that pops up on a menu page. Each page has one such dialog.
+    void RegisterForAds(std::string_view dialogId, std::string_view pageId);
+
+private:
+    struct DialogsWithAds {
+        std::string m_dialogID;
+        std::string m_menuPage;
+    };
+
+    // Each returns whether it has opened or started something.
+    bool TryToTriggerTurboChargePopup() const;
+    bool TryToTriggerStorePricesMigrationDialog() const;
+    bool TryToTriggerNotificationPrompt() const;
+    bool TryToTriggerRateMeApp() const;
+    static void OnStorePricesMigrationDialogClosed();
+
+    std::vector<DialogsWithAds> m_dialogsWithAds;
+    // The tutorial phases that must be complete first.
+    FTUEManager::Phase m_earliestNotificationPromptStage = FTUEManager::Phase::FTUE_Run_With_Second_Character;
+    FTUEManager::Phase m_earliestRateMePromptStage = FTUEManager::Phase::FTUE_Events;
 };
 
 } // namespace Zephrun

@@ -4,13 +4,20 @@
 
 namespace Zephrun {
 
-// Decides which kinds of adverts the player sees.
-// PENDING: KavumAdSettings. Placeholder: it only has the flag.
+// Decides which kinds of adverts the player may see. The game's own adverts do not ask it: the player starts
+// the rewarded ones, and the interstitials also come for players who have paid.
 class KavumAdSettings {
 public:
-    // Whether the player has paid, and so sees no adverts. Set by the server.
+    // Whether the server knows the player as one who has paid.
     static bool HasUserPaid() { return platform::Engine::State<State>().m_hasUserPaid; }
     static void SetHasUserPaid(bool hasPaid) { platform::Engine::State<State>().m_hasUserPaid = hasPaid; }
+    // Also true after a payment in this session.
+    static bool IsPayingUser();
+
+    // The formats are "RewardedVideo" and "Banner".
+    static bool InternalIsAdFormatEnabled(std::string_view adFormatTypeName);
+    // The types are "Standard" and "CrossPromotion".
+    static bool IsInterstitialEnabled(std::string_view interstitialTypeName);
 
 private:
     struct State {

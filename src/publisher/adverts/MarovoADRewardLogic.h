@@ -1,29 +1,22 @@
 #pragma once
 
-#include "publisher/session/MarovoMoveBehaviourSingleton.h"
-
-#include <functional>
+#include "publisher/adverts/MarovoADLogic.h"
 
 namespace Zephrun {
 
-// Fetches and shows the rewarded adverts.
-// PENDING: MarovoADRewardLogic. Placeholder: it fetches nothing, so no advert is ever ready.
-class MarovoADRewardLogic : public MarovoMoveBehaviourSingleton<MarovoADRewardLogic> {
+// The rewarded adverts. The store shows them in place of a price.
+class MarovoADRewardLogic : public MarovoMoveBehaviourSingleton<MarovoADRewardLogic, MarovoADLogic> {
     REFLECTED
 public:
-    bool IsADReady() const { return ADReady; }
-    // Returns false if the advert cannot be shown. OnAdFinshResult is then not called.
-    // PENDING: MarovoADRewardLogic. Shows nothing.
-    bool ShowAd() {
-        if (HaveADPos) ADReady = false;
-        return HaveADPos;
-    }
+    using MarovoADLogic::ShowAd;
 
-    // Called when the advert has ended, with whether the player earned the reward, and the advert position.
-    std::function<void(bool, const std::string&)> OnAdFinshResult;
-
-    bool ADReady = false;
-    bool HaveADPos = false; // whether the configuration has rewarded adverts
+protected:
+    float FetchTimeOut() const override { return 30; }
+    float FetchAgainTime() const override { return 30; }
+    void FethchAd(const MarovoADPosition& position) override;
+    void ShowAd(const MarovoADPosition& position) override;
+    void AdShowSuccess(int32_t width, int32_t height) override;
+    void AdFinsh(bool isEarned) override;
 };
 
 } // namespace Zephrun

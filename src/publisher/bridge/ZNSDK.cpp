@@ -43,4 +43,35 @@ void ZNSDK::SetPayVerifyListener(Listener success, Listener fail, Listener cance
     onpayverifyPaying = std::move(paying);
 }
 
+void ZNSDK::SetShareListener(Listener success, Listener cancel, Listener error) {
+    onshareSuccess = std::move(success);
+    onshareCancel = std::move(cancel);
+    onshareError = std::move(error);
+    vessaCallImpl.Call("setOnShareListener");
+}
+
+void ZNSDK::setLoaderListener(Listener success, Listener fail) {
+    onloaderSuccess = std::move(success);
+    onloaderFail = std::move(fail);
+    vessaCallImpl.Call("setLoaderListener");
+}
+
+void ZNSDK::setSensorListener(Listener gravity, Listener gyroscope) {
+    onGravityMsgListion = std::move(gravity);
+    onGyroscopeMsgListion = std::move(gyroscope);
+    vessaCallImpl.Call("setSensorListener");
+}
+
+void ZNSDK::startVerifyActivity(Listener success, Listener fail) {
+    onStartVerify_Success = std::move(success);
+    onStartVerify_Failed = std::move(fail);
+    vessaCallImpl.Call("startVerifyActivity");
+}
+
+void ZNSDK::idCardVerification(Text name, Text number, Listener verified, Listener fail) {
+    onVerifyIDCardCallback = std::move(verified);
+    onVerifyIDCardFailed = std::move(fail);
+    vessaCallImpl.Call("idCardVerification", name, number);
+}
+
 } // namespace Zephrun

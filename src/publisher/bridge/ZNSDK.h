@@ -11,8 +11,7 @@ namespace Zephrun {
 
 // The bridge to the publisher's SDK. It calls Java methods by name. Replies arrive as messages at
 // ZNSDKBehaviour, which forwards them to the listeners stored here. If there is no Java side, calls do
-// nothing and return empty results.
-// PENDING: ZNSDK. The SDK methods and listeners that the game never calls are not declared.
+// nothing and return empty results. The Java methods that do nothing on this platform have no operation.
 class ZNSDK {
 public:
     using Listener = std::function<void(const std::string& message)>;
@@ -96,6 +95,27 @@ public:
     void screenshot(Text path) const { vessaCallImpl.Call("getCaptureCompleted", path); }
 
     bool bIsCollcetLog = true; // whether logged errors are posted to the SDK
+    void setIsOpenCollcetLog(bool isOn) { bIsCollcetLog = isOn; }
+
+    // --- Methods with several listeners ---
+    void SetShareListener(Listener success, Listener cancel, Listener error);
+    void setLoaderListener(Listener success, Listener fail);
+    void setSensorListener(Listener gravity, Listener gyroscope);
+    void startVerifyActivity(Listener success, Listener fail);
+    void idCardVerification(Text name, Text number, Listener verified, Listener fail);
+    void SetIsFirstRun(Listener listener) { onIs_first_run = std::move(listener); }
+
+#define SDK_CALL(operation, method, Result, count)                                                           \
+    template <class... Values>                                                                               \
+    requires(sizeof...(Values) == count) Result operation(const Values&... values)                           \
+    const { return vessaCallImpl.Call<Result>(method, values...); }
+#define SDK_REQUEST(operation, method, listener)                                                             \
+    template <class... Values>                                                                               \
+    void operation(Listener answer, const Values&... values) {                                               \
+        listener = std::move(answer);                                                                        \
+        vessaCallImpl.Call(method, values...);                                                               \
+    }
+#include "publisher/bridge/ZNSDKCalls.inc"
 
 private:
     friend class ZNSDKBehaviour;
@@ -112,6 +132,29 @@ private:
     Listener onLoad_ad_config_success;
     Listener onLoad_ad_config_fail;
     Listener onCancelAccountDataCallback;
+    Listener onshareSuccess;
+    Listener onshareCancel;
+    Listener onshareError;
+    Listener onloaderSuccess;
+    Listener onloaderFail;
+    Listener ongetFriendsListAction;
+    Listener onGravityMsgListion;
+    Listener onGyroscopeMsgListion;
+    Listener onLocationData;
+    Listener onPHOTO_Msg_Action;
+    Listener PUSH_MSG;
+    Listener onIs_first_run;
+    Listener OnGetHotUpdateConfig;
+    Listener onVerifyResultAction;
+    Listener onStartVerify_Success;
+    Listener onStartVerify_Failed;
+    Listener onVerifyIDCardCallback;
+    Listener onVerifyIDCardFailed;
+    Listener onRemainingTimeCallback;
+    Listener onRealNameResultCallback;
+    Listener onGetABTestVersionCallBack;
+    Listener onShareCallBack;
+    Listener onrequestPermissionCallBack;
     Ref<Object> cssdkObj;
     JavaObject vessaCallImpl;
 };

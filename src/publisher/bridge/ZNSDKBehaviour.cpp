@@ -1,6 +1,12 @@
 #include "publisher/bridge/ZNSDKBehaviour.h"
 
+#include "platform/drawing/pictures/Pixels.h"
+#include "platform/files/Files.h"
 #include "platform/text/Format.h"
+#include "platform/text/Unicode.h"
+#include "platform/window/Screen.h"
+
+#include <filesystem>
 
 namespace Zephrun {
 
@@ -38,6 +44,17 @@ std::string_view FormatFor(Console::Kind logType) {
     }
 }
 
+// Returns where the SDK wants a screenshot, or nothing if that is no PNG file in the storage that the device
+// shares with other applications.
+std::optional<std::string> PathOfCapture(std::string_view filePath) {
+    const std::string dataFolder = Files::DataFolder();
+    const std::size_t android = dataFolder.find("Android");
+    if (android == std::string::npos) return {};
+    const std::string root = dataFolder.substr(0, android);
+    const std::string path = std::filesystem::path(root + std::string(filePath)).lexically_normal().string();
+    return path.starts_with(root) && ToLower(path).ends_with(".png") ? std::optional(path) : std::nullopt;
+}
+
 } // namespace
 
 void ZNSDKBehaviour::OnCreate() {
@@ -61,6 +78,15 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
     lastLogType = logType;
     const std::string_view format = FormatFor(logType);
     if (!format.empty()) sdk.postErrorLog(ReturenString(Format(format, logString, logStackTrace)));
+}
+
+Routine ZNSDKBehaviour::CaptureScreenshot2(std::string filePath) {
+    co_await EndOfFrame();
+    const std::optional<std::string> path = PathOfCapture(filePath);
+    const std::optional<Pixels> picture = path ? Screen::Capture() : std::nullopt;
+    if (!picture) co_return;
+    picture->SavePng(*path);
+    ZNSDK::Instance().screenshot(*path);
 }
 
 void ZNSDKBehaviour::Notify(ZNSDK::Listener ZNSDK::*listener, Message message) {

@@ -44,41 +44,43 @@ private:
     void order_id(Message id) {
         Notify(id.empty() ? &ZNSDK::onpayverifyFail : &ZNSDK::onpayverifySuccess, id);
     }
-    // The SDK asks for a screenshot.
-    // PENDING: ZNSDKBehaviour. Must write the PNG file and report it through ZNSDK::screenshot.
-    void getCapture(Message /*filePath*/) {}
+    // The SDK asks for a PNG file of the screen. The path starts at the folder above the device's "Android"
+    // folder.
+    void getCapture(Message filePath) { StartRoutine(CaptureScreenshot2(filePath)); }
+    Routine CaptureScreenshot2(std::string filePath);
 
     // The SDK may send these messages, but the game ignores them.
     void onLogoutSuccess(Message) {}
     void onLogoutFailed(Message) {}
     void getSubscriptionList(Message) {}
-    // PENDING: ZNSDK, ZNSDKBehaviour. Each of the following handlers must call its listener in ZNSDK.
-    void shareSuccess(Message) {}
-    void shareCancel(Message) {}
-    void shareError(Message) {}
-    void loaderSuccess(Message) {}
-    void loaderFail(Message) {}
-    void getFriendsList(Message) {}
-    void gravityMsg(Message) {}
-    void gyroscopeMsg(Message) {}
-    void locationMsg(Message) {}
-    void photoAlbumSuccess(Message) {}
-    void photoAlbumError(Message) {}
-    void pushMsg(Message) {}
-    void pushToken(Message) {}
-    void pushErrorMsg(Message) {}
-    void is_first_run(Message) {}
-    void getHotUpdateConfigCallback(Message) {}
-    void verifyResultCallback(Message) {}
-    void startVerifyActivityCallback(Message) {}
-    void startVerifyActivityFailed(Message) {}
-    void verifyIDCardCallback(Message) {}
-    void verifyIDCardFailed(Message) {}
-    void remainingTimeCallback(Message) {}
-    void realNameResultCallback(Message) {}
-    void getABTestVersionCallBack(Message) {}
-    void VESSA_SHARE_CALLBACK(Message) {}
-    void permissionRequestResult(Message) {}
+
+    // The game sets no listener for these.
+    void shareSuccess(Message message) { Notify(&ZNSDK::onshareSuccess, message); }
+    void shareCancel(Message message) { Notify(&ZNSDK::onshareCancel, message); }
+    void shareError(Message message) { Notify(&ZNSDK::onshareError, message); }
+    void loaderSuccess(Message message) { Notify(&ZNSDK::onloaderSuccess, message); }
+    void loaderFail(Message message) { Notify(&ZNSDK::onloaderFail, message); }
+    void getFriendsList(Message message) { Notify(&ZNSDK::ongetFriendsListAction, message); }
+    void gravityMsg(Message message) { Notify(&ZNSDK::onGravityMsgListion, message); }
+    void gyroscopeMsg(Message message) { Notify(&ZNSDK::onGyroscopeMsgListion, message); }
+    void locationMsg(Message message) { Notify(&ZNSDK::onLocationData, message); }
+    void photoAlbumSuccess(Message message) { Notify(&ZNSDK::onPHOTO_Msg_Action, message); }
+    void photoAlbumError(Message message) { Notify(&ZNSDK::onPHOTO_Msg_Action, message); }
+    void pushMsg(Message message) { Notify(&ZNSDK::PUSH_MSG, message); }
+    void pushToken(Message message) { Notify(&ZNSDK::PUSH_MSG, message); }
+    void pushErrorMsg(Message message) { Notify(&ZNSDK::PUSH_MSG, message); }
+    void is_first_run(Message message) { Notify(&ZNSDK::onIs_first_run, message); }
+    void getHotUpdateConfigCallback(Message message) { Notify(&ZNSDK::OnGetHotUpdateConfig, message); }
+    void verifyResultCallback(Message message) { Notify(&ZNSDK::onVerifyResultAction, message); }
+    void startVerifyActivityCallback(Message message) { Notify(&ZNSDK::onStartVerify_Success, message); }
+    void startVerifyActivityFailed(Message message) { Notify(&ZNSDK::onStartVerify_Failed, message); }
+    void verifyIDCardCallback(Message message) { Notify(&ZNSDK::onVerifyIDCardCallback, message); }
+    void verifyIDCardFailed(Message message) { Notify(&ZNSDK::onVerifyIDCardFailed, message); }
+    void remainingTimeCallback(Message message) { Notify(&ZNSDK::onRemainingTimeCallback, message); }
+    void realNameResultCallback(Message message) { Notify(&ZNSDK::onRealNameResultCallback, message); }
+    void getABTestVersionCallBack(Message message) { Notify(&ZNSDK::onGetABTestVersionCallBack, message); }
+    void VESSA_SHARE_CALLBACK(Message message) { Notify(&ZNSDK::onShareCallBack, message); }
+    void permissionRequestResult(Message message) { Notify(&ZNSDK::onrequestPermissionCallBack, message); }
 
     int m_listener = 0;
     std::string lastLogString;

@@ -1,8 +1,11 @@
 #include "publisher/dialogs/ZNSpriteDropCountController.h"
 
 #include "platform/device/Preferences.h"
+#include "platform/files/SettingsFile.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Parse.h"
+#include "publisher/session/MarovoSDKUtil.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -18,7 +21,7 @@ void ZNSpriteDropCountController::OnCreate() {
 
 void ZNSpriteDropCountController::OnEnable() {
     Component::OnEnable();
-    const auto today = static_cast<int32_t>(static_cast<unsigned>(Time::LocalNow().Day().day()));
+    const int32_t today = ParseNumber<int32_t>(Time::LocalNow().ToText("yyyyMMdd")).value_or(0);
     if (Preferences::GetInt(CurCountTimeTag) == today) return;
     CurCount = 0;
     Preferences::SetInt(CurCountTag, CurCount);
@@ -40,6 +43,8 @@ void ZNSpriteDropCountController::Refresh() {
 }
 
 void ZNSpriteDropCountController::OnClickShowProbabilityPage() {
+    const std::string address = SettingsFile::Get("store.dropOdds");
+    if (!address.empty()) return MarovoSDKUtil::Instance().GoToWebDialog(address, 0);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::zn_sprite_probability);
 }
 

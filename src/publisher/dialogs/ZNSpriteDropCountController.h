@@ -16,7 +16,7 @@ public:
 
     bool IsCanWheel() const { return CurCount < MaxCount; }
     void SetCurCount();
-    // Shows the odds of the drop.
+    // Shows the odds of the drop: the publisher's page if the settings name one, or else the game's own.
     void OnClickShowProbabilityPage();
 
 protected:
@@ -25,7 +25,7 @@ protected:
 
 private:
     static constexpr std::string_view CurCountTag = "CurCount";
-    static constexpr std::string_view CurCountTimeTag = "CurCountTimeTag"; // the day of the month
+    static constexpr std::string_view CurCountTimeTag = "CurCountTimeTag"; // such as 20270303
 
     void Refresh();
 

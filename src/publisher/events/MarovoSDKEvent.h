@@ -1,72 +1,68 @@
 #pragma once
 
-#include "platform/json/JsonTree.h"
+#include "publisher/events/MarovoBigQuery.h"
+#include "publisher/events/MarovoEventData.h"
 #include "publisher/session/MarovoMoveBehaviourSingleton.h"
 
 namespace Zephrun {
 
-// Reports the length of the previous play session.
-// PENDING: MarovoEventData. The records in this file lack the base that holds the shared data.
-struct MarovoSessionDurationEventData {
-    static constexpr int32_t EventId = 126;
-    int32_t session_duration; // seconds
+// A record of the publisher's cloud log. This edition fills it, but sends none.
+struct MarovoAliyunEventData {
+    int32_t app_id = 0;
+    int32_t distributor_id = 0;
+    int32_t platform_id = 0;
+    int32_t channel_id = 0;
+    int32_t event_id = 0;
+    std::string event_date;
+    std::string event_time;
+    std::string open_id;
+    std::string server_id;
+    std::string role_id;
+    std::string role_name;
+    int32_t role_level = 0;
+    std::string log_data;
+    int32_t is_test = 0;
 };
 
-// Reports that the player has entered the game.
-struct MarovoMainEventData {
-    static constexpr int32_t EventId = 133;
-};
-
-// Reports the start of a run.
-struct MarovoTaskStartEventData {
-    static constexpr int32_t EventId = 136;
-    int32_t task_id;
-    std::string task_name;
-    int32_t task_type;
-};
-
-// Reports the end of a run.
-struct MarovoTaskFinishEventData {
-    static constexpr int32_t EventId = 138;
-    int32_t task_id;
-    std::string task_name;
-    int32_t step_id;        // the number of revives
-    int32_t task_used_time; // seconds
-    int32_t task_status;    // 1 if the player quit
-    int32_t task_type;
-};
-
-// Reports that the player has reached a level of the XP ladder.
-struct MarovoRoleLevelEventData {
-    static constexpr int32_t EventId = 184;
-};
-
-// Reports the player's first real-money purchase.
-struct MarovoFirstPayEventData {
-    static constexpr int32_t EventId = 195;
-    std::string iap_id;
-    int32_t real_currency_amount; // fen
-    std::string goods_name;
-};
-
-// The publisher's event log. It sends the game's events together with their shared data.
-// PENDING: MarovoSDKEvent. Placeholder: it drops every event.
+// The publisher's event log. It holds the player's data, from which every event is built:
+//
+//     PlayerState::UpdataMarovoSDKEventData();
+//     MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+//     events.SendEventData(MarovoMainEventData::EventId, MarovoMainEventData(events.GetMarovoEventData()));
 class MarovoSDKEvent : public MarovoMoveBehaviourSingleton<MarovoSDKEvent> {
     REFLECTED
 public:
-    // --- Data shared by all events ---
-    // Called when a profile is loaded. `createTime` is the Unix time at which the player first played.
-    void CreateEventData(int32_t /*createTime*/) {}
-    void UpdateEventCurrencybalanceinfo(const JsonTree& /*balances*/) {}
-    void UpdateRoleLevel(int32_t /*level*/) {}
-    void UpdateHistoryRechargel(int32_t /*moneyPaid*/) {}
+    void InitData() override;
 
-    void SendEventData(int32_t /*eventId*/, const MarovoSessionDurationEventData& /*data*/) {}
-    void SendEventData(int32_t /*eventId*/, const MarovoMainEventData& /*data*/) {}
-    void SendEventData(int32_t /*eventId*/, const MarovoTaskStartEventData& /*data*/) {}
-    void SendEventData(int32_t /*eventId*/, const MarovoTaskFinishEventData& /*data*/) {}
-    void SendEventData(int32_t /*eventId*/, const MarovoRoleLevelEventData& /*data*/) {}
-    void SendEventData(int32_t /*eventId*/, const MarovoFirstPayEventData& /*data*/) {}
+    // --- The player's data ---
+    // Called when a profile is loaded. `createTime` is the Unix time at which the player first played. Before
+    // this and the login, the other calls do nothing.
+    void CreateEventData(int32_t createTime);
+    void UpdateEventCurrencybalanceinfo(const JsonTree& balances);
+    void UpdateRoleLevel(int32_t level);
+    void UpdateHistoryRechargel(int32_t moneyPaid);
+    void UpdateVipLevelRemain(int32_t level, int32_t remain);
+    const Zephrun::MarovoEventData& GetMarovoEventData() const { return m_eventData; }
+
+    // An event is lost if no profile has been loaded yet.
+    void SendEventData(int32_t eventId, const Zephrun::MarovoEventData& data) const;
+
+    // --- Services that the game does not use ---
+    MarovoBigQueryTracker& ZNEvent() { return MarovoBigQuery; }
+    // The time of the first start on this device, as Unix time.
+    const std::string& ZNFirstRun() const { return m_firstRun; }
+    const Zephrun::MarovoAliyunEventData& MarovoAliyunEventData() const { return m_aliyunEventData; }
+
+private:
+    void InitAliyunEventData();
+    void ReadFirstRun();
+
+    bool InitOnces = true;
+    bool m_hasEventData = false;
+    Zephrun::MarovoEventData m_eventData;
+    Zephrun::MarovoAliyunEventData m_aliyunEventData;
+    std::string m_firstRun;
+    MarovoBigQueryTracker MarovoBigQuery;
 };
 
 } // namespace Zephrun

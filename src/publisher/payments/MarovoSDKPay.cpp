@@ -1,7 +1,167 @@
 #include "publisher/payments/MarovoSDKPay.h"
 
+#include "core/save/PQPropertyStore.h"
+#include "platform/data/Resources.h"
+#include "platform/files/Files.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/bridge/ZNSDK.h"
+#include "publisher/bridge/ZNUtil.h"
+#include "publisher/session/MarovoSDKInit.h"
+
 namespace Zephrun {
 
 DESCRIBE(MarovoSDKPay, MarovoMoveBehaviourSingleton<MarovoSDKPay>)
+
+void MarovoSDKPay::Init() {
+    m_result = {};
+    MarovoOrderid.clear();
+}
+
+void MarovoSDKPay::InitData() {
+    if (!std::exchange(InitOnces, false)) return;
+    FileFillName = ZNUtil::FullFilePath("ZNFillOrder" + Files::EscapeName(MarovoSDKInit::Instance().Open_id));
+    if (const std::optional<std::string> content = ZNUtil::LoadFileData(FileFillName);
+        content && !content->empty())
+        MarovoFillOrder = ZNSerializeDictionary::DicFromJson(*content);
+    const auto listener = [](void (MarovoSDKPay::*handler)(const std::string&)) {
+        return [handler](const std::string& message) { (Instance().*handler)(message); };
+    };
+    ZNSDK::Instance().setPayListener(listener(&MarovoSDKPay::OnPaySuccess),
+                                     listener(&MarovoSDKPay::OnPayFail), listener(&MarovoSDKPay::OnPayCancel),
+                                     listener(&MarovoSDKPay::OnPayPaying));
+}
+
+// --- Starting a payment ---
+
+void MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName) {
+    const std::string orderId = NextOrderId();
+    const auto localId = MarovoPayLocal.find(iapId);
+    MarovoPayData order;
+    order.Order_id = orderId;
+    order.Iap_id = localId == MarovoPayLocal.end() ? iapId : localId->second;
+    order.Real_Amount = ToText(realCurrencyAmount);
+    MarovoOrderid.emplace(orderId, order.AsJson().Write());
+    OnSaveMarovoOrderid();
+    // The next start must know the order if the game is killed while the player pays.
+    if (PQPropertyStore::HasLoaded()) PQPropertyStore::Save();
+
+    ZNSDK::Instance().launchPay(iapId, orderId, orderId, realCurrencyAmount, "CNY", /*serverId*/ 1,
+                                /*roleId*/ "1",
+                                /*cpOpenId*/ "1", /*roleName*/ "1", /*roleCreateTime*/ 1, /*roleLevel*/ 1,
+                                /*vipLevel*/ 0, /*paymentType*/ "1", iapName);
+}
+
+// The id holds the time in seconds, so two payments within a second need different ones.
+std::string MarovoSDKPay::NextOrderId() {
+    m_lastOrderTime = std::max(ZNUtil::NowTimestampSecond(), m_lastOrderTime + 1);
+    return Format("{0}-{1}-{2}-{3}", 10001, 1, m_lastOrderTime, 1);
+}
+
+// --- The pending orders ---
+
+void MarovoSDKPay::InitMarovoOrder(SaveOrderAction save) {
+    MarovoOrderid.clear();
+    OnSaveMarovoOrder = std::move(save);
+}
+
+void MarovoSDKPay::LoadOrderLocal(const std::string& content) {
+    if (OnSaveMarovoOrder && !content.empty()) MarovoOrderid = ZNSerializeDictionary::DicFromJson(content);
+}
+
+void MarovoSDKPay::OnSaveMarovoOrderid() const {
+    if (OnSaveMarovoOrder) OnSaveMarovoOrder(ZNSerializeDictionary::DicToJson(MarovoOrderid));
+}
+
+// --- Results ---
+
+void MarovoSDKPay::ReadResult(const std::string& message) {
+    if (const std::optional<JsonTree> result = ZNUtil::JSONParse(message)) m_result.Read(*result);
+}
+
+void MarovoSDKPay::OnPaySuccess(const std::string& message) {
+    ReadResult(message);
+    // While a profile writer is open, the store can only grant the product later. A save until then would
+    // lose the order.
+    if (!FillOrder && !PlayerStateWriter::TransationActive()) return Settle(ZNADPayEnum::Success);
+    if (MarovoFillOrder.emplace(m_result.Order_id, message).second) OnSaveFillMarovoOrderid();
+    if (!FillOrder && !m_replay.IsRunning()) m_replay = StartRoutine(StartFill());
+}
+
+void MarovoSDKPay::OnPayFail(const std::string& message) {
+    ReadResult(message);
+    Settle(ZNADPayEnum::Fail);
+}
+
+void MarovoSDKPay::Settle(ZNADPayEnum result) {
+    const std::string orderId = m_result.Order_id;
+    const auto order = MarovoOrderid.find(orderId);
+    if (order == MarovoOrderid.end()) return;
+    MarovoPayData stored;
+    if (const std::optional<JsonTree> json = ZNUtil::JSONParse(order->second)) stored.Read(*json);
+    if (stored.IsSameOrder(orderId, m_result.Iap_id, m_result.Real_Amount)) {
+        MarovoOrderid.erase(order);
+        OnSaveMarovoOrderid();
+        Report(result, m_result.Iap_id);
+    }
+    MarovoPaying.erase(orderId);
+}
+
+// An order whose payment has begun stays pending, because its success may still arrive.
+void MarovoSDKPay::OnPayCancel(const std::string& message) {
+    ReadResult(message);
+    if (!MarovoOrderid.contains(m_result.Order_id)) return;
+    if (!MarovoPaying.contains(m_result.Order_id)) {
+        MarovoOrderid.erase(m_result.Order_id);
+        OnSaveMarovoOrderid();
+    }
+    Report(ZNADPayEnum::Cancel, m_result.Iap_id);
+}
+
+void MarovoSDKPay::OnPayPaying(const std::string& message) {
+    ReadResult(message);
+    if (!MarovoOrderid.contains(m_result.Order_id)) return;
+    MarovoPaying.emplace(m_result.Order_id, message);
+    Report(ZNADPayEnum::Paying, m_result.Iap_id);
+}
+
+// --- Successes that had to wait ---
+
+void MarovoSDKPay::OnSaveFillMarovoOrderid() const {
+    ZNUtil::SaveFileData(FileFillName, ZNSerializeDictionary::DicToJson(MarovoFillOrder), /*append*/ false);
+}
+
+void MarovoSDKPay::StartFillOrder(float /*time*/) {
+    FillOrder = false;
+    if (MarovoFillOrder.empty())
+        ZNUtil::DeleteFile(FileFillName);
+    else if (!m_replay.IsRunning())
+        m_replay = StartRoutine(StartFill());
+}
+
+// The grant saves the profile. Only then is the message removed from the file.
+Routine MarovoSDKPay::StartFill() {
+    co_await NextFrame();
+    co_await NextFrame();
+    while (!MarovoFillOrder.empty()) {
+        while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+        const auto [orderId, message] = *MarovoFillOrder.begin();
+        OnPaySuccess(message);
+        MarovoFillOrder.erase(orderId);
+        OnSaveFillMarovoOrderid();
+        co_await Seconds(1);
+    }
+    ZNUtil::DeleteFile(FileFillName);
+}
+
+// --- Operations that the game does not use ---
+
+void MarovoSDKPay::SetLocalPathAsset(std::string_view path) {
+    const auto configuration = Resources::Load<MarovoPayAssetConfig>(path);
+    if (!configuration) return;
+    for (const StoreLocalData& product : configuration->storeLocalDatas)
+        MarovoPayLocal.emplace(product.id, product.chinaName);
+}
+
+void MarovoSDKPay::ClearData() const { ZNUtil::DeleteFile(FileFillName); }
 
 } // namespace Zephrun

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "publisher/payments/MarovoPayData.h"
 #include "publisher/session/MarovoMoveBehaviourSingleton.h"
 
 #include <functional>
@@ -8,8 +9,9 @@ namespace Zephrun {
 
 enum class ZNADPayEnum : int32_t { None = 0, Success = 1, Paying = 2, Fail = 3, Cancel = 4 };
 
-// Real-money payments. It passes purchases to the publisher and keeps track of the orders.
-// PENDING: MarovoSDKPay. Placeholder: nothing can be bought with money.
+// Real-money payments. Every payment is an order, which stays pending until the SDK reports its result. The
+// pending orders are part of the game's save, and leave it together with the grant of what was paid for. So
+// an order is granted exactly once, whenever the game is killed.
 class MarovoSDKPay : public MarovoMoveBehaviourSingleton<MarovoSDKPay> {
     REFLECTED
 public:
@@ -17,23 +19,58 @@ public:
     using PayResultAction = std::function<void(ZNADPayEnum, const std::string&)>;
     using SaveOrderAction = std::function<void(const std::string&)>;
 
+    void Init() override;
+    void InitData() override;
+
     void SetPayFinshResult(PayResultAction callback) { OnPayFinshResult = std::move(callback); }
     // Starts a payment. The amount is in fen.
-    // PENDING: MarovoSDKPay. Starts nothing, and no result arrives.
-    void OnPay(const std::string& /*iapId*/, int32_t /*realCurrencyAmount*/, const std::string& /*iapName*/) {
-    }
-    // Replays the payment results that arrived before the catalogue was ready.
-    void StartFillOrder(float /*time*/) {}
+    void OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName);
+    // Call this once products can be granted. Payments that succeeded earlier are then reported, one per
+    // second.
+    void StartFillOrder(float time);
 
-    // `save` receives the list of open orders whenever it changes.
-    void InitMarovoOrder(SaveOrderAction save) { OnSaveMarovoOrder = std::move(save); }
-    // Restores the list of open orders from the save.
-    // PENDING: MarovoSDKPay. Restores nothing. A damaged list must give an empty one and must not throw,
-    // because that would end the loading of the save.
-    void LoadOrderLocal(const std::string& /*content*/) {}
+    // Drops all pending orders. `save` receives the list of them whenever it changes.
+    void InitMarovoOrder(SaveOrderAction save);
+    // Restores the pending orders from the save. Ignored before InitMarovoOrder.
+    void LoadOrderLocal(const std::string& content);
+
+    // The SDK's results.
+    void OnPaySuccess(const std::string& message);
+    void OnPayFail(const std::string& message);
+    void OnPayCancel(const std::string& message);
+    void OnPayPaying(const std::string& message);
+
+    // --- Operations that the game does not use ---
+    void OnPayTimeOut(const std::string& id) const { Report(ZNADPayEnum::Cancel, id); }
+    // Loads a MarovoPayAssetConfig. From then on, orders carry the payment service's own product ids.
+    void SetLocalPathAsset(std::string_view path);
+    void ClearData() const;
 
     PayResultAction OnPayFinshResult;
     SaveOrderAction OnSaveMarovoOrder;
+
+private:
+    std::string NextOrderId();
+    void ReadResult(const std::string& message);
+    // Ends the order of the last result, unless the result does not belong to it.
+    void Settle(ZNADPayEnum result);
+    void Report(ZNADPayEnum result, const std::string& productId) const {
+        if (OnPayFinshResult) OnPayFinshResult(result, productId);
+    }
+    void OnSaveMarovoOrderid() const;
+    void OnSaveFillMarovoOrderid() const;
+    Routine StartFill();
+
+    MarovoOrders MarovoOrderid;   // the pending orders, as MarovoPayData
+    MarovoOrders MarovoPaying;    // the first report that a payment has begun
+    MarovoOrders MarovoFillOrder; // successes that wait for StartFillOrder
+    MarovoOrders MarovoPayLocal;  // the payment service's product ids, by those of the game
+    MarovoPayData m_result;       // the last result; a message without a key keeps its value
+    int64_t m_lastOrderTime = 0;  // Unix time
+    bool FillOrder = true;        // successes must wait
+    bool InitOnces = true;
+    std::string FileFillName;
+    RoutineHandle m_replay;
 };
 
 } // namespace Zephrun

@@ -14,7 +14,10 @@
 
 namespace Zephrun {
 
-DESCRIBE(PQPluginController, Component, Event_InitialGameLoadComplete)
+DESCRIBE(PQPluginController, Component, Event_InitialGameLoadComplete, ProductStateChanged, PurchasesUpdated,
+         ProvideContent, FileIAPPurchase, StoreTransactionFailed, StoreRestoreComplete,
+         StoreRestorePurchaseComplete, OfferDisplayed, OfferNoContent, UserRegisteredNotificationSettings,
+         ReceivedMemoryWarning, ReceivedRemoteNotification, ReceivedLocalNotification)
 
 namespace {
 
@@ -22,17 +25,9 @@ struct QuitHandlers {
     FastAction<> List;
 };
 
-struct AdvertState {
-    bool s_reviveAdvertRequested = false;
-};
-
 } // namespace
 
 FastAction<>& PQPluginController::OnGameApplicationQuit() { return Engine::State<QuitHandlers>().List; }
-
-void PQPluginController::SetReviveAdRequested(bool isRequested) {
-    Engine::State<AdvertState>().s_reviveAdvertRequested = isRequested;
-}
 
 void PQPluginController::OnStart() {
     Engine::State<Ref<PQPluginController>>() = this;
@@ -72,8 +67,8 @@ void PQPluginController::InitialiseOnGame() {
     Corvane::Store::Start();
     PQEventDispatch::GenerateEvent(EventNames::CorvanePlugIns_InitialisedOnGame);
     PlayerState::UpdataMarovoSDKEventData();
-    // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
-    MarovoSDKEvent::Instance().SendEventData(MarovoMainEventData::EventId, MarovoMainEventData());
+    const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.SendEventData(MarovoMainEventData::EventId, MarovoMainEventData(events.GetMarovoEventData()));
     if (PlayerStateManager* profile = PlayerStateManager::Instance()) profile->SendDurationTime();
 }
 
@@ -85,14 +80,13 @@ void PQPluginController::OnSuspend(bool paused) {
 
 void PQPluginController::OnQuitting() {
     if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
-    // Invoke a copy: a handler that removes itself would make the list skip the next handler.
-    FastAction<>(OnGameApplicationQuit()).Invoke();
+    OnGameApplicationQuit().InvokeGuarded("OnGameApplicationQuit");
     ShutdownProcessManagerSystems();
 }
 
 void PQPluginController::ShutdownProcessManagerSystems() {
-    ProcessManager::ProcessSystemAction(SystemAction::Shutdown);
-    ProcessManager::ProcessSystemAction(SystemAction::AppShutdown);
+    for (const SystemAction action : {SystemAction::Shutdown, SystemAction::AppShutdown})
+        RunGuarded("ShutdownProcessManagerSystems", [&] { ProcessManager::ProcessSystemAction(action); });
     Analytics::Shutdown();
     ProcessManager::UnregisterSystem<SessionTracker>();
 }

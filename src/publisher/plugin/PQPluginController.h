@@ -5,10 +5,8 @@
 
 namespace Zephrun {
 
-// Starts the platform's systems when the game boots, notifies them of pauses and shuts them down on quit.
-// PENDING: PQPluginController, Store, NotificationManager. The native message handlers are missing.
-// PENDING: PQPluginController, TrackingEvent, Telemetry. The hooks that report advert views are missing.
-// PENDING: PQPluginController. GetExceptionLogFileAsWholeString is missing.
+// Starts the platform's systems when the game boots, notifies them of pauses and shuts them down on quit. It
+// also passes the messages of the device's store and notification service on to the game.
 class PQPluginController : public Component {
     REFLECTED
 public:
@@ -18,9 +16,16 @@ public:
     // handler may remove itself.
     static FastAction<>& OnGameApplicationQuit();
 
-    // Whether the next rewarded advert pays for a revive, which its tracking reports.
-    // PENDING: PQPluginController, TrackingEvent. Nothing reads it, and the advert's reward must clear it.
+    // --- Reports about adverts, for their tracking ---
+    // The format is "RewardedVideo" or "Interstitial".
+    static void OnShown(std::string_view adProviderTypeName, std::string_view adFormatTypeName);
+    static void OnHidden(std::string_view adProviderTypeName, std::string_view adFormatTypeName);
+    static void OnReceivedReward(std::string_view adProviderTypeName, bool isSuccess);
+    // The next rewarded advert pays for a revive.
     static void SetReviveAdRequested(bool isRequested);
+
+    // Returns the file "exception_log.txt" of the data folder. Throws a FileError if it cannot be read.
+    static std::string GetExceptionLogFileAsWholeString();
 
 protected:
     void OnStart() override;
@@ -29,6 +34,21 @@ protected:
     void OnQuitting() override;
 
 private:
+    // Messages from the device. Those with several values have one per line.
+    void ProductStateChanged(const std::string& productId);
+    void PurchasesUpdated(const std::string& message);
+    void ProvideContent(const std::string& message);
+    void FileIAPPurchase(const std::string& message);
+    void StoreTransactionFailed(const std::string& message);
+    void StoreRestoreComplete(const std::string& message);
+    void StoreRestorePurchaseComplete(const std::string&) {}
+    void OfferDisplayed(const std::string& slotName);
+    void OfferNoContent(const std::string& slotName);
+    void UserRegisteredNotificationSettings(const std::string& message);
+    void ReceivedMemoryWarning(const std::string& message);
+    void ReceivedRemoteNotification(const std::string&) {}
+    void ReceivedLocalNotification(const std::string&) {}
+
     void Event_InitialGameLoadComplete();
     void InitialiseOnBoot();
     void InitialiseOnGame();

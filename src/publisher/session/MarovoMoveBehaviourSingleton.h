@@ -5,10 +5,19 @@
 
 namespace Zephrun {
 
-// Singleton base class for the publisher SDK's components. Instance() searches the loaded scenes; if it finds
-// no component, it creates one on a persistent object named after the class.
-template <class T>
-class MarovoMoveBehaviourSingleton : public Component {
+// A component of the publisher's layer.
+class MarovoBehaviour : public Component {
+public:
+    // Called when MarovoMoveBehaviourSingleton creates the component.
+    virtual void Init() {}
+    // Called after the first successful login.
+    virtual void InitData() {}
+};
+
+// Makes such a component a singleton. Instance() searches the loaded scenes; if it finds no component, it
+// creates one on a persistent object named after the class.
+template <class T, class Base = MarovoBehaviour>
+class MarovoMoveBehaviourSingleton : public Base {
 public:
     static T& Instance() {
         Ref<T>& instance = Engine::State<Ref<T>>();
@@ -26,11 +35,6 @@ public:
         Scenes::MakePersistent(*object);
         return *instance;
     }
-
-    // Called when Instance() creates the component.
-    virtual void Init() {}
-    // Called after the first successful login.
-    virtual void InitData() {}
 };
 
 } // namespace Zephrun

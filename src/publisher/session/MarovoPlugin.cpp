@@ -27,8 +27,8 @@ void MarovoPlugin::ShowLogin() {
 void MarovoPlugin::StartToFetchAd(bool haveBanner, bool haveInterstitial, bool haveReward, float waitTime,
                                   bool banner, int32_t bannerWidth, int32_t bannerHeight) {
     if (m_ad)
-        m_ad->StartFetch(haveBanner, haveInterstitial, haveReward, waitTime, banner, bannerWidth,
-                         bannerHeight);
+        m_ad->StartToFetchAd(haveBanner, haveInterstitial, haveReward, waitTime, banner, bannerWidth,
+                             bannerHeight);
 }
 
 // Only the first login initialises the services. Later ones only update the identity in MarovoSDKInit.

@@ -106,8 +106,9 @@ Routine ProgressLadder::ShowLevelAchieved(int32_t previousXp, int32_t xp) {
     co_await Seconds(m_levelUpAnimationLength);
     EndLevelAchieved();
     PlayerState::UpdataMarovoSDKEventData();
-    // PENDING: MarovoSDKEvent, MarovoEventData. The record must be built from the shared event data.
-    MarovoSDKEvent::Instance().SendEventData(MarovoRoleLevelEventData::EventId, MarovoRoleLevelEventData());
+    const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.SendEventData(MarovoRoleLevelEventData::EventId,
+                         MarovoRoleLevelEventData(events.GetMarovoEventData()));
 }
 
 // Also called if the page closes in the middle, so that nothing of the effect remains.

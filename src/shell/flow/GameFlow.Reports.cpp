@@ -66,8 +66,10 @@ void GameFlow::StrarRunEvent(RunType type, std::shared_ptr<Event> currentEvent) 
                       FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character);
     PlayerState::UpdataMarovoSDKEventData();
     if (const auto task = TaskOfRun(m_EventRunType, m_EventCurrentEvent.get(), m_EventTutorial)) {
-        const MarovoTaskStartEventData data{task->Id, task->Name, task->Type};
-        MarovoSDKEvent::Instance().SendEventData(data.EventId, data);
+        const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+        events.SendEventData(
+            MarovoTaskStartEventData::EventId,
+            MarovoTaskStartEventData(task->Id, task->Name, task->Type, events.GetMarovoEventData()));
     }
 }
 
@@ -75,14 +77,15 @@ void GameFlow::EndRunEvent(const std::string& reason) const {
     PlayerStats& stats = *PlayerStats::Instance();
     PlayerState::UpdataMarovoSDKEventData();
     if (const auto task = TaskOfRun(m_EventRunType, m_EventCurrentEvent.get(), m_EventTutorial)) {
-        const MarovoTaskFinishEventData data{.task_id = task->Id,
-                                             .task_name = task->Name,
-                                             .step_id = stats.RunMarovoRevice(),
-                                             .task_used_time =
-                                                 static_cast<int32_t>(Time::Real() - m_EventStartTime),
-                                             .task_status = reason == "Cancelled" ? 1 : 0,
-                                             .task_type = task->Type};
-        MarovoSDKEvent::Instance().SendEventData(data.EventId, data);
+        const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+        MarovoTaskFinishEventData data(events.GetMarovoEventData());
+        data.task_id = task->Id;
+        data.task_name = task->Name;
+        data.step_id = stats.RunMarovoRevice();
+        data.task_used_time = static_cast<int32_t>(Time::Real() - m_EventStartTime);
+        data.task_status = reason == "Cancelled" ? 1 : 0;
+        data.task_type = task->Type;
+        events.SendEventData(data.EventId, data);
     }
     stats.EndMarovoRevive();
 }

@@ -38,6 +38,10 @@ public:
     const DateTime& Expiry() const { return m_expiry; } // UTC, like the start
     TimeSpan TimeUntilStart() const { return m_startTime - PQTime::GetCurrentTime().CurrentTime; }
 
+    // Decides which event announces itself with a dialog first.
+    int32_t Priority() const { return -1; }
+    // Names the dialog's content.
+    const std::string& ContentId() const { return m_contentId; }
     // The boss of the event's runs; empty when there is no boss.
     const std::string& SpecialBoss() const { return m_specialBoss; }
     // Zone names separated by commas; empty for the normal zones.
@@ -53,6 +57,7 @@ private:
     int32_t m_state = EventDef::Inactive;
     DateTime m_startTime;
     DateTime m_expiry;
+    std::string m_contentId;
     std::string m_specialBoss;
     std::string m_specialZones;
     std::string m_track;
@@ -79,6 +84,9 @@ public:
     explicit Event(EventDefinition definition) : m_definition(std::move(definition)) {}
     const EventDefinition& Def() const { return m_definition; }
     int32_t EventId() const { return 0; }
+    bool HasStarted() const { return false; }
+    // The tickets that a run costs.
+    int32_t Cost() const { return 0; }
     std::string Title() const { return {}; }
     std::string Info() const { return {}; }
     std::string Goal() const { return {}; }

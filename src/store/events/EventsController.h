@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace platform {
 class Picture;
@@ -20,6 +21,8 @@ class EventsController {
 public:
     // The number of events that the last update of the definitions added.
     static int32_t GetNewEventCount() { return 0; }
+    // The events that announce themselves with a dialog.
+    static std::vector<std::shared_ptr<Event>> GetEventListWithInterstitial() { return {}; }
     static bool HasEvent(int32_t /*eventId*/) { return false; }
     // Whether the player has taken part in the event.
     static bool HasEnteredEvent(int32_t eventId);

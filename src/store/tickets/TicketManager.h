@@ -1,12 +1,53 @@
 #pragma once
 
+#include "core/systems/MonoSingleton.h"
+#include "platform/text/DateTime.h"
+
 namespace Zephrun {
 
-// Refills and spends the tickets that live events cost.
-// PENDING: TicketManager. Placeholder: it never refills, and the tickets never count as full.
-class TicketManager {
+class Event;
+class PlayerStateWriter;
+
+// The tickets that live events cost. They refill with time, can be bought, and are given for watching an
+// advert. Their times follow the device's clock.
+class TicketManager : public MonoSingleton<TicketManager> {
+    REFLECTED
 public:
-    static bool TicketsFull() { return false; }
+    int32_t StartingTickets() const { return m_startingTickets; }
+    int32_t AdvertTicketReward() const { return m_advertTicketReward; }
+    float TicketRefreshTime() const { return m_ticketRefreshTime; } // seconds for one ticket
+    int32_t MaxPlayerTickets() const;                               // higher for members
+    int32_t BuyTicketCost() const;
+
+    static bool CanRunEvent(const Event& theEvent);
+    // False without a manager.
+    static bool TicketsFull();
+    // Negative if the ticket is overdue.
+    TimeSpan GetTimeUntilNextTicket() const;
+    int32_t CalcRefillCost() const { return CalcRefillTicketsNumber() * BuyTicketCost(); }
+    int32_t CalcRefillTicketsNumber() const;
+    // The caller checks CanRunEvent first.
+    void SpendTickets(PlayerStateWriter& writer, int32_t ticketCost) const;
+
+    bool IsAllowedToWatchAdvert() const;
+    void WatchedAdvert(PlayerStateWriter& writer) const;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void Event_PlayerStateCreated(PlayerStateWriter& writer);
+    void Refill() const;
+    void ResetAdvertWindow() const;
+    void AddRefreshedTickets(DateTime stamp, int64_t count) const;
+
+    int32_t m_startingTickets = 1;
+    int32_t m_maxPlayerTickets = 8;
+    float m_ticketRefreshTime = 420;
+    int32_t m_maxNumAdvertsWithinTimeLimit = 1;
+    float m_advertTimeLimitInHours = 24;
+    int32_t m_advertTicketReward = 1;
 };
 
 } // namespace Zephrun

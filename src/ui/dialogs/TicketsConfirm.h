@@ -1,12 +1,23 @@
 #pragma once
 
+#include "core/systems/MonoSingleton.h"
+#include "ui/binding/PropertyReference.h"
+
 namespace Zephrun {
 
-// The dialog "ticketsconfirm", which says that the tickets were refilled or are already full.
-// PENDING: TicketsConfirm. Placeholder: it has no page.
-class TicketsConfirm {
+// The content of the dialog "ticketsconfirm", which says that the tickets were refilled or are already full.
+class TicketsConfirm : public MonoSingleton<TicketsConfirm> {
+    REFLECTED
 public:
-    static void SetRefilled(bool /*refilled*/) {}
+    // Call this before opening the dialog.
+    static void SetRefilled(bool refilled);
+    // Called by the page when it is shown.
+    void ShowInfo();
+    const std::string& m_title() const;
+
+private:
+    PropertyReference m_refilledText;
+    PropertyReference m_maximumText;
 };
 
 } // namespace Zephrun

@@ -6,7 +6,6 @@ namespace Zephrun {
 
 // A modal page above the menus. Only DialogSystem shows and hides it. A dialog does not poll the back key:
 // the key presses its first button with "close" or "cancel" in the name.
-// PENDING: DialogPage, PlayerConsentDialog. OnBack, which the consent dialog overrides, is not declared.
 class DialogPage : public GuiPage {
     REFLECTED
 public:

@@ -307,7 +307,7 @@ TEST_F(SaveStore, TheFirstLoadFixesTheFileNames) {
     openId = "";
     Save("abc", "value");
     EXPECT_EQ(Files::List(m_folder.Path()),
-              (std::vector<std::string>{"a%2F..%2Fb%25save", "a%2F..%2Fb%25save-backup"}));
+              (std::vector<std::string>{"a%2F%2E%2E%2Fb%25save", "a%2F%2E%2E%2Fb%25save-backup"}));
 }
 
 TEST_F(SaveStore, IgnoresCallsWhileItIsBusy) {

@@ -126,27 +126,22 @@ TEST_F(ReviveDialogTest, ADialogThatCoversTheOfferDoesNotOutliveTheRun) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeReviveAndALateRewardCountsOnce) {
+TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeRevive) {
     StartOnCrashes(4);
-    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
-    adverts.HaveADPos = true;
     WaitForOffer();
-    EXPECT_TRUE(IsVisible("Button_waiting") && !IsVisible("Button_freerevive"));
-    adverts.ADReady = true;
-    RunFor(0.1);
-    EXPECT_FALSE(IsVisible("Button_waiting"));
     Tap("Button_freerevive");
     RunFor(0.5);
-    adverts.OnAdFinshResult(false, "advert");
+    Tap("no"); // closes the advert early
     WaitForOffer();
-    adverts.OnAdFinshResult(true, "advert");
+    EXPECT_TRUE(IsVisible("Button_waiting") && !IsVisible("Button_freerevive"));
+    RunUntil([&] { return IsVisible("Button_freerevive"); });
+    Tap("Button_freerevive");
     WaitForRun();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
     EXPECT_EQ(GetStat(Stat::FreeVideoRevive_Run), 1);
-    adverts.OnAdFinshResult(true, "advert");
 
-    adverts.ADReady = true;
     WaitForOffer();
+    RunUntil([] { return MarovoADRewardLogic::Instance().IsADReady(); });
     EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"));
     EXPECT_EQ(Price(), "4") << "the advert has raised the price";
     Tap("Button_ringrevive");
@@ -157,16 +152,14 @@ TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeReviveAndALateRewardCountsOnce) {
 
 TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {
     StartOnCrashes(1);
-    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
-    adverts.HaveADPos = adverts.ADReady = true;
     WaitForOffer();
     Tap("Button_freerevive");
     RunFor(0.5);
-    adverts.OnAdFinshResult(false, "advert");
+    Tap("no");
     WaitForOffer();
     Tap("Button_ringrevive");
     WaitForPages();
-    adverts.OnAdFinshResult(true, "advert");
+    MarovoADRewardLogic::Instance().OnAdFinshResult(true, "reward_1");
     RunFor(0.5);
     Tap("cancel");
     WaitForRun();
@@ -175,14 +168,12 @@ TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {
 
 TEST_F(ReviveDialogTest, TheRunWaitsUntilThePlayerHasReadThatTheRingsForItsReviveWereBought) {
     StartOnCrashes(1);
-    for (auto& product : Corvane::Store::RequestedProducts())
-        product.m_state = Corvane::ProductStateCode::Done;
     WaitForOffer();
     Tap("Button_ringrevive");
     WaitForPages();
     Tap("buyWithMoney");
     RunFor(0.5);
-    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1");
+    Tap("yes"); // pays
     RunFor(4);
     EXPECT_EQ(Balance(), 1 + 30 - 2);
     const float distance = Distance();

@@ -1,0 +1,7 @@
+#include "publisher/plugin/PluginMarovoAndroid.h"
+
+namespace Zephrun {
+
+DESCRIBE(PluginMarovoAndroid, MonoSingleton<PluginMarovoAndroid>)
+
+} // namespace Zephrun

@@ -1,0 +1,57 @@
+#include "store/vip/VipManager.h"
+
+#include "profile/PlayerStateWriter.h"
+#include "shell/text/TimeDisplayUtility.h"
+#include "store/notifications/NotificationScheduler.h"
+#include "store/tickets/TicketManager.h"
+
+namespace Zephrun {
+
+DESCRIBE(VipManager, MonoSingleton<VipManager>, m_vipSubscriptionDays, m_vipTicketCapIncrease,
+         m_vipFreeRevives)
+DESCRIBE(VipChecker, Component, IsVip, IsNotVip, VipTime)
+
+namespace {
+
+DateTime EndOf(const PlayerState& profile) {
+    return profile.VipSubscriptionDate + std::chrono::hours(profile.VipDurationHours);
+}
+
+} // namespace
+
+bool VipManager::IsVip() {
+    const PlayerState* const profile = PlayerState::Instance();
+    if (IsNull() || !profile) return false;
+    const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+    return profile->VipSubscriptionDate <= now && now <= EndOf(*profile);
+}
+
+DateTime VipManager::GetExpiryTime() const { return IsVip() ? EndOf(*PlayerState::Instance()) : DateTime(); }
+
+int32_t VipManager::GetRemainingVIPTimeInSeconds() const {
+    if (!IsVip()) return 0;
+    const TimeSpan remaining = EndOf(*PlayerState::Instance()) - PQTime::GetCurrentTime().CurrentTime;
+    return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(remaining).count());
+}
+
+void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
+    if (!IsVip()) {
+        writer.PlayerState.SetVipSubscriptionDate(PQTime::GetCurrentTime().CurrentTime);
+        writer.PlayerState.SetVipDurationHours(0);
+    }
+    const PlayerState& profile = writer.PlayerState.Instance();
+    writer.PlayerState.SetVipDurationHours(hours + profile.VipDurationHours);
+    // The limit is higher from now on.
+    if (const TicketManager* tickets = TicketManager::Instance())
+        writer.PlayerState.AddTickets(tickets->MaxPlayerTickets() - profile.Tickets);
+    if (NotificationScheduler* reminders = NotificationScheduler::Instance())
+        reminders->OnKavumBoostTimeAltered();
+}
+
+std::string VipChecker::VipTime() const {
+    if (!IsVip()) return {};
+    return TimeDisplayUtility::FormatTimeRemaining(VipManager::Instance()->GetExpiryTime() -
+                                                   PQTime::GetCurrentTime().CurrentTime);
+}
+
+} // namespace Zephrun

@@ -1,0 +1,263 @@
+#include "ui/popups/InterstitialTriggerController.h"
+
+#include "analytics/Telemetry.h"
+#include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
+#include "core/save/PQPropertyList.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "publisher/adverts/InterstitialAdsManager.h"
+#include "publisher/legal/AgeLimitManager.h"
+#include "screens/ladder/XPProgressManager.h"
+#include "server/friends/BXPluginSocial.h"
+#include "store/offers/TargettedOfferManager.h"
+#include "ui/popups/DialogContentController.h"
+#include "ui/popups/InterstitialTriggerManager.h"
+#include "ui/pages/MenuPage.h"
+#include "ui/stacks/DialogSystem.h"
+
+DESCRIBE_ENUM(Zephrun::InterstitialTriggerController::TriggerType, OnceDaily, TimeInterval,
+              NumberOfImpressions, NumberOfRuns, DateInterval, EventActive, MinimumRunsToday,
+              MinimumRunsSession, FacebookLogin, OnceSession)
+DESCRIBE_ENUM(Zephrun::InterstitialTriggerController::LocationType, PageLocation, AfterDailyBonus)
+DESCRIBE_ENUM(Zephrun::InterstitialTriggerController::WhenToShow, EnteringPage, LeavingPage)
+
+namespace Zephrun {
+
+DESCRIBE(InterstitialTriggerController, Component, Event_MenuSystemPageOpened, Event_MenuSystemPageClosing,
+         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad, m_pageToOpen, m_contentController,
+         m_triggerType, m_killSwitch, m_allowInFtue, m_dialogId, m_locationType, m_location, m_locationTiming,
+         m_timesToShowTotal, m_minRunCount, m_intervalInRuns, m_intervalInHours, m_intervalInMinutes,
+         m_intervalInDays, m_startDate, m_endDate, m_minRunsToday, m_minRunsSession, m_loginCheck,
+         m_showAdIfDialogNotShown)
+DESCRIBE(TargettedOfferInterstitialTriggerController, InterstitialTriggerController)
+
+namespace {
+
+constexpr std::string_view timeKey = "DialogTimeLastShown_";
+constexpr std::string_view timesKey = "DialogTimesShown_";
+constexpr std::string_view runKey = "DialogRunLastShown_";
+constexpr std::string_view dayKey = "DialogDateTracked";
+constexpr std::string_view runsAtDayKey = "RunCountAtDate";
+
+constexpr float secondsToDialog = 0.2f; // lets the menu page appear first
+
+struct AllRules {
+    std::vector<Ref<InterstitialTriggerController>> List; // in the order of their creation
+};
+
+int64_t TotalRuns() { return PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile); }
+
+std::string ToStored(DateTime date) { return date.ToText(PQTime::PQDateTimeStringFormat); }
+std::optional<DateTime> FromStored(std::string_view text) {
+    return DateTime::Parse(text, PQTime::PQDateTimeStringFormat);
+}
+
+void ReportDate(const std::string& text) {
+    PQOutput::LogError("Parsing date failed: " + text + "\nthe format is " +
+                       std::string(PQTime::PQDateTimeStringFormat));
+}
+
+DateTime UnixEpoch() { return DateTime::FromUnixMilliseconds(0); }
+
+} // namespace
+
+// --- When a rule is tested ---
+
+void InterstitialTriggerController::OnCreate() {
+    Component::OnCreate();
+    Engine::State<AllRules>().List.push_back(this);
+    if (InterstitialTriggerManager* manager = InterstitialTriggerManager::Instance())
+        manager->RegisterDialogTriggers(*this);
+    m_currentDayTracking = UnixEpoch();
+}
+
+void InterstitialTriggerController::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::MenuSystemPageOpened, this);
+    PQEventDispatch::RegisterInterest(EventNames::MenuSystemPageClosing, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+    if (m_showAdIfDialogNotShown && InterstitialAdsManager::NotNull())
+        InterstitialAdsManager::Instance()->RegisterForAds(m_dialogId, EnumName(m_location));
+}
+
+void InterstitialTriggerController::OnDisable() {
+    PQEventDispatch::UnregisterAllInterests(this);
+    Component::OnDisable();
+}
+
+bool InterstitialTriggerController::IsAt(const MenuPage& page, WhenToShow timing) const {
+    return HasLocation(LocationType::PageLocation) && m_locationTiming == timing &&
+           EnumName(m_location) == page.Identifier();
+}
+
+void InterstitialTriggerController::Event_MenuSystemPageOpened(MenuPage& page) {
+    if (IsAt(page, WhenToShow::EnteringPage)) TryToDisplay(false);
+}
+
+void InterstitialTriggerController::Event_MenuSystemPageClosing(MenuPage& page) {
+    if (IsAt(page, WhenToShow::LeavingPage)) TryToDisplay(false);
+}
+
+bool InterstitialTriggerController::TryToShowDialog(std::string_view dialogId) {
+    if (XPProgressManager::LevelUpShownSinceLastRun()) return false;
+    for (const Ref<InterstitialTriggerController>& rule : Engine::State<AllRules>().List) {
+        if (!rule || (!dialogId.empty() && rule->m_dialogId != dialogId)) continue;
+        const bool isShown = rule->TryToDisplay(true);
+        if (isShown || !dialogId.empty()) return isShown;
+    }
+    return false;
+}
+
+// --- The conditions ---
+
+bool InterstitialTriggerController::HasTrigger(TriggerType trigger) const {
+    return HasFlag(m_triggerType, trigger);
+}
+bool InterstitialTriggerController::HasLocation(LocationType location) const {
+    return HasFlag(m_locationType, location);
+}
+
+bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
+    using enum TriggerType;
+    if ((HasTrigger(EventActive) && !m_canShow) || m_killSwitch) return false;
+    if (!FTUEManager::IsEventFTUEComplete() && !m_allowInFtue) return false;
+    if (afterDailyBonus && !HasLocation(LocationType::AfterDailyBonus)) return false;
+    if (!CanShow() || (HasTrigger(FacebookLogin) && !HasLoginState()) || !TryToDisplay_Derived())
+        return false;
+    MarkAsShown();
+    StartRoutine(ShowSoon());
+    return true;
+}
+
+bool InterstitialTriggerController::CanShow() {
+    using enum TriggerType;
+    return (!HasTrigger(OnceDaily) || !WasShownToday()) &&
+           (!HasTrigger(TimeInterval) || HasIntervalPassed()) &&
+           (!HasTrigger(NumberOfRuns) || HaveEnoughRunsPassed()) &&
+           (!HasTrigger(NumberOfImpressions) || HasImpressionsLeft()) &&
+           (!HasTrigger(DateInterval) || IsInDateInterval()) &&
+           (!HasTrigger(MinimumRunsToday) || HaveEnoughRunsToday()) &&
+           (!HasTrigger(MinimumRunsSession) ||
+            PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_Session) >= m_minRunsSession) &&
+           (!HasTrigger(OnceSession) || !m_shownSession);
+}
+
+std::string InterstitialTriggerController::StoredValue(std::string_view key) const {
+    const TextMap<std::string>& values = PlayerState::Instance()->DialogManager;
+    const auto value = values.find(std::string(key) + m_dialogId);
+    return value == values.end() ? std::string() : value->second;
+}
+
+DateTime InterstitialTriggerController::LastShown() const {
+    return FromStored(StoredValue(timeKey)).value_or(UnixEpoch());
+}
+
+// A time in the future counts too, so that turning the device's clock back shows no dialog again.
+bool InterstitialTriggerController::WasShownToday() const {
+    return LastShown().Midnight() >= Time::LocalNow().Midnight();
+}
+
+bool InterstitialTriggerController::HasIntervalPassed() const {
+    const double hours =
+        std::chrono::duration<double, std::ratio<3600>>(Time::LocalNow() - LastShown()).count();
+    if (m_intervalInHours > 0) return hours > m_intervalInHours;
+    if (m_intervalInMinutes > 0) return hours * 60 > m_intervalInMinutes;
+    return m_intervalInDays > 0 && hours / 24 > m_intervalInDays;
+}
+
+bool InterstitialTriggerController::HaveEnoughRunsPassed() const {
+    const int64_t last = ParseNumber<int64_t>(StoredValue(runKey)).value_or(-1);
+    return last == -1 ? TotalRuns() >= m_minRunCount : TotalRuns() - last >= m_intervalInRuns;
+}
+
+bool InterstitialTriggerController::HasImpressionsLeft() {
+    m_timesShown = ParseNumber<int32_t>(StoredValue(timesKey)).value_or(0);
+    return m_timesShown < m_timesToShowTotal;
+}
+
+bool InterstitialTriggerController::IsInDateInterval() const {
+    if (m_startDate.empty() || m_endDate.empty()) return false;
+    const std::optional<DateTime> start = FromStored(m_startDate);
+    const std::optional<DateTime> end = FromStored(m_endDate);
+    if (!start || !end) {
+        ReportDate(m_startDate);
+        ReportDate(m_endDate);
+        return false;
+    }
+    return *start <= Time::LocalNow() && Time::LocalNow() <= *end;
+}
+
+bool InterstitialTriggerController::HaveEnoughRunsToday() {
+    const DateTime now = Time::LocalNow();
+    if (m_dataLoaded && now - m_currentDayTracking <= std::chrono::hours(24))
+        return TotalRuns() - m_runCountAtDate >= m_minRunsToday;
+    m_currentDayTracking = now;
+    m_runCountAtDate = TotalRuns();
+    return false;
+}
+
+bool InterstitialTriggerController::HasLoginState() const {
+    return BXPluginSocial::IsSocialLoggedIn() == m_loginCheck &&
+           !AgeLimitManager::IsFeatureBlocked(AgeLimitManager::FeatureAgeRangeGated::Social);
+}
+
+// --- Showing the dialog ---
+
+void InterstitialTriggerController::MarkAsShown() {
+    ++m_timesShown;
+    m_shownSession = true;
+    NonCriticalPlayerStateWriter writer;
+    writer.PlayerState.SetDialogManagerProperty(std::string(timeKey) + m_dialogId,
+                                                ToStored(Time::LocalNow()));
+    writer.PlayerState.SetDialogManagerProperty(std::string(timesKey) + m_dialogId, ToText(m_timesShown));
+    writer.PlayerState.SetDialogManagerProperty(std::string(runKey) + m_dialogId, ToText(TotalRuns()));
+}
+
+Routine InterstitialTriggerController::ShowSoon() {
+    co_await Seconds(secondsToDialog);
+    DialogSystem::Instance()->EnqueuePage(m_pageToOpen);
+    if (m_contentController) m_contentController->SetContent(m_dialogId, m_event);
+    DialogShowComplete();
+}
+
+void InterstitialTriggerController::DialogShowComplete() {
+    if (InterstitialTriggerManager* manager = InterstitialTriggerManager::Instance())
+        manager->CheckDialogTriggers();
+    m_canShow = false;
+}
+
+// --- Saving ---
+
+void InterstitialTriggerController::Event_OnPropertyStoreSave(PQPropertyList& properties) {
+    if (!HasTrigger(TriggerType::MinimumRunsToday)) return;
+    properties.AddProperty(std::string(dayKey) + m_dialogId, ToStored(m_currentDayTracking));
+    properties.AddProperty(std::string(runsAtDayKey) + m_dialogId, m_runCountAtDate);
+}
+
+void InterstitialTriggerController::Event_OnPropertyStoreLoad(PQPropertyList& properties) {
+    m_dataLoaded = true;
+    if (!HasTrigger(TriggerType::MinimumRunsToday)) return;
+    const std::string day = properties.AsString(std::string(dayKey) + m_dialogId, ToStored(UnixEpoch()));
+    if (const std::optional<DateTime> date = FromStored(day))
+        m_currentDayTracking = *date;
+    else
+        ReportDate(day);
+    m_runCountAtDate = properties.AsLong(std::string(runsAtDayKey) + m_dialogId, TotalRuns());
+}
+
+// --- TargettedOfferInterstitialTriggerController ---
+
+// An offer that is blank is reported like the others, but not shown.
+bool TargettedOfferInterstitialTriggerController::TryToDisplay_Derived() {
+    if (!FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character) ||
+        TargettedOfferManager::IsNull())
+        return false;
+    const auto& offer = TargettedOfferManager::Instance()->DetermineCurrentOffer();
+    if (!offer) return false;
+    Telemetry::A28_TargettedOfferAction("Offer Shown", offer->ProductId, offer->isBlank);
+    return !offer->isBlank;
+}
+
+} // namespace Zephrun

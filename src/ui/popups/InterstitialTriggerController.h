@@ -1,0 +1,124 @@
+#pragma once
+
+#include "core/Platform.h"
+#include "ui/pages/PageIdentifiers.h"
+
+namespace Zephrun {
+
+class DialogContentController;
+class Event;
+class MenuPage;
+class PQPropertyList;
+
+// A rule for one dialog that the game opens by itself. The rule is tested when the player enters or leaves a
+// menu page, or after the daily bonus. Its flags select the conditions that must hold. The profile remembers
+// when the dialog was shown.
+class InterstitialTriggerController : public Component {
+    REFLECTED
+public:
+    enum class TriggerType : int32_t {
+        OnceDaily = 1,
+        TimeInterval = 2,
+        NumberOfImpressions = 4,
+        NumberOfRuns = 8,
+        DateInterval = 16,
+        EventActive = 32, // InterstitialTriggerManager has given permission
+        MinimumRunsToday = 64,
+        MinimumRunsSession = 128,
+        FacebookLogin = 256,
+        OnceSession = 512
+    };
+    enum class LocationType : int32_t { PageLocation = 1, AfterDailyBonus = 2 };
+    enum class WhenToShow : int32_t { EnteringPage = 0, LeavingPage = 1 };
+
+    // Tests the rules that apply after the daily bonus, in the order of their creation, until one opens its
+    // dialog. With an id, it only tests that rule.
+    static bool TryToShowDialog(std::string_view dialogId);
+
+    // Opens the dialog if all conditions hold. `afterDailyBonus` is false for a page's own rules.
+    bool TryToDisplay(bool afterDailyBonus);
+    // Like TryToDisplay, but it only tests the conditions that do not depend on the player's account.
+    bool CanShow();
+
+    const std::string& DialogId() const { return m_dialogId; }
+    void SetPermissionToShow(bool isPermitted) { m_canShow = isPermitted; }
+    void SetEventInstance(std::shared_ptr<Event> event) { m_event = std::move(event); }
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDisable() override;
+    // A last condition, which may have side effects.
+    virtual bool TryToDisplay_Derived() { return true; }
+
+private:
+    void Event_MenuSystemPageOpened(MenuPage& page);
+    void Event_MenuSystemPageClosing(MenuPage& page);
+    void Event_OnPropertyStoreSave(PQPropertyList& properties);
+    void Event_OnPropertyStoreLoad(PQPropertyList& properties);
+
+    bool HasTrigger(TriggerType trigger) const;
+    bool HasLocation(LocationType location) const;
+    bool IsAt(const MenuPage& page, WhenToShow timing) const;
+
+    // The conditions.
+    bool WasShownToday() const;
+    bool HasIntervalPassed() const;
+    bool HaveEnoughRunsPassed() const;
+    bool HasImpressionsLeft();
+    bool IsInDateInterval() const;
+    bool HaveEnoughRunsToday();
+    bool HasLoginState() const;
+
+    void MarkAsShown();
+    Routine ShowSoon();
+    void DialogShowComplete();
+    std::string StoredValue(std::string_view key) const;
+    DateTime LastShown() const;
+
+    DialogPageIdentifier m_pageToOpen = DialogPageIdentifier::None;
+    Ref<DialogContentController> m_contentController; // if the page has several contents
+    TriggerType m_triggerType = TriggerType::OnceDaily;
+    bool m_killSwitch = false;
+    bool m_allowInFtue = false;
+    std::string m_dialogId; // names the dialog in the profile, and the content
+    LocationType m_locationType = LocationType::PageLocation;
+    MenuPageIdentifier m_location = MenuPageIdentifier::None;
+    WhenToShow m_locationTiming = WhenToShow::EnteringPage;
+    int32_t m_timesToShowTotal = -1;
+    int32_t m_minRunCount = -1;    // before the first time
+    int32_t m_intervalInRuns = -1; // between two times
+    // The first one above 0 applies.
+    float m_intervalInHours = -1;
+    float m_intervalInMinutes = -1;
+    int32_t m_intervalInDays = -1;
+    std::string m_startDate = "12/11/2015 18:11"; // in the device's time
+    std::string m_endDate = "18/11/2015 18:11";
+    int32_t m_minRunsToday = -1;
+    int32_t m_minRunsSession = -1;
+    bool m_loginCheck = false; // whether the player must be logged in or out
+    bool m_showAdIfDialogNotShown = false;
+
+    int32_t m_timesShown = 0;
+    bool m_shownSession = false;
+    bool m_canShow = false;
+    std::shared_ptr<Event> m_event;
+    // MinimumRunsToday counts the runs of a day that begins with the first test.
+    DateTime m_currentDayTracking;
+    int64_t m_runCountAtDate = 0;
+    bool m_dataLoaded = false;
+};
+
+// The rule of the offer that TargettedOfferManager chooses.
+class TargettedOfferInterstitialTriggerController : public InterstitialTriggerController {
+    REFLECTED
+protected:
+    bool TryToDisplay_Derived() override;
+};
+
+} // namespace Zephrun
+
+template <>
+inline constexpr bool platform::isFlagSet<Zephrun::InterstitialTriggerController::TriggerType> = true;
+template <>
+inline constexpr bool platform::isFlagSet<Zephrun::InterstitialTriggerController::LocationType> = true;
