@@ -69,7 +69,10 @@ private:
     void Event_ExitTunnel();
 
     // Stores the publisher layer's order data, which is written with the next save.
-    void SavePayOrder(const std::string& content) { m_UtilContent = content; }
+    void SavePayOrder(const std::string& content) {
+        m_UtilContent.reserve(64); // it also changes during a run
+        m_UtilContent = content;
+    }
 
     void Reset(const std::vector<uint8_t>& statIndices);
     int64_t& StatRef(Stat stat) { return m_trackedStats[static_cast<std::size_t>(stat)]; }

@@ -6,6 +6,7 @@
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/interface/Toggle.h"
+#include "platform/json/JsonTree.h"
 #include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
 #include "platform/sound/SoundClip.h"
@@ -46,6 +47,8 @@ protected:
             if (!Resources::Load<Picture>(resource)) throw DataError("no picture");
         } else if (file.extension() == ".txt") {
             if (!Resources::LoadText(resource)) throw DataError("no text");
+        } else if (file.extension() == ".json") {
+            if (!JsonTree::Parse(Resources::LoadText(resource).value_or(""))) throw DataError("invalid JSON");
         } else if (folder == "sounds") {
             const bool isLibrary = file.filename() == "instruments.xml";
             if (!isLibrary && !Resources::Load<SoundClip>(resource)) throw DataError("no sound clip");

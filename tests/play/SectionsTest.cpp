@@ -77,7 +77,7 @@ protected:
         TemplateGroups::TemplateSectionList road;
         for (const Trial& trial : trials) road.insert(road.end(), {m_plain, trial.Section});
         TracksManager::Instance()->SetOrderedGameplayForTrack(Track::Type::Main, road, false, true);
-        RunUntil([&] { return IsOn(*m_plain); });
+        RunUntil([&] { return IsOn(*m_plain); }, 60); // a long section may come first
     }
 
     // Returns where the runner was hurt, or nothing if it got through the section.

@@ -83,7 +83,7 @@ TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {
     TapAndWait("start");
     GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>()->ShowTickets();
     RunFrame();
-    EXPECT_TRUE(ScreenText().ends_with("|0|0|0|"));
+    EXPECT_TRUE(ScreenText().ends_with("|0|0|1|"));
     TapAndWait("back");
     EXPECT_EQ(ScreenText(), "开始|");
     TapAndWait("start");

@@ -49,7 +49,7 @@ ZNMessageControl* FindOrCreateBox() {
     Ref<ZNMessageControl>& box = Engine::State<SubtitleBox>().ZNMessageControl;
     if (box) return box.Get();
     Object* const hud = Scenes::FindObject("ingame HUD/SafeZone/Upper HUD");
-    const Object* const resource = hud ? Resources::LoadObject("zn_dialog_message") : nullptr;
+    const Object* const resource = hud ? Resources::LoadObject("templates/hud/subtitle") : nullptr;
     if (resource) box = resource->Copy(hud).GetInSubtree<ZNMessageControl>(Object::Include::Inactive);
     return box.Get();
 }

@@ -95,6 +95,7 @@ void MarovoSDKUtil::AddSession() {
 // Runs every 5 s of play, so it writes the JSON into a kept buffer instead of building a tree.
 void MarovoSDKUtil::OnSaveMarovoOrderid() {
     if (!OnSaveMarovoData) return;
+    m_sessionText.reserve(64);
     m_sessionText.assign(R"({"Session":")").append(ToText(m_Session)).append(R"(", "GameTime":")");
     m_sessionText.append(ToText(m_GameTime, "R")).append(R"("})");
     OnSaveMarovoData(m_sessionText);

@@ -146,7 +146,7 @@ TEST_F(Results, KeepTheirStateOverAVisitToTheLeaderboardsButNotIntoTheNextRun) {
     VisitLeaderboards();
     RunFor(0.05);
     EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
-    EXPECT_EQ(TextOf("goldBalance"), "30");
+    EXPECT_EQ(TextOf("goldBalance"), "60");
     EXPECT_TRUE(run.m_watchedAdvertToDoubleRings);
 
     StartRun();

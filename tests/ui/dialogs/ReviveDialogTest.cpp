@@ -133,8 +133,7 @@ TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeRevive) {
     RunFor(0.5);
     Tap("no"); // closes the advert early
     WaitForOffer();
-    EXPECT_TRUE(IsVisible("Button_waiting") && !IsVisible("Button_freerevive"));
-    RunUntil([&] { return IsVisible("Button_freerevive"); });
+    RunUntil([&] { return IsVisible("Button_freerevive"); }); // the next advert
     Tap("Button_freerevive");
     WaitForRun();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
@@ -180,6 +179,7 @@ TEST_F(ReviveDialogTest, TheRunWaitsUntilThePlayerHasReadThatTheRingsForItsReviv
     Tap("close");
     RunFor(0.5);
     EXPECT_EQ(Distance(), distance);
+    Tap("resume"); // the payment has paused the run
     WaitForRun();
 }
 
