@@ -14,6 +14,7 @@
 #include "standins/PublisherIdentity.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace Zephrun {
 namespace {
@@ -81,7 +82,7 @@ public:
             {"fetchInterAd", &StandIn::FetchInterAd},
             {"showRewardAd", &StandIn::ShowRewardAd},
             {"showInterAd", &StandIn::ShowInterAd},
-            {"setPayListener", &StandIn::RepeatPaidOrder},
+            {"setPayListener", &StandIn::RepeatPaidOrders},
             {"launchPay", &StandIn::LaunchPay},
             {"showPrivacyAgreement", &StandIn::ShowPrivacyAgreement},
             {"setPermissionsManagement", &StandIn::Ignore},
@@ -198,17 +199,38 @@ private:
 
     // --- Payments ---
 
-    static std::string PaidOrderPath() { return Files::DataFolder() + "/publisher-paid-order"; }
+    static std::string PaidOrdersPath() { return Files::DataFolder() + "/publisher-paid-orders"; }
 
-    // The game may have been killed before it granted what was paid for. It ignores an order that it has
-    // granted.
-    JavaValue RepeatPaidOrder(Values) {
+    // The last paid orders, one per line. An older one has certainly reached the game.
+    static std::vector<std::string> PaidOrders() {
+        std::vector<std::string> orders;
         try {
-            if (std::optional<std::string> order = Files::ReadText(PaidOrderPath()))
-                Send("paySuccess", *std::move(order));
+            std::istringstream lines(Files::ReadText(PaidOrdersPath()).value_or(""));
+            for (std::string order; std::getline(lines, order);) orders.push_back(order);
         } catch (const FileError& error) {
             Console::LogError(error.what());
         }
+        return orders;
+    }
+
+    static void KeepPaidOrder(const std::string& order) {
+        constexpr std::size_t maxOrders = 4;
+        std::vector<std::string> orders = PaidOrders();
+        orders.push_back(order);
+        std::string lines;
+        for (const std::string& kept : std::span(orders).last(std::min(orders.size(), maxOrders)))
+            lines += kept + "\n";
+        try {
+            Files::WriteWhole(PaidOrdersPath(), lines);
+        } catch (const FileError& error) {
+            Console::LogError(error.what());
+        }
+    }
+
+    // The game may have been killed before it granted what was paid for. It ignores an order that it has
+    // granted.
+    JavaValue RepeatPaidOrders(Values) {
+        for (std::string& order : PaidOrders()) Send("paySuccess", std::move(order));
         return {};
     }
 
@@ -225,7 +247,7 @@ private:
         if (answer == "fail") Send("payFail", order);
         if (answer == "fail" || answer == "silent") return {};
         const auto finish = [order](bool isPaid) {
-            if (isPaid) Files::WriteWhole(PaidOrderPath(), order);
+            if (isPaid) KeepPaidOrder(order);
             Send(isPaid ? "paySuccess" : "payCancel", order);
         };
         constexpr double fenPerYuan = 100;

@@ -7,7 +7,7 @@ namespace Zephrun {
 // Replaces the publisher's SDK on a desktop and logs the player in with this installation's
 // PublisherIdentity. It replies with messages in a later frame, opens no port and never logs its arguments.
 // Its payments take no money, and its adverts are panels of a few seconds. After a game that was killed, it
-// reports the last paid order again.
+// reports the last paid orders again.
 //
 // Optional settings:
 //   publisher.login       "error": the first login fails

@@ -195,6 +195,9 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
     PlayerStateWriter writer("IAPPurchase: " + product->ProductID());
     writer.AttachIAPData(payment);
+    // Only the first membership has the price of a trial. It also counts if no page waits for the payment.
+    if (product->Category() == VendorProduct::ProductCategory::VIP)
+        writer.PlayerState.IncrementVipPurchases();
     ProvideContent(*product, quantity, context.get(), writer, ProvideContentSource::Purchase, callback,
                    "IAP");
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RealMoneyPurchases, 1);

@@ -1,6 +1,8 @@
 #include "publisher/payments/MarovoSDKPay.h"
 
+#include "core/log/PQOutput.h"
 #include "core/save/PQPropertyStore.h"
+#include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
 #include "profile/PlayerStateWriter.h"
@@ -20,15 +22,18 @@ void MarovoSDKPay::Init() {
 void MarovoSDKPay::InitData() {
     if (!std::exchange(InitOnces, false)) return;
     FileFillName = ZNUtil::FullFilePath("ZNFillOrder" + Files::EscapeName(MarovoSDKInit::Instance().Open_id));
-    if (const std::optional<std::string> content = ZNUtil::LoadFileData(FileFillName);
-        content && !content->empty())
-        MarovoFillOrder = ZNSerializeDictionary::DicFromJson(*content);
     const auto listener = [](void (MarovoSDKPay::*handler)(const std::string&)) {
         return [handler](const std::string& message) { (Instance().*handler)(message); };
     };
     ZNSDK::Instance().setPayListener(listener(&MarovoSDKPay::OnPaySuccess),
                                      listener(&MarovoSDKPay::OnPayFail), listener(&MarovoSDKPay::OnPayCancel),
                                      listener(&MarovoSDKPay::OnPayPaying));
+    try {
+        if (const std::optional<std::string> content = ZNUtil::LoadFileData(FileFillName))
+            MarovoFillOrder = ZNSerializeDictionary::DicFromJson(*content);
+    } catch (const platform::FileError& error) {
+        PQOutput::LogError(error.what());
+    }
 }
 
 // --- Starting a payment ---
@@ -51,10 +56,15 @@ void MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
                                 /*vipLevel*/ 0, /*paymentType*/ "1", iapName);
 }
 
-// The id holds the time in seconds, so two payments within a second need different ones.
+// The id holds the time in seconds. If that second's id was used, by another payment or before the clock was
+// set back, the next free one is taken.
 std::string MarovoSDKPay::NextOrderId() {
     m_lastOrderTime = std::max(ZNUtil::NowTimestampSecond(), m_lastOrderTime + 1);
-    return Format("{0}-{1}-{2}-{3}", 10001, 1, m_lastOrderTime, 1);
+    while (true) {
+        std::string id = Format("{0}-{1}-{2}-{3}", 10001, 1, m_lastOrderTime, 1);
+        if (!MarovoOrderid.contains(id)) return id;
+        ++m_lastOrderTime;
+    }
 }
 
 // --- The pending orders ---
@@ -83,7 +93,11 @@ void MarovoSDKPay::OnPaySuccess(const std::string& message) {
     // While a profile writer is open, the store can only grant the product later. A save until then would
     // lose the order.
     if (!FillOrder && !PlayerStateWriter::TransationActive()) return Settle(ZNADPayEnum::Success);
-    if (MarovoFillOrder.emplace(m_result.Order_id, message).second) OnSaveFillMarovoOrderid();
+    // A message without fields means the order of the message before it, which the replay no longer knows.
+    const std::optional<JsonTree> result = ZNUtil::JSONParse(message);
+    const bool isComplete = result && result->Find("cp_order_id");
+    if (MarovoFillOrder.emplace(m_result.Order_id, isComplete ? message : m_result.AsJson().Write()).second)
+        OnSaveFillMarovoOrderid();
     if (!FillOrder && !m_replay.IsRunning()) m_replay = StartRoutine(StartFill());
 }
 
@@ -126,8 +140,14 @@ void MarovoSDKPay::OnPayPaying(const std::string& message) {
 
 // --- Successes that had to wait ---
 
+// Without the file the payments can still be granted in this session, so an error must not stop the replay.
 void MarovoSDKPay::OnSaveFillMarovoOrderid() const {
-    ZNUtil::SaveFileData(FileFillName, ZNSerializeDictionary::DicToJson(MarovoFillOrder), /*append*/ false);
+    try {
+        ZNUtil::SaveFileData(FileFillName, ZNSerializeDictionary::DicToJson(MarovoFillOrder),
+                             /*append*/ false);
+    } catch (const platform::FileError& error) {
+        PQOutput::LogError(error.what());
+    }
 }
 
 void MarovoSDKPay::StartFillOrder(float /*time*/) {

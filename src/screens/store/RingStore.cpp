@@ -33,19 +33,32 @@ std::string DescriptionOf(const VendorProduct& product) {
                                        TextId::STORE_BUNDLE_DESCRIPTION_KRR_ALT);
 }
 
+bool IsFirstMembership() {
+    const PlayerState* const profile = PlayerState::Instance();
+    return profile && profile->VipPurchases == 0;
+}
+
 } // namespace
 
 // --- RingStore ---
 
-void RingStore::Fill(const std::vector<StoreDisplayItem>& items) {
+void RingStore::ShowRingTab() { Fill(Tab::Rings); }
+void RingStore::ShowKorrinRingTab() { Fill(Tab::KorrinRings); }
+
+// The trial is sold once, so its banner changes as soon as it is bought.
+void RingStore::OnFrame() {
+    if (m_tab != Tab::None && m_offersTrial != IsFirstMembership()) Fill(m_tab);
+}
+
+void RingStore::Fill(Tab tab) {
+    m_tab = tab;
+    m_offersTrial = IsFirstMembership();
     for (const Ref<Object>& banner : std::exchange(m_banners, {})) {
         if (banner) Object::Destroy(banner.Get());
     }
-    const PlayerState* const profile = PlayerState::Instance();
-    const bool isFirstMembership = profile && profile->VipPurchases == 0;
-    for (const StoreDisplayItem& item : items) {
+    for (const StoreDisplayItem& item : tab == Tab::Rings ? m_storeItems : m_storeItemsKorrinRing) {
         const bool isTrial =
-            isFirstMembership && item.m_productId == Vendor::ProductNames::VIPModePaidProductName;
+            m_offersTrial && item.m_productId == Vendor::ProductNames::VIPModePaidProductName;
         Object& instance = m_storeBannerTemplate->Copy(m_scrollContainer.Get());
         Object& banner = *instance.Children().front();
         banner.Get<RingStoreBanner>()->Setup(
@@ -63,12 +76,12 @@ void RingStore::Fill(const std::vector<StoreDisplayItem>& items) {
 void RingStoreBanner::Setup(const std::string& productId, int32_t discount,
                             LanguageStringIdentifier highlightText) {
     m_productId = productId;
+    const VendorProduct* const product = Vendor::GetProduct(productId);
+    if (!product) return;
     m_bonusText = discount == 0
                       ? ""
                       : Format(PQLanguage::GetText(TextId::LABEL_STORE_KRR_EXTRA), ToText(discount, "n0"));
     m_highlightText = highlightText == TextId::None ? "" : PQLanguage::GetText(highlightText);
-    const VendorProduct* const product = Vendor::GetProduct(productId);
-    if (!product) return;
     m_productName = PQLanguage::GetText(product->StoreDescription());
     m_productDescription = DescriptionOf(*product);
     m_purchaseCostString =

@@ -21,11 +21,16 @@ public:
         int32_t m_discount = 0; // what the pack holds on top of its usual content; only shown
     };
 
-    void ShowRingTab() { Fill(m_storeItems); }
-    void ShowKorrinRingTab() { Fill(m_storeItemsKorrinRing); }
+    void ShowRingTab();
+    void ShowKorrinRingTab();
+
+protected:
+    void OnFrame() override;
 
 private:
-    void Fill(const std::vector<StoreDisplayItem>& items);
+    enum class Tab { None, Rings, KorrinRings };
+
+    void Fill(Tab tab);
 
     Ref<Object> m_storeBannerTemplate; // its first child has a RingStoreBanner
     Ref<Object> m_scrollContainer;
@@ -33,6 +38,8 @@ private:
     std::vector<StoreDisplayItem> m_storeItems;
     std::vector<StoreDisplayItem> m_storeItemsKorrinRing;
     std::vector<Ref<Object>> m_banners;
+    Tab m_tab = Tab::None;
+    bool m_offersTrial = false;
 };
 
 // One product in the store. The page binds to its texts.

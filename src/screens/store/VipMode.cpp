@@ -54,20 +54,20 @@ std::string VipMode::PurchaseProductName() const {
 
 void VipMode::PurchaseVipModeMoney() {
     Telemetry::A1_LogVIPBuyButtonClicked();
-    Vendor::AttemptPurchase(
-        PurchaseProductName(), 0, /*showFundsPrompt*/ true,
-        [dialog = Ref(this)](bool success, PlayerStateWriter* writer, Vendor::VendorContext*) {
-            return PurchaseVipModeCallback(dialog.Get(), success, writer);
-        });
+    Vendor::AttemptPurchase(PurchaseProductName(), 0, /*showFundsPrompt*/ true,
+                            [dialog = Ref(this)](bool success, PlayerStateWriter*, Vendor::VendorContext*) {
+                                return PurchaseVipModeCallback(dialog.Get(), success);
+                            });
 }
 
 // The payment may end after the dialog was closed.
-bool VipMode::PurchaseVipModeCallback(VipMode* dialog, bool success, PlayerStateWriter* writer) {
+bool VipMode::PurchaseVipModeCallback(VipMode* dialog, bool success) {
     if (!success) return true;
     Telemetry::A1_VipModePurchased();
-    if (dialog) dialog->m_onPurchaseComplete.Raise();
-    writer->PlayerState.IncrementVipPurchases();
-    if (dialog) dialog->SetScreenState();
+    if (dialog) {
+        dialog->m_onPurchaseComplete.Raise();
+        dialog->SetScreenState();
+    }
     return true;
 }
 

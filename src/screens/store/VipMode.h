@@ -23,7 +23,7 @@ public:
     std::string PurchaseProductName() const;
 
 private:
-    static bool PurchaseVipModeCallback(VipMode* dialog, bool success, PlayerStateWriter* writer);
+    static bool PurchaseVipModeCallback(VipMode* dialog, bool success);
 
     Ref<Object> m_advertTriggers; // shown to players without a membership
     Ref<Object> m_boughtTriggers; // shown to members

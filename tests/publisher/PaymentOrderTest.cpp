@@ -1,0 +1,164 @@
+#include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/payments/MarovoSDKPay.h"
+#include "store/Vendor.h"
+#include "tests/GameTest.h"
+
+namespace Zephrun {
+namespace {
+
+// Real-money purchases, from the order to the grant.
+class PaymentOrders : public GameTest {
+protected:
+    static int32_t Rings() { return PlayerState::Instance()->KorrinRings(); }
+    // The packs 1 and 2 hold 30 and 100 premium rings. The text collects the answers.
+    void Buy(int pack) {
+        Vendor::AttemptPurchase("KorrinRingPack" + ToText(pack), 0, true,
+                                [this, pack](bool success, auto...) {
+                                    m_answers += ToText(pack) + (success ? " bought " : " failed ");
+                                    return true;
+                                });
+    }
+    void BuyUntilAsked(int pack) {
+        Buy(pack);
+        RunUntil([] { return SystemDialogs::Get().Current() != nullptr; });
+    }
+    // Starts a payment and returns its order, which has the format of the SDK's results.
+    std::string Order(int pack) {
+        MarovoOrders orders;
+        MarovoSDKPay& payments = MarovoSDKPay::Instance();
+        const MarovoSDKPay::SaveOrderAction save = payments.OnSaveMarovoOrder;
+        payments.OnSaveMarovoOrder = [&](const std::string& text) {
+            orders = ZNSerializeDictionary::DicFromJson(text);
+            save(text);
+        };
+        Buy(pack);
+        payments.OnSaveMarovoOrder = save;
+        return orders.empty() ? "" : orders.rbegin()->second;
+    }
+    void Report(const char* result, const std::string& order) {
+        GameEngine().PostMessage("ZNSdk", result, order);
+        RunFor(0.1);
+    }
+    std::string TakeAnswers() { return std::exchange(m_answers, {}); }
+
+private:
+    std::string m_answers;
+};
+
+TEST_F(PaymentOrders, AGameThatEndsDuringAPaymentGrantsExactlyWhatWasPaidFor) {
+    std::optional<NonCriticalPlayerStateWriter> change;
+    const struct {
+        std::string_view Moment;
+        std::function<void()> Pay;
+        int32_t Rings;
+        bool IsKilled = true;
+    } ends[] = {
+        {"before the answer", [] {}, 0},
+        {"before the result arrives", [] { SystemDialogs::Get().Current()->OnAnswered(true); }, 30},
+        {"before the result arrives, by quitting", [] { SystemDialogs::Get().Current()->OnAnswered(true); },
+         30, false},
+        {"while the profile is being changed",
+         [&] {
+             change.emplace();
+             const int32_t before = Rings();
+             Tap("yes");
+             RunFor(0.2);
+             EXPECT_EQ(Rings(), before);
+             // Only the game itself can remember this payment.
+             std::filesystem::remove(DataFolder() / "publisher-paid-orders");
+         },
+         30},
+        {"after the grant", [&] { Tap("yes"); }, 30},
+    };
+    Start();
+    int32_t expected = 0;
+    for (const auto& end : ends) {
+        BuyUntilAsked(1);
+        end.Pay();
+        expected += end.Rings;
+        end.IsKilled ? RestartAfterKill() : Restart();
+        change.reset();
+        RunFor(5); // the publisher repeats the last payments
+        EXPECT_EQ(Rings(), expected) << end.Moment;
+    }
+    Restart();
+    RunFor(5);
+    EXPECT_EQ(Rings(), expected);
+}
+
+TEST_F(PaymentOrders, TheAnswerDecidesAndThePurchaseRecordIsKeptForTheServer) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    const auto transactions = [] { return PlayerStateManager::Instance()->PlayerStateDataTransactions(); };
+    const std::size_t before = transactions().size();
+    BuyUntilAsked(1);
+    Tap("no");
+    RunFor(3);
+    EXPECT_EQ(TakeAnswers(), "1 failed ");
+    EXPECT_EQ(transactions().size(), before);
+
+    BuyUntilAsked(1);
+    Tap("yes");
+    RunFor(0.1);
+    EXPECT_EQ(TakeAnswers(), "1 bought ");
+    EXPECT_EQ(Rings(), 30);
+    ASSERT_EQ(transactions().size(), before + 1);
+    EXPECT_EQ(transactions().back().m_iapInfo->m_productId, "zephrun.korrin_rings_1");
+}
+
+TEST_F(PaymentOrders, EachOrderOfTheSameSecondIsGranted) {
+    SetSetting("publisher.payment", "yes");
+    Start();
+    Buy(1);
+    Buy(2);
+    RunFor(0.5);
+    EXPECT_EQ(Rings(), 130);
+    EXPECT_EQ(TakeAnswers(), "2 bought ") << "the second purchase took the place of the first";
+}
+
+TEST_F(PaymentOrders, AResultCountsOnceAndOnlyForItsOwnOrder) {
+    SetSetting("publisher.payment", "silent"); // this test sends the results itself
+    Start();
+    const auto replace = [](std::string text, std::string_view part, std::string_view with) {
+        return text.replace(text.find(part), part.size(), with);
+    };
+    const std::string first = Order(1);
+    ASSERT_NE(first, "");
+    Report("paySuccess", replace(first, "600", "1"));
+    Report("paySuccess", replace(first, "rings_1", "rings_2"));
+    Report("paySuccess", "{}");
+    EXPECT_EQ(Rings(), 0);
+
+    // The first payment succeeds while the second one is under way.
+    const std::string second = Order(2);
+    Report("paying", first);
+    Report("payCancel", first);
+    for (int i = 0; i < 2; ++i) Report("paySuccess", first);
+    EXPECT_EQ(Rings(), 30);
+    EXPECT_EQ(TakeAnswers(), "");
+    Report("payFail", second);
+    Report("paySuccess", second);
+    EXPECT_EQ(Rings(), 30);
+    RunFor(3);
+    EXPECT_EQ(TakeAnswers(), "2 failed ");
+}
+
+TEST_F(PaymentOrders, ADamagedListOfOrdersIsEmpty) {
+    SetSetting("publisher.payment", "silent");
+    Start();
+    MarovoSDKPay& payments = MarovoSDKPay::Instance();
+    for (const std::string_view text :
+         {"{", "[]", "7", R"({"keys":3,"values":"a"})", R"({"keys":["a","b"]})"}) {
+        EXPECT_TRUE(ZNSerializeDictionary::DicFromJson(text).empty()) << text;
+        payments.LoadOrderLocal(std::string(text));
+        Report("paySuccess", R"({"cp_order_id":"a"})");
+    }
+    EXPECT_EQ(Rings(), 0);
+    Report("paySuccess", Order(1));
+    EXPECT_EQ(Rings(), 30);
+}
+
+} // namespace
+} // namespace Zephrun

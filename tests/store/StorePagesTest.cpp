@@ -1,0 +1,135 @@
+#include "profile/PlayerStateWriter.h"
+#include "screens/store/RingStore.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
+#include "store/Store.h"
+#include "store/catalogue/VendorProduct.h"
+#include "store/offers/TargettedOfferManager.h"
+#include "tests/store/VendorTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace Zephrun {
+namespace {
+
+class StorePages : public VendorTest {
+protected:
+    void OpenStore() {
+        Start();
+        TapAndWait("start");
+        TapAndWait("store");
+    }
+    static std::vector<RingStoreBanner*> Banners() { return Scenes::FindAll<RingStoreBanner>(); }
+    static RingStoreBanner& BannerOf(std::string_view product) {
+        for (RingStoreBanner* banner : Banners())
+            if (banner->ProductId() == product) return *banner;
+        throw std::runtime_error("No banner shows " + std::string(product));
+    }
+};
+
+TEST_F(StorePages, BothTabsSellTheirPacksAndTellTheTruthAboutTheBonus) {
+    OpenStore();
+    Photograph("build/store_gold.png");
+    SetPremiumRings(100);
+    for (const std::string_view tab : {"goldTab", "korrinTab"}) {
+        const bool isGold = tab == "goldTab";
+        Tap(tab);
+        RunFor(0.5);
+        const VendorProduct& smallest = *Vendor::GetProduct(isGold ? "GoldRingPack1" : "KorrinRingPack1");
+        const std::string_view item = isGold ? "GoldRings" : "KorrinRings";
+        const auto priceOf = [](const VendorProduct& pack) {
+            return pack.IsAppStoreProduct() ? pack.ProductPrice() : pack.CalculateCost(0).m_cost;
+        };
+        std::size_t packs = 0;
+        for (const RingStoreBanner* banner : Banners()) {
+            const VendorProduct* const pack = Vendor::GetProduct(banner->ProductId());
+            ASSERT_TRUE(pack) << banner->ProductId();
+            EXPECT_TRUE(banner->BannerImage()) << banner->ProductId();
+            if (banner->IsVipProduct()) continue;
+            ++packs;
+            const int32_t bonus = pack->GetQuantityOfItem(item) -
+                                  priceOf(*pack) * smallest.GetQuantityOfItem(item) / priceOf(smallest);
+            EXPECT_EQ(banner->BonusText(),
+                      bonus == 0
+                          ? ""
+                          : Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_STORE_KRR_EXTRA),
+                                   ToText(bonus, "n0")))
+                << banner->ProductId();
+        }
+        EXPECT_EQ(packs, 5u);
+    }
+    Photograph("build/store_korrin.png");
+
+    Tap("goldTab");
+    RunFor(0.5);
+    BannerOf("GoldRingPack1").Buy();
+    WaitForPages();
+    Tap("close");
+    EXPECT_EQ(Profile().Rings, 3000);
+    EXPECT_EQ(Profile().KorrinRings(), 70);
+    WaitForPages();
+    EXPECT_EQ(CountAllocations(1), 0);
+}
+
+TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
+    SetSetting("publisher.payment", "yes");
+    OpenStore();
+    Tap("korrinTab");
+    RunFor(0.5);
+    TapAndWait("buy"); // the lowest pack on the screen
+    TapAndWait("close");
+    EXPECT_EQ(Profile().KorrinRings(), 950);
+    EXPECT_EQ(Profile().VipPurchases, 0);
+
+    BannerOf("VIPModePaidFirstTime").Buy();
+    WaitForPages();
+    TapAndWait("close");
+    EXPECT_EQ(Profile().VipPurchases, 1);
+    EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << "whole days";
+    Photograph("build/store_member.png");
+
+    // The balances lead here too, but not from here to a second copy of the page.
+    TapAndWait("korrinRings");
+    BackAndWait();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    TapAndWait("rings");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::ringstore);
+}
+
+TEST_F(StorePages, AnOfferIsShownAFewTimesUntilItIsBought) {
+    SetSetting("publisher.payment", "yes");
+    Start();
+    TargettedOfferManager& offers = *TargettedOfferManager::Instance();
+    std::map<std::string, int> shown;
+    while (const auto offer = offers.DetermineCurrentOffer()) {
+        ++shown[offer->ProductId];
+        if (shown.size() == 1) continue;
+        // The player buys the second one at once.
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::targetted_offer);
+        WaitForPages();
+        Photograph("build/targetted_offer.png");
+        const int32_t before = Profile().KorrinRings();
+        TapAndWait("buy");
+        TapAndWait("close");
+        EXPECT_EQ(Profile().KorrinRings() - before,
+                  Vendor::GetProduct(offer->ProductId)->GetQuantityOfItem("KorrinRings"));
+    }
+    ASSERT_EQ(shown.size(), 2u);
+    EXPECT_EQ(shown.begin()->second + shown.rbegin()->second, 3 + 1);
+}
+
+TEST_F(StorePages, TheBundleIsSoldByItsDialog) {
+    SetSetting("publisher.payment", "yes");
+    Start();
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::bundle_upsell);
+    WaitForPages();
+    Photograph("build/bundle_upsell.png");
+    TapAndWait("buy");
+    TapAndWait("close");
+    EXPECT_EQ(Profile().KorrinRings(), 60);
+    EXPECT_EQ(Profile().Rings, 6000);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+} // namespace
+} // namespace Zephrun
