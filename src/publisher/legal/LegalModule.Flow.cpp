@@ -76,8 +76,8 @@ void LegalModule::OptOutAds() {
     RequirePlugin("OptOutAds");
     if (!CanShowOptOutAdsButton()) return;
     m_legalFlowState = LegalFlowState::None;
-    m_hasOptedOutOfAds = true;
     ResetAdsAccessData();
+    m_requestAccessData->m_adType = AdType::Generic;
     Store();
     m_plugin->OnAccessRevoked(true);
 }
@@ -92,16 +92,21 @@ void LegalModule::ResetConsentAccessData() {
     data.m_lastConsentedAppVersion.clear();
 }
 
+// `Generic` stays: a player who has refused personalised adverts must not get them back without a question,
+// and the game may be killed before the flow runs again.
 void LegalModule::ResetAdsAccessData() {
     RequestAccessData& data = *m_requestAccessData;
-    m_previousAdType = std::exchange(data.m_adType, AdType::None);
+    m_previousAdType = data.m_adType;
+    if (data.m_adType != AdType::Generic) data.m_adType = AdType::None;
     data.m_lastConsentedAdAge = 0;
     data.m_lastConsentedTargetAdAge = 0;
 }
 
 // --- The flow ---
 
+// Starts in the next frame, so that the game hears of a revoked access before it is granted again.
 Routine LegalModule::LegalFlow() {
+    co_await NextFrame();
     while (m_state == UpdateState::CheckingForUpdates) co_await NextFrame();
     SetupCountryData();
     if (std::exchange(m_requireReconsent, false)) {
@@ -233,27 +238,23 @@ bool LegalModule::RequiresImproveExperienceConfirmation() const {
             m_trackingAuthorisationStatus != TrackingAuthorisationStatus::NotDetermined);
 }
 
-// A player who has refused personalised adverts must not get them back without a question.
-LegalModule::AdType LegalModule::AutomaticAdType() const {
-    const bool isRefused = m_hasOptedOutOfAds || m_previousAdType == AdType::Generic;
-    return isRefused || GetAgeType() == AgeType::Under ? AdType::Generic : AdType::Behavioural;
-}
-
 void LegalModule::CheckForAdImprovementConsent() {
     if (!AdPlugin()) return;
     m_legalFlowState = LegalFlowState::AdTypeSelection;
     RequestAccessData& data = *m_requestAccessData;
-    const AdType answer = AutomaticAdType();
     if (ImproveExperienceExcluded() || !RequiresImproveExperiencePrompt() || AdConsentIsValid(data)) {
         if (data.m_adType != AdType::None) return;
-        data.m_adType = answer;
-        if (answer == AdType::Behavioural) data.m_lastConsentedAdAge = data.m_playerAge;
+        const bool isUnderAge = GetAgeType() == AgeType::Under;
+        data.m_adType = isUnderAge ? AdType::Generic : AdType::Behavioural;
+        if (!isUnderAge) data.m_lastConsentedAdAge = data.m_playerAge;
         return Store();
     }
-    if (answer == AdType::Behavioural && RequiresImproveExperienceConfirmation()) {
+    // After a refusal, the next step asks for the type.
+    if (data.m_adType == AdType::Generic) return;
+    if (RequiresImproveExperienceConfirmation()) {
         m_legalFlowState = LegalFlowState::AdImprovementConfirmation;
     } else {
-        data.m_adType = answer;
+        data.m_adType = AdType::Behavioural;
         data.m_lastConsentedAdAge = data.m_playerAge;
         data.m_lastConsentedTargetAdAge = m_currentCountry.age;
     }
@@ -302,7 +303,6 @@ Routine LegalModule::CheckForAdType() {
         data.m_adType = type;
         Store();
         m_useRestrictedAds = type == AdType::Generic;
-        m_hasOptedOutOfAds = false;
         const AdType previous = std::exchange(m_previousAdType, AdType::None);
         if (previous != AdType::None && previous != type) plugin->OnAdTypeSelectionChanged(type);
         m_isWaiting = false;

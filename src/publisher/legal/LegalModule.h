@@ -116,8 +116,6 @@ private:
     void ResetConsentAccessData();
     void ResetAdsAccessData();
     void Store() { m_plugin->OnDataChange(*m_requestAccessData); }
-    // What the game answers without a question.
-    AdType AutomaticAdType() const;
     void SetupCountryData();
     IAdLegalPlugin* AdPlugin(); // null, and the flow fails, if the plug-in knows no adverts
     Routine LegalFlow();
@@ -142,8 +140,7 @@ private:
     bool m_rejectionAllowed = false;
     bool m_sendAgeDataToServer = false;
     bool m_requireReconsent = false;
-    bool m_useRestrictedAds = false; // only adverts that are not personalised
-    bool m_hasOptedOutOfAds = false;
+    bool m_useRestrictedAds = false;        // only adverts that are not personalised
     AdType m_previousAdType = AdType::None; // before it was reset
     TrackingAuthorisationStatus m_trackingAuthorisationStatus = TrackingAuthorisationStatus::None;
     // What the country asks of players of each age.

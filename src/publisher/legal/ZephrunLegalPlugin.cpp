@@ -95,6 +95,10 @@ void ZephrunLegalPlugin::OnDestroy() {
 void ZephrunLegalPlugin::RequestLegalModuleAccess() {
     if (!m_legalModule)
         return PQOutput::LogError("There is no legal access, because the texts in data/Legals are damaged");
+    // The profile also knows the age if the record was lost, or was never on this device.
+    const PlayerState* const profile = PlayerState::Instance();
+    if (m_requestAccessData.m_playerAge == 0 && profile)
+        m_requestAccessData.m_playerAge = std::max(profile->PlayersAge, 0);
     m_legalModule->RequestAccess(m_requestAccessData, /*rejectionAllowed*/ false,
                                  /*sendAgeDataToServer*/ true,
                                  /*requireReconsent*/ false);

@@ -87,7 +87,8 @@ void PQWebView::AddOnPageViewedAnalytics(PageViewedAction action) {
 }
 
 void PQWebView::Native_WebViewClosed(const std::string& exitCode) {
-    if (m_exitCallback) m_exitCallback(exitCode);
+    // A copy, because the callback may open the next page.
+    if (const ExitAction callback = m_exitCallback) callback(exitCode);
 }
 
 // The address may contain commas itself, so the times are taken from the end.

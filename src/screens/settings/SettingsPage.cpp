@@ -213,7 +213,10 @@ void SettingsPage::SendSupportEmail() {
 }
 
 void SettingsPage::Action_OptOut() {
-    if (Corvane::LegalModule* const legal = Legal()) legal->OptOutAds();
+    Corvane::LegalModule* const legal = Legal();
+    if (!legal) return;
+    legal->OptOutAds();
+    if (m_OptOutPanel) m_OptOutPanel->SetActive(legal->CanShowOptOutAdsButton());
 }
 
 void SettingsPage::Action_PrivacyPolicyClicked() {

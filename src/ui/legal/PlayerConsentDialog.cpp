@@ -24,7 +24,8 @@ DESCRIBE(PlayerConsentDialog, DialogPage, Event_LegalAccessGranted, Action_Priva
          Action_AdSelectionGeneric, Action_AdSelectionInterest, Action_AdSelectionSubmit,
          Action_AdSelectionCancelled, Action_ConfirmSubmit, Action_ConfirmCancelled, m_stateRoots,
          m_noConnectionHint, m_GenericAdsToggle, m_InterestBasedAdsToggle, m_animatePages,
-         m_pageAnimationCurve, m_pageAnimationDuration, m_offscreenPageOffset, m_restartWarningRequired)
+         m_pageAnimationCurve, m_pageAnimationDuration, m_offscreenPageOffset, m_restartWarningRequired,
+         m_adConsentUseRestricted)
 
 namespace {
 
@@ -75,12 +76,17 @@ void PlayerConsentDialog::Show(const Value& parameters) {
                                       PQEventDispatch::Priority::Highest);
     DialogPage::Show(parameters);
     for (const StateRoot& root : m_stateRoots) root.RootTransform->Owner().SetActive(false);
-    if (m_GenericAdsToggle) m_GenericAdsToggle->SetIsOn(m_adConsentUseRestricted);
-    if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetIsOn(!m_adConsentUseRestricted);
+    ShowAdType();
     if (const int32_t* const state = parameters.As<int32_t>()) SetState(static_cast<State>(*state));
     if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
     m_wait.Stop();
     m_wait = StartRoutine(WaitForAdsMode());
+}
+
+void PlayerConsentDialog::ShowAdType() {
+    const bool isGeneric = m_adConsentUseRestricted; // a toggle that changes writes the field
+    if (m_GenericAdsToggle) m_GenericAdsToggle->SetIsOn(isGeneric);
+    if (m_InterestBasedAdsToggle) m_InterestBasedAdsToggle->SetIsOn(!isGeneric);
 }
 
 void PlayerConsentDialog::Hide() {
@@ -93,7 +99,9 @@ void PlayerConsentDialog::Event_LegalAccessGranted() { DialogSystem::Instance()-
 
 Routine PlayerConsentDialog::WaitForAdsMode() {
     while (!ZephrunLegalPlugin::Instance()->RestrictedAdsModeInitialised()) co_await NextFrame();
-    if (ZephrunLegalPlugin::Instance()->RestrictedAdsMode()) m_adConsentUseRestricted = true;
+    if (!ZephrunLegalPlugin::Instance()->RestrictedAdsMode()) co_return;
+    m_adConsentUseRestricted = true;
+    ShowAdType();
 }
 
 void PlayerConsentDialog::SetState(State state) {

@@ -61,6 +61,7 @@ private:
     void OpenDocument(int32_t type); // a LegalModule::LegalDocumentType
     void ShowAtOnce(StateRoot& root);
     void SetTexts(const StateRoot& root);
+    void ShowAdType();
     Routine Slide(int32_t state, bool isForwards);
     Routine WaitForAdsMode();
     void WarnAboutRestart() const;
@@ -77,7 +78,7 @@ private:
     bool m_restartWarningRequired = false;
 
     bool m_waitingForURLs = false;
-    bool m_adConsentUseRestricted = false;
+    bool m_adConsentUseRestricted = false; // the player has chosen adverts that are not personalised
     int32_t m_currentState = -1;
     std::vector<State> m_stateList; // the pages that going back returns to
     RoutineHandle m_slide;
