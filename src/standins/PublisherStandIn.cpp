@@ -190,7 +190,7 @@ private:
         return {};
     }
     JavaValue ShowRewardAd(Values values) {
-        return ShowAdvert("reward", Text(values[0]), "这里是一段示例广告。看到最后，就能得到奖励。",
+        return ShowAdvert("reward", Text(values[0]), "这里是一段示例广告。\n看到最后，就能得到奖励。",
                           "放弃奖励");
     }
     JavaValue ShowInterAd(Values values) {

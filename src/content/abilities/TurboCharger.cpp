@@ -81,6 +81,7 @@ void TurboCharger::WatchAdForTurboCharge() {
 bool TurboCharger::RewardContent(bool success, PlayerStateWriter* writer) {
     if (!success || IsNull()) return true;
     writer->PlayerState.SetTurboCharger(PQTime::GetCurrentTime(), Instance()->GetRandomTurboChargePrize());
+    Instance()->m_turboWasChargeActive = true; // so that OnFrame does not raise the event again
     PQEventDispatch::GenerateEvent(EventNames::OnTurboChargeModified);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::TurboChargeRewarded, 1);
     return true;

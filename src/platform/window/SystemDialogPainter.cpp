@@ -26,6 +26,13 @@ Area Band(const Area& area, float low, float high) {
     return {area.Min + area.Size() * glm::vec2(0.08f, low), area.Min + area.Size() * glm::vec2(0.92f, high)};
 }
 
+// Returns a square in the area's top right corner.
+Area Corner(const Area& area) {
+    const glm::vec2 size = glm::vec2(64, 64) * Canvas::PixelsPerUnit();
+    const glm::vec2 max = area.Max - size * 0.4f;
+    return {max - size, max};
+}
+
 // Creates a white box with round corners. It is rasterised synchronously, because the engine is suspended and
 // no frame would wait for a worker.
 std::shared_ptr<Picture> MakeBox(const Area& area) {
@@ -46,6 +53,7 @@ void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer)
     if (std::exchange(m_cardSize, card.Size()) != card.Size()) {
         m_card = MakeBox(card);
         m_button = MakeBox(SystemDialogs::Button(true));
+        m_clock = MakeBox(Corner(card));
     }
 
     m_list.Clear();
@@ -63,8 +71,9 @@ void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer)
     AddText(m_text, question.Text, textStyle,
             question.IsPage ? Band(card, 0.15f, 0.9f) : Band(card, 0.36f, 0.76f));
     if (const std::optional<int> seconds = dialogs.SecondsLeft()) {
+        AddBox(*m_clock, Corner(card), Color::Rgb(0xE3E8F1));
         AddText(m_seconds, ToText(*seconds), {.Size = 34, .IsBold = true, .Tint = Color::Rgb(0x2F6FD6)},
-                Band(card, 0.86f, 0.98f));
+                Corner(card));
     }
     for (const bool yes : {false, true}) {
         if ((yes ? question.Yes : question.No).empty()) continue;

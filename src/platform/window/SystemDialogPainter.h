@@ -21,6 +21,7 @@ private:
     glm::vec2 m_cardSize{0}; // the pictures were created for this size
     std::shared_ptr<Picture> m_card;
     std::shared_ptr<Picture> m_button;
+    std::shared_ptr<Picture> m_clock; // behind the seconds that are left
     TextLayout m_title;
     TextLayout m_text;
     TextLayout m_seconds;

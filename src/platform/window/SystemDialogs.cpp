@@ -51,7 +51,8 @@ Area SystemDialogs::Button(bool yes) {
 
 std::optional<int> SystemDialogs::SecondsLeft() const {
     if (!m_end) return std::nullopt;
-    return static_cast<int>(std::ceil(std::max(*m_end - Time::Real(), 0.0)));
+    constexpr double rounding = 1e-6; // 3 s must not begin as 4
+    return static_cast<int>(std::ceil(std::max(*m_end - Time::Real() - rounding, 0.0)));
 }
 
 void SystemDialogs::Update(bool isBackPressed) {

@@ -70,6 +70,12 @@ Routine MarovoADBannerLogic::WaitToShow() {
     IsBannerShowing = isShown;
 }
 
+// A second refresh would soon hide the banner that the first one has fetched.
+void MarovoADBannerLogic::StartRefresh() {
+    m_refresh.Stop();
+    m_refresh = StartRoutine(Refresh());
+}
+
 Routine MarovoADBannerLogic::Refresh() {
     co_await Seconds(WaitTime);
     if (IsBannerShowing) isShowAd(false);
@@ -100,13 +106,14 @@ void MarovoADBannerLogic::AdShowSuccess(int32_t width, int32_t height) {
     BannerWidth = width;
     BannerHeight = height > smallestHeight ? height : assumedHeight;
     Notify(true, BannerWidth, BannerHeight);
-    if (AutoRefresh) StartRoutine(Refresh());
+    if (AutoRefresh) StartRefresh();
 }
 
 // Unlike the other adverts, a closed banner was not watched to any end.
 void MarovoADBannerLogic::AdClose() {
     IsBannerShowing = false;
-    StartRoutine(Refresh());
+    ADShow = false; // or the next banner would count as shown
+    StartRefresh();
     if (OnAdBannerCallBack) OnAdBannerCallBack(false, CurrentPosition()->AdPositionId);
 }
 

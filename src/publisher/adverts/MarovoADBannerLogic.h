@@ -54,6 +54,7 @@ private:
     void Notify(bool isShown, int32_t width, int32_t height) const;
     void StartWaitToShow();
     Routine WaitToShow();
+    void StartRefresh();
     Routine Refresh();
 
     ZNBannerLocationEnum ZNBannerLocation = ZNBannerLocationEnum::MiddleUP;
@@ -70,6 +71,7 @@ private:
     std::vector<std::pair<int32_t, SizeAction>> OnAdBannerSizeCallBack;
     int32_t m_nextListener = 1;
     RoutineHandle m_waitToShow;
+    RoutineHandle m_refresh;
 };
 
 } // namespace Zephrun

@@ -13,19 +13,10 @@ void MarovoADState::Read(const JsonTree& report) {
     const auto read = [&](std::string_view key, std::string& field) {
         if (report.Find(key)) field = report.Text(key);
     };
-    if (report.Find("ad_status")) {
-        const auto state = ZNUtil::GetZNADStateEnum(report.Text("ad_status"));
-        State = state.value_or(ZNADStateEnum::adError);
-        if (!state) return;
-    }
-    if (report.Find("ad_type")) {
-        const auto type = ZNUtil::GetZNADPositionEnum(report.Text("ad_type"));
-        if (!type) {
-            State = ZNADStateEnum::adError;
-            return;
-        }
-        PositionType = *type;
-    }
+    // The rest of a report with an unknown status is read too, so that it reaches its own position.
+    if (report.Find("ad_status"))
+        State = ZNUtil::GetZNADStateEnum(report.Text("ad_status")).value_or(ZNADStateEnum::adError);
+    if (const auto type = ZNUtil::GetZNADPositionEnum(report.Text("ad_type"))) PositionType = *type;
     read("sub_type", SubType);
     if (report.Find("is_complete")) IsComplete = platform::ToLower(report.Text("is_complete")) == "true";
     read("ad_position_id", AdPositionId);

@@ -61,6 +61,7 @@ void MarovoSDKAD::RequestConfiguration() {
 }
 
 void MarovoSDKAD::OnLoadAdSuccess(const std::string& message) {
+    if (AdInit) return; // a second answer would add every position twice
     std::optional<Configuration> configuration = ReadConfiguration(message);
     if (!configuration) return OnLoadAdFail(message);
     UpdataADPosition(*std::move(configuration));

@@ -3,10 +3,11 @@
 #include "analytics/Telemetry.h"
 #include "content/abilities/TurboCharger.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "server/ServerDispatch.h"
 
 namespace Zephrun {
 
-DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, m_onNoBoosterActive, m_onBoosterActive)
+DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, m_onNoBoosterActive, m_onBoosterActive)
 
 void TurboChargerDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
@@ -17,6 +18,14 @@ void TurboChargerDialog::Show(const Value& parameters) {
 void TurboChargerDialog::TriggerTurboChargeAd() {
     TurboCharger::WatchAdForTurboCharge();
     ++m_videosWatched;
+}
+
+std::string TurboChargerDialog::Offer() const {
+    const TurboCharger* const charger = TurboCharger::Instance();
+    if (charger && charger->IsCurrentTurboChargeAdditionalMultiplierAtMaximum()) return "best";
+    if (TurboCharger::IsTurboChargeAdReadyForThisUser()) return "ready";
+    return ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet ? "offline"
+                                                                                               : "waiting";
 }
 
 void TurboChargerDialog::Close() {

@@ -4,14 +4,17 @@
 
 namespace Zephrun {
 
-// Offers the score bonus of TurboCharger for watching an advert.
-// PENDING: TurboCharger. The dialog "turbo_charger" has no layout file yet.
+// Offers the score bonus of TurboCharger for watching an advert. The page also has a TurboChargerHelper,
+// which knows the running bonus.
 class TurboChargerDialog : public DialogPage {
     REFLECTED
 public:
     void Show(const Value& parameters) override;
     void Close() override;
     void TriggerTurboChargeAd();
+    // Selects what takes the button's place: "ready", "waiting", "offline", or "best" if another advert
+    // cannot improve the bonus.
+    std::string Offer() const;
 
 private:
     EventList m_onNoBoosterActive;

@@ -62,6 +62,25 @@ TEST_F(SystemDialogsTest, AcceptTheBackKeyOrAnAutomaticAnswer) {
     EXPECT_EQ(m_answers, "no yes ");
 }
 
+TEST_F(SystemDialogsTest, AnswerYesWhenTheirTimeIsOver) {
+    for (const auto& [ask, answers] : {std::pair(false, "no "), {true, "no yes "}}) {
+        m_dialogs.Ask({.Title = "广告",
+                       .No = "关闭",
+                       .OnAnswered = [this](bool yes) { m_answers += yes ? "yes " : "no "; },
+                       .Seconds = 3});
+        m_dialogs.Update();
+        EXPECT_EQ(m_dialogs.SecondsLeft(), 3);
+        RunFrames(100); // real time also passes while the engine is suspended
+        m_dialogs.Update();
+        EXPECT_EQ(m_dialogs.SecondsLeft(), 2);
+        RunFrames(ask ? 100 : 0);
+        const glm::vec2 leave = SystemDialogs::Button(false).Center();
+        ask ? m_dialogs.Update() : Swipe(leave, leave);
+        EXPECT_EQ(m_answers, answers);
+        EXPECT_FALSE(m_dialogs.Current() || m_dialogs.SecondsLeft());
+    }
+}
+
 TEST_F(SystemDialogsTest, AreFullyDrawnInTheirFirstFrame) {
     const Offscreen screen({360, 640});
     Screen::Set(screen.Size());

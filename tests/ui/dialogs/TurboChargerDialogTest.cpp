@@ -1,26 +1,96 @@
+#include "core/time/PQTime.h"
+#include "profile/PlayerState.h"
 #include "tests/GameTest.h"
+#include "tests/SoundLog.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-TEST_F(GameTest, TheTurboDialogOffersTheTurboWhileNoneIsRunning) {
-    ReplaceData(
-        "scenes/pages/s_dialog_turbo_charger.xml",
-        "<page kind='Dialog' id='turbo_charger' class='TurboChargerDialog'"
-        " m_onNoBoosterActive='offer.SetActive(true)' m_onBoosterActive='running.SetActive(true)'>"
-        "<group rect='fill'><text name='offer' active='false' text='offer'/>"
-        "<text name='running' active='false' text='running'/><button name='close' "
-        "rect='center 0 0 200 100' onClick='page.TriggerTurboChargeAd(); page.Close()'/></group></page>");
+class TurboChargerDialogTest : public GameTest {
+protected:
+    void Open() {
+        TapAndWait("start");
+        TapAndWait("turbo");
+        EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::turbo_charger);
+    }
+    // Watches the next advert to its end, or closes it after a second.
+    void WatchAdvert(bool toItsEnd = true) {
+        RunUntil([] { return IsVisible("watchVideo"); }, 60);
+        Tap("watchVideo");
+        RunFor(1);
+        if (toItsEnd)
+            RunFor(2.2);
+        else
+            Tap("no");
+        RunFor(0.5);
+    }
+    static float Bonus() { return PlayerState::Instance()->TurboChargeAdditionalMultiplier; }
+    static bool Shows(std::string_view text) {
+        return ScreenText().find("|" + std::string(text) + "|") != std::string::npos;
+    }
+};
+
+TEST_F(TurboChargerDialogTest, EachWatchedAdvertStartsTheTurboAgain) {
     Start();
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::turbo_charger);
-    WaitForPages();
-    EXPECT_TRUE(IsVisible("offer"));
-    EXPECT_FALSE(IsVisible("running"));
-    Tap("close");
+    SetFullTeam();
+    Open();
+    Photograph("build/turbo_offer.png");
+    WatchAdvert(false);
+    EXPECT_EQ(Bonus(), 0) << "it was closed early";
+    EXPECT_TRUE(Shows("x?"));
+
+    SoundLog sounds;
+    WatchAdvert();
+    EXPECT_EQ(sounds.Take("sounds/interface/prize_").size(), 1u);
+    EXPECT_TRUE(Shows("+3") && Shows("x1") && Shows("x4") && Shows("00:59:59")) << ScreenText();
+    Photograph("build/turbo_waiting.png");
+    EXPECT_TRUE(IsVisible("waiting")) << "the next advert is not ready yet";
+
+    WatchAdvert();
+    EXPECT_EQ(Bonus(), 2);
+    EXPECT_TRUE(Shows("00:59:59")) << "the hour starts again";
+    RunUntil([] { return IsVisible("watchVideo"); }, 60);
+    Photograph("build/turbo_again.png");
+    WatchAdvert();
+    Photograph("build/turbo_best.png");
+    EXPECT_TRUE(Shows("+5") && !IsVisible("watchVideo")) << "there is no better prize";
+    Tap("best");
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    Photograph("build/turbo_landing.png");
+}
+
+TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
+    SetSetting("publisher.advert", "yes");
+    Start();
+    Open();
+    WatchAdvert();
+    Restart();
+    Open();
+    EXPECT_TRUE(Shows("+3"));
+    EXPECT_LE(CountAllocations(2), 2) << "a text for each second of the countdown";
+    PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() + std::chrono::minutes(59)).ToUnixMilliseconds(),
+                                        true);
+    RunFor(0.5);
+    EXPECT_TRUE(Shows("+3"));
+    RunFor(61);
+    EXPECT_TRUE(Shows("x?") && !Shows("+3")) << ScreenText();
+    Back();
+    WaitForPages();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(TurboChargerDialogTest, WaitsWithoutAdverts) {
+    SetSetting("publisher.advert", "none");
+    Start();
+    Open();
+    RunFor(2);
+    EXPECT_TRUE(IsVisible("waiting") && !IsVisible("watchVideo"));
+    Photograph("build/turbo_no_advert.png");
+    TapAndWait("close");
+    EXPECT_TRUE(IsVisible("turbo"));
 }
 
 } // namespace

@@ -1,0 +1,91 @@
+#include "publisher/adverts/InterstitialAdsManager.h"
+
+#include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "publisher/adverts/MarovoADInterstitialLogic.h"
+#include "publisher/session/MarovoSDKUtil.h"
+#include "shell/flow/PauseSystem.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+using platform::SystemDialogs;
+
+class InterstitialAdsManagerTest : public GameTest {
+protected:
+    // Plays a short run, and returns whether an advert came before its results.
+    bool EndsWithAnAdvert() {
+        StartRun();
+        PauseSystem::Instance()->RequestQuit();
+        bool hasAdvert = false;
+        RunUntil([&] {
+            hasAdvert |= SystemDialogs::Get().Current() != nullptr;
+            return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results;
+        });
+        WaitForPages();
+        return hasAdvert;
+    }
+    static bool IsAdvertReady() { return MarovoADInterstitialLogic::Instance().IsADReady(); }
+};
+
+TEST_F(InterstitialAdsManagerTest, AdvertsComeFromTheSecondSessionOnAfterSomeMinutesOfPlay) {
+    Start();
+    MarovoSDKUtil::Instance().SetGameTime(200);
+    RunFor(65);
+    EXPECT_FALSE(EndsWithAnAdvert()) << "the first session has none";
+
+    MarovoSDKUtil::Instance().SetGameTime(50);
+    Restart();
+    RunFor(65);
+    EXPECT_FALSE(EndsWithAnAdvert());
+    MarovoSDKUtil::Instance().SetGameTime(120);
+    RunUntil(IsAdvertReady, 80);
+    EXPECT_TRUE(EndsWithAnAdvert());
+    EXPECT_FALSE(EndsWithAnAdvert()) << "the next advert waits for its interval";
+}
+
+TEST_F(InterstitialAdsManagerTest, TheGameGoesOnWithoutAdverts) {
+    SetSetting("publisher.advert", "none");
+    Start();
+    Restart();
+    MarovoSDKUtil::Instance().SetGameTime(1000);
+    RunFor(65);
+    EXPECT_FALSE(EndsWithAnAdvert());
+}
+
+// A player who knows the whole game comes back for a week, three times a day, and plays and looks around.
+TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDialogs) {
+    OfferDailyBonus();
+    SetSetting("publisher.advert", "yes");
+    Start();
+    PlayerStateWriter writer("The tutorial");
+    writer.PlayerState.SetCompletedFTUEPhases(-1);
+    writer.Dispose();
+
+    int visits = 0;
+    std::string dialogs;
+    for (int session = 0; session < 21; ++session) {
+        Time::SetWallClock(Time::UtcNow() + std::chrono::hours(8));
+        Restart();
+        for (int visit = 0; visit < 4; ++visit, ++visits) {
+            TapAndWait(visit == 0 ? "start" : "achievements");
+            if (visit > 0) BackAndWait();
+            RunFor(1);
+            if (DialogSystem::Instance()->Empty()) continue;
+            dialogs +=
+                Format("{0}.{1} {2}|", session, visit, DialogSystem::Instance()->CurrentPage()->Identifier());
+            BackAndWait();
+            RunFor(1);
+            EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "one visit, one dialog: " << dialogs;
+            for (int i = 0; i < 5 && !DialogSystem::Instance()->Empty(); ++i) BackAndWait();
+            PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+        }
+    }
+    EXPECT_LE(std::ranges::count(dialogs, '|'), visits / 4) << dialogs;
+}
+
+} // namespace
