@@ -1,8 +1,15 @@
+#include "platform/drawing/pictures/Pixels.h"
+#include "platform/files/Files.h"
 #include "platform/text/Format.h"
+#include "platform/window/Screen.h"
 #include "publisher/bridge/ZNSDK.h"
+#include "publisher/bridge/ZNSDKBehaviour.h"
 #include "publisher/plugin/Utils.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -35,6 +42,12 @@ protected:
         m_engine.PostMessage("ZNSdk", std::move(message), std::move(text));
         RunFrames(1);
         return std::exchange(m_heard, {});
+    }
+
+    void LogIn() {
+        MarovoPlugin::Instance().Init({}, {}, {});
+        Receive("onLoginSuccess", R"({"open_id":"player-7f"})");
+        m_calls.clear();
     }
 
     ZNSDK& m_sdk = ZNSDK::Instance();
@@ -103,6 +116,98 @@ TEST_F(PublisherBridge, ReadsTheSessionAtTheFirstLogin) {
     session.OnExitAction([&] { m_heard += session.HaveExit() ? "own" : "none"; });
     EXPECT_EQ(Receive("isExitWindow", "true"), "own");
     EXPECT_EQ(Receive("isExitWindow", "True"), "none");
+}
+
+TEST_F(PublisherBridge, SendsEventsInThePublishersFormat) {
+    LogIn();
+    MarovoSDKEvent& events = MarovoSDKEvent::Instance();
+    events.SendEventData(133, MarovoMainEventData(events.GetMarovoEventData()));
+    EXPECT_TRUE(m_calls.empty()) << "no profile is loaded yet";
+
+    events.CreateEventData(1772000000);
+    events.UpdateEventCurrencybalanceinfo(*JsonTree::Parse(R"([{"id":1,"num":250},{"id":2,"num":10}])"));
+    events.UpdateRoleLevel(5);
+    events.UpdateHistoryRechargel(600);
+    events.SendEventData(133, MarovoMainEventData(events.GetMarovoEventData()));
+    MarovoTaskFinishEventData finish(events.GetMarovoEventData());
+    finish.task_name = "Free\"Run\"";
+    finish.step_id = 2;
+    finish.task_used_time = 61;
+    finish.task_status = 1;
+    finish.task_type = 3;
+    events.SendEventData(138, finish);
+
+    const std::string player =
+        R"("server_id":"1", "role_id":"player-7f", "role_name":"player-7f", "role_create_time":"1772000000", )"
+        R"("role_level":"5", "party_id":"0", "vip_level":"0", "vip_remain":"0", "svip_remain":"0", )"
+        R"("history_recharge":"600", "currency_balance_info":[ {"id":"1", "num":"250"}, {"id":"2", "num":"10"} ], )"
+        R"("vip_type":"0")";
+    EXPECT_EQ(m_calls, (std::vector<std::string>{
+                           R"(customizeEvent 133 '{"event_id":"133", )" + player + "}'",
+                           R"(customizeEvent 138 '{"event_id":"138", )" + player +
+                               R"(, "task_id":"0", "task_name":"Free\"Run\"", "step_id":"2", )"
+                               R"("task_used_time":"61", "task_status":"1", "task_type":"3"}')"}));
+}
+
+TEST_F(PublisherBridge, CountsSessionsAndPlayTime) {
+    LogIn();
+    std::string stored;
+    MarovoSDKUtil& session = MarovoSDKUtil::Instance();
+    session.InitMarovoOrder([&](const std::string& text) { stored = text; });
+    EXPECT_FALSE(session.InitSession());
+    session.LoadOrderLocal(R"({"Session":"0", "GameTime":"12.5"})");
+    EXPECT_EQ(stored, R"({"Session":"1", "GameTime":"12.5"})");
+    EXPECT_TRUE(session.InitSession());
+    session.LoadOrderLocal(stored);
+    EXPECT_EQ(session.Session(), 1) << "a second load is not a second session";
+
+    RunFrames(620, 0.1);
+    EXPECT_EQ(stored, R"({"Session":"1", "GameTime":"72.5"})");
+    EXPECT_EQ(std::ranges::count(m_calls, "showTipView"), 1);
+    Time::SetScale(0);
+    RunFrames(620, 0.1);
+    EXPECT_EQ(session.GameTime(), 72.5f);
+}
+
+TEST_F(PublisherBridge, PostsErrorsOnceAndWithoutTheOpenId) {
+    LogIn();
+    const auto post = [this](Console::Kind kind, const std::string& text) {
+        m_calls.clear();
+        ZNSDKBehaviour::Instance()->HandleMessage(text, "stack", kind);
+        return m_calls.empty() ? std::string() : m_calls[0];
+    };
+    using enum Console::Kind;
+    const std::string line = "postErrorLog 'Error: a\nstack trace: stack'";
+    EXPECT_EQ(post(Error, "a"), line);
+    EXPECT_EQ(post(Error, "a"), "");
+    EXPECT_EQ(post(Warning, "a"), "");
+    EXPECT_EQ(post(Error, "a"), line);
+    EXPECT_EQ(post(Exception, "a"), "postErrorLog 'nException: a\nstack trace: stack'");
+    EXPECT_EQ(post(Assertion, "cannot read /data/player-7fsave"),
+              "postErrorLog 'Assert: cannot read /data/<account>save\nstack trace: stack'");
+
+    const std::size_t overhead = line.size() - 1, limit = 10240 + std::string_view("postErrorLog ''").size();
+    const std::string longest(limit - overhead, 'x');
+    EXPECT_TRUE(post(Error, longest).ends_with("stack'"));
+    EXPECT_TRUE(post(Error, longest + "x").ends_with("stac'"));
+    EXPECT_TRUE(post(Error, std::string(10232, 'x') + "风").ends_with("x\uFFFD'"));
+}
+
+TEST_F(PublisherBridge, WritesScreenshotsOnlyToTheSharedStorage) {
+    const TestFolder device;
+    std::filesystem::create_directories(device / "storage/Android/data");
+    std::filesystem::create_symlink(device.Path(), device / "storage/link");
+    Files::SetDataFolder(device / "storage/Android/data");
+    Screen::SetCapture([] { return Pixels(glm::ivec2(2)); });
+    LogIn();
+    for (const char* path : {"shot.png", "../shot.png", "link/shot.png", "shot.xml", ""}) {
+        Receive("getCapture", path);
+        RunFrames(1);
+    }
+    EXPECT_EQ(m_calls, std::vector{"getCaptureCompleted '" + device / "storage/shot.png" + "'"});
+    EXPECT_TRUE(std::filesystem::exists(device / "storage/shot.png"));
+    EXPECT_FALSE(std::filesystem::exists(device / "shot.png"));
+    Files::SetDataFolder({});
 }
 
 TEST(PublisherDates, AreRoundedToTheNearestSecond) {

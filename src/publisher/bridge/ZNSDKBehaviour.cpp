@@ -5,6 +5,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "platform/window/Screen.h"
+#include "publisher/session/MarovoSDKInit.h"
 
 #include <filesystem>
 
@@ -27,8 +28,21 @@ constexpr std::size_t maxPostSize = 10240; // bytes
 // Truncates the text to `maxPostSize` bytes. A character that is cut in half becomes U+FFFD.
 std::string ReturenString(std::string text) {
     if (text.size() <= maxPostSize) return text;
-    text.resize(maxPostSize);
-    return FromUtf16(ToUtf16(text));
+    std::size_t end = maxPostSize;
+    while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+    text.resize(end);
+    if (end < maxPostSize) AppendCodePoint(text, 0xFFFD);
+    return text;
+}
+
+// The open id is all that the account needs for a login, and the save's path contains it.
+std::string WithoutOpenId(std::string text) {
+    const Ref<MarovoSDKInit>& login = Engine::State<Ref<MarovoSDKInit>>();
+    if (!login || login->Open_id.empty()) return text;
+    constexpr std::string_view mask = "<account>";
+    for (std::size_t at = 0; (at = text.find(login->Open_id, at)) != text.npos; at += mask.size())
+        text.replace(at, login->Open_id.size(), mask);
+    return text;
 }
 
 std::string_view FormatFor(Console::Kind logType) {
@@ -48,10 +62,11 @@ std::string_view FormatFor(Console::Kind logType) {
 // shares with other applications.
 std::optional<std::string> PathOfCapture(std::string_view filePath) {
     const std::string dataFolder = Files::DataFolder();
-    const std::size_t android = dataFolder.find("Android");
+    const std::size_t android = dataFolder.find("/Android");
     if (android == std::string::npos) return {};
-    const std::string root = dataFolder.substr(0, android);
-    const std::string path = std::filesystem::path(root + std::string(filePath)).lexically_normal().string();
+    // Resolve links too, because they could lead out of the folder.
+    const std::string root = std::filesystem::weakly_canonical(dataFolder.substr(0, android)).string() + "/";
+    const std::string path = std::filesystem::weakly_canonical(root + std::string(filePath)).string();
     return path.starts_with(root) && ToLower(path).ends_with(".png") ? std::optional(path) : std::nullopt;
 }
 
@@ -77,7 +92,8 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
     lastLogStackTrace = logStackTrace;
     lastLogType = logType;
     const std::string_view format = FormatFor(logType);
-    if (!format.empty()) sdk.postErrorLog(ReturenString(Format(format, logString, logStackTrace)));
+    if (!format.empty())
+        sdk.postErrorLog(ReturenString(WithoutOpenId(Format(format, logString, logStackTrace))));
 }
 
 Routine ZNSDKBehaviour::CaptureScreenshot2(std::string filePath) {

@@ -78,16 +78,23 @@ void PQPluginController::OnSuspend(bool paused) {
     if (!paused) ServerDispatch::ForceKeepAlive();
 }
 
+// An error in one step or system must not keep the others from saving their data.
 void PQPluginController::OnQuitting() {
-    if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
+    RunGuarded("SessionTracker.ApplicationQuit", [] {
+        if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
+    });
     OnGameApplicationQuit().InvokeGuarded("OnGameApplicationQuit");
     ShutdownProcessManagerSystems();
 }
 
 void PQPluginController::ShutdownProcessManagerSystems() {
-    for (const SystemAction action : {SystemAction::Shutdown, SystemAction::AppShutdown})
-        RunGuarded("ShutdownProcessManagerSystems", [&] { ProcessManager::ProcessSystemAction(action); });
-    Analytics::Shutdown();
+    for (const SystemAction action : {SystemAction::Shutdown, SystemAction::AppShutdown}) {
+        ProcessManager::ForEachSystemSafe([&](ISystem* system, const SystemRef<>& reference) {
+            RunGuarded("shutdown of " + reference.SystemName(),
+                       [&] { system->ProcessSystemAction(action, nullptr); });
+        });
+    }
+    RunGuarded("Analytics.Shutdown", [] { Analytics::Shutdown(); });
     ProcessManager::UnregisterSystem<SessionTracker>();
 }
 

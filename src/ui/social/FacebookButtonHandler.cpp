@@ -33,6 +33,11 @@ void FacebookButtonHandler::OnEnable() {
 
 void FacebookButtonHandler::OnDisable() {
     PQEventDispatch::UnregisterAllInterests(this);
+    // The page has closed before OfferReward was done.
+    if (m_buttonClicked && BXPluginSocial::IsSocialLoggedIn() && IsRewardDue()) {
+        m_buttonClicked = false;
+        DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::facebook_login_confirm);
+    }
     Component::OnDisable();
 }
 
@@ -64,8 +69,8 @@ void FacebookButtonHandler::Event_OnSocialLoginSuccess(BXSocialUser& user) {
 
 Routine FacebookButtonHandler::OfferReward() {
     co_await Seconds(secondsToReward);
-    if (IsRewardDue()) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::facebook_login_confirm);
     m_buttonClicked = false;
+    if (IsRewardDue()) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::facebook_login_confirm);
 }
 
 void FacebookButtonHandler::Event_OnSocialLogoutSuccess(BXSocialUser& user) {
