@@ -56,7 +56,8 @@ constexpr Document documents[] = {
     {"app_information", "应用信息", "standins/documents/app_information"},
     {"eula", "用户协议", "standins/documents/eula"},
     {"privacy_policy", "隐私政策", "standins/documents/privacy_policy"},
-    {"third_information", "第三方信息清单", "standins/documents/third_information"}};
+    {"third_information", "第三方信息清单", "standins/documents/third_information"},
+    {"permissions", "权限管理", "standins/documents/permissions"}};
 
 class StandIn {
 public:
@@ -85,7 +86,7 @@ public:
             {"setPayListener", &StandIn::RepeatPaidOrders},
             {"launchPay", &StandIn::LaunchPay},
             {"showPrivacyAgreement", &StandIn::ShowPrivacyAgreement},
-            {"setPermissionsManagement", &StandIn::Ignore},
+            {"setPermissionsManagement", &StandIn::ShowPermissions},
             {"goToWeb", &StandIn::GoToWeb},
             {"customizeEvent", &StandIn::Ignore},
             {"postErrorLog", &StandIn::Ignore},
@@ -263,8 +264,11 @@ private:
 
     // --- Pages ---
 
-    JavaValue ShowPrivacyAgreement(Values values) {
-        const Document* const document = std::ranges::find(documents, Text(values[0]), &Document::Name);
+    JavaValue ShowPrivacyAgreement(Values values) { return ShowDocument(Text(values[0])); }
+    JavaValue ShowPermissions(Values) { return ShowDocument("permissions"); }
+
+    static JavaValue ShowDocument(std::string_view name) {
+        const Document* const document = std::ranges::find(documents, name, &Document::Name);
         if (document == std::end(documents)) return {};
         SystemDialogs::Get().Ask({.Title = std::string(document->Title),
                                   .Text = Resources::LoadText(document->File).value_or(""),

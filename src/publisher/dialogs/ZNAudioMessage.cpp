@@ -71,7 +71,7 @@ void ZNMessageControl::Show(std::string_view text, float playTime) {
 }
 
 void ZNMessageControl::SetTextDesc(std::string_view text) {
-    constexpr glm::vec2 margin{56, 28};
+    constexpr glm::vec2 margin{48, 8};
     TextDesc->text = text;
     ParentTransform->SetSize(glm::vec2(TextDesc->Width(), TextDesc->Height()) + margin);
 }

@@ -31,7 +31,8 @@ using Character = CharacterDefines::Type;
 void InitInfo(int32_t xp, int32_t ringsToGive, int32_t korrinRingsToGive) {
     NonCriticalPlayerStateWriter edit;
     edit.PlayerState.SetXP(xp);
-    edit.PlayerState.SetProgressLadderAnimatedXPAmount(xp);
+    // The top level limits the XP, and more must not count as paid.
+    edit.PlayerState.SetProgressLadderAnimatedXPAmount(PlayerState::Instance()->XP);
     edit.Dispose();
     PlayerStateWriter writer("Debug Add Rings");
     Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName, ringsToGive),

@@ -13,6 +13,7 @@ namespace Zephrun {
 class DialogDeleteUserData : public Component {
     REFLECTED
 public:
+    DialogDeleteUserData();
     void ClearData(); // the button that confirms
     void SetDlgContextDesc(const std::string& title, std::string_view context);
     // Replaces tabs by indents, and "\n" in the data by line breaks.
@@ -29,9 +30,9 @@ private:
     std::string First_title_desc;
     std::string First_context_desc;
     std::string Affirm_title_desc;
-    std::string
-        Affirm_context_desc; // {0} and {1} are the mail address and the telephone number for questions
-    bool IsConfirm = false;  // the warning is shown
+    // {0} and {1} are the mail address and the telephone number for questions.
+    std::string Affirm_context_desc;
+    bool IsConfirm = false; // the warning is shown
     bool m_isDeleting = false;
 };
 

@@ -59,9 +59,10 @@ std::string Masked(const std::string& id) {
 std::string EscapeForUrl(std::string_view text) {
     std::string escaped;
     for (const char character : text) {
-        const bool isPlain =
-            (character >= '0' && character <= '9') || (character >= 'A' && character <= 'Z') ||
-            (character >= 'a' && character <= 'z') || std::string_view("-_.~").find(character) != std::string_view::npos;
+        const bool isPlain = (character >= '0' && character <= '9') ||
+                             (character >= 'A' && character <= 'Z') ||
+                             (character >= 'a' && character <= 'z') ||
+                             std::string_view("-_.~").find(character) != std::string_view::npos;
         escaped += isPlain ? std::string(1, character) : Format("%{0:X2}", static_cast<uint8_t>(character));
     }
     return escaped;
@@ -107,7 +108,7 @@ void SettingsPage::Show(const Value& parameters) {
             FTUEManager::IsPhaseComplete(FTUEManager::Phase::Tutorial_Gameplay) &&
             FTUEManager::IsPhaseComplete(FTUEManager::Phase::Tutorial_Junction);
     }
-    if (m_OptOutPanel) m_OptOutPanel->SetActive(Legal() && Legal()->CanShowOptOutAdsButton());
+    ShowOptOut();
     UpdateNotificationAlert();
     m_pageActive = true;
 }
@@ -120,6 +121,10 @@ void SettingsPage::ShowAccount() {
     if (m_AccountNumText)
         m_AccountNumText->text = Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_ACCOUNT_ID),
                                         ServerDispatch::SafeLocalPlayerID());
+}
+
+void SettingsPage::ShowOptOut() {
+    if (m_OptOutPanel) m_OptOutPanel->SetActive(Legal() && Legal()->CanShowOptOutAdsButton());
 }
 
 void SettingsPage::Hide() {
@@ -213,10 +218,8 @@ void SettingsPage::SendSupportEmail() {
 }
 
 void SettingsPage::Action_OptOut() {
-    Corvane::LegalModule* const legal = Legal();
-    if (!legal) return;
-    legal->OptOutAds();
-    if (m_OptOutPanel) m_OptOutPanel->SetActive(legal->CanShowOptOutAdsButton());
+    if (Corvane::LegalModule* const legal = Legal()) legal->OptOutAds();
+    ShowOptOut();
 }
 
 void SettingsPage::Action_PrivacyPolicyClicked() {
@@ -256,6 +259,13 @@ void SettingsPage::Trigger_GameManager() {
     if (std::exchange(m_waitingForUrls, true)) return;
     MarovoSDKUtil::Instance().OpenSetPermissionsManagement();
     m_waitingForUrls = false;
+}
+
+void SettingsPage::OpenWebViewCallback(bool success, const std::string& url) {
+    if (success)
+        ZephrunLegalPlugin::OpenWebView(url);
+    else if (m_noConnectionHint)
+        m_noConnectionHint->SetActive(true);
 }
 
 } // namespace Zephrun

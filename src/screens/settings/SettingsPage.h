@@ -46,6 +46,8 @@ public:
     void Trigger_PrivacySelected();
     void Trigger_ThirdInformation();
     void Trigger_GameManager();
+    // Answers a request for the address of a web page.
+    void OpenWebViewCallback(bool success, const std::string& url);
 
     // Whether the player is old enough for notifications.
     bool m_notificationAgeLimit() const { return m_allowsNotifications; }
@@ -63,6 +65,7 @@ private:
     void SetNotification(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> types);
     void UpdateNotificationAlert();
     void ShowAccount();
+    void ShowOptOut();
     void ShowPublisherPage(std::string_view name);
 
     Ref<Toggle> m_MusicToggle;

@@ -1,0 +1,193 @@
+#include "core/values/EnumUtilities.h"
+#include "platform/files/Files.h"
+#include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStateWriter.h"
+#include "publisher/session/MarovoSDKInit.h"
+#include "server/ServerDispatch.h"
+#include "server/friends/BXPluginSocial.h"
+#include "shell/settings/GlobalSettings.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+namespace {
+
+using namespace Zephrun;
+using Type = NotificationManager::NotificationType;
+
+class Settings : public GameTest {
+protected:
+    Settings() { Start(); }
+
+    void Open(const std::string& tab = "game") {
+        if (!IsVisible("settings")) TapAndWait("start"); // the splash
+        TapAndWait("settings");
+        TapAndWait(tab);
+    }
+
+    // Everything that the switches can change.
+    static std::string SwitchedOn() {
+        const PlayerState& profile = *PlayerState::Instance();
+        std::string on;
+        if (profile.MusicVolume > 0) on += "music ";
+        if (profile.SFXVolume > 0) on += "sound ";
+        for (const Type type : EnumUtilities::GetValues<Type>()) {
+            if (profile.IsNotificationEnabled(type)) on += std::string(EnumName(type)) + " ";
+        }
+        return on;
+    }
+};
+
+TEST_F(Settings, EachSwitchChangesOnlyItsOwnSettingAndSurvivesTheProcess) {
+    PlayerStateWriter writer("The test's reminders");
+    for (const Type type : EnumUtilities::GetValues<Type>())
+        writer.PlayerState.SetNotificationEnabled(type, true);
+    writer.Dispose();
+    const std::string everything = SwitchedOn();
+    Open("notifications");
+    EXPECT_EQ(SwitchedOn(), everything);
+
+    const std::tuple<const char*, const char*, std::vector<std::string>> switches[] = {
+        {"game", "music", {"music"}},
+        {"game", "sound", {"sound"}},
+        {"notifications", "freeSprite", {"FreeSpriteDrop"}},
+        {"notifications", "ticketsFull", {"TicketsRefilled"}},
+        {"notifications", "eventOver", {"CollectPrize", "EventIsEnding"}},
+        {"notifications", "messages", {"PushNotifications"}},
+        {"notifications", "longAbsence", {"PlayReminder"}},
+        {"notifications", "dailyKorrinRings", {"KorrinRingReminder"}},
+        {"notifications", "membershipEnds", {"KavumBoostReminder"}}};
+    for (const auto& [tab, name, settings] : switches) {
+        std::string others = everything;
+        for (const std::string& setting : settings)
+            others.erase(others.find(setting + " "), setting.size() + 1);
+        Tap(tab);
+        Tap(name);
+        EXPECT_EQ(SwitchedOn(), others) << name;
+        Tap(name);
+        EXPECT_EQ(SwitchedOn(), everything) << name;
+    }
+
+    Tap("eventOver");
+    Tap("game");
+    Tap("music");
+    const std::string chosen = SwitchedOn();
+    BackAndWait(); // records the changes
+    RunFor(1);
+    RestartAfterKill();
+    Open();
+    EXPECT_EQ(SwitchedOn(), chosen);
+    EXPECT_EQ(GlobalSettings::Instance()->MusicVolume(), 0);
+}
+
+TEST_F(Settings, EveryButtonOpensItsPage) {
+    const std::tuple<const char*, const char*, MenuPageIdentifier> menus[] = {
+        {"game", "achievements", MenuPageIdentifier::achievements},
+        {"game", "credits", MenuPageIdentifier::credits},
+        {"help", "licenses", MenuPageIdentifier::additional_licenses}};
+    for (const auto& [tab, button, page] : menus) {
+        Open(tab);
+        TapAndWait(button);
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), page);
+        BackAndWait();
+        BackAndWait();
+    }
+    Open();
+    TapAndWait("giftCode");
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::zn_gift_code));
+    BackAndWait();
+
+    Tap("help");
+    const std::pair<const char*, const char*> documents[] = {{"appInformation", "应用信息"},
+                                                             {"terms", "用户协议"},
+                                                             {"privacy", "隐私政策"},
+                                                             {"thirdParties", "第三方信息清单"},
+                                                             {"permissions", "权限管理"}};
+    for (const auto& [button, title] : documents) {
+        Tap(button);
+        const SystemDialogs::Question* const shown = SystemDialogs::Get().Current();
+        ASSERT_TRUE(shown) << button;
+        EXPECT_EQ(shown->Title, title);
+        EXPECT_GT(shown->Text.size(), 100u);
+        Tap("yes");
+    }
+}
+
+TEST_F(Settings, TheScreenAndTheSupportMailHideThePublishersId) {
+    const TestFolder programs;
+    Files::WriteWhole(programs / "xdg-open", "#!/bin/sh\nprintf %s \"$1\" >\"${0%/*}/link\"\n");
+    std::filesystem::permissions(programs / "xdg-open", std::filesystem::perms::owner_all);
+    const std::string path = getenv("PATH");
+    setenv("PATH", (programs.Path() + ":" + path).c_str(), true);
+
+    Open("help");
+    Tap("support");
+    setenv("PATH", path.c_str(), true);
+    const std::string mail = Files::ReadText(programs / "link").value_or("");
+    EXPECT_TRUE(
+        mail.starts_with("mailto:support@zephrun.example?subject=Zephrun%202%3A%20Velko%20Kavum%20"
+                         "Customer%20Service%20Request&body=Velko%20Kavum%20Version%3A%203.2.0%20%0A"))
+        << mail;
+    const std::string& secret = MarovoSDKInit::Instance().Open_id;
+    const std::string account = ToText(ServerDispatch::SafeLocalPlayerID());
+    for (const std::string& text : {mail, ScreenText()}) {
+        EXPECT_EQ(text.find(secret), text.npos);
+        EXPECT_EQ(text.find(secret.substr(4, secret.size() - 8)), text.npos);
+        EXPECT_NE(text.find(account), text.npos);
+    }
+}
+
+TEST_F(Settings, TheFirstSocialLoginIsRewardedOnce) {
+    Open("social");
+    TapAndWait("login");
+    EXPECT_TRUE(BXPluginSocial::IsSocialLoggedIn());
+    RunFor(1);
+    WaitForPages();
+    ASSERT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::facebook_login_confirm));
+    TapAndWait("close");
+    RunFor(2);
+    EXPECT_FALSE(IsVisible("loginReward"));
+    // The bar no longer offers the login, which would now log the player out.
+    for (int i = 0; i < 3; ++i, RunFor(8)) EXPECT_FALSE(IsVisible("invitation"));
+
+    TapAndWait("logout");
+    EXPECT_FALSE(BXPluginSocial::IsSocialLoggedIn());
+    TapAndWait("login");
+    RunFor(1);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerToo) {
+    SetPremiumRings(30);
+    RunFor(20); // until the server has them
+    Open("help");
+    for (const bool isMeant : {false, true}) {
+        TapAndWait("deleteAccount");
+        EXPECT_NE(ScreenText().find("|注销游戏账号|\u00A0\u00A0\u00A0\u00A0\u00A0\u00A0为保障"),
+                  std::string::npos);
+        Tap("confirm");
+        EXPECT_NE(ScreenText().find("可通过邮件（privacy@zephrun.example）或客服电话（400-000-0000）"),
+                  std::string::npos);
+        if (!isMeant) TapAndWait("cancel");
+    }
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 30);
+    Tap("confirm");
+    Back(); // must not save the game from quitting
+    RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
+    Restart();
+    RunFor(20);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 0);
+    EXPECT_EQ(ScreenText(), "开始|");
+}
+
+TEST_F(Settings, AllocateNothingWhileNothingChanges) {
+    for (const char* tab : {"game", "notifications", "social", "help"}) {
+        if (std::string_view(tab) == "game")
+            Open();
+        else
+            TapAndWait(tab);
+        EXPECT_EQ(CountAllocations(2), 0) << tab;
+    }
+}
+
+} // namespace
