@@ -23,6 +23,8 @@
 namespace Zephrun {
 namespace {
 
+constexpr std::string_view AcceptClientKey = "ServerDispatch_AutoAcceptClient";
+
 std::optional<std::string> UnlessEmpty(const std::string& text) {
     return text.empty() ? std::nullopt : std::optional(text);
 }
@@ -257,6 +259,9 @@ void ServerDispatch::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
     propertyList.AddProperty("ServerDispatch_LastPostPlayerStateHash", m_lastPostPlayerStateHash);
     propertyList.AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount",
                              m_lastPostPlayerStateTranactionCount);
+    // The game quits after the player has deleted the account. The next login then replaces the server's
+    // copy.
+    if (m_debugAutoAcceptClient) propertyList.AddProperty(AcceptClientKey, true);
     propertyList.AddProperty("ServerDispatch_FriendCode", UnlessEmpty(m_friendCode));
     propertyList.AddProperty("ServerDispatch_CustomName", UnlessEmpty(m_localCustomName));
     propertyList.AddProperty("ServerDispatch_PhoneAdUnit", m_phoneAdUnit);
@@ -284,6 +289,7 @@ void ServerDispatch::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     m_lastPostPlayerStateHash = propertyList.AsLong("ServerDispatch_LastPostPlayerStateHash", -1);
     m_lastPostPlayerStateTranactionCount =
         propertyList.AsInt("ServerDispatch_LastPostPlayerStateTranactionCount");
+    m_debugAutoAcceptClient = propertyList.AsBool(AcceptClientKey, m_debugAutoAcceptClient);
     read("ServerDispatch_FriendCode", m_friendCode);
     read("ServerDispatch_CustomName", m_localCustomName);
     m_previousCustomName = m_localCustomName;

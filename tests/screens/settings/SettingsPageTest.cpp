@@ -1,6 +1,7 @@
 #include "core/values/EnumUtilities.h"
 #include "platform/files/Files.h"
 #include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoSDKInit.h"
 #include "server/ServerDispatch.h"
@@ -158,8 +159,11 @@ TEST_F(Settings, TheFirstSocialLoginIsRewardedOnce) {
 }
 
 TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerToo) {
+    const auto isSynchronised = [] {
+        return ServerDispatch::IsServerOnline() && !PlayerStateManager::Instance()->HasTransactionsPending();
+    };
     SetPremiumRings(30);
-    RunFor(20); // until the server has them
+    RunUntil(isSynchronised);
     Open("help");
     for (const bool isMeant : {false, true}) {
         TapAndWait("deleteAccount");
@@ -175,7 +179,7 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
     Back(); // must not save the game from quitting
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     Restart();
-    RunFor(20);
+    RunUntil(isSynchronised);
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 0);
     EXPECT_EQ(ScreenText(), "开始|");
 }
