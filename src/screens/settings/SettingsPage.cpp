@@ -127,14 +127,20 @@ void SettingsPage::ShowOptOut() {
     if (m_OptOutPanel) m_OptOutPanel->SetActive(Legal() && Legal()->CanShowOptOutAdsButton());
 }
 
+void SettingsPage::RecordChanges() { PlayerStateWriter("Saving Settings").Dispose(); }
+
 void SettingsPage::Hide() {
-    PlayerStateWriter("Saving Settings").Dispose();
+    RecordChanges();
     m_pageActive = false;
     MenuPage::Hide();
 }
 
 void SettingsPage::OnSuspend(bool suspended) {
-    if (!suspended) UpdateNotificationAlert();
+    MenuPage::OnSuspend(suspended);
+    if (!suspended)
+        UpdateNotificationAlert();
+    else if (m_pageActive)
+        RecordChanges(); // the device may end the game without resuming it
 }
 
 void SettingsPage::Event_PlayersAgeRangeSet(PlayerStateWriter&) {

@@ -64,6 +64,7 @@ private:
     void Event_PlayersAgeRangeSet(PlayerStateWriter&);
     void SetNotification(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> types);
     void UpdateNotificationAlert();
+    static void RecordChanges();
     void ShowAccount();
     void ShowOptOut();
     void ShowPublisherPage(std::string_view name);

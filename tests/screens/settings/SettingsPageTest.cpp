@@ -81,6 +81,34 @@ TEST_F(Settings, EachSwitchChangesOnlyItsOwnSettingAndSurvivesTheProcess) {
     EXPECT_EQ(GlobalSettings::Instance()->MusicVolume(), 0);
 }
 
+TEST_F(Settings, SurviveTheEndOfTheGameOnTheirPage) {
+    Open();
+    Tap("music");
+    Restart();
+    EXPECT_EQ(GlobalSettings::Instance()->MusicVolume(), 0);
+    Open();
+    Tap("sound");
+    SetHidden(true); // the player leaves the game, and the device ends it later
+    RunFrame();
+    RestartAfterKill();
+    EXPECT_EQ(GlobalSettings::Instance()->SfxVolume(), 0);
+}
+
+TEST_F(Settings, ThePauseMenuShowsTheSameSwitches) {
+    Open();
+    Tap("music");
+    BackAndWait();
+    StartRun();
+    const std::string before = SwitchedOn();
+    TapAndWait("pause");
+    TapAndWait("showSettings");
+    EXPECT_EQ(SwitchedOn(), before);
+    Tap("sound");
+    EXPECT_EQ(GlobalSettings::Instance()->SfxVolume(), 0);
+    Tap("sound");
+    EXPECT_EQ(SwitchedOn(), before);
+}
+
 TEST_F(Settings, EveryButtonOpensItsPage) {
     const std::tuple<const char*, const char*, MenuPageIdentifier> menus[] = {
         {"game", "achievements", MenuPageIdentifier::achievements},
