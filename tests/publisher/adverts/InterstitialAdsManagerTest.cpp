@@ -1,5 +1,6 @@
 #include "publisher/adverts/InterstitialAdsManager.h"
 
+#include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"

@@ -1,6 +1,7 @@
 #include "publisher/dialogs/ZNLevelAdjusDialogs.h"
 
 #include "platform/device/Preferences.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
