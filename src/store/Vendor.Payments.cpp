@@ -3,6 +3,7 @@
 #include "analytics/Telemetry.h"
 #include "analytics/TrackingEvent.h"
 #include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
 #include "platform/device/Device.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
@@ -133,6 +134,10 @@ void Vendor::ResetPurChaseTime() {
 void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId) {
     switch (result) {
     case ZNADPayEnum::Success: {
+        if (!GetProductFromAppStoreID(appStoreId)) {
+            return PQOutput::LogError(
+                Format("The player paid for \"{0}\", but the catalogue has no such product", appStoreId));
+        }
         const std::string transaction = "editor_trans_" + ToText(Random::Range(0, 1000000));
         PQEventDispatch::GenerateEvent(EventNames::ProvideContent, appStoreId, 1,
                                        ProvideContentSource::Purchase, Corvane::Store::LastCallbackData(),

@@ -145,6 +145,20 @@ TEST_F(PaymentOrders, AResultCountsOnceAndOnlyForItsOwnOrder) {
     EXPECT_EQ(TakeAnswers(), "2 failed ");
 }
 
+TEST_F(PaymentOrders, AResultWithoutFieldsBelongsToTheOrderBeforeItAlsoIfItHasToWait) {
+    SetSetting("publisher.payment", "silent");
+    Start();
+    const std::string first = Order(1), second = Order(2);
+    {
+        const NonCriticalPlayerStateWriter change;
+        Report("paying", first);
+        Report("order_id", "a receipt");
+        Report("paying", second);
+    }
+    RunFor(0.2);
+    EXPECT_EQ(Rings(), 30);
+}
+
 TEST_F(PaymentOrders, ADamagedListOfOrdersIsEmpty) {
     SetSetting("publisher.payment", "silent");
     Start();

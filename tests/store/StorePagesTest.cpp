@@ -87,6 +87,7 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     EXPECT_EQ(Profile().VipPurchases, 1);
     EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << "whole days";
     Photograph("build/store_member.png");
+    EXPECT_EQ(CountAllocations(1), 0);
 
     // The balances lead here too, but not from here to a second copy of the page.
     TapAndWait("korrinRings");
@@ -116,6 +117,15 @@ TEST_F(StorePages, AnOfferIsShownAFewTimesUntilItIsBought) {
     }
     ASSERT_EQ(shown.size(), 2u);
     EXPECT_EQ(shown.begin()->second + shown.rbegin()->second, 3 + 1);
+
+    // A new campaign forgets the purchase, and the player has seen that offer only once.
+    {
+        PlayerStateWriter writer("An earlier campaign");
+        writer.PlayerState.SetTargettedOfferPurchaseID(-1);
+    }
+    const auto offer = offers.DetermineCurrentOffer();
+    ASSERT_TRUE(offer);
+    EXPECT_EQ(shown[offer->ProductId], 1);
 }
 
 TEST_F(StorePages, TheBundleIsSoldByItsDialog) {

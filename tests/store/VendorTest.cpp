@@ -3,6 +3,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
+#include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
 #include "tests/store/VendorTest.h"
 
@@ -125,6 +126,15 @@ TEST_F(VendorTest, APriceIsChosenByItsIndexAndRoundedUpAfterTheMultiplier) {
     EXPECT_EQ(Vendor::GetProduct("Free")->CalculateCost(0).m_cost, 0);
     EXPECT_EQ(TakeErrors(), (Lines{"Error: purchase index Steps out of range. is 3 - max 3",
                                    "Error: No costs for product Free"}));
+}
+
+TEST_F(VendorTest, ThePaymentServiceKnowsAPriceOneFrameAfterTheFirstRequest) {
+    Start();
+    const std::size_t products = Corvane::Store::RequestedProducts().size();
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Corvane::Store::GetProductCost("abc"), "??");
+    RunFrame();
+    EXPECT_EQ(Corvane::Store::GetProductCost("abc"), "$87.17");
+    EXPECT_EQ(Corvane::Store::RequestedProducts().size(), products + 1);
 }
 
 TEST(ProductCost, ATotalThatWouldPayThePlayerIsRejected) {

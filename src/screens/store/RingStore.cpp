@@ -59,12 +59,12 @@ void RingStore::Fill(Tab tab) {
     for (const StoreDisplayItem& item : tab == Tab::Rings ? m_storeItems : m_storeItemsKorrinRing) {
         const bool isTrial =
             m_offersTrial && item.m_productId == Vendor::ProductNames::VIPModePaidProductName;
+        const std::string productId(isTrial ? Vendor::ProductNames::VIPModePaidFirstTimeProductName
+                                            : std::string_view(item.m_productId));
         Object& instance = m_storeBannerTemplate->Copy(m_scrollContainer.Get());
         Object& banner = *instance.Children().front();
-        banner.Get<RingStoreBanner>()->Setup(
-            isTrial ? std::string(Vendor::ProductNames::VIPModePaidFirstTimeProductName) : item.m_productId,
-            item.m_discount, item.m_highlightText);
-        banner.SetActive(true);
+        banner.Get<RingStoreBanner>()->Setup(productId, item.m_discount, item.m_highlightText);
+        banner.SetActive(Vendor::GetProduct(productId) != nullptr);
         instance.SetActive(true);
         m_banners.push_back(&instance);
     }
