@@ -70,7 +70,12 @@ void LegalModule::Initialise() {
     } catch (const FileError& error) {
         Log(error.what());
     }
-    if (cache && !cache->m_countryIndex.countries.empty())
+    const bool isValid = cache && !cache->m_countryIndex.countries.empty();
+    // An update of the game may contain newer rules.
+    const auto packaged = isValid ? ParseVersion(m_settings.m_packagedVersionJSON) : std::nullopt;
+    m_requireReconsent =
+        packaged && (packaged->L > cache->m_versionData.L || packaged->C > cache->m_versionData.C);
+    if (isValid && !m_requireReconsent)
         m_cache = *std::move(cache);
     else
         ReadPackagedData();

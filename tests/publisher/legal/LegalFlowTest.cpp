@@ -9,6 +9,7 @@
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -199,7 +200,8 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
                   "<AgeLimitFeatureRestriction><m_featureRestrictionOverrideList>"
                   "<item m_feature='Social' m_defaultBlockValue='true'/>"
                   "<item m_feature='Notifications' m_defaultBlockValue='true' m_enableRestriction='false'/>"
-                  "</m_featureRestrictionOverrideList></AgeLimitFeatureRestriction>");
+                  "</m_featureRestrictionOverrideList></AgeLimitFeatureRestriction>"
+                  "<object name='social'><AgeLimit m_featureAgeRangeGated='Social'/></object>");
     ReplaceData("scenes/s_common.xml", scene);
     Start();
     WaitForAccess();
@@ -236,6 +238,11 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
     Restart();
     WaitForAccess();
     EXPECT_FALSE(AgeLimitManager::IsFeatureBlocked(Feature::Social));
+    const Object& social = *Scenes::FindObject("AgeLimits")->FindDescendant("social");
+    EXPECT_FALSE(social.IsActive());
+    PlayerStateWriter writer("The test's range");
+    PQEventDispatch::GenerateEvent(EventNames::PlayersAgeRangeSet, writer);
+    EXPECT_TRUE(social.IsActive());
 }
 
 TEST_F(LegalFlow, StoresTheChosenAgeRange) {
@@ -264,17 +271,23 @@ TEST_F(LegalFlow, StoresTheChosenAgeRange) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(LegalFlow, RecoversFromADamagedCacheOfTheRules) {
+TEST_F(LegalFlow, ReplacesADamagedOrOlderCacheOfTheRules) {
     SetRules("consent");
-    for (const char* damaged :
-         {"{", "{\"m_versionData\":{}}", "{\"m_versionData\":{\"L\":9},\"m_countryIndex\":{}}"}) {
-        Files::WriteWhole(DataFolder() / "legalCache.json", damaged);
+    const std::string countries = R"("m_countryIndex":{"countries":[{"id":"gb","age":13,"type":"coppa"}]}})";
+    const std::pair<std::string, const char*> cases[] = {
+        {"{", "consent"},
+        {R"({"m_versionData":{}})", "consent"},
+        {R"({"m_versionData":{"L":9,"C":9},"m_countryIndex":{}})", "consent"},
+        {R"({"m_versionData":{"L":1,"C":0},)" + countries, "consent"},
+        {R"({"m_versionData":{"L":1,"C":1},)" + countries, "coppa"}};
+    for (const auto& [cache, type] : cases) {
+        Files::WriteWhole(DataFolder() / "legalCache.json", cache);
         if (ZephrunLegalPlugin::IsNull())
             Start();
         else
             Restart();
         WaitForAccess();
-        EXPECT_EQ(Module().GetCountryConsentType(), "consent") << damaged;
+        EXPECT_EQ(Module().GetCountryConsentType(), type) << cache;
     }
 }
 
@@ -285,7 +298,7 @@ TEST_F(LegalFlow, WithDamagedRulesTheGameStartsWithoutAccess) {
     EXPECT_EQ(TakeErrors().size(), 2u);
     EXPECT_FALSE(Plugin().AccessGranted());
     TapAndWait("start");
-    EXPECT_TRUE(IsVisible("start"));
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
 // Only the confirmation and the type of adverts are asked for in this edition, so the test asks for the
