@@ -3,6 +3,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "server/friends/BXPluginSocial.h"
 #include "tests/GameTest.h"
 #include "ui/popups/InterstitialTriggerController.h"
 #include "ui/stacks/DialogSystem.h"
@@ -164,6 +165,26 @@ TEST_F(PopupRules, TheInvitationLogsInAndLeadsToTheReward) {
               1);
     CountRuns(100);
     EXPECT_FALSE(TryToShow("facebook_login_advert")) << "the player is logged in";
+
+    // There is no second reward, so the invitation must not promise one.
+    BXPluginSocial::Logout();
+    DialogSystem::Instance()->ShowPage(facebook_login_advert);
+    RunFor(1);
+    Photograph("build/facebook_login_advert_again.png");
+    EXPECT_EQ(ScreenText().find("奖励"), std::string::npos);
+    BackAndWait();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(PopupRules, OpenTheOffers) {
+    using enum DialogPageIdentifier;
+    StartAfterTutorial();
+    CountRuns(30);
+    for (const DialogPageIdentifier page : {targetted_offer, bundle_upsell}) {
+        Show(EnumName(page), page);
+        BackAndWait();
+        EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    }
 }
 
 TEST_F(PopupRules, TheNewFeaturesAreShownOnce) {
