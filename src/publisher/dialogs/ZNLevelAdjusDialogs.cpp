@@ -133,7 +133,7 @@ Routine ZNLevelAdjusDialogs::ClearAllData() {
 void ZNMenuMainLevelAdjusController::OnCreate() {
     Component::OnCreate();
     if (PQBuildConfiguration::Current() == PQBuildConfiguration::Build::Distribution)
-        Owner().SetActive(false);
+        Object::Destroy(&Owner());
     else
         ApplyChosenPreset();
 }

@@ -140,6 +140,10 @@ TEST_F(Settings, EveryButtonOpensItsPage) {
         EXPECT_GT(shown->Text.size(), 100u);
         Tap("yes");
     }
+
+    Tap("game");
+    TapAndWait("age");
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::age_gate));
 }
 
 TEST_F(Settings, TheScreenAndTheSupportMailHideThePublishersId) {
