@@ -55,7 +55,8 @@ std::string NameCell(bool (*condition)(const SpriteGridItem&)) {
 // The button that a player presses to get on with the dialog: the one that agrees, or else the one that
 // closes it. The game's offers are declined.
 std::string FindAnswer(const GuiPage& dialog) {
-    constexpr std::string_view offers[] = {"currency_shortfall", "targetted_offer", "bundle_upsell"};
+    constexpr std::string_view offers[] = {"currency_shortfall", "targetted_offer", "bundle_upsell",
+                                           "vip_main"};
     const bool isOffer = std::ranges::find(offers, dialog.Identifier()) != std::end(offers);
     std::string closing, agreeing;
     for (Pressable* button : dialog.Owner().GetAllInSubtree<Pressable>()) {

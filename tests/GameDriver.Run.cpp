@@ -15,9 +15,11 @@ using namespace Zephrun;
 
 void GameDriver::StartRun() {
     const GameFlow& flow = *GameFlow::Instance();
-    for (int page = 0; page < 4 && !flow.RunIniting(); ++page) {
+    for (int page = 0; page < 6 && !flow.RunIniting(); ++page) {
         WaitForPages();
-        if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::mission_prize)
+        if (!DialogSystem::Instance()->Empty()) // the landing page may open one by itself
+            Back();
+        else if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::mission_prize)
             Back(); // without waiting for the prizes
         else
             Tap(IsVisible("continue") ? "continue" : "start");

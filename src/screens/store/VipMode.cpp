@@ -29,13 +29,11 @@ std::string TextWith(LanguageStringIdentifier identifier, const A&... arguments)
 void VipMode::SetScreenState() {
     using TextId = LanguageStringIdentifier;
     if (const VipManager* const membership = VipManager::Instance()) {
-        constexpr float secondsPerHour = 3600;
         if (m_advertTriggers) m_advertTriggers->SetActive(!VipManager::IsVip());
         if (m_boughtTriggers) m_boughtTriggers->SetActive(VipManager::IsVip());
         m_vipBenefits = TextWith(TextId::HINT_VIP_BENEFITS, membership->SubscriptionDays());
         if (const SpriteDropManager* const drops = SpriteDropManager::Instance())
-            m_vipBenefit1 =
-                TextWith(TextId::LABEL_VIP_BENEFIT_TITLE_01, drops->VipRefreshTime() / secondsPerHour);
+            m_vipBenefit1 = TextWith(TextId::LABEL_VIP_BENEFIT_TITLE_01, drops->VipRefreshTime() / 60);
         if (TicketManager::NotNull())
             m_vipBenefit2 = TextWith(TextId::LABEL_VIP_BENEFIT_01, membership->VipTicketCapIncreaseValue());
         if (m_priceHelper) m_priceHelper->RefreshFields();

@@ -10,7 +10,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(TicketsDialog, DialogPage, RefillTickets, WatchAdvert, m_advertButton, m_refillText,
+DESCRIBE(TicketsDialog, DialogPage, TicketCount, RefillTickets, WatchAdvert, m_advertButton, m_refillText,
          m_buy1TicketText, m_buyTicketsText, m_vipModeButton, m_ticketCountdownText, m_nextTicket,
          m_refillCost)
 
@@ -79,6 +79,9 @@ void TicketsDialog::UpdateCountdown() {
         if (PQLocalisedString* const text = LocalisedStringOf(m_nextTicket))
             text->FormatString(Format("\n{0} : {1:D2}", seconds / 60 % 60, seconds % 60));
     }
+    const std::pair count(PlayerState::Instance()->Tickets, tickets.MaxPlayerTickets());
+    if (std::exchange(m_shownTickets, count) != count)
+        m_ticketCount = Format("{0}/{1}", count.first, count.second);
     const int32_t cost = tickets.CalcRefillCost();
     if (std::exchange(m_shownCost, cost) != cost) m_refillCost.Set(ToText(cost));
 }

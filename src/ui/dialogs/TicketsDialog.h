@@ -20,6 +20,9 @@ public:
     void Show(const Value& parameters) override;
     void Hide() override;
 
+    // The player's tickets and their limit, such as "3/8".
+    const std::string& TicketCount() const { return m_ticketCount; }
+
     // --- The buttons ---
     void RefillTickets();
     void WatchAdvert();
@@ -48,6 +51,8 @@ private:
     int64_t m_shownSeconds = -1;
     int32_t m_shownCost = -1;
     int32_t m_shownNeeded = -1;
+    std::pair<int32_t, int32_t> m_shownTickets;
+    std::string m_ticketCount;
 };
 
 } // namespace Zephrun

@@ -243,8 +243,8 @@ TEST_F(Hud, AnimationsThatWereCutShortDoNotResume) {
     // The count flashes when the end of the run banks the rings.
     Score().SetCurrentHeldRings(10);
     Quit();
-    Tap("continue");
-    WaitForPages();
+    TapAndWait("continue");
+    BackAndWait(); // closes the question about reminders
     Tap("start");
     RunUntil([] { return IsOpen(Overlay::ingameHUD); });
     RunFor(0.05);

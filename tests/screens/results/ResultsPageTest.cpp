@@ -131,6 +131,7 @@ TEST_F(Results, TheBackKeyLeadsToTheLandingPageAndOnToTheSplash) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
     EXPECT_FALSE(MenuSystem::Instance()->IsPageInStack(MenuPageIdentifier::results));
     EXPECT_FALSE(IsVisible("korrinBalance"));
+    BackAndWait(); // closes the question about reminders
     RunFor(1);
     EXPECT_TRUE(ScreenText().ends_with("|7|0|1|")) << ScreenText();
 
