@@ -4,9 +4,11 @@
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "server/friends/BXPluginSocial.h"
+#include "store/notifications/NotificationManager.h"
 #include "tests/GameTest.h"
 #include "ui/popups/InterstitialTriggerController.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 namespace {
@@ -198,6 +200,31 @@ TEST_F(PopupRules, TheNewFeaturesAreShownOnce) {
     Restart();
     CountRuns(50);
     EXPECT_FALSE(TryToShow("new_features_1"));
+}
+
+TEST_F(PopupRules, OpenOneDialogAtMostOnAReturnToTheLandingPage) {
+    StartAfterTutorial();
+    NotificationManager::Instance()->NotificationResult(false); // the question about reminders has priority
+    TapAndWait("start");
+    CountRuns(100);
+    PlayerStats::Instance()->ResetStat(PlayerStats::Stat::NumberOfRuns_Session);
+    std::vector<std::string> dialogs;
+    for (int run = 0; run < 12; ++run) {
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::inbox);
+        WaitForPages();
+        BackAndWait();
+        RunFor(0.5);
+        WaitForPages();
+        if (const DialogPage* dialog = DialogSystem::Instance()->CurrentPage()) {
+            dialogs.push_back(dialog->Identifier());
+            DialogSystem::Instance()->CloseCurrentPage();
+            WaitForPages();
+            EXPECT_TRUE(DialogSystem::Instance()->Empty()) << dialogs.back();
+        }
+        CountRuns(1);
+    }
+    for (const char* rule : {"new_features", "targetted_offer", "facebook_login_advert", "bundle_upsell"})
+        EXPECT_EQ(std::ranges::count(dialogs, rule), 1) << rule;
 }
 
 } // namespace
