@@ -14,15 +14,14 @@
 
 // Registers the <page> element of layout files. An example, data/scenes/pages/s_dialog_age_gate.xml:
 //
-//     <page kind="Dialog" id="age_gate">
-//       <AgeGateDialog/>
-//       <image name="panel" ...> ... </image>
+//     <page kind="Dialog" id="age_gate" class="AgeGateDialog">
+//       <use template="menu/panel" ...> ... </use>
 //     </page>
 //
-// The kind is Menu, Dialog or Overlay, and class="SettingsPage" selects a page subclass. Components on the
-// page's root receive OnShow and also run while the page is hidden. The root's children are activated when
-// the page is shown and deactivated when it is hidden, so an object that code activates must be nested one
-// level deeper.
+// The kind is Menu, Dialog or Overlay, and the class is optional: it selects a page subclass. Components on
+// the page's root receive OnShow and also run while the page is hidden. The root's children are activated
+// when the page is shown and deactivated when it is hidden, so an object that code activates must be nested
+// one level deeper.
 //
 // Code finds an object by its name with GetNamedReference() if the page lists it: <ref name="FriendBanner"/>.
 

@@ -143,10 +143,12 @@ TEST_F(LegalFlow, ARefusalOfPersonalisedAdvertsOutlivesKillsAndAgeChanges) {
     SetRules("none");
     Start();
     WaitForAccess();
-    ASSERT_TRUE(Module().CanShowOptOutAdsButton());
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::settings);
+    WaitForPages();
+    Tap("help");
     auto& log = Object::Make("log").Add<AccessLog>();
-    Module().OptOutAds();
-    EXPECT_FALSE(Plugin().AccessGranted());
+    Tap("adverts");
+    EXPECT_FALSE(IsVisible("adverts"));
     WaitForAccess();
     EXPECT_EQ(log.Events, "revoked granted ");
     EXPECT_FALSE(Plugin().ConsentedBehaviouralAds());
