@@ -7,6 +7,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace {
 
@@ -47,9 +48,12 @@ protected:
     }
     // Unlike StartRun(), returns before the intro.
     void TapIntoRun() {
-        for (int page = 0; page < 3 && !GameFlow::Instance()->RunIniting(); ++page) {
+        for (int page = 0; page < 4 && !GameFlow::Instance()->RunIniting(); ++page) {
             WaitForPages();
-            Tap(IsVisible("continue") ? "continue" : "start");
+            if (DialogSystem::Instance()->Empty())
+                Tap(IsVisible("continue") ? "continue" : "start");
+            else
+                Back(); // closes the question about reminders
         }
     }
     static float CameraAhead() {

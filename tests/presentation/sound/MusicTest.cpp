@@ -8,6 +8,7 @@
 #include "tests/RunTest.h"
 #include "tests/SoundLog.h"
 #include "track/builder/TracksManager.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace {
 
@@ -78,7 +79,10 @@ TEST_F(Music, FollowsTheGameFromTheMenusThroughARunAndBack) {
         // The zone changes behind the curtain, as it does for an event.
         while (!GameFlow::Instance()->RunIniting()) {
             WaitForPages();
-            Tap(IsVisible("continue") ? "continue" : "start");
+            if (DialogSystem::Instance()->Empty())
+                Tap(IsVisible("continue") ? "continue" : "start");
+            else
+                Back(); // closes the question about reminders
         }
         RunFor(0.7);
         TracksManager::Instance()->ResetTrack(0, {zone}, true);
