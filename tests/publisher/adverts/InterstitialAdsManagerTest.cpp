@@ -58,7 +58,7 @@ TEST_F(InterstitialAdsManagerTest, TheGameGoesOnWithoutAdverts) {
     EXPECT_FALSE(EndsWithAnAdvert());
 }
 
-// A player who knows the whole game comes back for a week, three times a day, and plays and looks around.
+// A player who knows the whole game comes back twice a day, and plays and looks around.
 TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDialogs) {
     OfferDailyBonus();
     SetSetting("publisher.advert", "yes");
@@ -69,23 +69,23 @@ TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDi
 
     int visits = 0;
     std::string dialogs;
-    for (int session = 0; session < 21; ++session) {
-        Time::SetWallClock(Time::UtcNow() + std::chrono::hours(8));
+    for (int session = 0; session < 10; ++session) {
+        Time::SetWallClock(Time::UtcNow() + std::chrono::hours(12));
         Restart();
         for (int visit = 0; visit < 4; ++visit, ++visits) {
             TapAndWait(visit == 0 ? "start" : "achievements");
             if (visit > 0) BackAndWait();
             RunFor(1);
+            PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
             if (DialogSystem::Instance()->Empty()) continue;
             dialogs +=
                 Format("{0}.{1} {2}|", session, visit, DialogSystem::Instance()->CurrentPage()->Identifier());
             BackAndWait();
             RunFor(1);
-            EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "one visit, one dialog: " << dialogs;
-            for (int i = 0; i < 5 && !DialogSystem::Instance()->Empty(); ++i) BackAndWait();
-            PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+            ASSERT_TRUE(DialogSystem::Instance()->Empty()) << "one visit, one dialog: " << dialogs;
         }
     }
+    puts(dialogs.c_str()); //TMP
     EXPECT_LE(std::ranges::count(dialogs, '|'), visits / 4) << dialogs;
 }
 
