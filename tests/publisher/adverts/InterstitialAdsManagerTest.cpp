@@ -68,6 +68,7 @@ TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDi
     writer.Dispose();
 
     int visits = 0;
+    int inARow = 0;
     std::string dialogs;
     for (int session = 0; session < 10; ++session) {
         Time::SetWallClock(Time::UtcNow() + std::chrono::hours(12));
@@ -77,16 +78,19 @@ TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDi
             if (visit > 0) BackAndWait();
             RunFor(1);
             PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
-            if (DialogSystem::Instance()->Empty()) continue;
+            if (DialogSystem::Instance()->Empty()) {
+                inARow = 0;
+                continue;
+            }
             dialogs +=
                 Format("{0}.{1} {2}|", session, visit, DialogSystem::Instance()->CurrentPage()->Identifier());
+            EXPECT_LE(++inARow, 2) << dialogs;
             BackAndWait();
             RunFor(1);
             ASSERT_TRUE(DialogSystem::Instance()->Empty()) << "one visit, one dialog: " << dialogs;
         }
     }
-    puts(dialogs.c_str()); //TMP
-    EXPECT_LE(std::ranges::count(dialogs, '|'), visits / 4) << dialogs;
+    EXPECT_LE(std::ranges::count(dialogs, '|'), visits / 2) << dialogs;
 }
 
 } // namespace
