@@ -12,9 +12,9 @@
 #include "screens/ladder/XPProgressManager.h"
 #include "server/friends/BXPluginSocial.h"
 #include "store/offers/TargettedOfferManager.h"
+#include "ui/pages/MenuPage.h"
 #include "ui/popups/DialogContentController.h"
 #include "ui/popups/InterstitialTriggerManager.h"
-#include "ui/pages/MenuPage.h"
 #include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::InterstitialTriggerController::TriggerType, OnceDaily, TimeInterval,

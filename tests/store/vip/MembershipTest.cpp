@@ -111,13 +111,12 @@ TEST_F(MembershipTest, IsOfferedOnceADayAfterSomeRuns) {
         PlayerStateWriter writer("Test");
         FTUEManager::ActivatePhase(writer, FTUEManager::Phase::FTUE_Events);
     }
-    int offers = 0;
-    for (int visits = 0; visits < 4; ++visits) offers += comeToLandingPage();
-    EXPECT_EQ(offers, 1);
-    Time::SetWallClock(Time::UtcNow() + 24h);
-    offers = 0;
-    for (int visits = 0; visits < 3; ++visits) offers += comeToLandingPage();
-    EXPECT_EQ(offers, 1);
+    for (int day = 0; day < 2; ++day) {
+        int offers = 0;
+        for (int visits = 0; visits < 7; ++visits) offers += comeToLandingPage();
+        EXPECT_EQ(offers, 1);
+        Time::SetWallClock(Time::UtcNow() + 24h);
+    }
 }
 
 TEST_F(MembershipTest, AWonMembershipIsAnnounced) {
