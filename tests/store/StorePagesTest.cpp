@@ -90,9 +90,14 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     EXPECT_EQ(CountAllocations(1), 0);
 
     // The balances lead here too, but not from here to a second copy of the page.
-    TapAndWait("korrinRings");
-    BackAndWait();
-    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    Tap("goldTab");
+    for (int opened = 0; opened < 2; ++opened) {
+        TapAndWait("korrinRings");
+        RunFrame();
+        EXPECT_EQ(Banners().front()->ProductId(), "VIPModePaid");
+        BackAndWait();
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    }
     TapAndWait("rings");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::ringstore);
 }

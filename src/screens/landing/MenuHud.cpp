@@ -1,7 +1,8 @@
 #include "screens/landing/MenuHud.h"
 
-#include "platform/objects/Object.h"
+#include "platform/objects/Scene.h"
 #include "profile/PlayerState.h"
+#include "screens/store/RingStore.h"
 #include "store/tickets/TicketManager.h"
 #include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/TicketsConfirm.h"
@@ -11,9 +12,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyTickets, ShowTickets, ShowInbox, HideInbox,
-         EnableInbox, DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage, m_showTickets, m_hideTickets,
-         m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, ShowTickets,
+         ShowInbox, HideInbox, EnableInbox, DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage,
+         m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -36,6 +37,14 @@ void MenuHud::Show(const Value& parameters) {
 void MenuHud::HideComplete() {
     OverlayPage::HideComplete();
     ShowInbox();
+}
+
+void MenuHud::BuyKorrinRings() {
+    if (auto* store = Scenes::FindFirst<RingStore>())
+        store->OpenKorrinRingTab();
+    else
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::ringstore, false,
+                                           [](GuiPage& page) { page.Get<RingStore>()->OpenKorrinRingTab(); });
 }
 
 void MenuHud::BuyTickets() {

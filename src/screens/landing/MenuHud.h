@@ -16,6 +16,7 @@ public:
     int32_t KorrinRings() const;
     int32_t Tickets() const;
 
+    void BuyKorrinRings();
     void BuyTickets();
 
     void ShowTickets() { m_showTickets.Raise(); }

@@ -1,6 +1,7 @@
 #include "screens/store/RingStore.h"
 
 #include "platform/interface/ScrollView.h"
+#include "platform/interface/Toggle.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
@@ -13,8 +14,8 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(RingStore::StoreDisplayItem, m_productId, m_highlightText, m_discount)
-DESCRIBE(RingStore, Component, ShowRingTab, ShowKorrinRingTab, m_storeBannerTemplate, m_scrollContainer,
-         m_scrollRect, m_storeItems, m_storeItemsKorrinRing)
+DESCRIBE(RingStore, Component, OnShow, ShowRingTab, ShowKorrinRingTab, m_korrinRingTab, m_storeBannerTemplate,
+         m_scrollContainer, m_scrollRect, m_storeItems, m_storeItemsKorrinRing)
 DESCRIBE(RingStoreBanner, Component, Buy, ProductId, ProductName, ProductDescription, PurchaseCostString,
          BannerImage, IsKorrinRingPurchase, IsMoneyPurchase, IsGoldRingProduct, IsKorrinRingProduct, HasBonus,
          BonusText, HasHighlight, HighlightText, IsVipProduct, IsVipBanner, VipTimeRemaining)
@@ -42,12 +43,14 @@ bool IsFirstMembership() {
 
 // --- RingStore ---
 
-void RingStore::ShowRingTab() { Fill(Tab::Rings); }
-void RingStore::ShowKorrinRingTab() { Fill(Tab::KorrinRings); }
+void RingStore::OpenKorrinRingTab() {
+    m_korrinRingTab->SetIsOn(true);
+    ShowKorrinRingTab();
+}
 
 // The trial is sold once, so its banner changes as soon as it is bought.
 void RingStore::OnFrame() {
-    if (m_tab != Tab::None && m_offersTrial != IsFirstMembership()) Fill(m_tab);
+    if (m_offersTrial != IsFirstMembership()) Fill(m_tab);
 }
 
 void RingStore::Fill(Tab tab) {

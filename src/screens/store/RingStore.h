@@ -6,7 +6,8 @@
 
 namespace platform {
 class ScrollView;
-}
+class Toggle;
+} // namespace platform
 
 namespace Zephrun {
 
@@ -21,14 +22,17 @@ public:
         int32_t m_discount = 0; // what the pack holds on top of its usual content; only shown
     };
 
-    void ShowRingTab();
-    void ShowKorrinRingTab();
+    void OnShow() { Fill(m_tab); }
+    void ShowRingTab() { Fill(Tab::Rings); }
+    void ShowKorrinRingTab() { Fill(Tab::KorrinRings); }
+    // Also selects the tab, which ShowKorrinRingTab() leaves to the player's tap.
+    void OpenKorrinRingTab();
 
 protected:
     void OnFrame() override;
 
 private:
-    enum class Tab { None, Rings, KorrinRings };
+    enum class Tab { Rings, KorrinRings };
 
     void Fill(Tab tab);
 
@@ -38,7 +42,8 @@ private:
     std::vector<StoreDisplayItem> m_storeItems;
     std::vector<StoreDisplayItem> m_storeItemsKorrinRing;
     std::vector<Ref<Object>> m_banners;
-    Tab m_tab = Tab::None;
+    Ref<Toggle> m_korrinRingTab;
+    Tab m_tab = Tab::Rings;
     bool m_offersTrial = false;
 };
 
