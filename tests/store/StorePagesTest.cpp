@@ -1,3 +1,4 @@
+#include "platform/interface/Toggle.h"
 #include "profile/PlayerStateWriter.h"
 #include "screens/store/RingStore.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -95,6 +96,7 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
         TapAndWait("korrinRings");
         RunFrame();
         EXPECT_EQ(Banners().front()->ProductId(), "VIPModePaid");
+        EXPECT_FALSE(Scenes::FindObject("goldTab")->Get<Toggle>()->isOn());
         BackAndWait();
         EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
     }

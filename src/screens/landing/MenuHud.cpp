@@ -43,8 +43,7 @@ void MenuHud::BuyKorrinRings() {
     if (auto* store = Scenes::FindFirst<RingStore>())
         store->OpenKorrinRingTab();
     else
-        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::ringstore, false,
-                                           [](GuiPage& page) { page.Get<RingStore>()->OpenKorrinRingTab(); });
+        MenuSystem::Instance()->MoveToPageWithData(MenuPageIdentifier::ringstore, false, Value::Of(true));
 }
 
 void MenuHud::BuyTickets() {

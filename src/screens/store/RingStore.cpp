@@ -14,8 +14,8 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(RingStore::StoreDisplayItem, m_productId, m_highlightText, m_discount)
-DESCRIBE(RingStore, Component, OnShow, ShowRingTab, ShowKorrinRingTab, m_korrinRingTab, m_storeBannerTemplate,
-         m_scrollContainer, m_scrollRect, m_storeItems, m_storeItemsKorrinRing)
+DESCRIBE(RingStore, Component, (OnShow), (OnShow, bool), ShowRingTab, ShowKorrinRingTab, m_korrinRingTab,
+         m_storeBannerTemplate, m_scrollContainer, m_scrollRect, m_storeItems, m_storeItemsKorrinRing)
 DESCRIBE(RingStoreBanner, Component, Buy, ProductId, ProductName, ProductDescription, PurchaseCostString,
          BannerImage, IsKorrinRingPurchase, IsMoneyPurchase, IsGoldRingProduct, IsKorrinRingProduct, HasBonus,
          BonusText, HasHighlight, HighlightText, IsVipProduct, IsVipBanner, VipTimeRemaining)

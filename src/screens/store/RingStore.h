@@ -22,7 +22,8 @@ public:
         int32_t m_discount = 0; // what the pack holds on top of its usual content; only shown
     };
 
-    void OnShow() { Fill(m_tab); }
+    void OnShow() { ShowRingTab(); }
+    void OnShow(bool korrinRings) { korrinRings ? OpenKorrinRingTab() : ShowRingTab(); }
     void ShowRingTab() { Fill(Tab::Rings); }
     void ShowKorrinRingTab() { Fill(Tab::KorrinRings); }
     // Also selects the tab, which ShowKorrinRingTab() leaves to the player's tap.
