@@ -63,8 +63,8 @@ public:
     bool IsCurrentTurboChargeAdditionalMultiplierBelowMaximum() const {
         return !IsCurrentTurboChargeAdditionalMultiplierAtMaximum();
     }
-    std::string
-    CurrentTurboChargeAdditionalMultiplierString() const; // "+2"; empty while the turbo is not running
+    // Returns a text such as "+2", or an empty one while the turbo is not running.
+    std::string CurrentTurboChargeAdditionalMultiplierString() const;
     const std::string& TurboChargeTimeRemainingString() const;
     std::string BaseGlobalMultiplier() const; // "x1"
     std::string BoostedGlobalMultiplierString() const;

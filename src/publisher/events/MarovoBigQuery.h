@@ -12,8 +12,8 @@ class MarovoBigQueryTracker;
 
 // Collects the values of one event for the publisher's analytics:
 //
-//     MarovoSDKEvent::Instance().ZNEvent().CreateBuilder("store", "opened",
-//     false).SetP1("ringstore").Add(201);
+//     MarovoBigQueryTracker& tracker = MarovoSDKEvent::Instance().ZNEvent();
+//     tracker.CreateBuilder("store", "opened", false).SetP1("ringstore").Add(201);
 class MarovoBigQueryEventBuilder {
 public:
     explicit MarovoBigQueryEventBuilder(const MarovoBigQueryTracker& tracker) : m_tracker(&tracker) {}

@@ -6,6 +6,7 @@
 #include "platform/interface/Button.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/Toggle.h"
+#include "platform/net/PercentEncoding.h"
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -54,18 +55,6 @@ std::string Masked(const std::string& id) {
     constexpr std::size_t visible = 4;
     if (id.size() <= 2 * visible) return std::string(id.size(), '*');
     return id.substr(0, visible) + "****" + id.substr(id.size() - visible);
-}
-
-std::string EscapeForUrl(std::string_view text) {
-    std::string escaped;
-    for (const char character : text) {
-        const bool isPlain = (character >= '0' && character <= '9') ||
-                             (character >= 'A' && character <= 'Z') ||
-                             (character >= 'a' && character <= 'z') ||
-                             std::string_view("-_.~").find(character) != std::string_view::npos;
-        escaped += isPlain ? std::string(1, character) : Format("%{0:X2}", static_cast<uint8_t>(character));
-    }
-    return escaped;
 }
 
 Corvane::LegalModule* Legal() {
@@ -219,8 +208,8 @@ void SettingsPage::SendSupportEmail() {
                                     VersionIdentifiers::Version, ServerDispatch::SafeLocalPlayerID(),
                                     Masked(Utils::GetDeviceId()), Device::Model(), Device::OperatingSystem());
     Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}", SettingsFile::Get("support.mail"),
-                            EscapeForUrl("Zephrun 2: Velko Kavum Customer Service Request"),
-                            EscapeForUrl(body)));
+                            PercentEncode("Zephrun 2: Velko Kavum Customer Service Request"),
+                            PercentEncode(body)));
 }
 
 void SettingsPage::Action_OptOut() {
