@@ -13,9 +13,8 @@
 
 using namespace Zephrun;
 
-void GameDriver::StartRun() {
-    const GameFlow& flow = *GameFlow::Instance();
-    for (int page = 0; page < 6 && !flow.RunIniting(); ++page) {
+void GameDriver::BeginRun() {
+    for (int page = 0; page < 6 && !GameFlow::Instance()->RunIniting(); ++page) {
         WaitForPages();
         if (!DialogSystem::Instance()->Empty()) // the landing page may open one by itself
             Back();
@@ -24,7 +23,11 @@ void GameDriver::StartRun() {
         else
             Tap(IsVisible("continue") ? "continue" : "start");
     }
-    RunUntil([&] { return flow.RunInProgress(); });
+}
+
+void GameDriver::StartRun() {
+    BeginRun();
+    RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
     const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();
     using enum MainTrackMovementController::State;
     RunUntil([&] { return movement.CurrentState() == PerformingIntro; });

@@ -34,6 +34,8 @@ public:
 
     // Taps from the splash, the landing page or the results into a run, and returns when its intro is over.
     void StartRun();
+    // The same, but returns when the game begins to prepare the run.
+    void BeginRun();
     // Replaces the sections of the main track by one with these <segment> elements. It then repeats after the
     // two plain segments of the start, so it first begins at z = 60. Call this before Start().
     void SetRoad(std::string_view segments);

@@ -52,7 +52,8 @@ public:
 
     // --- Resetting ---
     void ResetPlayerState();
-    // Wipes the save and returns to the splash page as soon as the store is able to save.
+    // Wipes the save and returns to the splash page as soon as the store is able to save. The routine ends
+    // after that.
     RoutineHandle DebugClearEntirePlayerState();
 
     // --- Play sessions ---

@@ -4,7 +4,7 @@
 #include "core/routines/PQCoroutine.h"
 #include "platform/Errors.h"
 #include "platform/net/HttpRequest.h"
-#include "platform/net/PercentEncoding.h"
+#include "platform/text/PercentEncoding.h"
 
 namespace Zephrun {
 

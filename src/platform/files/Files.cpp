@@ -2,6 +2,7 @@
 
 #include "platform/Errors.h"
 #include "platform/text/Format.h"
+#include "platform/text/PercentEncoding.h"
 
 #include <fcntl.h>
 #include <filesystem>
@@ -93,19 +94,7 @@ std::string Files::TemporaryFolder() {
 
 void Files::SetDataFolder(std::string folder) { s_folderOverride = std::move(folder); }
 
-std::string Files::EscapeName(std::string_view text) {
-    std::string name;
-    for (const char character : text) {
-        const bool isPlain = (character >= '0' && character <= '9') ||
-                             (character >= 'A' && character <= 'Z') ||
-                             (character >= 'a' && character <= 'z') || character == '-' || character == '_';
-        if (isPlain)
-            name.push_back(character);
-        else
-            name.append(Format("%{0:X2}", static_cast<uint8_t>(character)));
-    }
-    return name;
-}
+std::string Files::EscapeName(std::string_view text) { return PercentEncode(text, "-_"); }
 
 bool Files::Exists(const std::string& path) { return access(path.c_str(), F_OK) == 0; }
 

@@ -26,9 +26,7 @@ public:
     // Redirects both to the given folder. An empty string restores the user's default folders.
     static void SetDataFolder(std::string folder);
 
-    // Escapes a text from outside, such as an account id, so that it can be part of a file name. Letters,
-    // digits,
-    // "-" and "_" stay as they are.
+    // Escapes a text from outside, such as an account id, so that it can be part of a file name.
     static std::string EscapeName(std::string_view text);
 
     static bool Exists(const std::string& path);

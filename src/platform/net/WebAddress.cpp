@@ -1,7 +1,7 @@
 #include "platform/net/WebAddress.h"
 
-#include "platform/net/PercentEncoding.h"
 #include "platform/text/Parse.h"
+#include "platform/text/PercentEncoding.h"
 
 #include <algorithm>
 

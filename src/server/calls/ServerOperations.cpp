@@ -1,6 +1,6 @@
 #include "server/calls/ServerOperations.h"
 
-#include "platform/net/PercentEncoding.h"
+#include "platform/text/PercentEncoding.h"
 #include "publisher/plugin/Utils.h"
 #include "server/calls/ServerCall.h"
 #include "server/calls/WQNet.h"

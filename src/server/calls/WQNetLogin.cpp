@@ -1,5 +1,5 @@
-#include "platform/net/PercentEncoding.h"
 #include "platform/text/Format.h"
+#include "platform/text/PercentEncoding.h"
 #include "server/calls/LoginHandshake.h"
 #include "server/calls/ServerCall.h"
 #include "server/calls/ServerOperations.h"

@@ -1,10 +1,8 @@
 #include "core/components/GameObjectDestroyer.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
-#include "tests/TestFolder.h"
+#include "tests/FakeBrowser.h"
 #include "tests/platform/EngineTest.h"
-
-#include <thread>
 
 namespace {
 
@@ -45,24 +43,15 @@ TEST_F(SmallComponents, ActivateAndDestroyObjectsAsTheSceneSpecifies) {
     EXPECT_FALSE(Scenes::FindObject("spark"));
 }
 
-// Links are opened with xdg-open, so the test puts a fake one on the PATH.
 TEST_F(SmallComponents, OpenALink) {
-    const std::string opened = m_folder / "opened";
-    Files::WriteWhole(m_folder / "xdg-open", "#!/bin/sh\nprintf %s \"$1\" >\"" + opened + "\"\n");
-    std::filesystem::permissions(m_folder / "xdg-open", std::filesystem::perms::owner_all);
-    const std::string path = std::getenv("PATH");
-    setenv("PATH", (m_folder.Path() + ":" + path).c_str(), 1);
-
+    FakeBrowser browser;
     Load(R"xml(<scene>
         <object name="nowhere"><OpenURL/></object>
         <object name="shop"><OpenURL url="https://example.org/a?b=c d&amp;e"/></object>
       </scene>)xml");
     Scenes::FindObject("nowhere")->Send("LaunchLink");
     Scenes::FindObject("shop")->Send("LaunchLink");
-    for (int i = 0; i < 5000 && Files::Size(opened) == 0; ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    setenv("PATH", path.c_str(), 1);
-    EXPECT_EQ(Files::ReadWhole(opened), "https://example.org/a?b=c d&e");
+    EXPECT_EQ(browser.TakeAddress(), "https://example.org/a?b=c d&e");
 }
 
 } // namespace

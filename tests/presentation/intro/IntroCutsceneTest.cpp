@@ -7,7 +7,6 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
-#include "ui/stacks/DialogSystem.h"
 
 namespace {
 
@@ -43,18 +42,8 @@ protected:
     void PlayAgain() {
         Runner().KillPlayer();
         WaitForResults();
-        TapIntoRun();
+        BeginRun();
         RunUntil([] { return CameraStateMachine::IsInState(CameraStates::IntroCutscene); });
-    }
-    // Unlike StartRun(), returns before the intro.
-    void TapIntoRun() {
-        for (int page = 0; page < 4 && !GameFlow::Instance()->RunIniting(); ++page) {
-            WaitForPages();
-            if (DialogSystem::Instance()->Empty())
-                Tap(IsVisible("continue") ? "continue" : "start");
-            else
-                Back(); // closes the question about reminders
-        }
     }
     static float CameraAhead() {
         return CameraController::FindMainCamera()->Owner().Position().z - Runner().CurrentPosition().z;
@@ -97,7 +86,7 @@ TEST_F(Intro, WithoutShotsOrLengthStillReleasesTheRunner) {
     ReplaceData("templates/intro/cutscene.xml",
                 R"(<object name="cutscene" active="false"><Cutscene m_duration="0"/></object>)");
     StartGame();
-    TapIntoRun();
+    BeginRun();
     RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
     RunFor(1.5);
     EXPECT_EQ(Movement().CurrentState(), State::Running);

@@ -2,13 +2,11 @@
 
 #include "platform/sound/AudioSource.h"
 #include "platform/sound/SoundDevice.h"
-#include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/settings/GlobalSettings.h"
 #include "tests/RunTest.h"
 #include "tests/SoundLog.h"
 #include "track/builder/TracksManager.h"
-#include "ui/stacks/DialogSystem.h"
 
 namespace {
 
@@ -77,13 +75,7 @@ TEST_F(Music, FollowsTheGameFromTheMenusThroughARunAndBack) {
     EXPECT_EQ(Started(), Names{"menu"});
     for (const std::string zone : {"Zone2", "Zone4_valentines"}) {
         // The zone changes behind the curtain, as it does for an event.
-        while (!GameFlow::Instance()->RunIniting()) {
-            WaitForPages();
-            if (DialogSystem::Instance()->Empty())
-                Tap(IsVisible("continue") ? "continue" : "start");
-            else
-                Back(); // closes the question about reminders
-        }
+        BeginRun();
         RunFor(0.7);
         TracksManager::Instance()->ResetTrack(0, {zone}, true);
         StartRun();

@@ -1,57 +1,35 @@
 #include "publisher/plugin/PQWebView.h"
 
 #include "platform/files/Files.h"
-#include "tests/TestFolder.h"
+#include "tests/FakeBrowser.h"
 #include "tests/platform/EngineTest.h"
-
-#include <filesystem>
-#include <thread>
 
 namespace {
 
 using namespace Corvane;
 
-// Replaces the desktop's browser by a script that writes down the address.
 class WebView : public EngineTest {
 protected:
-    WebView() {
-        Files::SetDataFolder(m_folder.Path());
-        const std::string browser = m_folder / "xdg-open";
-        Files::WriteWhole(browser, "#!/bin/sh\necho \"$1\" >'" + m_folder / "opened.part" + "' && mv '" +
-                                       m_folder / "opened.part" + "' '" + m_folder / "opened" + "'\n");
-        std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
-        setenv("PATH", (m_folder.Path() + ":" + m_path).c_str(), 1);
-    }
-    ~WebView() override {
-        setenv("PATH", m_path.c_str(), 1);
-        Files::SetDataFolder("");
-    }
-    std::string OpenedAddress() {
-        const std::string file = m_folder / "opened";
-        for (int i = 0; i < 5000 && !Files::Exists(file); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        const std::string address = Files::ReadText(file).value_or("nothing");
-        Files::Delete(file);
-        return address;
-    }
+    WebView() { Files::SetDataFolder(m_folder.Path()); }
+    ~WebView() override { Files::SetDataFolder(""); }
     void Receive(std::string message, std::string text) {
         m_engine.PostMessage("web", std::move(message), std::move(text));
         RunFrames(1);
     }
 
-    const std::string m_path = std::getenv("PATH");
     const TestFolder m_folder;
+    FakeBrowser m_browser;
     PQWebView& m_view = Object::Make("web").Add<PQWebView>();
 };
 
 TEST_F(WebView, OpensAddressesAndPagesInTheBrowser) {
     m_view.OpenWebView("https://a.test/x?y", true, "exit", false, {});
-    EXPECT_EQ(OpenedAddress(), "https://a.test/x?y\n");
+    EXPECT_EQ(m_browser.TakeAddress(), "https://a.test/x?y");
     m_view.OpenWebViewWithHTML(R"(<img src="a.png"><script src="b.js"><link href="c.css"><a href="d">)",
                                "https://a.test//pages", true, "exit", {});
-    const std::string address = OpenedAddress();
+    const std::string address = m_browser.TakeAddress();
     ASSERT_TRUE(address.starts_with("file:///")) << address;
-    EXPECT_EQ(Files::ReadText(address.substr(7, address.size() - 8)),
+    EXPECT_EQ(Files::ReadText(address.substr(7)),
               R"(<img src="https://a.test/pages/a.png"><script src="https://a.test/pages/b.js">)"
               R"(<link href="https://a.test/pages/c.css"><a href="d">)");
 }

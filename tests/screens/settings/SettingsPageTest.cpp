@@ -1,5 +1,4 @@
 #include "core/values/EnumUtilities.h"
-#include "platform/files/Files.h"
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -7,6 +6,7 @@
 #include "server/ServerDispatch.h"
 #include "server/friends/BXPluginSocial.h"
 #include "shell/settings/GlobalSettings.h"
+#include "tests/FakeBrowser.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -147,16 +147,10 @@ TEST_F(Settings, EveryButtonOpensItsPage) {
 }
 
 TEST_F(Settings, TheScreenAndTheSupportMailHideThePublishersId) {
-    const TestFolder programs;
-    Files::WriteWhole(programs / "xdg-open", "#!/bin/sh\nprintf %s \"$1\" >\"${0%/*}/link\"\n");
-    std::filesystem::permissions(programs / "xdg-open", std::filesystem::perms::owner_all);
-    const std::string path = getenv("PATH");
-    setenv("PATH", (programs.Path() + ":" + path).c_str(), true);
-
+    FakeBrowser browser;
     Open("help");
     Tap("support");
-    setenv("PATH", path.c_str(), true);
-    const std::string mail = Files::ReadText(programs / "link").value_or("");
+    const std::string mail = browser.TakeAddress();
     EXPECT_TRUE(
         mail.starts_with("mailto:support@zephrun.example?subject=Zephrun%202%3A%20Velko%20Kavum%20"
                          "Customer%20Service%20Request&body=Velko%20Kavum%20Version%3A%203.2.0%20%0A"))

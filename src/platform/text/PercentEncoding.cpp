@@ -1,13 +1,14 @@
-#include "platform/net/PercentEncoding.h"
+#include "platform/text/PercentEncoding.h"
 
 namespace platform {
 
-std::string PercentEncode(std::string_view text) {
-    constexpr std::string_view plain = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz-._~";
+std::string PercentEncode(std::string_view text, std::string_view plainPunctuation) {
+    constexpr std::string_view plain = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
     constexpr std::string_view digits = plain.substr(0, 16);
     std::string encoded;
     for (const char character : text) {
-        if (plain.find(character) != plain.npos) {
+        if (plain.find(character) != plain.npos ||
+            plainPunctuation.find(character) != plainPunctuation.npos) {
             encoded.push_back(character);
         } else {
             const auto byte = static_cast<unsigned char>(character);
