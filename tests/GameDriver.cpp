@@ -13,6 +13,7 @@
 #include "platform/window/Screen.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "standins/server/StandInServer.h"
+#include "tests/FinishedTutorial.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -60,6 +61,15 @@ void GameDriver::CreateGame(DateTime now) {
     Time::SetWallClock(now);
     Resources::AddFolder(m_replacedData.Path());
     for (const auto& [key, value] : m_settings) SettingsFile::Override(key, value);
+}
+
+void GameDriver::Launch(std::string_view scene) {
+    if (!m_playsTutorial) {
+        Object& host = Object::Make("Finished tutorial");
+        host.Add<FinishedTutorial>();
+        Scenes::MakePersistent(host);
+    }
+    m_game->Launch(scene);
 }
 
 void GameDriver::Start() {

@@ -26,7 +26,7 @@ public:
     // Starts the game and runs it until its first page takes touches.
     void Start();
     // Only requests the scene, for tests of the start-up itself and of scenes that run on their own.
-    void Launch(std::string_view scene = Zephrun::GameHost::FirstScene) { m_game->Launch(scene); }
+    void Launch(std::string_view scene = Zephrun::GameHost::FirstScene);
     // Quits like a player, then starts a new engine on the same data folder, settings and wall clock.
     void Restart();
     // The same after the process was killed: what the game would only have saved later is lost.
@@ -100,6 +100,8 @@ public:
     // The default is 60.
     void SetFrameRate(int framesPerSecond) { m_frameSeconds = 1.0 / framesPerSecond; }
 
+    // By default new players have finished the tutorial. Call this before Start() to begin with it.
+    void PlayTutorial() { m_playsTutorial = true; }
     // By default there is no daily login bonus, because it would cover the landing page. Call this before
     // Start().
     void OfferDailyBonus();
@@ -135,6 +137,7 @@ private:
     bool m_isBackPressed = false;
     bool m_isHidden = false;
     bool m_isServerImmediate = true;
+    bool m_playsTutorial = false;
     ReviveChoice m_reviveChoice = ReviveChoice::GiveUp;
     std::unique_ptr<Graphics> m_graphics;
     std::optional<Zephrun::GameHost> m_game;

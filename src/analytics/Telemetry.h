@@ -69,6 +69,8 @@ public:
 
     // --- The tutorial ---
 
+    static void A1_LogFTUEEvent(std::string_view /*step_id*/, std::string_view /*step_name*/,
+                                int32_t /*priority*/) {}
     static void A1_LogDurableSpriteEquippedFTUEEvent() {}
 
     // --- The store ---

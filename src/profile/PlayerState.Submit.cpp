@@ -47,7 +47,6 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 
 void PlayerState::Create() {
     PlayerStateWriter writer{std::string(CreationTransactionName)};
-    // PENDING: FTUEManager. Its starting values are missing.
     PQEventDispatch::GenerateEvent(EventNames::PlayerStateCreated, writer);
     SetFirstPlayedDate();
     ProfileAPIVersion = CurrentAPIVersion;
@@ -65,7 +64,6 @@ void PlayerState::Migrate() {
         PlayerStateWriter writer("StateMigrationTransactionName");
         writer.MarkAsMigrationWriter();
         const int32_t newVersion = ProfileAPIVersion + 1;
-        // PENDING: FTUEManager. Its handler is missing.
         PQEventDispatch::GenerateEvent(EventNames::PlayerStateMigrated, writer, *this, newVersion);
         if (newVersion == 8) MigrateStorePriceChanges();
         ProfileAPIVersion = newVersion;

@@ -51,8 +51,14 @@ float Dashing::IncreaseCharge(float amount) {
 }
 
 void Dashing::FillDashMeter() {
+    if (m_state == State::Dashing) EndDash();
     m_state = State::Filling;
     m_dashCharge = ChargeLimit;
+}
+
+void Dashing::CancelDash() {
+    if (m_state == State::Dashing) EndDash();
+    ResetState();
 }
 
 void Dashing::ResetState() {

@@ -24,6 +24,8 @@ public:
     // Adds nothing unless the meter is filling. Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
+    // Ends a dash at once and empties the meter.
+    void CancelDash();
     void DepleteDashMeter() { m_dashCharge = 0; }
     void ResetState();
 

@@ -6,9 +6,12 @@ namespace Zephrun {
 
 // The commands of the tutorial's buttons. The landing page leaves a companion slot that has this component to
 // the tutorial.
-// PENDING: FTUEHelper, FTUEManager. Placeholder: no page has it, and its commands are missing.
 class FTUEHelper : public Component {
     REFLECTED
+public:
+    void StartGame();
+    void ResetFTUETutorials();
+    void SkipFTUE();
 };
 
 } // namespace Zephrun

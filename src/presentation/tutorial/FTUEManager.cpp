@@ -1,6 +1,19 @@
 #include "presentation/tutorial/FTUEManager.h"
 
+#include "analytics/TrackingEvent.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/text/Unicode.h"
+#include "presentation/tutorial/FTUEActionTelemetryEvent.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "profile/prizes/Reward.h"
+#include "runner/character/CharacterLoader.h"
+#include "server/ServerDispatch.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/time/TimeScaler.h"
 
 DESCRIBE_ENUM(Zephrun::FTUEManager::Phase, FTUE_Start, FTUE_Inbox_First_Prize, FTUE_Character_Purchase,
               FTUE_Run_With_Second_Character, FTUE_Sprite_Get_First_Drop, FTUE_Sprite_Equip_First_sprite,
@@ -9,30 +22,238 @@ DESCRIBE_ENUM(Zephrun::FTUEManager::Phase, FTUE_Start, FTUE_Inbox_First_Prize, F
               Tutorial_Boss, Tutorial_Crocan)
 
 namespace Zephrun {
+
+DESCRIBE_RECORD(FTUEManager::PhaseSequenceStep, m_completedPhase, m_phasesToActivate)
+DESCRIBE(FTUEManager, MonoSingleton<FTUEManager>, m_phaseSequences, m_intialActiveFTUEPhases,
+         m_phasesThatRequireServer, m_dashMultiplier, m_firstRunDeathTelemetry,
+         m_purchase3rdCharacterTelemetry, m_intialKorrinRingBalance, m_initialGoldRingBalance,
+         Event_StartRunning, Event_EndRunning, Event_TeamSwapCharacterSelected, Event_OnUnlockCharacter,
+         Event_PlayerStateCreated, Event_PlayerStateMigrated, Event_PlayerStateLoadComplete,
+         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+
 namespace {
 
-using Phase = FTUEManager::Phase;
+bool Contains(const std::vector<std::string>& steps, std::string_view step) {
+    return std::ranges::find(steps, step) != steps.end();
+}
 
-constexpr int32_t recordedPhases =
-    static_cast<int32_t>(Phase::FTUE_Sprite_Get_First_Drop) | static_cast<int32_t>(Phase::FTUE_Events);
+template <class Writer>
+bool ActivateIfNew(Writer& writer, FTUEManager::Phase phase) {
+    if (FTUEManager::IsPhaseActive(phase) || FTUEManager::IsPhaseComplete(phase)) return false;
+    // The stored set, not ActivePhases(): that one lacks the phases that are only hidden for the moment.
+    writer.PlayerState.SetActiveFTUEPhases(PlayerState::Instance()->ActiveFTUEPhases |
+                                           static_cast<int32_t>(phase));
+    PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
+    return true;
+}
 
 } // namespace
 
-int32_t FTUEManager::ActivePhases() {
-    const PlayerState* profile = PlayerState::Instance();
-    return profile ? profile->ActiveFTUEPhases & recordedPhases : 0;
+void FTUEManager::OnCreate() {
+    MonoSingleton::OnCreate();
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnUnlockCharacter, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateMigrated, this);
+    PQEventDispatch::RegisterInterest(EventNames::TeamSwapCharacterSelected, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
 }
 
-int32_t FTUEManager::CompletedPhases() {
+// --- Queries ---
+
+int32_t FTUEManager::ActivePhases() {
     const PlayerState* profile = PlayerState::Instance();
-    return ~recordedPhases | (profile ? profile->CompletedFTUEPhases : 0);
+    if (IsNull() || !profile) return 0;
+    const int32_t hidden = ServerDispatch::IsServerOnline()
+                               ? Instance()->m_pendingCompletedPhases.ToInt()
+                               : static_cast<int32_t>(Instance()->m_phasesThatRequireServer);
+    return profile->ActiveFTUEPhases & ~hidden;
+}
+
+bool FTUEManager::IsPhaseComplete(Phase phases) {
+    if (IsNull()) return true;
+    const PlayerState* profile = PlayerState::Instance();
+    const auto mask = static_cast<int32_t>(phases);
+    return (profile && BitFlags32(profile->CompletedFTUEPhases).IsSet(mask)) ||
+           Instance()->m_pendingCompletedPhases.IsSet(mask);
+}
+
+bool FTUEManager::IsAnyPhaseComplete(Phase phases) {
+    if (IsNull()) return true;
+    const PlayerState* profile = PlayerState::Instance();
+    const auto mask = static_cast<int32_t>(phases);
+    return (profile && BitFlags32(profile->CompletedFTUEPhases).IsAnySet(mask)) ||
+           Instance()->m_pendingCompletedPhases.IsAnySet(mask);
+}
+
+bool FTUEManager::ShowCharacterTutorial(CharacterDefines::Type character) {
+    using Type = CharacterDefines::Type;
+    return (character == Type::Brakka && ShowBrakkaTutorial()) ||
+           (character == Type::Crocan && ShowCrocanTutorial()) ||
+           (character == Type::Umbrik && ShowUmbrikTutorial());
+}
+
+// --- Activating and completing phases ---
+
+void FTUEManager::ActivatePhases(int32_t mask, PlayerStateWriter& writer) {
+    const int32_t active = PlayerState::Instance()->ActiveFTUEPhases | mask;
+    writer.PlayerState.SetActiveFTUEPhases(active);
+    FTUEHackSafetyNet(writer, active);
+    PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
 }
 
 bool FTUEManager::ActivatePhase(PlayerStateWriter& writer, Phase phase) {
-    if (IsPhaseActive(phase) || IsPhaseComplete(phase)) return false;
-    writer.PlayerState.SetCompletedFTUEPhases(PlayerState::Instance()->CompletedFTUEPhases |
-                                              static_cast<int32_t>(phase));
-    return true;
+    return ActivateIfNew(writer, phase);
+}
+bool FTUEManager::ActivatePhase(NonCriticalPlayerStateWriter& writer, Phase phase) {
+    return ActivateIfNew(writer, phase);
+}
+
+void FTUEManager::CompletePhase(Phase phase, bool force) {
+    if (IsNull() || (!IsPhaseActive(phase) && !force)) return;
+    if (GameFlow::IsRunInProgress()) {
+        Instance()->m_pendingCompletedPhases.Set(static_cast<int32_t>(phase), true);
+    } else {
+        PlayerStateWriter writer("Completing FTUE stage");
+        CompletePhaseImmediately(phase, writer);
+        writer.Dispose();
+    }
+    TrackingEvent::Send("af_tutorial_completion", {{"af_content_id", ToLower(EnumName(phase))}});
+}
+
+void FTUEManager::CompletePhaseImmediately(Phase phase, PlayerStateWriter& writer) {
+    if (IsNull()) return;
+    const auto mask = static_cast<int32_t>(phase);
+    const int32_t completedBefore = PlayerState::Instance()->CompletedFTUEPhases;
+    int32_t active = PlayerState::Instance()->ActiveFTUEPhases & ~mask;
+    bool isFollowed = false;
+    for (const PhaseSequenceStep& step : Instance()->m_phaseSequences) {
+        if (!(mask & static_cast<int32_t>(step.GetCompletedPhase()))) continue;
+        active = (active | step.GetPhasesToActivate()) & ~completedBefore;
+        isFollowed = true;
+    }
+    writer.PlayerState.SetCompletedFTUEPhases(completedBefore | mask);
+    writer.PlayerState.SetActiveFTUEPhases(active);
+    FTUEHackSafetyNet(writer, active);
+    PQEventDispatch::GenerateEvent(EventNames::OnPhaseComplete);
+    if (isFollowed) PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
+}
+
+void FTUEManager::FTUEHackSafetyNet(PlayerStateWriter& writer, BitFlags32 activePhases) {
+    const int32_t balance = PlayerState::Instance()->KorrinRings();
+    if (activePhases.IsSet(static_cast<int32_t>(Phase::FTUE_Character_Purchase)) &&
+        balance < LowestCharacterCost)
+        writer.PlayerState.AddFreeKorrinRings(LowestCharacterCost - balance);
+}
+
+void FTUEManager::OnFrame() { CheckFirstPrizeInInbox(); }
+
+// The menu tutorial leads the player to the first prize, so there must be one.
+void FTUEManager::CheckFirstPrizeInInbox() {
+    const PlayerState* profile = PlayerState::Instance();
+    if (!profile || !profile->LocalInboxItems.empty() || GameFlow::IsNull() || GameFlow::IsRunInProgress() ||
+        !IsPhaseActive(Phase::FTUE_Inbox_First_Prize))
+        return;
+    Mission* mission = MissionManager::NotNull() ? MissionManager::Instance()->GetFTUEMission(0) : nullptr;
+    // Without a reward the inbox would stay empty, and each frame would record another transaction.
+    if (!mission || !mission->Get<Reward>()) return;
+    PlayerStateWriter writer("FTUE Inbox Safety Check ");
+    mission->AwardReward(writer);
+    writer.Dispose();
+}
+
+// --- Runs ---
+
+void FTUEManager::Event_StartRunning() {
+    if (GameplayTutorialInProgress()) Locks() = {true, true, true, true};
+    m_pendingCompletedPhases.Clear();
+}
+
+void FTUEManager::Event_EndRunning(PlayerStateWriter& writer, const std::string&) {
+    TimeScaler::SetGame(1); // a checkpoint may have slowed the game down
+    Locks() = {};
+    m_replayingTutorial = std::exchange(m_replayAfterRun, false);
+    for (int32_t index = 0; index < 32; ++index) {
+        if (m_pendingCompletedPhases.IsIndexSet(index))
+            CompletePhaseImmediately(static_cast<Phase>(1u << index), writer);
+    }
+    m_pendingCompletedPhases.Clear();
+}
+
+void FTUEManager::TutorialCompletedThisRun() {
+    if (IsNull()) return;
+    Instance()->m_replayingTutorial = false;
+    CompletePhase(Phase::Tutorial_Gameplay, false);
+}
+
+// --- Commands of the menus ---
+
+// During a run, the replay must wait: the tutorial also makes the runner safe from obstacles.
+void FTUEManager::ReplayTutorial() {
+    if (NotNull())
+        (GameFlow::IsRunInProgress() ? Instance()->m_replayAfterRun : Instance()->m_replayingTutorial) = true;
+}
+
+void FTUEManager::StartTurboChargerFTUE() {
+    NonCriticalPlayerStateWriter writer;
+    ActivatePhase(writer, Phase::FTUE_TurboCharger);
+}
+
+void FTUEManager::ResetFTUETutorials() {
+    if (IsNull()) return;
+    PlayerStateWriter writer("ResettingFTUETutorials");
+    writer.PlayerState.SetActiveFTUEPhases(static_cast<int32_t>(Instance()->m_intialActiveFTUEPhases));
+    writer.PlayerState.SetCompletedFTUEPhases(0);
+    CharacterLoader::SetupFTUETeam();
+    MissionManager::Instance()->SetFTUEMission(0, writer);
+    CharacterUnLocks::ResetCharacterUnlocks(writer);
+    writer.Dispose();
+    NotifyPages();
+}
+
+void FTUEManager::SkipFTUETutorials() {
+    Locks() = {};
+    PlayerStateWriter writer("skipping tutorials");
+    writer.PlayerState.SetActiveFTUEPhases(0);
+    writer.PlayerState.SetCompletedFTUEPhases(-1);
+    MissionManager::Instance()->SetFTUEMission(-1, writer);
+    writer.Dispose();
+    NotifyPages();
+}
+
+// --- Telemetry ---
+
+void FTUEManager::FirstRunTelemetry() {
+    if (IsNull() || !Instance()->m_firstRunDeathTelemetry) return;
+    if (PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile) == 1)
+        Instance()->m_firstRunDeathTelemetry->TriggerFTUEActionTelemetryEvent();
+}
+
+void FTUEManager::Event_OnUnlockCharacter(PlayerStateWriter&) {
+    if (m_purchase3rdCharacterTelemetry &&
+        PlayerStats::GetStat(PlayerStats::Stat::CharactersUnlocked_TotalProfile) == 2)
+        m_purchase3rdCharacterTelemetry->TriggerFTUEActionTelemetryEvent();
+}
+
+bool FTUEManager::HasTelemetryEventBeenSent(std::string_view stepid) {
+    const PlayerState* profile = PlayerState::Instance();
+    return (profile && Contains(profile->FTUEActionsTriggered, stepid)) ||
+           (NotNull() && Contains(Instance()->m_pendingTelemetryEvents, stepid));
+}
+
+void FTUEManager::LogFTUITelemetryEvent(const std::string& stepid) {
+    if (IsNull()) return;
+    std::vector<std::string>& pending = Instance()->m_pendingTelemetryEvents;
+    if (!Contains(pending, stepid)) pending.push_back(stepid);
+}
+
+void FTUEManager::PostTelemetryEvents(PlayerStateWriter& writer) {
+    if (IsNull()) return;
+    for (const std::string& step : std::exchange(Instance()->m_pendingTelemetryEvents, {}))
+        writer.PlayerState.LogFTUEActionTriggered(step);
 }
 
 } // namespace Zephrun

@@ -1,21 +1,32 @@
 #pragma once
 
-#include "core/Platform.h"
+#include "core/flags/BitFlags32.h"
+#include "core/systems/MonoSingleton.h"
 #include "platform/objects/Engine.h"
 #include "shell/CharacterDefines.h"
 
 namespace Zephrun {
 
+class FTUEActionTelemetryEvent;
+class NonCriticalPlayerStateWriter;
+class PlayerState;
 class PlayerStateWriter;
+class PQPropertyList;
 
-// The tutorial (first-time user experience), which guides new players through their first runs.
-// PENDING: FTUEManager. There is no tutorial yet. The two phases that open a feature of the XP ladder are
-// recorded in the profile and complete as soon as they are activated. Every other phase counts as complete.
-class FTUEManager {
+// The tutorial (first-time user experience), which guides new players through their first runs and the menus.
+//
+// It consists of phases. The profile stores which ones are active and which are complete. Completing a phase
+// activates the ones that follow it in m_phaseSequences. Pages react through FTUEUIComponent and
+// FTUESequence.
+//
+// The static methods also work in a scene without the manager. There, every phase counts as complete.
+class FTUEManager : public MonoSingleton<FTUEManager> {
+    REFLECTED
 public:
     // Single bits; a value may also be a mask of several phases.
     enum class Phase : int32_t {
-        FTUE_Start = 1,
+        // The menu tutorial, in this order.
+        FTUE_Start = 1, // until the first tutorial mission is paid
         FTUE_Inbox_First_Prize = 2,
         FTUE_Character_Purchase = 4,
         FTUE_Run_With_Second_Character = 8,
@@ -25,6 +36,7 @@ public:
         FTUE_Sprite_Get_Second_Drop = 128,
         FTUE_Events = 256,
         FTUE_TurboCharger = 512,
+        // The tutorials of the run. They are active from the start, and each appears when it is first needed.
         Tutorial_Gameplay = 0x100000,
         Tutorial_Brakka = 0x200000,
         Tutorial_Junction = 0x400000,
@@ -34,22 +46,29 @@ public:
         Tutorial_Crocan = 0x4000000,
     };
 
+    struct PhaseSequenceStep {
+        REFLECTED_RECORD
+        Phase GetCompletedPhase() const { return m_completedPhase; }
+        int32_t GetPhasesToActivate() const { return static_cast<int32_t>(m_phasesToActivate); }
+
+        Phase m_completedPhase = Phase::FTUE_Start;
+        Phase m_phasesToActivate{};
+    };
+
     // --- Queries ---
 
+    // Without the phases that were completed in the current run, or that need the server while it is offline.
     static int32_t ActivePhases();
     static bool IsPhaseActive(Phase phases) { return (~ActivePhases() & static_cast<int32_t>(phases)) == 0; }
     static bool IsAnyPhaseActive(Phase phases) {
         return (ActivePhases() & static_cast<int32_t>(phases)) != 0;
     }
-    static bool IsPhaseComplete(Phase phases) {
-        return (~CompletedPhases() & static_cast<int32_t>(phases)) == 0;
-    }
-    static bool IsAnyPhaseComplete(Phase phases) {
-        return (CompletedPhases() & static_cast<int32_t>(phases)) != 0;
-    }
+    // Phases that are completed during a run count at once, but reach the profile when the run ends.
+    static bool IsPhaseComplete(Phase phases);
+    static bool IsAnyPhaseComplete(Phase phases);
     static bool IsFTUEActive() { return !IsPhaseComplete(Phase::FTUE_Run_With_Sprite); }
     static bool IsEventFTUEComplete() { return IsPhaseComplete(Phase::FTUE_Events); }
-    static bool GetIsReplayingTutorial() { return false; }
+    static bool GetIsReplayingTutorial() { return NotNull() && Instance()->m_replayingTutorial; }
     static bool GameplayTutorialInProgress() {
         return IsDue(Phase::Tutorial_Gameplay) || GetIsReplayingTutorial();
     }
@@ -60,14 +79,9 @@ public:
     static bool ShowBossTutorial() { return IsDue(Phase::Tutorial_Boss); }
     static bool ShowCrocanTutorial() { return IsDue(Phase::Tutorial_Crocan); }
     // False for a character that has no tutorial.
-    static bool ShowCharacterTutorial(CharacterDefines::Type character) {
-        using Type = CharacterDefines::Type;
-        return (character == Type::Brakka && ShowBrakkaTutorial()) ||
-               (character == Type::Crocan && ShowCrocanTutorial()) ||
-               (character == Type::Umbrik && ShowUmbrikTutorial());
-    }
+    static bool ShowCharacterTutorial(CharacterDefines::Type character);
     // The factor on dash charge during the gameplay tutorial.
-    static float GetDashMultiplier() { return 10; }
+    static float GetDashMultiplier() { return NotNull() ? Instance()->m_dashMultiplier : 1; }
 
     // --- Input locks: the runner ignores these swipes while they are set ---
 
@@ -82,21 +96,47 @@ public:
 
     // --- Changes ---
 
-    // Returns false if the phase was already active or complete.
+    // Activates the phases even if they were completed before.
+    static void ActivatePhases(int32_t mask, PlayerStateWriter& writer);
+    // Return false if the phase was already active or complete.
     static bool ActivatePhase(PlayerStateWriter& writer, Phase phase);
-    // PENDING: FTUEManager. These commands do nothing.
-    static void CompletePhase(Phase /*phase*/, bool /*force*/) {}
-    static void CompletePhaseImmediately(Phase /*phase*/, PlayerStateWriter& /*writer*/) {}
+    static bool ActivatePhase(NonCriticalPlayerStateWriter& writer, Phase phase);
+    // Does nothing if the phase is not active, unless forced.
+    static void CompletePhase(Phase phase, bool force);
+    // Does not wait for the end of the run.
+    static void CompletePhaseImmediately(Phase phase, PlayerStateWriter& writer);
     static void CompleteGrapplexTutorial() { CompletePhase(Phase::Tutorial_Grapplex, false); }
-    static void TutorialCompletedThisRun() {}
-    static void ReplayTutorial() {}
-    static void StartTurboChargerFTUE() {}
+    static void CompleteBrakkaTutorial() { CompletePhase(Phase::Tutorial_Brakka, false); }
+    static void CompleteUmbrikTutorial() { CompletePhase(Phase::Tutorial_Umbrik, false); }
+    static void CompleteCrocanTutorial() { CompletePhase(Phase::Tutorial_Crocan, false); }
+    static void CompleteBossTutorial() { CompletePhase(Phase::Tutorial_Boss, false); }
+    // Ends the gameplay tutorial or its replay.
+    static void TutorialCompletedThisRun();
+    // Makes the next run begin with the gameplay tutorial.
+    static void ReplayTutorial();
+    static void StartTurboChargerFTUE();
+    static void ResetFTUETutorials();
+    static void SkipFTUETutorials();
+    // Tops up the premium rings while the player is to buy the second character, so that they can afford it.
+    static void FTUEHackSafetyNet(PlayerStateWriter& writer, BitFlags32 activePhases);
+
+    // --- Telemetry: each step of the tutorial is reported once per profile ---
+
     // Reports a death in the player's first run.
-    static void FirstRunTelemetry() {}
-    // Records in the profile the tutorial steps that were reported since the last transaction.
-    static void PostTelemetryEvents(PlayerStateWriter& /*writer*/) {}
+    static void FirstRunTelemetry();
+    static bool HasTelemetryEventBeenSent(std::string_view stepid);
+    // The next transaction records the step in the profile.
+    static void LogFTUITelemetryEvent(const std::string& stepid);
+    static void PostTelemetryEvents(PlayerStateWriter& writer);
+    void ClearPendingTelemetryEvents() { m_pendingTelemetryEvents.clear(); }
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
 
 private:
+    static constexpr int32_t LowestCharacterCost = 30;
+
     struct InputLocks {
         bool Left = false;
         bool Right = false;
@@ -104,9 +144,40 @@ private:
         bool Roll = false;
     };
 
-    static int32_t CompletedPhases();
+    void Event_StartRunning();
+    void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void Event_TeamSwapCharacterSelected() { CompletePhase(Phase::Tutorial_Junction, false); }
+    void Event_OnUnlockCharacter(PlayerStateWriter& writer);
+    void Event_PlayerStateCreated(PlayerStateWriter& writer);
+    void Event_PlayerStateMigrated(PlayerStateWriter& writer, const PlayerState& state, int32_t newVersion);
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_OnPropertyStoreSave(PQPropertyList& properties);
+    void Event_OnPropertyStoreLoad(PQPropertyList& properties);
+
+    void CheckFirstPrizeInInbox();
+    // Lets the tutorial's parts of the pages follow the profile.
+    static void NotifyPages();
+    void ActivateNewPhases(const PlayerState& state) const;
+    void MigrateTutorialFlags(PlayerStateWriter& writer, const PlayerState& state) const;
+
     static InputLocks& Locks() { return Engine::State<InputLocks>(); }
     static bool IsDue(Phase phase) { return IsPhaseActive(phase) && !IsPhaseComplete(phase); }
+
+    std::vector<PhaseSequenceStep> m_phaseSequences;
+    Phase m_intialActiveFTUEPhases{};
+    Phase m_phasesThatRequireServer{}; // these count as inactive while the server is offline
+    float m_dashMultiplier = 10;
+    Ref<FTUEActionTelemetryEvent> m_firstRunDeathTelemetry;
+    Ref<FTUEActionTelemetryEvent> m_purchase3rdCharacterTelemetry;
+    int32_t m_intialKorrinRingBalance = 5;
+    int32_t m_initialGoldRingBalance = 0;
+    BitFlags32 m_pendingCompletedPhases; // completed during the current run
+    bool m_replayingTutorial = false;
+    bool m_replayAfterRun = false; // the player asked for the replay during a run
+    std::vector<std::string> m_pendingTelemetryEvents;
 };
 
 } // namespace Zephrun
+
+template <>
+inline constexpr bool platform::isFlagSet<Zephrun::FTUEManager::Phase> = true;

@@ -5,8 +5,7 @@
 
 namespace Zephrun {
 
-// The point from which the player retries a failed tutorial step.
-// PENDING: RewindCheckpoint. It only spawns; it never rewinds.
+// Marks a place in a tutorial section. The runner's contact has no effect.
 class RewindCheckpoint : public Component, public Visitable {
     REFLECTED
 public:

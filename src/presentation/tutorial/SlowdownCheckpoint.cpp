@@ -1,15 +1,221 @@
 #include "presentation/tutorial/SlowdownCheckpoint.h"
 
 #include "content/placeables/PlaceablePool.h"
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
+#include "profile/PlayerStats.h"
+#include "runner/character/Team.h"
+#include "runner/input/SimpleGestureMonitor.h"
+#include "shell/flow/PauseSystem.h"
+#include "shell/time/TimeScaler.h"
+#include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/OverlayPage.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(SlowdownCheckpoint, Component)
+DESCRIBE(SlowdownCheckpoint, Component, m_tutorialEndCheckpoint, m_DialogueBeforeSlowDownTime, m_slowDownTime,
+         m_endOnDash, m_endOnSwipeLeft, m_endOnSwipeRight, m_endOnSwipeUp, m_endOnSwipeDown, m_ignoreLane1,
+         m_ignoreLane2, m_ignoreLane3, m_SetToMiddleLane, m_CancelDashOnEnter,
+         m_ignoreIfActionPerformedThisRun, m_rewindTextCyclers, m_ftueEvent, Event_EndRunning)
 
-SlowdownCheckpoint* SlowdownCheckpoint::Spawn(const SlowdownCheckpoint&, vxPrefabPool& pools,
+namespace {
+
+void ShowPrompt(OverlayPageIdentifier page) {
+    if (!OverlaySystem::Instance()->IsOpen(page)) OverlaySystem::Instance()->ShowPage(page);
+}
+
+void ClosePrompt(OverlayPageIdentifier page) {
+    if (!OverlaySystem::Instance()->IsOpen(page)) return;
+    if (auto* prompt = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<OverlayPage>(page)) prompt->Close();
+}
+
+bool HappenedThisRun(PlayerStats::Stat stat) { return PlayerStats::GetStat(stat) > 0; }
+
+} // namespace
+
+SlowdownCheckpoint* SlowdownCheckpoint::Spawn(const SlowdownCheckpoint& source, vxPrefabPool& pools,
                                               Object& parent) {
-    static PlaceablePool pool("SlowdownCheckpoint");
-    return pool.Spawn<SlowdownCheckpoint>(pools, parent);
+    static PlaceablePool s_checkpointPool("SlowdownCheckpoint");
+    auto* checkpoint = s_checkpointPool.Spawn<SlowdownCheckpoint>(pools, parent);
+    if (checkpoint) checkpoint->CopySettings(source);
+    return checkpoint;
+}
+
+void SlowdownCheckpoint::CopySettings(const SlowdownCheckpoint& source) {
+    m_tutorialEndCheckpoint = source.m_tutorialEndCheckpoint;
+    m_DialogueBeforeSlowDownTime = source.m_DialogueBeforeSlowDownTime;
+    m_slowDownTime = source.m_slowDownTime;
+    m_endOnDash = source.m_endOnDash;
+    m_endOnSwipeLeft = source.m_endOnSwipeLeft;
+    m_endOnSwipeRight = source.m_endOnSwipeRight;
+    m_endOnSwipeUp = source.m_endOnSwipeUp;
+    m_endOnSwipeDown = source.m_endOnSwipeDown;
+    m_ignoreLane1 = source.m_ignoreLane1;
+    m_ignoreLane2 = source.m_ignoreLane2;
+    m_ignoreLane3 = source.m_ignoreLane3;
+    m_SetToMiddleLane = source.m_SetToMiddleLane;
+    m_CancelDashOnEnter = source.m_CancelDashOnEnter;
+    m_ignoreIfActionPerformedThisRun = source.m_ignoreIfActionPerformedThisRun;
+    m_rewindTextCyclers = source.m_rewindTextCyclers;
+    if (m_ftueEvent) m_ftueEvent->CopySettings(source.Get<FTUEActionTelemetryEvent>());
+    // The last checkpoint of the tutorial stays active until the end of the run.
+    m_active = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
+}
+
+// --- The runner enters ---
+
+void SlowdownCheckpoint::OnPlayerEnter() {
+    if (IsIgnoredBy(*Team::RunningCharacter())) return;
+    if (m_ignoreIfActionPerformedThisRun && WasActionPerformed()) return;
+    if (m_tutorialEndCheckpoint) FTUEManager::TutorialCompletedThisRun();
+
+    if (!m_endOnDash || !Dashing::IsDashing()) {
+        if (m_endOnDash) Dashing::Instance()->FillDashMeter();
+        m_active = true;
+        m_timer = 0;
+    }
+    if (m_CancelDashOnEnter && Dashing::IsDashing()) Dashing::Instance()->CancelDash();
+    if (m_rewindTextCyclers) PQEventDispatch::GenerateEvent(EventNames::RewindTutorialMessage);
+
+    m_locksBackup = {FTUEManager::LeftDisabled(), FTUEManager::RightDisabled(), FTUEManager::JumpDisabled(),
+                     FTUEManager::RollDisabled()};
+    // The lane change must not be made before the prompt asks for it.
+    FTUEManager::SetLeftDisabled(m_endOnSwipeLeft);
+    FTUEManager::SetRightDisabled(m_endOnSwipeRight);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+}
+
+bool SlowdownCheckpoint::IsIgnoredBy(const Character& character) const {
+    const std::optional<TrackPiece::Lane> lane = character.CurrentLane();
+    return (lane == TrackPiece::Lane::Left && m_ignoreLane1) ||
+           (lane == TrackPiece::Lane::Middle && m_ignoreLane2) ||
+           (lane == TrackPiece::Lane::Right && m_ignoreLane3);
+}
+
+bool SlowdownCheckpoint::WasActionPerformed() const {
+    using enum PlayerStats::Stat;
+    return (m_endOnDash && HappenedThisRun(UsedDash_Run)) ||
+           ((m_endOnSwipeLeft || m_endOnSwipeRight) && HappenedThisRun(ChangedLane_Run)) ||
+           (m_endOnSwipeUp && HappenedThisRun(JumpedInTheAir_Run)) ||
+           (m_endOnSwipeDown && HappenedThisRun(UsedRoll_Run));
+}
+
+// --- Waiting for the move ---
+
+void SlowdownCheckpoint::OnFrame() {
+    if (!m_active || PauseSystem::IsGamePaused()) return;
+    if (m_ForceJumpNextFrame) return PerformJump();
+    if (m_ForceRollNextFrame) return PerformRoll();
+    if (!m_tutorialEndCheckpoint) SlowDown();
+    if (TimeScaler::Game() <= 0 && m_endOnDash && !Dashing::Instance()->CanDash()) return GiveUp();
+    ShowPrompts();
+    if (IsMoveMade()) Complete();
+}
+
+void SlowdownCheckpoint::SlowDown() {
+    const float before = m_timer;
+    m_timer = std::clamp(before + Time::UnscaledDelta(), 0.0f, m_DialogueBeforeSlowDownTime + m_slowDownTime);
+    if (m_timer <= m_DialogueBeforeSlowDownTime) return;
+    if (before <= m_DialogueBeforeSlowDownTime) AllowOnlyTheMove();
+    TimeScaler::SetGame(1 - (m_timer - m_DialogueBeforeSlowDownTime) / m_slowDownTime);
+}
+
+void SlowdownCheckpoint::AllowOnlyTheMove() const {
+    FTUEManager::SetLeftDisabled(!m_endOnSwipeLeft);
+    FTUEManager::SetRightDisabled(!m_endOnSwipeRight);
+    FTUEManager::SetJumpDisabled(!m_endOnSwipeUp);
+    FTUEManager::SetRollDisabled(!m_endOnSwipeDown);
+    if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
+}
+
+void SlowdownCheckpoint::ShowPrompts() const {
+    if (m_endOnSwipeLeft) ShowPrompt(OverlayPageIdentifier::gesture_left);
+    if (m_endOnSwipeRight) ShowPrompt(OverlayPageIdentifier::gesture_right);
+    if (m_endOnSwipeUp) ShowPrompt(OverlayPageIdentifier::gesture_up);
+    if (m_endOnSwipeDown) ShowPrompt(OverlayPageIdentifier::gesture_down);
+    if (m_endOnDash) ShowPrompt(OverlayPageIdentifier::ftue_text_box);
+}
+
+bool SlowdownCheckpoint::IsMoveMade() const {
+    const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    return (m_endOnDash && Dashing::IsDashing()) || (m_endOnSwipeLeft && gestures.SwipeLeftDetected()) ||
+           (m_endOnSwipeRight && gestures.SwipeRightDetected()) ||
+           (m_endOnSwipeUp && gestures.SwipeUpDetected()) ||
+           (m_endOnSwipeDown && gestures.SwipeDownDetected());
+}
+
+// --- The end of the lesson ---
+
+void SlowdownCheckpoint::Complete() {
+    TimeScaler::SetGame(1);
+    // A lane change that was taught stays unlocked.
+    FTUEManager::SetLeftDisabled(m_locksBackup.Left && FTUEManager::LeftDisabled());
+    FTUEManager::SetRightDisabled(m_locksBackup.Right && FTUEManager::RightDisabled());
+    m_ForceJumpNextFrame = m_endOnSwipeUp;
+    m_ForceRollNextFrame = m_endOnSwipeDown && !m_endOnSwipeUp;
+    // The runner must not react to the same swipe as well.
+    FTUEManager::SetJumpDisabled(m_ForceJumpNextFrame || m_locksBackup.Jump);
+    FTUEManager::SetRollDisabled(m_ForceRollNextFrame || m_locksBackup.Roll);
+    if (!m_ForceJumpNextFrame && !m_ForceRollNextFrame) m_active = false;
+    ClosePrompts();
+    if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
+}
+
+void SlowdownCheckpoint::PerformJump() {
+    FTUEManager::SetJumpDisabled(false);
+    Team::RunningCharacter()->MainTrackMovementController().JumpIfPossible();
+    FTUEManager::SetJumpDisabled(m_locksBackup.Jump);
+    Finish();
+}
+
+void SlowdownCheckpoint::PerformRoll() {
+    Character& character = *Team::RunningCharacter();
+    FTUEManager::SetRollDisabled(false);
+    if (!character.isInAir()) {
+        character.MainTrackMovementController().RollIfPossible();
+    } else {
+        character.MainTrackMovementController().SlamIfPossible();
+        if (Team::Instance()->CurrentCharacterType() == CharacterDefines::Type::Brakka &&
+            FTUEManager::ShowBrakkaTutorial())
+            OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::brakka_slam);
+    }
+    FTUEManager::SetRollDisabled(m_locksBackup.Roll);
+    Finish();
+}
+
+// The game must not stand still forever because the runner cannot dash here.
+void SlowdownCheckpoint::GiveUp() {
+    TimeScaler::SetGame(1);
+    RestoreLocks();
+    ClosePrompts();
+    Finish();
+}
+
+void SlowdownCheckpoint::Finish() {
+    m_active = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
+    PQEventDispatch::UnregisterInterest(EventNames::EndRunning, this);
+}
+
+void SlowdownCheckpoint::RestoreLocks() const {
+    FTUEManager::SetLeftDisabled(m_locksBackup.Left);
+    FTUEManager::SetRightDisabled(m_locksBackup.Right);
+    FTUEManager::SetJumpDisabled(m_locksBackup.Jump);
+    FTUEManager::SetRollDisabled(m_locksBackup.Roll);
+}
+
+void SlowdownCheckpoint::ClosePrompts() {
+    using enum OverlayPageIdentifier;
+    for (const OverlayPageIdentifier prompt :
+         {ftue_text_box, gesture_left, gesture_right, gesture_up, gesture_down})
+        ClosePrompt(prompt);
+}
+
+void SlowdownCheckpoint::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    Finish();
+    TimeScaler::SetGame(1);
+    ClosePrompts();
 }
 
 } // namespace Zephrun
