@@ -31,7 +31,20 @@ void IngameMission::ShowMissions() {
     m_closing = false;
     m_activeMissions = 0;
     m_showMissions = true;
+    if (FTUEManager::GameplayTutorialInProgress())
+        StartRoutine(ShowPanelsAfterTutorial());
+    else
+        ShowPanels();
+}
 
+// The tutorial's prompts need the place, and the player's attention.
+Routine IngameMission::ShowPanelsAfterTutorial() {
+    while (FTUEManager::GameplayTutorialInProgress()) co_await NextFrame();
+    co_await Seconds(m_timeBetweenPanels);
+    if (m_showMissions) ShowPanels();
+}
+
+void IngameMission::ShowPanels() {
     const MissionPanel left = HasMission(true) ? m_leftMission : MissionPanel();
     const MissionPanel right = HasMission(false) ? m_rightMission : MissionPanel();
     const bool hasBoth = left.m_mission && right.m_mission;
