@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Shows one of several tutorial messages, and moves on to the next one each time it is hidden. Each run begins
-// with the first message.
+// Shows one of several tutorial messages, and moves on to the next one each time it is hidden. Each run
+// begins with the first message.
 class FTUETutorialMessageCycler : public Component {
     REFLECTED
 protected:

@@ -60,7 +60,6 @@ void SlowdownCheckpoint::CopySettings(const SlowdownCheckpoint& source) {
     m_ignoreIfActionPerformedThisRun = source.m_ignoreIfActionPerformedThisRun;
     m_rewindTextCyclers = source.m_rewindTextCyclers;
     if (m_ftueEvent) m_ftueEvent->CopySettings(source.Get<FTUEActionTelemetryEvent>());
-    // The last checkpoint of the tutorial stays active until the end of the run.
     m_active = m_wasEntered = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
 }
 
@@ -196,6 +195,16 @@ void SlowdownCheckpoint::GiveUp() {
     RestoreLocks();
     ClosePrompts();
     Finish();
+}
+
+// The road behind the runner is removed, with a lesson that slows down too gently to end before that.
+void SlowdownCheckpoint::OnDisable() {
+    Component::OnDisable();
+    if (!m_active) return;
+    if (m_tutorialEndCheckpoint)
+        Finish();
+    else
+        GiveUp();
 }
 
 void SlowdownCheckpoint::Finish() {

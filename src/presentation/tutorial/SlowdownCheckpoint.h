@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     struct InputLocks {
@@ -71,7 +72,7 @@ private:
 
     bool m_active = false;
     bool m_wasEntered = false; // since it was spawned
-    float m_timer = 0; // real seconds since the runner entered
+    float m_timer = 0;         // real seconds since the runner entered
     // A jump or a roll is performed one frame after the swipe, when time runs again.
     bool m_ForceJumpNextFrame = false;
     bool m_ForceRollNextFrame = false;

@@ -8,7 +8,7 @@ DESCRIBE(DashChargedSwitch, Component, m_target)
 
 void DashChargedSwitch::OnFrame() {
     const Dashing* dashing = Dashing::Instance();
-    m_target->SetActive(dashing && dashing->CurrentState() == Dashing::State::Charged);
+    m_target->SetActive(dashing && dashing->GetChargeProgress() == 1 && !Dashing::IsDashing());
 }
 
 } // namespace Zephrun

@@ -21,9 +21,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, CurrentRings, CurrentKorrinRings,
-         BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining, IsMultiplierSpriteUsed,
-         SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
+DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, CurrentRings,
+         CurrentKorrinRings, BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining,
+         IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
          SpriteMultiplierValueAsPercentageString, ProgressEventIsActive, CurrentEvent, CurrentEventScore,
          EventUsingSprite, EventScoreOverThousand, DashFill, MissionText, EventHeaderText, EventText, Section,
          Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,

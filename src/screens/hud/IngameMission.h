@@ -19,7 +19,8 @@ public:
         std::string m_leaveAnim;
     };
 
-    // Starts the sequence, also if an earlier one is still running. It waits for the end of the gameplay tutorial.
+    // Starts the sequence, also if an earlier one is still running. It waits for the end of the gameplay
+    // tutorial.
     void ShowMissions();
     void HideMissions();
     // The friends' scores no longer open after the panels.

@@ -38,8 +38,9 @@ protected:
     }
     static std::string OpenPrompts() {
         std::string open;
-        for (const Page page : {Page::ftue_dash_bar, Page::ftue_text_box, Page::gesture_down, Page::gesture_left,
-                                Page::gesture_right, Page::gesture_success, Page::gesture_taps, Page::gesture_up}) {
+        for (const Page page :
+             {Page::ftue_dash_bar, Page::ftue_text_box, Page::gesture_down, Page::gesture_left,
+              Page::gesture_right, Page::gesture_success, Page::gesture_taps, Page::gesture_up}) {
             if (OverlaySystem::Instance()->IsOpen(page)) open += std::string(EnumName(page)) + " ";
         }
         return open;

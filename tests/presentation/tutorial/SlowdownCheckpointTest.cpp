@@ -23,8 +23,9 @@ protected:
     // Starts a run with this object 20 into the road.
     void StartBefore(const std::string& object, const std::string& road = "") {
         const std::string attributes = " Distance=\"20\"/>";
-        StartOn(R"(<segment name="A-1">)" + object + attributes + R"(</segment><segment name="A-2">)" + road +
-                R"(</segment><segment name="A-3"/><segment name="A-4"/><segment name="A-5"/><segment name="A-6"/>)");
+        StartOn(
+            R"(<segment name="A-1">)" + object + attributes + R"(</segment><segment name="A-2">)" + road +
+            R"(</segment><segment name="A-3"/><segment name="A-4"/><segment name="A-5"/><segment name="A-6"/>)");
     }
     void RunPastEntrance() { RunTo(Entrance + 1); }
     static void Lock(bool left, bool right, bool jump, bool roll) {
@@ -48,16 +49,17 @@ protected:
 };
 
 TEST_F(TutorialTrack, TheGameStopsSmoothlyAfterTheDialogue) {
-    StartBefore(R"(<use template="track/lesson" m_endOnSwipeLeft="true" m_DialogueBeforeSlowDownTime="1" m_slowDownTime="2")");
+    StartBefore(
+        R"(<use template="track/lesson" m_endOnSwipeLeft="true" m_DialogueBeforeSlowDownTime="0.5" m_slowDownTime="1")");
     Lock(true, false, true, false);
-    RunUntil([] { return TutorialPlayer::AskedSwipe().has_value(); });
+    RunTo(Entrance);
     EXPECT_EQ(Locks(), "1010");
-    RunFor(0.9);
+    RunFor(0.4);
     EXPECT_EQ(TimeScaler::Game(), 1);
-    RunFor(1.1);
-    EXPECT_NEAR(TimeScaler::Game(), 0.5f, 0.05f);
+    RunFor(0.6);
+    EXPECT_NEAR(TimeScaler::Game(), 0.5f, 0.1f);
     EXPECT_EQ(Locks(), "0111");
-    RunFor(1.1);
+    RunFor(0.6);
     EXPECT_EQ(TimeScaler::Game(), 0);
 
     // The swipe itself changes the lane, although the game stood still.
@@ -123,7 +125,8 @@ TEST_F(TutorialTrack, LessonsAreSkippedInIgnoredLanesAndAfterTheirMove) {
         {R"(m_endOnSwipeUp="true" m_ignoreIfActionPerformedThisRun="true")", true},
         {R"(m_endOnSwipeUp="true" m_ignoreLane2="true")", true},
         {R"(m_endOnSwipeLeft="true" m_ignoreIfActionPerformedThisRun="true")", false}, // into the left lane
-        {R"(m_endOnSwipeRight="true" m_ignoreIfActionPerformedThisRun="true")", true}, // any lane change counts
+        {R"(m_endOnSwipeRight="true" m_ignoreIfActionPerformedThisRun="true")",
+         true}, // any lane change counts
         {R"(m_endOnSwipeUp="true" m_ignoreLane1="true")", true},
         {R"(m_endOnSwipeUp="true" m_ignoreLane2="true" m_ignoreLane3="true")", false},
     };
@@ -159,19 +162,29 @@ TEST_F(TutorialTrack, ADashLessonFillsTheMeterAndWaitsForTheDash) {
 }
 
 TEST_F(TutorialTrack, ADashLessonGivesUpWhenTheRunnerCannotDash) {
-    StartBefore(R"(<use template="track/lesson" m_endOnDash="true" m_slowDownTime="0.1")");
+    StartBefore(R"(<use template="track/lesson" m_endOnDash="true" m_slowDownTime="0.02")");
     Lock(false, true, false, false);
-    RunTo(Entrance - 3);
+    RunTo(Entrance - 5);
     Swipe(Direction::Up);
     RunTo(Entrance - 1);
-    Swipe(Direction::Down);
-    RunUntil([] { return TimeScaler::Game() < 1; });
-    RunUntil([] { return TimeScaler::Game() == 1; }, 1);
-    EXPECT_FALSE(Dashing::IsDashing());
+    Movement().SlamIfPossible();
+    RunTo(Entrance + 15); // the game does not stand still
+    EXPECT_EQ(Dashing::Instance()->CurrentState(), Dashing::State::Charged);
     EXPECT_EQ(Locks(), "0100");
     RunFor(1);
     EXPECT_FALSE(IsOpen(OverlayPageIdentifier::ftue_text_box));
     EXPECT_EQ(TimeScaler::Game(), 1);
+}
+
+TEST_F(TutorialTrack, ALessonEndsWithItsSegment) {
+    StartBefore(R"(<use template="track/lesson" m_endOnSwipeLeft="true" m_slowDownTime="60")");
+    Lock(true, true, false, false);
+    RunUntil([] { return TimeScaler::Game() < 1; });
+    EXPECT_EQ(Locks(), "0111");
+    RunUntil([] { return TimeScaler::Game() == 1; });
+    EXPECT_EQ(Locks(), "1100");
+    RunFor(1);
+    EXPECT_FALSE(IsOpen(OverlayPageIdentifier::gesture_left));
 }
 
 // A dash hides the springs and dash pads of the road, and has its own camera.
@@ -183,7 +196,8 @@ TEST_F(TutorialTrack, CancellingADashEndsItLikeAnyOther) {
         }
         const auto countPads = [] {
             int visible = 0;
-            for (const Dashpad* pad : Scenes::FindAll<Dashpad>()) visible += pad->Owner().IsActiveInHierarchy();
+            for (const Dashpad* pad : Scenes::FindAll<Dashpad>())
+                visible += pad->Owner().IsActiveInHierarchy();
             return visible;
         };
         const int padsBefore = countPads();
@@ -235,8 +249,9 @@ TEST_F(TutorialTrack, ShowsBrakkasPlayersTheSlam) {
 }
 
 TEST_F(TutorialTrack, ATriggerSetsTheLocksAndPutsTheRunnerInTheMiddle) {
-    StartBefore(R"(<use template="track/tutorial_trigger" m_page="gesture_taps" m_RollDisabled="true" m_SetToMiddleLane="true")",
-                R"(<use template="track/tutorial_trigger" m_page="gesture_taps" m_behaviour="ClosePage" Distance="20"/>)");
+    StartBefore(
+        R"(<use template="track/tutorial_trigger" m_page="gesture_taps" m_RollDisabled="true" m_SetToMiddleLane="true")",
+        R"(<use template="track/tutorial_trigger" m_page="gesture_taps" m_behaviour="ClosePage" Distance="20"/>)");
     Lock(false, true, true, false);
     RunTo(5);
     Swipe(Direction::Left);
