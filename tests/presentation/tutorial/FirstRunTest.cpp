@@ -163,6 +163,25 @@ TEST_F(FirstRun, AnEarlyDashNeedsNoLesson) {
     EXPECT_EQ(Locks(), "");
 }
 
+TEST_F(FirstRun, RepeatsTheDashLessonIfTheRunnerCouldNotDash) {
+    m_player.PlayUntil([] { return TutorialPlayer::IsAskedToDash(); });
+    FTUEManager::SetJumpDisabled(false);
+    FTUEManager::SetRollDisabled(false);
+    Movement().JumpIfPossible();
+    // Time is almost still, so the slam lasts until it stops.
+    RunUntil([] { return TimeScaler::Game() < 0.28f; });
+    Movement().SlamIfPossible();
+    RunUntil([] { return TimeScaler::Game() == 1; });
+    EXPECT_EQ(Locks(), "");
+    RunUntil([] { return !TutorialPlayer::IsAskedToDash(); });
+    EXPECT_FALSE(Dashing::IsDashing());
+
+    RunUntil([] { return TimeScaler::Game() == 0; });
+    EXPECT_TRUE(IsVisible("dashText"));
+    m_player.Finish();
+    EXPECT_EQ(GetStat(Stat::UsedDash_Run), 1);
+}
+
 TEST_F(FirstRun, QuietFramesAllocateNothing) {
     for (int lesson = 0; lesson < 5; ++lesson) {
         PlayToStandstill();

@@ -1,5 +1,6 @@
 #include "content/placeables/Dashpad.h"
 #include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
 #include "platform/objects/Scene.h"
 #include "platform/text/Format.h"
 #include "presentation/camera/CameraStateMachine.h"
@@ -8,6 +9,7 @@
 #include "shell/time/TimeScaler.h"
 #include "tests/RunTest.h"
 #include "tests/TutorialPlayer.h"
+#include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
@@ -221,6 +223,29 @@ TEST_F(TutorialTrack, CancellingADashEndsItLikeAnyOther) {
             RunFor(1);
         }
     }
+}
+
+TEST_F(TutorialTrack, MessagesFollowEachOtherAndCanBeRewoundOnce) {
+    StartOn(PlainRoad);
+    const auto showsDash = [&] {
+        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ftue_text_box);
+        RunFor(0.5);
+        const bool isDash = IsVisible("dashText");
+        OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ftue_text_box);
+        RunFor(0.5);
+        return isDash;
+    };
+    GuiPageLoader::LoadPermanently(OverlayPageIdentifier::ftue_text_box);
+    RunFor(0.5);
+    EXPECT_FALSE(showsDash());
+    EXPECT_TRUE(showsDash());
+    PQEventDispatch::GenerateEvent(EventNames::RewindTutorialMessage);
+    PQEventDispatch::GenerateEvent(EventNames::RewindTutorialMessage);
+    EXPECT_TRUE(showsDash());
+    EXPECT_FALSE(showsDash());
+    // The next run begins with the first message.
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    EXPECT_FALSE(showsDash());
 }
 
 TEST_F(TutorialTrack, ShowsBrakkasPlayersTheSlam) {
