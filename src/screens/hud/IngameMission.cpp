@@ -24,6 +24,10 @@ bool HasMission(bool isChainA) {
     return missions && missions->GetCurrentMission(isChainA);
 }
 
+bool HasOpenMission(bool isChainA) {
+    return HasMission(isChainA) && !MissionManager::Instance()->GetCurrentMission(isChainA)->IsComplete();
+}
+
 } // namespace
 
 void IngameMission::ShowMissions() {
@@ -41,7 +45,12 @@ void IngameMission::ShowMissions() {
 Routine IngameMission::ShowPanelsAfterTutorial() {
     while (FTUEManager::GameplayTutorialInProgress()) co_await NextFrame();
     co_await Seconds(m_timeBetweenPanels);
-    if (m_showMissions) ShowPanels();
+    if (!m_showMissions) co_return;
+    // By now the player may have completed the missions.
+    if (HasOpenMission(true) || HasOpenMission(false))
+        ShowPanels();
+    else
+        OpenFriendScoreAfterLastPanel();
 }
 
 void IngameMission::ShowPanels() {

@@ -68,8 +68,9 @@ TEST_F(FirstRun, ThePromptsLeadThroughTheWholeTutorial) {
     EXPECT_EQ(Locks(), "");
 
     // The normal run goes on, and the tutorial does not come back.
-    RunFor(2);
+    RunFor(3);
     EXPECT_EQ(OpenPrompts(), "");
+    EXPECT_FALSE(IsVisible("chainA")) << "the first mission was completed on the way";
     EXPECT_FALSE(Movement().IsDeadState());
     Tap("pause");
     WaitForPages();
