@@ -52,6 +52,7 @@ tap "music on" 2 360 590
 act resume 2.2 key Escape
 for _ in {1..8}; do
     for key in Left Up Right Down; do act $key 0.9 key $key; done
+    act dash 0.9 key space space # the tutorial waits for it, too
     tap continue 0.9 360 1145 # after a death, this leads through the results into the next run
 done
 act close 0 key ctrl+alt+Escape # the window manager's key to close a window

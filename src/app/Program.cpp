@@ -1,5 +1,6 @@
 #include "app/Program.h"
 
+#include "content/scoring/Dashing.h"
 #include "content/scoring/Scoring.h"
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
@@ -10,9 +11,11 @@
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/stacks/OverlaySystem.h"
 
 #include <cstdio>
 #include <malloc.h>
@@ -27,11 +30,20 @@ struct Milestone {
     const char* Line;
     bool (*IsReached)();
 };
+bool IsOpen(OverlayPageIdentifier overlay) { return OverlaySystem::Instance()->IsOpen(overlay); }
+// A new player's first run, with the prompts of the tutorial.
 constexpr Milestone milestones[] = {
     {"first picture", [] { return true; }},
     {"first page", [] { return MarovoPlugin::Instance().IsInitFinish(); }},
     {"first run", [] { return GameFlow::Instance()->RunInProgress(); }},
+    {"asks for left", [] { return IsOpen(OverlayPageIdentifier::gesture_left); }},
+    {"asks for right", [] { return IsOpen(OverlayPageIdentifier::gesture_right); }},
+    {"asks for a jump", [] { return IsOpen(OverlayPageIdentifier::gesture_up); }},
     {"first jump", [] { return PlayerStats::GetStat(PlayerStats::Stat::JumpedInTheAir_Run) > 0; }},
+    {"asks for a roll", [] { return IsOpen(OverlayPageIdentifier::gesture_down); }},
+    {"asks for a dash", [] { return IsOpen(OverlayPageIdentifier::gesture_taps); }},
+    {"first dash", [] { return Dashing::IsDashing(); }},
+    {"tutorial complete", [] { return !FTUEManager::GameplayTutorialInProgress(); }},
     {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
 };
 

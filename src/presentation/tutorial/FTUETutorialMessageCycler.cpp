@@ -5,7 +5,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(FTUETutorialMessageCycler, Component, m_mesageElements, Event_RewindTutorialMessage)
+DESCRIBE(FTUETutorialMessageCycler, Component, m_mesageElements, Event_StartRunning,
+         Event_RewindTutorialMessage)
 
 namespace {
 
@@ -20,6 +21,7 @@ Ref<FTUETutorialMessageCycler>& LastActive() { return Engine::State<LastActiveCy
 void FTUETutorialMessageCycler::OnCreate() {
     Component::OnCreate();
     PQEventDispatch::RegisterInterest(EventNames::RewindTutorialMessage, this);
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
 }
 
 void FTUETutorialMessageCycler::OnDisable() {
@@ -32,6 +34,12 @@ void FTUETutorialMessageCycler::OnDisable() {
 void FTUETutorialMessageCycler::OnDestroy() {
     Component::OnDestroy();
     PQEventDispatch::UnregisterAllInterests(this);
+}
+
+// The player may have quit the tutorial between two messages.
+void FTUETutorialMessageCycler::Event_StartRunning() {
+    if (!m_mesageElements.empty()) ShowMessage(0);
+    if (LastActive() == this) LastActive() = nullptr;
 }
 
 void FTUETutorialMessageCycler::Event_RewindTutorialMessage() {

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Shows one of several tutorial messages, and moves on to the next one each time it is hidden.
+// Shows one of several tutorial messages, and moves on to the next one each time it is hidden. Each run
+// begins with the first message.
 class FTUETutorialMessageCycler : public Component {
     REFLECTED
 protected:
@@ -13,6 +14,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void Event_StartRunning();
     // A checkpoint asks for the previous message again. Only the cycler that moved on last reacts.
     void Event_RewindTutorialMessage();
     void ShowMessage(std::ptrdiff_t index);

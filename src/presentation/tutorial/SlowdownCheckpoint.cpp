@@ -60,15 +60,18 @@ void SlowdownCheckpoint::CopySettings(const SlowdownCheckpoint& source) {
     m_ignoreIfActionPerformedThisRun = source.m_ignoreIfActionPerformedThisRun;
     m_rewindTextCyclers = source.m_rewindTextCyclers;
     if (m_ftueEvent) m_ftueEvent->CopySettings(source.Get<FTUEActionTelemetryEvent>());
-    // The last checkpoint of the tutorial stays active until the end of the run.
-    m_active = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
+    m_active = m_wasEntered = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
 }
 
 // --- The runner enters ---
 
 void SlowdownCheckpoint::OnPlayerEnter() {
+    // A roll changes the runner's collider, which then touches the same checkpoint again. That must neither
+    // repeat the lesson nor save the locks that the lesson itself has set.
+    if (m_wasEntered) return;
     if (IsIgnoredBy(*Team::RunningCharacter())) return;
     if (m_ignoreIfActionPerformedThisRun && WasActionPerformed()) return;
+    m_wasEntered = true;
     if (m_tutorialEndCheckpoint) FTUEManager::TutorialCompletedThisRun();
 
     if (!m_endOnDash || !Dashing::IsDashing()) {
@@ -150,9 +153,10 @@ bool SlowdownCheckpoint::IsMoveMade() const {
 
 void SlowdownCheckpoint::Complete() {
     TimeScaler::SetGame(1);
-    // A lane change that was taught stays unlocked.
-    FTUEManager::SetLeftDisabled(m_locksBackup.Left && FTUEManager::LeftDisabled());
-    FTUEManager::SetRightDisabled(m_locksBackup.Right && FTUEManager::RightDisabled());
+    // A lane change that was taught stays unlocked. The player may have made it before the slow-down began,
+    // when it was still locked.
+    FTUEManager::SetLeftDisabled(m_locksBackup.Left && FTUEManager::LeftDisabled() && !m_endOnSwipeLeft);
+    FTUEManager::SetRightDisabled(m_locksBackup.Right && FTUEManager::RightDisabled() && !m_endOnSwipeRight);
     m_ForceJumpNextFrame = m_endOnSwipeUp;
     m_ForceRollNextFrame = m_endOnSwipeDown && !m_endOnSwipeUp;
     // The runner must not react to the same swipe as well.
@@ -191,6 +195,16 @@ void SlowdownCheckpoint::GiveUp() {
     RestoreLocks();
     ClosePrompts();
     Finish();
+}
+
+// The road behind the runner is removed, with a lesson that slows down too gently to end before that.
+void SlowdownCheckpoint::OnDisable() {
+    Component::OnDisable();
+    if (!m_active) return;
+    if (m_tutorialEndCheckpoint)
+        Finish();
+    else
+        GiveUp();
 }
 
 void SlowdownCheckpoint::Finish() {

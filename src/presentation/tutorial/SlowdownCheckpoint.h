@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnDisable() override;
 
 private:
     struct InputLocks {
@@ -70,7 +71,8 @@ private:
     bool m_rewindTextCyclers = false; // shows the previous tutorial message again
 
     bool m_active = false;
-    float m_timer = 0; // real seconds since the runner entered
+    bool m_wasEntered = false; // since it was spawned
+    float m_timer = 0;         // real seconds since the runner entered
     // A jump or a roll is performed one frame after the swipe, when time runs again.
     bool m_ForceJumpNextFrame = false;
     bool m_ForceRollNextFrame = false;

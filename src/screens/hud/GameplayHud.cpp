@@ -6,6 +6,7 @@
 #include "debug/DebugStatusBar.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
@@ -20,9 +21,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, CurrentScore, CurrentRings, CurrentKorrinRings,
-         BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining, IsMultiplierSpriteUsed,
-         SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
+DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, CurrentRings,
+         CurrentKorrinRings, BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining,
+         IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
          SpriteMultiplierValueAsPercentageString, ProgressEventIsActive, CurrentEvent, CurrentEventScore,
          EventUsingSprite, EventScoreOverThousand, DashFill, MissionText, EventHeaderText, EventText, Section,
          Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
@@ -50,6 +51,10 @@ constexpr std::array OverlaysClosedAtRunEnd{OverlayPageIdentifier::ingame_dashch
                                             OverlayPageIdentifier::ingame_countdown,
                                             OverlayPageIdentifier::sprite_ingame_feedback,
                                             OverlayPageIdentifier::combo,
+                                            OverlayPageIdentifier::ftue_dash_bar,
+                                            OverlayPageIdentifier::ftue_text_box,
+                                            OverlayPageIdentifier::gesture_success,
+                                            OverlayPageIdentifier::gesture_taps,
                                             OverlayPageIdentifier::ingame_ringsbanked};
 
 float ProfileMultiplier() { return PlayerState::Instance() ? PlayerState::Instance()->GlobalMultiplier : 1; }
@@ -75,7 +80,8 @@ void GameplayHud::Show(const Value& parameters) {
     if (runner && !runner->IsInScoreDoublerMode()) m_onDoubleScoreModeEnd.Raise();
     if (m_friendScorePendingToOpen)
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
-    if (std::exchange(IsFirstGotoRun, false)) StartRoutine(ShowPreRunTipForAWhile());
+    if (std::exchange(IsFirstGotoRun, false) && !FTUEManager::GameplayTutorialInProgress())
+        StartRoutine(ShowPreRunTipForAWhile());
 }
 
 void GameplayHud::HideComplete() {
@@ -106,6 +112,12 @@ Routine GameplayHud::ShowPreRunTipForAWhile() {
 
 void GameplayHud::ShowPreRunTip(bool show) {
     if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
+}
+
+// The tutorial has its own prompt for the dash.
+void GameplayHud::ShowDashPrompt() {
+    if (!FTUEManager::GameplayTutorialInProgress())
+        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
 }
 
 // --- Events ---

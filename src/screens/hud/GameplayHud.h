@@ -24,6 +24,7 @@ public:
     void Show(const Value& parameters) override;
     void HideComplete() override;
     void ShowPreRunTip(bool show);
+    void ShowDashPrompt();
 
     // --- The score ---
 

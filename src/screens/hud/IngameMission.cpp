@@ -24,6 +24,10 @@ bool HasMission(bool isChainA) {
     return missions && missions->GetCurrentMission(isChainA);
 }
 
+bool HasOpenMission(bool isChainA) {
+    return HasMission(isChainA) && !MissionManager::Instance()->GetCurrentMission(isChainA)->IsComplete();
+}
+
 } // namespace
 
 void IngameMission::ShowMissions() {
@@ -31,7 +35,25 @@ void IngameMission::ShowMissions() {
     m_closing = false;
     m_activeMissions = 0;
     m_showMissions = true;
+    if (FTUEManager::GameplayTutorialInProgress())
+        StartRoutine(ShowPanelsAfterTutorial());
+    else
+        ShowPanels();
+}
 
+// The tutorial's prompts need the place, and the player's attention.
+Routine IngameMission::ShowPanelsAfterTutorial() {
+    while (FTUEManager::GameplayTutorialInProgress()) co_await NextFrame();
+    co_await Seconds(m_timeBetweenPanels);
+    if (!m_showMissions) co_return;
+    // By now the player may have completed the missions.
+    if (HasOpenMission(true) || HasOpenMission(false))
+        ShowPanels();
+    else
+        OpenFriendScoreAfterLastPanel();
+}
+
+void IngameMission::ShowPanels() {
     const MissionPanel left = HasMission(true) ? m_leftMission : MissionPanel();
     const MissionPanel right = HasMission(false) ? m_rightMission : MissionPanel();
     const bool hasBoth = left.m_mission && right.m_mission;

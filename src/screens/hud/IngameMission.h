@@ -19,7 +19,8 @@ public:
         std::string m_leaveAnim;
     };
 
-    // Starts the sequence, also if an earlier one is still running.
+    // Starts the sequence, also if an earlier one is still running. It waits for the end of the gameplay
+    // tutorial.
     void ShowMissions();
     void HideMissions();
     // The friends' scores no longer open after the panels.
@@ -29,6 +30,8 @@ public:
     void ActivateKorrinRingsOverlay();
 
 private:
+    void ShowPanels();
+    Routine ShowPanelsAfterTutorial();
     Routine ShowMission(MissionPanel mission, MissionPanel nextMission);
     Routine HideMission(MissionPanel mission, MissionPanel nextMission);
     Routine ActivateKorrinRingsOverlayAfter(float seconds);

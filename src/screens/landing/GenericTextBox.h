@@ -6,7 +6,6 @@
 namespace Zephrun {
 
 // An overlay that shows one string, set by the caller.
-// PENDING: SlowdownCheckpoint. The overlay "ftue_text_box", its dash prompt, has no layout.
 class GenericTextBox : public OverlayPage {
     REFLECTED
 public:
