@@ -144,6 +144,19 @@ TEST_F(LaterTutorials, ADeathOrAQuitInTheMiddleLeavesNothingBehind) {
     ExpectNothingIsLeft();
 }
 
+TEST_F(LaterTutorials, AnEagerPlayerLeavesNoPromptBehind) {
+    PrepareTeam(None, Crocan, None);
+    MakeDue(Phase::Tutorial_Crocan);
+    StartRun();
+    // The prompt is still loading when the player makes the move.
+    RunUntil([&] {
+        Swipe(Direction::Down);
+        return IsComplete(Phase::Tutorial_Crocan);
+    });
+    RunFor(0.5);
+    ExpectNothingIsLeft();
+}
+
 TEST_F(LaterTutorials, ACharactersTutorialAlsoFollowsASwap) {
     StartWithTeam(Brakka, Velko, None);
     MakeDue(Phase::Tutorial_Brakka);
