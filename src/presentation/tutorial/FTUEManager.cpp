@@ -67,9 +67,9 @@ void FTUEManager::OnCreate() {
 int32_t FTUEManager::ActivePhases() {
     const PlayerState* profile = PlayerState::Instance();
     if (IsNull() || !profile) return 0;
-    const int32_t hidden = ServerDispatch::IsServerOnline()
-                               ? Instance()->m_pendingCompletedPhases.ToInt()
-                               : static_cast<int32_t>(Instance()->m_phasesThatRequireServer);
+    int32_t hidden = Instance()->m_pendingCompletedPhases.ToInt();
+    if (!ServerDispatch::IsServerOnline())
+        hidden |= static_cast<int32_t>(Instance()->m_phasesThatRequireServer);
     return profile->ActiveFTUEPhases & ~hidden;
 }
 

@@ -45,6 +45,11 @@ constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
 
 constexpr std::array OverlaysClosedAtRunEnd{OverlayPageIdentifier::ingame_dashchargedprompt,
                                             OverlayPageIdentifier::ingame_freerevive,
+                                            OverlayPageIdentifier::brakka_slam,
+                                            OverlayPageIdentifier::umbrik_ftue_01,
+                                            OverlayPageIdentifier::umbrik_ftue_02,
+                                            OverlayPageIdentifier::umbrik_ftue_03,
+                                            OverlayPageIdentifier::ftue_grapplex,
                                             OverlayPageIdentifier::ingame_combo_protected,
                                             OverlayPageIdentifier::ingame_mission,
                                             OverlayPageIdentifier::ingame_event,

@@ -101,7 +101,6 @@ void TracksManager::PrepareGenerationForJunction() {
 
     if (FTUEManager::ShowJunctionTutorial() && m_junctionFTUESection) {
         generator.SetGenerationToSpecific(*m_junctionFTUESection, 1, false);
-        m_timeNextJunction = std::numeric_limits<double>::infinity();
     } else if (const auto index = SelectRandomJunctionIndex(m_isNextJunctionForced)) {
         generator.SetGenerationToSpecific(*m_forkSections[*index], 1, false);
     }

@@ -1,0 +1,240 @@
+#include "content/placeables/PowerUpManager.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "shell/time/TimeScaler.h"
+#include "tests/SwapTest.h"
+#include "ui/binding/PropertyReference.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace {
+
+using namespace Zephrun;
+using Phase = FTUEManager::Phase;
+using Overlay = OverlayPageIdentifier;
+
+constexpr std::pair<Overlay, TouchDriver::Direction> Prompts[] = {
+    {Overlay::gesture_left, TouchDriver::Direction::Left},
+    {Overlay::gesture_right, TouchDriver::Direction::Right},
+    {Overlay::gesture_up, TouchDriver::Direction::Up},
+    {Overlay::gesture_down, TouchDriver::Direction::Down}};
+
+constexpr Overlay Hints[] = {Overlay::brakka_slam, Overlay::umbrik_ftue_01, Overlay::umbrik_ftue_02,
+                             Overlay::umbrik_ftue_03, Overlay::ftue_grapplex};
+
+// Plays the tutorials that come after a player's first run.
+class LaterTutorials : public SwapTest {
+protected:
+    LaterTutorials() { SetFrameRate(30); }
+
+    // All other phases count as complete.
+    static void MakeDue(Phase phase) {
+        PlayerStateWriter writer("The test's tutorial");
+        writer.PlayerState.SetActiveFTUEPhases(static_cast<int32_t>(phase));
+        writer.PlayerState.SetCompletedFTUEPhases(~static_cast<int32_t>(phase));
+        writer.Dispose();
+    }
+    static bool IsComplete(Phase phase) { return FTUEManager::IsPhaseComplete(phase); }
+    static bool IsOpen(Overlay page) { return OverlaySystem::Instance()->IsOpen(page); }
+
+    static std::optional<Direction> PromptedMove() {
+        for (const auto& [page, direction] : Prompts) {
+            if (IsOpen(page)) return direction;
+        }
+        return std::nullopt;
+    }
+    void WaitForLesson() {
+        RunUntil([] { return TimeScaler::Game() == 0; }, 60);
+    }
+    // Plays like a beginner, who only does what a prompt asks for once time stands still.
+    void FollowPromptsUntil(const std::function<bool()>& condition, double timeout = 60) {
+        for (double time = 0; !condition(); time += 1.0 / 30) {
+            ASSERT_LT(time, timeout) << Whereabouts();
+            ASSERT_FALSE(Movement().IsDeadState()) << Whereabouts();
+            if (TimeScaler::Game() > 0) {
+                RunFrame();
+            } else {
+                ASSERT_TRUE(PromptedMove()) << Whereabouts();
+                Swipe(*PromptedMove());
+                ++m_lessons;
+            }
+        }
+    }
+
+    static std::string Repeat(std::string_view segments, int count) {
+        std::string road;
+        for (int i = 0; i < count; ++i) road += segments;
+        return road;
+    }
+
+    static void ExpectNothingIsLeft() {
+        for (const auto& [page, direction] : Prompts) EXPECT_FALSE(IsOpen(page)) << EnumName(page);
+        for (const Overlay page : Hints) EXPECT_FALSE(IsOpen(page)) << EnumName(page);
+        EXPECT_FALSE(FTUEManager::LeftDisabled() || FTUEManager::RightDisabled() ||
+                     FTUEManager::JumpDisabled() || FTUEManager::RollDisabled());
+        EXPECT_EQ(TimeScaler::Game(), 1);
+    }
+
+    int m_lessons = 0;
+};
+
+// --- The characters' abilities ---
+
+struct CharacterCase {
+    CharacterDefines::Type Character;
+    Phase Tutorial;
+    int Lessons;
+    int Enemies;
+};
+const CharacterCase CharacterCases[] = {{CharacterDefines::Type::Brakka, Phase::Tutorial_Brakka, 2, 4},
+                                        {CharacterDefines::Type::Umbrik, Phase::Tutorial_Umbrik, 2, 4},
+                                        {CharacterDefines::Type::Crocan, Phase::Tutorial_Crocan, 1, 4}};
+
+class CharacterTutorial : public LaterTutorials,
+                          public testing::WithParamInterface<std::tuple<CharacterCase, float>> {};
+
+TEST_P(CharacterTutorial, ShowsTheAbilityOnceWithoutAHit) {
+    const auto& [expected, speed] = GetParam();
+    PrepareTeam(None, expected.Character, None);
+    MakeDue(expected.Tutorial);
+    SetRunSpeed(speed);
+    StartRun();
+    int64_t rings = 0;
+    FollowPromptsUntil([&] {
+        EXPECT_GE(Score().CurrentHeldRings(), rings) << "the runner was hit, " << Whereabouts();
+        rings = Score().CurrentHeldRings();
+        return IsComplete(expected.Tutorial);
+    });
+    RunFor(0.5);
+    EXPECT_EQ(m_lessons, expected.Lessons);
+    EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), expected.Enemies);
+    ExpectNothingIsLeft();
+
+    Runner().KillPlayer();
+    WaitForResults();
+    StartRun();
+    RunFor(12);
+    EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), 0);
+    EXPECT_EQ(TimeScaler::Game(), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(LaterTutorials, CharacterTutorial,
+                         testing::Combine(testing::ValuesIn(CharacterCases), testing::Values(14.0f, 26.0f)),
+                         [](const auto& info) {
+                             return std::string(EnumName(std::get<0>(info.param).Character)) + "At" +
+                                    std::to_string(static_cast<int>(std::get<1>(info.param)));
+                         });
+
+TEST_F(LaterTutorials, ADeathOrAQuitInTheMiddleLeavesNothingBehind) {
+    PrepareTeam(None, Umbrik, None);
+    MakeDue(Phase::Tutorial_Umbrik);
+    StartRun();
+    WaitForLesson();
+    TapAndWait("pause");
+    RunFor(1);
+    EXPECT_EQ(PromptedMove(), Direction::Down) << "the pause must not end the lesson";
+    TapAndWait("quit");
+    WaitForResults();
+    ExpectNothingIsLeft();
+    EXPECT_FALSE(IsComplete(Phase::Tutorial_Umbrik));
+
+    StartRun();
+    FollowPromptsUntil([] { return IsOpen(Overlay::umbrik_ftue_02); });
+    Runner().KillPlayer();
+    WaitForResults();
+    ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, AnEagerPlayerLeavesNoPromptBehind) {
+    PrepareTeam(None, Crocan, None);
+    MakeDue(Phase::Tutorial_Crocan);
+    StartRun();
+    // The prompt is still loading when the player makes the move.
+    RunUntil([&] {
+        Swipe(Direction::Down);
+        return IsComplete(Phase::Tutorial_Crocan);
+    });
+    RunFor(0.5);
+    ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, ACharactersTutorialAlsoFollowsASwap) {
+    StartWithTeam(Brakka, Velko, None);
+    MakeDue(Phase::Tutorial_Brakka);
+    SwapTo(0);
+    FollowPromptsUntil([] { return IsComplete(Phase::Tutorial_Brakka); });
+    EXPECT_EQ(m_lessons, 2);
+    ExpectNothingIsLeft();
+}
+
+// --- The junction ---
+
+class JunctionTutorial : public LaterTutorials {
+protected:
+    void StartWithTwo(float interval) {
+        PrepareTeam(Fenlo, Velko, None);
+        MakeDue(Phase::Tutorial_Junction);
+        SetRunSpeed(14);
+        SetJunctionInterval(interval);
+        StartRun();
+    }
+    static bool IsChoosing() { return TheTeam().TeamSwapState() == SwapState::Selecting; }
+};
+
+TEST_F(JunctionTutorial, LeadsABeginnerThroughTheTunnelToTheOtherRunner) {
+    StartWithTwo(1);
+    FollowPromptsUntil(IsChoosing);
+    EXPECT_EQ(m_lessons, 1);
+    WaitForPages();
+    RunFor(0.5);
+    EXPECT_TRUE(IsVisible("tutorialTarget"));
+    Photograph("build/tutorial_switch.png");
+    Tap("tutorialTarget");
+    WaitFor(SwapState::None);
+    EXPECT_EQ(Runner().GetCharacterType(), Fenlo);
+    EXPECT_TRUE(IsComplete(Phase::Tutorial_Junction));
+    ExpectNothingIsLeft();
+
+    RunUntil(IsChoosing, 90);
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("tutorialTarget"));
+}
+
+TEST_F(JunctionTutorial, ComesAgainForAPlayerWhoMissesTheTunnel) {
+    StartWithTwo(8);
+    WaitForLesson();
+    Swipe(Direction::Right);
+    RunFor(0.5);
+    Swipe(Direction::Left);
+    RunUntil([] { return GetStat(Stat::Junctions_Run) == 1; });
+    EXPECT_FALSE(IsComplete(Phase::Tutorial_Junction));
+    // The second time, nobody chooses either.
+    FollowPromptsUntil(IsChoosing);
+    WaitFor(SwapState::None);
+    EXPECT_EQ(Runner().GetCharacterType(), Fenlo) << "the time-out must do what the hand shows";
+    EXPECT_TRUE(IsComplete(Phase::Tutorial_Junction));
+}
+
+// --- The tether ---
+
+TEST_F(LaterTutorials, TheFirstTetherRideShowsHowToSwing) {
+    SetRoad(R"(<segment name="PickUp-01">
+        <use template="track/power_up" m_powerUpType="Grapplex" m_lane="Middle" Distance="15"/></segment>)" +
+            Repeat(PlainRoad, 14));
+    Start();
+    PropertyReference(PowerUpManager::Instance(), "m_basePowerUpChancePercent").Set(100.0f);
+    SetRunSpeed(26);
+    MakeDue(Phase::Tutorial_Grapplex);
+    StartRun();
+    for (const bool isFirst : {true, false}) {
+        RunUntil([] { return Runner().isOnGrapplex(); });
+        RunFor(1);
+        EXPECT_EQ(IsOpen(Overlay::ftue_grapplex), isFirst);
+        if (isFirst) Photograph("build/tutorial_tether.png");
+        RunUntil([] { return !Runner().isOnGrapplex(); });
+        RunFor(0.5);
+        ExpectNothingIsLeft();
+        EXPECT_TRUE(IsComplete(Phase::Tutorial_Grapplex));
+    }
+}
+
+} // namespace
