@@ -101,10 +101,9 @@ TEST_F(TutorialPhases, LeadANewPlayerFromOneToTheNext) {
         EXPECT_TRUE(IsStoredComplete(phase));
         EXPECT_EQ(listener.Take(), phase == FTUE_Run_With_Sprite ? "complete " : "complete start ");
         // The player must be able to buy the second character.
-        if (phase == FTUE_Inbox_First_Prize) EXPECT_EQ(Profile().KorrinRings(), 30);
+        EXPECT_EQ(Profile().KorrinRings(), phase == FTUE_Start ? 5 : 30);
     }
     EXPECT_FALSE(FTUEManager::IsFTUEActive());
-    EXPECT_EQ(Profile().KorrinRings(), 30);
 
     FTUEManager::CompletePhase(FTUE_TurboCharger, true);
     EXPECT_TRUE(IsStoredComplete(FTUE_TurboCharger)) << "forced, although it was never active";
@@ -249,9 +248,8 @@ TEST_F(TutorialPhases, CanBeResetAndSkipped) {
 TEST_F(TutorialPhases, TheFirstRunsDeathIsReportedOncePerProfile) {
     const auto wasSent = [] { return FTUEManager::HasTelemetryEventBeenSent("2.010.000"); };
     StartOn(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="20"/></segment>)");
-    EXPECT_FALSE(wasSent());
-    RunUntil([&] { return Movement().IsDeadState(); });
-    EXPECT_TRUE(wasSent());
+    RunUntil(wasSent);
+    EXPECT_TRUE(Movement().IsDeadState());
     EXPECT_TRUE(Profile().FTUEActionsTriggered.empty()) << "it waits for the next transaction";
     WaitForResults();
     EXPECT_EQ(Profile().FTUEActionsTriggered, std::vector<std::string>{"2.010.000"});

@@ -98,7 +98,7 @@ TEST_F(TutorialProfile, ContinuesWhereAnOlderFormatStopped) {
          upToSecondCharacter | FTUE_Sprite_Get_First_Drop | FTUE_Sprite_Equip_First_sprite},
         {2,
          with(played,
-              {{"FTUEMission", "3"}, {"BrakkaTutorialComplete", "1"}, {"GrapplexTutorialComplete", "1"}}),
+              {{"FTUEMission", "3"}, {"BrakkaTutorialComplete", "True"}, {"GrapplexTutorialComplete", "1"}}),
          Tutorial_Umbrik | Tutorial_Boss | Tutorial_Crocan,
          upToSecondCharacter | Without(spritePhases, FTUE_Sprite_Get_Second_Drop) | Tutorial_Brakka |
              Tutorial_Grapplex},
@@ -123,11 +123,11 @@ TEST_F(TutorialProfile, ContinuesWhereAnOlderFormatStopped) {
          FTUE_Start | runTutorials},
     };
     Start();
-    for (const auto& [format, values, active, completed] : cases) {
-        SCOPED_TRACE(&values - &cases[0].Profile);
-        Load(format, values);
-        EXPECT_EQ(Names(Profile().ActiveFTUEPhases), Names(active));
-        EXPECT_EQ(Names(Profile().CompletedFTUEPhases), Names(completed));
+    for (const Case& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        Load(test.Format, test.Profile);
+        EXPECT_EQ(Names(Profile().ActiveFTUEPhases), Names(test.Active));
+        EXPECT_EQ(Names(Profile().CompletedFTUEPhases), Names(test.Completed));
     }
 }
 
