@@ -71,9 +71,10 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     Restart();
     Open();
     EXPECT_TRUE(Shows("+3"));
-    // Opening the dialog completes its phase of the tutorial, and the upload of that would count too.
+    // Opening the dialog completes its phase of the tutorial, which is uploaded.
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-    EXPECT_LE(CountAllocations(10), 10) << "a text for each second of the countdown, whose digits are known";
+    CountAllocations(3); // draws the digits of the countdown for the first time
+    EXPECT_LE(CountAllocations(2), 2) << "a text for each second of the countdown";
     PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() + std::chrono::minutes(59)).ToUnixMilliseconds(),
                                         true);
     RunFor(0.5);
