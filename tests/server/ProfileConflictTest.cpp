@@ -36,8 +36,6 @@ protected:
         WaitForUpload();
         CopySave(older.Path(), DataFolder().Path());
         RestartAfterKill();
-        RunUntil(IsAsked);
-        WaitForPages();
     }
     // The server's accounts are in a folder, which stays.
     static void CopySave(const std::string& from, const std::filesystem::path& to) {
@@ -61,6 +59,8 @@ TEST_F(ProfileConflict, KeepsTheProfileThatThePlayerChooses) {
          {Case{"keepCloud", "|1|100|0|保留本机|云端|等级|1|7,100|0|", 7100},
           {"keepDevice", "|1|7,200|0|保留本机|云端|等级|1|14,200|0|", 7200}}) {
         CauseConflict();
+        RunUntil(IsAsked);
+        WaitForPages();
         BackAndWait();
         TapAt({10, 10});
         WaitForPages();
@@ -73,6 +73,18 @@ TEST_F(ProfileConflict, KeepsTheProfileThatThePlayerChooses) {
         EXPECT_FALSE(IsAsked());
         EXPECT_EQ(PlayerState::Instance()->Rings, rings);
     }
+}
+
+TEST_F(ProfileConflict, KeepsTheServersProfileDuringTheTutorialWithoutAsking) {
+    PlayTutorial();
+    Start();
+    WaitForUpload();
+    CauseConflict();
+    RunUntil([] { return IsAsked() || PlayerState::Instance()->Rings != 100; });
+    WaitForUpload();
+    RunFor(1);
+    EXPECT_FALSE(IsAsked());
+    EXPECT_EQ(PlayerState::Instance()->Rings, 7100);
 }
 
 TEST_F(ProfileConflict, AnOutdatedGameCannotContinue) {

@@ -18,8 +18,6 @@ constexpr int32_t Mask(Phases... phases) {
     return (static_cast<int32_t>(phases) | ...);
 }
 
-// The phases that open with a level of the XP ladder.
-constexpr int32_t unlockedPhases = Mask(Phase::FTUE_Sprite_Get_First_Drop, Phase::FTUE_Events);
 constexpr int32_t spritePhases =
     Mask(Phase::FTUE_Sprite_Get_First_Drop, Phase::FTUE_Sprite_Equip_First_sprite,
          Phase::FTUE_Run_With_Sprite, Phase::FTUE_Sprite_Get_Second_Drop);
@@ -72,10 +70,10 @@ void FTUEManager::Event_PlayerStateLoadComplete(const PlayerState& state) {
 
 void FTUEManager::ActivateNewPhases(const PlayerState& state) const {
     // Only a profile from before the tutorial has neither started nor completed it. Its player knows the
-    // game.
+    // game, and may own companions. Only the events still open with their level of the XP ladder.
     if (state.ActiveFTUEPhases == 0 && IsNeitherActiveNorComplete(state, Phase::FTUE_Start)) {
         PlayerStateWriter writer("FTUE skipped for an experienced player");
-        writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | ~unlockedPhases);
+        writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | ~Mask(Phase::FTUE_Events));
         writer.Dispose();
     }
     const int32_t missing =
@@ -137,7 +135,8 @@ void FTUEManager::MigrateTutorialFlags(PlayerStateWriter& writer, const PlayerSt
     complete(
         {FTUE_Inbox_First_Prize, FTUE_Character_Purchase, FTUE_Run_With_Second_Character, Tutorial_Junction});
     if (mission == 2) {
-        if (!state.SpriteInventoryState.empty()) complete({FTUE_Sprite_Get_First_Drop});
+        if (state.SpriteInventoryState.empty()) return;
+        complete({FTUE_Sprite_Get_First_Drop});
         if (std::ranges::any_of(state.SpriteSlots, [](int32_t index) { return index != -1; }))
             complete({FTUE_Sprite_Equip_First_sprite});
         return;

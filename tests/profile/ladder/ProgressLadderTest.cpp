@@ -32,9 +32,9 @@ protected:
                 <item m_xpThreshold="250"/>
               </m_progressLadderItemList></ProgressLadderManager>
               <FeatureUnlockManager><m_FeatureList>
-                <item m_name="Sprites" m_unlockLevel="2" m_FTUEPhaseToTrigger="FTUE_Sprite_Get_First_Drop"
-                      m_localisationId="FEATURE_UNLOCK_SPRITES" m_showMeTargetPage="sprite_select"/>
-                <item m_name="Events" m_unlockLevel="2" m_FTUEPhaseToTrigger="FTUE_Events"/>
+                <item m_name="Events" m_unlockLevel="2" m_FTUEPhaseToTrigger="FTUE_Events"
+                      m_localisationId="FEATURE_UNLOCK_EVENTS" m_showMeTargetPage="events"/>
+                <item m_name="Sprites" m_unlockLevel="2" m_FTUEPhaseToTrigger="FTUE_Sprite_Get_First_Drop"/>
               </m_FeatureList></FeatureUnlockManager>
             </object>)");
         Start();
@@ -97,7 +97,7 @@ TEST_F(SmallLadder, PaysEveryLevelOnceAndAnnouncesItsRewards) {
     Ladder::Instance()->UpdateLastProgressSeen(260); // would skip level 2
     Ladder::Instance()->ProgressLevelAchieved(250, 1, 2);
     EXPECT_EQ(Inbox(), "CharacterUmbrikBox|GoldBox|GoldBox|");
-    EXPECT_TRUE(Announced().ends_with("|Feature Sprites|"));
+    EXPECT_TRUE(Announced().ends_with("|Feature Events|"));
     EXPECT_TRUE(FeatureUnlockManager::CheckFeatureUnlockStatus(2));
 
     // An animation that began before another profile was loaded may be behind it.
@@ -159,18 +159,19 @@ TEST_F(SmallLadder, FitsItsRewardsToTheLoadedProfile) {
 
 TEST_F(SmallLadder, KnowsTheLevelsOfFeatures) {
     using Features = FeatureUnlockManager;
-    EXPECT_EQ(Features::GetFeatureUnlockLevelByName("Events"), 2);
-    EXPECT_EQ(Features::GetFeatureUnlockLevelByName("events"), -1);
-    EXPECT_EQ(Features::GetFeatureUnlockForLevel(2)->m_name, "Sprites") << "the first one counts";
+    EXPECT_EQ(Features::GetFeatureUnlockLevelByName("Sprites"), 2);
+    EXPECT_EQ(Features::GetFeatureUnlockLevelByName("sprites"), -1);
+    EXPECT_EQ(Features::GetFeatureUnlockForLevel(2)->m_name, "Events") << "the first one counts";
     EXPECT_FALSE(Features::GetFeatureUnlockForLevel(1));
-    EXPECT_FALSE(Features::CheckFeatureUnlockStatus(1, LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES));
-    EXPECT_TRUE(Features::CheckFeatureUnlockStatus(2, LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES));
-    EXPECT_FALSE(Features::CheckFeatureUnlockStatus(999, LanguageStringIdentifier::FEATURE_UNLOCK_EVENTS));
+    EXPECT_FALSE(Features::CheckFeatureUnlockStatus(1, LanguageStringIdentifier::FEATURE_UNLOCK_EVENTS));
+    EXPECT_TRUE(Features::CheckFeatureUnlockStatus(2, LanguageStringIdentifier::FEATURE_UNLOCK_EVENTS));
+    EXPECT_FALSE(Features::CheckFeatureUnlockStatus(999, LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES));
 }
 
 // --- The game's ladder ---
 
 TEST_F(GameTest, TheLadderRisesAndItsRewardsExist) {
+    PlayTutorial(); // later, the sprites are open and not announced any more
     Start();
     const auto& levels = Ladder::Instance()->ProgressLadderItemList();
     ASSERT_GE(levels.size(), 20u);

@@ -44,7 +44,7 @@ TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
     EXPECT_EQ(Prizes(), "");
 
     PauseSystem::Instance()->RequestQuit();
-    EXPECT_EQ(Prizes(), "25 KorrinRing|50 XP|");
+    EXPECT_EQ(Prizes(), "25 KorrinRing|40 XP|");
     WaitForResults();
     TapAndWait("continue");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::mission_prize);
@@ -52,7 +52,7 @@ TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
     EXPECT_EQ(Current(), "FirstSwap");
 
     RestartAfterKill();
-    EXPECT_EQ(Prizes(), "25 KorrinRing|50 XP|");
+    EXPECT_EQ(Prizes(), "25 KorrinRing|40 XP|");
     EXPECT_EQ(Current(), "FirstSwap");
     StartRun();
     EXPECT_FALSE(Manager().GetCurrentMission(true)->IsComplete());

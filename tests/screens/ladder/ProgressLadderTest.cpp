@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/text/Format.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
@@ -209,6 +210,12 @@ TEST_F(LadderPage, ALevelUpThatWasCutShortLeavesNoTrace) {
 }
 
 TEST_F(LadderPage, ANewFeatureCanBeVisitedFromItsAnnouncement) {
+    {
+        PlayerStateWriter writer("A player whose tutorial has not opened the sprites");
+        writer.PlayerState.SetCompletedFTUEPhases(
+            ~static_cast<int32_t>(FTUEManager::Phase::FTUE_Sprite_Get_First_Drop));
+    }
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, Profile());
     SetXp(StartOf(2) - 5, StartOf(2) + 5);
     OpenPage();
     RunUntil([&] {

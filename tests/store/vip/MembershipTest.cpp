@@ -107,10 +107,7 @@ TEST_F(MembershipTest, IsOfferedOnceADayAfterSomeRuns) {
     };
     EXPECT_FALSE(comeToLandingPage());
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 7);
-    {
-        PlayerStateWriter writer("Test");
-        FTUEManager::ActivatePhase(writer, FTUEManager::Phase::FTUE_Events);
-    }
+    FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, true);
     for (int day = 0; day < 2; ++day) {
         int offers = 0;
         for (int visits = 0; visits < 7; ++visits) offers += comeToLandingPage();

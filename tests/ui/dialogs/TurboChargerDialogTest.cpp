@@ -1,5 +1,6 @@
 #include "core/time/PQTime.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -70,6 +71,9 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     Restart();
     Open();
     EXPECT_TRUE(Shows("+3"));
+    // Opening the dialog completes its phase of the tutorial, which is uploaded.
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
+    CountAllocations(3); // draws the digits of the countdown for the first time
     EXPECT_LE(CountAllocations(2), 2) << "a text for each second of the countdown";
     PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() + std::chrono::minutes(59)).ToUnixMilliseconds(),
                                         true);

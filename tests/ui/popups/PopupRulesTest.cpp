@@ -25,9 +25,7 @@ protected:
     void StartAfterTutorial() {
         Start();
         EXPECT_EQ(RunsBeforeDialogs(1), std::vector<int>());
-        PlayerStateWriter writer("tutorial");
-        FTUEManager::ActivatePhase(writer, FTUEManager::Phase::FTUE_Events);
-        writer.Dispose();
+        FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, true);
         PlayerStats::Instance()->ResetStat(PlayerStats::Stat::NumberOfRuns_Session);
         PlayerStats::Instance()->ResetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile);
     }
