@@ -1,0 +1,104 @@
+// A new player's way from the first run to the second runner. The test only touches what the hand points at.
+#include "platform/interface/Image.h"
+#include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerState.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "shell/flow/GameFlow.h"
+#include "tests/Autopilot.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+using namespace Zephrun;
+
+namespace {
+
+using Phase = FTUEManager::Phase;
+
+std::string CurrentPlace() {
+    const DialogSystem& dialogs = *DialogSystem::Instance();
+    const GuiPage* page = dialogs.CurrentPage();
+    if (!page) page = MenuSystem::Instance()->CurrentPage();
+    return Format("{0} in {1}", page ? page->Identifier() : "nothing", FTUEManager::ActivePhases() & 0x3FF);
+}
+
+std::ptrdiff_t CountHands() {
+    return std::ranges::count_if(Scenes::FindAll<platform::Image>(), [](const auto* image) {
+        return image->Owner().Name() == "tutorialTarget" && image->Owner().IsActiveInHierarchy();
+    });
+}
+
+class MenuTutorialTest : public GameTest {
+protected:
+    MenuTutorialTest() {
+        PlayTutorial();
+        SetReviveChoice(ReviveChoice::Leave);
+    }
+
+    // Waits for the hand, and touches the place at which it points. Interrupts the player once at each place.
+    void FollowHand() {
+        WaitForPages();
+        RunUntil([] { return CountHands() > 0; }, 20);
+        RunFor(0.6);
+        if (CountHands() == 0) return; // the game has moved on by itself
+        EXPECT_EQ(CountHands(), 1) << ScreenText();
+        const std::string place = CurrentPlace();
+        if (getenv("SHOW")) {
+            printf("%d %s\n", m_steps, place.c_str());
+            fflush(stdout);
+            Photograph("build/menu_tutorial_" + std::to_string(m_steps) + ".png");
+        }
+        ASSERT_LT(++m_steps, 200) << place;
+        if (m_interrupt && m_visited.insert(place).second) return m_interrupt();
+        Tap("tutorialTarget");
+    }
+
+    void PlayTo(Phase phase) {
+        while (!FTUEManager::IsPhaseComplete(phase) && !HasFatalFailure()) {
+            if (!GameFlow::Instance()->RunIniting() && !GameFlow::IsRunInProgress()) {
+                // The lessons of the first run: remove this line to play them.
+                FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
+                SetJunctionInterval(8);
+                FollowHand();
+                continue;
+            }
+            RunUntil([] { return GameFlow::IsRunInProgress(); });
+            Autopilot(*this).PlayFor(30);
+            RunUntil([] { return !DialogSystem::Instance()->Empty() || !GameFlow::IsRunInProgress(); }, 200);
+            if (GameFlow::IsRunInProgress()) FollowHand(); // declines to be revived
+            RunUntil([] { return !GameFlow::IsRunInProgress(); });
+        }
+    }
+
+    void PlayToTheSecondRunner() {
+        PlayTo(Phase::FTUE_Run_With_Second_Character);
+        EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
+    }
+
+    std::function<void()> m_interrupt;
+
+private:
+    std::set<std::string> m_visited;
+    int m_steps = 0;
+};
+
+} // namespace
+
+TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunner) {
+    Start();
+    PlayToTheSecondRunner();
+    EXPECT_LT(PlayerState::Instance()->KorrinRings(), 30); // the first prize was paid once
+}
+
+TEST_F(MenuTutorialTest, TheHandReturnsAfterARestartAnywhere) {
+    m_interrupt = [this] { Restart(); };
+    Start();
+    PlayToTheSecondRunner();
+}
+
+TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
+    m_interrupt = [this] { BackAndWait(); };
+    Start();
+    PlayToTheSecondRunner();
+}
