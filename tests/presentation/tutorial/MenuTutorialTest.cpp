@@ -3,6 +3,7 @@
 #include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStats.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/Autopilot.h"
@@ -64,7 +65,8 @@ protected:
                 continue;
             }
             RunUntil([] { return GameFlow::IsRunInProgress(); });
-            Autopilot(*this).PlayFor(30);
+            Autopilot(*this).PlayFor(PlayerState::Instance()->FTUEMission == 0 ? 12 : 90);
+            if (getenv("SHOW")) printf("swaps %d time %d\n", (int)PlayerStats::GetStat(PlayerStats::Stat::SwappedCharacters_Run), (int)PlayerStats::GetStat(PlayerStats::Stat::TimeRun_Run));
             RunUntil([] { return !DialogSystem::Instance()->Empty() || !GameFlow::IsRunInProgress(); }, 200);
             if (GameFlow::IsRunInProgress()) FollowHand(); // declines to be revived
             RunUntil([] { return !GameFlow::IsRunInProgress(); });

@@ -36,19 +36,20 @@ protected:
 
 TEST_F(TutorialSequenceTest, TheStepsFollowEachOtherAndCompleteThePhase) {
     PlayTutorial();
-    Open(R"(<object name="part">
-        <FTUESequence m_activePhase="FTUE_Sprite_Get_Second_Drop" m_PhasesInactiveOn="FTUE_TurboCharger" m_autoCompletePhase="true"
-                      m_steps="first, second" m_onSequenceWaiting="waiting.SetActive(true)" m_onSequenceStart =
-             "started.SetActive(true)" m_onSequenceComplete =
-                 "ended.SetActive(true)" / > <object name = "first">
-                 <FTUESequenceStep m_onStart = "one.SetActive(true)" m_onComplete = "one.SetActive(false)" />
-                 </ object><object name = "second">
-                 <FTUESequenceStep m_onStart = "two.SetActive(true)" m_onComplete = "two.SetActive(false)" />
-                 </ object><object name = "waiting" active = "false" />
-                 <object name = "started" active = "false" /><object name = "ended" active = "false" />
-                 <object name = "one" active = "false" /><object name = "two" active = "false" />
-                 </ object>) ");
-        EXPECT_TRUE(IsOn("waiting"));
+    Open(R"xml(<object name="part">
+        <FTUESequence m_activePhase="FTUE_Sprite_Get_Second_Drop" m_PhasesInactiveOn="FTUE_TurboCharger"
+                      m_autoCompletePhase="true" m_steps="first, second" m_onSequenceWaiting="waiting.SetActive(true)"
+                      m_onSequenceStart="started.SetActive(true)" m_onSequenceComplete="ended.SetActive(true)"/>
+        <object name="first">
+          <FTUESequenceStep m_onStart="one.SetActive(true)" m_onComplete="one.SetActive(false)"/>
+        </object>
+        <object name="second">
+          <FTUESequenceStep m_onStart="two.SetActive(true)" m_onComplete="two.SetActive(false)"/>
+        </object>
+        <object name="waiting" active="false"/><object name="started" active="false"/>
+        <object name="ended" active="false"/><object name="one" active="false"/><object name="two" active="false"/>
+      </object>)xml");
+    EXPECT_TRUE(IsOn("waiting"));
     Activate(Phase::FTUE_TurboCharger);
     Activate(Phase::FTUE_Sprite_Get_Second_Drop);
     EXPECT_FALSE(IsOn("started")) << "another phase holds the sequence back";
@@ -72,15 +73,14 @@ TEST_F(TutorialSequenceTest, TheStepsFollowEachOtherAndCompleteThePhase) {
 
 TEST_F(TutorialSequenceTest, APartOfAPageFollowsThePhaseAndTheRunner) {
     PlayTutorial();
-    Open(R"(<object name="part">
-        <FTUEUIComponent m_PhasesActiveOn="FTUE_Sprite_Get_Second_Drop" m_onActivate="any.SetActive(true)" m_onDeactivate =
-             "any.SetActive(false)" m_onWaiting =
-                 "waiting.SetActive(true)" / >
-                 <FTUEUIComponent m_PhasesActiveOn = "FTUE_Sprite_Get_Second_Drop" m_requiredCharacter =
-                      "Fenlo" m_onActivate = "fenlo.SetActive(true)" />
-                 <object name = "any" active = "false" /><object name = "waiting" active = "false" />
-                 <object name = "fenlo" active = "false" /></ object>) ");
-        EXPECT_TRUE(IsOn("waiting") && !IsOn("any"));
+    Open(R"xml(<object name="part">
+        <FTUEUIComponent m_PhasesActiveOn="FTUE_Sprite_Get_Second_Drop" m_onActivate="any.SetActive(true)"
+                         m_onDeactivate="any.SetActive(false)" m_onWaiting="waiting.SetActive(true)"/>
+        <FTUEUIComponent m_PhasesActiveOn="FTUE_Sprite_Get_Second_Drop" m_requiredCharacter="Fenlo"
+                         m_onActivate="fenlo.SetActive(true)"/>
+        <object name="any" active="false"/><object name="waiting" active="false"/><object name="fenlo" active="false"/>
+      </object>)xml");
+    EXPECT_TRUE(IsOn("waiting") && !IsOn("any"));
     Activate(Phase::FTUE_Sprite_Get_Second_Drop);
     EXPECT_TRUE(IsOn("any") && !IsOn("fenlo"));
     FTUEManager::CompletePhase(Phase::FTUE_Sprite_Get_Second_Drop, false);
