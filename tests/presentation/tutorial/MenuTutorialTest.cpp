@@ -89,8 +89,20 @@ private:
 
 TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunner) {
     Start();
+    PlayTo(Phase::FTUE_Inbox_First_Prize);
+    // 5 at the start, 25 for the mission, and perhaps 5 for the distance. The tutorial adds nothing.
+    const int32_t rings = PlayerState::Instance()->KorrinRings();
+    EXPECT_TRUE(rings == 30 || rings == 35) << rings;
     PlayToTheSecondRunner();
-    EXPECT_LT(PlayerState::Instance()->KorrinRings(), 30); // the first prize was paid once
+}
+
+TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
+    m_interrupt = [this] {
+        if (FTUEManager::IsPhaseActive(Phase::FTUE_Character_Purchase)) SetPremiumRings(3);
+        if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::landing) TapAndWait("settings");
+    };
+    Start();
+    PlayToTheSecondRunner();
 }
 
 TEST_F(MenuTutorialTest, TheHandReturnsAfterARestartAnywhere) {
