@@ -3,7 +3,6 @@
 #include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
-#include "profile/PlayerStats.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/Autopilot.h"
@@ -51,7 +50,7 @@ protected:
             Photograph("build/menu_tutorial_" + std::to_string(m_steps) + ".png");
         }
         ASSERT_LT(++m_steps, 200) << place;
-        if (m_interrupt && m_visited.insert(place).second) return m_interrupt();
+        if (m_visited.insert(place).second && m_interrupt) return m_interrupt();
         Tap("tutorialTarget");
     }
 
@@ -65,17 +64,23 @@ protected:
                 continue;
             }
             RunUntil([] { return GameFlow::IsRunInProgress(); });
-            Autopilot(*this).PlayFor(PlayerState::Instance()->FTUEMission == 0 ? 12 : 90);
-            if (getenv("SHOW")) printf("swaps %d time %d\n", (int)PlayerStats::GetStat(PlayerStats::Stat::SwappedCharacters_Run), (int)PlayerStats::GetStat(PlayerStats::Stat::TimeRun_Run));
-            RunUntil([] { return !DialogSystem::Instance()->Empty() || !GameFlow::IsRunInProgress(); }, 200);
-            if (GameFlow::IsRunInProgress()) FollowHand(); // declines to be revived
-            RunUntil([] { return !GameFlow::IsRunInProgress(); });
+            const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
+            Autopilot(*this).PlayFor(isFirstMission ? 12 : 90);
+            // Without steering, the run ends soon. The hand declines to be revived.
+            while (GameFlow::IsRunInProgress())
+                DialogSystem::Instance()->Empty() ? RunFrame() : FollowHand();
         }
     }
 
     void PlayToTheSecondRunner() {
         PlayTo(Phase::FTUE_Run_With_Second_Character);
         EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
+    }
+
+    bool HasVisited(DialogPageIdentifier dialog) const {
+        return std::ranges::any_of(m_visited, [name = platform::EnumName(dialog)](const std::string& place) {
+            return place.starts_with(name);
+        });
     }
 
     std::function<void()> m_interrupt;
@@ -87,13 +92,20 @@ private:
 
 } // namespace
 
-TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunner) {
+TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunnerAndTheDailyBonus) {
+    OfferDailyBonus();
     Start();
     PlayTo(Phase::FTUE_Inbox_First_Prize);
     // 5 at the start, 25 for the mission, and perhaps 5 for the distance. The tutorial adds nothing.
     const int32_t rings = PlayerState::Instance()->KorrinRings();
     EXPECT_TRUE(rings == 30 || rings == 35) << rings;
     PlayToTheSecondRunner();
+
+    const auto isGreeted = [] {
+        return DialogSystem::Instance()->CurrentPageID() == DialogPageIdentifier::daily_login_bonus;
+    };
+    EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
+    while (!isGreeted() && !HasFatalFailure()) FollowHand();
 }
 
 TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
