@@ -44,11 +44,6 @@ protected:
         if (CountHands() == 0) return; // the game has moved on by itself
         EXPECT_EQ(CountHands(), 1) << ScreenText();
         const std::string place = CurrentPlace();
-        if (getenv("SHOW")) {
-            printf("%d %s\n", m_steps, place.c_str());
-            fflush(stdout);
-            Photograph("build/menu_tutorial_" + std::to_string(m_steps) + ".png");
-        }
         ASSERT_LT(++m_steps, 200) << place;
         if (m_visited.insert(place).second && m_interrupt) return m_interrupt();
         Tap("tutorialTarget");
@@ -67,7 +62,7 @@ protected:
             const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
             Autopilot(*this).PlayFor(isFirstMission ? 12 : 90);
             // Without steering, the run ends soon. The hand declines to be revived.
-            while (GameFlow::IsRunInProgress())
+            while (GameFlow::IsRunInProgress() && !HasFatalFailure())
                 DialogSystem::Instance()->Empty() ? RunFrame() : FollowHand();
         }
     }
