@@ -45,7 +45,8 @@ void FTUESequence::StartCurrentStep() {
 void FTUESequence::OnFrame() {
     if (!m_seqenceActive || m_currentStepIndex >= std::ssize(m_steps)) return;
     if (!m_stepActive) return StartCurrentStep();
-    if (!m_steps[m_currentStepIndex]->IsComplete()) return;
+    const FTUESequenceStep* step = m_steps[m_currentStepIndex].Get();
+    if (step && !step->IsComplete()) return;
     m_stepActive = false;
     if (++m_currentStepIndex == std::ssize(m_steps)) CompleteSequence();
 }

@@ -1,12 +1,14 @@
 #include "screens/inbox/InboxMenu.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/InboxBanner.h"
 #include "screens/landing/MenuHud.h"
 #include "server/ServerDispatch.h"
 #include "shell/device/SupportedFeatures.h"
+#include "store/catalogue/VendorProduct.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -14,7 +16,8 @@
 namespace Zephrun {
 
 DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, ShowInboxIcon,
-         HideInboxIcon, m_inboxBanner, m_inboxPanel, Event_PlayerStateLoadComplete)
+         HideInboxIcon, OnItemClaimed, m_inboxBanner, m_inboxPanel, m_onFirstPrizeClaimed,
+         Event_PlayerStateLoadComplete)
 
 namespace {
 
@@ -87,6 +90,16 @@ void InboxMenu::Refresh() {
             Object::DestroyNow(banner);
         }
     }
+}
+
+void InboxMenu::OnItemClaimed() {
+    const PlayerState* profile = PlayerState::Instance();
+    const bool hasPremiumRings =
+        profile && std::ranges::any_of(profile->LocalInboxItems, [](const InboxManager::InboxItem& item) {
+            const VendorProduct* product = Vendor::GetProduct(item.ProductId);
+            return product && product->Category() == VendorProduct::ProductCategory::KorrinRing;
+        });
+    if (!hasPremiumRings) m_onFirstPrizeClaimed.Raise();
 }
 
 int32_t InboxMenu::UnreadInboxMessages() const {

@@ -16,6 +16,8 @@ public:
 
     // Rebuilds the list.
     void Refresh();
+    // Call this when the player has claimed an item on the page.
+    void OnItemClaimed();
     // The number of items when the list was built. It may be longer than the list.
     int32_t TotalInboxMessages() const { return m_totalInboxMessages; }
     bool InboxEmpty() const { return m_totalInboxMessages == 0; }
@@ -38,6 +40,8 @@ private:
 
     Ref<Object> m_inboxBanner; // the first banner, and the template of the others
     Ref<Object> m_inboxPanel;  // contains the banners
+    EventList m_onFirstPrizeClaimed =
+        EventList::Of<>(); // no premium rings are left among the player's prizes
     int32_t m_totalInboxMessages = 0;
     bool m_shownNoInternetDialog = false;
 };

@@ -3,6 +3,7 @@
 #include "analytics/Telemetry.h"
 #include "platform/animation/Animator.h"
 #include "platform/objects/Time.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionWidgets.h"
@@ -207,7 +208,8 @@ void MissionBox::EndRunOfChain() const {
 }
 
 void MissionBox::ClaimInboxPrize() {
-    if (!IsCompleted()) return;
+    // The tutorial shows the player where to claim the first prize.
+    if (!IsCompleted() || FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_Inbox_First_Prize)) return;
     // Copied, because the claims can change the profile and so the mission.
     const std::vector<InboxManager::InboxItem> prizes = m_mission->InboxItemsRewarded();
     const bool wasVip = VipManager::IsVip();

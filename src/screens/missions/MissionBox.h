@@ -35,7 +35,7 @@ public:
 
     // Starts the sequence. The page then waits for `Finished`.
     void ScreenActive();
-    // Does nothing if the prize is no longer in the inbox.
+    // Does nothing if the prize is no longer in the inbox, or is the first one, which stays there.
     void ClaimInboxPrize();
     void AwardAnimationComplete();
     // The card shows its back, so the next mission can take its place.

@@ -4,6 +4,7 @@
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
 #include "platform/text/Format.h"
+#include "presentation/tutorial/CharacterPurchaseTutorial.h"
 #include "profile/PlayerState.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -13,14 +14,19 @@ namespace Zephrun {
 
 DESCRIBE(CharacterSelectedInfoDisplay, Component, NameString, AbilityShortDescription,
          ScoreBonusShortDescription, PurchaseCharacterCost, UpgradeAbilityCost, SelectedCharacterLevel,
-         NextLevelScoreBonusValue, IsAtLastLevel, PurchaseCharacter, UpgradeAbilityLevel, DialogShutdown,
-         RefreshUpgradeAbilityButton, UpdateBannerGradients, m_characterBackgrounds,
+         NextLevelScoreBonusValue, IsFirstPurchase, IsAtLastLevel, PurchaseCharacter, UpgradeAbilityLevel,
+         DialogShutdown, RefreshUpgradeAbilityButton, UpdateBannerGradients, m_characterBackgrounds,
          m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_krrBalanceInfo,
          m_krrBalanceAmount, m_scroll)
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDescription, ScoreBonusValue,
          XPBonusValue, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
          AbilitiesLevelsColor, AbilitiesLevelsColorText, AbilitiesLevelsValueGradientStart,
          AbilitiesLevelsValueGradientEnd, m_level)
+
+bool CharacterSelectedInfoDisplay::IsFirstPurchase() const {
+    return !CharacterUnLocks::GetIsUnlocked(Info::Type()) &&
+           CharacterPurchaseTutorial::PaysFor(CharacterUnLocks::GetCharacterCost(Info::Type()));
+}
 
 void CharacterSelectedInfoDisplay::OnEnable() {
     ScrollToCurrentLevel();

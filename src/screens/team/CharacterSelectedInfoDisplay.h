@@ -24,6 +24,8 @@ public:
     const std::string& UpgradeAbilityCost() const { return Info::UpgradeAbilityCost(); }
     int32_t SelectedCharacterLevel() const { return Info::SelectedCharacterLevel(); }
     std::string NextLevelScoreBonusValue() const { return Info::NextLevelScoreBonusValue(); }
+    // True for a character that the player can buy during the tutorial.
+    bool IsFirstPurchase() const;
     bool IsAtLastLevel() const { return NextLevelScoreBonusValue().empty(); }
 
     // The dialog must close before it buys something, because its data does not change while it is open.

@@ -1,0 +1,125 @@
+// A new player's way from the first run to the second runner. The test only touches what the hand points at.
+#include "platform/interface/Image.h"
+#include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerState.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "shell/flow/GameFlow.h"
+#include "tests/Autopilot.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+using namespace Zephrun;
+
+namespace {
+
+using Phase = FTUEManager::Phase;
+
+std::string CurrentPlace() {
+    const DialogSystem& dialogs = *DialogSystem::Instance();
+    const GuiPage* page = dialogs.CurrentPage();
+    if (!page) page = MenuSystem::Instance()->CurrentPage();
+    return Format("{0} in {1}", page ? page->Identifier() : "nothing", FTUEManager::ActivePhases() & 0x3FF);
+}
+
+std::ptrdiff_t CountHands() {
+    return std::ranges::count_if(Scenes::FindAll<platform::Image>(), [](const auto* image) {
+        return image->Owner().Name() == "tutorialTarget" && image->Owner().IsActiveInHierarchy();
+    });
+}
+
+class MenuTutorialTest : public GameTest {
+protected:
+    MenuTutorialTest() {
+        PlayTutorial();
+        SetReviveChoice(ReviveChoice::Leave);
+    }
+
+    // Waits for the hand, and touches the place at which it points. Interrupts the player once at each place.
+    void FollowHand() {
+        WaitForPages();
+        RunUntil([] { return CountHands() > 0; }, 20);
+        RunFor(0.6);
+        if (CountHands() == 0) return; // the game has moved on by itself
+        EXPECT_EQ(CountHands(), 1) << ScreenText();
+        const std::string place = CurrentPlace();
+        ASSERT_LT(++m_steps, 200) << place;
+        if (m_visited.insert(place).second && m_interrupt) return m_interrupt();
+        Tap("tutorialTarget");
+    }
+
+    void PlayTo(Phase phase) {
+        while (!FTUEManager::IsPhaseComplete(phase) && !HasFatalFailure()) {
+            if (!GameFlow::Instance()->RunIniting() && !GameFlow::IsRunInProgress()) {
+                // The lessons of the first run: remove this line to play them.
+                FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
+                SetJunctionInterval(8);
+                FollowHand();
+                continue;
+            }
+            RunUntil([] { return GameFlow::IsRunInProgress(); });
+            const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
+            Autopilot(*this).PlayFor(isFirstMission ? 12 : 90);
+            // Without steering, the run ends soon. The hand declines to be revived.
+            while (GameFlow::IsRunInProgress() && !HasFatalFailure())
+                DialogSystem::Instance()->Empty() ? RunFrame() : FollowHand();
+        }
+    }
+
+    void PlayToTheSecondRunner() {
+        PlayTo(Phase::FTUE_Run_With_Second_Character);
+        EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
+    }
+
+    bool HasVisited(DialogPageIdentifier dialog) const {
+        return std::ranges::any_of(m_visited, [name = platform::EnumName(dialog)](const std::string& place) {
+            return place.starts_with(name);
+        });
+    }
+
+    std::function<void()> m_interrupt;
+
+private:
+    std::set<std::string> m_visited;
+    int m_steps = 0;
+};
+
+} // namespace
+
+TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunnerAndTheDailyBonus) {
+    OfferDailyBonus();
+    Start();
+    PlayTo(Phase::FTUE_Inbox_First_Prize);
+    // 5 at the start, 25 for the mission, and perhaps 5 for the distance. The tutorial adds nothing.
+    const int32_t rings = PlayerState::Instance()->KorrinRings();
+    EXPECT_TRUE(rings == 30 || rings == 35) << rings;
+    PlayToTheSecondRunner();
+
+    const auto isGreeted = [] {
+        return DialogSystem::Instance()->CurrentPageID() == DialogPageIdentifier::daily_login_bonus;
+    };
+    EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
+    while (!isGreeted() && !HasFatalFailure()) FollowHand();
+}
+
+TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
+    m_interrupt = [this] {
+        if (FTUEManager::IsPhaseActive(Phase::FTUE_Character_Purchase)) SetPremiumRings(3);
+        if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::landing) TapAndWait("settings");
+    };
+    Start();
+    PlayToTheSecondRunner();
+}
+
+TEST_F(MenuTutorialTest, TheHandReturnsAfterARestartAnywhere) {
+    m_interrupt = [this] { Restart(); };
+    Start();
+    PlayToTheSecondRunner();
+}
+
+TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
+    m_interrupt = [this] { BackAndWait(); };
+    Start();
+    PlayToTheSecondRunner();
+}
