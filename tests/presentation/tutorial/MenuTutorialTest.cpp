@@ -1,12 +1,14 @@
 // A new player's way from the first run to the second runner. The test only touches what the hand points at.
 #include "platform/interface/Image.h"
 #include "platform/objects/Scene.h"
+#include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/Autopilot.h"
 #include "tests/GameTest.h"
+#include "tests/TutorialPlayer.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -52,13 +54,13 @@ protected:
     void PlayTo(Phase phase) {
         while (!FTUEManager::IsPhaseComplete(phase) && !HasFatalFailure()) {
             if (!GameFlow::Instance()->RunIniting() && !GameFlow::IsRunInProgress()) {
-                // The lessons of the first run: remove this line to play them.
-                FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
+                if (!m_playsLessons) FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
                 SetJunctionInterval(8);
                 FollowHand();
                 continue;
             }
             RunUntil([] { return GameFlow::IsRunInProgress(); });
+            TutorialPlayer(*this).Finish();
             const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
             Autopilot(*this).PlayFor(isFirstMission ? 12 : 90);
             // Without steering, the run ends soon. The hand declines to be revived.
@@ -79,6 +81,7 @@ protected:
     }
 
     std::function<void()> m_interrupt;
+    bool m_playsLessons = false; // those of the first run
 
 private:
     std::set<std::string> m_visited;
@@ -88,6 +91,7 @@ private:
 } // namespace
 
 TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunnerAndTheDailyBonus) {
+    m_playsLessons = true;
     OfferDailyBonus();
     Start();
     PlayTo(Phase::FTUE_Inbox_First_Prize);
