@@ -7,12 +7,18 @@
 
 namespace Zephrun {
 
-DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, m_onNoBoosterActive, m_onBoosterActive)
+DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, PointsAtAdvert, PointsAtClose,
+         m_onNoBoosterActive, m_onBoosterActive)
 
 void TurboChargerDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
     (TurboCharger::HasTurboChargeAdditionalMultiplier() ? m_onBoosterActive : m_onNoBoosterActive).Raise();
+    m_isIntroduction = FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_TurboCharger);
     FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_TurboCharger, true);
+}
+
+bool TurboChargerDialog::PointsAtAdvert() const {
+    return m_isIntroduction && m_videosWatched == 0 && TurboCharger::IsTurboChargeAdReadyForThisUser();
 }
 
 void TurboChargerDialog::TriggerTurboChargeAd() {
