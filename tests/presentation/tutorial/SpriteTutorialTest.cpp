@@ -129,7 +129,7 @@ TEST_F(SpriteTutorial, ALostSpriteIsReplacedBeforeItIsEquipped) {
 
 TEST_F(SpriteTutorial, AUsedUpSpriteIsReplacedOnce) {
     Start();
-    SetPhase(FTUE_Events); // the drop comes first
+    SetPhase(FTUE_Run_With_Sprite);
     EquipSprite("penny", SpriteType::Consumable);
     StartRun();
     Team::RunningCharacter()->MainTrackMovementController().ForceDeath();
