@@ -167,6 +167,13 @@ TEST_F(SpriteTutorial, TheHandLeadsThroughTheEventsToTheTurbo) {
     EXPECT_EQ(CountHands(), 0);
 }
 
+TEST_F(SpriteTutorial, TheSecondSpriteNeedsNoTrustedTime) {
+    SetSetting("gameServer.host", "none");
+    Begin(FTUE_Sprite_Get_Second_Drop);
+    ASSERT_NO_FATAL_FAILURE(FollowUntilDone(FTUE_Sprite_Get_Second_Drop));
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+}
+
 TEST_F(SpriteTutorial, TheEventsStayClosedWithoutTheServer) {
     SetSetting("gameServer.host", "none");
     Begin(FTUE_Events);
