@@ -1,6 +1,7 @@
 #include "presentation/tutorial/FTUEHint.h"
 
 #include "platform/objects/Object.h"
+#include "ui/pages/DialogPage.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -42,13 +43,15 @@ void FTUEHint::Refresh() {
 }
 
 bool FTUEHint::ShouldShow() const {
-    return HasFlag(m_PhasesActiveOn, CurrentPhase()) && (!m_isWayBack || IsOnOtherPage());
+    if (!HasFlag(m_PhasesActiveOn, CurrentPhase()) || (m_isWayBack && !IsOnOtherPage())) return false;
+    // A dialog covers the hints of the page below it.
+    return DialogSystem::Instance()->Empty() || Owner().GetInAncestors<DialogPage>();
 }
 
 bool FTUEHint::IsOnOtherPage() const {
     const MenuPage* page = MenuSystem::Instance()->CurrentPage();
-    if (!page || !page->IsShowing() || !DialogSystem::Instance()->Empty() ||
-        page->Id() == MenuPageIdentifier::landing || page->Id() == MenuPageIdentifier::splash)
+    if (!page || !page->IsShowing() || page->Id() == MenuPageIdentifier::landing ||
+        page->Id() == MenuPageIdentifier::splash)
         return false;
     return std::ranges::none_of(Engine::State<EnabledHints>().List, [&](const FTUEHint* hint) {
         return hint->IsShown() && hint->Owner().IsInSubtreeOf(page->Owner());

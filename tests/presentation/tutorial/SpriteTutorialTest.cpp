@@ -123,6 +123,8 @@ TEST_F(SpriteTutorial, ItGoesOnWithAFullInventory) {
 
 TEST_F(SpriteTutorial, ALostSpriteIsReplacedBeforeItIsEquipped) {
     Begin(FTUE_Sprite_Equip_First_sprite);
+    RunFor(1);
+    Photograph("build/sprite_tutorial_slot.png");
     ASSERT_NO_FATAL_FAILURE(FollowUntilDone(FTUE_Sprite_Equip_First_sprite));
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
