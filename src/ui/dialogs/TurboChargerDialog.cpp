@@ -13,8 +13,10 @@ DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, PointsAtAd
 void TurboChargerDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
     (TurboCharger::HasTurboChargeAdditionalMultiplier() ? m_onBoosterActive : m_onNoBoosterActive).Raise();
-    m_isIntroduction = FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_TurboCharger);
-    FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_TurboCharger, true);
+    constexpr auto phase = FTUEManager::Phase::FTUE_TurboCharger;
+    m_isIntroduction = FTUEManager::IsPhaseActive(phase);
+    // Each completion is reported and recorded, so there must only be one.
+    if (!FTUEManager::IsPhaseComplete(phase)) FTUEManager::CompletePhase(phase, true);
 }
 
 bool TurboChargerDialog::PointsAtAdvert() const {

@@ -137,7 +137,7 @@ TEST_F(SpriteTutorial, AUsedUpSpriteIsReplacedOnce) {
     Team::RunningCharacter()->MainTrackMovementController().ForceDeath();
     RunUntil([] { return IsOn(MenuPageIdentifier::results); });
     WaitForPages();
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing, true);
     WaitForPages();
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 0);
     ASSERT_NO_FATAL_FAILURE(FollowUntilDone(FTUE_Sprite_Get_Second_Drop, Disturbance::BackKey));
@@ -181,7 +181,7 @@ TEST_F(SpriteTutorial, TheEventsStayClosedWithoutTheServer) {
     Begin(FTUE_Events);
     RunFor(1);
     EXPECT_EQ(CountHands(), 0);
-    EXPECT_TRUE(IsVisible("closed"));
+    EXPECT_TRUE(IsVisible("shut"));
 }
 
 } // namespace

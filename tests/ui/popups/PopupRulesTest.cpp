@@ -26,7 +26,7 @@ protected:
         Start();
         EXPECT_EQ(RunsBeforeDialogs(1), std::vector<int>());
         PlayerStateWriter writer("tutorial");
-        FTUEManager::ActivatePhase(writer, FTUEManager::Phase::FTUE_Events);
+        FTUEManager::CompletePhaseImmediately(FTUEManager::Phase::FTUE_Events, writer);
         writer.Dispose();
         PlayerStats::Instance()->ResetStat(PlayerStats::Stat::NumberOfRuns_Session);
         PlayerStats::Instance()->ResetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile);
