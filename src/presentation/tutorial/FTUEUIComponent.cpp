@@ -8,7 +8,8 @@ namespace Zephrun {
 
 DESCRIBE(FTUEUIComponent, Component, m_PhasesActiveOn, m_requiredCharacter,
          m_ActiveIfReplayingGameplayTutorial, m_onActivate, m_onDeactivate, m_onWaiting, UpdateActivation,
-         ResetAndRevaluate, Event_OnPhaseStart, Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
+         ShouldBeActive, ShouldBeWaiting, HasBegun, ResetAndRevaluate, Event_OnPhaseStart,
+         Event_OnPhaseComplete, Event_PlayerStateLoadComplete)
 
 void FTUEUIComponent::OnCreate() {
     Component::OnCreate();

@@ -19,6 +19,7 @@ public:
     bool IsPartOfPhase() const;
     // True before the first of the phases has begun.
     bool IsWaiting() const;
+    bool HasBegun() const { return !IsWaiting(); }
     void ResetAndRevaluate();
 
 protected:

@@ -27,9 +27,9 @@ DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, H
          m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize, m_addRowButton, m_infoPanelImage,
          m_buttonPanelImage, m_slotImages, m_slotControllers, m_upgradeButton, m_evolveButton, m_pips,
          m_nextUpgradeTextObject, m_nextUpgradeString, m_infoEvolveRequirements, m_evolveEvolveRequirements,
-         m_evolveHint, m_evolveButtonInterable, m_evolveKorrinRingCost, m_onDurableSpriteSelected,
-         m_onConsumableSpriteSelected, m_onNoSpriteSelected, m_onSpriteEquipped, m_onSpriteUnequipped,
-         m_onSpriteSold, m_onUpgradeConfirmed, m_onSpriteEvolved)
+         m_evolveHint, m_evolveButtonInterable, m_evolveKorrinRingCost, m_spritePointer, m_equipPointer,
+         m_onDurableSpriteSelected, m_onConsumableSpriteSelected, m_onNoSpriteSelected, m_onSpriteEquipped,
+         m_onSpriteUnequipped, m_onSpriteSold, m_onUpgradeConfirmed, m_onSpriteEvolved)
 
 // --- The page ---
 
@@ -93,6 +93,7 @@ void SpriteSelectPage::ReadProfile() {
     m_spriteSlots.fill(NoIndex);
     BuildInventory();
     ReadSlots();
+    ResumeTutorial();
     if (auto* buttons = Owner().GetInSubtree<SpriteSlotLock>()) buttons->ReassessSlotButtons();
     SelectDesiredSlot();
     SelectSprite(m_spriteSlots[m_selectedSlot], m_selectedSlot);
@@ -154,6 +155,7 @@ void SpriteSelectPage::OnTeamChanged() {
     RefreshSpriteImages();
     ToggleDuplicateBehaviourSprites(true);
     SetParticleSystemColours();
+    PointAtSprite();
 }
 
 void SpriteSelectPage::RefreshTexts() {

@@ -203,6 +203,12 @@ private:
     void RefreshSpriteImages();
     void SetParticleSystemColours();
 
+    // --- The tutorial ---
+
+    bool HasEquippedSprite() const;
+    void ResumeTutorial() const;
+    void PointAtSprite();
+
     // --- Sale, upgrade and evolution ---
 
     void RemoveSprite(int32_t gridIndex, PlayerStateWriter& writer);
@@ -242,6 +248,9 @@ private:
     PropertyReference m_evolveHint;
     PropertyReference m_evolveButtonInterable;
     PropertyReference m_evolveKorrinRingCost;
+    // The templates of the tutorial's hand, for a sprite and for the equip button of the selected one.
+    Ref<Object> m_spritePointer;
+    Ref<Object> m_equipPointer;
     EventList m_onDurableSpriteSelected = EventList::Of<>();
     EventList m_onConsumableSpriteSelected = EventList::Of<>();
     EventList m_onNoSpriteSelected = EventList::Of<>();
@@ -264,6 +273,7 @@ private:
     bool m_buildInventory = false;
     int32_t m_newPlaces = 0; // bought since the grid was built
     std::vector<Ref<SpriteColourModifier>> m_colourModifiers;
+    Ref<Object> m_pointer; // the copy that lies on a cell
     std::shared_ptr<SpriteInstance> m_autoSelectSprite;
     std::shared_ptr<DurableSpriteInstance> m_currentUpgradingSprite;
 

@@ -9,8 +9,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(SpriteDropDialog, DialogPage, OnDoneButton, m_onConsumableAwarded, m_onDurableAwarded, m_title,
-         m_level, m_ability, m_image)
+DESCRIBE(SpriteDropDialog, DialogPage, OnDoneButton, IsFromTutorial, m_onConsumableAwarded,
+         m_onDurableAwarded, m_title, m_level, m_ability, m_image)
 
 void SpriteDropDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);

@@ -25,6 +25,8 @@ public:
     // Closes the dialog. It also leaves the page of the sprite drop, and selects the sprite in the inventory
     // if that is the next page.
     void OnDoneButton();
+    // For bindings.
+    bool IsFromTutorial() const { return AwardingFTUESprite(); }
 
 private:
     struct Prize {

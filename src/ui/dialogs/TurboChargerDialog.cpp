@@ -7,12 +7,20 @@
 
 namespace Zephrun {
 
-DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, m_onNoBoosterActive, m_onBoosterActive)
+DESCRIBE(TurboChargerDialog, DialogPage, TriggerTurboChargeAd, Offer, PointsAtAdvert, PointsAtClose,
+         m_onNoBoosterActive, m_onBoosterActive)
 
 void TurboChargerDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
     (TurboCharger::HasTurboChargeAdditionalMultiplier() ? m_onBoosterActive : m_onNoBoosterActive).Raise();
-    FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_TurboCharger, true);
+    constexpr auto phase = FTUEManager::Phase::FTUE_TurboCharger;
+    m_isIntroduction = FTUEManager::IsPhaseActive(phase);
+    // Each completion is reported and recorded, so there must only be one.
+    if (!FTUEManager::IsPhaseComplete(phase)) FTUEManager::CompletePhase(phase, true);
+}
+
+bool TurboChargerDialog::PointsAtAdvert() const {
+    return m_isIntroduction && m_videosWatched == 0 && TurboCharger::IsTurboChargeAdReadyForThisUser();
 }
 
 void TurboChargerDialog::TriggerTurboChargeAd() {

@@ -15,11 +15,16 @@ public:
     // Selects what takes the button's place: "ready", "waiting", "offline", or "best" if another advert
     // cannot improve the bonus.
     std::string Offer() const;
+    // Where the tutorial's hand points when the dialog has opened for the first time. Without an advert, and
+    // after it, that is the way out.
+    bool PointsAtAdvert() const;
+    bool PointsAtClose() const { return m_isIntroduction && !PointsAtAdvert(); }
 
 private:
     EventList m_onNoBoosterActive;
     EventList m_onBoosterActive;
     int32_t m_videosWatched = 0; // counts every advert that was started
+    bool m_isIntroduction = false;
 };
 
 } // namespace Zephrun

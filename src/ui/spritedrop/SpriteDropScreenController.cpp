@@ -53,8 +53,10 @@ void SpriteDropScreenController::Countdown::Replace(LanguageStringIdentifier tex
 
 void SpriteDropScreenController::Show(const Value& parameters) {
     MenuPage::Show(parameters);
-    if (!SpriteDropManager::IsTimeTrusted() && !FTUEManager::IsFTUEActive())
-        ServerDispatch::EnsureConnectionNotifyUser();
+    // The tutorial's drops do not depend on the time.
+    const bool isTutorial = FTUEManager::IsFTUEActive() ||
+                            FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_Sprite_Get_Second_Drop);
+    if (!SpriteDropManager::IsTimeTrusted() && !isTutorial) ServerDispatch::EnsureConnectionNotifyUser();
     ZNSpriteDropCountController = Owner().GetInSubtree<Zephrun::ZNSpriteDropCountController>();
     if (const SpriteDropManager* drop = SpriteDropManager::Instance())
         UpdateCurrentPurchaseIndex(drop->GetCurrentPurchaseIndex());

@@ -91,7 +91,7 @@ TEST_F(CompanionSlots, APurchaseMayEndAfterItsDialogHasBeenUnloaded) {
 
 TEST_F(CompanionSlots, TwoOffersForOneSlotSellItOnce) {
     SetPremiumRings(500);
-    auto& slot = *Scenes::FindObject("landing/companions/companion0")->Get<SpriteSlotImageSelector>();
+    auto& slot = *Scenes::FindObject("companion0")->Get<SpriteSlotImageSelector>();
     slot.BuySlot();
     slot.BuySlot();
     WaitForPages();

@@ -1,8 +1,10 @@
 #include "content/sprites/SpriteDatabase.h"
 #include "platform/device/Preferences.h"
 #include "platform/objects/Random.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/prizes/SpriteDropManager.h"
 #include "shell/text/PQLanguage.h"
@@ -157,7 +159,11 @@ TEST_F(SpriteDropPage, TheFiftiethEarlyOpeningEndsTheDayWhateverBecomesOfIt) {
 
 TEST_F(SpriteDropPage, TheTutorialChoosesTheSpriteAndOpensTheDropAtOnce) {
     StartOnPage();
-    Page().SetWantConsumeableFTUESprite(true);
+    {
+        using enum FTUEManager::Phase;
+        PlayerStateWriter writer("Starting the tutorial's second drop");
+        FTUEManager::ActivatePhases(static_cast<int32_t>(FTUE_Sprite_Get_Second_Drop), writer);
+    }
     RunFor(0.5);
     EXPECT_FALSE(IsVisible("countdown")) << "behind the button";
     Tap("open");

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "presentation/tutorial/FTUEManager.h"
+
+namespace platform {
+class Pressable;
+}
+
+namespace Zephrun {
+
+class GuiPage;
+
+// Shows a hint of the tutorial, such as the pointing hand, while it helps. Several phases can be active at
+// once, for example if the player ignores the first one. Only the hints of the earliest phase appear, and
+// only on the topmost page. Of all hands that could point at a button, one is shown.
+class FTUEHint : public Component {
+    REFLECTED
+protected:
+    void OnEnable() override;
+    // Checks the conditions in every frame, because the phases also change with the connection and with a
+    // downloaded profile.
+    void OnLate() override;
+    void OnDisable() override;
+
+private:
+    struct EnabledHints {
+        std::vector<const FTUEHint*> List;
+    };
+    static EnabledHints& All() { return Engine::State<EnabledHints>(); }
+
+    bool CanBeShown() const;
+    bool IsDue() const;
+    bool IsOnTopmostPage() const;
+    // At the same priority, the button that is higher on the screen comes first, then the one further left.
+    bool ComesBefore(const FTUEHint& other) const;
+
+    FTUEManager::Phase m_PhasesActiveOn{}; // if none, the hint is due whenever its object is active
+    Ref<Object> m_content;
+    bool m_isHand = false;
+    // For hands. The way back has a negative priority, so it is shown where there is nothing else to do. It
+    // is never shown on the landing page, where the player has arrived.
+    int32_t m_priority = 0;
+    Ref<platform::Pressable> m_button;
+    Ref<GuiPage> m_page;
+};
+
+} // namespace Zephrun
