@@ -105,8 +105,8 @@ void SlowdownCheckpoint::OnFrame() {
     if (m_ForceRollNextFrame) return PerformRoll();
     if (!m_tutorialEndCheckpoint) SlowDown();
     if (TimeScaler::Game() <= 0 && m_endOnDash && !Dashing::Instance()->CanDash()) return GiveUp();
+    if (IsMoveMade()) return Complete();
     ShowPrompts();
-    if (IsMoveMade()) Complete();
 }
 
 void SlowdownCheckpoint::SlowDown() {
