@@ -57,7 +57,8 @@ void Dashing::FillDashMeter() {
 }
 
 void Dashing::CancelDash() {
-    if (m_state == State::Dashing) EndDash();
+    if (m_state != State::Dashing) return;
+    EndDash();
     ResetState();
 }
 

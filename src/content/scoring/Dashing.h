@@ -24,7 +24,7 @@ public:
     // Adds nothing unless the meter is filling. Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
-    // Ends a dash at once and empties the meter.
+    // Ends a dash at once and empties the meter. Does nothing without a dash.
     void CancelDash();
     void DepleteDashMeter() { m_dashCharge = 0; }
     void ResetState();

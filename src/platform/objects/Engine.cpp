@@ -70,8 +70,9 @@ void Engine::AdvanceClocks(double realSeconds) {
 
 void Engine::RunSteps() {
     m_clocks.StepAccumulator += m_clocks.ScaledDelta;
+    // A touch in this frame may have paused the game. The steps that are due then follow when it resumes.
     const auto isDue = [this] {
-        return m_clocks.ScaledDelta > 0 && m_clocks.StepAccumulator + tolerance >= m_clocks.StepLength;
+        return m_clocks.Scale > 0 && m_clocks.StepAccumulator + tolerance >= m_clocks.StepLength;
     };
     if (isDue()) {
         for (const auto& module : m_modules) module->BeginSteps();

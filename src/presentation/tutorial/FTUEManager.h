@@ -85,6 +85,13 @@ public:
 
     // --- Input locks: the runner ignores these swipes while they are set ---
 
+    struct InputLocks {
+        bool Left = false;
+        bool Right = false;
+        bool Jump = false;
+        bool Roll = false;
+    };
+    static InputLocks& Locks() { return Engine::State<InputLocks>(); }
     static bool LeftDisabled() { return Locks().Left; }
     static bool RightDisabled() { return Locks().Right; }
     static bool JumpDisabled() { return Locks().Jump; }
@@ -137,13 +144,6 @@ protected:
 private:
     static constexpr int32_t LowestCharacterCost = 30;
 
-    struct InputLocks {
-        bool Left = false;
-        bool Right = false;
-        bool Jump = false;
-        bool Roll = false;
-    };
-
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
     void Event_TeamSwapCharacterSelected() { CompletePhase(Phase::Tutorial_Junction, false); }
@@ -160,7 +160,6 @@ private:
     void ActivateNewPhases(const PlayerState& state) const;
     void MigrateTutorialFlags(PlayerStateWriter& writer, const PlayerState& state) const;
 
-    static InputLocks& Locks() { return Engine::State<InputLocks>(); }
     static bool IsDue(Phase phase) { return IsPhaseActive(phase) && !IsPhaseComplete(phase); }
 
     std::vector<PhaseSequenceStep> m_phaseSequences;

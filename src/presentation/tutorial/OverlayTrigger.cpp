@@ -38,10 +38,7 @@ void OverlayTrigger::Trigger() {
     SwitchPage();
     CompleteTutorials();
     if (m_SetToMiddleLane) character.TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
-    FTUEManager::SetLeftDisabled(m_LeftDisabled);
-    FTUEManager::SetRightDisabled(m_RightDisabled);
-    FTUEManager::SetJumpDisabled(m_JumpDisabled);
-    FTUEManager::SetRollDisabled(m_RollDisabled);
+    FTUEManager::Locks() = {m_LeftDisabled, m_RightDisabled, m_JumpDisabled, m_RollDisabled};
     if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
 }
 

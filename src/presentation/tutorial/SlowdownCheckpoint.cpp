@@ -9,8 +9,6 @@
 #include "runner/input/SimpleGestureMonitor.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/time/TimeScaler.h"
-#include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/OverlayPage.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
@@ -24,11 +22,6 @@ namespace {
 
 void ShowPrompt(OverlayPageIdentifier page) {
     if (!OverlaySystem::Instance()->IsOpen(page)) OverlaySystem::Instance()->ShowPage(page);
-}
-
-void ClosePrompt(OverlayPageIdentifier page) {
-    if (!OverlaySystem::Instance()->IsOpen(page)) return;
-    if (auto* prompt = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<OverlayPage>(page)) prompt->Close();
 }
 
 bool HappenedThisRun(PlayerStats::Stat stat) { return PlayerStats::GetStat(stat) > 0; }
@@ -79,11 +72,10 @@ void SlowdownCheckpoint::OnPlayerEnter() {
         m_active = true;
         m_timer = 0;
     }
-    if (m_CancelDashOnEnter && Dashing::IsDashing()) Dashing::Instance()->CancelDash();
+    if (m_CancelDashOnEnter) Dashing::Instance()->CancelDash();
     if (m_rewindTextCyclers) PQEventDispatch::GenerateEvent(EventNames::RewindTutorialMessage);
 
-    m_locksBackup = {FTUEManager::LeftDisabled(), FTUEManager::RightDisabled(), FTUEManager::JumpDisabled(),
-                     FTUEManager::RollDisabled()};
+    m_locksBackup = FTUEManager::Locks();
     // The lane change must not be made before the prompt asks for it.
     FTUEManager::SetLeftDisabled(m_endOnSwipeLeft);
     FTUEManager::SetRightDisabled(m_endOnSwipeRight);
@@ -113,8 +105,8 @@ void SlowdownCheckpoint::OnFrame() {
     if (m_ForceRollNextFrame) return PerformRoll();
     if (!m_tutorialEndCheckpoint) SlowDown();
     if (TimeScaler::Game() <= 0 && m_endOnDash && !Dashing::Instance()->CanDash()) return GiveUp();
+    if (IsMoveMade()) return Complete();
     ShowPrompts();
-    if (IsMoveMade()) Complete();
 }
 
 void SlowdownCheckpoint::SlowDown() {
@@ -126,10 +118,7 @@ void SlowdownCheckpoint::SlowDown() {
 }
 
 void SlowdownCheckpoint::AllowOnlyTheMove() const {
-    FTUEManager::SetLeftDisabled(!m_endOnSwipeLeft);
-    FTUEManager::SetRightDisabled(!m_endOnSwipeRight);
-    FTUEManager::SetJumpDisabled(!m_endOnSwipeUp);
-    FTUEManager::SetRollDisabled(!m_endOnSwipeDown);
+    FTUEManager::Locks() = {!m_endOnSwipeLeft, !m_endOnSwipeRight, !m_endOnSwipeUp, !m_endOnSwipeDown};
     if (m_SetToMiddleLane) Team::RunningCharacter()->TrackRunner()->ForceMoveToLane(TrackPiece::Lane::Middle);
 }
 
@@ -155,13 +144,14 @@ void SlowdownCheckpoint::Complete() {
     TimeScaler::SetGame(1);
     // A lane change that was taught stays unlocked. The player may have made it before the slow-down began,
     // when it was still locked.
-    FTUEManager::SetLeftDisabled(m_locksBackup.Left && FTUEManager::LeftDisabled() && !m_endOnSwipeLeft);
-    FTUEManager::SetRightDisabled(m_locksBackup.Right && FTUEManager::RightDisabled() && !m_endOnSwipeRight);
+    FTUEManager::InputLocks& locks = FTUEManager::Locks();
+    locks.Left = m_locksBackup.Left && locks.Left && !m_endOnSwipeLeft;
+    locks.Right = m_locksBackup.Right && locks.Right && !m_endOnSwipeRight;
     m_ForceJumpNextFrame = m_endOnSwipeUp;
     m_ForceRollNextFrame = m_endOnSwipeDown && !m_endOnSwipeUp;
     // The runner must not react to the same swipe as well.
-    FTUEManager::SetJumpDisabled(m_ForceJumpNextFrame || m_locksBackup.Jump);
-    FTUEManager::SetRollDisabled(m_ForceRollNextFrame || m_locksBackup.Roll);
+    locks.Jump = m_ForceJumpNextFrame || m_locksBackup.Jump;
+    locks.Roll = m_ForceRollNextFrame || m_locksBackup.Roll;
     if (!m_ForceJumpNextFrame && !m_ForceRollNextFrame) m_active = false;
     ClosePrompts();
     if (m_ftueEvent) m_ftueEvent->TriggerFTUEActionTelemetryEvent();
@@ -192,7 +182,7 @@ void SlowdownCheckpoint::PerformRoll() {
 // The game must not stand still forever because the runner cannot dash here.
 void SlowdownCheckpoint::GiveUp() {
     TimeScaler::SetGame(1);
-    RestoreLocks();
+    FTUEManager::Locks() = m_locksBackup;
     ClosePrompts();
     Finish();
 }
@@ -212,18 +202,11 @@ void SlowdownCheckpoint::Finish() {
     PQEventDispatch::UnregisterInterest(EventNames::EndRunning, this);
 }
 
-void SlowdownCheckpoint::RestoreLocks() const {
-    FTUEManager::SetLeftDisabled(m_locksBackup.Left);
-    FTUEManager::SetRightDisabled(m_locksBackup.Right);
-    FTUEManager::SetJumpDisabled(m_locksBackup.Jump);
-    FTUEManager::SetRollDisabled(m_locksBackup.Roll);
-}
-
 void SlowdownCheckpoint::ClosePrompts() {
     using enum OverlayPageIdentifier;
     for (const OverlayPageIdentifier prompt :
          {ftue_text_box, gesture_left, gesture_right, gesture_up, gesture_down})
-        ClosePrompt(prompt);
+        OverlaySystem::Instance()->HidePage(prompt);
 }
 
 void SlowdownCheckpoint::Event_EndRunning(PlayerStateWriter&, const std::string&) {

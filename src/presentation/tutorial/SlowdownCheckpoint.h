@@ -27,13 +27,6 @@ protected:
     void OnDisable() override;
 
 private:
-    struct InputLocks {
-        bool Left = false;
-        bool Right = false;
-        bool Jump = false;
-        bool Roll = false;
-    };
-
     void CopySettings(const SlowdownCheckpoint& source);
     bool IsIgnoredBy(const Character& character) const;
     bool WasActionPerformed() const;
@@ -47,11 +40,10 @@ private:
     void PerformRoll();
     void GiveUp();
     void Finish();
-    void RestoreLocks() const;
     static void ClosePrompts();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
 
-    InputLocks m_locksBackup;               // when the runner entered
+    FTUEManager::InputLocks m_locksBackup;  // when the runner entered
     bool m_tutorialEndCheckpoint = false;   // completes the tutorial, and never slows the game down
     float m_DialogueBeforeSlowDownTime = 0; // real seconds at full speed first
     float m_slowDownTime = 2;               // real seconds until the standstill

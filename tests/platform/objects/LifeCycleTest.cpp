@@ -38,6 +38,13 @@ protected:
 };
 DESCRIBE(Thrower, Component)
 
+class TimeStopper : public Component {
+    REFLECTED
+protected:
+    void OnStart() override { Time::SetScale(0); }
+};
+DESCRIBE(TimeStopper, Component)
+
 class LifeCycle : public EngineTest {
 protected:
     LifeCycle() { s_calls.clear(); }
@@ -168,6 +175,18 @@ TEST_F(LifeCycle, StepsFollowScaledTime) {
     Time::SetScale(1);
     m_engine.RunFrame(100); // a long frame is clamped to 0.3 s
     EXPECT_EQ(std::ranges::count(Calls(), 's'), 1 + 18);
+}
+
+TEST_F(LifeCycle, StepsWaitIfTimeStopsDuringTheFrame) {
+    Object::Make("a").Add<Recorder>();
+    RunFrames(1);
+    Calls();
+    Object::Make("stopper").Add<TimeStopper>();
+    RunFrames(2);
+    EXPECT_EQ(Calls(), "a.frame a.late a.frame a.late ");
+    Time::SetScale(1);
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "a.step a.step a.frame a.late ");
 }
 
 TEST(EngineState, IsResetForEveryEngine) {

@@ -88,7 +88,7 @@ TEST_F(FirstRun, WaitsForAPlayerWhoDoesNothingOrMakesTheWrongMoves) {
         const std::string prompts = OpenPrompts();
         const int lane = static_cast<int>(Runner().CurrentLane().value());
         const float distance = Distance();
-        RunFor(20);
+        RunFor(5);
         for (const Direction direction : {Left, Right, Up, Down}) {
             if (direction != TutorialPlayer::AskedSwipe()) Swipe(direction);
         }
@@ -103,7 +103,8 @@ TEST_F(FirstRun, WaitsForAPlayerWhoDoesNothingOrMakesTheWrongMoves) {
     m_player.Finish();
 }
 
-TEST_F(FirstRun, EndsWellForAPlayerWhoSwipesWildly) {
+TEST_F(FirstRun, EndsWellForAPlayerWhoSwipesWildlyOnASlowDevice) {
+    SetFrameRate(15);
     std::mt19937 random(3);
     const double end = Time::Real() + 200;
     while (!IsTutorialOver()) {

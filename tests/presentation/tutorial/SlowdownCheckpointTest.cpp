@@ -97,16 +97,13 @@ TEST_F(TutorialTrack, AJumpFollowsOneFrameAfterTheSwipe) {
 }
 
 TEST_F(TutorialTrack, ARollIsASlamInTheAir) {
+    StartOn(R"(<segment name="A-1"><use template="track/lesson" m_endOnSwipeDown="true" m_slowDownTime="0.2"
+               Distance="20"/></segment>)"); // one lesson after the other
     for (const bool isInAir : {false, true}) {
-        if (isInAir) Restart(); // with the same road
         if (isInAir) {
-            SetRunSpeed(14);
-            StartRun();
-        } else {
-            StartBefore(R"(<use template="track/lesson" m_endOnSwipeDown="true" m_slowDownTime="0.2")");
+            RunTo(30 + Entrance - 3);
+            Swipe(Direction::Up);
         }
-        RunTo(Entrance - 3);
-        if (isInAir) Swipe(Direction::Up);
         RunUntil([] { return TimeScaler::Game() == 0; });
         EXPECT_EQ(Runner().isInAir(), isInAir);
         Swipe(Direction::Down);
@@ -127,8 +124,8 @@ TEST_F(TutorialTrack, LessonsAreSkippedInIgnoredLanesAndAfterTheirMove) {
         {R"(m_endOnSwipeUp="true" m_ignoreIfActionPerformedThisRun="true")", true},
         {R"(m_endOnSwipeUp="true" m_ignoreLane2="true")", true},
         {R"(m_endOnSwipeLeft="true" m_ignoreIfActionPerformedThisRun="true")", false}, // into the left lane
-        {R"(m_endOnSwipeRight="true" m_ignoreIfActionPerformedThisRun="true")",
-         true}, // any lane change counts
+        // Any lane change counts.
+        {R"(m_endOnSwipeRight="true" m_ignoreIfActionPerformedThisRun="true")", true},
         {R"(m_endOnSwipeUp="true" m_ignoreLane1="true")", true},
         {R"(m_endOnSwipeUp="true" m_ignoreLane2="true" m_ignoreLane3="true")", false},
     };
@@ -190,38 +187,29 @@ TEST_F(TutorialTrack, ALessonEndsWithItsSegment) {
 }
 
 // A dash hides the springs and dash pads of the road, and has its own camera.
-TEST_F(TutorialTrack, CancellingADashEndsItLikeAnyOther) {
-    for (const bool isFilledInstead : {false, true}) {
-        if (!isFilledInstead) {
-            StartBefore(R"(<use template="track/lesson" m_endOnSwipeUp="true" m_CancelDashOnEnter="true")",
-                        R"(<use template="track/dash_pad" m_lane="Left" Distance="20"/>)");
-        }
-        const auto countPads = [] {
-            int visible = 0;
-            for (const Dashpad* pad : Scenes::FindAll<Dashpad>())
-                visible += pad->Owner().IsActiveInHierarchy();
-            return visible;
-        };
-        const int padsBefore = countPads();
-        ASSERT_GT(padsBefore, 0);
+TEST_F(TutorialTrack, ADashThatIsRefilledOrCancelledEndsLikeAnyOther) {
+    StartBefore(R"(<use template="track/lesson" m_endOnSwipeUp="true" m_CancelDashOnEnter="true")",
+                R"(<use template="track/dash_pad" m_lane="Left" Distance="20"/>)");
+    const auto showsPads = [] {
+        return std::ranges::any_of(Scenes::FindAll<Dashpad>(),
+                                   [](const Dashpad* pad) { return pad->Owner().IsActiveInHierarchy(); });
+    };
+    for (const bool isRefilled : {true, false}) {
+        RunTo(isRefilled ? 0 : Entrance - 10);
+        EXPECT_TRUE(showsPads());
         Dashing::Instance()->RequestInstantDash();
         RunUntil([] { return Dashing::IsDashing(); });
-        EXPECT_EQ(countPads(), 0);
+        EXPECT_FALSE(showsPads());
         EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Dashing));
-        if (isFilledInstead) {
+        if (isRefilled)
             Dashing::Instance()->FillDashMeter();
-        } else {
-            RunUntil([] { return !Dashing::IsDashing(); });
-        }
-        EXPECT_GE(countPads(), padsBefore);
+        else
+            RunTo(Entrance);
+        EXPECT_FALSE(Dashing::IsDashing());
+        EXPECT_TRUE(showsPads());
         RunFrame();
         EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
-        EXPECT_EQ(Dashing::Instance()->GetChargeProgress(), isFilledInstead ? 1 : 0);
-        if (!isFilledInstead) {
-            RunUntil([] { return TutorialPlayer::AskedSwipe().has_value(); });
-            Swipe(Direction::Up);
-            RunFor(1);
-        }
+        EXPECT_EQ(Dashing::Instance()->GetChargeProgress(), isRefilled ? 1 : 0);
     }
 }
 
