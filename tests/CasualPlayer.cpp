@@ -18,6 +18,7 @@
 #include "screens/sprites/SpriteGridItem.h"
 #include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
+#include "tests/TutorialPlayer.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -96,8 +97,13 @@ void CasualPlayer::Run() {
     // rarer.
     const double secondsBetweenMistakes = 0.6 * (1.5 - 0.5 * std::exp(-m_runs / 20.0));
     double nextMistake = start + 5;
+    TutorialPlayer pupil(m_game);
     while (GameFlow::IsRunInProgress()) {
         if (Time::Real() - start > 900) throw platform::Error("The run does not end");
+        if (TutorialPlayer::IsAsked()) {
+            pupil.Step();
+            continue;
+        }
         if (Time::Real() >= nextMistake) {
             MakeMistake();
             nextMistake = Time::Real() + std::exponential_distribution(1 / secondsBetweenMistakes)(m_random);

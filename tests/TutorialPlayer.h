@@ -19,6 +19,7 @@ public:
     // What the player is asked for at the moment.
     static std::optional<Direction> AskedSwipe();
     static bool IsAskedToDash();
+    static bool IsAsked() { return AskedSwipe() || IsAskedToDash(); }
 
     // Runs one frame, or the frames of the move that a prompt asks for.
     void Step();

@@ -1,12 +1,14 @@
-// A new player's way from the first run to the second runner. The test only touches what the hand points at.
+// A new player's way through the tutorial. The test only touches what the hand points at, and makes the moves
+// that the prompts of a run ask for.
 #include "platform/interface/Image.h"
 #include "platform/objects/Scene.h"
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
+#include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "shell/flow/GameFlow.h"
-#include "tests/Autopilot.h"
+#include "tests/CasualPlayer.h"
 #include "tests/GameTest.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/stacks/DialogSystem.h"
@@ -18,12 +20,17 @@ namespace {
 
 using Phase = FTUEManager::Phase;
 
+constexpr int32_t menuPhases = 0x3FF;
+
 std::string CurrentPlace() {
     const DialogSystem& dialogs = *DialogSystem::Instance();
     const GuiPage* page = dialogs.CurrentPage();
     if (!page) page = MenuSystem::Instance()->CurrentPage();
-    return Format("{0} in {1}", page ? page->Identifier() : "nothing", FTUEManager::ActivePhases() & 0x3FF);
+    return Format("{0} in {1}", page ? page->Identifier() : "nothing",
+                  FTUEManager::ActivePhases() & menuPhases);
 }
+
+bool IsGuided() { return (FTUEManager::ActivePhases() & menuPhases) != 0; }
 
 std::ptrdiff_t CountHands() {
     return std::ranges::count_if(Scenes::FindAll<platform::Image>(), [](const auto* image) {
@@ -53,19 +60,37 @@ protected:
 
     void PlayTo(Phase phase) {
         while (!FTUEManager::IsPhaseComplete(phase) && !HasFatalFailure()) {
-            if (!GameFlow::Instance()->RunIniting() && !GameFlow::IsRunInProgress()) {
-                if (!m_playsLessons) FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
-                SetJunctionInterval(8);
-                FollowHand();
+            if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
+                PlayRun();
                 continue;
             }
-            RunUntil([] { return GameFlow::IsRunInProgress(); });
-            TutorialPlayer(*this).Finish();
-            const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
-            Autopilot(*this).PlayFor(isFirstMission ? 12 : 90);
-            // Without steering, the run ends soon. The hand declines to be revived.
-            while (GameFlow::IsRunInProgress() && !HasFatalFailure())
-                DialogSystem::Instance()->Empty() ? RunFrame() : FollowHand();
+            if (!m_playsLessons) FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
+            SetJunctionInterval(8);
+            if (IsGuided()) {
+                FollowHand();
+            } else { // the next phase opens with a level of the XP ladder
+                SetReviveChoice(ReviveChoice::GiveUp);
+                CasualPlayer(*this).PlayRun();
+                SetReviveChoice(ReviveChoice::Leave);
+            }
+        }
+    }
+
+    void PlayRun() {
+        RunUntil([] { return GameFlow::IsRunInProgress(); });
+        TutorialPlayer pupil(*this);
+        Autopilot pilot(*this);
+        const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
+        const double end = Time::Real() + (isFirstMission ? 12 : 60);
+        while (GameFlow::IsRunInProgress() && !HasFatalFailure()) {
+            if (!DialogSystem::Instance()->Empty())
+                IsGuided() ? FollowHand() : Back(); // the hand declines to be revived
+            else if (TutorialPlayer::IsAsked())
+                pupil.Step();
+            else if (Time::Real() < end)
+                pilot.Step();
+            else
+                RunFrame(); // without steering, the run ends soon
         }
     }
 
@@ -90,7 +115,7 @@ private:
 
 } // namespace
 
-TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunnerAndTheDailyBonus) {
+TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     m_playsLessons = true;
     OfferDailyBonus();
     Start();
@@ -99,12 +124,13 @@ TEST_F(MenuTutorialTest, TheHandLeadsToTheSecondRunnerAndTheDailyBonus) {
     const int32_t rings = PlayerState::Instance()->KorrinRings();
     EXPECT_TRUE(rings == 30 || rings == 35) << rings;
     PlayToTheSecondRunner();
-
-    const auto isGreeted = [] {
-        return DialogSystem::Instance()->CurrentPageID() == DialogPageIdentifier::daily_login_bonus;
-    };
     EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
-    while (!isGreeted() && !HasFatalFailure()) FollowHand();
+
+    PlayTo(Phase::FTUE_Run_With_Sprite);
+    EXPECT_TRUE(HasVisited(DialogPageIdentifier::daily_login_bonus));
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+    PlayTo(Phase::FTUE_TurboCharger);
+    EXPECT_TRUE(FTUEManager::IsEventFTUEComplete());
 }
 
 TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
