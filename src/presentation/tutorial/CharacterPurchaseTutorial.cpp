@@ -37,8 +37,9 @@ void CharacterPurchaseTutorial::OnFrame() {
     using Type = CharacterDefines::Type;
     std::array<Type, CharacterDefines::MaxLoadedCharacters> team{};
     for (int32_t slot = 0; slot < std::ssize(team); ++slot) team[slot] = profile->GetCharacterSlot(slot);
-    for (int32_t id = 0; std::ranges::count(team, Type::None) > 1 && id < 7; ++id) {
-        const Type character = CharacterDefines::GetCharacterTypeFromID(id);
+    for (std::size_t type = 1; std::ranges::count(team, Type::None) > 1 && type < CharacterDefines::TypeCount;
+         ++type) {
+        const auto character = static_cast<Type>(type);
         const bool isMember = std::ranges::find(team, character) != team.end();
         if (!isMember && CharacterUnLocks::GetIsUnlocked(character))
             *std::ranges::find(team, Type::None) = character;

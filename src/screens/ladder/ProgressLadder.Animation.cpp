@@ -31,11 +31,12 @@ Routine ProgressLadder::AnimateProgress() {
     int32_t lastLevelShown = startLevel;
     auto xp = static_cast<float>(initialXp);
     CenterOnLevel(endLevel > startLevel ? startLevel + 1 : startLevel, true);
-    if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
     ShowXp(xp);
-    co_await Seconds(1);
-    // If the menu bar opened together with this page, it has enabled itself again.
-    if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
+    for (float delay = 1; delay > 0; delay -= Time::Delta()) {
+        // If the menu bar opens together with this page, it enables itself again.
+        if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
+        co_await NextFrame();
+    }
 
     const ProgressLadderDisplayItem* firstRow = GetDisplayItemForLevel(startLevel);
     float timer = m_singleLevelFillSpeedSeconds * ladder[startLevel].GetShareBelow(xp) *

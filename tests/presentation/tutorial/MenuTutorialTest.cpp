@@ -1,12 +1,15 @@
-// A new player's way through the tutorial. The test only touches what the hand points at, and makes the moves
-// that the prompts of a run ask for.
+// The way through the menu tutorial. The test only touches what the hand points at, and makes the moves that
+// the prompts of a run ask for.
+#include "content/sprites/SpriteInstance.h"
 #include "platform/interface/Image.h"
 #include "platform/objects/Scene.h"
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
-#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/CasualPlayer.h"
 #include "tests/GameTest.h"
@@ -18,19 +21,24 @@ using namespace Zephrun;
 
 namespace {
 
+using enum FTUEManager::Phase;
 using Phase = FTUEManager::Phase;
 
 constexpr int32_t menuPhases = 0x3FF;
 
+bool IsDone(Phase phase) { return FTUEManager::IsPhaseComplete(phase); }
+bool HasOpenMission() {
+    const MissionManager& missions = *MissionManager::Instance();
+    return missions.IsFTUEActive() && !missions.GetCurrentMission(/*isChainA*/ true)->IsComplete();
+}
+bool IsGuided() { return (FTUEManager::ActivePhases() & menuPhases) != 0; }
+
 std::string CurrentPlace() {
-    const DialogSystem& dialogs = *DialogSystem::Instance();
-    const GuiPage* page = dialogs.CurrentPage();
+    const GuiPage* page = DialogSystem::Instance()->CurrentPage();
     if (!page) page = MenuSystem::Instance()->CurrentPage();
     return Format("{0} in {1}", page ? page->Identifier() : "nothing",
                   FTUEManager::ActivePhases() & menuPhases);
 }
-
-bool IsGuided() { return (FTUEManager::ActivePhases() & menuPhases) != 0; }
 
 std::ptrdiff_t CountHands() {
     return std::ranges::count_if(Scenes::FindAll<platform::Image>(), [](const auto* image) {
@@ -40,9 +48,22 @@ std::ptrdiff_t CountHands() {
 
 class MenuTutorialTest : public GameTest {
 protected:
-    MenuTutorialTest() {
+    MenuTutorialTest() { SetReviveChoice(ReviveChoice::Leave); }
+
+    void StartAsNewPlayer() {
         PlayTutorial();
-        SetReviveChoice(ReviveChoice::Leave);
+        Start();
+    }
+
+    // Starts the game on the landing page, with the phases before this one complete.
+    void StartAt(Phase phase) {
+        Start();
+        PlayerStateWriter writer("Setting the test's phase");
+        writer.PlayerState.SetActiveFTUEPhases(static_cast<int32_t>(phase));
+        writer.PlayerState.SetCompletedFTUEPhases((static_cast<int32_t>(phase) - 1) | ~menuPhases);
+        MissionManager::Instance()->SetFTUEMission(phase > FTUE_Run_With_Sprite ? -1 : 2, writer);
+        writer.Dispose();
+        TapAndWait("start");
     }
 
     // Waits for the hand, and touches the place at which it points. Interrupts the player once at each place.
@@ -58,13 +79,13 @@ protected:
         Tap("tutorialTarget");
     }
 
+    // Stops as soon as the phase is complete, even during a run.
     void PlayTo(Phase phase) {
-        while (!FTUEManager::IsPhaseComplete(phase) && !HasFatalFailure()) {
+        while (!IsDone(phase) && !HasFatalFailure()) {
             if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
-                PlayRun();
+                PlayRun(phase);
                 continue;
             }
-            if (!m_playsLessons) FTUEManager::CompletePhase(Phase::Tutorial_Gameplay, true);
             SetJunctionInterval(8);
             if (IsGuided()) {
                 FollowHand();
@@ -76,29 +97,6 @@ protected:
         }
     }
 
-    void PlayRun() {
-        RunUntil([] { return GameFlow::IsRunInProgress(); });
-        TutorialPlayer pupil(*this);
-        Autopilot pilot(*this);
-        const bool isFirstMission = PlayerState::Instance()->FTUEMission == 0;
-        const double end = Time::Real() + (isFirstMission ? 12 : 60);
-        while (GameFlow::IsRunInProgress() && !HasFatalFailure()) {
-            if (!DialogSystem::Instance()->Empty())
-                IsGuided() ? FollowHand() : Back(); // the hand declines to be revived
-            else if (TutorialPlayer::IsAsked())
-                pupil.Step();
-            else if (Time::Real() < end)
-                pilot.Step();
-            else
-                RunFrame(); // without steering, the run ends soon
-        }
-    }
-
-    void PlayToTheSecondRunner() {
-        PlayTo(Phase::FTUE_Run_With_Second_Character);
-        EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
-    }
-
     bool HasVisited(DialogPageIdentifier dialog) const {
         return std::ranges::any_of(m_visited, [name = platform::EnumName(dialog)](const std::string& place) {
             return place.starts_with(name);
@@ -106,9 +104,24 @@ protected:
     }
 
     std::function<void()> m_interrupt;
-    bool m_playsLessons = false; // those of the first run
 
 private:
+    void PlayRun(Phase phase) {
+        RunUntil([] { return GameFlow::IsRunInProgress(); });
+        TutorialPlayer pupil(*this);
+        Autopilot pilot(*this);
+        while (GameFlow::IsRunInProgress() && !IsDone(phase) && !HasFatalFailure()) {
+            if (!DialogSystem::Instance()->Empty())
+                IsGuided() ? FollowHand() : Back(); // the hand declines to be revived
+            else if (TutorialPlayer::IsAsked())
+                pupil.Step();
+            else if (HasOpenMission())
+                pilot.Step();
+            else
+                RunFrame(); // without steering, the run ends soon
+        }
+    }
+
     std::set<std::string> m_visited;
     int m_steps = 0;
 };
@@ -116,40 +129,82 @@ private:
 } // namespace
 
 TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
-    m_playsLessons = true;
     OfferDailyBonus();
-    Start();
-    PlayTo(Phase::FTUE_Inbox_First_Prize);
+    StartAsNewPlayer();
+    PlayTo(FTUE_Inbox_First_Prize);
     // 5 at the start, 25 for the mission, and perhaps 5 for the distance. The tutorial adds nothing.
     const int32_t rings = PlayerState::Instance()->KorrinRings();
     EXPECT_TRUE(rings == 30 || rings == 35) << rings;
-    PlayToTheSecondRunner();
+    PlayTo(FTUE_Run_With_Second_Character);
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
     EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
 
-    PlayTo(Phase::FTUE_Run_With_Sprite);
+    PlayTo(FTUE_Run_With_Sprite);
     EXPECT_TRUE(HasVisited(DialogPageIdentifier::daily_login_bonus));
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
-    PlayTo(Phase::FTUE_TurboCharger);
-    EXPECT_TRUE(FTUEManager::IsEventFTUEComplete());
+    EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
+    PlayTo(FTUE_Events);
+    EXPECT_FALSE(IsVisible("turbo"));
+    PlayTo(FTUE_TurboCharger);
+    while (!DialogSystem::Instance()->Empty() && !HasFatalFailure()) FollowHand();
+    EXPECT_TRUE(IsVisible("turbo"));
 }
 
 TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
     m_interrupt = [this] {
-        if (FTUEManager::IsPhaseActive(Phase::FTUE_Character_Purchase)) SetPremiumRings(3);
+        if (FTUEManager::IsPhaseActive(FTUE_Character_Purchase)) SetPremiumRings(3);
         if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::landing) TapAndWait("settings");
     };
-    Start();
-    PlayToTheSecondRunner();
+    StartAsNewPlayer();
+    PlayTo(FTUE_Run_With_Second_Character);
 }
 
 TEST_F(MenuTutorialTest, TheHandReturnsAfterARestartAnywhere) {
     m_interrupt = [this] { Restart(); };
-    Start();
-    PlayToTheSecondRunner();
+    StartAsNewPlayer();
+    PlayTo(FTUE_Run_With_Sprite);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
 
 TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
     m_interrupt = [this] { BackAndWait(); };
-    Start();
-    PlayToTheSecondRunner();
+    StartAsNewPlayer();
+    PlayTo(FTUE_Run_With_Sprite);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+}
+
+TEST_F(MenuTutorialTest, AFullInventoryDoesNotStopTheTutorial) {
+    StartAt(FTUE_Sprite_Get_First_Drop);
+    PlayerStateWriter writer("Filling the inventory");
+    for (int count = 0; count < 8; ++count)
+        SpriteInventory::Add(
+            SpriteInventory::CreateSpriteInstance(SpriteDefinition::Create(SpriteType::Durable, "penny")),
+            writer);
+    writer.Dispose();
+    PlayTo(FTUE_Run_With_Sprite);
+    EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
+}
+
+TEST_F(MenuTutorialTest, ALostSpriteIsReplacedBeforeItIsEquipped) {
+    StartAt(FTUE_Sprite_Equip_First_sprite);
+    PlayTo(FTUE_Sprite_Equip_First_sprite);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+}
+
+TEST_F(MenuTutorialTest, AUsedUpSpriteIsReplacedOnceAndWithoutTheServer) {
+    SetSetting("gameServer.host", "none");
+    m_interrupt = [this] { BackAndWait(); };
+    StartAt(FTUE_Run_With_Sprite);
+    EquipSprite("penny", SpriteType::Consumable);
+    PlayTo(FTUE_Sprite_Get_Second_Drop);
+    ASSERT_EQ(SpriteInventory::GetNumSprites(), 1);
+    EXPECT_EQ(SpriteInventory::GetSprite(0)->Type(), SpriteType::Consumable);
+}
+
+TEST_F(MenuTutorialTest, TheEventsStayClosedWithoutTheServer) {
+    SetSetting("gameServer.host", "none");
+    StartAt(FTUE_Events);
+    RunFor(1);
+    EXPECT_EQ(CountHands(), 0);
+    EXPECT_TRUE(IsVisible("shut"));
 }
