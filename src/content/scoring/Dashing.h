@@ -24,8 +24,8 @@ public:
     // Adds nothing unless the meter is filling. Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
-    // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and obstacles
-    // ahead stay, because a lesson needs them. Does nothing without a dash.
+    // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and
+    // obstacles ahead stay, because a lesson needs them. Does nothing without a dash.
     void CancelDash();
     void DepleteDashMeter() { m_dashCharge = 0; }
     void ResetState();

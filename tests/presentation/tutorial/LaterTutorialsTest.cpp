@@ -179,7 +179,8 @@ TEST_F(LaterTutorials, ThePromptsTakeThePlaceOfTheNextRival) {
     MakeDue(Phase::Tutorial_Umbrik);
     StartRun();
     RunFor(0.5);
-    EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(Overlay::gesture_down)) << "loading it later drops frames";
+    EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(Overlay::gesture_down))
+        << "loading it later drops frames";
     FollowPromptsUntil([] { return IsOpen(Overlay::umbrik_ftue_03); });
     RunFor(0.3);
     const CanvasGroup& rival = *Scenes::FindObject("rival")->Get<CanvasGroup>();
