@@ -58,7 +58,7 @@ void Dashing::FillDashMeter() {
 
 void Dashing::CancelDash() {
     if (m_state != State::Dashing) return;
-    EndDash();
+    StopDash();
     ResetState();
 }
 
@@ -192,11 +192,15 @@ bool Dashing::IsSafeToStopDashing() const {
 }
 
 void Dashing::EndDash() {
+    Team::RunningCharacter()->ClearPlaceablesAfterDash();
+    StopDash();
+}
+
+void Dashing::StopDash() {
     TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(true);
     PQEventDispatch::GenerateEvent(EventNames::OnDashEnded);
     Character& character = *Team::RunningCharacter();
     character.AnimationController().TriggerExitDashing();
-    character.ClearPlaceablesAfterDash();
     if (!character.isOnGrapplex()) CameraStateMachine::SetState(CameraStates::Following);
     m_state = State::Filling;
     m_dashPausedAt = 0; // a paused dash ends if its meter is depleted, and must not resume afterwards

@@ -24,7 +24,8 @@ public:
     // Adds nothing unless the meter is filling. Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
-    // Ends a dash at once and empties the meter. Does nothing without a dash.
+    // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and
+    // obstacles ahead stay, because a lesson needs them. Does nothing without a dash.
     void CancelDash();
     void DepleteDashMeter() { m_dashCharge = 0; }
     void ResetState();
@@ -54,6 +55,7 @@ private:
     void Drain();
     void Resume();
     void EndDash();
+    void StopDash();
     bool IsPaused() const { return m_dashPausedAt != 0; }
     bool UsesSprite() const { return !m_doFinalDash && !m_doHeadStart; }
     bool IsForcedStopNeeded() const;

@@ -129,15 +129,21 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier identifier, const Eve
     case ingame_event:
         return currentEvent;
     case ftue_dash_bar:
-    case ftue_grapplex:
     case ftue_text_box:
-    case gesture_down:
     case gesture_left:
-    case gesture_right:
     case gesture_success:
     case gesture_taps:
-    case gesture_up:
         return FTUEManager::GameplayTutorialInProgress();
+    // The later tutorials need these as well. To load them in the middle of a run would drop frames.
+    case ftue_grapplex:
+        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowGrapplexTutorial();
+    case gesture_right:
+        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowJunctionTutorial();
+    case gesture_up:
+        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial();
+    case gesture_down:
+        return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial() ||
+               FTUEManager::ShowUmbrikTutorial() || FTUEManager::ShowCrocanTutorial();
     case umbrik_ftue_01:
     case umbrik_ftue_02:
     case umbrik_ftue_03:

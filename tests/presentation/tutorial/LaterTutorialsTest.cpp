@@ -1,9 +1,13 @@
 #include "content/placeables/PowerUpManager.h"
+#include "content/scoring/Dashing.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "shell/time/TimeScaler.h"
 #include "tests/SwapTest.h"
 #include "ui/binding/PropertyReference.h"
+#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
@@ -148,13 +152,42 @@ TEST_F(LaterTutorials, AnEagerPlayerLeavesNoPromptBehind) {
     PrepareTeam(None, Crocan, None);
     MakeDue(Phase::Tutorial_Crocan);
     StartRun();
-    // The prompt is still loading when the player makes the move.
+    // The prompt is still opening when the player makes the move.
     RunUntil([&] {
         Swipe(Direction::Down);
         return IsComplete(Phase::Tutorial_Crocan);
     });
     RunFor(0.5);
     ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, ADashEndsAtTheLessonWithoutRemovingItsEnemies) {
+    PrepareTeam(None, Crocan, None);
+    MakeDue(Phase::Tutorial_Crocan);
+    SetJunctionInterval(m_secondsUntilRebasing);
+    StartRun();
+    RunUntil([] { return Runner().CurrentPosition().z > 90; });
+    Dashing::Instance()->RequestInstantDash();
+    RunFrame();
+    EXPECT_TRUE(Dashing::IsDashing());
+    FollowPromptsUntil([] { return IsComplete(Phase::Tutorial_Crocan); });
+    EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), 4);
+}
+
+TEST_F(LaterTutorials, ThePromptsTakeThePlaceOfTheNextRival) {
+    PrepareTeam(None, Umbrik, None);
+    MakeDue(Phase::Tutorial_Umbrik);
+    StartRun();
+    RunFor(0.5);
+    EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(Overlay::gesture_down))
+        << "loading it later drops frames";
+    FollowPromptsUntil([] { return IsOpen(Overlay::umbrik_ftue_03); });
+    RunFor(0.3);
+    const CanvasGroup& rival = *Scenes::FindObject("rival")->Get<CanvasGroup>();
+    EXPECT_EQ(rival.alpha, 0);
+    RunUntil([] { return IsComplete(Phase::Tutorial_Umbrik); });
+    RunFor(0.3);
+    EXPECT_EQ(rival.alpha, 1);
 }
 
 TEST_F(LaterTutorials, ACharactersTutorialAlsoFollowsASwap) {
