@@ -8,9 +8,15 @@ namespace Zephrun {
 
 DESCRIBE(YieldToOverlays, Component, m_overlays)
 
-void YieldToOverlays::OnCreate() { m_group = Get<CanvasGroup>(); }
+void YieldToOverlays::OnCreate() {
+    Component::OnCreate();
+    m_group = Get<CanvasGroup>();
+}
 
-void YieldToOverlays::OnEnable() { m_group->alpha = MustYield() ? 0 : 1; }
+void YieldToOverlays::OnEnable() {
+    Component::OnEnable();
+    m_group->alpha = MustYield() ? 0 : 1;
+}
 
 void YieldToOverlays::OnFrame() {
     constexpr float fadeSeconds = 0.15f;

@@ -45,7 +45,12 @@ void TracksManager::ResetJunctions() {
 // --- Timers ---
 
 void TracksManager::ScheduleJunction() {
-    m_timeNextJunction = m_junctionsTimer + Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
+    double wait = Random::Range(m_minTimeBeforeJuntcions, m_maxTimeBeforeJuntcions);
+    // Most beginners do not run for long, so their first junction comes early.
+    constexpr double longestWaitOfTutorial = 8;
+    if (CharacterLoader::PendingTeamSize() >= 2 && FTUEManager::ShowJunctionTutorial())
+        wait = std::min(wait, longestWaitOfTutorial);
+    m_timeNextJunction = m_junctionsTimer + wait;
 }
 
 void TracksManager::ScheduleGroundRails() {
