@@ -9,12 +9,6 @@ namespace Zephrun {
 
 DESCRIBE(FTUEHint, Component, m_PhasesActiveOn, m_content, m_isHand, m_priority)
 
-namespace {
-
-constexpr int32_t menuPhases = 0x3FF;
-
-} // namespace
-
 void FTUEHint::OnEnable() {
     Component::OnEnable();
     m_button = Owner().GetInAncestors<Pressable>();
@@ -43,9 +37,9 @@ bool FTUEHint::CanBeShown() const {
 bool FTUEHint::IsDue() const {
     const auto phases = static_cast<int32_t>(m_PhasesActiveOn);
     const int32_t active = FTUEManager::ActivePhases();
-    const int32_t inMenus = active & menuPhases;
+    const int32_t inMenus = active & FTUEManager::MenuPhases;
     const int32_t earliest = inMenus & -inMenus;
-    return phases == 0 || (phases & ((active & ~menuPhases) | earliest)) != 0;
+    return phases == 0 || (phases & ((active & ~FTUEManager::MenuPhases) | earliest)) != 0;
 }
 
 bool FTUEHint::IsOnTopmostPage() const {

@@ -1,4 +1,5 @@
 #include "presentation/tutorial/FTUEManager.h"
+
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
 #include "profile/PlayerStateWriter.h"
@@ -61,11 +62,7 @@ void FTUEManager::Event_PlayerStateLoadComplete(const PlayerState& state) {
         writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | spritePhases);
         writer.Dispose();
     }
-    if (IsPhaseActive(Phase::FTUE_Character_Purchase) && state.KorrinRings() < LowestCharacterCost) {
-        PlayerStateWriter writer("FTUE Not enough money check");
-        FTUEHackSafetyNet(writer, state.ActiveFTUEPhases);
-        writer.Dispose();
-    }
+    TopUpRings();
 }
 
 void FTUEManager::ActivateNewPhases(const PlayerState& state) const {

@@ -7,9 +7,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/characters/CharacterUnLocks.h"
-#include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
-#include "profile/prizes/Reward.h"
 #include "runner/character/CharacterLoader.h"
 #include "server/ServerDispatch.h"
 #include "shell/flow/GameFlow.h"
@@ -140,29 +138,6 @@ void FTUEManager::CompletePhaseImmediately(Phase phase, PlayerStateWriter& write
     FTUEHackSafetyNet(writer, active);
     PQEventDispatch::GenerateEvent(EventNames::OnPhaseComplete);
     if (isFollowed) PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
-}
-
-void FTUEManager::FTUEHackSafetyNet(PlayerStateWriter& writer, BitFlags32 activePhases) {
-    const int32_t balance = PlayerState::Instance()->KorrinRings();
-    if (activePhases.IsSet(static_cast<int32_t>(Phase::FTUE_Character_Purchase)) &&
-        balance < LowestCharacterCost)
-        writer.PlayerState.AddFreeKorrinRings(LowestCharacterCost - balance);
-}
-
-void FTUEManager::OnFrame() { CheckFirstPrizeInInbox(); }
-
-// The menu tutorial leads the player to the first prize, so there must be one.
-void FTUEManager::CheckFirstPrizeInInbox() {
-    const PlayerState* profile = PlayerState::Instance();
-    if (!profile || !profile->LocalInboxItems.empty() || GameFlow::IsNull() || GameFlow::IsRunInProgress() ||
-        !IsPhaseActive(Phase::FTUE_Inbox_First_Prize))
-        return;
-    Mission* mission = MissionManager::NotNull() ? MissionManager::Instance()->GetFTUEMission(0) : nullptr;
-    // Without a reward the inbox would stay empty, and each frame would record another transaction.
-    if (!mission || !mission->Get<Reward>()) return;
-    PlayerStateWriter writer("FTUE Inbox Safety Check ");
-    mission->AwardReward(writer);
-    writer.Dispose();
 }
 
 // --- Runs ---

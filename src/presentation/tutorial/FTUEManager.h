@@ -46,6 +46,8 @@ public:
         Tutorial_Crocan = 0x4000000,
     };
 
+    static constexpr int32_t MenuPhases = 0x3FF; // the first group above
+
     struct PhaseSequenceStep {
         REFLECTED_RECORD
         Phase GetCompletedPhase() const { return m_completedPhase; }
@@ -124,8 +126,15 @@ public:
     static void StartTurboChargerFTUE();
     static void ResetFTUETutorials();
     static void SkipFTUETutorials();
-    // Tops up the premium rings while the player is to buy the second character, so that they can afford it.
+
+    // --- The purchase of the second character ---
+
+    // Tops up the premium rings during this phase, so that the player can afford the cheapest character.
     static void FTUEHackSafetyNet(PlayerStateWriter& writer, BitFlags32 activePhases);
+    // The same in its own transaction. The player may have spent the rings on something else.
+    static void TopUpRings();
+    // Whether the player can pay this price after TopUpRings().
+    static bool HelpsToPay(int32_t cost);
 
     // --- Telemetry: each step of the tutorial is reported once per profile ---
 
@@ -154,7 +163,8 @@ private:
     void Event_OnPropertyStoreSave(PQPropertyList& properties);
     void Event_OnPropertyStoreLoad(PQPropertyList& properties);
 
-    void CheckFirstPrizeInInbox();
+    static void CheckFirstPrizeInInbox();
+    static void CheckSecondCharacter();
     // Lets the tutorial's parts of the pages follow the profile.
     static void NotifyPages();
     void ActivateNewPhases(const PlayerState& state) const;

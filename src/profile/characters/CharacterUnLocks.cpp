@@ -1,7 +1,6 @@
 #include "profile/characters/CharacterUnLocks.h"
 
 #include "core/events/PQEventDispatch.h"
-#include "presentation/tutorial/CharacterPurchaseTutorial.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
@@ -81,7 +80,7 @@ bool CharacterUnLocks::CanAffordCharacter(CharacterDefines::Type type) {
 
 void CharacterUnLocks::PurchaseCharacter(CharacterDefines::Type type, bool /*enqueuePage*/) {
     if (GetIsUnlocked(type)) return;
-    CharacterPurchaseTutorial::TopUpRings(GetCharacterCost(type));
+    if (FTUEManager::HelpsToPay(GetCharacterCost(type))) FTUEManager::TopUpRings();
     Vendor::AttemptPurchase(Vendor::PurchaseContext(CharacterDefines::GetProductName(type)),
                             ConfirmPurchaseCharacter);
 }

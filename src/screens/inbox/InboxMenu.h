@@ -40,8 +40,8 @@ private:
 
     Ref<Object> m_inboxBanner; // the first banner, and the template of the others
     Ref<Object> m_inboxPanel;  // contains the banners
-    EventList m_onFirstPrizeClaimed =
-        EventList::Of<>(); // no premium rings are left among the player's prizes
+    // Raised when no premium rings are left among the player's prizes.
+    EventList m_onFirstPrizeClaimed = EventList::Of<>();
     int32_t m_totalInboxMessages = 0;
     bool m_shownNoInternetDialog = false;
 };

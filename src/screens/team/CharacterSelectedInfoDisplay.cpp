@@ -4,7 +4,7 @@
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
 #include "platform/text/Format.h"
-#include "presentation/tutorial/CharacterPurchaseTutorial.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -25,7 +25,7 @@ DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDes
 
 bool CharacterSelectedInfoDisplay::IsFirstPurchase() const {
     return !CharacterUnLocks::GetIsUnlocked(Info::Type()) &&
-           CharacterPurchaseTutorial::PaysFor(CharacterUnLocks::GetCharacterCost(Info::Type()));
+           FTUEManager::HelpsToPay(CharacterUnLocks::GetCharacterCost(Info::Type()));
 }
 
 void CharacterSelectedInfoDisplay::OnEnable() {

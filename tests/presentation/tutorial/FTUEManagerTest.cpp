@@ -95,7 +95,7 @@ TEST_F(TutorialPhases, LeadANewPlayerFromOneToTheNext) {
                            FTUE_Run_With_Sprite};
     for (const Phase phase : order) {
         SCOPED_TRACE(EnumName(phase));
-        EXPECT_EQ(Profile().ActiveFTUEPhases & 0x3FF, Bits(phase)) << "one at a time";
+        EXPECT_EQ(Profile().ActiveFTUEPhases & FTUEManager::MenuPhases, Bits(phase)) << "one at a time";
         EXPECT_TRUE(FTUEManager::IsFTUEActive());
         FTUEManager::CompletePhase(phase, false);
         EXPECT_TRUE(IsStoredComplete(phase));

@@ -24,20 +24,18 @@ namespace {
 using enum FTUEManager::Phase;
 using Phase = FTUEManager::Phase;
 
-constexpr int32_t menuPhases = 0x3FF;
-
 bool IsDone(Phase phase) { return FTUEManager::IsPhaseComplete(phase); }
 bool HasOpenMission() {
     const MissionManager& missions = *MissionManager::Instance();
     return missions.IsFTUEActive() && !missions.GetCurrentMission(/*isChainA*/ true)->IsComplete();
 }
-bool IsGuided() { return (FTUEManager::ActivePhases() & menuPhases) != 0; }
+bool IsGuided() { return (FTUEManager::ActivePhases() & FTUEManager::MenuPhases) != 0; }
 
 std::string CurrentPlace() {
     const GuiPage* page = DialogSystem::Instance()->CurrentPage();
     if (!page) page = MenuSystem::Instance()->CurrentPage();
     return Format("{0} in {1}", page ? page->Identifier() : "nothing",
-                  FTUEManager::ActivePhases() & menuPhases);
+                  FTUEManager::ActivePhases() & FTUEManager::MenuPhases);
 }
 
 std::ptrdiff_t CountHands() {
@@ -60,7 +58,8 @@ protected:
         Start();
         PlayerStateWriter writer("Setting the test's phase");
         writer.PlayerState.SetActiveFTUEPhases(static_cast<int32_t>(phase));
-        writer.PlayerState.SetCompletedFTUEPhases((static_cast<int32_t>(phase) - 1) | ~menuPhases);
+        writer.PlayerState.SetCompletedFTUEPhases((static_cast<int32_t>(phase) - 1) |
+                                                  ~FTUEManager::MenuPhases);
         MissionManager::Instance()->SetFTUEMission(phase > FTUE_Run_With_Sprite ? -1 : 2, writer);
         writer.Dispose();
         TapAndWait("start");
@@ -171,6 +170,15 @@ TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
     StartAsNewPlayer();
     PlayTo(FTUE_Run_With_Sprite);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+}
+
+TEST_F(MenuTutorialTest, ASecondRunnerFromAGiftJoinsTheTeam) {
+    StartAt(FTUE_Character_Purchase);
+    PlayerStateWriter writer("Giving the test's runner");
+    writer.PlayerState.SetCharacterUnlocks(0b11); // Velko and Fenlo
+    writer.Dispose();
+    RunUntil([] { return IsDone(FTUE_Character_Purchase); });
+    EXPECT_EQ(PlayerState::Instance()->GetCharacterSlot(0), Courier::Fenlo);
 }
 
 TEST_F(MenuTutorialTest, AFullInventoryDoesNotStopTheTutorial) {
