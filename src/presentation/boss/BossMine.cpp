@@ -2,13 +2,17 @@
 
 #include "content/placeables/PlaceablePool.h"
 
+DESCRIBE_ENUM(Zephrun::BossMine::MineType, Permanent, Interactable)
+
 namespace Zephrun {
 
-DESCRIBE(BossMine, Component)
+DESCRIBE(BossMine, Component, m_type)
 
-BossMine* BossMine::Spawn(const BossMine&, vxPrefabPool& pools, Object& parent) {
+BossMine* BossMine::Spawn(const BossMine& source, vxPrefabPool& pools, Object& parent) {
     static PlaceablePool pool("BossMine");
-    return pool.Spawn<BossMine>(pools, parent);
+    BossMine* const mine = pool.Spawn<BossMine>(pools, parent);
+    if (mine) mine->m_type = source.m_type;
+    return mine;
 }
 
 } // namespace Zephrun

@@ -5,13 +5,22 @@
 
 namespace Zephrun {
 
-// Marks where a boss lays a mine.
-// PENDING: BossMine, BossMineController. It only spawns; no boss uses the marker.
+// Marks where one of the boss's mines comes down.
+// PENDING: BossMine, BossVorbekWeaponController. It only spawns; no boss uses the marker.
 class BossMine : public Component, public Visitable {
     REFLECTED
 public:
+    enum class MineType {
+        Permanent = 0,   // the runner must avoid it
+        Interactable = 1 // the runner can also send it back to the boss
+    };
+
+    MineType Type() const { return m_type; }
     static BossMine* Spawn(const BossMine& source, vxPrefabPool& pools, Object& parent);
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+private:
+    MineType m_type = MineType::Permanent;
 };
 
 } // namespace Zephrun
