@@ -31,6 +31,7 @@ public:
 
     static void SetRunType(RunType /*type*/) {}
     static RunType GetRunType() { return {}; }
+    static void SetRunEvent(const std::shared_ptr<Event>& /*event*/) {}
     static const Event* GetRunEvent() { return nullptr; }
     static void SetLastCollidedHazard(std::string_view /*hazardName*/) {}
     static void A4_EndRun(std::string_view /*reason*/) {}
@@ -38,6 +39,15 @@ public:
     static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
                               int32_t /*cost*/) {}
     static void A8_LogMissionComplete(const Mission& /*mission*/) {}
+
+    // --- Live events ---
+
+    // The action is "Event Start", "Event Reward", "Event Complete", "Event Fail" or "Event End".
+    static void A13_ProgressEventAction(const Event& /*event*/, std::string_view /*action*/) {}
+    static void A14_LeaderboardEventAction(const Event& /*event*/, std::string_view /*action*/) {}
+    static void A15_RankingEventAction(const Event& /*event*/, std::string_view /*action*/) {}
+    static void A16_GlobalEventAction(const Event& /*event*/, std::string_view /*action*/) {}
+    static void A17_DailyEventAction(const Event& /*event*/, std::string_view /*action*/) {}
 
     // --- Questions to the player ---
 

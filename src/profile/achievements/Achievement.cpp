@@ -35,8 +35,6 @@ const BusEventInfo& EventFor(Achievement::AchievementType type) {
     case EvolveSprite:
         return EventNames::OnEvolveSprite;
     case PlayEvent:
-        // PENDING: Event. It must count the played event in PlayerStats and then raise this, at the end of
-        // its run.
         return EventNames::OnEventCompleted;
     case IncreaseRanking:
     case ReachRankingLevel:

@@ -1,12 +1,7 @@
 #pragma once
 
-#include "core/time/PQTime.h"
-#include "server/records/EventRecords.h"
-#include "shell/CharacterDefines.h"
-
-#include <array>
-#include <memory>
-#include <string>
+#include "store/events/EventDefinition.h"
+#include "store/events/EventSegments.h"
 
 namespace platform {
 class Picture;
@@ -15,115 +10,184 @@ class Picture;
 namespace Zephrun {
 
 class EventLeaderboard;
+class PlayerStateWriter;
 
-// The server's description of a live event. Its texts are not checked.
-// PENDING: EventDefinition. Placeholder: it holds only what shapes a run, and when the event runs.
-class EventDefinition {
+// One live event as the player experiences it: its definition, and the player's progress, rank and rewards in
+// it. It counts the score of its own runs and reports it to the server.
+//
+// An event may leave the controller's list at any time, while a run, a page or a dialog still holds it.
+class Event : public Entity, public std::enable_shared_from_this<Event> {
+    REFLECTED
 public:
-    using LineUp = std::array<CharacterDefines::Type, 3>;
-    enum class Classification : int32_t { Progress = 0, Ranking = 1, Daily = 2, Global = 3 };
+    using Classification = EventDefinition::Classification;
 
-    explicit EventDefinition(std::string specialBoss = {}, std::string specialZones = {},
-                             std::string track = {}, LineUp specialLineUp = {})
-        : m_specialBoss(std::move(specialBoss)),
-          m_specialZones(std::move(specialZones)),
-          m_track(std::move(track)),
-          m_specialLineUp(specialLineUp) {}
+    explicit Event(std::shared_ptr<EventDefinition> definition);
 
-    // PENDING: EventDefinition. Reads only the id, the state and the times.
-    void CreateFromServerData(const EventDef& serverData);
+    const EventDefinition& Def() const { return *m_definition; }
+    void UpdateDefinition(std::shared_ptr<EventDefinition> definition);
+    int32_t EventId() const { return m_definition->EventId(); }
+    Classification EventClassification() const { return m_definition->EventClassification(); }
+    int32_t Cost() const { return m_definition->Cost(); } // tickets for each run
 
-    int32_t EventId() const { return m_eventId; }
-    bool IsClosed() const { return m_state == EventDef::Closed; }
-    const DateTime& Expiry() const { return m_expiry; } // UTC, like the start
-    TimeSpan TimeUntilStart() const { return m_startTime - PQTime::GetCurrentTime().CurrentTime; }
+    // --- Times ---
 
-    // Decides which event announces itself with a dialog first.
-    int32_t Priority() const { return -1; }
-    // Names the dialog's content.
-    const std::string& ContentId() const { return m_contentId; }
-    // The boss of the event's runs; empty when there is no boss.
-    const std::string& SpecialBoss() const { return m_specialBoss; }
-    // Zone names separated by commas; empty for the normal zones.
-    const std::string& SpecialZones() const { return m_specialZones; }
-    // The name of a group of section templates; empty for the standard ones.
-    const std::string& Track() const { return m_track; }
-    // The team that the event prescribes, from left to right.
-    const LineUp& SpecialLineUp() const { return m_specialLineUp; }
-    bool HasSpecialLineUp() const { return m_specialLineUp[1] != CharacterDefines::Type::None; }
+    bool IsOpen() const { return m_definition->IsOpen(); }
+    bool HasStarted() const { return IsOpen() && TimeUntilStart() <= TimeSpan(0); }
+    // The end has passed, or the server has closed the event.
+    bool HasExpired() const;
+    // The event has expired, and no run is in progress any more.
+    bool HasFinished() const { return m_finished || m_definition->IsClosed(); }
+    TimeSpan TimeRemaining() const; // negative after the end
+    TimeSpan TimeUntilStart() const { return m_definition->TimeUntilStart(); }
+    TimeSpan Duration() const { return m_definition->Duration(); }
+    // Whether the player has reached the level that the event requires.
+    bool IsEligible() const;
 
-private:
-    int32_t m_eventId = -1;
-    int32_t m_state = EventDef::Inactive;
-    DateTime m_startTime;
-    DateTime m_expiry;
-    std::string m_contentId;
-    std::string m_specialBoss;
-    std::string m_specialZones;
-    std::string m_track;
-    LineUp m_specialLineUp;
-};
+    // --- Texts and pictures ---
 
-// One band of an event's rewards.
-// PENDING: EventReward. Placeholder: no event has rewards.
-class EventReward {
-public:
-    // The most valuable prize. A reward without prizes gives 0 gold rings.
-    void GetTopPrize(std::string& productId, int32_t& quantity) const {
-        productId = "GoldRing";
-        quantity = 0;
-    }
+    const std::string& Title() const { return m_definition->Title(); }
+    std::string Info() const; // the objective with the target filled in
+    std::string Goal() const { return m_definition->Goal(); }
+    // The countdown to the start or the end. The texts change once a second.
+    const std::string& TimeStatus() const;
+    const std::string& TimeRemainingSimple() const;
+    // The banner's picture, else that of the criterion, else null.
+    std::shared_ptr<platform::Picture> Image() const;
+    // The picture of the league in which the player entered a ranking event, or null.
+    const std::shared_ptr<platform::Picture>& RankIcon() const { return m_rankImage; }
+    void SetBannerImage(std::shared_ptr<platform::Picture> image) { m_bannerImage = std::move(image); }
+    void SetRankImage(std::shared_ptr<platform::Picture> image) { m_rankImage = std::move(image); }
 
-    int32_t m_threshold = 0; // the last rank that still earns the reward
-};
+    // --- The run ---
 
-// One live event, with the player's progress in it.
-// PENDING: Event. Placeholder: it holds only its definition, and has no id, title or reward.
-class Event {
-public:
-    explicit Event(EventDefinition definition) : m_definition(std::move(definition)) {}
-    const EventDefinition& Def() const { return m_definition; }
-    int32_t EventId() const { return 0; }
-    bool HasStarted() const { return false; }
-    // The tickets that a run costs.
-    int32_t Cost() const { return 0; }
-    std::string Title() const { return {}; }
-    std::string Info() const { return {}; }
-    std::string Goal() const { return {}; }
-    EventDefinition::Classification EventClassification() const { return {}; }
-    // The picture of the league in which the player entered the event, or null.
-    std::shared_ptr<platform::Picture> RankIcon() const { return nullptr; }
-    // PENDING: Event. Must be true if the definition's criterion is CriteriaScore.
-    bool HasScoreCriteria() const { return false; }
-    int32_t Progress() const { return 0; }
-    int32_t GetLocalPlayerScore() const { return 0; }
-    // The product id of the last reward that the event gave.
-    std::string LatestReward() const { return {}; }
-    int32_t GetNumProgressRewards() const { return 0; }
-    // Returns null for an invalid index, like GetRankingReward().
-    const EventReward* GetProgressReward(int32_t /*index*/) const { return nullptr; }
-    float PercentageComplete() const { return 0; } // at most 100
+    // Called every frame.
+    void Update();
+    // The player enters a run of this event.
+    void Enrol();
+    // From Enrol() to the end of the run.
+    bool Enrolled() const { return m_enrolled; }
+    bool HasScoreCriteria() const;
+    // Ends the event on the device, after the current run at the latest. `expired` is false for an event
+    // whose goal has been reached before its end.
+    void ConcludeEvent(bool expired);
+    // The server has closed the event.
+    void CloseEvent();
 
-    // --- Ranking events ---
-    std::shared_ptr<EventLeaderboard> GetLeaderboard() const { return nullptr; }
-    std::string GetUserName(int32_t /*index*/) const { return {}; }
-    std::shared_ptr<platform::Picture> GetUserImage(int32_t /*index*/) const { return nullptr; }
+    // --- Progress ---
+
+    // The progress with the current run. In a global event it is that of all players.
+    int64_t ProgressEstimate() const;
+    int64_t Progress() const { return ProgressEstimate(); }
+    int64_t Target() const { return m_definition->Target(); }
+    float PercentageComplete() const; // at most 100
+    void SetProgress(int64_t progress) { m_progress = progress; }
+    void SetGlobalProgress(int64_t progress, int64_t progressPerHour);
+    // The server's league rank when the player first entered, or -1.
+    int32_t RankAtStart() const { return m_rankAtStart; }
+
+    // --- Rewards ---
+
+    int32_t GetNumProgressRewards() const { return Count(m_definition->ProgressRewards()); }
+    int32_t GetNumRankingRewards() const { return Count(m_definition->RankingRewards()); }
+    // Return null for an invalid index.
+    const EventReward* GetProgressReward(int32_t index) const;
+    const EventReward* GetRankingReward(int32_t index) const;
+    int32_t GetNumProgressRewardsCompleted() const;
+    bool AllProgressRewardsCompleted() const;
+    bool IsProgressRewardAwarded(int32_t index) const;
+    bool IsRankingRewardAwarded(int32_t index) const;
     // Whether a rank, from 1, earns a reward.
-    bool IsRankingPlaceRewarded(int32_t /*rank*/) const { return false; }
-    // Of a global event: the best players of this share of all belong to the segment.
-    float GetSegmentPercentage(int32_t /*index*/) const { return 0; }
+    bool IsRankingPlaceRewarded(int32_t rank) const;
+    // The tier that pays a rank, counted from 0. Returns -1 without ranking rewards, and the number of tiers
+    // for an unpaid rank.
+    int32_t CalcRewardIndexFromRank(int32_t rank) const;
+    int32_t CalcNumRanksForRewardIndex(int32_t rewardIndex) const;
+    // The best prize of the event.
+    void TopPrize(std::string& productId, int32_t& quantity) const;
+    // The product id of the last reward that the server sent.
+    const std::string& LatestReward() const { return m_latestReward; }
+    void SetLatestReward(std::string productId) { m_latestReward = std::move(productId); }
+
+    // --- The leaderboard. Its getters return -1, null or an empty text for an invalid index. ---
+
+    const std::shared_ptr<EventLeaderboard>& GetLeaderboard() const { return m_leaderboard; }
+    // The player's latest score stays on the leaderboard of an open event until the server knows it.
+    void SetLeaderboard(const std::optional<std::vector<EventLeaderboardEntry>>& entries,
+                        int32_t rankUpThreshold, bool eventClosed);
+    int32_t GetNumEntriesInLeaderboard() const; // or the number of bands of a global event
     // The player's rank, from 1, and the number of ranked players. The position is 0 without a rank.
-    void LocalPlayerRanking(int32_t& position, int32_t& count) const { position = count = 0; }
-    // The stored score at an index from 0. Returns -1 without a leaderboard.
-    int32_t GetUserScore(int32_t /*index*/) const { return -1; }
+    void LocalPlayerRanking(int32_t& position, int32_t& total) const;
+    int64_t GetLocalPlayerScore() const;
+    // The places that the player has won since StoreLeaderboardPosition(). Negative after a loss.
+    int32_t RankingChange() const;
+    void StoreLeaderboardPosition();
+    // The last rank that is promoted to the next league.
+    int32_t GetPromotionRank() const;
+    bool PromotionConfirmed() const { return m_promotionConfirmed; }
+    void SetPromotionConfirmed() { m_promotionConfirmed = true; }
+    std::string GetUserName(int32_t index) const;
+    std::shared_ptr<platform::Picture> GetUserImage(int32_t index) const;
+    int64_t GetUserScore(int32_t index) const;
+    int64_t GetPlayerId(int32_t index) const;
     // The rank, from 1, that the score would reach.
-    int32_t EstimateRank(int32_t /*score*/) const { return 1; }
-    const EventReward* GetRankingReward(int32_t /*index*/) const { return nullptr; }
-    // The index of the reward for a rank from 0. Returns -1 without ranking rewards.
-    int32_t CalcRewardIndexFromRank(int32_t /*rank*/) const { return -1; }
+    int32_t EstimateRank(int64_t score) const;
+
+    // --- The bands of a global event ---
+
+    void SetSegments(const std::optional<std::vector<EventSegmentEntry>>& segments);
+    bool IsPlayerSegment(int32_t segmentIndex) const;
+    float GetSegmentPercentage(int32_t segmentIndex) const;
+    // The player is in the top so many percent.
+    float CalcPlayerGlobalPercentage() const;
+
+    // Plans the player's reminders of the event.
+    void SetupNotifications() const;
+
+    void OnPropertyStoreSave(PQPropertyList& propertyList, std::string_view prefix) const;
+    static std::shared_ptr<Event> OnPropertyStoreLoad(const PQPropertyList& propertyList,
+                                                      std::string_view prefix);
 
 private:
-    EventDefinition m_definition;
+    // A countdown text, and the second for which it was built.
+    struct Countdown {
+        std::string Text;
+        int64_t Key = std::numeric_limits<int64_t>::min();
+    };
+
+    void Event_StartRunning();
+    void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void Event_TeamSwapCharacterSelected();
+
+    static int32_t Count(const EventRewards& rewards) { return static_cast<int32_t>(rewards.size()); }
+    // What the criterion has counted since the run began, or since the required character took over.
+    int64_t LiveScore() const;
+    int64_t RunScore() const;
+    int64_t Combine(int64_t stored, int64_t run) const;
+    void ReportCompletedTiers();
+    void WarnShortlyBeforeTheEnd() const;
+    void ReportRun(PlayerStateWriter& writer);
+
+    std::shared_ptr<EventDefinition> m_definition; // never null
+    int32_t m_rewardProgress = 0;                  // the progress tiers that have been announced
+    int64_t m_progress = 0;
+    int64_t m_storedProgress = 0; // the criterion's value from which the run counts
+    int64_t m_storedScore = 0;    // of the required character's earlier turns in this run
+    double m_globalProgress = 0;
+    double m_globalVelocity = 0; // per hour
+    int32_t m_currentLeaderboardPosition = 0;
+    int32_t m_rankAtStart = -1;
+    bool m_finished = false;
+    bool m_enrolled = false;
+    bool m_running = false;
+    bool m_promotionConfirmed = false;
+    std::string m_latestReward;
+    std::shared_ptr<EventLeaderboard> m_leaderboard;
+    std::optional<EventSegments> m_segments;
+    CharacterDefines::Type m_currentCharacterType = CharacterDefines::Type::None;
+    std::shared_ptr<platform::Picture> m_bannerImage;
+    std::shared_ptr<platform::Picture> m_rankImage;
+    mutable Countdown m_timeStatus;
+    mutable Countdown m_timeRemainingSimple;
 };
 
 } // namespace Zephrun

@@ -73,7 +73,7 @@ void ReviveDialog::FillRankingEvent(Event& event) {
             // Shows the last player who earns the next better reward.
             const EventReward* better = event.GetRankingReward(event.CalcRewardIndexFromRank(rank - 1) - 1);
             if (better) better->GetTopPrize(prize, quantity);
-            entry->RefreshLayout(&event, nullptr, better ? better->m_threshold - 1 : 0, 0);
+            entry->RefreshLayout(&event, nullptr, better ? better->Threshold() - 1 : 0, 0);
         }
     }
     ShowPrize(prize, "RankingEventContainer");

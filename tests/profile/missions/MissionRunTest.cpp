@@ -7,7 +7,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/Vendor.h"
-#include "store/events/Event.h"
+#include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
 
 namespace {
@@ -152,7 +152,7 @@ TEST_F(MissionRuns, DoNotReachIntoAnEventRun) {
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing, true);
     WaitForPages();
     ASSERT_TRUE(Manager().IsActive());
-    GameFlow::Instance()->GameStartSelected(RunType::Event, std::make_shared<Event>(EventDefinition()));
+    GameFlow::Instance()->GameStartSelected(RunType::Event, MakeEvent());
     RunUntil(GameFlow::IsRunInProgress);
     EXPECT_FALSE(Manager().IsActive());
     EXPECT_FALSE(Manager().GetCurrentMission(true)->Owner().IsActive());

@@ -10,8 +10,8 @@
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/Vendor.h"
-#include "store/events/Event.h"
 #include "store/events/EventsController.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -75,9 +75,7 @@ protected:
             prizes += Format("{0} {1}|", item.RewardInteger, item.ProductId);
         return prizes;
     }
-    static void SetEventRun() {
-        EventsController::SetEventRunEnded(std::make_shared<Event>(EventDefinition()));
-    }
+    static void SetEventRun() { EventsController::SetEventRunEnded(MakeEvent()); }
     static std::string Grouped(int64_t number) { return ToText(number, "N0"); }
 };
 

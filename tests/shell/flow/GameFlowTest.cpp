@@ -3,7 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
-#include "store/events/Event.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
@@ -40,10 +40,9 @@ protected:
         Tap("start");
         WaitForPages();
     }
-    void StartEventIn(std::string zones) {
+    void StartEventIn(const std::string& zones) {
         OpenLandingPage();
-        Flow().GameStartSelected(RunType::Event,
-                                 std::make_shared<Event>(EventDefinition({}, std::move(zones))));
+        Flow().GameStartSelected(RunType::Event, MakeEventWith("zones", zones));
         RunUntil(GameFlow::IsRunInProgress);
     }
 };

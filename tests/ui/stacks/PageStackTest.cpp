@@ -1,3 +1,4 @@
+#include "tests/EventFixtures.h"
 #include "tests/ui/PageTest.h"
 
 #include "core/events/PQEventDispatch.h"
@@ -6,7 +7,6 @@
 #include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
-#include "store/events/Event.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
 #include "ui/pages/OverlayBanner.h"
 #include "ui/stacks/DialogSystemListener.h"
@@ -275,8 +275,8 @@ TEST_F(PageStacks, TheLastRequestForAnOverlayWins) {
 }
 
 TEST_F(PageStacks, EventOverlaysArePreloadedOnlyForAnEventRun) {
-    const Event race{EventDefinition()};
-    EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(Overlay::ingame_event, &race));
+    const auto race = MakeEvent();
+    EXPECT_TRUE(OverlaySystem::ShouldLoadInGame(Overlay::ingame_event, race.get()));
     WritePage(Overlay::ingameHUD);
     WritePage(Overlay::ingame_event);
     m_overlays.LoadInGameOverlays(nullptr);

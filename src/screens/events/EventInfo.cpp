@@ -1,0 +1,7 @@
+#include "screens/events/EventInfo.h"
+
+namespace Zephrun {
+
+DESCRIBE(EventInfo, MenuPage)
+
+} // namespace Zephrun

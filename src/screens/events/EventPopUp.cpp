@@ -1,0 +1,7 @@
+#include "screens/events/EventPopUp.h"
+
+namespace Zephrun {
+
+DESCRIBE(EventPopUp, Component)
+
+} // namespace Zephrun

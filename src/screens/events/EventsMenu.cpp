@@ -1,0 +1,7 @@
+#include "screens/events/EventsMenu.h"
+
+namespace Zephrun {
+
+DESCRIBE(EventsMenu, MenuPage)
+
+} // namespace Zephrun

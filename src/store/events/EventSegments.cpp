@@ -1,0 +1,64 @@
+#include "store/events/EventSegments.h"
+
+#include "core/save/PQPropertyList.h"
+
+namespace Zephrun {
+
+EventSegments EventSegments::CreateFromServerData(const std::vector<EventSegmentEntry>& entries) {
+    EventSegments segments;
+    for (const EventSegmentEntry& entry : entries)
+        segments.m_segments.push_back({static_cast<float>(entry.m_percent), entry.m_score});
+    return segments;
+}
+
+int32_t EventSegments::CalcSegment(int64_t score) const {
+    const auto band =
+        std::ranges::find_if(m_segments, [score](const Segment& s) { return s.MinScore <= score; });
+    return static_cast<int32_t>(band - m_segments.begin());
+}
+
+float EventSegments::CalcPercentage(int64_t score) const {
+    const int32_t band = CalcSegment(score);
+    // The scores and percentages at the two ends of the band.
+    float highPercentage = GetPercentage(band - 1), lowPercentage = GetPercentage(band);
+    float highScore = static_cast<float>(GetMinScore(band - 1));
+    const float lowScore = static_cast<float>(GetMinScore(band));
+    if (band == 0) {
+        if (m_segments.empty()) return 100;
+        // Nobody knows the best player's score, so it is extrapolated from the next band.
+        const float span = GetPercentage(1) - lowPercentage;
+        if (span == 0) return lowPercentage;
+        highPercentage = 1;
+        highScore = lowScore + lowPercentage * (lowScore - static_cast<float>(GetMinScore(1))) / span;
+    }
+    if (highScore == lowScore) return lowPercentage;
+    const float position = (static_cast<float>(score) - lowScore) / (highScore - lowScore);
+    return std::max(1.0f, lowPercentage + (highPercentage - lowPercentage) * position);
+}
+
+void EventSegments::OnPropertyStoreSave(const EventSegments* segments, PQPropertyList& propertyList,
+                                        std::string_view prefix) {
+    const int32_t count = segments ? segments->GetNumEntries() : 0;
+    propertyList.AddProperty(Format("{0}Event_SegmentsSize", prefix), count);
+    for (int32_t i = 0; i < count; ++i) {
+        const Segment& segment = segments->m_segments[i];
+        propertyList.AddProperty(Format("{0}Event_SegmentMinScore{1}", prefix, i), segment.MinScore);
+        propertyList.AddProperty(Format("{0}Event_SegmentPercentage{1}", prefix, i), segment.Percentage);
+    }
+}
+
+EventSegments EventSegments::OnPropertyStoreLoad(const PQPropertyList& propertyList,
+                                                 std::string_view prefix) {
+    EventSegments segments;
+    const int32_t count = propertyList.AsInt(Format("{0}Event_SegmentsSize", prefix));
+    for (int32_t i = 0; i < count; ++i) {
+        const std::string minScore = Format("{0}Event_SegmentMinScore{1}", prefix, i);
+        if (!propertyList.PropertyValid(minScore)) break; // the count is damaged
+        segments.m_segments.push_back(
+            {propertyList.AsFloat(Format("{0}Event_SegmentPercentage{1}", prefix, i)),
+             propertyList.AsLong(minScore)});
+    }
+    return segments;
+}
+
+} // namespace Zephrun
