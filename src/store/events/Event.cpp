@@ -5,6 +5,7 @@
 #include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
 #include "platform/drawing/pictures/Picture.h"
+#include "platform/objects/Random.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Team.h"

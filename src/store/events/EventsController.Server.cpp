@@ -1,5 +1,6 @@
 #include "store/events/EventsController.h"
 #include "analytics/Telemetry.h"
+#include "platform/objects/Random.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
 #include "server/ServerDispatchEvents.h"
