@@ -23,6 +23,8 @@ constexpr int64_t kindLimit = 32;
 constexpr int64_t eventIdLimit = int64_t{1} << 27;
 constexpr int64_t shortestPeriod = hour; // so that the ids last for centuries
 
+constexpr int32_t maxRivals = 100;
+
 // The time zones are up to 14 hours ahead of UTC and up to 12 hours behind it.
 constexpr int64_t earliestMidnight = 14 * hour;
 constexpr int64_t latestMidnight = 12 * hour;
@@ -113,8 +115,10 @@ void EventCalendar::Read(const DataFile& file, pugi::xml_node event) {
         } else if (name == "rivals") {
             kind.Rivals = {node.attribute("count").as_int(), node.attribute("lowest").as_llong(),
                            node.attribute("highest").as_llong()};
-            if (kind.Rivals.Lowest <= 0 || kind.Rivals.Highest < kind.Rivals.Lowest)
-                file.Fail(node, "Rivals need a lowest and a highest score");
+            const auto& [count, lowest, highest] = kind.Rivals;
+            if (count <= 0 || count > maxRivals || lowest <= 0 || highest < lowest)
+                file.Fail(node, Format("Rivals need a count up to {0}, and a lowest and a highest score",
+                                       maxRivals));
         } else if (name == "others") {
             kind.OthersProgress = node.attribute("progress").as_llong();
         } else if (name == "band") {

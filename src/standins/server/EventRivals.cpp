@@ -31,11 +31,12 @@ std::vector<EventLeaderboardEntry> EventRivals::LeaderboardAt(const EventCalenda
     const double strength = isBestRun ? 1 + 0.25 * league : 1;
     const EventCalendar::RivalRange& range = event.Kind->Rivals;
     std::mt19937 random(static_cast<uint32_t>(event.EventId));
+    // The ids are above those of the players in the content, and below those of the accounts. The client
+    // makes up the names from them, and these steps give different ones.
+    const int64_t firstId = 1000 + random() % 900'000;
     for (int32_t i = 0; i < range.Count; ++i) {
         EventLeaderboardEntry& rival = rivals.emplace_back();
-        // Above the ids of the players in the content, and below those of the accounts. The client makes up
-        // the name from the id.
-        rival.m_playerId = 1000 + random() % 900'000;
+        rival.m_playerId = firstId + 37 * i;
         const double place = (i + Draw(random)) / range.Count;
         const double ratio = static_cast<double>(range.Highest) / static_cast<double>(range.Lowest);
         const double finalScore = static_cast<double>(range.Lowest) * std::pow(ratio, place) * strength;
