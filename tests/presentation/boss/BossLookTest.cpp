@@ -1,6 +1,7 @@
 #include "debug/EditorLoader.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/boss/BossMovementController.h"
+#include "shell/flow/GameFlow.h"
 #include "tests/RunTest.h"
 namespace Zephrun {
 namespace {
