@@ -49,6 +49,12 @@ private:
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);
     void CheckRailsSprings(const TemplateSection& section);
 
+    // --- The boss ---
+    void CheckBossSection(const TemplateSection& section);
+    // Returns false if the mine has no place to lie on.
+    bool CheckBossMine(const TemplateSegment& segment, const Object& marker, const std::string& section);
+    void CheckHasNoBossMine(const TemplateSection& section);
+
     // --- Zones ---
     void CheckZones();
     const Object* ReadModels(const std::string& file, Models& models);

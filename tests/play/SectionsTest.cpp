@@ -46,11 +46,21 @@ protected:
         });
         return sections;
     }
+    // The sections of the main track, in normal runs and in those of the live events.
+    static std::vector<Ref<TemplateSection>> SectionsToPlay() {
+        using enum TemplateGroups::Group;
+        return SectionsToPlay({Main, UmbrikEvent, WyndieEvent, FenloEvent, PellaEvent, BrakkaEvent});
+    }
     // The sanitised game is too slow for all of them. `./test --optimised play` plays every section.
     static std::vector<Ref<TemplateSection>>
-    SectionsToPlay(TemplateGroups::Group group = TemplateGroups::Group::Main) {
-        std::vector<Ref<TemplateSection>> sections = TemplateGroups::Load(group);
-        std::erase_if(sections, [](const auto& section) { return section->IsTunnelExit(); });
+    SectionsToPlay(std::initializer_list<TemplateGroups::Group> groups) {
+        std::vector<Ref<TemplateSection>> sections;
+        for (const TemplateGroups::Group group : groups) {
+            for (const Ref<TemplateSection>& section : TemplateGroups::Load(group)) {
+                const bool isNew = std::ranges::count(sections, section->Name(), &TemplateSection::Name) == 0;
+                if (isNew && !section->IsTunnelExit()) sections.push_back(section); // groups share files
+            }
+        }
 #ifdef __SANITIZE_ADDRESS__
         std::erase_if(sections, [index = 0](const auto&) mutable { return index++ % 12 != 0; });
 #endif
@@ -323,7 +333,7 @@ protected:
 
 TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRails) {
     std::vector<Trial> trials;
-    for (const Ref<TemplateSection>& section : SectionsToPlay(TemplateGroups::Group::Rails)) {
+    for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Rails})) {
         for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)})
             trials.push_back({section, speed, Lane::Middle});
     }
