@@ -15,7 +15,6 @@ struct Barrier {
     std::bitset<TrackSegment::LanesPerSegment> Lanes;
 };
 
-constexpr float segmentLength = 30;
 // A runner at top speed needs this much road to change lanes.
 constexpr float leastDistanceBetweenBarriers = 8;
 
@@ -52,7 +51,7 @@ void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
                 wall.Lanes[static_cast<std::size_t>(lane)] =
                     obstacle->Covers(static_cast<TrackPiece::Lane>(lane));
         }
-        start += segmentLength;
+        start += SegmentLength;
     }
     for (const Barrier& first : barriers) {
         std::bitset<TrackSegment::LanesPerSegment> closed;

@@ -21,6 +21,8 @@ private:
     using Group = TemplateGroups::Group;
     using Sections = std::vector<const TemplateSection*>;
 
+    static constexpr float SegmentLength = 30; // rings, landing zones and scenery assume this length
+
     // A zone's models, including the common ones.
     struct Models {
         std::vector<const TrackPiece*> Pieces;
