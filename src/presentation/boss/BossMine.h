@@ -5,8 +5,7 @@
 
 namespace Zephrun {
 
-// Marks where one of the boss's mines comes down.
-// PENDING: BossMine, BossVorbekWeaponController. It only spawns; no boss uses the marker.
+// Marks where one of the boss's mines comes down. The boss's weapon knows every marker on the track.
 class BossMine : public Component, public Visitable {
     REFLECTED
 public:
@@ -18,6 +17,9 @@ public:
     MineType Type() const { return m_type; }
     static BossMine* Spawn(const BossMine& source, vxPrefabPool& pools, Object& parent);
     void Accept(Visitor& visitor) override { visitor.Visit(*this); }
+
+protected:
+    void OnDisable() override;
 
 private:
     MineType m_type = MineType::Permanent;

@@ -15,7 +15,7 @@ void IntroCutscene::OnCreate() {
 }
 
 void IntroCutscene::Event_StartRunning() {
-    // The boss has its own fly-in, and raises "CutsceneFinished" after it.
+    // The boss has its own fly-in, and raises "CutsceneFinished" when that begins.
     if (BossLoader::IsBossLoaded()) return;
     if (!m_cutsceneTemplate) {
         PQOutput::LogError("IntroCutscene has no m_cutsceneTemplate; the run starts without an intro.");

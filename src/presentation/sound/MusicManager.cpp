@@ -26,7 +26,7 @@ void MusicManager::TransitionCurrentMusicToMenuMusic(float targetVolume, float o
 }
 
 void MusicManager::TransitionCurrentMusicToZoneMusic(float targetVolume, float outTime, float inTime) {
-    StartRoutine(FadeOutInTo(m_currentZoneClip, targetVolume, outTime, inTime));
+    StartRoutine(FadeOutInTo(m_bossClip ? m_bossClip : m_currentZoneClip, targetVolume, outTime, inTime));
 }
 
 void MusicManager::TransitionCurrentMusicToJunctionMusic(float targetVolume, float outTime, float inTime) {

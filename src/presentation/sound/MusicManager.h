@@ -30,9 +30,11 @@ public:
     Routine ChangeVolumeOfCurrentMusic(float targetVolume, float fadeTime, float changeDuration,
                                        float fadeTimeAfterDuration);
 
-    // Neither changes the music that is playing.
+    // None of these changes the music that is playing.
     void SetZoneClip(std::shared_ptr<SoundClip> clip) { m_currentZoneClip = std::move(clip); }
     void UnSetZoneClips() { m_currentZoneClip = nullptr; }
+    // Plays in place of the zone's clip until it is set to null.
+    void SetBossClip(std::shared_ptr<SoundClip> clip) { m_bossClip = std::move(clip); }
 
     bool IsMusic(const AudioSource* source) const;
 
@@ -51,6 +53,7 @@ private:
     std::shared_ptr<SoundClip> m_menuClip;
     std::shared_ptr<SoundClip> m_junctionClip;
     std::shared_ptr<SoundClip> m_currentZoneClip;
+    std::shared_ptr<SoundClip> m_bossClip;
 
     // Kept apart from the source's volume, so that it survives while the music is switched off.
     float m_volume = 1;

@@ -94,7 +94,8 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     } else {
         TracksManager::Instance()->ResetTrack(0, TrackResourcesManager::s_normalZones, true);
     }
-    if (const EditorLoader* editor = EditorLoader::Find(); editor && editor->m_forceBoss) {
+    const EditorLoader* editor = EditorLoader::Find();
+    if (editor && editor->m_forceBoss && !BossLoader::IsBossLoaded()) {
         Routine boss = LoadBoss();
         co_await boss;
     }
