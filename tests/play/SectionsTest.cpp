@@ -5,6 +5,9 @@
 #include "content/rings/LightWeightRingStreak.h"
 #include "content/rings/Sequence.h"
 #include "content/rings/Settings.h"
+#include "presentation/boss/BossLoader.h"
+#include "presentation/boss/BossMine.h"
+#include "presentation/boss/BossMineController.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
 #include "tests/RoadAhead.h"
@@ -70,6 +73,8 @@ protected:
     static void KeepGapsOpen() {
         CharacterDefaultParameters::Instance()->m_grapplexControllerParameters.m_grapplexMinLength = 1000;
     }
+    std::vector<SpeedDescriptor::SpeedHolder> m_ladder;
+
     float SpeedAt(int difficulty) const { return m_ladder.at(difficulty - 1).m_minSpeed; }
     float LowestSpeed(const TemplateSection& section) const {
         return SpeedAt(static_cast<int>(section.DifficultyMin()));
@@ -78,9 +83,10 @@ protected:
         return m_ladder.at(static_cast<std::size_t>(section.DifficultyMax()) - 1).m_MaxSpeed;
     }
 
+    virtual void BeginTrials() { StartRun(); }
     void LayTrials(const std::vector<Trial>& trials) {
         SetInvincible(true);
-        StartRun();
+        BeginTrials();
         m_plain =
             ReadXmlTemplate(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
                 .Get<TemplateSection>();
@@ -138,7 +144,6 @@ private:
         Swipe(lane < lanes.GetCurrentLane() ? Direction::Left : Direction::Right);
     }
 
-    std::vector<SpeedDescriptor::SpeedHolder> m_ladder;
     Ref<TemplateSection> m_plain;
 };
 
@@ -353,6 +358,54 @@ TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRai
         // The next spring is in the middle.
         RunUntil([] { return !Runner().TrackRunner()->ChangingLanes(); });
         Runner().TrackRunner()->ForceMoveToLane(Lane::Middle);
+    }
+}
+
+// Plays the boss's sections, with his real mines.
+class BossSections : public Sections {
+protected:
+    using Group = TemplateGroups::Group;
+
+    BossSections() {
+        StartEventRun("vorbek");
+        m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds; // the boss has his own
+        RunFor(7);                                                                    // his fly-in
+    }
+    void BeginTrials() override {}
+
+    // Whether a mine has landed on the marker, or is about to.
+    static bool IsMined(const BossMine& marker) {
+        return std::ranges::any_of(BossLoader::ProjectilesHolder()->Children(), [&](const auto& mine) {
+            const auto* controller = mine->template Get<BossMineController>();
+            return controller && glm::distance(controller->MineDestination.m_location,
+                                               marker.Owner().Position()) < 0.5f;
+        });
+    }
+};
+
+TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange) {
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay({Group::Boss})) {
+        for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
+            for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
+                trials.push_back({section, speed, lane});
+        }
+    }
+    LayTrials(trials);
+    Autopilot autopilot(*this);
+    std::map<std::string, std::pair<int,int>> fired;
+    const TrackSegment* last=nullptr;
+    for (const Trial& trial : trials) {
+        const auto before = GetStat(Stat::VorbekHit_Run);
+        autopilot.SetSeeksPrizes(trial.EntryLane == Lane::Middle);
+        int n=0, f=0; std::string miss;
+        if (const auto hit = Play(trial, [&] { autopilot.Step();
+            const TrackSegment* seg = Runner().CurrentSegment();
+            if (std::exchange(last, seg) != seg) for (const auto& o : seg->TrackObjects()) if (auto* m = o->Get<BossMine>()) { ++n; if (IsMined(*m)) ++f; else miss += seg->Name()+" " + std::to_string(m->Owner().Position().z - seg->Owner().Position().z)+"; "; }
+        }))
+            ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
+                          << EnumName(trial.EntryLane);
+        std::cout << trial.Section->Name() << " " << trial.Speed << " fired " << f << "/" << n << " returned " << GetStat(Stat::VorbekHit_Run)-before << " " << miss << std::endl;
     }
 }
 
