@@ -1,6 +1,9 @@
 #include "debug/EditorLoader.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/boss/BossMovementController.h"
+#include "presentation/boss/BossMineController.h"
+#include "platform/animation/Animator.h"
+#include "shell/flow/GameFlow.h"
 #include "tests/RunTest.h"
 namespace Zephrun {
 namespace {
@@ -16,16 +19,26 @@ TEST_F(BossLookTest, Pictures) {
     Object::Make("editor").Add<EditorLoader>().m_forceBoss = true;
     BeginRun();
     RunUntil(GameFlow::IsRunInProgress);
-    for (int i = 0; i < 40; ++i) {
-        RunFor(0.3);
-        char name[64];
-        std::snprintf(name, sizeof name, "build/boss_%02d.png", i);
+    RunUntil([] { return BossLoader::CurrentBoss(); });
+    auto state = [] { return std::string(BossLoader::CurrentBoss()->Owner().GetInSubtree<Animator>(Object::Include::Inactive)->CurrentState()); };
+    int shot = 0;
+    std::map<std::string, int> seen;
+    auto snap = [&](const std::string& what) {
+        char name[96];
+        std::snprintf(name, sizeof name, "build/b%02d_%s.png", shot++, what.c_str());
         Photograph(name);
-        if (BossLoader::CurrentBoss()) {
-            const auto p = BossLoader::CurrentBoss()->Owner().Position();
-            std::printf("%d boss %.1f %.1f %.1f runner %.1f alive %d mines %zu\n", i, p.x, p.y, p.z, Runner().CurrentPosition().z, Runner().IsAlive(), BossLoader::ProjectilesHolder()->Children().size());
+    };
+    for (int i = 0; i < 60 * 26; ++i) {
+        const std::string before = state();
+        RunFrame();
+        const std::string now = state();
+        if (now != before) { seen[now]++; std::printf("%.2f %s\n", i / 60.0, now.c_str()); }
+        if (seen[now] == 1 && i % 8 == 0 && now != "Hover") snap(now);
+        if (i > 600 && i % 150 == 0) {
+            for (auto& mine : BossLoader::ProjectilesHolder()->Children())
+                if (auto* m = mine->Get<BossInteractableMineController>()) { m->OnAttackedByCharacter(); snap("sent"); break; }
         }
-        if (!GameFlow::IsRunInProgress()) break;
+        if (i > 600 && i % 150 == 12) snap("returning");
     }
 }
 }
