@@ -7,7 +7,7 @@
 #include "content/rings/Settings.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/boss/BossMine.h"
-#include "presentation/boss/BossMineController.h"
+#include "presentation/boss/BossVorbekWeaponController.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
 #include "tests/RoadAhead.h"
@@ -121,10 +121,11 @@ protected:
         return hit;
     }
 
-private:
     static void SetInvincible(bool isInvincible) {
         CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = isInvincible;
     }
+
+private:
     // A tether would carry the runner over the section.
     static void HideTethers() {
         for (const auto& segment : TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments()) {
@@ -364,49 +365,67 @@ TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRai
 // Plays the boss's sections, with his real mines.
 class BossSections : public Sections {
 protected:
-    using Group = TemplateGroups::Group;
-
     BossSections() {
+        SetInvincible(true);
         StartEventRun("vorbek");
         m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds; // the boss has his own
-        RunFor(7);                                                                    // his fly-in
+        RunUntil([] { return BossLoader::CurrentBoss()->VorbekWeaponController()->IsEnabled(); });
+        for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Boss})) {
+            for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
+                for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
+                    m_trials.push_back({section, speed, lane});
+            }
+        }
+        LayTrials(m_trials);
     }
     void BeginTrials() override {}
 
-    // Whether a mine has landed on the marker, or is about to.
-    static bool IsMined(const BossMine& marker) {
-        return std::ranges::any_of(BossLoader::ProjectilesHolder()->Children(), [&](const auto& mine) {
-            const auto* controller = mine->template Get<BossMineController>();
-            return controller && glm::distance(controller->MineDestination.m_location,
-                                               marker.Owner().Position()) < 0.5f;
-        });
+    void PlayAll(bool seeksPrizes) {
+        Autopilot autopilot(*this);
+        autopilot.SetSeeksPrizes(seeksPrizes);
+        const TrackSegment* counted = nullptr;
+        for (const Trial& trial : m_trials) {
+            const auto hit = Play(trial, [&] {
+                autopilot.Step();
+                const TrackSegment* segment = Runner().CurrentSegment();
+                if (std::exchange(counted, segment) != segment) CountMines(*segment);
+            });
+            if (hit)
+                ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
+                              << EnumName(trial.EntryLane);
+        }
     }
+
+    int m_markers = 0;
+    int m_firedMines = 0;
+
+private:
+    void CountMines(const TrackSegment& segment) {
+        for (const Ref<TrackObject>& object : segment.TrackObjects()) {
+            if (!object->Get<BossMine>()) continue;
+            ++m_markers;
+            m_firedMines +=
+                std::ranges::any_of(BossLoader::ProjectilesHolder()->Children(), [&](const auto& mine) {
+                    const glm::vec3 target =
+                        mine->template Get<BossMineController>()->MineDestination.m_location;
+                    return glm::distance(target, object->Owner().Position()) < 0.1f;
+                });
+        }
+    }
+
+    std::vector<Trial> m_trials;
 };
 
 TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange) {
-    std::vector<Trial> trials;
-    for (const Ref<TemplateSection>& section : SectionsToPlay({Group::Boss})) {
-        for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
-            for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
-                trials.push_back({section, speed, lane});
-        }
-    }
-    LayTrials(trials);
-    Autopilot autopilot(*this);
-    std::map<std::string, std::pair<int,int>> fired;
-    const TrackSegment* last=nullptr;
-    for (const Trial& trial : trials) {
-        const auto before = GetStat(Stat::VorbekHit_Run);
-        autopilot.SetSeeksPrizes(trial.EntryLane == Lane::Middle);
-        int n=0, f=0; std::string miss;
-        if (const auto hit = Play(trial, [&] { autopilot.Step();
-            const TrackSegment* seg = Runner().CurrentSegment();
-            if (std::exchange(last, seg) != seg) for (const auto& o : seg->TrackObjects()) if (auto* m = o->Get<BossMine>()) { ++n; if (IsMined(*m)) ++f; else miss += seg->Name()+" " + std::to_string(m->Owner().Position().z - seg->Owner().Position().z)+"; "; }
-        }))
-            ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
-                          << EnumName(trial.EntryLane);
-        std::cout << trial.Section->Name() << " " << trial.Speed << " fired " << f << "/" << n << " returned " << GetStat(Stat::VorbekHit_Run)-before << " " << miss << std::endl;
-    }
+    PlayAll(false);
+    EXPECT_GT(m_firedMines, 0.95 * m_markers) << "the boss must keep up with the sections";
+}
+
+TEST_F(BossSections, LetThePlayerSendMinesBack) {
+    PlayAll(true);
+    EXPECT_GT(GetStat(Stat::VorbekHit_Run), std::ssize(m_trials) / 2);
+    std::cout << GetStat(Stat::VorbekHit_Run) << " of " << m_trials.size() << " " << m_firedMines << "/"
+              << m_markers << std::endl;
 }
 
 // A place yields a power-up in 15 % of the rolls, and five rows of orbs fill the dash. A player misses some
