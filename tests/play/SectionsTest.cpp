@@ -396,6 +396,7 @@ protected:
         }
     }
 
+    std::vector<Trial> m_trials;
     int m_markers = 0;
     int m_firedMines = 0;
 
@@ -412,8 +413,6 @@ private:
                 });
         }
     }
-
-    std::vector<Trial> m_trials;
 };
 
 TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange) {
@@ -423,9 +422,7 @@ TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRa
 
 TEST_F(BossSections, LetThePlayerSendMinesBack) {
     PlayAll(true);
-    EXPECT_GT(GetStat(Stat::VorbekHit_Run), std::ssize(m_trials) / 2);
-    std::cout << GetStat(Stat::VorbekHit_Run) << " of " << m_trials.size() << " " << m_firedMines << "/"
-              << m_markers << std::endl;
+    EXPECT_GT(GetStat(Stat::VorbekHit_Run), 0.75 * m_trials.size());
 }
 
 // A place yields a power-up in 15 % of the rolls, and five rows of orbs fill the dash. A player misses some

@@ -206,8 +206,9 @@ TEST_F(LaterTutorials, TheFirstRunWithABossTeachesToAvoidAMineAndToSendOneBack) 
     Start();
     MakeDue(Phase::Tutorial_Boss);
     StartEventRun("vorbek");
-    EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(Overlay::gesture_left))
-        << "loading it later drops frames";
+    RunFor(0.5);
+    for (const Overlay page : {Overlay::gesture_left, Overlay::gesture_down, Overlay::vorbek_ftue_01})
+        EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(page)) << "loading it later drops frames";
     std::vector<Overlay> hints;
     int64_t rings = 0;
     const auto follow = [&](const std::function<bool()>& condition) {
@@ -236,7 +237,8 @@ TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {
     WaitForLesson();
     TapAndWait("pause");
     Back();
-    RunFor(1);
+    RunFor(5); // with the countdown
+    EXPECT_EQ(PromptedMove(), Direction::Left) << "the back key must not end the lesson";
     TapAndWait("pause");
     TapAndWait("quit");
     WaitForResults();
