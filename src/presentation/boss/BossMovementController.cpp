@@ -57,7 +57,11 @@ void BossMovementController::OnStep() {
     Character* character = Team::RunningCharacter();
     if (!character) return;
     const glm::vec3 characterPosition = character->CharacterRigidBody()->Position();
-    if (m_recalculateSplinePosition || m_targetSplineOffsetFromCharacter != m_currentSplineOffsetFromVelko)
+    // On springs and side tracks, the character's speed is not that of a track runner.
+    constexpr float largestDrift = 2;
+    const float ahead = m_trackRunner->Position().z - characterPosition.z;
+    if (m_recalculateSplinePosition || m_targetSplineOffsetFromCharacter != m_currentSplineOffsetFromVelko ||
+        std::abs(ahead - m_targetSplineOffsetFromCharacter) > largestDrift)
         SeatRunner(characterPosition);
 
     const glm::vec3 before = m_trackRunner->Position();

@@ -106,7 +106,7 @@ void BossVorbekWeaponController::DropMinesWithin(float distance, float runnerZ) 
 // --- Fired mines ---
 
 void BossVorbekWeaponController::FirePrimedMine() {
-    if (!m_movementController->Runner() || !HasPrimedMineReady()) return;
+    if (!m_movementController->Runner() || !Team::RunningCharacter() || !HasPrimedMineReady()) return;
     BossMine& marker = *m_primedMines.front();
     m_primedMines.erase(m_primedMines.begin());
     const TrackPiece::Lane lane = marker.Get<TrackObject>()->LaneOnSegment();
