@@ -36,6 +36,9 @@ public:
     void StartRun();
     // The same, but returns when the game begins to prepare the run.
     void BeginRun();
+    // Starts a run of a live event with this boss, or on the track of this name. The game's data has the boss
+    // "vorbek", and the file "Track/NAME" for each track. Returns when the runner can be steered.
+    void StartEventRun(const std::string& boss, const std::string& track = {});
     // Replaces the sections of the main track by one with these <segment> elements. It then repeats after the
     // two plain segments of the start, so it first begins at z = 60. Call this before Start().
     void SetRoad(std::string_view segments);

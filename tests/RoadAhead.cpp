@@ -7,6 +7,8 @@
 #include "content/placeables/Spring.h"
 #include "content/rings/LightWeightRingStreak.h"
 #include "platform/physics/Collider.h"
+#include "presentation/boss/BossLoader.h"
+#include "presentation/boss/BossMineController.h"
 #include "runner/character/Character.h"
 #include "track/segments/ObstacleCollision.h"
 #include "track/segments/TrackMovable.h"
@@ -45,6 +47,7 @@ RoadAhead::RoadAhead(const Character& runner) {
                 m_boost = BoundsOf(object.Get());
         }
     }
+    AddBossMines();
 }
 
 void RoadAhead::FindDetour(const TrackSegment& segment, const Character& runner) {
@@ -113,6 +116,22 @@ void RoadAhead::AddHazards(const TrackPlaceable& placeable) {
         const bool isEnemy = collider->Get<Enemy>() != nullptr;
         if (isEnemy || collider->Get<ObstacleCollision>() || collider->Get<EnemyAttack>())
             m_hazards.push_back({collider->WorldVolume().Bounds(), speed, isEnemy, isOverhead});
+    }
+}
+
+// A mark on the road shows where a mine will land.
+void RoadAhead::AddBossMines() {
+    const Object* mines = BossLoader::ProjectilesHolder();
+    if (!mines) return;
+    for (const auto& mine : mines->Children()) {
+        const auto* controller = mine->Get<BossMineController>();
+        if (!controller || !mine->IsActiveInHierarchy()) continue;
+        const glm::vec3 toLanding = controller->MineDestination.m_location - mine->Position();
+        platform::Aabb bounds = mine->Get<Collider>()->WorldVolume().Bounds();
+        bounds.Min += toLanding;
+        bounds.Max += toLanding;
+        const bool canBeReturned = mine->Get<BossInteractableMineController>() != nullptr;
+        m_hazards.push_back({.Bounds = bounds, .IsEnemy = canBeReturned});
     }
 }
 

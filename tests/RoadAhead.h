@@ -18,8 +18,9 @@ class RoadAhead {
 public:
     struct Hazard {
         platform::Aabb Bounds;
-        float Speed = 0;           // along z
-        bool IsEnemy = false;      // hurts only a runner who neither jumps nor rolls
+        float Speed = 0; // along z
+        bool IsEnemy =
+            false; // hurts only a runner who neither jumps nor rolls; also the boss's bouncing mines
         bool KeepsRolling = false; // a roll goes on until it is passed
     };
 
@@ -56,6 +57,7 @@ private:
     void AddLane(int lane, const Zephrun::TrackSegment& segment);
     void FindDetour(const Zephrun::TrackSegment& segment, const Zephrun::Character& runner);
     void AddHazards(const Zephrun::TrackPlaceable& placeable);
+    void AddBossMines();
     bool HasStretch(int lane, float fromZ, float toZ, bool Stretch::*property) const;
 
     std::array<std::vector<Stretch>, 3> m_lanes;

@@ -45,6 +45,8 @@ void TrackDataCheck::CheckList(Group group, Track::Type track) {
         CheckJunctions(sections);
     else
         CheckDifficulties(sections, group);
+    for (const TemplateSection* section : sections)
+        group == Group::Boss ? CheckBossSection(*section) : CheckHasNoBossMine(*section);
 }
 
 void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sections& sections) {
@@ -77,7 +79,8 @@ void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
         Expect(all == normal,
                "at difficulty {0} ground rails or a tunnel exit have a theme that no normal section has",
                difficulty);
-        if (group != Group::Main) continue;
+        // The side tracks have neither, and the boss's runs have no junctions.
+        if (group == Group::Rails || group == Group::Grapplex || group == Group::Boss) continue;
         Expect(hasGroundRails, "has no ground rails at difficulty {0}", difficulty);
         Expect(hasTunnelExit, "has no tunnel exit at difficulty {0}", difficulty);
     }

@@ -23,8 +23,7 @@ using Obstacle = TrackObstacle::Type;
 using Knots = std::vector<LightWeightSpline::LightWeightKnot>;
 
 constexpr Lane checkedLanes[] = {Lane::Left, Lane::Middle, Lane::Right};
-constexpr float segmentLength = 30; // rings, landing zones and scenery assume this length
-constexpr float clearHeight = 1;    // a jump clears this height, and a roll fits under it
+constexpr float clearHeight = 1; // a jump clears this height, and a roll fits under it
 constexpr float tolerance = 0.01f;
 
 glm::vec3 PositionOf(const LightWeightSpline::LightWeightKnot& knot) { return knot.m_localtransform[3]; }
@@ -115,8 +114,8 @@ void TrackDataCheck::CheckPiece(const TrackPiece& piece) {
     const float rise = TracksManager::TrackLevelHeight * static_cast<float>(TrackPiece::LevelChange(type));
     Expect(glm::length(PositionOf(knots.front())) < tolerance, "the path of \"{0}\" must begin at \"0 0 0\"",
            name);
-    Expect(!isStraight || glm::distance(PositionOf(knots.back()), {0, rise, segmentLength}) < tolerance,
-           "the path of \"{0}\" must end at \"0 {1} {2}\"", name, rise, segmentLength);
+    Expect(!isStraight || glm::distance(PositionOf(knots.back()), {0, rise, SegmentLength}) < tolerance,
+           "the path of \"{0}\" must end at \"0 {1} {2}\"", name, rise, SegmentLength);
 
     const auto gaps =
         std::ranges::count(knots, KnotTrackType::Type::Gap, &LightWeightSpline::LightWeightKnot::m_type);

@@ -34,6 +34,12 @@ constexpr std::pair<Track::Type, TemplateGroups::Group> tracks[] = {
     {Track::Type::Rails, TemplateGroups::Group::Rails},
     {Track::Type::Grapplex, TemplateGroups::Group::Grapplex}};
 
+// The groups that replace the main track's sections in some runs.
+constexpr TemplateGroups::Group replacements[] = {
+    TemplateGroups::Group::Boss,        TemplateGroups::Group::UmbrikEvent,
+    TemplateGroups::Group::WyndieEvent, TemplateGroups::Group::FenloEvent,
+    TemplateGroups::Group::PellaEvent,  TemplateGroups::Group::BrakkaEvent};
+
 template <class T>
 const T* FindIn(const Scene& scene) {
     for (const auto& root : scene.Roots()) {
@@ -49,6 +55,7 @@ std::vector<std::string> TrackDataCheck::FindFaults() {
     check.CheckScene();
     for (const auto& [track, group] : tracks) check.CheckList(group, track);
     check.CheckList(Group::Junctions, Track::Type::Main);
+    for (const Group group : replacements) check.CheckList(group, Track::Type::Main);
     check.CheckZones();
     return std::move(check.m_faults);
 }
@@ -102,6 +109,7 @@ void TrackDataCheck::CheckBuilder(const TracksManager& builder) {
     for (const TemplateSection* section :
          builder.Owner().GetAllInSubtree<TemplateSection>(Object::Include::Inactive))
         CheckSection(*section, Track::Type::Main);
+    if (builder.m_bossTutorial) CheckBossSection(*builder.m_bossTutorial);
 
     const bool hasAll = builder.m_tracks.size() == std::size(tracks) &&
                         builder.m_trackGenerators.size() == std::size(tracks) &&

@@ -21,6 +21,8 @@ private:
     using Group = TemplateGroups::Group;
     using Sections = std::vector<const TemplateSection*>;
 
+    static constexpr float SegmentLength = 30; // rings, landing zones and scenery assume this length
+
     // A zone's models, including the common ones.
     struct Models {
         std::vector<const TrackPiece*> Pieces;
@@ -48,6 +50,12 @@ private:
     // --- Rails ---
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);
     void CheckRailsSprings(const TemplateSection& section);
+
+    // --- The boss ---
+    void CheckBossSection(const TemplateSection& section);
+    // Returns false if the mine has no place to lie on.
+    bool CheckBossMine(const TemplateSegment& segment, const Object& marker, const std::string& section);
+    void CheckHasNoBossMine(const TemplateSection& section);
 
     // --- Zones ---
     void CheckZones();

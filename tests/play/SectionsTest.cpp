@@ -5,6 +5,9 @@
 #include "content/rings/LightWeightRingStreak.h"
 #include "content/rings/Sequence.h"
 #include "content/rings/Settings.h"
+#include "presentation/boss/BossLoader.h"
+#include "presentation/boss/BossMine.h"
+#include "presentation/boss/BossVorbekWeaponController.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/Autopilot.h"
 #include "tests/RoadAhead.h"
@@ -46,11 +49,21 @@ protected:
         });
         return sections;
     }
+    // The sections of the main track, in normal runs and in those of the live events.
+    static std::vector<Ref<TemplateSection>> SectionsToPlay() {
+        using enum TemplateGroups::Group;
+        return SectionsToPlay({Main, UmbrikEvent, WyndieEvent, FenloEvent, PellaEvent, BrakkaEvent});
+    }
     // The sanitised game is too slow for all of them. `./test --optimised play` plays every section.
     static std::vector<Ref<TemplateSection>>
-    SectionsToPlay(TemplateGroups::Group group = TemplateGroups::Group::Main) {
-        std::vector<Ref<TemplateSection>> sections = TemplateGroups::Load(group);
-        std::erase_if(sections, [](const auto& section) { return section->IsTunnelExit(); });
+    SectionsToPlay(std::initializer_list<TemplateGroups::Group> groups) {
+        std::vector<Ref<TemplateSection>> sections;
+        for (const TemplateGroups::Group group : groups) {
+            for (const Ref<TemplateSection>& section : TemplateGroups::Load(group)) {
+                const bool isNew = std::ranges::count(sections, section->Name(), &TemplateSection::Name) == 0;
+                if (isNew && !section->IsTunnelExit()) sections.push_back(section); // groups share files
+            }
+        }
 #ifdef __SANITIZE_ADDRESS__
         std::erase_if(sections, [index = 0](const auto&) mutable { return index++ % 12 != 0; });
 #endif
@@ -60,6 +73,8 @@ protected:
     static void KeepGapsOpen() {
         CharacterDefaultParameters::Instance()->m_grapplexControllerParameters.m_grapplexMinLength = 1000;
     }
+    std::vector<SpeedDescriptor::SpeedHolder> m_ladder;
+
     float SpeedAt(int difficulty) const { return m_ladder.at(difficulty - 1).m_minSpeed; }
     float LowestSpeed(const TemplateSection& section) const {
         return SpeedAt(static_cast<int>(section.DifficultyMin()));
@@ -68,9 +83,10 @@ protected:
         return m_ladder.at(static_cast<std::size_t>(section.DifficultyMax()) - 1).m_MaxSpeed;
     }
 
+    virtual void BeginTrials() { StartRun(); }
     void LayTrials(const std::vector<Trial>& trials) {
         SetInvincible(true);
-        StartRun();
+        BeginTrials();
         m_plain =
             ReadXmlTemplate(R"(<section name="Between"><segment name="A-1"/><segment name="A-2"/></section>)")
                 .Get<TemplateSection>();
@@ -105,10 +121,11 @@ protected:
         return hit;
     }
 
-private:
     static void SetInvincible(bool isInvincible) {
         CharacterDefaultParameters::Instance()->m_characterParameters.m_debugInvincible = isInvincible;
     }
+
+private:
     // A tether would carry the runner over the section.
     static void HideTethers() {
         for (const auto& segment : TracksManager::Instance()->GetTrack(Track::Type::Main)->Segments()) {
@@ -128,7 +145,6 @@ private:
         Swipe(lane < lanes.GetCurrentLane() ? Direction::Left : Direction::Right);
     }
 
-    std::vector<SpeedDescriptor::SpeedHolder> m_ladder;
     Ref<TemplateSection> m_plain;
 };
 
@@ -323,7 +339,7 @@ protected:
 
 TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRails) {
     std::vector<Trial> trials;
-    for (const Ref<TemplateSection>& section : SectionsToPlay(TemplateGroups::Group::Rails)) {
+    for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Rails})) {
         for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)})
             trials.push_back({section, speed, Lane::Middle});
     }
@@ -344,6 +360,69 @@ TEST_F(HighRailSections, CanBeRiddenToTheEndWithoutAHitAndHaveTheirRingsOnTheRai
         RunUntil([] { return !Runner().TrackRunner()->ChangingLanes(); });
         Runner().TrackRunner()->ForceMoveToLane(Lane::Middle);
     }
+}
+
+// Plays the boss's sections, with his real mines.
+class BossSections : public Sections {
+protected:
+    BossSections() {
+        SetInvincible(true);
+        StartEventRun("vorbek");
+        m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds; // the boss has his own
+        RunUntil([] { return BossLoader::CurrentBoss()->VorbekWeaponController()->IsEnabled(); });
+        for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Boss})) {
+            for (const float speed : {LowestSpeed(*section), HighestSpeed(*section)}) {
+                for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
+                    m_trials.push_back({section, speed, lane});
+            }
+        }
+        LayTrials(m_trials);
+    }
+    void BeginTrials() override {}
+
+    void PlayAll(bool seeksPrizes) {
+        Autopilot autopilot(*this);
+        autopilot.SetSeeksPrizes(seeksPrizes);
+        const TrackSegment* counted = nullptr;
+        for (const Trial& trial : m_trials) {
+            const auto hit = Play(trial, [&] {
+                autopilot.Step();
+                const TrackSegment* segment = Runner().CurrentSegment();
+                if (std::exchange(counted, segment) != segment) CountMines(*segment);
+            });
+            if (hit)
+                ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
+                              << EnumName(trial.EntryLane);
+        }
+    }
+
+    std::vector<Trial> m_trials;
+    int m_markers = 0;
+    int m_firedMines = 0;
+
+private:
+    void CountMines(const TrackSegment& segment) {
+        for (const Ref<TrackObject>& object : segment.TrackObjects()) {
+            if (!object->Get<BossMine>()) continue;
+            ++m_markers;
+            m_firedMines +=
+                std::ranges::any_of(BossLoader::ProjectilesHolder()->Children(), [&](const auto& mine) {
+                    const glm::vec3 target =
+                        mine->template Get<BossMineController>()->MineDestination.m_location;
+                    return glm::distance(target, object->Owner().Position()) < 0.1f;
+                });
+        }
+    }
+};
+
+TEST_F(BossSections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange) {
+    PlayAll(false);
+    EXPECT_GT(m_firedMines, 0.95 * m_markers) << "the boss must keep up with the sections";
+}
+
+TEST_F(BossSections, LetThePlayerSendMinesBack) {
+    PlayAll(true);
+    EXPECT_GT(GetStat(Stat::VorbekHit_Run), 0.75 * m_trials.size());
 }
 
 // A place yields a power-up in 15 % of the rolls, and five rows of orbs fill the dash. A player misses some

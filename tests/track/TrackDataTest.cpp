@@ -159,6 +159,39 @@ TEST_F(TrackData, ReportsFaultsInJunctions) {
     ExpectFaults({"\"Open\" needs a splitter"});
 }
 
+TEST_F(TrackData, ReportsFaultsInBossSections) {
+    Change("Track/Boss", "", R"xml(<object>
+      <section name="Closed" m_difficultyMax="10">
+        <segment name="Wall-01">
+          <obstacle m_type="Block" m_placement="DoubleLeft" m_lane="Middle" Distance="28"/>
+        </segment>
+        <segment name="Mine-02"><use template="track/boss_mine" m_lane="Right" Distance="5"/></segment>
+      </section>
+      <section name="Open" m_difficultyMax="10">
+        <segment name="Wall-01">
+          <obstacle m_type="Block" m_placement="DoubleLeft" m_lane="Middle" Distance="28"/>
+          <use template="track/boss_mine" m_type="Interactable" m_lane="Right" Distance="28"/>
+        </segment>
+        <segment name="Mine-02"><use template="track/boss_mine" m_lane="Right" Distance="10"/></segment>
+      </section>
+      <section name="Away" m_difficultyMax="10" m_isGroundRails="true">
+        <segment name="Up-01"><use template="track/power_up" m_lane="Left"/></segment>
+      </section>
+      <section name="Lost" m_difficultyMax="10">
+        <segment name="Nowhere-01"><use template="track/boss_mine"/></segment>
+        <segment name="Gap-02" Lanes="Gap, Straight, Straight"><use template="track/boss_mine" m_lane="Left"/></segment>
+      </section>
+    </object>)xml");
+    Change("Track/PellaEvent", "", R"xml(<object><section name="A" m_difficultyMax="10">
+      <segment name="Mine-01"><use template="track/boss_mine" m_lane="Left"/></segment>
+    </section></object>)xml");
+    ExpectFaults({"of \"Closed\" leave no lane free at 28", "\"Away\" has ground rails",
+                  "\"power up\" of \"Away\" leads away", "\"Lost/Nowhere-01\" needs a lane",
+                  "\"Lost/Gap-02\" needs a lane", "Track/PellaEvent: \"A\" has a boss mine",
+                  "Track/PellaEvent: has no ground rails", "Track/PellaEvent: has no tunnel exit"});
+    EXPECT_EQ(Faults().find("of \"Open\""), std::string::npos);
+}
+
 TEST_F(TrackData, ReportsFaultsInZones) {
     Change("Track/Junctions", "", "<object><section><segment/></section></object>");
     Change("zones/Common_data", "",

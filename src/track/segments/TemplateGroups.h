@@ -15,7 +15,6 @@ namespace Zephrun {
 // The list has the sections in the order written. An included file cannot include further files.
 class TemplateGroups {
 public:
-    // PENDING: BossLoader, EventsController. The groups for bosses and events have no data files.
     enum class Group {
         Main = 0,
         Boss = 1,

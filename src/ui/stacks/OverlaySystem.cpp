@@ -7,6 +7,13 @@
 #include "ui/loading/GuiPageRegistry.h"
 
 namespace Zephrun {
+namespace {
+
+bool IsBossTutorialDue(const Event* currentEvent) {
+    return currentEvent && !currentEvent->Def().SpecialBoss().empty() && FTUEManager::ShowBossTutorial();
+}
+
+} // namespace
 
 OverlaySystem* OverlaySystem::Instance() { return &Engine::State<OverlaySystem>(); }
 
@@ -130,20 +137,22 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier identifier, const Eve
         return currentEvent;
     case ftue_dash_bar:
     case ftue_text_box:
-    case gesture_left:
     case gesture_success:
     case gesture_taps:
         return FTUEManager::GameplayTutorialInProgress();
     // The later tutorials need these as well. To load them in the middle of a run would drop frames.
     case ftue_grapplex:
         return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowGrapplexTutorial();
+    case gesture_left:
+        return FTUEManager::GameplayTutorialInProgress() || IsBossTutorialDue(currentEvent);
     case gesture_right:
         return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowJunctionTutorial();
     case gesture_up:
         return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial();
     case gesture_down:
         return FTUEManager::GameplayTutorialInProgress() || FTUEManager::ShowBrakkaTutorial() ||
-               FTUEManager::ShowUmbrikTutorial() || FTUEManager::ShowCrocanTutorial();
+               FTUEManager::ShowUmbrikTutorial() || FTUEManager::ShowCrocanTutorial() ||
+               IsBossTutorialDue(currentEvent);
     case umbrik_ftue_01:
     case umbrik_ftue_02:
     case umbrik_ftue_03:
@@ -154,7 +163,7 @@ bool OverlaySystem::ShouldLoadInGame(OverlayPageIdentifier identifier, const Eve
     case vorbek_ftue_02:
     case vorbek_ftue_03:
     case vorbek_ftue_04:
-        return currentEvent && !currentEvent->Def().SpecialBoss().empty() && FTUEManager::ShowBossTutorial();
+        return IsBossTutorialDue(currentEvent);
     default:
         return false;
     }

@@ -22,8 +22,9 @@ constexpr std::pair<Overlay, TouchDriver::Direction> Prompts[] = {
     {Overlay::gesture_up, TouchDriver::Direction::Up},
     {Overlay::gesture_down, TouchDriver::Direction::Down}};
 
-constexpr Overlay Hints[] = {Overlay::brakka_slam, Overlay::umbrik_ftue_01, Overlay::umbrik_ftue_02,
-                             Overlay::umbrik_ftue_03, Overlay::ftue_grapplex};
+constexpr Overlay Hints[] = {Overlay::brakka_slam,    Overlay::umbrik_ftue_01, Overlay::umbrik_ftue_02,
+                             Overlay::umbrik_ftue_03, Overlay::vorbek_ftue_01, Overlay::vorbek_ftue_02,
+                             Overlay::vorbek_ftue_03, Overlay::vorbek_ftue_04, Overlay::ftue_grapplex};
 
 // Plays the tutorials that come after a player's first run.
 class LaterTutorials : public SwapTest {
@@ -197,6 +198,69 @@ TEST_F(LaterTutorials, ACharactersTutorialAlsoFollowsASwap) {
     FollowPromptsUntil([] { return IsComplete(Phase::Tutorial_Brakka); });
     EXPECT_EQ(m_lessons, 2);
     ExpectNothingIsLeft();
+}
+
+// --- The boss ---
+
+TEST_F(LaterTutorials, TheFirstRunWithABossTeachesToAvoidAMineAndToSendOneBack) {
+    Start();
+    MakeDue(Phase::Tutorial_Boss);
+    StartEventRun("vorbek");
+    RunFor(0.5);
+    for (const Overlay page : {Overlay::gesture_left, Overlay::gesture_down, Overlay::vorbek_ftue_01})
+        EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(page)) << "loading it later drops frames";
+    std::vector<Overlay> hints;
+    int64_t rings = 0;
+    const auto follow = [&](const std::function<bool()>& condition) {
+        FollowPromptsUntil([&] {
+            EXPECT_GE(Score().CurrentHeldRings(), rings) << "the runner was hit, " << Whereabouts();
+            rings = Score().CurrentHeldRings();
+            for (const Overlay page : Hints) {
+                if (IsOpen(page) && std::ranges::count(hints, page) == 0) hints.push_back(page);
+            }
+            return condition();
+        });
+    };
+    follow([] { return IsComplete(Phase::Tutorial_Boss); });
+    follow([] { return !IsOpen(Overlay::vorbek_ftue_04); });
+    EXPECT_EQ(m_lessons, 2);
+    EXPECT_EQ(GetStat(Stat::VorbekHit_Run), 1);
+    EXPECT_EQ(hints, (std::vector{Overlay::vorbek_ftue_01, Overlay::vorbek_ftue_02, Overlay::vorbek_ftue_03,
+                                  Overlay::vorbek_ftue_04}));
+    ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {
+    Start();
+    MakeDue(Phase::Tutorial_Boss);
+    StartEventRun("vorbek");
+    WaitForLesson();
+    TapAndWait("pause");
+    Back();
+    RunFor(5); // with the countdown
+    EXPECT_EQ(PromptedMove(), Direction::Left) << "the back key must not end the lesson";
+    TapAndWait("pause");
+    TapAndWait("quit");
+    WaitForResults();
+    ExpectNothingIsLeft();
+    Restart();
+
+    StartEventRun("vorbek");
+    FollowPromptsUntil([] { return IsOpen(Overlay::vorbek_ftue_03); });
+    Runner().KillPlayer();
+    WaitForResults();
+    ExpectNothingIsLeft();
+
+    StartEventRun("vorbek");
+    FollowPromptsUntil([] { return IsComplete(Phase::Tutorial_Boss); });
+    EXPECT_EQ(m_lessons, 4);
+    Runner().KillPlayer();
+    WaitForResults();
+    ExpectNothingIsLeft();
+
+    StartEventRun("vorbek");
+    RunFor(12);
+    EXPECT_EQ(TimeScaler::Game(), 1);
 }
 
 // --- The junction ---

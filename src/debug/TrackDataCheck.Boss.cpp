@@ -1,0 +1,80 @@
+#include "debug/TrackDataCheck.h"
+
+#include "content/placeables/PowerUp.h"
+#include "content/placeables/Spring.h"
+#include "presentation/boss/BossMine.h"
+
+#include <bitset>
+
+namespace Zephrun {
+namespace {
+
+// Something that a runner in these lanes cannot pass, at a distance from the start of its section.
+struct Barrier {
+    float Distance;
+    std::bitset<TrackSegment::LanesPerSegment> Lanes;
+};
+
+// A runner at top speed needs this much road to change lanes.
+constexpr float leastDistanceBetweenBarriers = 8;
+
+// A runner on a side track leaves the boss and his mines behind.
+bool LeadsToSideTrack(const Object& object) {
+    const Spring* spring = object.Get<Spring>();
+    if (spring && spring->TargetLevel() != Track::Type::Main) return true;
+    const PowerUp* powerUp = object.Get<PowerUp>();
+    return powerUp &&
+           (powerUp->PowerUpType() == PowerUp::Type::Grapplex ||
+            (powerUp->PowerUpType() == PowerUp::Type::RandomPowerUp && powerUp->RandomIncludesGrapplex()));
+}
+
+} // namespace
+
+void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
+    std::vector<Barrier> barriers;
+    Expect(!section.IsGroundRails(), "\"{0}\" has ground rails, which do not suit a boss", section.Name());
+    float start = 0;
+    for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
+        for (const Ref<Object>& object : segment->Objects()) {
+            Expect(!LeadsToSideTrack(*object), "\"{0}\" of \"{1}\" leads away from the boss", object->Name(),
+                   section.Name());
+            const BossMine* mine = object->Get<BossMine>();
+            if (!mine || !CheckBossMine(*segment, *object, section.Name())) continue;
+            if (mine->Type() == BossMine::MineType::Permanent)
+                barriers.push_back({start + object->LocalPosition().z,
+                                    1u << static_cast<unsigned>(object->Get<TrackObject>()->m_lane)});
+        }
+        for (const Ref<TrackObstacle>& obstacle : segment->Obstacles()) {
+            if (obstacle->m_type != TrackObstacle::Type::Block) continue;
+            Barrier& wall = barriers.emplace_back(start + obstacle->Owner().LocalPosition().z);
+            for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane)
+                wall.Lanes[static_cast<std::size_t>(lane)] =
+                    obstacle->Covers(static_cast<TrackPiece::Lane>(lane));
+        }
+        start += SegmentLength;
+    }
+    for (const Barrier& first : barriers) {
+        std::bitset<TrackSegment::LanesPerSegment> closed;
+        for (const Barrier& barrier : barriers) {
+            const float distance = barrier.Distance - first.Distance;
+            if (distance >= 0 && distance < leastDistanceBetweenBarriers) closed |= barrier.Lanes;
+        }
+        Expect(!closed.all(), "the permanent mines and walls of \"{0}\" leave no lane free at {1}",
+               section.Name(), first.Distance);
+    }
+}
+
+bool TrackDataCheck::CheckBossMine(const TemplateSegment& segment, const Object& marker,
+                                   const std::string& section) {
+    const auto* object = marker.Get<TrackObject>();
+    const TrackPiece* piece = object ? segment.Piece(object->m_lane) : nullptr;
+    return Expect(piece && piece->PieceType() != TrackPiece::Type::Gap && !piece->IsRail(),
+                  "a boss mine of \"{0}/{1}\" needs a lane with ground to lie on", section, segment.Name());
+}
+
+void TrackDataCheck::CheckHasNoBossMine(const TemplateSection& section) {
+    Expect(!section.Owner().GetInSubtree<BossMine>(Object::Include::Inactive),
+           "\"{0}\" has a boss mine, but no boss fires it", section.Name());
+}
+
+} // namespace Zephrun
