@@ -233,15 +233,10 @@ void EventBanner::ShowEventInfo() {
 
 // --- EventLevelLockedInfo ---
 
-void EventLevelLockedInfo::OnCreate() {
-    Component::OnCreate();
-    m_Text = Get<Text>();
-}
-
 void EventLevelLockedInfo::UpdateRequiredLevel(int32_t requiredLevel) {
-    if (!m_Text) return;
-    m_Text->text =
-        Format(PQLanguage::GetText(LanguageStringIdentifier::CHARACTER_UNLOCK_REQUIREMENTS), requiredLevel);
+    if (auto* const label = Get<Text>())
+        label->text = Format(PQLanguage::GetText(LanguageStringIdentifier::CHARACTER_UNLOCK_REQUIREMENTS),
+                             requiredLevel);
 }
 
 } // namespace Zephrun

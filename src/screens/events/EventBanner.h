@@ -106,17 +106,11 @@ private:
     int32_t m_shownPercentage = -1;
 };
 
-// The text that names the level which an event requires.
+// Names the level that an event requires, in the text on its object.
 class EventLevelLockedInfo : public Component {
     REFLECTED
 public:
     void UpdateRequiredLevel(int32_t requiredLevel);
-
-protected:
-    void OnCreate() override;
-
-private:
-    Ref<Text> m_Text; // on the same object
 };
 
 } // namespace Zephrun

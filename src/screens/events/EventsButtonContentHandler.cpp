@@ -57,15 +57,16 @@ Routine EventsButtonContentHandler::ShowInvitation() const { co_await Seconds(m_
 
 Routine EventsButtonContentHandler::ShowName() const {
     m_eventNameText->text = m_bestEvent->Title();
+    const float width = m_scrollRect->Get<Rectangle>()->Size().x;
+    const float excess = std::max(m_eventNameText->Width() - width, 0.0f);
+    auto* const content = m_eventNameText->Get<Rectangle>();
+    content->ResizeFromAnchor({width + excess, content->Size().y});
     m_scrollRect->SetPosition({0, 0});
-    co_await EndOfFrame(); // the layout measures the text
-    const float excess = m_scrollRect->Range().x;
-    if (excess <= 0) {
+    if (excess == 0) {
         co_await Seconds(m_cycleTime);
         co_return;
     }
     // A name that is twice as long as the view takes `m_readingSpeed` times longer.
-    const float width = m_scrollRect->Get<Rectangle>()->Size().x;
     const auto swings = static_cast<float>(m_numberOfOscillations);
     const float distancePerSecond = width > 0 ? width * swings / m_cycleTime : 1;
     const float speed = swings / (m_cycleTime + m_readingSpeed * excess / distancePerSecond);
