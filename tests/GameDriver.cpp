@@ -46,6 +46,7 @@ GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
     tzset();
     Files::SetDataFolder(m_dataFolder.Path());
     m_settings["standInServer.content"] = ""; // no gifts or friends
+    m_settings["standInServer.events"] = "";
     CreateGame(DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc));
     ReplaceData(dailyBonusScene, "<scene/>");
 }

@@ -105,6 +105,9 @@ public:
     // By default there is no daily login bonus, because it would cover the landing page. Call this before
     // Start().
     void OfferDailyBonus();
+    // By default the game server has no live events. Call this before Start(). For events of its own, a test
+    // sets "standInServer.events" to the path of a file.
+    void OfferEvents() { SetSetting("standInServer.events", "standins/events.xml"); }
     // By default each frame waits for the answers of the requests before it. Turn this off for a silent
     // server.
     void SetServerImmediate(bool isImmediate) { m_isServerImmediate = isImmediate; }

@@ -78,11 +78,14 @@ void GameHost::Launch(std::string_view scene) {
 void GameHost::StartServer() {
     std::string folder = SettingsFile::Get("standInServer.folder");
     if (folder.empty()) folder = Files::DataFolder() + "/server";
-    const std::string content = SettingsFile::Get("standInServer.content");
-    const std::string contentPath = content.empty() ? "" : (FindData() / content).string();
+    const auto contentPath = [](const char* setting) {
+        const std::string file = SettingsFile::Get(setting);
+        return file.empty() ? "" : (FindData() / file).string();
+    };
     try {
         m_server = std::make_unique<StandInServer>(
-            StandInServer::Options{folder, contentPath, PublisherStandIn::AppKey()});
+            StandInServer::Options{folder, contentPath("standInServer.content"), PublisherStandIn::AppKey(),
+                                   contentPath("standInServer.events")});
         m_server->ConnectGame();
     } catch (const Error& error) { // the game is also playable offline
         Console::LogError(error.what());

@@ -27,6 +27,11 @@ std::array<unsigned char, 32> Hash(std::string_view text) {
     return hash;
 }
 
+// An event that ended so long ago gets its result when the game is heard from. Its last runs may still be
+// under way. At login, a device that was offline may have scores of the last day to upload first.
+constexpr int64_t resultDelay = 5 * 60 * 1000;
+constexpr int64_t resultDelayAtLogin = 24 * 60 * 60 * 1000;
+
 // Eight letters and digits that are not easily confused.
 std::string FriendCodeOf(int64_t player) {
     constexpr std::string_view characters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -39,7 +44,7 @@ std::string FriendCodeOf(int64_t player) {
 } // namespace
 
 ServerAccounts::ServerAccounts(const std::string& databasePath, const ServerContent& content)
-    : m_content(content), m_database(databasePath, tables) {}
+    : m_content(content), m_database(databasePath, tables), m_events(m_database, content.Events, *this) {}
 
 int64_t ServerAccounts::IdOf(std::string_view deviceId) {
     int64_t id = 0;
@@ -48,7 +53,8 @@ int64_t ServerAccounts::IdOf(std::string_view deviceId) {
     return id + 1'000'000; // above the ids of the players in the content
 }
 
-bool ServerAccounts::LogIn(int64_t player, LoginResponse& response) {
+bool ServerAccounts::LogIn(int64_t player, LoginResponse& response, int64_t now) {
+    Database::Transaction change(m_database);
     m_database.Run("INSERT OR IGNORE INTO account (id, code) "
                    "SELECT ?, ? WHERE (SELECT count(*) FROM account) < ?",
                    player, FriendCodeOf(player), MaxAccounts);
@@ -63,12 +69,23 @@ bool ServerAccounts::LogIn(int64_t player, LoginResponse& response) {
 
     for (const ServerContent::Message& message : m_content.Messages)
         AddMessage(player, message.Key, message.Item);
+    m_events.PayRewards(player, now, resultDelayAtLogin);
+    response.m_playerRank = m_events.LeagueRank(player);
     Database::Rows inbox =
         m_database.Query("SELECT count(*) FROM message WHERE account = ? AND NOT claimed", player);
     inbox.Next();
     response.m_latestMessageCount = static_cast<int32_t>(inbox.Integer(0));
     response.m_latestMessageId = LatestMessage(player);
+    change.Commit();
     return true;
+}
+
+void ServerAccounts::KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now) {
+    Database::Transaction change(m_database);
+    m_events.PayRewards(player, now, resultDelay);
+    response.m_playerRank = m_events.LeagueRank(player);
+    response.m_lastMessageId = LatestMessage(player);
+    change.Commit();
 }
 
 int32_t ServerAccounts::StateVersion(int64_t player) {
@@ -95,8 +112,8 @@ GetPlayerStateResponse ServerAccounts::GetPlayerState(int64_t player) {
     return response;
 }
 
-PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player,
-                                                        const PostPlayerStateRequest& request) {
+PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player, const PostPlayerStateRequest& request,
+                                                        int64_t now) {
     Database::Transaction change(m_database);
     PostPlayerStateResponse response;
     Database::Rows account = m_database.Query("SELECT version, marker FROM account WHERE id = ?", player);
@@ -116,6 +133,12 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player,
         m_database.Run("UPDATE account SET version = ?, marker = ? WHERE id = ?",
                        static_cast<int64_t>(response.m_stateVersion), request.m_requestMarker, player);
     }
+    for (const PlayerStateDataTransaction& transaction : request.m_transactionList) {
+        if (!transaction.m_eventScore) continue;
+        if (!response.m_events) response.m_events.emplace();
+        response.m_events->push_back(transaction.m_eventScore->m_eventId);
+    }
+    m_events.PayRewards(player, now, resultDelay);
     response.m_newMessage = LatestMessage(player) > request.m_lastFetchedMessageId;
     change.Commit();
     return response;
@@ -141,6 +164,7 @@ void ServerAccounts::Apply(int64_t player, const PlayerStateDataTransaction& tra
                        run->m_score, run->m_snapshot.m_playerData1, run->m_snapshot.m_playerData2, player,
                        run->m_score);
     }
+    if (transaction.m_eventScore) m_events.AddScore(player, *transaction.m_eventScore);
     if (transaction.m_messageClaim) {
         m_database.Run("UPDATE message SET claimed = 1 WHERE account = ? AND id = ?", player,
                        transaction.m_messageClaim->m_messageId);

@@ -4,12 +4,15 @@
 #include "server/records/FriendRecords.h"
 #include "server/records/LoginRecords.h"
 #include "server/records/PlayerStateRecords.h"
+#include "server/records/SessionRecords.h"
 #include "standins/server/Database.h"
 #include "standins/server/ServerContent.h"
+#include "standins/server/ServerEvents.h"
 
 namespace Zephrun {
 
-// The accounts that the stand-in server keeps: profiles, friends, scores and inboxes.
+// The accounts that the stand-in server keeps: profiles, friends, scores and inboxes. `now` is in
+// milliseconds since 1970, UTC.
 class ServerAccounts {
 public:
     ServerAccounts(const std::string& databasePath, const ServerContent& content);
@@ -20,10 +23,12 @@ public:
 
     // Creates the account if necessary, and gives it the messages that it has not received yet. Returns false
     // if there are too many accounts for a new one.
-    bool LogIn(int64_t player, LoginResponse& response);
+    bool LogIn(int64_t player, LoginResponse& response, int64_t now);
+    void KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now);
 
     GetPlayerStateResponse GetPlayerState(int64_t player);
-    PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request);
+    PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request,
+                                            int64_t now);
 
     CheckNameResponse ChangeName(int64_t player, const std::string& name);
     UpdateFriendsResponse UpdateFriends(int64_t player, const UpdateFriendsRequest& request);
@@ -37,6 +42,8 @@ public:
     // Returns false if the player has redeemed the code before.
     bool RedeemGiftCode(int64_t player, std::string_view code);
 
+    ServerEvents& Events() { return m_events; }
+
 private:
     static constexpr int MaxFriends = 50;
     static constexpr int64_t MaxAccounts = 1000;
@@ -49,6 +56,7 @@ private:
 
     const ServerContent& m_content;
     Database m_database;
+    ServerEvents m_events;
 };
 
 } // namespace Zephrun

@@ -14,27 +14,16 @@ using namespace platform;
 namespace {
 
 PlayerSnapshot ReadTeam(const DataFile& file, pugi::xml_node player) {
-    using Field = TeamSnapshot::BitPack::Field;
-    TeamSnapshot::BitPackBuffer buffer(TeamSnapshot::format1, 0, 0);
-    buffer.write(Field::Version, 1);
-    buffer.write(Field::Level,
-                 static_cast<int32_t>(std::lround((player.attribute("level").as_float(1) - 1) * 10)));
+    std::vector<CharacterDefines::Type> team;
     std::string_view names = player.attribute("team").value();
-    for (int slot = 0; slot < TeamSnapshot::MAX_SLOTS && !names.empty(); ++slot) {
+    while (team.size() < TeamSnapshot::MAX_SLOTS && !names.empty()) {
         const std::string_view name = TakeToken(names, ',');
-        const CharacterDefines::Type character = CharacterDefines::GetCharacterTypeFromString(name);
-        if (character == CharacterDefines::Type::None)
+        team.push_back(CharacterDefines::GetCharacterTypeFromString(name));
+        if (team.back() == CharacterDefines::Type::None)
             file.Fail(player, Format("\"{0}\" is no character", name));
-        const auto at = [slot](Field first) {
-            return static_cast<Field>(static_cast<int32_t>(first) + slot);
-        };
-        buffer.write(at(Field::CharacterSlot0), static_cast<int32_t>(character));
-        buffer.write(at(Field::CharacterSlotLevel0), player.attribute("teamLevel").as_int());
     }
-    PlayerSnapshot team;
-    team.m_playerData1 = buffer.Data()[0];
-    team.m_playerData2 = buffer.Data()[1];
-    return team;
+    return ServerContent::PackTeam(team, player.attribute("level").as_float(1),
+                                   player.attribute("teamLevel").as_int());
 }
 
 MessageItem ReadMessage(pugi::xml_node message, MessageItem::Types type) {
@@ -51,43 +40,67 @@ MessageItem ReadMessage(pugi::xml_node message, MessageItem::Types type) {
 
 } // namespace
 
-ServerContent ServerContent::Read(const std::string& path) {
+PlayerSnapshot ServerContent::PackTeam(const std::vector<CharacterDefines::Type>& team, float level,
+                                       int32_t characterLevel) {
+    using Field = TeamSnapshot::BitPack::Field;
+    TeamSnapshot::BitPackBuffer buffer(TeamSnapshot::format1, 0, 0);
+    buffer.write(Field::Version, 1);
+    buffer.write(Field::Level, static_cast<int32_t>(std::lround((level - 1) * 10)));
+    for (std::size_t slot = 0; slot < team.size(); ++slot) {
+        const auto at = [slot](Field first) {
+            return static_cast<Field>(static_cast<std::size_t>(first) + slot);
+        };
+        buffer.write(at(Field::CharacterSlot0), static_cast<int32_t>(team[slot]));
+        buffer.write(at(Field::CharacterSlotLevel0), characterLevel);
+    }
+    PlayerSnapshot snapshot;
+    snapshot.m_playerData1 = buffer.Data()[0];
+    snapshot.m_playerData2 = buffer.Data()[1];
+    return snapshot;
+}
+
+ServerContent ServerContent::Read(const std::string& path, const std::string& eventsPath) {
     ServerContent content;
-    if (path.empty()) return content;
+    for (const std::string& file : {path, eventsPath})
+        if (!file.empty()) content.Add(file);
+    if (!content.LiveStrings.empty()) content.LiveStringsHash = ToText(Crc32(content.LiveStringsHash), "X8");
+    return content;
+}
+
+void ServerContent::Add(const std::string& path) {
     const DataFile file(path);
     for (const pugi::xml_node node : file.Root().children()) {
         const std::string_view kind = node.name();
         if (kind == "player") {
-            content.Players.push_back({node.attribute("id").as_llong(), node.attribute("code").value(),
-                                       node.attribute("social").value(), node.attribute("name").value(),
-                                       node.attribute("score").as_llong(), node.attribute("rank").as_int(),
-                                       ReadTeam(file, node)});
+            Players.push_back({node.attribute("id").as_llong(), node.attribute("code").value(),
+                               node.attribute("social").value(), node.attribute("name").value(),
+                               node.attribute("score").as_llong(), node.attribute("rank").as_int(),
+                               ReadTeam(file, node)});
         } else if (kind == "message") {
-            content.Messages.push_back(
-                {node.attribute("key").value(), ReadMessage(node, MessageItem::Admin)});
+            Messages.push_back({node.attribute("key").value(), ReadMessage(node, MessageItem::Admin)});
         } else if (kind == "refusedWord") {
-            content.RefusedWords.emplace_back(node.attribute("text").value());
+            RefusedWords.emplace_back(node.attribute("text").value());
         } else if (kind == "liveString") {
             LiveStringEntry entry;
             entry.m_k = node.attribute("name").value();
             entry.m_v = node.attribute("text").value();
-            content.LiveStringsHash += entry.m_k + "=" + entry.m_v + "\n";
-            content.LiveStrings.push_back(std::move(entry));
+            LiveStringsHash += entry.m_k + "=" + entry.m_v + "\n";
+            LiveStrings.push_back(std::move(entry));
         } else if (kind == "abTest") {
-            content.Cohort = node.attribute("cohort").value();
-            content.ABTest = node.child_value();
+            Cohort = node.attribute("cohort").value();
+            ABTest = node.child_value();
         } else if (kind == "giftCode") {
-            std::vector<Reward>& rewards = content.GiftCodes[node.attribute("code").value()];
+            std::vector<Reward>& rewards = GiftCodes[node.attribute("code").value()];
             for (const pugi::xml_node reward : node.children("reward"))
                 rewards.push_back({reward.attribute("item").value(), reward.attribute("count").value()});
         } else if (kind == "promoCode") {
-            content.PromoCodes[node.attribute("code").value()] = ReadMessage(node, MessageItem::PromoReward);
+            PromoCodes[node.attribute("code").value()] = ReadMessage(node, MessageItem::PromoReward);
+        } else if (kind == "event") {
+            Events.Read(file, node);
         } else {
             file.Fail(node, Format("The server has no content of the kind \"{0}\"", kind));
         }
     }
-    if (!content.LiveStrings.empty()) content.LiveStringsHash = ToText(Crc32(content.LiveStringsHash), "X8");
-    return content;
 }
 
 } // namespace Zephrun

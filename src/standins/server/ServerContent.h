@@ -3,12 +3,14 @@
 #include "server/records/InboxRecords.h"
 #include "server/records/SessionRecords.h"
 #include "server/records/TransactionAttachments.h"
+#include "shell/CharacterDefines.h"
+#include "standins/server/EventCalendar.h"
 
 #include <map>
 
 namespace Zephrun {
 
-// What the stand-in server offers to every player, read from an XML file.
+// What the stand-in server offers to every player, read from XML files.
 struct ServerContent {
     // Another player, whom the player can add as a friend.
     struct Player {
@@ -29,8 +31,11 @@ struct ServerContent {
         std::string Count;
     };
 
-    // An empty path gives no content. Throws a DataError.
-    static ServerContent Read(const std::string& path);
+    // Both files have the same format, and an empty path stands for an empty file. Throws a DataError.
+    static ServerContent Read(const std::string& path, const std::string& eventsPath = "");
+    // A team from left to right, for a made-up player.
+    static PlayerSnapshot PackTeam(const std::vector<CharacterDefines::Type>& team, float level,
+                                   int32_t characterLevel);
 
     std::vector<Player> Players;
     std::vector<Message> Messages;
@@ -41,6 +46,10 @@ struct ServerContent {
     std::string ABTest;                                   // JSON, for that cohort
     std::map<std::string, std::vector<Reward>> GiftCodes; // redeemed through the publisher
     std::map<std::string, MessageItem> PromoCodes;        // redeemed through the game server
+    EventCalendar Events;
+
+private:
+    void Add(const std::string& path);
 };
 
 } // namespace Zephrun

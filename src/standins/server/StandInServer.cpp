@@ -87,7 +87,7 @@ public:
         : m_folder(options.Folder),
           m_giftCodeKey(options.GiftCodeKey),
           m_keys((Files::MakeFolder(m_folder), m_folder + "/keys")),
-          m_content(ServerContent::Read(options.ContentPath)),
+          m_content(ServerContent::Read(options.ContentPath, options.EventsPath)),
           m_bodyCipher(*FromBase64(m_keys.Body)) {
         WriteCertificates();
         m_server.emplace(CertificatePath().c_str(), KeyPath().c_str());
@@ -299,7 +299,7 @@ private:
             response.m_status = WQNet::Status::UnsupportedVersion;
         else if (!challenge || !LoginHandshake::IsValid(*challenge, request.m_hshake))
             response.m_status = WQNet::Status::BadHandshake;
-        else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response))
+        else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response, Now()))
             response.m_status = WQNet::Status::ServerBusy; // no room for another account
         if (response.m_status != 0) return response.toObject();
 
@@ -308,7 +308,7 @@ private:
         response.m_accountOptionsCount = 1;
         response.m_serverVersionCreated = WQNet::Version;
         response.m_cohortData = m_content.Cohort;
-        response.m_eventsHash = "none";
+        response.m_eventsHash = m_content.Events.DescribeAt(Now()).m_eventsHash;
         response.m_liveStringsHash = m_content.LiveStringsHash;
         response.m_urlAB = "https://" + m_host + "/abtests/";
         response.m_authenticationToken = NewToken(response.m_playerId);
@@ -319,10 +319,10 @@ private:
 
     PQNetObjectMap KeepAlive(const Call& call) {
         KeepAliveResponse response;
-        response.m_lastMessageId = m_accounts->LatestMessage(call.Player);
+        m_accounts->KeepAlive(call.Player, response, Now());
         response.m_serverTime = Now();
         response.m_authenticationToken = NewToken(call.Player);
-        response.m_eventsHash = "none";
+        response.m_eventsHash = m_content.Events.DescribeAt(Now()).m_eventsHash;
         return response.toObject();
     }
 
@@ -332,7 +332,8 @@ private:
         return m_accounts->GetPlayerState(call.Player).toObject();
     }
     PQNetObjectMap PostPlayerState(const Call& call) {
-        return m_accounts->PostPlayerState(call.Player, call.Read<PostPlayerStateRequest>()).toObject();
+        return m_accounts->PostPlayerState(call.Player, call.Read<PostPlayerStateRequest>(), Now())
+            .toObject();
     }
     PQNetObjectMap UpdateFriends(const Call& call) {
         return m_accounts->UpdateFriends(call.Player, call.Read<UpdateFriendsRequest>()).toObject();
@@ -369,19 +370,16 @@ private:
         return Acknowledge(call);
     }
 
-    // --- Live events, of which there are none ---
+    // --- Live events ---
 
-    PQNetObjectMap GetEvents(const Call&) {
-        EventsFetchResponse response;
-        response.m_eventsHash = "none";
-        return response.toObject();
+    PQNetObjectMap GetEvents(const Call&) { return m_content.Events.DescribeAt(Now()).toObject(); }
+    PQNetObjectMap EventEnter(const Call& call) {
+        const int32_t eventId = call.Read<EventEnterRequest>().m_eventId;
+        return m_accounts->Events().Enter(call.Player, eventId, Now()).toObject();
     }
-    PQNetObjectMap EventEnter(const Call&) {
-        EventEnterResponse response;
-        response.m_enterStatus = EventEnterResponse::EventNotFound;
-        return response.toObject();
+    PQNetObjectMap EventData(const Call& call) {
+        return m_accounts->Events().GetData(call.Player, call.Read<EventDataRequest>(), Now()).toObject();
     }
-    PQNetObjectMap EventData(const Call&) { return EventDataResponse().toObject(); }
 
     // --- Reports, which this server does not keep ---
 

@@ -16,6 +16,7 @@ public:
         std::string Folder;      // holds the database, the keys and the certificates
         std::string ContentPath; // see ServerContent
         std::string GiftCodeKey; // signs the requests to redeem a gift code
+        std::string EventsPath;  // more content, with the live events
     };
 
     // Binds the port and returns; the rest runs on the server's own thread.

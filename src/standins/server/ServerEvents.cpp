@@ -1,0 +1,233 @@
+#include "standins/server/ServerEvents.h"
+
+#include "platform/text/Format.h"
+#include "server/records/InboxRecords.h"
+#include "standins/server/EventRivals.h"
+#include "standins/server/ServerAccounts.h"
+
+namespace Zephrun {
+
+using namespace platform;
+
+namespace {
+
+constexpr int64_t highestScore = std::numeric_limits<int32_t>::max(); // the client reads 32 bits
+
+int32_t MessageType(MessageItem::Types type, int32_t eventId) { return type + 16 * eventId; }
+
+// The texts of the messages, as names in the language table.
+struct RewardTexts {
+    const char* Caption;
+    const char* Stage;
+    const char* Complete;
+    const char* Result;
+};
+const RewardTexts& TextsOf(int32_t eventType) {
+    static constexpr RewardTexts texts[] = {
+        {"EVENT_PROGRESS_TITLE", "EVENT_PROGRESS_STAGE_BODY", "EVENT_PROGRESS_COMPLETE_BODY",
+         "EVENT_RANKING_COMPLETE_BODY"},
+        {"EVENT_RANKING_TITLE", "EVENT_PROGRESS_STAGE_BODY", "EVENT_PROGRESS_COMPLETE_BODY",
+         "EVENT_RANKING_COMPLETE_BODY"},
+        {"EVENT_DAILY_TITLE", "EVENT_DAILY_STAGE_BODY", "EVENT_DAILY_STAGE_BODY",
+         "EVENT_RANKING_COMPLETE_BODY"},
+        {"EVENT_GLOBAL_TITLE", "EVENT_GLOBAL_STAGE_BODY", "EVENT_GLOBAL_STAGE_BODY",
+         "EVENT_GLOBAL_COMPLETE_BODY"},
+    };
+    return texts[eventType];
+}
+
+} // namespace
+
+ServerEvents::ServerEvents(Database& database, const EventCalendar& calendar, ServerAccounts& accounts)
+    : m_database(database), m_calendar(calendar), m_accounts(accounts) {
+    m_database.Run("CREATE TABLE IF NOT EXISTS league (account INTEGER PRIMARY KEY, rank INTEGER NOT NULL)");
+    m_database.Run(
+        "CREATE TABLE IF NOT EXISTS eventEntry ("
+        "account INTEGER, event INTEGER, league INTEGER NOT NULL, score INTEGER NOT NULL DEFAULT 0,"
+        "team1 INTEGER NOT NULL DEFAULT 0, team2 INTEGER NOT NULL DEFAULT 0,"
+        "concluded INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (account, event)) WITHOUT ROWID");
+}
+
+int32_t ServerEvents::LeagueRank(int64_t player) {
+    Database::Rows league = m_database.Query("SELECT rank FROM league WHERE account = ?", player);
+    return league.Next() ? static_cast<int32_t>(league.Integer(0)) : 0;
+}
+
+std::optional<ServerEvents::Entry> ServerEvents::FindEntry(int64_t player, int32_t eventId) {
+    Database::Rows row =
+        m_database.Query("SELECT league, score, team1, team2 FROM eventEntry WHERE account = ? AND event = ?",
+                         player, int64_t{eventId});
+    if (!row.Next()) return {};
+    Entry entry{eventId, static_cast<int32_t>(row.Integer(0)), row.Integer(1), {}};
+    entry.Team.m_playerData1 = row.Integer(2);
+    entry.Team.m_playerData2 = row.Integer(3);
+    return entry;
+}
+
+EventEnterResponse ServerEvents::Enter(int64_t player, int32_t eventId, int64_t now) {
+    EventEnterResponse response;
+    const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(eventId);
+    if (!event) {
+        response.m_enterStatus = EventEnterResponse::EventNotFound;
+    } else if (event->StateAt(now) != EventDef::Open) {
+        response.m_enterStatus = EventEnterResponse::EventNotOpen;
+    } else {
+        m_database.Run("INSERT OR IGNORE INTO eventEntry (account, event, league) VALUES (?, ?, ?)", player,
+                       int64_t{eventId}, int64_t{LeagueRank(player)});
+        response.m_eventData = Describe(player, *event, now);
+    }
+    return response;
+}
+
+EventDataResponse ServerEvents::GetData(int64_t player, const EventDataRequest& request, int64_t now) {
+    EventDataResponse response;
+    for (const int32_t eventId : request.m_events)
+        if (const auto event = m_calendar.Find(eventId))
+            response.m_eventDatas.push_back(Describe(player, *event, now));
+    return response;
+}
+
+EventData ServerEvents::Describe(int64_t player, const EventCalendar::Occurrence& event, int64_t now) {
+    const std::optional<Entry> entry = FindEntry(player, event.EventId);
+    const int64_t score = entry ? entry->Score : 0;
+    EventData data;
+    data.m_eventId = event.EventId;
+    data.m_eventState = event.StateAt(now);
+    data.m_rankUpThreshold = event.Variant->m_rankUpThreshold;
+    data.m_eventProgress = score;
+    if (event.Variant->m_type == EventDef::Global) {
+        data.m_eventGlobalProgress = GlobalProgress(event, now);
+        if (now >= event.Start && now < event.End)
+            data.m_eventGlobalProgressVelocity =
+                event.Kind->OthersProgress * 60 * 60 * 1000 / (event.End - event.Start);
+        data.m_segments.emplace();
+        for (const EventCalendar::Band& band : event.Kind->Bands) {
+            EventSegmentEntry& segment = data.m_segments->emplace_back();
+            // The client compares the bands with the progress of all players, of which this player's score is
+            // the part that decides.
+            segment.m_score = EventRivals::BandScoreAt(event, band, now) + data.m_eventGlobalProgress - score;
+            segment.m_percent = band.Percent;
+        }
+        return data;
+    }
+    if (event.Kind->Rivals.Count == 0) return data;
+    const int32_t league = entry ? entry->League : LeagueRank(player);
+    data.m_entries = EventRivals::LeaderboardAt(event, league, now);
+    if (entry) {
+        EventLeaderboardEntry& row = data.m_entries->emplace_back();
+        row.m_playerId = player;
+        row.m_score = score;
+        row.m_playerRating = league;
+        row.m_snapshot = entry->Team;
+    }
+    return data;
+}
+
+int64_t ServerEvents::GlobalProgress(const EventCalendar::Occurrence& event, int64_t now) {
+    Database::Rows accounts =
+        m_database.Query("SELECT sum(score) FROM eventEntry WHERE event = ?", int64_t{event.EventId});
+    accounts.Next();
+    return EventRivals::GlobalProgressAt(event, now) + accounts.Integer(0);
+}
+
+int32_t ServerEvents::PlaceOf(const Entry& entry, const EventCalendar::Occurrence& event, int64_t now) {
+    std::ptrdiff_t better = 0;
+    if (event.Variant->m_type == EventDef::Global) {
+        better = std::ranges::count_if(event.Kind->Bands, [&](const EventCalendar::Band& band) {
+            return EventRivals::BandScoreAt(event, band, now) > entry.Score;
+        });
+    } else {
+        better = std::ranges::count_if(
+            EventRivals::LeaderboardAt(event, entry.League, now),
+            [&](const EventLeaderboardEntry& rival) { return rival.m_score > entry.Score; });
+    }
+    return static_cast<int32_t>(better) + 1;
+}
+
+// --- Scores and rewards ---
+
+void ServerEvents::AddScore(int64_t player, const EventScoreReport& report) {
+    const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(report.m_eventId);
+    const std::optional<Entry> entry = FindEntry(player, report.m_eventId);
+    if (!event || !entry || report.m_score <= 0) return;
+    const int64_t run = std::min(report.m_score, highestScore);
+    const int64_t score = event->Variant->m_type == EventDef::Ranking
+                              ? std::max(entry->Score, run)
+                              : std::min(entry->Score + run, highestScore);
+    if (score == entry->Score) return;
+    m_database.Run("UPDATE eventEntry SET score = ?, team1 = ?, team2 = ? "
+                   "WHERE account = ? AND event = ? AND NOT concluded",
+                   score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2, player,
+                   int64_t{report.m_eventId});
+}
+
+void ServerEvents::PayRewards(int64_t player, int64_t now, int64_t lateness) {
+    std::vector<int32_t> eventIds;
+    Database::Rows rows =
+        m_database.Query("SELECT event FROM eventEntry WHERE account = ? AND NOT concluded", player);
+    while (rows.Next()) eventIds.push_back(static_cast<int32_t>(rows.Integer(0)));
+    for (const int32_t eventId : eventIds) {
+        const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(eventId);
+        const std::optional<Entry> entry = FindEntry(player, eventId);
+        if (event && entry->Score > 0) {
+            PayProgress(player, *event,
+                        event->Variant->m_type == EventDef::Global ? GlobalProgress(*event, now)
+                                                                   : entry->Score);
+        }
+        if (event && event->Closes + lateness > now) continue;
+        if (event && entry->Score > 0) Conclude(player, *entry, *event);
+        m_database.Run("UPDATE eventEntry SET concluded = 1 WHERE account = ? AND event = ?", player,
+                       int64_t{eventId});
+    }
+}
+
+void ServerEvents::PayProgress(int64_t player, const EventCalendar::Occurrence& event, int64_t progress) {
+    const RewardTexts& texts = TextsOf(event.Variant->m_type);
+    const std::vector<EventRewardDef>& rewards = event.Variant->m_progressRewards;
+    for (const EventRewardDef& reward : rewards) {
+        if (reward.m_threshold > progress) return;
+        Send(player, reward, MessageType(MessageItem::EventRewardProgress, event.EventId), texts.Caption,
+             &reward == &rewards.back() ? texts.Complete : texts.Stage);
+    }
+}
+
+void ServerEvents::Conclude(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event) {
+    const int32_t place = PlaceOf(entry, event, event.End);
+    if (event.Variant->m_type == EventDef::Ranking && place <= event.Variant->m_rankUpThreshold)
+        Promote(player, entry, place);
+    const std::vector<EventRewardDef>& rewards = event.Variant->m_rewards;
+    const auto reward = std::ranges::find_if(
+        rewards, [place](const EventRewardDef& known) { return known.m_threshold >= place; });
+    if (reward == rewards.end()) return;
+    const RewardTexts& texts = TextsOf(event.Variant->m_type);
+    Send(player, *reward, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
+         texts.Result);
+}
+
+void ServerEvents::Promote(int64_t player, const Entry& entry, int32_t place) {
+    const int32_t league = LeagueRank(player) + 1;
+    if (league > HighestLeague) return;
+    m_database.Run("INSERT OR REPLACE INTO league VALUES (?, ?)", player, int64_t{league});
+    MessageItem message;
+    message.m_messageType = MessageType(MessageItem::EventRank, entry.EventId);
+    message.m_messageCaption = "EVENT_RANK_PROMOTED";
+    message.m_messageBody = Format("EVENT_RANK_PROMOTED_BODY,{0},{1},{2}", place, entry.Score, league);
+    m_accounts.AddMessage(player, Format("event rank {0}", entry.EventId), message);
+}
+
+// The inbox ignores a message that it has received before, so a reward is never paid twice.
+void ServerEvents::Send(int64_t player, const EventRewardDef& reward, int32_t messageType,
+                        const char* caption, const char* body) {
+    for (std::size_t i = 0; i < reward.m_rewardList.size(); ++i) {
+        MessageItem message;
+        message.m_messageType = messageType;
+        message.m_messageCaption = caption;
+        message.m_messageBody = body;
+        message.m_giftProductId = reward.m_rewardList[i].m_productId;
+        message.m_giftQuantity = reward.m_rewardList[i].m_quantity;
+        m_accounts.AddMessage(
+            player, Format("event reward {0}, {1}, {2}", messageType, reward.m_threshold, i), message);
+    }
+}
+
+} // namespace Zephrun

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "standins/server/Database.h"
+#include "standins/server/EventCalendar.h"
+
+namespace Zephrun {
+
+class ServerAccounts;
+
+// The players' part in the stand-in server's live events: entries, scores, league ranks and rewards. All
+// times are in milliseconds since 1970, UTC.
+class ServerEvents {
+public:
+    static constexpr int32_t HighestLeague = 20;
+
+    // Rewards go to the inboxes of `accounts`.
+    ServerEvents(Database& database, const EventCalendar& calendar, ServerAccounts& accounts);
+
+    EventEnterResponse Enter(int64_t player, int32_t eventId, int64_t now);
+    EventDataResponse GetData(int64_t player, const EventDataRequest& request, int64_t now);
+    int32_t LeagueRank(int64_t player);
+
+    // Counts a run's score, unless the player has not entered the event or has already got its result. The
+    // caller runs a transaction, like that of PayRewards().
+    void AddScore(int64_t player, const EventScoreReport& report);
+    // Sends the rewards that the player has reached and not received yet. An event that ended longer than
+    // `lateness` ago gets its result, once.
+    void PayRewards(int64_t player, int64_t now, int64_t lateness);
+
+private:
+    // One player's part in one event.
+    struct Entry {
+        int32_t EventId = 0;
+        int32_t League = 0; // when the player entered
+        int64_t Score = 0;
+        PlayerSnapshot Team;
+    };
+
+    std::optional<Entry> FindEntry(int64_t player, int32_t eventId);
+    EventData Describe(int64_t player, const EventCalendar::Occurrence& event, int64_t now);
+    int64_t GlobalProgress(const EventCalendar::Occurrence& event, int64_t now);
+    // The place, from 1, on the leaderboard or among the bands.
+    int32_t PlaceOf(const Entry& entry, const EventCalendar::Occurrence& event, int64_t now);
+
+    void PayProgress(int64_t player, const EventCalendar::Occurrence& event, int64_t progress);
+    void Conclude(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event);
+    void Promote(int64_t player, const Entry& entry, int32_t place);
+    // Caption and body are names in the language table.
+    void Send(int64_t player, const EventRewardDef& reward, int32_t messageType, const char* caption,
+              const char* body);
+
+    Database& m_database;
+    const EventCalendar& m_calendar;
+    ServerAccounts& m_accounts;
+};
+
+} // namespace Zephrun

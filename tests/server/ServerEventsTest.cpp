@@ -1,0 +1,279 @@
+#include "standins/server/ServerEvents.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "profile/inbox/InboxManager.h"
+#include "profile/missions/MissionManager.h"
+#include "server/ServerDispatchEvents.h"
+#include "store/Vendor.h"
+#include "tests/server/SessionTest.h"
+#include "track/supply/TrackResourcesManager.h"
+
+namespace {
+
+using namespace Zephrun;
+using platform::Files;
+using platform::Format;
+
+constexpr int64_t minute = 60 * 1000;
+constexpr int64_t hour = 60 * minute;
+constexpr int64_t day = 24 * hour;
+constexpr int64_t firstDay = 20'515 * day; // a Wednesday in March 2026
+const std::string defaultEvents = SOURCE_FOLDER "/data/standins/events.xml";
+
+// One player's account on a server, without a network.
+class ServerEventsTest : public testing::Test {
+protected:
+    explicit ServerEventsTest(const std::string& events = defaultEvents)
+        : m_content(ServerContent::Read("", events)) {
+        Restart();
+        LogIn(firstDay);
+    }
+
+    void Restart() { m_accounts.emplace(m_folder / "accounts.db", m_content); }
+    LoginResponse LogIn(int64_t now) {
+        LoginResponse response;
+        EXPECT_TRUE(m_accounts->LogIn(Player, response, now));
+        return response;
+    }
+    KeepAliveResponse KeepAlive(int64_t now) {
+        KeepAliveResponse response;
+        m_accounts->KeepAlive(Player, response, now);
+        return response;
+    }
+    // Uploads the score of one run.
+    PostPlayerStateResponse Upload(int32_t eventId, int64_t score, int64_t marker, int64_t now) {
+        PostPlayerStateRequest request;
+        request.m_requestMarker = marker;
+        request.m_baseStateVersion = m_accounts->GetPlayerState(Player).m_stateVersion;
+        EventScoreReport& report = request.m_transactionList.emplace_back().m_eventScore.emplace();
+        report.m_eventId = eventId;
+        report.m_score = score;
+        return m_accounts->PostPlayerState(Player, request, now);
+    }
+    int32_t Enter(int32_t eventId, int64_t now) {
+        return m_accounts->Events().Enter(Player, eventId, now).m_enterStatus;
+    }
+    EventData Data(int32_t eventId, int64_t now) {
+        EventDataRequest request;
+        request.m_events = {eventId};
+        return m_accounts->Events().GetData(Player, request, now).m_eventDatas.at(0);
+    }
+    EventCalendar::Occurrence Open(EventDef::EventType type, int64_t now) const {
+        for (const EventCalendar::Occurrence& event : m_content.Events.ListedAt(now))
+            if (event.Variant->m_type == type && event.StateAt(now) == EventDef::Open && event.Start <= now)
+                return event;
+        throw std::runtime_error("No such event is open");
+    }
+    // The kinds of the messages in the inbox with their gifts.
+    std::string Inbox() {
+        std::string text;
+        for (const MessageItem& message : m_accounts->GetMessages(Player).m_messages)
+            text += Format("{0} {1}x{2}|", message.m_messageType % 16, message.m_giftProductId.value_or("-"),
+                           message.m_giftQuantity);
+        return text;
+    }
+
+    static constexpr int64_t Player = 5'000'000;
+    const TestFolder m_folder;
+    const ServerContent m_content;
+    std::optional<ServerAccounts> m_accounts;
+};
+
+TEST_F(ServerEventsTest, EventsOfAllClassesAreOpenOnAnyDateAndKeepTheirIds) {
+    std::map<int32_t, int64_t> starts;
+    for (int64_t now = firstDay; now < firstDay + 730 * day; now += 7 * hour + 13 * minute) {
+        int openOfClass[4] = {};
+        const EventsFetchResponse events = m_content.Events.DescribeAt(now);
+        for (const EventDef& event : events.m_events) {
+            EXPECT_LT(event.m_startTimeUTC, now + day);
+            EXPECT_GT(event.m_endTimeUTC, now - 2 * day);
+            EXPECT_EQ(starts.emplace(event.m_eventId, event.m_startTimeUTC).first->second,
+                      event.m_startTimeUTC);
+            EXPECT_EQ(m_content.Events.Find(event.m_eventId)->Start, event.m_startTimeUTC);
+            // A message's type contains the id.
+            EXPECT_EQ((event.m_eventId * 16 + MessageItem::EventRank) / 16, event.m_eventId);
+            if (event.m_state == EventDef::Open && event.m_startTimeUTC <= now && event.m_endTimeUTC > now)
+                ++openOfClass[event.m_type];
+        }
+        for (const int open : openOfClass) EXPECT_GE(open, 1) << now;
+    }
+}
+
+TEST_F(ServerEventsTest, TheHashChangesWhenAnEventOpensOrCloses) {
+    const auto hashAt = [&](int64_t now) { return m_content.Events.DescribeAt(now).m_eventsHash; };
+    const EventCalendar::Occurrence parcels = m_content.Events.ListedAt(firstDay + hour).at(4);
+    for (const int64_t change : {parcels.Opens, parcels.Closes}) {
+        EXPECT_NE(hashAt(change - 1), hashAt(change));
+        EXPECT_EQ(hashAt(change), hashAt(change + minute));
+    }
+}
+
+TEST_F(ServerEventsTest, OnlyAnOpenEventCanBeEntered) {
+    const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    EXPECT_EQ(Enter(event.EventId, event.Start - 1), EventEnterResponse::EventNotOpen);
+    EXPECT_EQ(Enter(event.EventId, event.Start), EventEnterResponse::Entered);
+    EXPECT_EQ(Enter(event.EventId, event.End - 1), EventEnterResponse::Entered);
+    EXPECT_EQ(Enter(event.EventId, event.End), EventEnterResponse::EventNotOpen);
+    for (const int32_t unknown : {0, -5, 31, std::numeric_limits<int32_t>::max()})
+        EXPECT_EQ(Enter(unknown, firstDay), EventEnterResponse::EventNotFound);
+    // A day starts earlier in the east than in UTC.
+    const EventCalendar::Occurrence daily = Open(EventDef::Daily, firstDay);
+    EXPECT_EQ(Enter(daily.EventId, daily.Start - 8 * hour), EventEnterResponse::Entered);
+}
+
+TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
+    const EventCalendar::Occurrence event = Open(EventDef::Daily, firstDay);
+    const int64_t now = firstDay + hour;
+    Upload(event.EventId, 500, 1, now); // not entered yet
+    EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 0);
+
+    Enter(event.EventId, now);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const PostPlayerStateResponse response = Upload(event.EventId, 120, 2, now);
+        EXPECT_EQ(response.m_events, std::vector{event.EventId});
+        EXPECT_TRUE(response.m_newMessage);
+        EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 120);
+        EXPECT_EQ(Inbox(), "3 GoldRingx150|");
+    }
+    Upload(event.EventId, 200, 3, now);
+    EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 320);
+    EXPECT_EQ(Inbox(), "3 GoldRingx150|3 KorrinRingx2|");
+    Upload(event.EventId, std::numeric_limits<int64_t>::max(), 4, now);
+    EXPECT_EQ(Data(event.EventId, now).m_eventProgress, std::numeric_limits<int32_t>::max());
+}
+
+TEST_F(ServerEventsTest, APlayerWhoWasAwayGetsTheResultOfTheLeagueOnceAndRises) {
+    const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    Enter(event.EventId, firstDay);
+    Upload(event.EventId, 90'000, 1, firstDay);
+    Upload(event.EventId, 5'000, 2, firstDay); // a ranking event keeps the best run
+    EXPECT_EQ(Data(event.EventId, firstDay).m_eventProgress, 90'000);
+    EXPECT_EQ(KeepAlive(event.End + minute).m_playerRank, 0); // the last run may still be under way
+    EXPECT_EQ(Inbox(), "");
+
+    const int64_t later = event.End + 40 * day;
+    for (int login = 0; login < 2; ++login) {
+        Restart();
+        const LoginResponse response = LogIn(later);
+        EXPECT_EQ(response.m_playerRank, 1);
+        EXPECT_EQ(response.m_latestMessageCount, 3);
+        EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|");
+        EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
+        Upload(event.EventId, 95'000, 10 + login, later);
+        EXPECT_EQ(Data(event.EventId, later).m_eventProgress, 90'000);
+    }
+}
+
+TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {
+    const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    std::map<int64_t, int64_t> scores;
+    for (int64_t now = event.Start; now <= event.End + day; now += 6 * hour) {
+        const EventData data = Data(event.EventId, now);
+        for (const EventLeaderboardEntry& rival : *data.m_entries) {
+            int64_t& score = scores[rival.m_playerId];
+            EXPECT_GE(rival.m_score, score);
+            score = rival.m_score;
+        }
+        EXPECT_EQ(scores.size(), data.m_entries->size());
+    }
+}
+
+TEST_F(ServerEventsTest, AGlobalEventPaysWhatAllReachAndTheBandOfThePlayer) {
+    const EventCalendar::Occurrence event = Open(EventDef::Global, firstDay);
+    Enter(event.EventId, event.Start);
+    const int64_t now = event.Start + 5 * day;
+    Upload(event.EventId, 60'000, 1, now);
+    const EventData data = Data(event.EventId, now);
+    EXPECT_GT(data.m_eventGlobalProgress, 5'000'000);
+    EXPECT_GT(data.m_eventGlobalProgressVelocity, 0);
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|");
+    // The client finds the band of the global progress.
+    const auto band = std::ranges::find_if(*data.m_segments, [&](const EventSegmentEntry& segment) {
+        return segment.m_score <= data.m_eventGlobalProgress;
+    });
+    ASSERT_NE(band, data.m_segments->end());
+    EXPECT_EQ(band->m_percent, 10);
+
+    KeepAlive(event.End + hour);
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|");
+}
+
+TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
+    const TestFolder folder;
+    const std::string good = "id='1' class='Daily' period='24' length='24'";
+    const std::pair<std::string, std::string> cases[] = {
+        {"<event id='32' class='Daily' period='24' length='24'/>", "id"},
+        {"<event " + good + "/><event " + good + "/>", "id"},
+        {"<event id='1' class='Weekly' period='24' length='24'/>", "Weekly"},
+        {"<event id='1' class='Daily' period='24' length='25'/>", "length"},
+        {"<event id='1' class='Daily' period='0' length='0'/>", "period"},
+        {"<event " + good + "><progressReward at='5' product='GoldRing'/></event>", "quantity"},
+        {"<event " + good + "><rivals count='5'/></event>", "score"},
+        {"<event " + good + "><prize/></event>", "prize"},
+    };
+    for (const auto& [events, problem] : cases) {
+        Files::WriteWhole(folder / "events.xml", "<server>\n" + events + "</server>");
+        try {
+            ServerContent::Read(folder / "events.xml");
+            ADD_FAILURE() << events;
+        } catch (const platform::DataError& error) {
+            const std::string message = error.what();
+            EXPECT_TRUE(message.find("events.xml:2") != message.npos && message.find(problem) != message.npos)
+                << message;
+        }
+    }
+}
+
+class LiveEventsTest : public SessionTest {};
+
+TEST_F(LiveEventsTest, TheGameKnowsAllThatTheDefaultEventsName) {
+    Start();
+    std::size_t count = 0;
+    const ServerContent content = ServerContent::Read("", defaultEvents);
+    for (int64_t now = firstDay; now < firstDay + day; now += 3 * hour) {
+        for (const EventDef& event : content.Events.DescribeAt(now).m_events) {
+            SCOPED_TRACE(event.m_title);
+            ++count;
+            EXPECT_TRUE(MissionManager::Instance()->FindMissionCriteria(event.m_scoringStat));
+            for (const auto* rewards : {&event.m_rewards, &event.m_progressRewards})
+                for (const EventRewardDef& reward : *rewards)
+                    for (const RewardDef& prize : reward.m_rewardList)
+                        EXPECT_TRUE(Vendor::GetProduct(prize.m_productId)) << prize.m_productId;
+            for (const EventParamPair& parameter : event.m_params) {
+                if (parameter.m_key != "zones") continue;
+                EXPECT_TRUE(TrackResourcesManager::ZoneExists(parameter.m_value));
+            }
+            if (event.m_specialLineUp.empty()) continue;
+            EXPECT_NE(CharacterDefines::GetCharacterTypeFromString(event.m_specialLineUp),
+                      CharacterDefines::Type::None);
+        }
+    }
+    EXPECT_GT(count, 30);
+}
+
+TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
+    OfferEvents();
+    Start();
+    RunUntil([] { return !ServerDispatchEvents::Instance()->EventDefinitions().empty(); });
+    const ServerContent content = ServerContent::Read("", defaultEvents);
+    const int64_t now = platform::Time::UtcNow().ToUnixMilliseconds();
+    int32_t eventId = 0;
+    for (const EventCalendar::Occurrence& event : content.Events.ListedAt(now))
+        if (event.Variant->m_type == EventDef::Daily && event.Start <= now && event.End > now)
+            eventId = event.EventId;
+    ServerDispatchEvents::Instance()->EnterEvent(eventId);
+    RunFor(1);
+
+    PlayerStateWriter writer("The test's run");
+    writer.AttachEventScoreData({.m_eventId = eventId, .m_score = 150});
+    writer.PlayerState.AddRings(1);
+    writer.Dispose();
+    RunUntil([] { return InboxManager::NumItems() == 1; });
+    const InboxManager::InboxItem gift = InboxManager::GetItem(0);
+    EXPECT_EQ(gift.GetTitleString(), "每日活动");
+    const int32_t rings = Rings();
+    EXPECT_TRUE(InboxManager::ClaimPrize(gift));
+    EXPECT_EQ(Rings(), rings + 150);
+}
+
+} // namespace
