@@ -133,6 +133,7 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
     StartWithEvents();
     WaitForPages();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+    TapAndWait("settings"); // every new page checks which event may announce itself
     EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the event has begun";
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
     RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
