@@ -1,24 +1,124 @@
 #pragma once
 
 #include "store/events/Event.h"
+#include "ui/binding/PropertyReference.h"
 #include "ui/pages/MenuPage.h"
+
+namespace platform {
+class Image;
+class ScrollView;
+class Text;
+} // namespace platform
 
 namespace Zephrun {
 
-// The page "Events_Info", which shows one live event and starts its runs.
-// PENDING: EventInfo. Placeholder: it only knows which event to show.
+class EventInfoThemeUpdater;
+class EventPrizebox;
+class EventProgress;
+class LeaderboardUIController;
+
+// The page "Events_Info". It shows one live event with its prizes, the player's progress or the leaderboard,
+// and starts the event's runs.
 class EventInfo : public MenuPage {
     REFLECTED
 public:
+    // Null unless the page is loaded.
+    static EventInfo* Instance() { return s_instance.Get(); }
+
     // The event that the page shows. Null for the event whose run has just ended.
     static const std::shared_ptr<Zephrun::Event>& Event() { return s_myEvent(); }
     static void SetEvent(std::shared_ptr<Zephrun::Event> event) { s_myEvent() = std::move(event); }
+    // That event, or the one whose run has just ended. Null if there is neither.
+    static std::shared_ptr<Zephrun::Event> ShownEvent();
+
+    void Show(const Value& parameters) override;
+    void Hide() override;
+
+    // --- For the layout ---
+
+    // Fills the page. Call this once the page is shown.
+    void Setup();
+    // The run button. A player without enough tickets is offered some.
+    void StartEvent();
+    // Fills the leaderboard behind the second tab, which must be active.
+    void SetupTabLeaderboard();
+    // The refreshes of a global event's progress since the last Setup().
+    int32_t GetRefresh() const { return m_refresh; }
+    float AwardGap() const { return m_awardGap; }
+
+    // Helpers for pages about events, on which any element may be missing.
+    static void SetText(Object* object, const std::string& text);
+    static void ShowPart(const Ref<Object>& part, bool isVisible);
+    // How far the player's row is from the top of a ranking that has a gap before each tier of rewards.
+    static float CalcPlayersRankPosition(const Zephrun::Event& event, float entryHeight, float award_gap);
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
 
 private:
     struct State {
         std::shared_ptr<Zephrun::Event> m_event;
     };
     static std::shared_ptr<Zephrun::Event>& s_myEvent() { return platform::Engine::State<State>().m_event; }
+    static inline Ref<EventInfo> s_instance;
+
+    static void WarnAboutNoInternetConfirm();
+    // Shows the tickets in the menu bar, as soon as the bar is loaded.
+    void ShowTickets();
+    void ApplyTheme(const Zephrun::Event& event) const;
+    void ShowLeague(const Zephrun::Event& event);
+    void DoEventContainer(const std::shared_ptr<Zephrun::Event>& event);
+    // Explains the event to players who have not taken part yet. Returns false if it has no explanation.
+    bool ShowTutorial(const Zephrun::Event& event);
+    void ShowRunButton(const Zephrun::Event* event);
+    void DoTabElements(const Zephrun::Event& event);
+    void ShowProgress(const Ref<Object>& panel, const std::shared_ptr<Zephrun::Event>& event);
+    void CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& event);
+    void ShowTimeLeft(const Zephrun::Event& event);
+
+    // --- Set in the layout; each may be missing ---
+    Ref<Text> m_label;
+    Ref<Text> m_timeLeft;
+    Ref<ScrollView> m_progressScrollPanel; // of the prize boxes; its parent has all that shows progress
+    Ref<Object> m_leaderboardPanel;        // has a LeaderboardUIController
+    Ref<Object> m_progress;                // the contents for each kind of event; they may be the same object
+    Ref<Object> m_daily;
+    Ref<Object> m_global;
+    Ref<EventProgress> m_progressBar;
+    Ref<Object> m_run;
+    Ref<Object> m_tutorialContent;
+    Ref<Text> m_topTutorialText;
+    Ref<Text> m_bottomTutorialText;
+    Ref<Object> m_eventRewardPrefab; // has an EventPrizebox
+    Ref<Object> m_eventRewardParent;
+    Ref<Image> m_leagueRankIcon;
+    Ref<Image> m_topPrizeImage;
+    Ref<Text> m_tabProgressText;
+    Ref<LeaderboardUIController> m_tabUILeaderboard;
+    Ref<EventInfoThemeUpdater> m_themeUpdater; // by default the one beside this component
+
+    PropertyReference m_runCost;
+    PropertyReference m_leagueRank; // whether the league is shown
+    PropertyReference m_leagueRankText;
+    PropertyReference m_toggleLeaderboardButton;
+    PropertyReference m_topContentProgress;
+    PropertyReference m_topContentRanking;
+    PropertyReference m_topContentRankingText;
+    PropertyReference m_tabProgressEvent;
+    PropertyReference m_tabProgressInfo;
+    PropertyReference m_tabGlobalEvent;
+    PropertyReference m_tabGlobalInfo;
+    EventList m_OnOutOfTickets; // raised when a run takes the last tickets
+    float m_awardGap = 32;
+
+    std::vector<Ref<EventPrizebox>> m_eventRewardList;
+    std::shared_ptr<Zephrun::Event> m_lastEventProcessed; // whose rewards are in the list
+    float m_refreshTime = 0;                              // seconds until the next refresh
+    int32_t m_refresh = 0;
+    int64_t m_shownSecond = 0; // of the countdown
+    bool m_showTickets = false;
+    bool m_forcingPreviousMenu = false;
 };
 
 } // namespace Zephrun

@@ -2,6 +2,12 @@
 
 namespace Zephrun {
 
-DESCRIBE(EventPopUp, Component)
+DESCRIBE(EventPopUp, Component, Setup, m_hurryUp, m_timesUp)
+
+void EventPopUp::Setup() {
+    const PopUpType shown = platform::Engine::State<State>().m_showNext;
+    m_hurryUp.Set(shown == PopUpType::HurryUp);
+    m_timesUp.Set(shown == PopUpType::TimesUp);
+}
 
 } // namespace Zephrun

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "ui/binding/PropertyReference.h"
 
 namespace Zephrun {
 
 // The overlay "event_pop_up", which says that an event ends soon or has ended.
-// PENDING: EventPopUp. Placeholder: it only knows which message to show.
 class EventPopUp : public Component {
     REFLECTED
 public:
@@ -13,10 +13,16 @@ public:
     // Chooses the message before the overlay is opened.
     static void ShowNext(PopUpType message) { platform::Engine::State<State>().m_showNext = message; }
 
+    // Shows the chosen message. The layout calls this when the overlay opens.
+    void Setup();
+
 private:
     struct State {
         PopUpType m_showNext = PopUpType::HurryUp;
     };
+
+    PropertyReference m_hurryUp; // whether each message is shown
+    PropertyReference m_timesUp;
 };
 
 } // namespace Zephrun

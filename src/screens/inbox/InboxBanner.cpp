@@ -122,7 +122,7 @@ void InboxBanner::ShowMessage() {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::league_ranking, {},
                                            [item = m_myItem](GuiPage& loaded) {
                                                if (auto* dialog = loaded.Get<LeagueRankingDialog>())
-                                                   dialog->m_myItem = item;
+                                                   dialog->Setup(item);
                                            });
     } else {
         DialogSystem::Instance()->ShowPage(

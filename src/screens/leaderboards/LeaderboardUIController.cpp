@@ -24,6 +24,23 @@ DESCRIBE(LeaderboardUIController, Component, RefreshLeaderbaord, RefreshAnimatio
          m_upperMarginIncrease, m_marginLerpTime, m_leaderboardFetchFrequencyInSeconds,
          m_onReloadingLeaderboard, m_onFinishedReloadingLeaderboard)
 
+namespace {
+
+// The bands of a global event as a leaderboard with one row for each. The player's row is that of their band.
+std::shared_ptr<EventLeaderboard> MakeBandLeaderboard(const Event& event) {
+    std::vector<EventLeaderboardEntry> rows(event.GetNumEntriesInLeaderboard());
+    for (int32_t band = 0; band < std::ssize(rows); ++band) {
+        const int64_t otherId = -1000 - band;
+        rows[band].m_playerId = event.IsPlayerSegment(band) ? ServerDispatch::LocalPlayerID() : otherId;
+        rows[band].m_score = -band; // keeps their order
+    }
+    auto leaderboard = std::make_shared<EventLeaderboard>();
+    leaderboard->CreateFromServerData(rows, 0);
+    return leaderboard;
+}
+
+} // namespace
+
 void LeaderboardUIController::OnCreate() {
     Component::OnCreate();
     m_layout = m_leaderboardObject ? m_leaderboardObject->Get<VerticalLayout>() : nullptr;
@@ -67,7 +84,8 @@ void LeaderboardUIController::SetupLeaderboard(bool refresh, std::shared_ptr<Eve
 
     std::shared_ptr<EventLeaderboard> leaderboard;
     if (m_eventToUse) {
-        leaderboard = m_eventToUse->GetLeaderboard();
+        const bool isGlobal = m_eventToUse->EventClassification() == Event::Classification::Global;
+        leaderboard = isGlobal ? MakeBandLeaderboard(*m_eventToUse) : m_eventToUse->GetLeaderboard();
         if (m_leagueRankIcon) {
             std::shared_ptr<Picture> icon = m_eventToUse->RankIcon();
             m_leagueRankIcon->Owner().SetActive(icon != nullptr);

@@ -63,28 +63,38 @@ void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
 }
 
 void LeaderboardUIEntry::ShowEventRow() {
-    SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
-    SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
-
     const bool isGlobal = m_rankingEvent->EventClassification() == EventDefinition::Classification::Global;
-    const int32_t rank = NumEntry + 1;
-    if (isGlobal) {
-        SetText(m_position, Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_GLOBAL_PERCENTAGE),
-                                   m_rankingEvent->GetSegmentPercentage(NumEntry)));
-    } else {
-        SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
-    }
-
     const EventReward* const reward = m_rankingEvent->GetRankingReward(
         isGlobal ? NumEntry : m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
     // A reused row may still show the prize of another place.
     ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
-    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
     std::string productId;
     int32_t quantity = 0;
-    reward->GetTopPrize(productId, quantity);
-    m_prizeImage->sprite = PrizeManager::ProductIdToPrizeImage(productId);
-    SetText(m_prizeText, PrizeManager::ProductIdToPrizeText(productId));
+    if (reward) reward->GetTopPrize(productId, quantity);
+    if (reward && m_PrizeObject && m_prizeImage && m_prizeText) {
+        std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
+        m_prizeImage->Owner().SetActive(picture != nullptr);
+        m_prizeImage->sprite = std::move(picture);
+        SetText(m_prizeText, PrizeManager::FindName(productId));
+    }
+    if (isGlobal) return ShowBand();
+    const int32_t rank = NumEntry + 1;
+    SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
+    SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
+    SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+}
+
+// A row of a global event stands for many players, so it has neither a name nor a score.
+void LeaderboardUIEntry::ShowBand() {
+    using enum LanguageStringIdentifier;
+    ShowPart(m_imageObject, false);
+    SetText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
+                               m_rankingEvent->GetSegmentPercentage(NumEntry)));
+    SetText(m_name, "");
+    SetText(m_score, m_rankingEvent->IsPlayerSegment(NumEntry)
+                         ? Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
+                                  std::lround(m_rankingEvent->CalcPlayerGlobalPercentage()))
+                         : "");
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {
@@ -118,6 +128,7 @@ void LeaderboardUIEntry::ShowRequestStatus(EventLeaderboardScore::RequestStatus 
 
 void LeaderboardUIEntry::ShowPlayerInfo() {
     if (m_type == LeaderboardEntryType::Request || !m_leaderboard) return;
+    if (m_rankingEvent && !m_rankingEvent->GetLeaderboard()) return; // a band, and not a player
     FriendInfoDialog::SetLeaderboardIndex(m_rankingEvent ? m_rankingEvent->GetLeaderboard() : m_leaderboard,
                                           NumEntry);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);

@@ -33,6 +33,7 @@ private:
     void ShowPlace() const;
     void ShowPicture(std::shared_ptr<Picture> picture);
     void ShowEventRow();
+    void ShowBand();
     void ShowFriendsRow();
     void ShowRequestStatus(EventLeaderboardScore::RequestStatus status);
 

@@ -30,7 +30,6 @@ void ConfirmationButton::ConfirmClick() {
         if (self) self->DoButtonClick();
     };
     if (PageId(m_specificDialogOverride)) {
-        // PENDING: EventQuitConfirmationDialog. The dialog has no page, so nothing opens.
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::quit_event_confirmation, Value::Of(doClick));
         return;
     }

@@ -1,7 +1,17 @@
 #include "ui/dialogs/LeagueRankingDialog.h"
 
+#include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
+#include "screens/leaderboards/LeaderboardController.h"
+
 namespace Zephrun {
 
-DESCRIBE(LeagueRankingDialog, DialogPage)
+DESCRIBE(LeagueRankingDialog, DialogPage, m_infoText, m_rankIcon)
+
+void LeagueRankingDialog::Show(const Value& parameters) {
+    DialogPage::Show(parameters);
+    if (m_infoText) m_infoText->text = m_myItem.DescriptionString;
+    if (m_rankIcon) LeaderboardController::LoadRankIcon(*m_rankIcon, m_myItem.NewRank);
+}
 
 } // namespace Zephrun

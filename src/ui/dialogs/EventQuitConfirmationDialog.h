@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/pages/DialogPage.h"
+
+#include <functional>
+
+namespace Zephrun {
+
+// The dialog "quit_event_confirmation", which warns the player that leaving a live event's run gives no
+// score. The page data is the action that quits.
+class EventQuitConfirmationDialog : public DialogPage {
+    REFLECTED
+public:
+    using Operation = std::function<void()>;
+
+    void Show(const Value& parameters) override;
+    // The layout closes the dialog first.
+    void Action_Yes();
+
+private:
+    Operation m_positiveCallback;
+};
+
+} // namespace Zephrun
