@@ -66,35 +66,44 @@ void LeaderboardUIEntry::ShowEventRow() {
     const bool isGlobal = m_rankingEvent->EventClassification() == EventDefinition::Classification::Global;
     const EventReward* const reward = m_rankingEvent->GetRankingReward(
         isGlobal ? NumEntry : m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
-    // A reused row may still show the prize of another place.
-    ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
-    std::string productId;
-    int32_t quantity = 0;
-    if (reward) reward->GetTopPrize(productId, quantity);
-    if (reward && m_PrizeObject && m_prizeImage && m_prizeText) {
-        std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
-        m_prizeImage->Owner().SetActive(picture != nullptr);
-        m_prizeImage->sprite = std::move(picture);
-        SetText(m_prizeText, PrizeManager::FindName(productId));
-    }
-    if (isGlobal) return ShowBand();
+    if (isGlobal) return ShowBand(reward);
     const int32_t rank = NumEntry + 1;
     SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
     SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
     SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+
+    // A reused row may still show the prize of another place.
+    ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
+    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
+    std::string productId;
+    int32_t quantity = 0;
+    reward->GetTopPrize(productId, quantity);
+    std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
+    m_prizeImage->Owner().SetActive(picture != nullptr); // this version may not know the product
+    m_prizeImage->sprite = std::move(picture);
+    SetText(m_prizeText, PrizeManager::FindName(productId));
 }
 
-// A row of a global event stands for many players, so it has neither a name nor a score.
-void LeaderboardUIEntry::ShowBand() {
+// A row of a global event stands for many players, so the prize takes the place of the name and the picture.
+void LeaderboardUIEntry::ShowBand(const EventReward* reward) {
     using enum LanguageStringIdentifier;
-    ShowPart(m_imageObject, false);
+    std::string productId;
+    int32_t quantity = 0;
+    if (reward) reward->GetTopPrize(productId, quantity);
+    std::shared_ptr<Picture> picture = reward ? PrizeManager::FindPicture(productId) : nullptr;
+    ShowPart(m_PrizeObject, false);
+    ShowPart(m_imageObject, picture != nullptr);
+    if (m_image) m_image->sprite = std::move(picture);
+
     SetText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
                                m_rankingEvent->GetSegmentPercentage(NumEntry)));
-    SetText(m_name, "");
-    SetText(m_score, m_rankingEvent->IsPlayerSegment(NumEntry)
-                         ? Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
-                                  std::lround(m_rankingEvent->CalcPlayerGlobalPercentage()))
-                         : "");
+    SetText(m_name, reward ? PrizeManager::FindName(productId) : "");
+    if (m_rankingEvent->IsPlayerSegment(NumEntry)) {
+        SetText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
+                                std::lround(m_rankingEvent->CalcPlayerGlobalPercentage())));
+    } else {
+        SetText(m_score, reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "");
+    }
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {

@@ -10,6 +10,7 @@ class Text;
 namespace Zephrun {
 
 class Event;
+class EventReward;
 
 // One row of a LeaderboardUIController. It belongs to the root of its template, which is made for one type of
 // row. Everything but the picture may be missing from a template.
@@ -33,7 +34,7 @@ private:
     void ShowPlace() const;
     void ShowPicture(std::shared_ptr<Picture> picture);
     void ShowEventRow();
-    void ShowBand();
+    void ShowBand(const EventReward* reward);
     void ShowFriendsRow();
     void ShowRequestStatus(EventLeaderboardScore::RequestStatus status);
 

@@ -1,9 +1,9 @@
 #include "screens/events/EventInfo.h"
 
-#include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
+#include "runner/motion/MainTrackMovementController.h"
 #include "screens/events/EventProgress.h"
 #include "server/ServerDispatch.h"
 #include "shell/flow/GameFlow.h"
@@ -12,6 +12,7 @@
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 namespace {
@@ -92,7 +93,11 @@ TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     SetTickets(2);
     Open(daily);
     Tap("run");
-    RunUntil([this] { return IsRunning() && IsVisible("pause"); });
+    RunUntil(IsRunning);
+    using enum MainTrackMovementController::State;
+    const auto& movement = Team::RunningCharacter()->MainTrackMovementController();
+    RunUntil([&] { return movement.CurrentState() == PerformingIntro; });
+    RunUntil([&] { return movement.CurrentState() != PerformingIntro; });
     TapAndWait("pause");
     TapAndWait("quit");
     EXPECT_TRUE(Shows("不会计入活动"));
@@ -101,6 +106,8 @@ TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     TapAndWait("quit");
     Tap("confirmQuit");
     RunUntil([] { return !IsRunning(); });
+    while (IsVisible("resume")) Tap("resume"); // the closing page no longer reacts
+    EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_countdown));
     EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
     EXPECT_FALSE(EventsController::HasEnteredEvent(daily->EventId()));
 }
@@ -145,8 +152,9 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
         int64_t Progress;
         float Fill;
     } cases[] = {
-        {{100, 200, 1000}, 0, 0},       {{100, 200, 1000}, 100, 1 / 3.0f}, {{100, 200, 1000}, 150, 0.5f},
-        {{100, 200, 1000}, 9'999, 1},   {{100, 100}, 100, 0.5f},           {{0, 0}, 5, 0},
+        {{100, 200, 1000}, 0, 0},        {{100, 200, 1000}, 100, 1 / 3.0f},
+        {{100, 200, 1000}, 150, 0.5f},   {{100, 200, 1000}, 9'999, 1},
+        {{100, 100}, 100, 0.5f},         {{0, 0}, 5, 0},
         {{2'000'000'000}, 1LL << 62, 1}, {{}, 50, 0},
     };
     for (const auto& [thresholds, progress, fill] : cases) {
