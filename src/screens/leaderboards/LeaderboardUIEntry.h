@@ -10,7 +10,6 @@ class Text;
 namespace Zephrun {
 
 class Event;
-class EventReward;
 
 // One row of a LeaderboardUIController. It belongs to the root of its template, which is made for one type of
 // row. Everything but the picture may be missing from a template.
@@ -34,7 +33,7 @@ private:
     void ShowPlace() const;
     void ShowPicture(std::shared_ptr<Picture> picture);
     void ShowEventRow();
-    void ShowBand(const EventReward* reward);
+    void ShowTier();
     void ShowFriendsRow();
     void ShowRequestStatus(EventLeaderboardScore::RequestStatus status);
 
