@@ -1,4 +1,5 @@
 #include "core/values/EnumUtilities.h"
+#include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
