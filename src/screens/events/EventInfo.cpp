@@ -6,9 +6,11 @@
 #include "platform/interface/Text.h"
 #include "profile/PlayerState.h"
 #include "profile/prizes/PrizeManager.h"
+#include "screens/events/EventInfoThemeUpdater.h"
 #include "screens/events/EventPopUp.h"
 #include "screens/events/EventPrizebox.h"
 #include "screens/events/EventProgress.h"
+#include "screens/events/EventThemeController.h"
 #include "screens/landing/MenuHud.h"
 #include "screens/leaderboards/LeaderboardUIController.h"
 #include "server/ServerDispatch.h"
@@ -29,9 +31,9 @@ DESCRIBE(EventInfo, MenuPage, Setup, StartEvent, SetupTabLeaderboard, GetRefresh
          m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar,
          m_run, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
          m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard,
-         m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress,
-         m_topContentRanking, m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo,
-         m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets, m_awardGap)
+         m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton,
+         m_topContentProgress, m_topContentRanking, m_topContentRankingText, m_tabProgressEvent,
+         m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets, m_awardGap)
 
 namespace {
 
@@ -68,6 +70,7 @@ float EventInfo::CalcPlayersRankPosition(const Zephrun::Event& event, float entr
 void EventInfo::OnCreate() {
     MenuPage::OnCreate();
     s_instance = this;
+    if (!m_themeUpdater) m_themeUpdater = Get<EventInfoThemeUpdater>();
 }
 
 void EventInfo::Show(const Value& parameters) {
@@ -124,11 +127,20 @@ void EventInfo::Setup() {
     }
     if (m_progressBar) m_progressBar->Refresh();
 
+    ApplyTheme(*event);
+
     const float remaining = std::chrono::duration<float>(event->TimeRemaining()).count();
     if (!event->HasFinished() && remaining < EventsController::EventHurryUpWarningTime()) {
         EventPopUp::ShowNext(EventPopUp::PopUpType::HurryUp);
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::event_pop_up);
     }
+}
+
+void EventInfo::ApplyTheme(const Zephrun::Event& event) const {
+    const EventThemeController* const themes = EventThemeController::Instance();
+    if (!m_themeUpdater || !themes) return;
+    m_themeUpdater->ApplyTheme(
+        themes->GetThemeSettings(EventThemeController::m_eventInfoMenuStateId, event.Def().SpecialTheme()));
 }
 
 void EventInfo::ShowLeague(const Zephrun::Event& event) {
@@ -215,7 +227,7 @@ void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& eve
         return;
     }
     for (const Ref<EventPrizebox>& box : m_eventRewardList)
-        if (box) box->Owner().Destroy();
+        if (box) Object::Destroy(&box->Owner());
     m_eventRewardList.clear();
     m_lastEventProcessed = event;
     if (!m_eventRewardPrefab || !m_eventRewardParent) return;

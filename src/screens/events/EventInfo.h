@@ -12,6 +12,7 @@ class Text;
 
 namespace Zephrun {
 
+class EventInfoThemeUpdater;
 class EventPrizebox;
 class EventProgress;
 class LeaderboardUIController;
@@ -65,6 +66,7 @@ private:
     static void WarnAboutNoInternetConfirm();
     // Shows the tickets in the menu bar, as soon as the bar is loaded.
     void ShowTickets();
+    void ApplyTheme(const Zephrun::Event& event) const;
     void ShowLeague(const Zephrun::Event& event);
     void DoEventContainer(const std::shared_ptr<Zephrun::Event>& event);
     // Explains the event to players who have not taken part yet. Returns false if it has no explanation.
@@ -94,6 +96,7 @@ private:
     Ref<Image> m_topPrizeImage;
     Ref<Text> m_tabProgressText;
     Ref<LeaderboardUIController> m_tabUILeaderboard;
+    Ref<EventInfoThemeUpdater> m_themeUpdater; // by default the one beside this component
 
     PropertyReference m_runCost;
     PropertyReference m_leagueRank; // whether the league is shown

@@ -3,6 +3,7 @@
 #include "platform/animation/Animator.h"
 #include "platform/objects/Random.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionBox.h"
 #include "shell/flow/GameFlow.h"

@@ -1,7 +1,12 @@
 #include "screens/events/EventInfo.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateWriter.h"
+#include "runner/character/Character.h"
+#include "runner/character/Team.h"
+#include "screens/events/EventProgress.h"
 #include "server/ServerDispatch.h"
+#include "shell/flow/GameFlow.h"
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
@@ -11,102 +16,183 @@
 namespace Zephrun {
 namespace {
 
+using Kind = Event::Classification;
+
+EventRewardDef Tier(int32_t threshold, const std::string& product, int32_t quantity = 1) {
+    EventRewardDef tier;
+    tier.m_threshold = threshold;
+    RewardDef& reward = tier.m_rewardList.emplace_back();
+    reward.m_productId = product;
+    reward.m_quantity = quantity;
+    return tier;
+}
+
+std::shared_ptr<Event> MakeEventWithTiers(const std::vector<int32_t>& thresholds, int64_t progress) {
+    auto event = MakeEvent([&](EventDef& data) {
+        data.m_cost = 1;
+        for (const int32_t threshold : thresholds)
+            data.m_progressRewards.push_back(Tier(threshold, "SilverBox", 2));
+    });
+    event->SetProgress(progress);
+    return event;
+}
+
 class EventPage : public GameTest {
 protected:
-    static EventRewardDef Tier(int32_t threshold, const std::string& product, int32_t quantity = 1) {
-        EventRewardDef tier;
-        tier.m_threshold = threshold;
-        RewardDef& reward = tier.m_rewardList.emplace_back();
-        reward.m_productId = product;
-        reward.m_quantity = quantity;
-        return tier;
-    }
-    static std::shared_ptr<Event> MakeEventOf(EventDef::EventType type) {
-        return MakeEvent([type](EventDef& data) {
-            data.m_type = type;
-            data.m_title = "风行世界";
-            data.m_info = "EVENT_PROGRESS_RINGS";
-            data.m_cost = 1;
-            data.m_scoringStat = "collect_rings";
-            if (type != EventDef::Ranking)
-                data.m_progressRewards = {Tier(100, "GoldRing", 150), Tier(300, "KorrinRing", 2), Tier(600, "SilverBox"), Tier(1000, "GoldBox", 2)};
-            if (type == EventDef::Ranking || type == EventDef::Global)
-                data.m_rewards = {Tier(1, "GoldBox", 2), Tier(3, "GoldBox"), Tier(8, "SilverBox")};
-        });
+    EventPage() { OfferEvents(); }
+
+    // Waits for the server's events, and returns the daily one.
+    std::shared_ptr<Event> StartWithEvents() {
+        Start();
+        TapAndWait("start");
+        RunUntil([] { return EventsController::GetNumEvents() > 0; });
+        for (const std::shared_ptr<Event>& event : EventsController::GetVisibleEvents())
+            if (event->EventClassification() == Kind::Daily) return event;
+        throw std::runtime_error("The server offers no daily event");
     }
     void Open(std::shared_ptr<Event> event) {
         EventInfo::SetEvent(std::move(event));
         MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::Events_Info);
         WaitForPages();
     }
-    static std::vector<EventLeaderboardEntry> Rivals() {
-        std::vector<EventLeaderboardEntry> rows;
-        for (int i = 0; i < 14; ++i) {
-            EventLeaderboardEntry& row = rows.emplace_back();
-            row.m_playerId = 900 + i;
-            row.m_name = Format("玩家{0}", i + 1);
-            row.m_score = 40000 - i * 2500;
-        }
-        return rows;
+    static void SetTickets(int32_t count) {
+        PlayerStateWriter writer("The test's tickets");
+        writer.PlayerState.AddTickets(count - PlayerState::Instance()->Tickets);
+        writer.Dispose();
     }
+    static bool Shows(std::string_view texts) { return ScreenText().find(texts) != std::string::npos; }
+    static bool IsOpen(DialogPageIdentifier page) { return DialogSystem::Instance()->IsPageOpen(page); }
+    static bool IsRunning() { return GameFlow::IsRunInProgress(); }
 };
 
-TEST_F(EventPage, Photos) {
+TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(3);
+    Open(daily);
+    EXPECT_TRUE(Shows(daily->Title()));
+    Tap("run");
+    EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
+    RunUntil(IsRunning);
+    EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - daily->Cost());
+    EXPECT_EQ(EventsController::LastActiveEvent(), daily);
+
+    Team::RunningCharacter()->GenerateOnPlayerDeathEvent();
+    RunUntil([] { return !IsRunning() && MenuSystem::Instance()->IsOpen(); });
+    WaitForPages();
+    Open(daily);
+    Tap("run");
+    EXPECT_FALSE(IsOpen(DialogPageIdentifier::event_enter));
+    EventInfo::Instance()->StartEvent(); // a second tap before the screen is covered
+    RunUntil(IsRunning);
+    EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - 2 * daily->Cost());
+}
+
+TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(2);
+    Open(daily);
+    Tap("run");
+    RunUntil([this] { return IsRunning() && IsVisible("pause"); });
+    TapAndWait("pause");
+    TapAndWait("quit");
+    EXPECT_TRUE(Shows("不会计入活动"));
+    TapAndWait("cancel");
+    EXPECT_TRUE(IsRunning());
+    TapAndWait("quit");
+    Tap("confirmQuit");
+    RunUntil([] { return !IsRunning(); });
+    EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
+    EXPECT_FALSE(EventsController::HasEnteredEvent(daily->EventId()));
+}
+
+TEST_F(EventPage, WithoutTicketsTheRunButtonOffersSome) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(0);
+    Open(daily);
+    TapAndWait("run");
+    EXPECT_TRUE(IsOpen(DialogPageIdentifier::tickets));
+    EXPECT_TRUE(IsVisible("run"));
+}
+
+TEST_F(EventPage, AnEventThatTheServerRefusesStartsNoRun) {
+    StartWithEvents();
+    SetTickets(2);
+    Open(MakeEventWithTiers({100}, 0)); // unknown to the server
+    Tap("run");
+    WaitForPages();
+    EXPECT_TRUE(Shows("活动没有开放"));
+    TapAndWait("confirm");
+    EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
+    EXPECT_FALSE(IsRunning());
+}
+
+TEST_F(EventPage, OfflineTheRunButtonLeadsBackToTheLandingPage) {
+    SetSetting("gameServer.host", "none");
     Start();
     TapAndWait("start");
-    PlayerStateWriter("t").PlayerState.AddTickets(5);
-    auto progress = MakeEventOf(EventDef::Progress);
-    progress->SetProgress(420);
-    Open(progress);
+    SetTickets(2);
+    Open(MakeEventWithTiers({100}, 0));
+    TapAndWait("run");
+    TapAndWait("confirm");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
+}
+
+TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
+    Start();
+    const struct {
+        std::vector<int32_t> Thresholds;
+        int64_t Progress;
+        float Fill;
+    } cases[] = {
+        {{100, 200, 1000}, 0, 0},       {{100, 200, 1000}, 100, 1 / 3.0f}, {{100, 200, 1000}, 150, 0.5f},
+        {{100, 200, 1000}, 9'999, 1},   {{100, 100}, 100, 0.5f},           {{0, 0}, 5, 0},
+        {{2'000'000'000}, 1LL << 62, 1}, {{}, 50, 0},
+    };
+    for (const auto& [thresholds, progress, fill] : cases) {
+        const std::shared_ptr<Event> event = MakeEventWithTiers(thresholds, progress);
+        EXPECT_NEAR(EventProgress::CalculateRewardProgressBarFill(*event), fill, 1e-4f) << progress;
+    }
+}
+
+TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
+    StartWithEvents();
+    Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
+    EXPECT_TRUE(Shows("|×2|1|白银礼盒|500000000/400000000|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|×2|2|白银礼盒|500000000/1600000000|100%|")) << ScreenText();
+    EXPECT_LE(CountAllocations(0.3), 4); // the countdown's text may change once
+
+    EventInfo::Event()->CloseEvent();
+    RunFor(0.5);
+    EXPECT_TRUE(Shows("时间到！"));
+    EXPECT_FALSE(IsVisible("run"));
+    RunFor(4);
+    EXPECT_FALSE(Shows("时间到！"));
+    EventInfo::SetEvent(nullptr);
     RunFor(1);
-    Photograph("build/ev_progress.png");
     BackAndWait();
-    progress->SetLeaderboard(Rivals(), 4, false);
-    Open(progress);
-    RunFor(1);
-    Photograph("build/ev_progress_tabs.png");
-    Tap("boardTab");
-    RunFor(2);
-    Photograph("build/ev_progress_board.png");
-    BackAndWait();
-    auto ranking = MakeEventOf(EventDef::Ranking);
-    auto rows = Rivals();
-    rows[9].m_playerId = ServerDispatch::SafeLocalPlayerID();
-    ranking->SetLeaderboard(rows, 4, false);
-    Open(ranking);
-    RunFor(2);
-    Photograph("build/ev_ranking.png");
-    BackAndWait();
-    Open(MakeEventOf(EventDef::Daily));
-    RunFor(1);
-    Photograph("build/ev_daily.png");
-    BackAndWait();
-    auto global = MakeEventOf(EventDef::Global);
-    std::vector<EventSegmentEntry> segments(4);
-    for (int i = 0; i < 4; ++i) { segments[i].m_percent = std::array{1, 5, 20, 50}[i]; segments[i].m_score = 1000 - 250 * i; }
-    global->SetSegments(segments);
-    global->SetGlobalProgress(250, 100000);
-    Open(global);
-    RunFor(1);
-    Photograph("build/ev_global.png");
-    Tap("boardTab");
-    RunFor(1);
-    Photograph("build/ev_global_board.png");
-    BackAndWait();
-    auto boss = MakeEvent([](EventDef& data) {
-        data.m_type = EventDef::Ranking;
-        data.m_title = "沃贝克的风暴";
-        data.m_info = "打中沃贝克20次";
-        data.m_endTimeUTC = data.m_startTimeUTC + 3'700'000;
-        for (auto [key, value] : {std::pair("tutorialstringtop", "LABEL_FTUE_EVENT_VORBEK_01"), {"tutorialstringbottom", "LABEL_FTUE_EVENT_VORBEK_02"}, {"theme", "storm"}}) {
-            auto& pair = data.m_params.emplace_back();
-            pair.m_key = key;
-            pair.m_value = value;
-        }
-    });
-    Open(boss);
-    RunFor(1);
-    Photograph("build/ev_boss.png");
+}
+
+TEST_F(EventPage, AnswersOfTheServerThatMakeNoSenseDoNoHarm) {
+    Start();
+    TapAndWait("start");
+    for (const auto kind : {EventDef::Progress, EventDef::Ranking, EventDef::Daily, EventDef::Global}) {
+        auto event = MakeEvent([kind](EventDef& data) {
+            data.m_type = kind;
+            data.m_title = "{0} {7} {\n</color>";
+            data.m_info = "}{";
+            data.m_cost = -5;
+            data.m_requiredCharacter = "Nobody";
+            data.m_progressRewards.assign(60, Tier(std::numeric_limits<int32_t>::max(), "NoSuchProduct", -1));
+            data.m_rewards = {Tier(-3, "", 0)};
+        });
+        event->SetProgress(std::numeric_limits<int64_t>::max());
+        event->SetLeaderboard(std::vector<EventLeaderboardEntry>(3), -1, false);
+        event->SetSegments(std::vector<EventSegmentEntry>(3));
+        Open(event);
+        EXPECT_TRUE(IsVisible("run"));
+        BackAndWait();
+    }
 }
 
 } // namespace

@@ -157,7 +157,7 @@ TEST_F(Settings, TheScreenAndTheSupportMailHideThePublishersId) {
                          "Customer%20Service%20Request&body=Velko%20Kavum%20Version%3A%203.2.0%20%0A"))
         << mail;
     const std::string& secret = MarovoSDKInit::Instance().Open_id;
-    const std::string account = ToText(ServerDispatch::SafeLocalPlayerID());
+    const std::string account = platform::ToText(ServerDispatch::SafeLocalPlayerID());
     for (const std::string& text : {mail, ScreenText()}) {
         EXPECT_EQ(text.find(secret), text.npos);
         EXPECT_EQ(text.find(secret.substr(4, secret.size() - 8)), text.npos);
