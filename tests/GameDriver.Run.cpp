@@ -5,6 +5,7 @@
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
+#include "store/events/EventsController.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/ReviveDialog.h"
@@ -27,6 +28,21 @@ void GameDriver::BeginRun() {
 
 void GameDriver::StartRun() {
     BeginRun();
+    WaitForEndOfIntro();
+}
+
+void GameDriver::StartEventRun(const std::shared_ptr<Event>& event) {
+    WaitForPages();
+    if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::splash) TapAndWait("start");
+    if (!DialogSystem::Instance()->Empty()) BackAndWait();
+    PlayerStateWriter writer("StartEvent");
+    EventsController::StartEventRun(event);
+    GameFlow::Instance()->GameStartSelected(RunType::Event, event);
+    writer.Dispose();
+    WaitForEndOfIntro();
+}
+
+void GameDriver::WaitForEndOfIntro() {
     RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
     const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();
     using enum MainTrackMovementController::State;

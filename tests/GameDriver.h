@@ -11,8 +11,9 @@
 #include <source_location>
 
 namespace Zephrun {
+class Event;
 class SpriteInstance;
-}
+} // namespace Zephrun
 
 // Plays the whole game without a window, on the engine that the program uses and in a fresh data folder. The
 // same seed and input give the same game. Tests derive from GameTest; benchmarks use this class directly.
@@ -36,6 +37,8 @@ public:
     void StartRun();
     // The same, but returns when the game begins to prepare the run.
     void BeginRun();
+    // A run of this live event, which the controller need not list. It costs no tickets.
+    void StartEventRun(const std::shared_ptr<Zephrun::Event>& event);
     // Replaces the sections of the main track by one with these <segment> elements. It then repeats after the
     // two plain segments of the start, so it first begins at z = 60. Call this before Start().
     void SetRoad(std::string_view segments);
@@ -129,6 +132,7 @@ private:
 
     platform::Touches& TouchTarget() override { return m_game->TouchTarget(); }
     void CreateGame(platform::DateTime now);
+    void WaitForEndOfIntro();
     void AnswerReviveDialog();
 
     ErrorLog m_errors;
