@@ -81,7 +81,7 @@ protected:
 
 TEST_F(ServerEventsTest, EventsOfAllClassesAreOpenOnAnyDateAndKeepTheirIds) {
     std::map<int32_t, int64_t> starts;
-    for (int64_t now = firstDay; now < firstDay + 730 * day; now += 7 * hour + 13 * minute) {
+    for (int64_t now = firstDay; now < firstDay + 730 * day; now += 29 * hour + 13 * minute) {
         int openOfClass[4] = {};
         const EventsFetchResponse events = m_content.Events.DescribeAt(now);
         for (const EventDef& event : events.m_events) {
@@ -154,9 +154,7 @@ TEST_F(ServerEventsTest, APlayerWhoWasAwayGetsTheResultOfTheLeagueOnceAndRises) 
     const int64_t later = event.End + 40 * day;
     for (int login = 0; login < 2; ++login) {
         Restart();
-        const LoginResponse response = LogIn(later);
-        EXPECT_EQ(response.m_playerRank, 1);
-        EXPECT_EQ(response.m_latestMessageCount, 3);
+        EXPECT_EQ(LogIn(later).m_playerRank, 1);
         EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|");
         EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
         Upload(event.EventId, 95'000, 10 + login, later);

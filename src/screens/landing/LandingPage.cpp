@@ -2,7 +2,6 @@
 
 #include "platform/objects/Object.h"
 #include "presentation/tutorial/FTUEHelper.h"
-#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/SpriteInventory.h"
 #include "publisher/adverts/InterstitialAdsManager.h"
@@ -10,15 +9,13 @@
 #include "screens/sprites/SpriteImageSelector.h"
 #include "screens/team/CharacterSlotSpecificContent.h"
 #include "screens/team/TeamSwapInformation.h"
-#include "shell/text/LanguageStringIdentifier.h"
-#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, ExplainEvents, m_characterSlots,
-         m_useAlternateStartButtons, m_standardStartButtons, m_alternateStartButtons)
+DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_characterSlots, m_useAlternateStartButtons,
+         m_standardStartButtons, m_alternateStartButtons)
 
 void LandingPage::OnCreate() {
     MenuPage::OnCreate();
@@ -66,18 +63,6 @@ void LandingPage::RefreshCharacters() {
         m_characterSlots[slot]->SetCharacter(character);
     }
     Owner().SendToSubtree("OnCharacterChange");
-}
-
-void LandingPage::ExplainEvents() {
-    if (!FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_Events)) return;
-    DialogGeneralInformation::DisplayProperties message;
-    message.m_titleID = LanguageStringIdentifier::LABEL_FTUE_EVENTS;
-    message.m_informationLabelID = LanguageStringIdentifier::LABEL_FTUE_EVENTS_DESC;
-    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
-    message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
-    message.m_pointerEnabled = true;
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, /*enqueue*/ false);
-    FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, false);
 }
 
 void LandingPage::Start(RunType run) {

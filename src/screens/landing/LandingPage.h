@@ -17,8 +17,6 @@ public:
 
     void StartGame() { Start(RunType::FreeRun); }
     void StartMission() { Start(RunType::Mission); }
-    // Tells the player about the events when they have just opened.
-    void ExplainEvents();
 
 protected:
     void OnCreate() override;

@@ -12,7 +12,9 @@ using namespace platform;
 namespace {
 
 constexpr int64_t hour = 60 * 60 * 1000;
-constexpr int64_t listedBefore = 12 * hour; // at most a day, or the client ignores the event
+// The client ignores an event that starts in more than a day, and a daily one opens 14 hours before its
+// start.
+constexpr int64_t listedBefore = 9 * hour;
 constexpr int64_t listedAfter = 12 * hour;
 
 // The id of an event is its number within its kind, then the kind's id in the lowest bits. A message's type

@@ -27,9 +27,10 @@ std::array<unsigned char, 32> Hash(std::string_view text) {
     return hash;
 }
 
-// An event that ended so long ago gets its result when the game is heard from. Its last runs may still be
-// under way. At login, a device that was offline may have scores of the last day to upload first.
-constexpr int64_t resultDelay = 5 * 60 * 1000;
+// An event that ended so long ago gets its result when the game is heard from. The game asks 256 seconds
+// after the end at the earliest, and uploads its last run first. A device that was offline logs in before it
+// uploads the scores of its last day.
+constexpr int64_t resultDelay = 4 * 60 * 1000;
 constexpr int64_t resultDelayAtLogin = 24 * 60 * 60 * 1000;
 
 // Eight letters and digits that are not easily confused.

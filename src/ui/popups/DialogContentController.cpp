@@ -1,5 +1,7 @@
 #include "ui/popups/DialogContentController.h"
 
+#include "store/events/EventsController.h"
+
 namespace Zephrun {
 
 DESCRIBE_RECORD(DialogContentController::DialogContent, m_contentName, m_showContent, m_hideContent)
@@ -8,7 +10,8 @@ DESCRIBE(DialogContentController, Component, m_contentToShow, m_updateContentOnE
 
 void DialogContentController::OnEnable() {
     Component::OnEnable();
-    if (m_updateContentOnEnable) SetContent(m_contentToShow, nullptr);
+    if (m_updateContentOnEnable)
+        SetContent(m_contentToShow, EventsController::GetEventWithInterstitialById(m_contentToShow));
 }
 
 void DialogContentController::SetContent(std::string_view contentId, std::shared_ptr<Event> event) {

@@ -11,6 +11,7 @@
 #include "publisher/legal/AgeLimitManager.h"
 #include "screens/ladder/XPProgressManager.h"
 #include "server/friends/BXPluginSocial.h"
+#include "store/events/EventsController.h"
 #include "store/offers/TargettedOfferManager.h"
 #include "ui/pages/MenuPage.h"
 #include "ui/popups/DialogContentController.h"
@@ -32,6 +33,7 @@ DESCRIBE(InterstitialTriggerController, Component, Event_MenuSystemPageOpened, E
          m_intervalInDays, m_startDate, m_endDate, m_minRunsToday, m_minRunsSession, m_loginCheck,
          m_showAdIfDialogNotShown)
 DESCRIBE(TargettedOfferInterstitialTriggerController, InterstitialTriggerController)
+DESCRIBE(EventTeaserTriggerController, InterstitialTriggerController, m_contentId)
 
 namespace {
 
@@ -258,6 +260,13 @@ bool TargettedOfferInterstitialTriggerController::TryToDisplay_Derived() {
     if (!offer) return false;
     Telemetry::A28_TargettedOfferAction("Offer Shown", offer->ProductId, offer->isBlank);
     return !offer->isBlank;
+}
+
+// --- EventTeaserTriggerController ---
+
+bool EventTeaserTriggerController::TryToDisplay_Derived() {
+    const std::shared_ptr<Event> event = EventsController::GetEventWithInterstitialById(m_contentId);
+    return event && event->Def().ShowInterstitial() && event->TimeUntilStart() > TimeSpan(0);
 }
 
 } // namespace Zephrun

@@ -116,6 +116,16 @@ protected:
     bool TryToDisplay_Derived() override;
 };
 
+// The rule of a dialog that announces a live event before it starts.
+class EventTeaserTriggerController : public InterstitialTriggerController {
+    REFLECTED
+protected:
+    bool TryToDisplay_Derived() override;
+
+private:
+    std::string m_contentId; // the event's
+};
+
 } // namespace Zephrun
 
 template <>

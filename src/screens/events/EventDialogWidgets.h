@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/Platform.h"
+
+namespace platform {
+class Button;
+class Text;
+} // namespace platform
+
+namespace Zephrun {
+
+class DialogContentController;
+class Event;
+
+// Makes the first button in its subtree open the page of the event that a dialog announces.
+class EventDialogUIButton : public Component {
+    REFLECTED
+public:
+    void ShowEventInfo();
+
+protected:
+    void OnStart() override;
+
+private:
+    Ref<Button> m_button;
+    Ref<DialogContentController> m_contentController;
+};
+
+// Shows, in the first text in its subtree, how long the event that a dialog announces still lasts.
+class EventDialogUITimer : public Component {
+    REFLECTED
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void ShowDuration() const;
+
+    Ref<Text> m_timeLeftLabelText;
+    bool m_isLabelDuration = false; // shows the event's full duration
+    Ref<DialogContentController> m_contentController;
+    std::shared_ptr<Event> m_event;
+    int64_t m_shownSecond = -1;
+};
+
+} // namespace Zephrun
