@@ -58,7 +58,8 @@ public:
     int32_t CurrentEventRank() const;
     // The score waits until the tip at the start of the run has left its place.
     bool ShowsEventScore() const;
-    bool ShowsEventRank() const { return !ProgressEventIsActive(); }
+    bool ShowsEventRank() const { return !ProgressEventIsActive() && CurrentEventRank() > 0; }
+    bool ShowsEventCaption() const { return !ProgressEventIsActive() && CurrentEventRank() == 0; }
     bool EventUsingSprite() const;
     bool EventScoreOverThousand() const;
 
