@@ -5,7 +5,7 @@
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
-#include "store/events/Event.h"
+#include "store/events/EventsController.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/ReviveDialog.h"
@@ -13,14 +13,6 @@
 #include "ui/stacks/MenuSystem.h"
 
 using namespace Zephrun;
-
-namespace {
-
-std::shared_ptr<Event> MakeEvent(const std::string& boss, const std::string& track) {
-    return std::make_shared<Event>(EventDefinition(boss, {}, track));
-}
-
-} // namespace
 
 void GameDriver::BeginRun() {
     for (int page = 0; page < 6 && !GameFlow::Instance()->RunIniting(); ++page) {
@@ -36,18 +28,27 @@ void GameDriver::BeginRun() {
 
 void GameDriver::StartRun() {
     BeginRun();
+    WaitForEndOfIntro();
+}
+
+void GameDriver::StartEventRun(const std::shared_ptr<Event>& event) {
+    WaitForPages();
+    if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::splash) TapAndWait("start");
+    if (!DialogSystem::Instance()->Empty()) BackAndWait();
+    PlayerStateWriter writer("StartEvent");
+    EventsController::StartEventRun(event);
+    GameFlow::Instance()->GameStartSelected(RunType::Event, event);
+    writer.Dispose();
+    // A boss's run has no intro.
+    RunUntil([] { return GameFlow::Instance()->RunInProgress() && Team::RunningCharacter()->EnableInput(); });
+}
+
+void GameDriver::WaitForEndOfIntro() {
     RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
     const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();
     using enum MainTrackMovementController::State;
     RunUntil([&] { return movement.CurrentState() == PerformingIntro; });
     RunUntil([&] { return movement.CurrentState() != PerformingIntro; });
-}
-
-void GameDriver::StartEventRun(const std::string& boss, const std::string& track) {
-    WaitForPages();
-    if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::splash) TapAndWait("start");
-    GameFlow::Instance()->GameStartSelected(RunType::Event, MakeEvent(boss, track));
-    RunUntil([] { return GameFlow::Instance()->RunInProgress() && Team::RunningCharacter()->EnableInput(); });
 }
 
 void GameDriver::SetRoad(std::string_view segments) {

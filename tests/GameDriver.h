@@ -11,8 +11,9 @@
 #include <source_location>
 
 namespace Zephrun {
+class Event;
 class SpriteInstance;
-}
+} // namespace Zephrun
 
 // Plays the whole game without a window, on the engine that the program uses and in a fresh data folder. The
 // same seed and input give the same game. Tests derive from GameTest; benchmarks use this class directly.
@@ -36,9 +37,9 @@ public:
     void StartRun();
     // The same, but returns when the game begins to prepare the run.
     void BeginRun();
-    // Starts a run of a live event with this boss, or on the track of this name. The game's data has the boss
-    // "vorbek", and the file "Track/NAME" for each track. Returns when the runner can be steered.
-    void StartEventRun(const std::string& boss, const std::string& track = {});
+    // Starts a run of this live event, which the controller need not list, and returns when the runner can be
+    // steered. It costs no tickets. See EventFixtures.h.
+    void StartEventRun(const std::shared_ptr<Zephrun::Event>& event);
     // Replaces the sections of the main track by one with these <segment> elements. It then repeats after the
     // two plain segments of the start, so it first begins at z = 60. Call this before Start().
     void SetRoad(std::string_view segments);
@@ -132,6 +133,7 @@ private:
 
     platform::Touches& TouchTarget() override { return m_game->TouchTarget(); }
     void CreateGame(platform::DateTime now);
+    void WaitForEndOfIntro();
     void AnswerReviveDialog();
 
     ErrorLog m_errors;

@@ -1,3 +1,4 @@
+#include "tests/EventFixtures.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
 #include "track/builder/TracksManager.h"
@@ -9,16 +10,16 @@ namespace {
 using namespace Zephrun;
 
 struct EventTrack {
-    const char* Boss;
-    const char* Name; // as a live event names it, whatever the case
+    const char* Parameter; // of the live event
+    const char* Name;      // as the event names it, whatever the case
     TemplateGroups::Group Group;
 };
-const EventTrack EventTracks[] = {{"vorbek", "", TemplateGroups::Group::Boss},
-                                  {"", "UmbrikEvent", TemplateGroups::Group::UmbrikEvent},
-                                  {"", "WyndieEvent", TemplateGroups::Group::WyndieEvent},
-                                  {"", "FenloEvent", TemplateGroups::Group::FenloEvent},
-                                  {"", "PellaEvent", TemplateGroups::Group::PellaEvent},
-                                  {"", "brakkaevent", TemplateGroups::Group::BrakkaEvent}};
+const EventTrack EventTracks[] = {{"boss", "vorbek", TemplateGroups::Group::Boss},
+                                  {"track", "UmbrikEvent", TemplateGroups::Group::UmbrikEvent},
+                                  {"track", "WyndieEvent", TemplateGroups::Group::WyndieEvent},
+                                  {"track", "FenloEvent", TemplateGroups::Group::FenloEvent},
+                                  {"track", "PellaEvent", TemplateGroups::Group::PellaEvent},
+                                  {"track", "brakkaevent", TemplateGroups::Group::BrakkaEvent}};
 
 class EventRuns : public RunTest, public testing::WithParamInterface<EventTrack> {
 protected:
@@ -32,7 +33,7 @@ protected:
 TEST_P(EventRuns, TheAutopilotPlaysTheEventsOwnSectionsUnhurtUpToTheTopSpeed) {
     Start();
     SetTeam(Courier::Brakka, Courier::Velko, Courier::Umbrik);
-    StartEventRun(GetParam().Boss, GetParam().Name);
+    StartEventRun(MakeEventWith(GetParam().Parameter, GetParam().Name));
     Autopilot autopilot(*this);
     autopilot.SetSeeksPrizes(true);
     std::set<std::string> laid;

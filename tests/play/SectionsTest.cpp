@@ -9,6 +9,7 @@
 #include "presentation/boss/BossMine.h"
 #include "presentation/boss/BossVorbekWeaponController.h"
 #include "runner/character/CharacterDefaultParameters.h"
+#include "tests/EventFixtures.h"
 #include "tests/Autopilot.h"
 #include "tests/RoadAhead.h"
 #include "tests/RunTest.h"
@@ -367,7 +368,7 @@ class BossSections : public Sections {
 protected:
     BossSections() {
         SetInvincible(true);
-        StartEventRun("vorbek");
+        StartEventRun(MakeEventWith("boss", "vorbek"));
         m_ladder = TrackResourcesManager::Instance()->GetSpeedDescriptor()->m_speeds; // the boss has his own
         RunUntil([] { return BossLoader::CurrentBoss()->VorbekWeaponController()->IsEnabled(); });
         for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Boss})) {

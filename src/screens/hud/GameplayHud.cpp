@@ -25,6 +25,7 @@ DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, 
          CurrentKorrinRings, BaseGlobalMultiplier, UpdatedGlobalMultiplier, ScoreDoublerModeRemaining,
          IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor, SpriteMultiplierValue,
          SpriteMultiplierValueAsPercentageString, ProgressEventIsActive, CurrentEvent, CurrentEventScore,
+         CurrentEventProgress, CurrentEventRank, ShowsEventScore, ShowsEventRank, ShowsEventCaption,
          EventUsingSprite, EventScoreOverThousand, DashFill, MissionText, EventHeaderText, EventText, Section,
          Speed, RunningTime, DifficultyTime, DifficultyTimeAtGenerationPoint, Difficulty,
          DifficultyAtGenerationPoint, PlayerState, Event_StartRunning, Event_EndRunning, Event_OnDashFilled,
@@ -120,6 +121,7 @@ Routine GameplayHud::ShowPreRunTipForAWhile() {
 }
 
 void GameplayHud::ShowPreRunTip(bool show) {
+    m_isPreRunTipShown = show;
     if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
 }
 
@@ -238,11 +240,29 @@ bool GameplayHud::ProgressEventIsActive() const {
     return EventsController::HasEnrolledEvent() && event && event->GetNumProgressRewards() > 0;
 }
 
-std::string GameplayHud::CurrentEvent() const { return EventsController::GetEnrolledEventTitle(); }
+const std::string& GameplayHud::CurrentEvent() const { return EventsController::GetEnrolledEventTitle(); }
 
-int32_t GameplayHud::CurrentEventScore() const {
+int64_t GameplayHud::CurrentEventScore() const {
     const auto event = EventsController::LastActiveEvent();
     return event ? event->Progress() : 0;
+}
+
+float GameplayHud::CurrentEventProgress() const {
+    const auto event = EventsController::LastActiveEvent();
+    return event ? event->PercentageComplete() / 100 : 0;
+}
+
+int32_t GameplayHud::CurrentEventRank() const {
+    const auto event = EventsController::LastActiveEvent();
+    if (!event || event->GetNumEntriesInLeaderboard() == 0) return 0;
+    int32_t rank = 0, players = 0;
+    event->LocalPlayerRanking(rank, players);
+    const int32_t estimate = event->EstimateRank(event->Progress());
+    return rank > 0 ? std::min(rank, estimate) : estimate;
+}
+
+bool GameplayHud::ShowsEventScore() const {
+    return !m_isPreRunTipShown && EventsController::HasEnrolledEvent();
 }
 
 bool GameplayHud::EventUsingSprite() const {

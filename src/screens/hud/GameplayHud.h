@@ -49,9 +49,17 @@ public:
 
     // --- The live event ---
 
+    // A ranking event has no progress rewards.
     bool ProgressEventIsActive() const;
-    std::string CurrentEvent() const;
-    int32_t CurrentEventScore() const;
+    const std::string& CurrentEvent() const; // its title; empty without one
+    int64_t CurrentEventScore() const;
+    float CurrentEventProgress() const; // 0 to 1
+    // The rank that the player would have if the run ended now; 0 without a leaderboard.
+    int32_t CurrentEventRank() const;
+    // The score waits until the tip at the start of the run has left its place.
+    bool ShowsEventScore() const;
+    bool ShowsEventRank() const { return !ProgressEventIsActive() && CurrentEventRank() > 0; }
+    bool ShowsEventCaption() const { return !ProgressEventIsActive() && CurrentEventRank() == 0; }
     bool EventUsingSprite() const;
     bool EventScoreOverThousand() const;
 
@@ -111,6 +119,7 @@ private:
     Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;
     bool m_running = false;
     bool m_highScoreReached = false;
+    bool m_isPreRunTipShown = false;
     bool m_friendScorePendingToOpen = false; // it was hidden together with this page
 };
 

@@ -7,12 +7,23 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(IngameEvent::EventPanel, m_event, m_startAnim, m_leaveAnim)
-DESCRIBE(IngameEvent, Component, ShowEvents, HideEvents, EventName, m_singleEvent, m_timeBetweenPanels,
-         m_timePanelsOnScreen)
+DESCRIBE(IngameEvent, Component, ShowEvents, HideEvents, EventName, EventObjective, m_singleEvent,
+         m_timeBetweenPanels, m_timePanelsOnScreen)
 
-std::string IngameEvent::EventName() const {
+namespace {
+
+const std::string noEvent;
+
+} // namespace
+
+// The controller keeps the event, so the texts outlive the call.
+const std::string& IngameEvent::EventName() const {
     const auto event = EventsController::LastActiveEvent();
-    return event ? event->Title() : std::string();
+    return event ? event->Title() : noEvent;
+}
+const std::string& IngameEvent::EventObjective() const {
+    const auto event = EventsController::LastActiveEvent();
+    return event ? event->Info() : noEvent;
 }
 
 void IngameEvent::ShowEvents() {

@@ -6,9 +6,8 @@
 
 namespace Zephrun {
 
-// The panel that names the live event at the start of its run.
-// PENDING: EventsController. It must open the page "ingame_event" after the intro of an event's run, and the
-// page has no layout file yet. Its m_onShow calls ShowEvents, and its m_onHide HideEvents.
+// The panel that names the live event at the start of its run. EventsController opens its page after the
+// intro.
 class IngameEvent : public Component {
     REFLECTED
 public:
@@ -22,8 +21,9 @@ public:
 
     void ShowEvents();
     void HideEvents();
-    // The title of the current event; empty without one.
-    std::string EventName() const;
+    // The title and the objective of the current event; empty without one.
+    const std::string& EventName() const;
+    const std::string& EventObjective() const;
 
 private:
     Routine ShowEvent(EventPanel thisEvent, EventPanel nextEvent);

@@ -29,8 +29,15 @@ int32_t RingsBankedInRun() {
 
 int64_t ResultsPage::ScoreValue() const {
     if (m_theEvent) {
-        const bool isDaily = m_theEvent->EventClassification() == EventDefinition::Classification::Daily;
-        return isDaily ? m_theEvent->Progress() : m_theEvent->GetLocalPlayerScore();
+        switch (m_theEvent->EventClassification()) {
+            using enum EventDefinition::Classification;
+        case Daily:
+            return m_theEvent->Progress();
+        case Global: // its progress is that of all players, and it has no leaderboard
+            return m_theEvent->PlayerProgress();
+        default:
+            return m_theEvent->GetLocalPlayerScore();
+        }
     }
     const Scoring* scoring = Scoring::Instance();
     return scoring ? scoring->GetTotalScore() : 0;
@@ -115,5 +122,28 @@ bool ResultsPage::CanWatchAdvertToDoubleRings() const {
 std::string ResultsPage::EventTitle() const { return m_theEvent ? m_theEvent->Title() : std::string(); }
 std::string ResultsPage::EventInfo() const { return m_theEvent ? m_theEvent->Info() : std::string(); }
 std::string ResultsPage::EventGoal() const { return m_theEvent ? m_theEvent->Goal() : std::string(); }
+
+std::shared_ptr<Picture> ResultsPage::EventImage() const {
+    return m_theEvent ? m_theEvent->Image() : nullptr;
+}
+
+bool ResultsPage::HasEventProgress() const { return m_theEvent && m_theEvent->GetNumProgressRewards() > 0; }
+
+float ResultsPage::EventProgress() const { return m_theEvent ? m_theEvent->PercentageComplete() / 100 : 0; }
+
+std::string ResultsPage::EventProgressAsString() const {
+    if (!m_theEvent) return {};
+    return Format("{0:N0} / {1:N0}", m_theEvent->Progress(), m_theEvent->Target());
+}
+
+int32_t ResultsPage::EventRank() const {
+    const bool isRanking =
+        m_theEvent && m_theEvent->EventClassification() == EventDefinition::Classification::Ranking;
+    int32_t rank = 0, players = 0;
+    if (isRanking) m_theEvent->LocalPlayerRanking(rank, players);
+    return rank;
+}
+
+bool ResultsPage::HasRisenInEvent() const { return HasEventRank() && m_theEvent->RankingChange() > 0; }
 
 } // namespace Zephrun

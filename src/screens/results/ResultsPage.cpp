@@ -26,8 +26,9 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          CanWatchAdvertToDoubleRings, IsMultiplierSpriteUsed, SpriteMultiplierImage, SpriteMultiplierColor,
          SpriteMultiplierValue, SpriteMultiplierValueAsPercentageString, IsRingsSpriteUsed, SpriteRingsImage,
          SpriteRingsColor, SpriteRingsValue, SpriteRingsValueAsPercentageString, SpriteRingsValueAsMultiplier,
-         IsFreeRun, EventTitle, EventInfo, EventGoal, m_onFreeRunScores, m_onEventScores, m_onResetCounters,
-         m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
+         IsFreeRun, EventTitle, EventInfo, EventGoal, EventImage, HasEventProgress, EventProgress,
+         EventProgressAsString, EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores, m_onEventScores,
+         m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
          m_eventVerticalMovingAmount)
 
 template <class Behaviour, class Getter>

@@ -85,6 +85,14 @@ public:
     std::string EventTitle() const;
     std::string EventInfo() const;
     std::string EventGoal() const;
+    std::shared_ptr<platform::Picture> EventImage() const;
+    bool HasEventProgress() const; // the event has progress rewards
+    float EventProgress() const;   // 0 to 1
+    std::string EventProgressAsString() const;
+    // The player's rank with this run, from 1. 0 if the event ranks nobody.
+    int32_t EventRank() const;
+    bool HasEventRank() const { return EventRank() > 0; }
+    bool HasRisenInEvent() const;
 
 private:
     // A copy of what the page shows of a sprite, because the run's sprites are unloaded while it is open.

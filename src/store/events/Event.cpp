@@ -15,6 +15,7 @@
 #include "server/ServerDispatchEvents.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "shell/text/PQLanguageStrings.h"
 #include "shell/text/TimeDisplayUtility.h"
 #include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
@@ -68,6 +69,7 @@ Event::Event(std::shared_ptr<EventDefinition> definition) : m_definition(std::mo
 
 void Event::UpdateDefinition(std::shared_ptr<EventDefinition> definition) {
     m_definition = std::move(definition);
+    m_cachedInfo.clear();
     m_timeStatus = m_timeRemainingSimple = {};
 }
 
@@ -86,25 +88,34 @@ bool Event::IsEligible() const {
 
 // --- Texts and pictures ---
 
-std::string Event::Info() const { return Format(m_definition->InfoFormat(), Target()); }
+const std::string& Event::Info() const {
+    if (m_cachedInfo.empty() && PQLanguageStrings::IsLoaded())
+        m_cachedInfo = Format(m_definition->InfoFormat(), Target());
+    return m_cachedInfo;
+}
 
 const std::string& Event::TimeStatus() const {
-    enum Phase { Closed, NotStarted, Running, Over };
+    enum Phase { Over, NotStarted, Running, AwaitingResult };
     const TimeSpan untilStart = TimeUntilStart(), remaining = TimeRemaining();
-    const Phase phase = m_definition->IsClosed()   ? Closed
-                        : untilStart > TimeSpan(0) ? NotStarted
-                        : remaining > TimeSpan(0)  ? Running
-                                                   : Over;
+    Phase phase = Over;
+    if (!m_definition->IsClosed()) {
+        if (untilStart > TimeSpan(0))
+            phase = NotStarted;
+        else if (remaining > TimeSpan(0))
+            phase = Running;
+        else if (EventClassification() != Classification::Daily &&
+                 EventsController::HasEnteredEvent(EventId()))
+            phase = AwaitingResult;
+    }
     const TimeSpan shown = phase == NotStarted ? untilStart : phase == Running ? remaining : TimeSpan(0);
     const int64_t key = std::chrono::floor<std::chrono::seconds>(shown).count() * 4 + phase;
-    if (phase != Over && std::exchange(m_timeStatus.Key, key) == key) return m_timeStatus.Text;
+    if (std::exchange(m_timeStatus.Key, key) == key) return m_timeStatus.Text;
     if (phase == NotStarted)
         m_timeStatus.Text = TimeDisplayUtility::FormatTimeStartsIn(shown);
     else if (phase == Running)
         m_timeStatus.Text = TimeDisplayUtility::FormatTimeRemaining(shown);
-    else if (phase == Over && EventClassification() != Classification::Daily &&
-             EventsController::HasEnteredEvent(EventId()))
-        m_timeStatus.Text = PQLanguage::GetText(TextId::LABEL_TIME_WAITING); // for the final result
+    else if (phase == AwaitingResult)
+        m_timeStatus.Text = PQLanguage::GetText(TextId::LABEL_TIME_WAITING);
     else
         m_timeStatus.Text = PQLanguage::GetText(TextId::LABEL_TIME_EXPIRED);
     return m_timeStatus.Text;
@@ -285,6 +296,10 @@ int64_t Event::ProgressEstimate() const {
 float Event::PercentageComplete() const {
     if (Target() <= 0) return 0;
     return std::min(100.0f, static_cast<float>(ProgressEstimate()) / static_cast<float>(Target()) * 100);
+}
+
+void Event::SetProgress(int64_t progress) {
+    if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
 }
 
 void Event::SetGlobalProgress(int64_t progress, int64_t progressPerHour) {

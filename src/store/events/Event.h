@@ -46,7 +46,8 @@ public:
     // --- Texts and pictures ---
 
     const std::string& Title() const { return m_definition->Title(); }
-    std::string Info() const; // the objective with the target filled in
+    // The objective with the target filled in. Empty until the language tables are loaded.
+    const std::string& Info() const;
     std::string Goal() const { return m_definition->Goal(); }
     // The countdown to the start or the end. The texts change once a second.
     const std::string& TimeStatus() const;
@@ -80,7 +81,10 @@ public:
     int64_t Progress() const { return ProgressEstimate(); }
     int64_t Target() const { return m_definition->Target(); }
     float PercentageComplete() const; // at most 100
-    void SetProgress(int64_t progress) { m_progress = progress; }
+    // The sum or the best of the player's own runs, without the current one.
+    int64_t PlayerProgress() const { return m_progress; }
+    // The server's count. A run of a ranking event counts from zero, so until its end this is ignored.
+    void SetProgress(int64_t progress);
     void SetGlobalProgress(int64_t progress, int64_t progressPerHour);
     // The server's league rank when the player first entered, or -1.
     int32_t RankAtStart() const { return m_rankAtStart; }
@@ -111,6 +115,10 @@ public:
     // --- The leaderboard. Its getters return -1, null or an empty text for an invalid index. ---
 
     const std::shared_ptr<EventLeaderboard>& GetLeaderboard() const { return m_leaderboard; }
+    // Whether there are single players to list. A global event only has bands.
+    bool HasRankedPlayers() const {
+        return EventClassification() != Classification::Global && GetNumEntriesInLeaderboard() > 0;
+    }
     // The player's latest score stays on the leaderboard of an open event until the server knows it.
     void SetLeaderboard(const std::optional<std::vector<EventLeaderboardEntry>>& entries,
                         int32_t rankUpThreshold, bool eventClosed);
@@ -186,6 +194,7 @@ private:
     CharacterDefines::Type m_currentCharacterType = CharacterDefines::Type::None;
     std::shared_ptr<platform::Picture> m_bannerImage;
     std::shared_ptr<platform::Picture> m_rankImage;
+    mutable std::string m_cachedInfo;
     mutable Countdown m_timeStatus;
     mutable Countdown m_timeRemainingSimple;
 };

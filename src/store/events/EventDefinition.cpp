@@ -199,6 +199,9 @@ const std::string& EventDefinition::Title() const {
 std::string EventDefinition::InfoFormat() const {
     if (!PQLanguageStrings::IsLoaded()) return m_info;
     if (!m_info.empty()) return Localised(m_info);
+    // The criterion's text would ask the player for 0.
+    if (m_classification == Classification::Ranking && Target() == 0)
+        return PQLanguage::GetText(TextId::LABEL_RANKING_SCORE_DESCRIPTION);
     return m_criteria ? m_criteria->InfoText() : std::string();
 }
 

@@ -29,7 +29,7 @@ void ReviveDialog::FillStakes() {
     if (Mission* mission = ChooseMission(missions.GetCurrentMission(true), missions.GetCurrentMission(false)))
         return FillMission(*mission);
     Heading = MotivationFor(0);
-    ShowPrize({}, {});
+    ShowPrize({}, {}, 0);
 }
 
 void ReviveDialog::FillEvent(Event& event) {
@@ -46,11 +46,11 @@ void ReviveDialog::FillEvent(Event& event) {
     int32_t quantity = 0;
     if (const EventReward* reward = event.GetProgressReward(event.GetNumProgressRewards() - 1))
         reward->GetTopPrize(prize, quantity);
-    ShowPrize(prize, "ProgressEventContainer");
+    ShowPrize(prize, "ProgressEventContainer", quantity);
 }
 
 void ReviveDialog::FillRankingEvent(Event& event) {
-    const int32_t score = event.Progress();
+    const int64_t score = event.Progress();
     Heading = MotivationFor(0);
     Score = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE),
                    Format("{0:N0}", score));
@@ -76,7 +76,7 @@ void ReviveDialog::FillRankingEvent(Event& event) {
             entry->RefreshLayout(&event, nullptr, better ? better->Threshold() - 1 : 0, 0);
         }
     }
-    ShowPrize(prize, "RankingEventContainer");
+    ShowPrize(prize, "RankingEventContainer", quantity);
 }
 
 void ReviveDialog::FillMission(Mission& mission) {
@@ -87,13 +87,13 @@ void ReviveDialog::FillMission(Mission& mission) {
     Heading = MotivationFor(percentage);
     const auto* reward = mission.Get<Reward>();
     if (!reward) return SetShown("MissionContainer", m_showPrizeImage);
-    ShowPrize(reward->ProductID(), "MissionContainer");
-    if (PrizeName.empty()) PrizeName = ToText(reward->RewardInteger()); // only prize boxes have a name
+    ShowPrize(reward->ProductID(), "MissionContainer", reward->RewardInteger());
 }
 
-void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container) {
+void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container, int32_t quantity) {
     PrizeImage = PrizeManager::FindPicture(productId);
     PrizeName = PrizeManager::ProductIdToPrizeText(productId);
+    if (PrizeName.empty()) PrizeName = ToText(quantity); // only prize boxes have a name
     m_showPrizeImage = !productId.empty();
     SetShown(container, m_showPrizeImage);
 }

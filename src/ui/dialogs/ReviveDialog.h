@@ -61,7 +61,7 @@ private:
     void FillEvent(Event& event);
     void FillRankingEvent(Event& event);
     void FillMission(Mission& mission);
-    void ShowPrize(const std::string& productId, std::string_view container);
+    void ShowPrize(const std::string& productId, std::string_view container, int32_t quantity);
     std::string MotivationFor(float percentage) const;
     int PriorityOf(Mission& mission) const;
 

@@ -5,6 +5,7 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "shell/time/TimeScaler.h"
+#include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
 #include "ui/binding/PropertyReference.h"
 #include "ui/loading/GuiPageRegistry.h"
@@ -205,7 +206,7 @@ TEST_F(LaterTutorials, ACharactersTutorialAlsoFollowsASwap) {
 TEST_F(LaterTutorials, TheFirstRunWithABossTeachesToAvoidAMineAndToSendOneBack) {
     Start();
     MakeDue(Phase::Tutorial_Boss);
-    StartEventRun("vorbek");
+    StartEventRun(MakeEventWith("boss", "vorbek"));
     RunFor(0.5);
     for (const Overlay page : {Overlay::gesture_left, Overlay::gesture_down, Overlay::vorbek_ftue_01})
         EXPECT_TRUE(GuiPageRegistry::Instance()->IsLoaded(page)) << "loading it later drops frames";
@@ -233,7 +234,7 @@ TEST_F(LaterTutorials, TheFirstRunWithABossTeachesToAvoidAMineAndToSendOneBack) 
 TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {
     Start();
     MakeDue(Phase::Tutorial_Boss);
-    StartEventRun("vorbek");
+    StartEventRun(MakeEventWith("boss", "vorbek"));
     WaitForLesson();
     TapAndWait("pause");
     Back();
@@ -245,20 +246,20 @@ TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {
     ExpectNothingIsLeft();
     Restart();
 
-    StartEventRun("vorbek");
+    StartEventRun(MakeEventWith("boss", "vorbek"));
     FollowPromptsUntil([] { return IsOpen(Overlay::vorbek_ftue_03); });
     Runner().KillPlayer();
     WaitForResults();
     ExpectNothingIsLeft();
 
-    StartEventRun("vorbek");
+    StartEventRun(MakeEventWith("boss", "vorbek"));
     FollowPromptsUntil([] { return IsComplete(Phase::Tutorial_Boss); });
     EXPECT_EQ(m_lessons, 4);
     Runner().KillPlayer();
     WaitForResults();
     ExpectNothingIsLeft();
 
-    StartEventRun("vorbek");
+    StartEventRun(MakeEventWith("boss", "vorbek"));
     RunFor(12);
     EXPECT_EQ(TimeScaler::Game(), 1);
 }

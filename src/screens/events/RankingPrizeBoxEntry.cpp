@@ -1,0 +1,29 @@
+#include "screens/events/RankingPrizeBoxEntry.h"
+
+#include "store/catalogue/VendorProduct.h"
+#include "store/events/Event.h"
+
+namespace Zephrun {
+
+DESCRIBE(RankingPrizeBoxEntry, Component, m_korrinRingsIcon, m_goldRingsIcon, m_sprintIcon, m_amountText)
+
+void RankingPrizeBoxEntry::Setup(const Event& rankingEvent, int32_t awardIndex) {
+    std::string productId(EventReward::DefaultProductId);
+    int32_t quantity = 0;
+    if (const EventReward* reward = rankingEvent.GetRankingReward(awardIndex))
+        reward->GetTopPrize(productId, quantity);
+    m_amountText.Set(ToText(quantity));
+
+    using enum VendorProduct::ProductCategory;
+    const VendorProduct* const product = Vendor::GetProduct(productId);
+    const std::pair<const Ref<Object>&, VendorProduct::ProductCategory> icons[] = {
+        {m_sprintIcon, Sprite}, {m_korrinRingsIcon, KorrinRing}, {m_goldRingsIcon, GoldRing}};
+    if (!product ||
+        std::ranges::none_of(icons, [&](const auto& icon) { return icon.second == product->Category(); }))
+        return;
+    for (const auto& [icon, category] : icons) {
+        if (icon) icon->SetActive(category == product->Category());
+    }
+}
+
+} // namespace Zephrun
