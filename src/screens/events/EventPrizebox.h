@@ -4,8 +4,9 @@
 #include "ui/binding/PropertyReference.h"
 
 namespace platform {
+class Picture;
 class Text;
-}
+} // namespace platform
 
 namespace Zephrun {
 
