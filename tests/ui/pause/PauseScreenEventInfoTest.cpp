@@ -83,6 +83,36 @@ TEST_F(PausedEvent, ShowsTheRanksAroundThePlayer) {
     }
 }
 
+TEST_F(PausedEvent, ARowDescribesAPlaceABandOrThePlayer) {
+    const auto ranking = MakeEvent([](EventDef& data) {
+        data.m_type = EventDef::Ranking;
+        data.m_rewards.emplace_back().m_threshold = 8;
+    });
+    SetRanks(*ranking, 12, 11);
+    ranking->SetProgress(70);
+    const auto global = MakeEvent([](EventDef& data) { data.m_type = EventDef::Global; });
+    std::vector<EventSegmentEntry> bands(2);
+    bands[0].m_score = 500;
+    bands[0].m_percent = 10;
+    bands[1].m_percent = 100;
+    global->SetSegments(bands);
+    global->SetGlobalProgress(250, 0);
+
+    Show(ranking);
+    auto& row = *Panel().GetInSubtree<RankingEventEntryPicker>();
+    const auto textsOf = [&](const std::shared_ptr<Event>& event, int32_t index, int32_t rank) {
+        rank > 0 ? row.FakeEntry(event, rank, index) : row.setup(event, index);
+        std::string texts;
+        for (const Text* label : row.Owner().GetAllInSubtree<Text>()) texts += label->text + "|";
+        return texts;
+    };
+    EXPECT_EQ(textsOf(ranking, 10, 0), "-|我|200|") << "the rank wins nothing";
+    EXPECT_EQ(textsOf(ranking, 10, 3), "3|我|200|");
+    EXPECT_EQ(textsOf(ranking, -1, 0), "-|我|70|");
+    EXPECT_EQ(textsOf(global, 0, 0), "前10%|||");
+    EXPECT_EQ(textsOf(global, 1, 0), "前100%|我在前55%|我在前55%|");
+}
+
 TEST_F(PausedEvent, KeepsTheMarkOfARiseAndRefreshesForFree) {
     const auto event = MakeEvent([](EventDef& data) { data.m_type = EventDef::Ranking; });
     SetRanks(*event, 20, 9);
