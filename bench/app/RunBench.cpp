@@ -1,5 +1,4 @@
 // The cost of one frame of a run: logic, physics, animation and the interface's draw list. Nothing is drawn.
-#include "debug/EditorLoader.h"
 #include "platform/interface/CanvasPainter.h"
 #include "platform/objects/Time.h"
 #include "runner/character/Team.h"
@@ -46,7 +45,9 @@ private:
 
 // The argument is the number of seconds that the run goes on before it is measured for five minutes. Without
 // any, the pools are still growing.
-void MeasureRun(benchmark::State& state, TimedGame& game) {
+void FrameOfARun(benchmark::State& state) {
+    TimedGame game;
+    game.Start();
     game.SetFullTeam();
     game.StartRun();
     Autopilot autopilot(game);
@@ -68,26 +69,7 @@ void MeasureRun(benchmark::State& state, TimedGame& game) {
             return frame.Allocations > 0 && !frame.HasNewText && !frame.IsInSwap;
         }));
 }
-
-void FrameOfARun(benchmark::State& state) {
-    TimedGame game;
-    game.Start();
-    MeasureRun(state, game);
-}
-
-// Vorbek drops two mines beside the runner every two seconds. Each of them allocates when it is fired.
-void FrameOfABossRun(benchmark::State& state) {
-    TimedGame game;
-    game.SetRoad(R"(<segment name="Mines-1">
-        <use template="track/boss_mine" m_type="Permanent" m_lane="Left" Distance="10"/>
-        <use template="track/boss_mine" m_type="Interactable" m_lane="Right" Distance="20"/></segment>)");
-    game.Start();
-    Zephrun::Object::Make("editor").Add<Zephrun::EditorLoader>().m_forceBoss = true;
-    MeasureRun(state, game);
-}
-
 // The time column shows the median frame. A quiet frame has no new text and is not part of a team swap.
 BENCHMARK(FrameOfARun)->Arg(0)->Arg(600)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
-BENCHMARK(FrameOfABossRun)->Arg(60)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 } // namespace
