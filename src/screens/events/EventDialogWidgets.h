@@ -26,7 +26,8 @@ private:
     Ref<DialogContentController> m_contentController;
 };
 
-// Counts down, in the first text in its subtree, to the start or the end of the event that a dialog announces.
+// Counts down, in the first text in its subtree, to the start or the end of the event that a dialog
+// announces.
 class EventDialogUITimer : public Component {
     REFLECTED
 protected:
