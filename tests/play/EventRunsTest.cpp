@@ -54,8 +54,9 @@ TEST_P(EventRuns, TheAutopilotPlaysTheEventsOwnSectionsUnhurtUpToTheTopSpeed) {
     for (const Ref<TemplateSection>& section : TemplateGroups::Load(GetParam().Group))
         own += laid.count(section->Name());
     EXPECT_GE(own, seconds / 25);
-    if (GetParam().Group == TemplateGroups::Group::Boss)
+    if (GetParam().Group == TemplateGroups::Group::Boss) {
         EXPECT_GE(GetStat(Stat::VorbekHit_Run), seconds / 10);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Play, EventRuns, testing::ValuesIn(EventTracks),
