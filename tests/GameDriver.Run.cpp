@@ -1,5 +1,6 @@
 #include "tests/GameDriver.h"
 
+#include "presentation/boss/BossLoader.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
@@ -39,8 +40,11 @@ void GameDriver::StartEventRun(const std::shared_ptr<Event>& event) {
     EventsController::StartEventRun(event);
     GameFlow::Instance()->GameStartSelected(RunType::Event, event);
     writer.Dispose();
-    // A boss's run has no intro.
-    RunUntil([] { return GameFlow::Instance()->RunInProgress() && Team::RunningCharacter()->EnableInput(); });
+    RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
+    if (BossLoader::IsBossLoaded()) // there is no intro
+        RunUntil([] { return Team::RunningCharacter()->EnableInput(); });
+    else
+        WaitForEndOfIntro();
 }
 
 void GameDriver::WaitForEndOfIntro() {

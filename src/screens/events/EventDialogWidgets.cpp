@@ -13,8 +13,13 @@
 
 namespace Zephrun {
 
+DESCRIBE(EventButton, Component, Index, SetIndex, OnClick, m_index)
 DESCRIBE(EventDialogUIButton, Component, ShowEventInfo, m_contentController)
 DESCRIBE(EventDialogUITimer, Component, m_isLabelDuration, m_contentController)
+
+void EventButton::OnClick() {
+    if (m_index < 0) EventInfo::SetEvent(nullptr);
+}
 
 void EventDialogUIButton::OnStart() {
     Component::OnStart();

@@ -12,6 +12,18 @@ namespace Zephrun {
 class DialogContentController;
 class Event;
 
+// A button for one of several events. A negative index stands for no event.
+class EventButton : public Component {
+    REFLECTED
+public:
+    int32_t Index() const { return m_index; }
+    void SetIndex(int32_t index) { m_index = index; }
+    void OnClick();
+
+private:
+    int32_t m_index = 0;
+};
+
 // Makes the first button in its subtree open the page of the event that a dialog announces.
 class EventDialogUIButton : public Component {
     REFLECTED

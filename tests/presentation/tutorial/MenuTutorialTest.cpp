@@ -142,8 +142,9 @@ TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     EXPECT_TRUE(HasVisited(DialogPageIdentifier::daily_login_bonus));
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
     EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
+    m_interrupt = [] { EXPECT_FALSE(IsVisible("turbo")); };
     PlayTo(FTUE_Events);
-    EXPECT_FALSE(IsVisible("turbo"));
+    m_interrupt = nullptr;
     PlayTo(FTUE_TurboCharger);
     while (!DialogSystem::Instance()->Empty() && !HasFatalFailure()) FollowHand();
     EXPECT_TRUE(IsVisible("turbo"));

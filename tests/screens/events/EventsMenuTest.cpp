@@ -138,37 +138,10 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
     RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
     WaitForPages();
-    RunFor(1);
-    Photograph("build/ev_advert.png");
     TapAndWait("battle");
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::Events_Info);
     EXPECT_EQ(EventInfo::Event()->Def().ContentId(), "storm");
-}
-
-TEST_F(EventsPage, PhotographTheEvents) {
-    StartWithEvents();
-    for (int i = 0; i < 3; ++i) {
-        RunFor(3);
-        Photograph("build/ev_landing" + std::to_string(i) + ".png");
-    }
-    TapAndWait("events");
-    RunFor(1.5);
-    std::cout << ScreenText() << "\n";
-    Photograph("build/ev_list0.png");
-    PlayerStateWriter writer("level");
-    writer.PlayerState.SetXP(900000);
-    writer.Dispose();
-    EventsMenu::Instance()->Refresh();
-    RunFor(1.5);
-    Photograph("build/ev_list1.png");
-    Swipe(Direction::Up);
-    RunFor(1.5);
-    Photograph("build/ev_list2.png");
-    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::event_teaser);
-    WaitForPages();
-    RunFor(1);
-    Photograph("build/ev_teaser.png");
 }
 
 } // namespace
