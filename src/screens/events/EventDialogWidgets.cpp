@@ -40,10 +40,11 @@ void EventDialogUITimer::OnStart() {
 
 void EventDialogUITimer::OnFrame() {
     if (m_isLabelDuration || !m_event || !m_timeLeftLabelText) return;
-    // The countdown changes once a second.
-    const int64_t second = std::chrono::floor<std::chrono::seconds>(m_event->TimeRemaining()).count();
+    const bool hasStarted = m_event->HasStarted();
+    const TimeSpan countdown = hasStarted ? m_event->TimeRemaining() : m_event->TimeUntilStart();
+    const int64_t second = std::chrono::floor<std::chrono::seconds>(countdown).count();
     if (std::exchange(m_shownSecond, second) != second)
-        m_timeLeftLabelText->text = m_event->TimeRemainingSimple();
+        m_timeLeftLabelText->text = hasStarted ? m_event->TimeRemainingSimple() : m_event->TimeStatus();
 }
 
 void EventDialogUITimer::ShowDuration() const {

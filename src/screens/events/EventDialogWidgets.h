@@ -26,7 +26,7 @@ private:
     Ref<DialogContentController> m_contentController;
 };
 
-// Shows, in the first text in its subtree, how long the event that a dialog announces still lasts.
+// Counts down, in the first text in its subtree, to the start or the end of the event that a dialog announces.
 class EventDialogUITimer : public Component {
     REFLECTED
 protected:

@@ -15,6 +15,7 @@
 #include "screens/leaderboards/LeaderboardUIController.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
 #include "store/tickets/TicketManager.h"
@@ -27,9 +28,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(EventInfo, MenuPage, Setup, StartEvent, SetupTabLeaderboard, GetRefresh, AwardGap, m_label,
+DESCRIBE(EventInfo, MenuPage, Setup, StartEvent, SetupTabLeaderboard, IsClosed, GetRefresh, AwardGap, m_label,
          m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar,
-         m_run, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
+         m_run, m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
          m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard,
          m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton,
          m_topContentProgress, m_topContentRanking, m_topContentRankingText, m_tabProgressEvent,
@@ -108,6 +109,7 @@ void EventInfo::Setup() {
 
     if (m_label) m_label->text = event->Title();
     m_shownSecond = std::numeric_limits<int64_t>::min();
+    m_shownReason = {};
     ShowTimeLeft(*event);
     m_runCost.Set(event->Cost());
     ShowLeague(*event);
@@ -191,6 +193,17 @@ void EventInfo::ShowRunButton(const Zephrun::Event* event) {
     // A visible button stays without tickets, because it then offers some.
     if (isVisible) isVisible = m_run->IsActive() ? !event->HasExpired() : TicketManager::CanRunEvent(*event);
     if (m_run->IsActive() != isVisible) m_run->SetActive(isVisible);
+    if (event && !isVisible) ShowWhyClosed(*event);
+}
+
+void EventInfo::ShowWhyClosed(const Zephrun::Event& event) {
+    using enum LanguageStringIdentifier;
+    const LanguageStringIdentifier reason = event.HasFinished() || event.HasExpired() ? EVENT_LABEL_FINISHED
+                                            : !event.IsEligible() ? CHARACTER_UNLOCK_REQUIREMENTS
+                                            : !event.HasStarted() ? EVENT_LABEL_COMING_SOON
+                                                                  : LABEL_TICKET_OUT;
+    if (std::exchange(m_shownReason, reason) == reason || !m_closedText) return;
+    m_closedText->text = Format(PQLanguage::GetText(reason), event.Def().RequiredXP());
 }
 
 void EventInfo::DoTabElements(const Zephrun::Event& event) {
@@ -233,6 +246,7 @@ void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& eve
     if (!m_eventRewardPrefab || !m_eventRewardParent) return;
     for (int32_t i = 0; i < event->GetNumProgressRewards(); ++i) {
         Object& copy = m_eventRewardPrefab->Copy(m_eventRewardParent.Get());
+        copy.SetIndexInParent(i); // before what the layout has below the list
         copy.SetActive(true);
         auto* const box = copy.Get<EventPrizebox>();
         if (!box) continue;

@@ -42,6 +42,8 @@ public:
     void StartEvent();
     // Fills the leaderboard behind the second tab, which must be active.
     void SetupTabLeaderboard();
+    // Whether a notice takes the place of the run button.
+    bool IsClosed() const { return m_run && !m_run->IsActive(); }
     // The refreshes of a global event's progress since the last Setup().
     int32_t GetRefresh() const { return m_refresh; }
     float AwardGap() const { return m_awardGap; }
@@ -72,6 +74,7 @@ private:
     // Explains the event to players who have not taken part yet. Returns false if it has no explanation.
     bool ShowTutorial(const Zephrun::Event& event);
     void ShowRunButton(const Zephrun::Event* event);
+    void ShowWhyClosed(const Zephrun::Event& event);
     void DoTabElements(const Zephrun::Event& event);
     void ShowProgress(const Ref<Object>& panel, const std::shared_ptr<Zephrun::Event>& event);
     void CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& event);
@@ -87,6 +90,7 @@ private:
     Ref<Object> m_global;
     Ref<EventProgress> m_progressBar;
     Ref<Object> m_run;
+    Ref<Text> m_closedText; // in place of the run button
     Ref<Object> m_tutorialContent;
     Ref<Text> m_topTutorialText;
     Ref<Text> m_bottomTutorialText;
@@ -116,7 +120,8 @@ private:
     std::shared_ptr<Zephrun::Event> m_lastEventProcessed; // whose rewards are in the list
     float m_refreshTime = 0;                              // seconds until the next refresh
     int32_t m_refresh = 0;
-    int64_t m_shownSecond = 0; // of the countdown
+    int64_t m_shownSecond = 0;                // of the countdown
+    LanguageStringIdentifier m_shownReason{}; // why the player cannot run
     bool m_showTickets = false;
     bool m_forcingPreviousMenu = false;
 };

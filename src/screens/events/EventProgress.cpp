@@ -93,8 +93,7 @@ void EventProgress::ManageRewardProgressMarkers(const std::shared_ptr<Event>& ev
 
 void EventProgress::CreateRewardMarkers(const std::shared_ptr<Event>& event) {
     if (std::exchange(m_lastEventProcessed, event) == event) return;
-    for (const Ref<Object>& marker : m_rewardProgressMarkers)
-        Object::Destroy(marker.Get());
+    for (const Ref<Object>& marker : m_rewardProgressMarkers) Object::Destroy(marker.Get());
     m_rewardProgressMarkers.clear();
     if (!m_rewardProgressMarkerPrefab || !m_rewardProgressMarkerParent) return;
     for (int32_t i = 0; i < event->GetNumProgressRewards(); ++i) {

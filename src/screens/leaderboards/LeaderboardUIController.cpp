@@ -26,13 +26,16 @@ DESCRIBE(LeaderboardUIController, Component, RefreshLeaderbaord, RefreshAnimatio
 
 namespace {
 
-// The bands of a global event as a leaderboard with one row for each. The player's row is that of their band.
-std::shared_ptr<EventLeaderboard> MakeBandLeaderboard(const Event& event) {
-    std::vector<EventLeaderboardEntry> rows(event.GetNumEntriesInLeaderboard());
-    for (int32_t band = 0; band < std::ssize(rows); ++band) {
-        const int64_t otherId = -1000 - band;
-        rows[band].m_playerId = event.IsPlayerSegment(band) ? ServerDispatch::LocalPlayerID() : otherId;
-        rows[band].m_score = -band; // keeps their order
+// What an event without ranked players shows: a row for each band of a global event, or for each tier of
+// rewards of any other event.
+std::shared_ptr<EventLeaderboard> MakeTierLeaderboard(const Event& event) {
+    const bool isGlobal = event.EventClassification() == Event::Classification::Global;
+    std::vector<EventLeaderboardEntry> rows(isGlobal ? event.GetNumEntriesInLeaderboard()
+                                                     : event.GetNumRankingRewards());
+    for (int32_t tier = 0; tier < std::ssize(rows); ++tier) {
+        const int64_t otherId = -1000 - tier;
+        rows[tier].m_playerId = event.IsPlayerSegment(tier) ? ServerDispatch::LocalPlayerID() : otherId;
+        rows[tier].m_score = -tier; // keeps their order
     }
     auto leaderboard = std::make_shared<EventLeaderboard>();
     leaderboard->CreateFromServerData(rows, 0);
@@ -84,8 +87,8 @@ void LeaderboardUIController::SetupLeaderboard(bool refresh, std::shared_ptr<Eve
 
     std::shared_ptr<EventLeaderboard> leaderboard;
     if (m_eventToUse) {
-        const bool isGlobal = m_eventToUse->EventClassification() == Event::Classification::Global;
-        leaderboard = isGlobal ? MakeBandLeaderboard(*m_eventToUse) : m_eventToUse->GetLeaderboard();
+        leaderboard = m_eventToUse->HasRankedPlayers() ? m_eventToUse->GetLeaderboard()
+                                                       : MakeTierLeaderboard(*m_eventToUse);
         if (m_leagueRankIcon) {
             std::shared_ptr<Picture> icon = m_eventToUse->RankIcon();
             m_leagueRankIcon->Owner().SetActive(icon != nullptr);

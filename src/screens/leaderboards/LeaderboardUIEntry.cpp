@@ -63,38 +63,53 @@ void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
 }
 
 void LeaderboardUIEntry::ShowEventRow() {
-    const bool isGlobal = m_rankingEvent->EventClassification() == EventDefinition::Classification::Global;
-    const EventReward* const reward = m_rankingEvent->GetRankingReward(
-        isGlobal ? NumEntry : m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
-    // A reused row may still show the prize of another place.
-    ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
-    std::string productId;
-    int32_t quantity = 0;
-    if (reward) reward->GetTopPrize(productId, quantity);
-    if (reward && m_PrizeObject && m_prizeImage && m_prizeText) {
-        std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
-        m_prizeImage->Owner().SetActive(picture != nullptr);
-        m_prizeImage->sprite = std::move(picture);
-        SetText(m_prizeText, PrizeManager::FindName(productId));
-    }
-    if (isGlobal) return ShowBand();
+    if (!m_rankingEvent->HasRankedPlayers()) return ShowTier();
     const int32_t rank = NumEntry + 1;
     SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
     SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
     SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+
+    // A reused row may still show the prize of another place.
+    const EventReward* const reward =
+        m_rankingEvent->GetRankingReward(m_rankingEvent->CalcRewardIndexFromRank(NumEntry));
+    ShowPart(m_PrizeObject, reward && m_prizeImage && m_prizeText);
+    if (!reward || !m_PrizeObject || !m_prizeImage || !m_prizeText) return;
+    std::string productId;
+    int32_t quantity = 0;
+    reward->GetTopPrize(productId, quantity);
+    std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
+    m_prizeImage->Owner().SetActive(picture != nullptr); // this version may not know the product
+    m_prizeImage->sprite = std::move(picture);
+    SetText(m_prizeText, PrizeManager::FindName(productId));
 }
 
-// A row of a global event stands for many players, so it has neither a name nor a score.
-void LeaderboardUIEntry::ShowBand() {
+// The row stands for many players, so the prize takes the place of the name and the picture.
+void LeaderboardUIEntry::ShowTier() {
     using enum LanguageStringIdentifier;
-    ShowPart(m_imageObject, false);
+    const EventReward* const reward = m_rankingEvent->GetRankingReward(NumEntry);
+    std::string productId;
+    int32_t quantity = 0;
+    if (reward) reward->GetTopPrize(productId, quantity);
+    std::shared_ptr<Picture> picture = reward ? PrizeManager::FindPicture(productId) : nullptr;
+    ShowPart(m_PrizeObject, false);
+    ShowPart(m_imageObject, picture != nullptr);
+    if (m_image) m_image->sprite = std::move(picture);
+    SetText(m_name, reward ? PrizeManager::FindName(productId) : "");
+    SetText(m_score, reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "");
+
+    if (m_rankingEvent->EventClassification() != EventDefinition::Classification::Global) {
+        const EventReward* const better = m_rankingEvent->GetRankingReward(NumEntry - 1);
+        const int32_t first = better ? better->Threshold() + 1 : 1;
+        const int32_t last = reward ? reward->Threshold() : first;
+        SetText(m_position, first < last ? Format("{0}-{1}", first, last) : ToText(last));
+        return;
+    }
     SetText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
                                m_rankingEvent->GetSegmentPercentage(NumEntry)));
-    SetText(m_name, "");
-    SetText(m_score, m_rankingEvent->IsPlayerSegment(NumEntry)
-                         ? Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
-                                  std::lround(m_rankingEvent->CalcPlayerGlobalPercentage()))
-                         : "");
+    if (m_rankingEvent->IsPlayerSegment(NumEntry)) {
+        SetText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
+                                std::lround(m_rankingEvent->CalcPlayerGlobalPercentage())));
+    }
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {
@@ -128,7 +143,7 @@ void LeaderboardUIEntry::ShowRequestStatus(EventLeaderboardScore::RequestStatus 
 
 void LeaderboardUIEntry::ShowPlayerInfo() {
     if (m_type == LeaderboardEntryType::Request || !m_leaderboard) return;
-    if (m_rankingEvent && !m_rankingEvent->GetLeaderboard()) return; // a band, and not a player
+    if (m_rankingEvent && !m_rankingEvent->HasRankedPlayers()) return;
     FriendInfoDialog::SetLeaderboardIndex(m_rankingEvent ? m_rankingEvent->GetLeaderboard() : m_leaderboard,
                                           NumEntry);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);

@@ -33,7 +33,7 @@ private:
     void ShowPlace() const;
     void ShowPicture(std::shared_ptr<Picture> picture);
     void ShowEventRow();
-    void ShowBand();
+    void ShowTier();
     void ShowFriendsRow();
     void ShowRequestStatus(EventLeaderboardScore::RequestStatus status);
 

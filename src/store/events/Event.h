@@ -115,6 +115,10 @@ public:
     // --- The leaderboard. Its getters return -1, null or an empty text for an invalid index. ---
 
     const std::shared_ptr<EventLeaderboard>& GetLeaderboard() const { return m_leaderboard; }
+    // Whether there are single players to list. A global event only has bands.
+    bool HasRankedPlayers() const {
+        return EventClassification() != Classification::Global && GetNumEntriesInLeaderboard() > 0;
+    }
     // The player's latest score stays on the leaderboard of an open event until the server knows it.
     void SetLeaderboard(const std::optional<std::vector<EventLeaderboardEntry>>& entries,
                         int32_t rankUpThreshold, bool eventClosed);

@@ -69,7 +69,9 @@ TEST_F(InterfaceSounds, EachStepFromTheSplashThroughAPauseSoundsOnce) {
     EXPECT_EQ(StartedByTapping("showSettings"), Names{"button_positive"}) << "it hides itself";
     EXPECT_EQ(StartedByTapping("music"), Names{"toggle"});
     Scenes::FindFirst<ConfirmationButton>()->m_confirmRequired = true;
-    EXPECT_EQ(StartedByTapping("quit"), Names{"button_negative"}) << "it does not wait for the confirmation";
+    EXPECT_EQ(StartedByTapping("quit"), (Names{"dialog", "button_negative"}))
+        << "it does not wait for the answer";
+    EXPECT_EQ(StartedByTapping("cancel"), Names{"button_negative"});
     Tap("resume");
     RunFor(2.5);
     EXPECT_EQ(Started(), (Names{"button_positive", "countdown", "countdown", "countdown", "countdown_go"}));

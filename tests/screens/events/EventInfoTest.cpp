@@ -1,9 +1,9 @@
 #include "screens/events/EventInfo.h"
 
-#include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
+#include "runner/motion/MainTrackMovementController.h"
 #include "screens/events/EventProgress.h"
 #include "server/ServerDispatch.h"
 #include "shell/flow/GameFlow.h"
@@ -12,6 +12,7 @@
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 namespace {
@@ -70,6 +71,9 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     SetTickets(3);
     Open(daily);
     EXPECT_TRUE(Shows(daily->Title()));
+    const std::string countdown = daily->TimeStatus();
+    RunUntil([&] { return !Shows(countdown); });
+    EXPECT_EQ(CountAllocations(0.4), 0); // until the countdown's next second
     Tap("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::event_enter));
     RunUntil(IsRunning);
@@ -92,7 +96,11 @@ TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     SetTickets(2);
     Open(daily);
     Tap("run");
-    RunUntil([this] { return IsRunning() && IsVisible("pause"); });
+    RunUntil(IsRunning);
+    using enum MainTrackMovementController::State;
+    const auto& movement = Team::RunningCharacter()->MainTrackMovementController();
+    RunUntil([&] { return movement.CurrentState() == PerformingIntro; });
+    RunUntil([&] { return movement.CurrentState() != PerformingIntro; });
     TapAndWait("pause");
     TapAndWait("quit");
     EXPECT_TRUE(Shows("不会计入活动"));
@@ -101,6 +109,8 @@ TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     TapAndWait("quit");
     Tap("confirmQuit");
     RunUntil([] { return !IsRunning(); });
+    while (IsVisible("resume")) Tap("resume"); // the closing page no longer reacts
+    EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_countdown));
     EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
     EXPECT_FALSE(EventsController::HasEnteredEvent(daily->EventId()));
 }
@@ -112,6 +122,28 @@ TEST_F(EventPage, WithoutTicketsTheRunButtonOffersSome) {
     TapAndWait("run");
     EXPECT_TRUE(IsOpen(DialogPageIdentifier::tickets));
     EXPECT_TRUE(IsVisible("run"));
+}
+
+TEST_F(EventPage, WithoutAPreviousPageTheBackButtonOpensTheListOfEvents) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    MenuSystem::Instance()->CloseAllPages();
+    WaitForPages();
+    Open(daily);
+    TapAndWait("back");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::events);
+}
+
+TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
+    Start();
+    TapAndWait("start");
+    Open(MakeEvent([](EventDef& data) {
+        data.m_type = EventDef::Ranking;
+        data.m_requiredXP = 5;
+        data.m_rewards = {Tier(1, "GoldBox", 2), Tier(4, "SilverBox")};
+    }));
+    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|")) << ScreenText();
+    EXPECT_TRUE(Shows("5级解锁"));
+    EXPECT_FALSE(IsVisible("run"));
 }
 
 TEST_F(EventPage, AnEventThatTheServerRefusesStartsNoRun) {
@@ -161,7 +193,6 @@ TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
     EXPECT_TRUE(Shows("|×2|1|白银礼盒|500000000/400000000|完成|")) << ScreenText();
     EXPECT_TRUE(Shows("|×2|2|白银礼盒|500000000/1600000000|100%|")) << ScreenText();
-    EXPECT_LE(CountAllocations(0.3), 4); // the countdown's text may change once
 
     EventInfo::Event()->CloseEvent();
     RunFor(0.5);

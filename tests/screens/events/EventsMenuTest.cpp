@@ -1,18 +1,175 @@
+#include "screens/events/EventsMenu.h"
+
+#include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "screens/events/EventBanner.h"
+#include "screens/events/EventInfo.h"
+#include "screens/events/EventThemeController.h"
+#include "store/events/EventsController.h"
+#include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
+#include "ui/popups/InterstitialTriggerController.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
-using namespace Zephrun;
+namespace Zephrun {
+namespace {
 
-TEST_F(GameTest, PhotographTheEvents) {
-    OfferEvents();
+constexpr int64_t minute = 60'000;
+
+class EventsPage : public GameTest {
+protected:
+    // Shows the landing page once the events are known.
+    void StartWithEvents() {
+        OfferEvents();
+        Start();
+        FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, true);
+        TapAndWait("start");
+        RunUntil([] { return EventsController::GetNumEvents() > 0; });
+    }
+    void OpenList() {
+        StartWithEvents();
+        TapAndWait("events");
+    }
+    // The first banner of the list, which then shows another event.
+    EventBanner& ShowInBanner(std::shared_ptr<Event> event) {
+        auto& banner = *EventsMenu::Instance()->Owner().GetInSubtree<EventBanner>();
+        banner.Setup(std::move(event));
+        RunFrame();
+        return banner;
+    }
+    static MenuPageIdentifier CurrentPage() {
+        for (const auto page :
+             {MenuPageIdentifier::events, MenuPageIdentifier::Events_Info, MenuPageIdentifier::landing})
+            if (MenuSystem::Instance()->CurrentPageID() == page) return page;
+        return MenuPageIdentifier::None;
+    }
+    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
+};
+
+TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
+    OpenList();
+    for (const char* text : {"今日速递", "活动券：", "解锁"})
+        EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
+    EXPECT_TRUE(IsVisible("tickets"));
+    EXPECT_FALSE(IsVisible("inbox"));
+    EXPECT_EQ(EventsController::GetNewEventCount(), 0);
+    RunFor(3); // draws the digits of the countdowns for the first time
+    EXPECT_LE(CountAllocations(1), 40) << "only the texts that change with each second";
+
+    TapAndWait("eventBanner");
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::Events_Info);
+    EXPECT_TRUE(EventInfo::Event());
+    BackAndWait();
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::events);
+    BackAndWait();
+    EXPECT_TRUE(IsVisible("inbox"));
+}
+
+TEST_F(EventsPage, ABannerShowsTheStateOfItsEvent) {
+    OpenList();
+    const struct {
+        std::string_view Visible;
+        int64_t StartsIn; // minutes
+        int64_t EndsIn;
+        int32_t Level = 0;
+        bool IsClosed = false;
+        bool IsEntered = false;
+    } cases[] = {
+        {"run", -60, 61},
+        {"run", -60, 59},
+        {"comingSoon", 60, 120},
+        {"locked", -60, 120, 10},
+        {"finished", -60, 120, 0, true},
+        {"run", -60, -1},
+        {"calculating", -60, -1, 0, false, true},
+    };
+    for (const auto& test : cases) {
+        const int32_t id = test.IsEntered ? 100 : 200;
+        PlayerStateWriter writer("The test's event");
+        if (test.IsEntered) writer.PlayerState.AddEnteredEvent(id);
+        writer.Dispose();
+        const EventBanner& banner = ShowInBanner(MakeEvent([&](EventDef& data) {
+            data.m_eventId = id;
+            data.m_startTimeUTC += (60 + test.StartsIn) * minute;
+            data.m_endTimeUTC += (test.EndsIn - 48 * 60) * minute;
+            data.m_requiredXP = test.Level;
+            if (test.IsClosed) data.m_state = EventDef::Closed;
+        }));
+        for (const std::string_view part : {"run", "comingSoon", "locked", "finished", "calculating"}) {
+            EXPECT_EQ(banner.Owner().FindDescendant(part)->IsActiveInHierarchy(), part == test.Visible)
+                << part << " of an event that ends in " << test.EndsIn << " minutes";
+        }
+        EXPECT_EQ(Shows("10级解锁"), test.Level > 0);
+    }
+}
+
+TEST_F(EventsPage, ThemesFallBackToTheDefaultTheme) {
     Start();
-    TapAndWait("start");
+    const EventThemeController& themes = *EventThemeController::Instance();
+    const EventStateThemeSetting* const standard = themes.GetThemeSettings("active", "default");
+    ASSERT_TRUE(standard);
+    EXPECT_NE(themes.GetThemeSettings("active", "storm"), standard);
+    EXPECT_EQ(themes.GetThemeSettings("active", ""), standard);
+    EXPECT_EQ(themes.GetThemeSettings("active", "unknown"), standard);
+    EXPECT_EQ(themes.GetThemeSettings("locked", "storm"), themes.GetThemeSettings("locked", "default"));
+    EXPECT_EQ(themes.GetThemeSettings("unknown", "storm"), nullptr);
+}
+
+TEST_F(EventsPage, TheLandingPagesButtonCyclesAlsoAfterItWasHidden) {
+    StartWithEvents();
+    const std::string title = EventsController::GetEventForLandingScreenEventButton()->Title();
+    for (int round = 0; round < 2; ++round) {
+        RunUntil([&] { return Shows(title); });
+        RunUntil([&] { return Shows("剩余"); });
+        RunUntil([&] { return Shows("赢取大奖"); });
+        TapAndWait("settings");
+        BackAndWait();
+    }
+}
+
+TEST_F(EventsPage, ADialogInvitesToTheStorm) {
+    StartWithEvents();
+    WaitForPages();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+    TapAndWait("settings"); // every new page checks which event may announce itself
+    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the event has begun";
+    EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
+    RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
+    WaitForPages();
     RunFor(1);
-    Photograph("build/ev_landing.png");
+    Photograph("build/ev_advert.png");
+    TapAndWait("battle");
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(CurrentPage(), MenuPageIdentifier::Events_Info);
+    EXPECT_EQ(EventInfo::Event()->Def().ContentId(), "storm");
+}
+
+TEST_F(EventsPage, PhotographTheEvents) {
+    StartWithEvents();
+    for (int i = 0; i < 3; ++i) {
+        RunFor(3);
+        Photograph("build/ev_landing" + std::to_string(i) + ".png");
+    }
     TapAndWait("events");
     RunFor(1.5);
     std::cout << ScreenText() << "\n";
-    Photograph("build/ev_list.png");
+    Photograph("build/ev_list0.png");
+    PlayerStateWriter writer("level");
+    writer.PlayerState.SetXP(900000);
+    writer.Dispose();
+    EventsMenu::Instance()->Refresh();
+    RunFor(1.5);
+    Photograph("build/ev_list1.png");
     Swipe(Direction::Up);
     RunFor(1.5);
     Photograph("build/ev_list2.png");
+    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::event_teaser);
+    WaitForPages();
+    RunFor(1);
+    Photograph("build/ev_teaser.png");
 }
+
+} // namespace
+} // namespace Zephrun
