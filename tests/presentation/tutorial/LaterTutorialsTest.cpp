@@ -242,6 +242,7 @@ TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {
     EXPECT_EQ(PromptedMove(), Direction::Left) << "the back key must not end the lesson";
     TapAndWait("pause");
     TapAndWait("quit");
+    Tap("confirmQuit");
     WaitForResults();
     ExpectNothingIsLeft();
     Restart();
