@@ -59,7 +59,8 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     TapAndWait("cancelRevive");
     WaitForResults();
     RunFor(2);
-    EXPECT_TRUE(Shows(score) && IsVisible("eventRank")) << ScreenText();
+    EXPECT_TRUE(Shows(score) && Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
+    EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
     TapAndWait("continue");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
@@ -90,7 +91,7 @@ TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndRises) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     const std::shared_ptr<Event> event = EventInfo::Event();
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-    EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore()))) << ScreenText();
+    EXPECT_TRUE(Shows("1|我|" + ToText(event->GetLocalPlayerScore()))) << ScreenText();
 
     Time::SetWallClock(Time::UtcNow() + std::chrono::days(8));
     RunUntil([] { return InboxManager::NumItems() >= 2; });
