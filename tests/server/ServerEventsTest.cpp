@@ -1,6 +1,8 @@
 #include "standins/server/ServerEvents.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/files/Files.h"
+#include "platform/text/Format.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
 #include "server/ServerDispatchEvents.h"
@@ -164,6 +166,8 @@ TEST_F(ServerEventsTest, APlayerWhoWasAwayGetsTheResultOfTheLeagueOnceAndRises) 
 
 TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    EXPECT_FALSE(Data(event.EventId, event.Start).m_entries) << "only a player who has entered has rivals";
+    Enter(event.EventId, event.Start);
     std::map<int64_t, int64_t> scores;
     for (int64_t now = event.Start; now <= event.End + day; now += 6 * hour) {
         const EventData data = Data(event.EventId, now);

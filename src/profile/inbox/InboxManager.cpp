@@ -269,7 +269,9 @@ void InboxManager::Refresh() {
         item.RewardInteger = message.GiftQuantity();
         item.MessageID = id;
         item.MessageType = message.MessageType();
-        if (message.MessageType() == MessageItem::EventRank) DescribeEventRank(message.Body(), item);
+        if (message.MessageType() != MessageItem::EventRank) continue;
+        DescribeEventRank(message.Body(), item);
+        m_remoteMessageStringCache[id] = item.DescriptionString; // names the league, which the body numbers
     }
     ForgetClaimedMessages();
 }

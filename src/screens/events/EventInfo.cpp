@@ -1,5 +1,6 @@
 #include "screens/events/EventInfo.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/LineLayout.h"
 #include "platform/interface/ScrollView.h"
@@ -15,6 +16,7 @@
 #include "screens/leaderboards/LeaderboardUIController.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
+#include "server/records/EventRecords.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
@@ -28,13 +30,14 @@
 
 namespace Zephrun {
 
-DESCRIBE(EventInfo, MenuPage, Setup, StartEvent, SetupTabLeaderboard, IsClosed, GetRefresh, AwardGap, m_label,
-         m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar,
-         m_run, m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
-         m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard,
-         m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton,
-         m_topContentProgress, m_topContentRanking, m_topContentRankingText, m_tabProgressEvent,
-         m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets, m_awardGap)
+DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
+         GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress,
+         m_daily, m_global, m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText,
+         m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage,
+         m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText,
+         m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking, m_topContentRankingText,
+         m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets,
+         m_awardGap)
 
 namespace {
 
@@ -79,6 +82,8 @@ void EventInfo::Show(const Value& parameters) {
     m_forcingPreviousMenu = false;
     ShowTickets();
     MenuPage::Show(parameters);
+    // After the controller, which stores the results in the events.
+    PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 }
 
 void EventInfo::ShowTickets() {
@@ -92,6 +97,7 @@ void EventInfo::ShowTickets() {
 }
 
 void EventInfo::Hide() {
+    PQEventDispatch::UnregisterInterest(EventNames::EventDataUpdated, this);
     if (MenuHud* const menuBar = FindMenuBar()) {
         if (MenuSystem::Instance()->NextPageID() != MenuPageIdentifier::events) menuBar->ShowInbox();
         if (std::exchange(m_forcingPreviousMenu, false)) menuBar->PopPreviousMenuPage();
@@ -136,6 +142,20 @@ void EventInfo::Setup() {
         EventPopUp::ShowNext(EventPopUp::PopUpType::HurryUp);
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::event_pop_up);
     }
+}
+
+// The game asks for an event's results when it opens the page, and they may arrive later than Setup().
+void EventInfo::Event_EventDataUpdated(const EventDataResponse& response) {
+    const std::shared_ptr<Zephrun::Event> event = ShownEvent();
+    if (!event || MenuSystem::Instance()->CurrentPage() != this ||
+        !std::ranges::count(response.m_eventDatas, event->EventId(), &EventData::m_eventId))
+        return;
+    if (EventsController::HasEnrolledEvent()) return; // a run is starting, and the page is about to close
+    if (m_progressBar) m_progressBar->Refresh();
+    if (m_tabUILeaderboard && m_tabUILeaderboard->Owner().IsActiveInHierarchy())
+        SetupTabLeaderboard();
+    else
+        DoEventContainer(event);
 }
 
 void EventInfo::ApplyTheme(const Zephrun::Event& event) const {

@@ -15,6 +15,7 @@ namespace Zephrun {
 class EventInfoThemeUpdater;
 class EventPrizebox;
 class EventProgress;
+struct EventDataResponse;
 class LeaderboardUIController;
 
 // The page "Events_Info". It shows one live event with its prizes, the player's progress or the leaderboard,
@@ -65,6 +66,7 @@ private:
     static std::shared_ptr<Zephrun::Event>& s_myEvent() { return platform::Engine::State<State>().m_event; }
     static inline Ref<EventInfo> s_instance;
 
+    void Event_EventDataUpdated(const EventDataResponse& response);
     static void WarnAboutNoInternetConfirm();
     // Shows the tickets in the menu bar, as soon as the bar is loaded.
     void ShowTickets();

@@ -110,16 +110,14 @@ EventData ServerEvents::Describe(int64_t player, const EventCalendar::Occurrence
         }
         return data;
     }
-    if (event.Kind->Rivals.Count == 0) return data;
-    const int32_t league = entry ? entry->League : LeagueRank(player);
-    data.m_entries = EventRivals::LeaderboardAt(event, league, now);
-    if (entry) {
-        EventLeaderboardEntry& row = data.m_entries->emplace_back();
-        row.m_playerId = player;
-        row.m_score = score;
-        row.m_playerRating = league;
-        row.m_snapshot = entry->Team;
-    }
+    // Players meet their rivals when they enter. Until then, the client explains the event and its prizes.
+    if (!entry || event.Kind->Rivals.Count == 0) return data;
+    data.m_entries = EventRivals::LeaderboardAt(event, entry->League, now);
+    EventLeaderboardEntry& row = data.m_entries->emplace_back();
+    row.m_playerId = player;
+    row.m_score = score;
+    row.m_playerRating = entry->League;
+    row.m_snapshot = entry->Team;
     return data;
 }
 

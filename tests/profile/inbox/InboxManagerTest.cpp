@@ -111,6 +111,7 @@ TEST_F(Inbox, ReadsTheTextsOfTheServer) {
         EXPECT_EQ(item.MessageType, MessageItem::EventRank);
         EXPECT_TRUE(item.DescriptionString.starts_with(Format("名次：{0}　得分：1500", text)))
             << item.DescriptionString;
+        EXPECT_EQ(item.GetDescriptionString(), item.DescriptionString) << "the letter and its dialog agree";
     }
 }
 

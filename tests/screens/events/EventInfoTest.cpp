@@ -42,14 +42,14 @@ class EventPage : public GameTest {
 protected:
     EventPage() { OfferEvents(); }
 
-    // Waits for the server's events, and returns the daily one.
-    std::shared_ptr<Event> StartWithEvents() {
+    // Waits for the server's events, and returns the one of this kind.
+    std::shared_ptr<Event> StartWithEvents(Kind kind = Kind::Daily) {
         Start();
         TapAndWait("start");
         RunUntil([] { return EventsController::GetNumEvents() > 0; });
         for (const std::shared_ptr<Event>& event : EventsController::GetVisibleEvents())
-            if (event->EventClassification() == Kind::Daily) return event;
-        throw std::runtime_error("The server offers no daily event");
+            if (event->EventClassification() == kind) return event;
+        throw std::runtime_error("The server offers no such event");
     }
     void Open(std::shared_ptr<Event> event) {
         EventInfo::SetEvent(std::move(event));
@@ -191,8 +191,8 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
 TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     StartWithEvents();
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
-    EXPECT_TRUE(Shows("|×2|1|白银礼盒|500000000/400000000|完成|")) << ScreenText();
-    EXPECT_TRUE(Shows("|×2|2|白银礼盒|500000000/1600000000|100%|")) << ScreenText();
+    EXPECT_TRUE(Shows("|×2|1|白银礼盒|500,000,000/400,000,000|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|×2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
 
     EventInfo::Event()->CloseEvent();
     RunFor(0.5);
@@ -203,6 +203,17 @@ TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     EventInfo::SetEvent(nullptr);
     RunFor(1);
     BackAndWait();
+}
+
+TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
+    const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
+    Open(global);
+    EXPECT_TRUE(Shows("|0/5,000,000|")) << ScreenText();
+    EventsController::DelayedRefreshEventData(global->EventId(), 0, false);
+    RunFor(0.5);
+    EXPECT_FALSE(Shows("|0/5,000,000|"));
+    EXPECT_FALSE(Shows("|0%|"));
+    EXPECT_TRUE(IsVisible("boardTab"));
 }
 
 TEST_F(EventPage, AnswersOfTheServerThatMakeNoSenseDoNoHarm) {

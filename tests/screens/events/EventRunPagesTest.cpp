@@ -1,5 +1,12 @@
+#include "platform/files/Files.h"
+#include "platform/interface/Image.h"
 #include "platform/text/Format.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/inbox/InboxManager.h"
 #include "screens/events/EventInfo.h"
+#include "server/ServerDispatchEvents.h"
 #include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
 #include "tests/RunTest.h"
@@ -52,12 +59,51 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     TapAndWait("cancelRevive");
     WaitForResults();
     RunFor(2);
-    EXPECT_TRUE(Shows(score) && IsVisible("eventRank")) << ScreenText();
+    EXPECT_TRUE(Shows(score) && Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
+    EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
     TapAndWait("continue");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     RunFor(1);
     EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore()))) << ScreenText();
+}
+
+TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndRises) {
+    const TestFolder folder;
+    Files::WriteWhole(folder / "events.xml", R"(<server>
+        <event id="1" class="Ranking" period="168" length="168" title="联赛" info="得分" criterion="score" cost="1"
+               promoted="1">
+          <rankingReward at="1" product="GoldRing" quantity="500"/>
+          <rivals count="5" lowest="1" highest="9"/>
+        </event></server>)");
+    SetSetting("standInServer.events", folder / "events.xml");
+    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+    Start();
+    SetRunSpeed(14);
+    FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, true);
+    TapAndWait("start");
+    RunUntil([] { return EventsController::GetNumEvents() == 1; });
+    TapAndWait("events");
+    TapAndWait("eventBanner");
+    Tap("run");
+    WaitForResults();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
+    const std::shared_ptr<Event> event = EventInfo::Event();
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
+    EXPECT_TRUE(Shows("1|我|" + ToText(event->GetLocalPlayerScore()))) << ScreenText();
+
+    Time::SetWallClock(Time::UtcNow() + std::chrono::days(8));
+    RunUntil([] { return InboxManager::NumItems() >= 2; });
+    EXPECT_EQ(ServerDispatchEvents::PlayerRank(), 1);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::inbox);
+    WaitForPages();
+    TapAndWait("open");
+    EXPECT_EQ(Scenes::FindObject("rankIcon")->Get<Image>()->sprite, EventsController::RankSprite(1));
+    TapAndWait("close");
+    const int32_t rings = PlayerState::Instance()->Rings;
+    Tap("claim");
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
 }
 
 } // namespace
