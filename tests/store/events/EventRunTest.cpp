@@ -112,6 +112,12 @@ TEST_F(EventRun, AnnouncesEachTierOnceAndAllocatesNothingInBetween) {
     EXPECT_TRUE(ScreenText().find("收集250个金环") != std::string::npos);
     EXPECT_EQ(notice(), "|");
     EXPECT_EQ(CountAllocations(8), 0);
+    const auto next = MakeRingEvent();
+    next->SetProgress(240);
+    next->Enrol();
+    next->Update();
+    EXPECT_EQ(notice(), "|") << "its own run has not started yet";
+    next->ConcludeEvent(false);
     End();
 }
 
