@@ -302,7 +302,10 @@ float Event::PercentageComplete() const {
 }
 
 void Event::SetProgress(int64_t progress) {
-    if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+    if (!m_enrolled)
+        m_progress = progress;
+    else if (EventClassification() != Classification::Ranking)
+        m_progress = std::max(m_progress, progress); // the last run's score may not have been sent yet
 }
 
 void Event::SetGlobalProgress(int64_t progress, int64_t progressPerHour) {

@@ -167,17 +167,25 @@ TEST_F(EventRun, CountsAlsoIfTheEventEndsMeanwhile) {
     }
 }
 
-// The server's answer to an earlier request may arrive during a run.
-TEST_F(EventRun, OfARankingEventIgnoresTheServersProgress) {
+// The server's answer may arrive during a run, and not know the run before.
+TEST_F(EventRun, LosesNothingToTheServersProgress) {
     StartOnPlainRoad();
-    const auto event = MakeRingEvent(EventDef::Ranking);
-    StartEventRun(event);
-    Collect(70);
-    event->SetProgress(900);
-    EXPECT_EQ(event->Progress(), 70);
-    EXPECT_EQ(End(), 70);
-    event->SetProgress(900);
-    EXPECT_EQ(event->Progress(), 900);
+    struct Case {
+        EventDef::EventType Type;
+        int32_t Before;
+    };
+    for (const Case& c : {Case{EventDef::Ranking, 0}, {EventDef::Progress, 300}}) {
+        const auto event = MakeRingEvent(c.Type);
+        event->SetProgress(300);
+        StartEventRun(event);
+        Collect(70);
+        event->SetProgress(20);
+        EXPECT_EQ(event->Progress(), c.Before + 70);
+        EXPECT_EQ(End(), 70);
+        WaitForResults();
+        event->SetProgress(20);
+        EXPECT_EQ(event->Progress(), 20);
+    }
 }
 
 } // namespace
