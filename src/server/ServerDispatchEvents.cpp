@@ -78,15 +78,19 @@ void ServerDispatchEvents::OnDefinitionsFetched(const EventsFetchResponse& respo
 }
 
 void ServerDispatchEvents::EnterEvent(int32_t eventId) {
+    m_enteringEvent = eventId;
     EventEnterRequest request;
     request.m_eventId = eventId;
-    StartRoutine(WQNetEventEnter::send(
-        request, [](int32_t, const EventEnterResponse* response) { OnEventEntered(response); }));
+    StartRoutine(WQNetEventEnter::send(request, [this, eventId](int32_t, const EventEnterResponse* response) {
+        OnEventEntered(eventId, response);
+    }));
 }
 
-void ServerDispatchEvents::OnEventEntered(const EventEnterResponse* response) {
-    PQEventDispatch::GenerateEvent(EventNames::EnterEventResponse,
-                                   response ? response->m_enterStatus : EventEnterResponse::OtherError);
+void ServerDispatchEvents::OnEventEntered(int32_t eventId, const EventEnterResponse* response) {
+    // The player may have cancelled this entry and be waiting for another one, whose answer is still to come.
+    if (eventId == m_enteringEvent)
+        PQEventDispatch::GenerateEvent(EventNames::EnterEventResponse,
+                                       response ? response->m_enterStatus : EventEnterResponse::OtherError);
     if (!response || response->m_enterStatus != EventEnterResponse::Entered || !response->m_eventData) return;
     EventDataResponse data;
     data.m_eventDatas.push_back(*response->m_eventData);

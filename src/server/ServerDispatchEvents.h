@@ -29,7 +29,7 @@ public:
 
     // Fetches the definitions if the server's hash differs from that of the last fetch.
     void RefreshEvents(const std::string& eventsHash);
-    // The answer arrives as "EnterEventResponse".
+    // The answer arrives as "EnterEventResponse". That of an earlier request for another event is ignored.
     void EnterEvent(int32_t eventId);
     // The answers arrive as "EventDataUpdated".
     void EventsDataFetch(const std::vector<int32_t>& eventIds);
@@ -43,7 +43,7 @@ protected:
 private:
     void SetPlayerRank(int32_t rank);
     void OnDefinitionsFetched(const EventsFetchResponse& response);
-    static void OnEventEntered(const EventEnterResponse* response);
+    void OnEventEntered(int32_t eventId, const EventEnterResponse* response);
     void SendDataRequest(const EventDataRequest& request);
 
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
@@ -51,6 +51,7 @@ private:
 
     std::string m_eventsHash = "none";
     std::vector<std::shared_ptr<EventDefinition>> m_eventDefinitions;
+    int32_t m_enteringEvent = 0; // of the last request to enter
     int32_t m_playerRank = 0;
     int32_t m_goalsReached = 0;
     int32_t m_goalsReachedAcc = 0; // since the last data request

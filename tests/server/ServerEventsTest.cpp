@@ -5,8 +5,12 @@
 #include "platform/text/Format.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
+#include "runner/character/Character.h"
+#include "runner/character/Team.h"
 #include "server/ServerDispatchEvents.h"
+#include "shell/flow/GameFlow.h"
 #include "store/Vendor.h"
+#include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -276,6 +280,47 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     const int32_t rings = Rings();
     EXPECT_TRUE(InboxManager::ClaimPrize(gift));
     EXPECT_EQ(Rings(), rings + 150);
+}
+
+TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {
+    using Kind = EventDefinition::Classification;
+    const auto findLeague = [] {
+        std::shared_ptr<Event> league;
+        for (const std::shared_ptr<Event>& event : EventsController::GetVisibleEvents())
+            if (event->EventClassification() == Kind::Ranking) league = event;
+        return league;
+    };
+    const auto describe = [](const Event& event) {
+        int32_t position = 0, total = 0;
+        event.LocalPlayerRanking(position, total);
+        return Format("{0} {1} {2} {3}", event.PlayerProgress(), event.GetLocalPlayerScore(), position,
+                      total);
+    };
+    OfferEvents();
+    Start();
+    RunUntil([&] { return findLeague() != nullptr; });
+    const std::shared_ptr<Event> league = findLeague();
+    ServerDispatchEvents::Instance()->EnterEvent(league->EventId());
+    RunFor(1);
+    StartEventRun(league);
+    RunFor(3);
+    Team::RunningCharacter()->GenerateOnPlayerDeathEvent();
+    RunUntil([] { return !GameFlow::IsRunInProgress() && IsSynchronised(); });
+    RunFor(1);
+    const std::string result = describe(*league);
+    EXPECT_GT(league->GetLocalPlayerScore(), 0);
+    EXPECT_EQ(league->GetLocalPlayerScore(), league->PlayerProgress());
+
+    for (const bool isOnline : {true, false}) {
+        SCOPED_TRACE(isOnline);
+        if (!isOnline) SetSetting("gameServer.host", "none");
+        Restart();
+        ASSERT_TRUE(findLeague());
+        EXPECT_EQ(describe(*findLeague()), result) << "from the save";
+        RunFor(3);
+        EXPECT_EQ(describe(*findLeague()), result);
+        EXPECT_TRUE(EventsController::HasEnteredEvent(findLeague()->EventId()));
+    }
 }
 
 } // namespace

@@ -5,9 +5,15 @@
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
+#include "screens/events/EventInfo.h"
+#include "server/ServerDispatchEvents.h"
+#include "server/codec/PQNetJSONSerializer.h"
+#include "shell/flow/GameFlow.h"
 #include "standins/server/StandInServer.h"
+#include "store/events/EventsController.h"
 #include "tests/TestServer.h"
 #include "tests/server/SessionTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 #include <mutex>
 
@@ -103,10 +109,12 @@ protected:
         return Session().GetSynchState() == SynchState::InError ||
                Session().GetSynchState() == SynchState::InErrorLogin;
     }
-    // The answer of a server with this status, encrypted with the key.
+    static std::string EncryptedAnswer(std::string_view body, std::string_view key) {
+        return HttpAnswer(200, ToBase64(Aes128Ecb(*FromBase64(key)).Encrypt(body)));
+    }
+    // The answer of a server with this status.
     static std::string StatusAnswer(int status, std::string_view key) {
-        return HttpAnswer(
-            200, ToBase64(Aes128Ecb(*FromBase64(key)).Encrypt(Format("{{\"status\":{0}}}", status))));
+        return EncryptedAnswer(Format("{{\"status\":{0}}}", status), key);
     }
 
     FaultyServer m_server;
@@ -234,6 +242,89 @@ TEST_F(ServerFaultsTest, AnAccountChangeWithoutTheNewProfileChangesNothingUntilT
     RunUntil([] { return IsShown(Dialog::account_changed); });
     Synchronise();
     EXPECT_EQ(Rings(), 7);
+}
+
+// The texts, names and numbers of live events come from outside the game.
+TEST_F(ServerFaultsTest, LiveEventsThatMakeNoSenseDoNoHarm) {
+    constexpr int64_t lowest = std::numeric_limits<int64_t>::min(),
+                      highest = std::numeric_limits<int64_t>::max();
+    constexpr int32_t lowestInt = std::numeric_limits<int32_t>::min(),
+                      highestInt = std::numeric_limits<int32_t>::max();
+    struct Case {
+        int32_t Id, Type, Cost, Threshold;
+        int64_t Start, End;
+        const char *Title, *Info;
+    };
+    EventsFetchResponse answer;
+    answer.m_eventsHash = "none"; // as in the logins that follow
+    for (const Case& c :
+         {Case{1, EventDef::Progress, lowestInt, 0, lowest, highest, "{0} {7} {\n</color>", "}{"},
+          {2, EventDef::Ranking, highestInt, lowestInt, lowest, highest, "\"\r\n=,", "{0,2000000000}"},
+          {3, EventDef::Daily, 0, highestInt, Time::UtcNow().ToUnixMilliseconds(), lowest, "", ""},
+          {4, EventDef::Global, -1, -1, lowest, highest, "99", "None"},
+          {5, EventDef::Daily, 0, 1, lowest, highest, "a", "b"},
+          {6, EventDef::Daily, 0, 1, highest, lowest, "c", "d"},
+          {6, 77, 0, 1, highest, lowest, "twice", ""},
+          {0, EventDef::Progress, 0, 1, lowest, highest, "without an id", ""},
+          {lowestInt, EventDef::Progress, 0, 1, lowest, highest, "negative", ""}}) {
+        EventDef& event = answer.m_events.emplace_back();
+        event.m_eventId = c.Id;
+        event.m_type = c.Type;
+        event.m_state = EventDef::Open;
+        event.m_cost = c.Cost;
+        event.m_startTimeUTC = c.Start;
+        event.m_endTimeUTC = c.End;
+        event.m_title = c.Title;
+        event.m_info = c.Info;
+        event.m_displaySlot = lowestInt;
+        event.m_requiredCharacter = event.m_specialLineUp = "Nobody,,99";
+        event.m_scoringStat = event.m_bannerImage = "../nothing";
+        RewardDef prize;
+        prize.m_productId = "NoSuchProduct";
+        prize.m_quantity = lowestInt;
+        EventRewardDef reward;
+        reward.m_threshold = c.Threshold;
+        reward.m_rewardList = {prize, prize};
+        event.m_rewards = event.m_progressRewards = {reward, reward, EventRewardDef()};
+        for (const char* key : {"theme", "zones", "boss", "track", "contentid", "priority",
+                                "tutorialstringtop", "tutorialstringbottom"}) {
+            event.m_params.emplace_back().m_key = key;
+            event.m_params.back().m_value = "../{nothing}";
+        }
+    }
+    Start();
+    TapAndWait("start");
+    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    m_server.FailOnce({"GetEvents", false, [&, key = m_server.BodyKey()](const std::string&) {
+                           return EncryptedAnswer(PQNetJSONSerializer::Encode(answer.toObject()), key);
+                       }});
+    ServerDispatchEvents::Instance()->RefreshEvents("changed");
+    RunUntil([] { return EventsController::GetNumEvents() > 0; });
+
+    const auto openPages = [&] {
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::events);
+        WaitForPages();
+        RunFor(0.5);
+        for (int32_t i = 0; i < EventsController::GetNumEvents(); ++i) {
+            EventInfo::SetEvent(EventsController::GetEvent(i));
+            MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::Events_Info);
+            WaitForPages();
+            RunFor(0.5);
+            BackAndWait();
+        }
+    };
+    EXPECT_EQ(EventsController::GetNumEvents(), 5);
+    openPages();
+    Restart();
+    TapAndWait("start");
+    EXPECT_EQ(EventsController::GetNumEvents(), 4) << "the save leaves out the event that has ended";
+    openPages();
+    StartEventRun(EventsController::FindEvent(1));
+    RunFor(1);
+    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    for (const std::string& error : TakeErrors())
+        EXPECT_TRUE(error.find("line breaks") != error.npos || error.find("is skipped") != error.npos)
+            << error;
 }
 
 } // namespace

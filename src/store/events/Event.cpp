@@ -122,15 +122,18 @@ const std::string& Event::TimeStatus() const {
 }
 
 const std::string& Event::TimeRemainingSimple() const {
-    const bool isClosed = m_definition->IsClosed();
-    const TimeSpan remaining = isClosed ? TimeSpan(0) : std::max(TimeRemaining(), TimeSpan(0));
-    const int64_t key = std::chrono::floor<std::chrono::seconds>(remaining).count() * 2 + isClosed;
-    if (std::exchange(m_timeRemainingSimple.Key, key) != key) {
-        m_timeRemainingSimple.Text = isClosed ? PQLanguage::GetText(TextId::LABEL_TIME_EXPIRED)
-                                     : remaining > TimeSpan(0)
-                                         ? TimeDisplayUtility::FormatTimeRemainingSimple(remaining)
-                                         : std::string();
-    }
+    enum Phase { Over, Running, Closed };
+    const TimeSpan remaining = TimeRemaining();
+    const Phase phase = m_definition->IsClosed() ? Closed : remaining > TimeSpan(0) ? Running : Over;
+    const int64_t seconds =
+        phase == Running ? std::chrono::floor<std::chrono::seconds>(remaining).count() : 0;
+    const int64_t key = seconds * 3 + phase;
+    if (std::exchange(m_timeRemainingSimple.Key, key) == key) return m_timeRemainingSimple.Text;
+    if (phase == Running)
+        m_timeRemainingSimple.Text = TimeDisplayUtility::FormatTimeRemainingSimple(remaining);
+    else
+        m_timeRemainingSimple.Text =
+            phase == Closed ? PQLanguage::GetText(TextId::LABEL_TIME_EXPIRED) : std::string();
     return m_timeRemainingSimple.Text;
 }
 
@@ -192,7 +195,7 @@ void Event::Update() {
         m_globalProgress =
             m_definition->UpdateScoreNotAdd() ? std::max(m_globalProgress, step) : m_globalProgress + step;
     }
-    if (m_enrolled) ReportCompletedTiers();
+    if (m_running) ReportCompletedTiers();
     if (HasExpired())
         ConcludeEvent(true);
     else
@@ -299,7 +302,10 @@ float Event::PercentageComplete() const {
 }
 
 void Event::SetProgress(int64_t progress) {
-    if (!m_enrolled || EventClassification() != Classification::Ranking) m_progress = progress;
+    if (!m_enrolled)
+        m_progress = progress;
+    else if (EventClassification() != Classification::Ranking)
+        m_progress = std::max(m_progress, progress); // the last run's score may not have been sent yet
 }
 
 void Event::SetGlobalProgress(int64_t progress, int64_t progressPerHour) {

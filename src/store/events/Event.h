@@ -83,7 +83,8 @@ public:
     float PercentageComplete() const; // at most 100
     // The sum or the best of the player's own runs, without the current one.
     int64_t PlayerProgress() const { return m_progress; }
-    // The server's count. A run of a ranking event counts from zero, so until its end this is ignored.
+    // The server's count. It takes nothing away during a run. A run of a ranking event counts from zero and
+    // ignores it.
     void SetProgress(int64_t progress);
     void SetGlobalProgress(int64_t progress, int64_t progressPerHour);
     // The server's league rank when the player first entered, or -1.

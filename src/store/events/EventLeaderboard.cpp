@@ -27,7 +27,7 @@ EventLeaderboardScore::EventLeaderboardScore(const EventLeaderboardEntry& entry)
       m_score(entry.m_score),
       m_name(entry.m_name),
       m_rank(entry.m_playerRating) {
-    if (m_playerId != ServerDispatch::LocalPlayerID()) EntryType = LeaderboardEntryType::Friend;
+    if (m_playerId != ServerDispatch::SafeLocalPlayerID()) EntryType = LeaderboardEntryType::Friend;
     UpdatePlayerData(entry.m_snapshot.m_playerData1, entry.m_snapshot.m_playerData2);
 }
 

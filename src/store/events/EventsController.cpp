@@ -205,7 +205,15 @@ void EventsController::RefreshData() {
 }
 
 void EventsController::DelayedRefreshEventData(int32_t eventId, float delay, bool forceKeepAlive) {
-    if (NotNull()) Instance()->m_delayedRefreshEvents.push_back({delay, eventId, forceKeepAlive});
+    if (IsNull()) return;
+    // Every answer about an event that still has no result plans the next request. Without this check, each
+    // request from elsewhere would start another such series.
+    std::vector<RefreshEventData>& planned = Instance()->m_delayedRefreshEvents;
+    const bool isPlanned = std::ranges::any_of(planned, [&](const RefreshEventData& refresh) {
+        return refresh.m_eventId == eventId && refresh.m_timeLeft <= delay &&
+               refresh.m_forceKeepAlive >= forceKeepAlive;
+    });
+    if (!isPlanned) planned.push_back({delay, eventId, forceKeepAlive});
 }
 
 void EventsController::CountDownDelayedRefreshes() {

@@ -6,6 +6,7 @@
 #include "runner/motion/MainTrackMovementController.h"
 #include "screens/events/EventProgress.h"
 #include "server/ServerDispatch.h"
+#include "server/ServerDispatchEvents.h"
 #include "shell/flow/GameFlow.h"
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
@@ -156,6 +157,17 @@ TEST_F(EventPage, AnEventThatTheServerRefusesStartsNoRun) {
     TapAndWait("confirm");
     EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
     EXPECT_FALSE(IsRunning());
+}
+
+TEST_F(EventPage, TheAnswerToACancelledEntryDoesNotOpenAnotherEvent) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(2);
+    Open(MakeEventWithTiers({100}, 0)); // unknown to the server
+    ServerDispatchEvents::Instance()->EnterEvent(daily->EventId());
+    EventInfo::Instance()->StartEvent();
+    WaitForPages();
+    EXPECT_TRUE(Shows("活动没有开放"));
+    EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
 }
 
 TEST_F(EventPage, OfflineTheRunButtonLeadsBackToTheLandingPage) {

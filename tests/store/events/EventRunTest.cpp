@@ -112,6 +112,12 @@ TEST_F(EventRun, AnnouncesEachTierOnceAndAllocatesNothingInBetween) {
     EXPECT_TRUE(ScreenText().find("收集250个金环") != std::string::npos);
     EXPECT_EQ(notice(), "|");
     EXPECT_EQ(CountAllocations(8), 0);
+    const auto next = MakeRingEvent();
+    next->SetProgress(240);
+    next->Enrol();
+    next->Update();
+    EXPECT_EQ(notice(), "|") << "its own run has not started yet";
+    next->ConcludeEvent(false);
     End();
 }
 
@@ -161,17 +167,25 @@ TEST_F(EventRun, CountsAlsoIfTheEventEndsMeanwhile) {
     }
 }
 
-// The server's answer to an earlier request may arrive during a run.
-TEST_F(EventRun, OfARankingEventIgnoresTheServersProgress) {
+// The server's answer may arrive during a run, and not know the run before.
+TEST_F(EventRun, LosesNothingToTheServersProgress) {
     StartOnPlainRoad();
-    const auto event = MakeRingEvent(EventDef::Ranking);
-    StartEventRun(event);
-    Collect(70);
-    event->SetProgress(900);
-    EXPECT_EQ(event->Progress(), 70);
-    EXPECT_EQ(End(), 70);
-    event->SetProgress(900);
-    EXPECT_EQ(event->Progress(), 900);
+    struct Case {
+        EventDef::EventType Type;
+        int32_t Before;
+    };
+    for (const Case& c : {Case{EventDef::Ranking, 0}, {EventDef::Progress, 300}}) {
+        const auto event = MakeRingEvent(c.Type);
+        event->SetProgress(300);
+        StartEventRun(event);
+        Collect(70);
+        event->SetProgress(20);
+        EXPECT_EQ(event->Progress(), c.Before + 70);
+        EXPECT_EQ(End(), 70);
+        WaitForResults();
+        event->SetProgress(20);
+        EXPECT_EQ(event->Progress(), 20);
+    }
 }
 
 } // namespace

@@ -95,6 +95,28 @@ TEST_F(EventInGame, TheTopPrizeIsInTheHighestCategory) {
         << "the first prize only counts if no later one is above XP";
 }
 
+TEST_F(EventInGame, ADayRunsFromMidnightToMidnightInThePlayersTimeZone) {
+    setenv("TZ", "CST-8", /*overwrite*/ 1);
+    tzset();
+    const auto event = MakeEvent([](EventDef& data) {
+        data.m_type = Daily;
+        data.m_startTimeUTC =
+            platform::DateTime(platform::DateTime(std::chrono::year(2027) / 1 / 2)).ToUnixMilliseconds();
+    });
+    EXPECT_EQ(event->Def().StartTime().ToText(), "1/1/2027 4:00:00 PM");
+    EXPECT_EQ(event->Def().Expiry().ToText(), "1/2/2027 4:00:00 PM");
+}
+
+TEST_F(EventInGame, TheCountdownEndsWithTheEvent) {
+    const auto event =
+        MakeEvent([](EventDef& data) { data.m_endTimeUTC = PQTime::GetUnixTimestampMilliseconds() + 1500; });
+    EXPECT_NE(event->TimeRemainingSimple(), "");
+    RunFor(1);
+    EXPECT_NE(event->TimeRemainingSimple(), "");
+    RunFor(1);
+    EXPECT_EQ(event->TimeRemainingSimple(), "");
+}
+
 // What a broken or hostile server may send.
 TEST_F(EventInGame, SurvivesAnyDefinition) {
     const auto event = MakeEvent([](EventDef& data) {
