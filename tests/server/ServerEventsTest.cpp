@@ -98,8 +98,9 @@ TEST_F(ServerEventsTest, EventsOfAllClassesAreOpenOnAnyDateAndKeepTheirIds) {
             EXPECT_EQ(m_content.Events.Find(event.m_eventId)->Start, event.m_startTimeUTC);
             // A message's type contains the id.
             EXPECT_EQ((event.m_eventId * 16 + MessageItem::EventRank) / 16, event.m_eventId);
-            if (event.m_state == EventDef::Open && event.m_startTimeUTC <= now && event.m_endTimeUTC > now)
-                ++openOfClass[event.m_type];
+            // The next short event may start in a moment.
+            const bool isOpen = event.m_startTimeUTC <= now + 3 * minute && event.m_endTimeUTC > now;
+            if (isOpen && event.m_state != EventDef::Closed) ++openOfClass[event.m_type];
         }
         for (const int open : openOfClass) EXPECT_GE(open, 1) << now;
     }

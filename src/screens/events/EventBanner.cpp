@@ -56,6 +56,7 @@ void SetPartGradient(const Ref<Image>& part, const Color& start, const Color& en
 
 void EventBanner::Setup(std::shared_ptr<Event> theEvent) {
     m_myEvent = std::move(theEvent);
+    m_previousState = EventBannerState::None; // another event may have another theme
     if (m_myEvent) {
         DoIcons();
         DoTitle();
@@ -136,8 +137,8 @@ void EventBanner::DoRightBar() const {
     std::string productId;
     int32_t quantity = 0;
     m_myEvent->TopPrize(productId, quantity);
-    m_prizeImage->sprite = PrizeManager::ProductIdToPrizeImage(productId);
-    SetPartText(m_prizeTextLabel, PrizeManager::ProductIdToPrizeText(productId));
+    m_prizeImage->sprite = PrizeManager::FindPicture(productId);
+    SetPartText(m_prizeTextLabel, PrizeManager::FindName(productId));
     ShowPart(m_boxTag, quantity > 1);
     SetPartText(m_boxTagText,
                 Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_PRIZE_MULTIPLIER), quantity));

@@ -1,7 +1,5 @@
 #include "ui/popups/DialogContentController.h"
 
-#include "store/events/EventsController.h"
-
 namespace Zephrun {
 
 DESCRIBE_RECORD(DialogContentController::DialogContent, m_contentName, m_showContent, m_hideContent)
@@ -10,8 +8,7 @@ DESCRIBE(DialogContentController, Component, m_contentToShow, m_updateContentOnE
 
 void DialogContentController::OnEnable() {
     Component::OnEnable();
-    if (m_updateContentOnEnable)
-        SetContent(m_contentToShow, EventsController::GetEventWithInterstitialById(m_contentToShow));
+    if (m_updateContentOnEnable) SetContent(m_contentToShow, nullptr);
 }
 
 void DialogContentController::SetContent(std::string_view contentId, std::shared_ptr<Event> event) {

@@ -7,7 +7,7 @@ namespace Zephrun {
 
 class Event;
 
-// Selects what a dialog with several contents shows.
+// Selects what a dialog with several contents shows. The rule that opens the dialog names the content.
 class DialogContentController : public Component {
     REFLECTED
 public:

@@ -27,11 +27,10 @@ DESCRIBE_ENUM(Zephrun::InterstitialTriggerController::WhenToShow, EnteringPage, 
 namespace Zephrun {
 
 DESCRIBE(InterstitialTriggerController, Component, Event_MenuSystemPageOpened, Event_MenuSystemPageClosing,
-         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad, m_pageToOpen, m_contentController,
-         m_triggerType, m_killSwitch, m_allowInFtue, m_dialogId, m_locationType, m_location, m_locationTiming,
-         m_timesToShowTotal, m_minRunCount, m_intervalInRuns, m_intervalInHours, m_intervalInMinutes,
-         m_intervalInDays, m_startDate, m_endDate, m_minRunsToday, m_minRunsSession, m_loginCheck,
-         m_showAdIfDialogNotShown)
+         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad, m_pageToOpen, m_triggerType, m_killSwitch,
+         m_allowInFtue, m_dialogId, m_locationType, m_location, m_locationTiming, m_timesToShowTotal,
+         m_minRunCount, m_intervalInRuns, m_intervalInHours, m_intervalInMinutes, m_intervalInDays,
+         m_startDate, m_endDate, m_minRunsToday, m_minRunsSession, m_loginCheck, m_showAdIfDialogNotShown)
 DESCRIBE(TargettedOfferInterstitialTriggerController, InterstitialTriggerController)
 DESCRIBE(EventTeaserTriggerController, InterstitialTriggerController, m_contentId)
 
@@ -219,8 +218,10 @@ void InterstitialTriggerController::MarkAsShown() {
 
 Routine InterstitialTriggerController::ShowSoon() {
     co_await Seconds(secondsToDialog);
-    DialogSystem::Instance()->EnqueuePage(m_pageToOpen);
-    if (m_contentController) m_contentController->SetContent(m_dialogId, m_event);
+    const auto setContent = [id = m_dialogId, event = m_event](GuiPage& page) {
+        if (auto* const content = page.Get<DialogContentController>()) content->SetContent(id, event);
+    };
+    DialogSystem::Instance()->EnqueuePage(m_pageToOpen, {}, setContent);
     DialogShowComplete();
 }
 
@@ -266,6 +267,7 @@ bool TargettedOfferInterstitialTriggerController::TryToDisplay_Derived() {
 
 bool EventTeaserTriggerController::TryToDisplay_Derived() {
     const std::shared_ptr<Event> event = EventsController::GetEventWithInterstitialById(m_contentId);
+    SetEventInstance(event);
     return event && event->Def().ShowInterstitial() && event->TimeUntilStart() > TimeSpan(0);
 }
 

@@ -5,7 +5,6 @@
 
 namespace Zephrun {
 
-class DialogContentController;
 class Event;
 class MenuPage;
 class PQPropertyList;
@@ -77,11 +76,10 @@ private:
     DateTime LastShown() const;
 
     DialogPageIdentifier m_pageToOpen = DialogPageIdentifier::None;
-    Ref<DialogContentController> m_contentController; // if the page has several contents
     TriggerType m_triggerType = TriggerType::OnceDaily;
     bool m_killSwitch = false;
     bool m_allowInFtue = false;
-    std::string m_dialogId; // names the dialog in the profile, and the content
+    std::string m_dialogId; // names the dialog in the profile, and the content in a DialogContentController
     LocationType m_locationType = LocationType::PageLocation;
     MenuPageIdentifier m_location = MenuPageIdentifier::None;
     WhenToShow m_locationTiming = WhenToShow::EnteringPage;

@@ -1,6 +1,8 @@
 #include "screens/events/EventsMenu.h"
 
+#include "platform/interface/Image.h"
 #include "platform/objects/Scene.h"
+#include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "screens/events/EventBanner.h"
@@ -15,6 +17,8 @@
 
 namespace Zephrun {
 namespace {
+
+using namespace std::chrono_literals;
 
 constexpr int64_t minute = 60'000;
 
@@ -102,6 +106,7 @@ TEST_F(EventsPage, ABannerShowsTheStateOfItsEvent) {
                 << part << " of an event that ends in " << test.EndsIn << " minutes";
         }
         EXPECT_EQ(Shows("10级解锁"), test.Level > 0);
+        EXPECT_TRUE(banner.Owner().FindDescendant("prizeImage")->Get<Image>()->sprite) << "rings are no box";
     }
 }
 
@@ -134,7 +139,7 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
     WaitForPages();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
     TapAndWait("settings"); // every new page checks which event may announce itself
-    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the event has begun";
+    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the storm has begun";
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
     RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
     WaitForPages();
@@ -142,6 +147,20 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::Events_Info);
     EXPECT_EQ(EventInfo::Event()->Def().ContentId(), "storm");
+}
+
+TEST_F(EventsPage, ADialogAnnouncesTheNextStorm) {
+    Time::SetWallClock(DateTime(2027y / 3 / 5, 1h, DateTime::Kind::Utc)); // between two storms
+    StartWithEvents();
+    WaitForPages();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+    TapAndWait("settings");
+    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm"));
+    EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm_teaser"));
+    RunUntil([] { return Shows("后开始"); });
+    WaitForPages();
+    TapAndWait("close");
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
 } // namespace
