@@ -46,8 +46,8 @@ private:
     float m_splineOffsetFromCharacter = 5;
     float m_movementSpeed = 10; // relative to the runner
     Ref<Object> m_vorbekRenderable;
-    Ref<ZoneLighting>
-        m_stormLighting; // optional; it begins with his intro. BossLoader brings the zone's back.
+    // Optional; it begins with his intro. BossLoader brings the zone's lighting back.
+    Ref<ZoneLighting> m_stormLighting;
     glm::vec3 m_introStartOffset{-10, 0, -10};
     glm::vec3 m_introTauntOffset{-10, 0, -10};
     float m_introInitialPause = 2; // seconds
