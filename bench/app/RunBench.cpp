@@ -5,6 +5,7 @@
 #include "shell/flow/GameFlow.h"
 #include "tests/AllocationCount.h"
 #include "tests/Autopilot.h"
+#include "tests/EventFixtures.h"
 
 #include <benchmark/benchmark.h>
 
@@ -43,13 +44,16 @@ private:
     std::string m_text;
 };
 
-// The argument is the number of seconds that the run goes on before it is measured for five minutes. Without
-// any, the pools are still growing.
+// The first argument is the number of seconds that the run goes on before it is measured for five minutes.
+// Without any, the pools are still growing.
 void FrameOfARun(benchmark::State& state) {
     TimedGame game;
     game.Start();
     game.SetFullTeam();
-    game.StartRun();
+    if (state.range(1))
+        game.StartEventRun(MakeEventWith("boss", "vorbek"));
+    else
+        game.StartRun();
     Autopilot autopilot(game);
     autopilot.PlayFor(static_cast<double>(state.range(0)));
     game.Frames.clear();
@@ -70,6 +74,13 @@ void FrameOfARun(benchmark::State& state) {
         }));
 }
 // The time column shows the median frame. A quiet frame has no new text and is not part of a team swap.
-BENCHMARK(FrameOfARun)->Arg(0)->Arg(600)->Iterations(1)->UseManualTime()->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfARun)
+    ->ArgNames({"after", "boss"})
+    ->Args({0, 0})
+    ->Args({600, 0})
+    ->Args({600, 1})
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
 
 } // namespace

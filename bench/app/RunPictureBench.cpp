@@ -12,6 +12,7 @@
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/Autopilot.h"
+#include "tests/EventFixtures.h"
 
 #include <benchmark/benchmark.h>
 
@@ -33,12 +34,15 @@ void PlayBusily(Autopilot& autopilot, int seconds) {
     }
 }
 
-void MeasureBusyRun(benchmark::State& state, Window* window) {
+void MeasureBusyRun(benchmark::State& state, Window* window, bool hasBoss = false) {
     DrawnGame game(window);
     game.Start();
     game.SetFullTeam();
     game.SetJunctionInterval(1000); // ZoneChangeBench measures the tunnels
-    game.StartRun();
+    if (hasBoss)
+        game.StartEventRun(MakeEventWith("boss", "vorbek"));
+    else
+        game.StartRun();
     Autopilot autopilot(game);
     autopilot.PlayFor(60); // the first sections are almost empty
     game.IsDrawing = true;
@@ -70,6 +74,11 @@ void BusyRunOffscreen(benchmark::State& state) {
     MeasureBusyRun(state, nullptr);
 }
 
+void BusyRunWithBoss(benchmark::State& state) {
+    const Offscreen screen(DrawnGame::PictureSize);
+    MeasureBusyRun(state, nullptr, true);
+}
+
 void BusyRunInWindow(benchmark::State& state) {
     std::optional<Window> window;
     try {
@@ -85,6 +94,7 @@ void BusyRunInWindow(benchmark::State& state) {
 // The argument is the Track::Type on which the runner starts. The time column shows the median frame. The CPU
 // counters are per frame.
 BENCHMARK(BusyRunOffscreen)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(BusyRunWithBoss)->Arg(0)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 BENCHMARK(BusyRunInWindow)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "core/log/PQOutput.h"
 #include "presentation/sound/MusicManager.h"
+#include "presentation/world/LightingManager.h"
 #include "shell/SceneNames.h"
 #include "shell/TagNames.h"
 
@@ -42,6 +43,7 @@ void BossLoader::UnLoadBoss() {
     loader->m_currentBoss = nullptr;
     for (const auto& mine : loader->m_projectilesHolder->Children()) Object::Destroy(mine.get());
     if (MusicManager* music = MusicManager::Instance()) music->SetBossClip(nullptr);
+    if (LightingManager* lighting = LightingManager::Instance()) lighting->ChangeLighting(true);
 }
 
 } // namespace Zephrun

@@ -7,6 +7,7 @@
 #include "presentation/boss/BossVorbekAnimationController.h"
 #include "presentation/boss/BossVorbekEffectsController.h"
 #include "presentation/boss/BossVorbekWeaponController.h"
+#include "presentation/world/ZoneLighting.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
@@ -14,8 +15,8 @@
 namespace Zephrun {
 
 DESCRIBE(BossVorbekBehaviour, Component, m_offsetFromTrack, m_splineOffsetFromCharacter, m_movementSpeed,
-         m_vorbekRenderable, m_introStartOffset, m_introTauntOffset, m_introInitialPause, StartBehaviour,
-         OnMineHit, Event_StartRunning)
+         m_vorbekRenderable, m_stormLighting, m_introStartOffset, m_introTauntOffset, m_introInitialPause,
+         StartBehaviour, OnMineHit, Event_StartRunning)
 
 void BossVorbekBehaviour::OnCreate() {
     m_movementController = Get<BossMovementController>();
@@ -60,6 +61,7 @@ Routine BossVorbekBehaviour::Behave() {
 Routine BossVorbekBehaviour::FlyIn() {
     // The runner speeds up while the boss is still out of sight.
     PQEventDispatch::GenerateEvent(EventNames::CutsceneFinished);
+    if (m_stormLighting) m_stormLighting->Activate();
     co_await Seconds{m_introInitialPause};
 
     m_movementController->MoveToImmediate(0, m_introStartOffset);

@@ -10,6 +10,7 @@ class BossMovementController;
 class BossVorbekAnimationController;
 class BossVorbekEffectsController;
 class BossVorbekWeaponController;
+class ZoneLighting;
 
 // What Vorbek does in a run. He flies in and taunts the runner, then stays ahead and fires mines until the
 // run ends. He cannot be defeated.
@@ -45,6 +46,8 @@ private:
     float m_splineOffsetFromCharacter = 5;
     float m_movementSpeed = 10; // relative to the runner
     Ref<Object> m_vorbekRenderable;
+    // Optional; it begins with his intro. BossLoader brings the zone's lighting back.
+    Ref<ZoneLighting> m_stormLighting;
     glm::vec3 m_introStartOffset{-10, 0, -10};
     glm::vec3 m_introTauntOffset{-10, 0, -10};
     float m_introInitialPause = 2; // seconds

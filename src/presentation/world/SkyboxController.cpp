@@ -4,6 +4,7 @@
 #include "core/geometry/LightweightTransform.h"
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
+#include "platform/world/MeshRenderer.h"
 #include "platform/world/World.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/world/GlobalBendShader.h"
@@ -54,7 +55,8 @@ void SkyboxController::Follow(const Object& camera, const GlobalBendShader& bend
 
 // The colour gradient, the sun and the clouds rotate together with the mountains.
 void SkyboxController::ShowSky() {
-    static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds");
+    static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds"),
+        skyTint("_SkyTint");
     m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);
     const SkySettings& settings = *m_lowSkyboxMaterial;
     const float lowered = std::sin(glm::radians(ToEuler(m_verticalRotator->Rotation()).x));
@@ -63,6 +65,10 @@ void SkyboxController::ShowSky() {
     m_sky.Values.Set(heights, glm::vec4(settings.heights - lowered, 0));
     m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(settings.cloudCopies),
                                        settings.cloudFoot - lowered, settings.cloudHeight));
+    // The sky's shader reads the tint itself.
+    const glm::vec4* tint = World::Globals().Find(skyTint);
+    MeshRenderer* mountains = m_model->Get<MeshRenderer>();
+    if (tint && mountains) mountains->tint = {tint->r, tint->g, tint->b};
     World::DrawOnce({.Material = &m_sky, .Layer = Owner().Layer()});
 }
 

@@ -16,6 +16,12 @@ Ref<Object> s_currentEffectObject;
 Ref<Object> s_currentCloudsObject;
 
 const ShaderName ambientLight("_Ambient");
+const ShaderName skyTint("_SkyTint");
+
+glm::vec4 ShownColour(const ShaderName& name) {
+    const glm::vec4* shown = World::Globals().Find(name);
+    return shown ? *shown : glm::vec4(1);
+}
 
 void Remove(Ref<Object>& object) {
     if (!object) return;
@@ -33,7 +39,7 @@ void SetAtOrigin(Object& object, Object& parent) {
 } // namespace
 
 DESCRIBE_RECORD(ZoneLighting::LightingData, m_supportedDevices, m_ambientLightColor, m_fogLightColor,
-                m_transitionLerpTime, m_fogStartDistance, m_fogFadeDistance)
+                m_skyTint, m_transitionLerpTime, m_fogStartDistance, m_fogFadeDistance)
 DESCRIBE(ZoneLighting, Component, m_environmentalEffect, m_clouds, m_lightingData, Event_StartRunning)
 
 void ZoneLighting::Activate() {
@@ -67,8 +73,7 @@ const ZoneLighting::LightingData* ZoneLighting::FindMostSuitableLighting() const
 }
 
 Routine ZoneLighting::TransitionLighting(LightingData data) {
-    const glm::vec4* shown = World::Globals().Find(ambientLight);
-    const glm::vec4 ambient = shown ? *shown : glm::vec4(1);
+    const glm::vec4 ambient = ShownColour(ambientLight), sky = ShownColour(skyTint);
     const GlobalBendShader* bend = GlobalBendShader::Instance();
     const Color fog = bend->FogColour();
     const float start = bend->FogStartDistance(), fade = bend->FogFadeDistance();
@@ -78,6 +83,7 @@ Routine ZoneLighting::TransitionLighting(LightingData data) {
         t = data.m_transitionLerpTime > 0 ? t + Time::Delta() / data.m_transitionLerpTime : 2;
         const float part = std::min(t, 1.0f);
         World::Globals().Set(ambientLight, glm::mix(ambient, data.m_ambientLightColor.ToVector(), part));
+        World::Globals().Set(skyTint, glm::mix(sky, data.m_skyTint.ToVector(), part));
         GlobalBendShader& bendShader = *GlobalBendShader::Instance();
         bendShader.SetFogColour(Lerp(fog, data.m_fogLightColor, part));
         bendShader.SetFogStartDistance(std::lerp(start, data.m_fogStartDistance, part));

@@ -16,6 +16,7 @@ public:
         BitFlags32 m_supportedDevices = BitFlags32::AllSelectedNonFlags<SupportedDevices::Type>();
         Color m_ambientLightColor;
         Color m_fogLightColor; // also the camera's background colour
+        Color m_skyTint;       // multiplies the colours of the sky, its clouds and its mountains
         float m_transitionLerpTime = 1;
         float m_fogStartDistance = 60;
         float m_fogFadeDistance = 140;

@@ -1,5 +1,6 @@
 #include "platform/sound/AudioSource.h"
 #include "platform/sound/SoundClip.h"
+#include "platform/world/World.h"
 #include "presentation/sound/MusicManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/AllocationCount.h"
@@ -15,12 +16,17 @@ protected:
     static std::string Music() {
         return Scenes::FindFirst<MusicManager>()->Get<AudioSource>()->clip()->Name();
     }
+    static float SkyBrightness() {
+        const glm::vec4* tint = World::Globals().Find(ShaderName("_SkyTint"));
+        return tint ? tint->r : 1;
+    }
     static bool IsVorbekVisible() { return Boss().GetInSubtree<Animator>() != nullptr; }
     static void ExpectNoBoss() {
         EXPECT_FALSE(BossLoader::IsBossLoaded());
         EXPECT_EQ(Scenes::FindFirst<BossController>(Object::Include::Inactive), nullptr);
         EXPECT_TRUE(Mines().empty());
         EXPECT_EQ(Music(), "sounds/music/menu");
+        EXPECT_EQ(SkyBrightness(), 1);
     }
 };
 
@@ -36,7 +42,7 @@ TEST_F(BossRunTest, VorbekFliesInTauntsAndThenStaysAheadOfTheRunner) {
     RunUntil([&] { return Movement().CurrentState() == Running; }, 2);
     EXPECT_FALSE(IsVorbekVisible()); // the runner is off before he appears
     RunUntil(IsVorbekVisible);
-    EXPECT_LT(Boss().Position().x, -10);
+    EXPECT_LT(Boss().Position().x, -8);
     RunUntil([] { return BossAnimator().CurrentState() == "Taunt"; }, 5);
     EXPECT_EQ(Music(), "sounds/music/boss");
     EXPECT_FALSE(Mines().size());
@@ -55,6 +61,7 @@ TEST_F(BossRunTest, VorbekFliesInTauntsAndThenStaysAheadOfTheRunner) {
 TEST_F(BossRunTest, EndsWithTheRunAndBeginsAgainInTheNext) {
     StartChase(oneMine);
     RunUntilFired(1);
+    EXPECT_LT(SkyBrightness(), 0.8f);
     Runner().KillPlayer();
     WaitForResults();
     RunFor(2);

@@ -109,6 +109,7 @@ uniform vec4 _SunCore = vec4(1.0, 0.965, 0.847, 1.0);
 uniform vec4 _SunGlow = vec4(1.0, 0.914, 0.659, 0.9);
 uniform vec4 _SunSize = vec4(0.27, 0.0, 0.0, 0.0); // 0: no sun
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);
+uniform vec4 _SkyTint = vec4(1.0); // also of the clouds
 out vec3 color;
 #ifdef TEXTURED
 uniform vec4 _Clouds = vec4(0.0, 5.0, 0.02, 0.42); // drift, repeats around the sky, bottom, height
@@ -134,7 +135,7 @@ void main() {
     sky = 1.0 - (1.0 - sky) * (1.0 - _SunGlow.rgb * glow * 0.4);
     sky = mix(sky, mix(_SunGlow.rgb, _SunCore.rgb, core), max(glow * mix(glow, 1.0, 0.4), core));
     // At the horizon the sky blends to the fog colour, as the ground does.
-    color = mix(_FogColor.rgb, sky, smoothstep(-0.04, 0.04, height - heights.z));
+    color = mix(_FogColor.rgb, sky * _SkyTint.rgb, smoothstep(-0.04, 0.04, height - heights.z));
 
 #ifdef TEXTURED
     // The angle is measured from the view direction, so the wrap-around seam stays behind the camera.
@@ -152,13 +153,14 @@ out vec4 pixel;
 in vec2 cloudUv;
 uniform sampler2D image;
 uniform vec4 _CloudColor = vec4(1.0);
+uniform vec4 _SkyTint = vec4(1.0);
 #endif
 
 void main() {
     vec3 sky = color;
 #ifdef TEXTURED
     vec4 cloud = textureLod(image, vec2(fract(cloudUv.x), cloudUv.y), 0.0) * _CloudColor;
-    sky = sky * (1.0 - cloud.a) + cloud.rgb;
+    sky = sky * (1.0 - cloud.a) + cloud.rgb * _SkyTint.rgb;
 #endif
     // Dithering hides the banding of slow gradients.
     float noise = fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584))));
