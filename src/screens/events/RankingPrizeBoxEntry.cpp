@@ -1,11 +1,14 @@
 #include "screens/events/RankingPrizeBoxEntry.h"
 
+#include "platform/interface/Image.h"
+#include "profile/prizes/PrizeManager.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/events/Event.h"
 
 namespace Zephrun {
 
-DESCRIBE(RankingPrizeBoxEntry, Component, m_korrinRingsIcon, m_goldRingsIcon, m_sprintIcon, m_amountText)
+DESCRIBE(RankingPrizeBoxEntry, Component, m_korrinRingsIcon, m_goldRingsIcon, m_sprintIcon, m_prizeBoxImage,
+         m_amountText)
 
 void RankingPrizeBoxEntry::Setup(const Event& rankingEvent, int32_t awardIndex) {
     std::string productId(EventReward::DefaultProductId);
@@ -16,8 +19,12 @@ void RankingPrizeBoxEntry::Setup(const Event& rankingEvent, int32_t awardIndex) 
 
     using enum VendorProduct::ProductCategory;
     const VendorProduct* const product = Vendor::GetProduct(productId);
-    const std::pair<const Ref<Object>&, VendorProduct::ProductCategory> icons[] = {
-        {m_sprintIcon, Sprite}, {m_korrinRingsIcon, KorrinRing}, {m_goldRingsIcon, GoldRing}};
+    Object* const box = m_prizeBoxImage ? &m_prizeBoxImage->Owner() : nullptr;
+    if (box) m_prizeBoxImage->sprite = PrizeManager::ProductIdToPrizeImage(productId);
+    const std::pair<Object*, VendorProduct::ProductCategory> icons[] = {{m_sprintIcon.Get(), Sprite},
+                                                                        {m_korrinRingsIcon.Get(), KorrinRing},
+                                                                        {m_goldRingsIcon.Get(), GoldRing},
+                                                                        {box, PrizeBox}};
     if (!product ||
         std::ranges::none_of(icons, [&](const auto& icon) { return icon.second == product->Category(); }))
         return;

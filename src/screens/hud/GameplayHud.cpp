@@ -6,6 +6,7 @@
 #include "debug/DebugStatusBar.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
+#include "presentation/boss/BossLoader.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
@@ -90,7 +91,9 @@ void GameplayHud::Show(const Value& parameters) {
     if (runner && !runner->IsInScoreDoublerMode()) m_onDoubleScoreModeEnd.Raise();
     if (m_friendScorePendingToOpen)
         OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_friend_score);
-    if (std::exchange(IsFirstGotoRun, false) && !FTUEManager::GameplayTutorialInProgress())
+    // In a boss's run, the tip would cover him.
+    if (std::exchange(IsFirstGotoRun, false) && !FTUEManager::GameplayTutorialInProgress() &&
+        !BossLoader::IsBossLoaded())
         StartRoutine(ShowPreRunTipForAWhile());
 }
 

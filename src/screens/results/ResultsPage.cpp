@@ -5,6 +5,7 @@
 #include "profile/SpriteInventory.h"
 #include "profile/missions/MissionManager.h"
 #include "runner/character/CharacterLoader.h"
+#include "screens/events/RankingPrizeBoxEntry.h"
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/results/ResultsRunState.h"
 #include "server/ServerDispatch.h"
@@ -29,7 +30,7 @@ DESCRIBE(ResultsPage, MenuPage, ResetCounters, StartCounters, SkipCounters, Goto
          IsFreeRun, EventTitle, EventInfo, EventGoal, EventImage, HasEventProgress, EventProgress,
          EventProgressAsString, EventRank, HasEventRank, HasRisenInEvent, m_onFreeRunScores, m_onEventScores,
          m_onResetCounters, m_onStartCounters, m_onNextClicked, m_onDoubleRings, m_eventMovingObjects,
-         m_eventVerticalMovingAmount)
+         m_eventVerticalMovingAmount, m_rankPrize)
 
 template <class Behaviour, class Getter>
 ResultsPage::SpriteBonus ResultsPage::FindSpriteBonus(Getter factor) {
@@ -48,6 +49,7 @@ void ResultsPage::Show(const Value& parameters) {
     m_ringsSprite = FindSpriteBonus<RingMultiplierBehaviour>(&RingMultiplierBehaviour::GetMultiplier);
     MenuPage::Show(parameters);
     m_theEvent = EventsController::EventRunEnded();
+    m_rankOfPrize = -1;
     PlaceEventObjects();
     (m_theEvent ? m_onEventScores : m_onFreeRunScores).Raise();
     LeaderboardController::RequestFetchFriendsLeaderboard(0);
@@ -66,6 +68,18 @@ void ResultsPage::PlaceEventObjects() {
     for (const Ref<Object>& object : m_eventMovingObjects) {
         if (object) object->SetLocalPosition(object->LocalPosition() + movement);
     }
+}
+
+// The server's answer may change the rank while the page is open.
+void ResultsPage::OnFrame() {
+    if (const int32_t rank = EventRank(); std::exchange(m_rankOfPrize, rank) != rank) ShowPrizeOfRank(rank);
+}
+
+void ResultsPage::ShowPrizeOfRank(int32_t rank) const {
+    if (!m_rankPrize) return;
+    const bool isRewarded = rank > 0 && m_theEvent->IsRankingPlaceRewarded(rank);
+    m_rankPrize->Owner().SetActive(isRewarded);
+    if (isRewarded) m_rankPrize->Setup(*m_theEvent, m_theEvent->CalcRewardIndexFromRank(rank - 1));
 }
 
 // --- Counters ---

@@ -10,6 +10,7 @@ class Picture;
 namespace Zephrun {
 
 class Event;
+class RankingPrizeBoxEntry;
 
 // The page after a run. It supplies the run's figures to the layout, controls when the counters count, and
 // chooses the next page. State that must survive a visit to another page is in ResultsRunState.
@@ -94,6 +95,9 @@ public:
     bool HasEventRank() const { return EventRank() > 0; }
     bool HasRisenInEvent() const;
 
+protected:
+    void OnFrame() override;
+
 private:
     // A copy of what the page shows of a sprite, because the run's sprites are unloaded while it is open.
     struct SpriteBonus {
@@ -108,6 +112,7 @@ private:
     template <class Behaviour, class Getter>
     static SpriteBonus FindSpriteBonus(Getter factor);
     void PlaceEventObjects();
+    void ShowPrizeOfRank(int32_t rank) const;
     MenuPageIdentifier ChooseNextPage() const;
 
     EventList m_onFreeRunScores;
@@ -118,9 +123,11 @@ private:
     EventList m_onDoubleRings;
     std::vector<Ref<Object>> m_eventMovingObjects; // moved up after an event run
     float m_eventVerticalMovingAmount = 0;
+    Ref<RankingPrizeBoxEntry> m_rankPrize; // what the player's rank earns in a ranking event
 
     float m_appliedEventOffset = 0;
     std::shared_ptr<Event> m_theEvent; // null after a free run
+    int32_t m_rankOfPrize = -1;        // the rank for which m_rankPrize was set up
     SpriteBonus m_multiplierSprite;
     SpriteBonus m_ringsSprite;
 };

@@ -5,10 +5,12 @@
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/inbox/InboxManager.h"
+#include "runner/character/CharacterLoader.h"
 #include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
 #include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/ReviveDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -19,6 +21,22 @@ using namespace Zephrun;
 
 class EventRunPages : public RunTest {
 protected:
+    // A runner who keeps to the middle dies after 15 seconds.
+    void StartOnFatalRoad() {
+        SetReviveChoice(ReviveChoice::Leave);
+        SetRoad(
+            std::string(
+                R"(<segment name="A-1"/><segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)") +
+            R"(<segment name="A-5"/><segment name="A-6"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+        Start();
+        SetRunSpeed(14);
+    }
+    void HideForAMoment() {
+        SetHidden(true);
+        RunFor(0.5);
+        SetHidden(false);
+        RunFor(0.5);
+    }
     static bool Shows(const std::string& text) {
         return ("|" + ScreenText()).find("|" + text + "|") != std::string::npos;
     }
@@ -33,13 +51,7 @@ protected:
 
 TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     OfferEvents();
-    SetReviveChoice(ReviveChoice::Leave);
-    SetRoad(
-        std::string(
-            R"(<segment name="A-1"/><segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)") +
-        R"(<segment name="A-5"/><segment name="A-6"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
-    Start();
-    SetRunSpeed(14);
+    StartOnFatalRoad();
     TapAndWait("start");
     const std::shared_ptr<Event> event = FindEvent(Event::Classification::Ranking);
     ASSERT_TRUE(event);
@@ -104,6 +116,72 @@ TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndRises) {
     const int32_t rings = PlayerState::Instance()->Rings;
     Tap("claim");
     EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
+}
+
+// The server does not list this event, as if it had withdrawn it.
+TEST_F(EventRunPages, OutliveTheEventAndLeaveNothingToAFreeRun) {
+    StartOnFatalRoad();
+    const auto change = [](EventDef& data) {
+        data.m_type = EventDef::Ranking;
+        data.m_title = "Umbrik's night";
+        data.m_scoringStat = "score";
+        data.m_specialLineUp = "Umbrik"; // not the player's own
+        EventRewardDef& firstPlace = data.m_rewards.emplace_back();
+        firstPlace.m_threshold = 1;
+        firstPlace.m_rewardList.push_back({.m_productId = "GoldRing", .m_quantity = 300});
+    };
+    const std::shared_ptr<Event> event = MakeEvent(change);
+    EventInfo::SetEvent(event);
+    StartEventRun(event);
+    EXPECT_EQ(Team::Instance()->CurrentCharacterType(), Courier::Umbrik);
+    TapAndWait("pause");
+    event->CloseEvent();
+    HideForAMoment();
+    EXPECT_TRUE(Shows(event->Title()) && Shows(event->TimeStatus())) << ScreenText();
+    TapAndWait("resume");
+    RunUntil([] { return IsVisible("cancelRevive"); });
+    HideForAMoment();
+    TapAndWait("cancelRevive");
+    WaitForResults();
+    HideForAMoment();
+    EXPECT_TRUE(Shows(event->Title()) && IsVisible("prizeGoldRings") && Shows("300")) << ScreenText();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
+
+    StartEventRun(MakeEvent(change));
+    TapAndWait("pause");
+    TapAndWait("quit");
+    TapAndWait("confirmQuit");
+    WaitForResults();
+    TapAndWait("continue");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+    EXPECT_EQ(CharacterLoader::PendingCharacter(1), Courier::Velko);
+
+    const auto showsEvent = [&] { return ScreenText().find(event->Title()) != std::string::npos; };
+    StartRun();
+    RunFor(4.5);
+    EXPECT_FALSE(showsEvent() || IsVisible("eventScore"));
+    TapAndWait("pause");
+    EXPECT_FALSE(showsEvent());
+    TapAndWait("resume");
+    RunUntil([] { return IsVisible("cancelRevive"); });
+    RunFor(0.3);
+    EXPECT_FALSE(showsEvent());
+    TapAndWait("cancelRevive");
+    WaitForResults();
+    EXPECT_FALSE(showsEvent());
+}
+
+TEST_F(EventRunPages, LeaveTheMiddleOfTheScreenToTheBoss) {
+    Start();
+    StartEventRun(MakeEventWith("boss", "vorbek"));
+    bool wasNamed = false;
+    for (int frame = 0; frame < 300; ++frame) {
+        RunFrame();
+        wasNamed |= IsVisible("eventPanel");
+        ASSERT_FALSE(IsVisible("swipeLegend"));
+    }
+    EXPECT_TRUE(wasNamed);
 }
 
 } // namespace
