@@ -12,7 +12,6 @@
 #include "screens/events/EventPrizebox.h"
 #include "screens/events/EventProgress.h"
 #include "screens/events/EventThemeController.h"
-#include "screens/landing/MenuHud.h"
 #include "screens/leaderboards/LeaderboardUIController.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
@@ -23,14 +22,13 @@
 #include "store/tickets/TicketManager.h"
 #include "ui/dialogs/EventEnterDialog.h"
 #include "ui/dialogs/TicketsDialog.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
+DESCRIBE(EventInfo, TicketMenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
          GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress,
          m_daily, m_global, m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText,
          m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage,
@@ -42,10 +40,6 @@ DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTa
 namespace {
 
 using EventKind = Event::Classification;
-
-MenuHud* FindMenuBar() {
-    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-}
 
 } // namespace
 
@@ -72,37 +66,20 @@ float EventInfo::CalcPlayersRankPosition(const Zephrun::Event& event, float entr
 // --- Opening and closing the page ---
 
 void EventInfo::OnCreate() {
-    MenuPage::OnCreate();
+    TicketMenuPage::OnCreate();
     s_instance = this;
     if (!m_themeUpdater) m_themeUpdater = Get<EventInfoThemeUpdater>();
 }
 
 void EventInfo::Show(const Value& parameters) {
-    m_showTickets = true;
-    m_forcingPreviousMenu = false;
-    ShowTickets();
-    MenuPage::Show(parameters);
+    TicketMenuPage::Show(parameters);
     // After the controller, which stores the results in the events.
     PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 }
 
-void EventInfo::ShowTickets() {
-    MenuHud* const menuBar = m_showTickets ? FindMenuBar() : nullptr;
-    if (!menuBar) return;
-    m_showTickets = false;
-    menuBar->ShowTickets();
-    if (MenuSystem::Instance()->CanMoveBack()) return;
-    menuBar->PushPreviousMenuPage(MenuPageIdentifier::events);
-    m_forcingPreviousMenu = true;
-}
-
 void EventInfo::Hide() {
     PQEventDispatch::UnregisterInterest(EventNames::EventDataUpdated, this);
-    if (MenuHud* const menuBar = FindMenuBar()) {
-        if (MenuSystem::Instance()->NextPageID() != MenuPageIdentifier::events) menuBar->ShowInbox();
-        if (std::exchange(m_forcingPreviousMenu, false)) menuBar->PopPreviousMenuPage();
-    }
-    MenuPage::Hide();
+    TicketMenuPage::Hide();
 }
 
 // --- The content ---
@@ -278,7 +255,7 @@ void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& eve
 // --- Every frame ---
 
 void EventInfo::OnFrame() {
-    MenuPage::OnFrame();
+    TicketMenuPage::OnFrame();
     if (MenuSystem::Instance()->CurrentPage() != this) return;
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
     if (!event) return;
@@ -291,7 +268,6 @@ void EventInfo::OnFrame() {
         m_refreshTime += EventsController::EventRefreshTime();
     }
     ShowRunButton(event.get());
-    ShowTickets();
 }
 
 // The text changes when the second of the countdown does.

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "screens/events/TicketMenuPage.h"
 #include "store/events/Event.h"
 #include "ui/binding/PropertyReference.h"
-#include "ui/pages/MenuPage.h"
 
 namespace platform {
 class Image;
@@ -20,7 +20,7 @@ class LeaderboardUIController;
 
 // The page "Events_Info". It shows one live event with its prizes, the player's progress or the leaderboard,
 // and starts the event's runs.
-class EventInfo : public MenuPage {
+class EventInfo : public TicketMenuPage {
     REFLECTED
 public:
     // Null unless the page is loaded.
@@ -58,6 +58,7 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
+    MenuPageIdentifier ParentPage() const override { return MenuPageIdentifier::events; }
 
 private:
     struct State {
@@ -68,8 +69,6 @@ private:
 
     void Event_EventDataUpdated(const EventDataResponse& response);
     static void WarnAboutNoInternetConfirm();
-    // Shows the tickets in the menu bar, as soon as the bar is loaded.
-    void ShowTickets();
     void ApplyTheme(const Zephrun::Event& event) const;
     void ShowLeague(const Zephrun::Event& event);
     void DoEventContainer(const std::shared_ptr<Zephrun::Event>& event);
@@ -124,8 +123,6 @@ private:
     int32_t m_refresh = 0;
     int64_t m_shownSecond = 0;                // of the countdown
     LanguageStringIdentifier m_shownReason{}; // why the player cannot run
-    bool m_showTickets = false;
-    bool m_forcingPreviousMenu = false;
 };
 
 } // namespace Zephrun

@@ -5,39 +5,27 @@
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "screens/events/EventBanner.h"
-#include "screens/landing/MenuHud.h"
 #include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
 #include "store/tickets/TicketManager.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/scrolling/ScrollRectCuller.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(EventsMenu, MenuPage, Refresh, PullDownRefresh, IsEmpty, m_eventBanner, m_eventsPanel, m_ticketsText)
-
-namespace {
-
-MenuHud* LoadedMenuBar() {
-    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-}
-
-} // namespace
+DESCRIBE(EventsMenu, TicketMenuPage, Refresh, PullDownRefresh, IsEmpty, m_eventBanner, m_eventsPanel,
+         m_ticketsText)
 
 void EventsMenu::OnCreate() {
-    MenuPage::OnCreate();
+    TicketMenuPage::OnCreate();
     s_instance = this;
 }
 
 void EventsMenu::Show(const Value& parameters) {
-    m_showTickets = true;
-    m_forcingPreviousMenu = false;
-    ShowTickets();
-    MenuPage::Show(parameters);
+    TicketMenuPage::Show(parameters);
     m_refreshTime = EventsController::EventRefreshTime();
     Refresh();
     if (ServerDispatch::EnsureConnectionNotifyUser())
@@ -46,19 +34,14 @@ void EventsMenu::Show(const Value& parameters) {
 }
 
 void EventsMenu::Hide() {
-    if (MenuHud* const bar = LoadedMenuBar()) {
-        if (MenuSystem::Instance()->NextPageID() != MenuPageIdentifier::events) bar->ShowInbox();
-        if (m_forcingPreviousMenu) bar->PopPreviousMenuPage();
-    }
-    MenuPage::Hide();
+    TicketMenuPage::Hide();
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::banner);
 }
 
 void EventsMenu::OnFrame() {
-    MenuPage::OnFrame();
+    TicketMenuPage::OnFrame();
     if (MenuSystem::Instance()->CurrentPage() != this) return;
     RefreshTitle();
-    ShowTickets();
     m_refreshTime -= Time::Delta();
     if (m_refreshTime > 0) return;
     m_refreshTime += EventsController::EventRefreshTime();
@@ -90,16 +73,6 @@ void EventsMenu::ClearDisplayItems() {
 void EventsMenu::PullDownRefresh() { EventsController::RefreshEvents(); }
 
 // --- The tickets ---
-
-void EventsMenu::ShowTickets() {
-    MenuHud* const bar = m_showTickets ? LoadedMenuBar() : nullptr;
-    if (!bar) return;
-    m_showTickets = false;
-    bar->ShowTickets();
-    if (MenuSystem::Instance()->CanMoveBack()) return;
-    bar->PushPreviousMenuPage(MenuPageIdentifier::landing);
-    m_forcingPreviousMenu = true;
-}
 
 void EventsMenu::RefreshTitle() {
     const PlayerState* const profile = PlayerState::Instance();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/pages/MenuPage.h"
+#include "screens/events/TicketMenuPage.h"
 
 #include <array>
 
@@ -13,7 +13,7 @@ namespace Zephrun {
 class EventBanner;
 
 // The page "events", which lists the live events and counts down to the next ticket.
-class EventsMenu : public MenuPage {
+class EventsMenu : public TicketMenuPage {
     REFLECTED
 public:
     // Null while the page is not loaded.
@@ -34,8 +34,6 @@ protected:
 
 private:
     void ClearDisplayItems();
-    // Puts the tickets into the menu bar, as soon as that is loaded.
-    void ShowTickets();
     void RefreshTitle();
     static std::string EventMenuTitle(int32_t tickets, int32_t maxTickets, int64_t secondsToNext);
 
@@ -45,9 +43,7 @@ private:
     Ref<Object> m_eventsPanel;
     Ref<Text> m_ticketsText;
     std::vector<Ref<EventBanner>> m_generatedEventBannerList;
-    float m_refreshTime = 0; // seconds to the next refresh
-    bool m_showTickets = false;
-    bool m_forcingPreviousMenu = false;
+    float m_refreshTime = 0;                           // seconds to the next refresh
     std::array<int64_t, 3> m_shownTickets{-1, -1, -1}; // the numbers in the title
 };
 
