@@ -92,6 +92,7 @@ public:
 
     // The visible texts from back to front, each followed by "|".
     static std::string ScreenText();
+    static bool Shows(std::string_view texts) { return ScreenText().find(texts) != std::string::npos; }
     // Neither advances the game. A relative path starts at the project's root: Photograph("build/shop.png").
     platform::Pixels Photograph();
     void Photograph(const std::string& file) { Photograph().SavePng(file); }

@@ -19,8 +19,8 @@ public:
     struct Hazard {
         platform::Aabb Bounds;
         float Speed = 0; // along z
-        bool IsEnemy =
-            false; // hurts only a runner who neither jumps nor rolls; also the boss's bouncing mines
+        // Hurts only a runner who neither jumps nor rolls, like an enemy or a mine that can be sent back.
+        bool IsEnemy = false;
         bool KeepsRolling = false; // a roll goes on until it is passed
     };
 

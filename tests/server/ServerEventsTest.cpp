@@ -149,7 +149,7 @@ TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
     EXPECT_EQ(Data(event.EventId, now).m_eventProgress, std::numeric_limits<int32_t>::max());
 }
 
-TEST_F(ServerEventsTest, APlayerWhoWasAwayGetsTheResultOfTheLeagueOnceAndRises) {
+TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromoted) {
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
     Enter(event.EventId, firstDay);
     Upload(event.EventId, 90'000, 1, firstDay);
@@ -185,7 +185,7 @@ TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {
     }
 }
 
-TEST_F(ServerEventsTest, AGlobalEventPaysWhatAllReachAndTheBandOfThePlayer) {
+TEST_F(ServerEventsTest, AGlobalEventPaysForTheSharedProgressAndForThePlayersBand) {
     const EventCalendar::Occurrence event = Open(EventDef::Global, firstDay);
     Enter(event.EventId, event.Start);
     const int64_t now = event.Start + 5 * day;
@@ -233,7 +233,7 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
 
 class LiveEventsTest : public SessionTest {};
 
-TEST_F(LiveEventsTest, TheGameKnowsAllThatTheDefaultEventsName) {
+TEST_F(LiveEventsTest, TheDefaultEventsOnlyNameWhatTheGameKnows) {
     Start();
     std::size_t count = 0;
     const ServerContent content = ServerContent::Read("", defaultEvents);

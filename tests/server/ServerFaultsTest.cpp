@@ -245,7 +245,7 @@ TEST_F(ServerFaultsTest, AnAccountChangeWithoutTheNewProfileChangesNothingUntilT
 }
 
 // The texts, names and numbers of live events come from outside the game.
-TEST_F(ServerFaultsTest, LiveEventsThatMakeNoSenseDoNoHarm) {
+TEST_F(ServerFaultsTest, InvalidLiveEventsAreHarmless) {
     constexpr int64_t lowest = std::numeric_limits<int64_t>::min(),
                       highest = std::numeric_limits<int64_t>::max();
     constexpr int32_t lowestInt = std::numeric_limits<int32_t>::min(),

@@ -146,7 +146,7 @@ Routine BossMineController::Drop() {
         }
         co_await NextFrame();
     }
-    // Landing moves the mine once more, and these with it.
+    // Landing moves the mine once more, and its children with it, so they are placed again.
     Owner().SetPosition(MineDestination.m_location);
     if (m_landingMark) PlaceOnRoad(*m_landingMark, ShadowZOffset);
     if (m_shadow) PlaceOnRoad(*m_shadow, ShadowZOffset);
@@ -202,10 +202,11 @@ Routine BossInteractableMineController::ReturnToBoss() {
     m_returnPosition = Owner().Position();
     const float wholeDistance = glm::distance(m_returnPosition, SourceBoss->Position());
     while (true) {
-        const glm::vec3 way = SourceBoss->Position() - m_returnPosition;
+        const glm::vec3 toBoss = SourceBoss->Position() - m_returnPosition;
         const float step = m_returnSpeed * Time::Delta();
-        const float left = std::max(glm::length(way) - step, 0.0f);
-        m_returnPosition = left > 0 ? m_returnPosition + glm::normalize(way) * step : SourceBoss->Position();
+        const float left = std::max(glm::length(toBoss) - step, 0.0f);
+        m_returnPosition =
+            left > 0 ? m_returnPosition + glm::normalize(toBoss) * step : SourceBoss->Position();
         const float height =
             std::sin(std::numbers::pi_v<float> * std::min(left / wholeDistance, 1.0f)) * m_returnArcHeight;
         Owner().SetPosition(m_returnPosition + glm::vec3(0, height, 0));

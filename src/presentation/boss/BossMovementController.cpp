@@ -62,7 +62,7 @@ void BossMovementController::OnStep() {
     const float ahead = m_trackRunner->Position().z - characterPosition.z;
     if (m_recalculateSplinePosition || m_targetSplineOffsetFromCharacter != m_currentSplineOffsetFromVelko ||
         std::abs(ahead - m_targetSplineOffsetFromCharacter) > largestDrift)
-        SeatRunner(characterPosition);
+        PlaceRunner(characterPosition);
 
     const glm::vec3 before = m_trackRunner->Position();
     m_trackRunner->Update(character->MainTrackMovementController().SpeedMultiplier());
@@ -73,7 +73,7 @@ void BossMovementController::OnStep() {
     Turn(movement, characterPosition);
 }
 
-void BossMovementController::SeatRunner(const glm::vec3& characterPosition) {
+void BossMovementController::PlaceRunner(const glm::vec3& characterPosition) {
     m_trackRunner->RecalculatePosition(characterPosition +
                                        glm::vec3(0, 0, m_targetSplineOffsetFromCharacter));
     m_currentSplineOffsetFromVelko = m_targetSplineOffsetFromCharacter;
@@ -112,7 +112,7 @@ void BossMovementController::Turn(const glm::vec3& movement, const glm::vec3& ch
 void BossMovementController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     m_rigidbody->Rebase(resetTransform);
     m_virtualPositon += Vector3Extensions::ExtractTranslationFromMatrix(resetTransform);
-    // The runner keeps its own place. The boss can still be on the way to it.
+    // The boss may still be on its way to the runner, so each keeps its own position.
     if (m_trackRunner)
         m_trackRunner->RecalculatePosition(resetTransform * glm::vec4(m_trackRunner->Position(), 1));
 }

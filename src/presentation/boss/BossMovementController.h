@@ -41,7 +41,7 @@ protected:
 private:
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
     void Event_OnRevive() { m_recalculateSplinePosition = true; }
-    void SeatRunner(const glm::vec3& characterPosition);
+    void PlaceRunner(const glm::vec3& characterPosition);
     // Both return the direction of the movement.
     glm::vec3 Teleport(const glm::vec3& target);
     glm::vec3 Follow(const glm::vec3& target, const glm::vec3& travelled);

@@ -83,7 +83,7 @@ void BossVorbekBehaviour::OnMineHit() {
     m_animationController->TriggerTakeHit(Random::Range(0, 9999));
     m_effectsController->TriggerTakeHit();
 
-    // A companion can make a hit count several times. The score counts the mines.
+    // A companion sprite can make a hit count several times in the statistics, but not in the score.
     const int32_t hits = SpriteInventory::GetEquippedFactor(&BossDamageMultiplier::GetMultiplier, 1);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::VorbekHit, hits);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::BossHit, hits);

@@ -14,6 +14,7 @@
 #include "store/events/EventsController.h"
 #include "ui/effects/Gradient.h"
 #include "ui/stacks/MenuSystem.h"
+#include "ui/widgets/OptionalParts.h"
 
 DESCRIBE_ENUM(Zephrun::EventBanner::EventBannerState, None, NotEligible, Active, Finished, NotStarted,
               FinishingSoon, CalculatingRewards)
@@ -32,24 +33,8 @@ DESCRIBE(EventLevelLockedInfo, Component, UpdateRequiredLevel)
 
 namespace {
 
-// Layouts may leave out any part of a banner.
-void ShowPart(const Ref<Object>& part, bool isShown) {
-    if (part) part->SetActive(isShown);
-}
-void ShowPart(const Ref<Image>& part, bool isShown) {
-    if (part) part->Owner().SetActive(isShown);
-}
-void SetPartText(const Ref<Text>& part, const std::string& text) {
-    if (part) part->text = text;
-}
-void SetPartColour(const Ref<Text>& part, const Color& color) {
-    if (part) part->color = color;
-}
-void SetPartGradient(const Ref<Image>& part, const Color& start, const Color& end) {
-    auto* gradient = part ? part->Get<Gradient>() : nullptr;
-    if (!gradient) return;
-    gradient->SetStartColour(start);
-    gradient->SetEndColour(end);
+void SetGradient(const Ref<Image>& image, const Color& start, const Color& end) {
+    if (image) SetPartColours(image->Get<Gradient>(), start, end);
 }
 
 } // namespace
@@ -200,10 +185,10 @@ std::string_view EventBanner::ConvertEventStateToThemeState(EventBannerState sta
 }
 
 void EventBanner::ApplyThemeSettings(const EventStateThemeSetting& settings) {
-    SetPartGradient(m_bannerBackgroundImage, settings.m_banner_background_StartColour,
-                    settings.m_banner_background_EndColour);
-    SetPartGradient(m_bannerImage, settings.m_banner_startColour, settings.m_banner_endColour);
-    SetPartGradient(m_rankingPanel, settings.m_banner_startColour, settings.m_banner_endColour);
+    SetGradient(m_bannerBackgroundImage, settings.m_banner_background_StartColour,
+                settings.m_banner_background_EndColour);
+    SetGradient(m_bannerImage, settings.m_banner_startColour, settings.m_banner_endColour);
+    SetGradient(m_rankingPanel, settings.m_banner_startColour, settings.m_banner_endColour);
     if (m_insertImage) m_insertImage->color = settings.m_banner_insetColour;
     for (const Ref<Image>& icon : {m_dailyIcon, m_globalIcon, m_progressIcon, m_rankingIcon})
         if (icon) icon->color = settings.m_banner_typeColour;

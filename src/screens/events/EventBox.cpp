@@ -5,6 +5,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -31,7 +32,7 @@ void EventBox::UpdateIcons() {
                                      {m_iconProgress, Progress},
                                      {m_iconGlobal, Global},
                                      {m_iconRanking, Ranking}})
-        if (icon) icon->SetActive(event->EventClassification() == kind);
+        ShowPart(icon, event->EventClassification() == kind);
 }
 
 void EventBox::UpdateText() {

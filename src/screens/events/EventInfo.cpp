@@ -25,6 +25,7 @@
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -49,10 +50,6 @@ std::shared_ptr<Event> EventInfo::ShownEvent() {
 
 void EventInfo::SetText(Object* object, const std::string& text) {
     if (Text* const label = object ? object->Get<Text>() : nullptr) label->text = text;
-}
-
-void EventInfo::ShowPart(const Ref<Object>& part, bool isVisible) {
-    if (part) part->SetActive(isVisible);
 }
 
 float EventInfo::CalcPlayersRankPosition(const Zephrun::Event& event, float entryHeight, float award_gap) {
@@ -90,7 +87,7 @@ void EventInfo::Setup() {
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
     if (!event) return;
 
-    if (m_label) m_label->text = event->Title();
+    SetPartText(m_label, event->Title());
     m_shownSecond = std::numeric_limits<int64_t>::min();
     m_shownReason = {};
     ShowTimeLeft(*event);
@@ -179,8 +176,8 @@ bool EventInfo::ShowTutorial(const Zephrun::Event& event) {
     if (event.GetNumEntriesInLeaderboard() > 0 || top.empty() || bottom.empty() || !m_tutorialContent)
         return false;
     m_tutorialContent->SetActive(true);
-    if (m_topTutorialText) m_topTutorialText->text = PQLanguage::GetTextByName(top);
-    if (m_bottomTutorialText) m_bottomTutorialText->text = PQLanguage::GetTextByName(bottom);
+    SetPartText(m_topTutorialText, PQLanguage::GetTextByName(top));
+    SetPartText(m_bottomTutorialText, PQLanguage::GetTextByName(bottom));
     return true;
 }
 
@@ -210,7 +207,7 @@ void EventInfo::DoTabElements(const Zephrun::Event& event) {
     m_tabGlobalInfo.Set(isGlobal);
     m_tabProgressEvent.Set(isProgress);
     m_tabProgressInfo.Set(isProgress);
-    if (isProgress && m_tabProgressText) m_tabProgressText->text = event.Info();
+    if (isProgress) SetPartText(m_tabProgressText, event.Info());
     if (isGlobal || isProgress) SetupTabLeaderboard();
 }
 

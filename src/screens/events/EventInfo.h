@@ -49,9 +49,8 @@ public:
     int32_t GetRefresh() const { return m_refresh; }
     float AwardGap() const { return m_awardGap; }
 
-    // Helpers for pages about events, on which any element may be missing.
+    // Sets the text on the object. Both may be missing.
     static void SetText(Object* object, const std::string& text);
-    static void ShowPart(const Ref<Object>& part, bool isVisible);
     // How far the player's row is from the top of a ranking that has a gap before each tier of rewards.
     static float CalcPlayersRankPosition(const Zephrun::Event& event, float entryHeight, float award_gap);
 

@@ -4,6 +4,7 @@
 #include "platform/interface/Text.h"
 #include "screens/events/EventThemeController.h"
 #include "ui/effects/Gradient.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -20,16 +21,6 @@ DESCRIBE(EventInfoRewardThemeUpdate, Component, m_bannerGradient, m_bannerProgre
          m_bannerCompleteRewardNumberText, m_bannerCompleteRewardText)
 
 namespace {
-
-void SetThemeColours(const Ref<Gradient>& gradient, const Color& start, const Color& end) {
-    if (!gradient) return;
-    gradient->SetStartColour(start);
-    gradient->SetEndColour(end);
-}
-
-void SetThemeColour(const Ref<Text>& text, const Color& color) {
-    if (text) text->color = color;
-}
 
 template <class Updater>
 void UpdateChildren(const Ref<Object>& container, const EventStateThemeSetting& settings) {
@@ -55,10 +46,10 @@ void EventInfoThemeUpdater::UpdateHeaderContent(const EventStateThemeSetting& se
         if (settings.m_page_backgroundImage)
             m_header_specialBackgroundImage->sprite = settings.m_page_backgroundImage;
     }
-    SetThemeColours(m_header_backgroundGradient, settings.m_page_header_StartColour,
-                    settings.m_page_header_EndColour);
-    SetThemeColours(m_header_specialBackgroundGradient, settings.m_page_header_StartColour,
-                    settings.m_page_header_EndColour);
+    SetPartColours(m_header_backgroundGradient, settings.m_page_header_StartColour,
+                   settings.m_page_header_EndColour);
+    SetPartColours(m_header_specialBackgroundGradient, settings.m_page_header_StartColour,
+                   settings.m_page_header_EndColour);
 
     const bool showsImage = settings.m_page_specialImageActive && settings.m_banner_specialImage;
     if (m_header_specialImage) {
@@ -72,9 +63,9 @@ void EventInfoThemeUpdater::UpdateHeaderContent(const EventStateThemeSetting& se
     if (m_header_prizeContainer)
         m_header_prizeContainer->SetActive(!showsImage && settings.m_page_prizeImageActive);
 
-    SetThemeColour(m_header_titleText, settings.m_banner_textColour);
-    SetThemeColour(m_header_percentCompleteText, settings.m_banner_textColour);
-    SetThemeColour(m_header_rewardText, settings.m_banner_textColour);
+    SetPartColour(m_header_titleText, settings.m_banner_textColour);
+    SetPartColour(m_header_percentCompleteText, settings.m_banner_textColour);
+    SetPartColour(m_header_rewardText, settings.m_banner_textColour);
 }
 
 void EventInfoThemeUpdater::UpdateHeaderObject(const EventStateThemeSetting& settings) {
@@ -101,43 +92,43 @@ void EventInfoThemeUpdater::UpdateRewardListContent(const EventStateThemeSetting
 }
 
 void EventInfoThemeUpdater::UpdatePageContent(const EventStateThemeSetting& settings) {
-    SetThemeColours(m_page_backgroundGradient, settings.m_page_background_startColour,
-                    settings.m_page_background_endColour);
+    SetPartColours(m_page_backgroundGradient, settings.m_page_background_startColour,
+                   settings.m_page_background_endColour);
 }
 
 void EventInfoProgressThemeUpdater::SetContent(const EventStateThemeSetting* activeThemeSettings) {
     if (!activeThemeSettings) return;
     const EventStateThemeSetting& settings = *activeThemeSettings;
-    SetThemeColour(m_complete_numberText, settings.m_page_progressMarkerComplete_TextColour);
-    SetThemeColours(m_complete_innerCircle, settings.m_page_progressMarkerComplete_StartColour,
-                    settings.m_page_progressMarkerComplete_EndColour);
-    SetThemeColours(m_complete_outerCircle, settings.m_page_progressMarkerOutline_StartColour,
-                    settings.m_page_progressMarkerOutline_EndColour);
-    SetThemeColour(m_inProgress_numberText, settings.m_banner_textSecondaryColour);
-    SetThemeColours(m_inProgress_innerCircle, settings.m_page_progressMarker_StartColour,
-                    settings.m_page_progressMarker_EndColour);
+    SetPartColour(m_complete_numberText, settings.m_page_progressMarkerComplete_TextColour);
+    SetPartColours(m_complete_innerCircle, settings.m_page_progressMarkerComplete_StartColour,
+                   settings.m_page_progressMarkerComplete_EndColour);
+    SetPartColours(m_complete_outerCircle, settings.m_page_progressMarkerOutline_StartColour,
+                   settings.m_page_progressMarkerOutline_EndColour);
+    SetPartColour(m_inProgress_numberText, settings.m_banner_textSecondaryColour);
+    SetPartColours(m_inProgress_innerCircle, settings.m_page_progressMarker_StartColour,
+                   settings.m_page_progressMarker_EndColour);
 }
 
 void EventInfoRewardThemeUpdate::SetContent(const EventStateThemeSetting* activeThemeSettings) {
     if (!activeThemeSettings) return;
     const EventStateThemeSetting& settings = *activeThemeSettings;
-    SetThemeColours(m_bannerGradient, settings.m_banner_startColour, settings.m_banner_endColour);
+    SetPartColours(m_bannerGradient, settings.m_banner_startColour, settings.m_banner_endColour);
     if (m_bannerInset) m_bannerInset->color = settings.m_banner_insetColour;
-    SetThemeColour(m_bannerPercentRewardText, settings.m_banner_textColour);
+    SetPartColour(m_bannerPercentRewardText, settings.m_banner_textColour);
     if (m_bannerPercentRewardText) m_bannerPercentRewardText->outline = settings.m_banner_textEffectColour;
-    SetThemeColour(m_bannerProgressAmountText, settings.m_banner_textSecondaryColour);
-    SetThemeColour(m_bannerRewardNumberText, settings.m_banner_textSecondaryColour);
-    SetThemeColour(m_bannerRewardNameText, settings.m_banner_textTertiaryColour);
-    SetThemeColours(m_bannerInnerCircle, settings.m_page_progressMarker_StartColour,
-                    settings.m_page_progressMarker_EndColour);
-    SetThemeColours(m_bannerProgressMarker, settings.m_page_progressMarkerOutline_StartColour,
-                    settings.m_page_progressMarkerOutline_EndColour);
-    SetThemeColour(m_bannerCompleteRewardNumberText, settings.m_page_progressMarkerComplete_TextColour);
-    SetThemeColour(m_bannerCompleteRewardText, settings.m_banner_textSecondaryColour);
-    SetThemeColours(m_bannerCompleteOuterCircle, settings.m_page_progressMarkerOutline_StartColour,
-                    settings.m_page_progressMarkerOutline_EndColour);
-    SetThemeColours(m_bannerCompleteInnerCircle, settings.m_page_progressMarkerComplete_StartColour,
-                    settings.m_page_progressMarkerComplete_EndColour);
+    SetPartColour(m_bannerProgressAmountText, settings.m_banner_textSecondaryColour);
+    SetPartColour(m_bannerRewardNumberText, settings.m_banner_textSecondaryColour);
+    SetPartColour(m_bannerRewardNameText, settings.m_banner_textTertiaryColour);
+    SetPartColours(m_bannerInnerCircle, settings.m_page_progressMarker_StartColour,
+                   settings.m_page_progressMarker_EndColour);
+    SetPartColours(m_bannerProgressMarker, settings.m_page_progressMarkerOutline_StartColour,
+                   settings.m_page_progressMarkerOutline_EndColour);
+    SetPartColour(m_bannerCompleteRewardNumberText, settings.m_page_progressMarkerComplete_TextColour);
+    SetPartColour(m_bannerCompleteRewardText, settings.m_banner_textSecondaryColour);
+    SetPartColours(m_bannerCompleteOuterCircle, settings.m_page_progressMarkerOutline_StartColour,
+                   settings.m_page_progressMarkerOutline_EndColour);
+    SetPartColours(m_bannerCompleteInnerCircle, settings.m_page_progressMarkerComplete_StartColour,
+                   settings.m_page_progressMarkerComplete_EndColour);
 }
 
 } // namespace Zephrun

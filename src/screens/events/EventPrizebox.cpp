@@ -8,6 +8,7 @@
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLocalisedString.h"
 #include "store/events/EventsController.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -51,8 +52,8 @@ void EventPrizebox::Setup() {
     if (!reward) return;
 
     const bool isAwarded = event->IsProgressRewardAwarded(index);
-    EventInfo::ShowPart(m_locked, !isAwarded);
-    EventInfo::ShowPart(m_unlocked, isAwarded);
+    ShowPart(m_locked, !isAwarded);
+    ShowPart(m_unlocked, isAwarded);
     const int64_t target = event->Target();
     const int64_t percentage = target > 0 ? int64_t{reward->Threshold()} * 100 / target : 0;
     if (m_percentage) m_percentage->FormatString(percentage);
@@ -70,7 +71,7 @@ void EventPrizebox::ShowPrize(const std::string& productId, int32_t quantity) {
     const std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
     m_prizeImage.Set(picture ? picture : m_unknownPrize);
     m_prizeText.Set(PrizeManager::FindName(productId));
-    EventInfo::ShowPart(m_boxTag, quantity > 1);
+    ShowPart(m_boxTag, quantity > 1);
     Text* const tag = m_boxTag && quantity > 1 ? m_boxTag->GetInSubtree<Text>() : nullptr;
     if (tag)
         tag->text = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_PRIZE_MULTIPLIER), quantity);

@@ -6,6 +6,7 @@
 #include "screens/events/EventInfo.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -38,14 +39,14 @@ void EventProgress::Refresh() {
     if (!event) return;
     if (m_progress) m_progress->fillAmount = CalculateRewardProgressBarFill(*event);
     ManageRewardProgressMarkers(event);
-    if (m_labelText) m_labelText->text = event->Info();
+    SetPartText(m_labelText, event->Info());
 
     const float percentage = event->PercentageComplete();
     const bool isComplete = percentage >= 100;
-    EventInfo::ShowPart(m_completed, isComplete);
-    EventInfo::ShowPart(m_completedCircle, isComplete);
-    EventInfo::ShowPart(m_percentage, !isComplete);
-    EventInfo::ShowPart(m_inProgressCircle, !isComplete);
+    ShowPart(m_completed, isComplete);
+    ShowPart(m_completedCircle, isComplete);
+    ShowPart(m_percentage, !isComplete);
+    ShowPart(m_inProgressCircle, !isComplete);
     if (!isComplete && m_percentageText) {
         m_percentageText->text =
             Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_PROGRESS_PERCENTAGE),
@@ -54,12 +55,12 @@ void EventProgress::Refresh() {
 
     using enum Event::Classification;
     const Event::Classification kind = event->EventClassification();
-    EventInfo::ShowPart(m_dailyIcon, kind == Daily);
-    EventInfo::ShowPart(m_dailyTargetText, kind == Daily);
-    EventInfo::ShowPart(m_progressIcon, kind == Progress);
-    EventInfo::ShowPart(m_progressTargetText, kind == Progress);
-    EventInfo::ShowPart(m_globalIcon, kind == Global);
-    EventInfo::ShowPart(m_globalTargetText, kind == Global);
+    ShowPart(m_dailyIcon, kind == Daily);
+    ShowPart(m_dailyTargetText, kind == Daily);
+    ShowPart(m_progressIcon, kind == Progress);
+    ShowPart(m_progressTargetText, kind == Progress);
+    ShowPart(m_globalIcon, kind == Global);
+    ShowPart(m_globalTargetText, kind == Global);
 }
 
 float EventProgress::CalculateRewardProgressBarFill(const Event& event) {
@@ -110,8 +111,8 @@ void EventProgress::UpdateRewardMarkerContent(Object& marker, const Event& event
     if (!exists) return;
     SetMarkerPosition(marker, ShareEnd(index, event.GetNumProgressRewards()));
     const bool isAwarded = event.IsProgressRewardAwarded(index);
-    EventInfo::ShowPart(marker.FindChild("Complete Fill"), isAwarded);
-    EventInfo::ShowPart(marker.FindChild("In Progress Fill"), !isAwarded);
+    ShowPart(marker.FindChild("Complete Fill"), isAwarded);
+    ShowPart(marker.FindChild("In Progress Fill"), !isAwarded);
 }
 
 void EventProgress::SetMarkerPosition(Object& marker, float threshold) {

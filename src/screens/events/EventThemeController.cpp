@@ -28,7 +28,7 @@ const EventStateThemeSetting* EventThemeController::GetThemeSettings(std::string
 
 const EventStateThemeSetting* EventThemeController::SearchForThemeSettings(std::string_view themeState,
                                                                            std::string_view themeId) const {
-    // Several themes may share an id. A later one then answers for the states that the earlier ones lack.
+    // Several themes may share an id. The later ones then supply the states that the earlier ones lack.
     for (const EventTheme& theme : m_eventThemes) {
         if (theme.m_themeId != themeId) continue;
         for (const EventThemeContainer& state : theme.m_themeSettings)

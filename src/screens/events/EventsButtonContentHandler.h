@@ -37,7 +37,7 @@ private:
     Ref<Text> m_eventNameText;
     Ref<Object> m_timer;
     Ref<Text> m_timerText;
-    Ref<ScrollView> m_scrollRect; // contains the name, which swings to and fro if it is too long
+    Ref<ScrollView> m_scrollRect; // contains the name; a long name scrolls back and forth
     float m_cycleTime = 3;        // seconds for each display
     float m_readingSpeed = 1;
     int32_t m_numberOfOscillations = 2;

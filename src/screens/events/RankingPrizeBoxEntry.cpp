@@ -1,6 +1,7 @@
 #include "screens/events/RankingPrizeBoxEntry.h"
 
 #include "platform/interface/Image.h"
+#include "platform/text/Format.h"
 #include "profile/prizes/PrizeManager.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/events/Event.h"

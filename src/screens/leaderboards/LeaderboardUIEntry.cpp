@@ -12,6 +12,7 @@
 #include "store/events/Event.h"
 #include "ui/dialogs/FriendInfoDialog.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/widgets/OptionalParts.h"
 
 DESCRIBE_ENUM(Zephrun::EventLeaderboardScore::LeaderboardEntryType, Player, Friend, FakeFriend, Request)
 
@@ -21,17 +22,6 @@ DESCRIBE(LeaderboardUIEntry, Component, ShowPlayerInfo, RemoveRequest, m_type, m
          m_pendingText, m_errorText, m_prizeText, m_image, m_prizeImage, m_imageObject, m_facebookButton,
          m_PrizeObject, m_pendingContent, m_errorContent, m_sentContent, m_changeNameButton,
          m_noPictureSprite, m_places)
-
-namespace {
-
-void SetText(const Ref<Text>& label, std::string text) {
-    if (label) label->text = std::move(text);
-}
-void ShowPart(const Ref<Object>& part, bool isVisible) {
-    if (part) part->SetActive(isVisible);
-}
-
-} // namespace
 
 void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index,
                                     std::shared_ptr<Event> rankingEvent) {
@@ -65,9 +55,9 @@ void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
 void LeaderboardUIEntry::ShowEventRow() {
     if (!m_rankingEvent->HasRankedPlayers()) return ShowTier();
     const int32_t rank = NumEntry + 1;
-    SetText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
-    SetText(m_name, m_rankingEvent->GetUserName(NumEntry));
-    SetText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+    SetPartText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
+    SetPartText(m_name, m_rankingEvent->GetUserName(NumEntry));
+    SetPartText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
 
     // A reused row may still show the prize of another place.
     const EventReward* const reward =
@@ -80,7 +70,7 @@ void LeaderboardUIEntry::ShowEventRow() {
     std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
     m_prizeImage->Owner().SetActive(picture != nullptr); // this version may not know the product
     m_prizeImage->sprite = std::move(picture);
-    SetText(m_prizeText, PrizeManager::FindName(productId));
+    SetPartText(m_prizeText, PrizeManager::FindName(productId));
 }
 
 // The row stands for many players, so the prize takes the place of the name and the picture.
@@ -94,29 +84,29 @@ void LeaderboardUIEntry::ShowTier() {
     ShowPart(m_PrizeObject, false);
     ShowPart(m_imageObject, picture != nullptr);
     if (m_image) m_image->sprite = std::move(picture);
-    SetText(m_name, reward ? PrizeManager::FindName(productId) : "");
-    SetText(m_score, reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "");
+    SetPartText(m_name, reward ? PrizeManager::FindName(productId) : "");
+    SetPartText(m_score, reward ? Format(PQLanguage::GetText(LABEL_PRIZE_MULTIPLIER), quantity) : "");
 
     if (m_rankingEvent->EventClassification() != EventDefinition::Classification::Global) {
         const EventReward* const better = m_rankingEvent->GetRankingReward(NumEntry - 1);
         const int32_t first = better ? better->Threshold() + 1 : 1;
         const int32_t last = reward ? reward->Threshold() : first;
-        SetText(m_position, first < last ? Format("{0}-{1}", first, last) : ToText(last));
+        SetPartText(m_position, first < last ? Format("{0}-{1}", first, last) : ToText(last));
         return;
     }
-    SetText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
-                               m_rankingEvent->GetSegmentPercentage(NumEntry)));
+    SetPartText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
+                                   m_rankingEvent->GetSegmentPercentage(NumEntry)));
     if (m_rankingEvent->IsPlayerSegment(NumEntry)) {
-        SetText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
-                                std::lround(m_rankingEvent->CalcPlayerGlobalPercentage())));
+        SetPartText(m_score, Format(PQLanguage::GetText(LABEL_GLOBAL_PROGRESS),
+                                    std::lround(m_rankingEvent->CalcPlayerGlobalPercentage())));
     }
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {
-    SetText(m_position, ToText(NumEntry + 1));
-    SetText(m_name, m_leaderboard->GetUserName(NumEntry));
+    SetPartText(m_position, ToText(NumEntry + 1));
+    SetPartText(m_name, m_leaderboard->GetUserName(NumEntry));
     if (PQLanguageUtilities* const language = PQLanguage::Utilities())
-        SetText(m_score, language->FormatNumber(m_leaderboard->GetUserScore(NumEntry)));
+        SetPartText(m_score, language->FormatNumber(m_leaderboard->GetUserScore(NumEntry)));
     ShowPart(m_changeNameButton, false);
     if (const auto status = m_leaderboard->GetEntryRequestStatus(NumEntry)) ShowRequestStatus(*status);
 }
@@ -131,14 +121,15 @@ void LeaderboardUIEntry::ShowRequestStatus(EventLeaderboardScore::RequestStatus 
     ShowPart(m_sentContent, !hasFailed);
     if (m_errorText) m_errorText->Owner().SetActive(hasFailed);
     if (hasFailed)
-        SetText(m_errorText,
-                PQLanguage::GetText(status == RequestStatus::Error_Limit ? LABEL_FRIEND_LIMIT_REACHED
-                                                                         : LABEL_FRIEND_NOT_FOUND));
+        SetPartText(m_errorText,
+                    PQLanguage::GetText(status == RequestStatus::Error_Limit ? LABEL_FRIEND_LIMIT_REACHED
+                                                                             : LABEL_FRIEND_NOT_FOUND));
     const bool isOffline =
         ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet;
-    SetText(m_pendingText, PQLanguage::GetText(isOffline                          ? NO_INTERNET_TITLE
-                                               : ServerDispatch::IsServerOnline() ? LABEL_LEADERBOARD_PENDING
-                                                                                  : SERVER_CONNECTING));
+    SetPartText(m_pendingText,
+                PQLanguage::GetText(isOffline                          ? NO_INTERNET_TITLE
+                                    : ServerDispatch::IsServerOnline() ? LABEL_LEADERBOARD_PENDING
+                                                                       : SERVER_CONNECTING));
 }
 
 void LeaderboardUIEntry::ShowPlayerInfo() {

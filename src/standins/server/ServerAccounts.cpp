@@ -27,9 +27,9 @@ std::array<unsigned char, 32> Hash(std::string_view text) {
     return hash;
 }
 
-// An event that ended so long ago gets its result when the game is heard from. The game asks 256 seconds
-// after the end at the earliest, and uploads its last run first. A device that was offline logs in before it
-// uploads the scores of its last day.
+// How long after its end an event gets its result, at the earliest. The game asks for it 256 seconds after
+// the end or later, and uploads its last run first. A device that was offline logs in before it uploads the
+// scores of its last day.
 constexpr int64_t resultDelay = 4 * 60 * 1000;
 constexpr int64_t resultDelayAtLogin = 24 * 60 * 60 * 1000;
 

@@ -1,5 +1,4 @@
 #include "store/events/EventsController.h"
-#include "core/time/PQTime.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "screens/events/EventsMenu.h"
 #include "server/ServerDispatchEvents.h"

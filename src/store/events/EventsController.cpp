@@ -4,16 +4,10 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
-#include "platform/drawing/pictures/Picture.h"
 #include "profile/PlayerState.h"
-#include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
-#include "screens/events/EventsMenu.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
-#include "shell/text/PQLanguage.h"
-#include "store/events/EventLeaderboard.h"
-#include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
@@ -28,8 +22,6 @@ DESCRIBE(EventsController, MonoSingleton<EventsController>, Event_StartRunning, 
          m_useDisplaySlotsFromServer, m_rankDisplayData, m_bannerSprites)
 
 namespace {
-
-using Hours = std::chrono::duration<float, std::ratio<3600>>;
 
 constexpr auto dataRequestInterval = std::chrono::seconds(256);
 

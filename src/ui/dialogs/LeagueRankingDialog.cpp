@@ -3,6 +3,7 @@
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "screens/leaderboards/LeaderboardController.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -10,7 +11,7 @@ DESCRIBE(LeagueRankingDialog, DialogPage, m_infoText, m_rankIcon)
 
 void LeagueRankingDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
-    if (m_infoText) m_infoText->text = m_myItem.DescriptionString;
+    SetPartText(m_infoText, m_myItem.DescriptionString);
     if (m_rankIcon) LeaderboardController::LoadRankIcon(*m_rankIcon, m_myItem.NewRank);
 }
 

@@ -10,6 +10,7 @@
 #include "shell/text/PQLocalisedString.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -20,10 +21,6 @@ DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>, On
          multiplierComboText, interstitialActionTrigger)
 
 namespace {
-
-void SetText(const Ref<Text>& label, const std::string& text) {
-    if (label) label->text = text;
-}
 
 void SetPicture(const Ref<Image>& image, const std::shared_ptr<Picture>& picture) {
     if (image && picture) image->sprite = picture;
@@ -50,7 +47,7 @@ void LevelUpInterstitialDialog::OnDisable() {
 void LevelUpInterstitialDialog::SetInterstitialData(const IntersititialRewardDisplayInfo& info) {
     using enum InterstitialRewardType;
     m_currentInfo = info;
-    SetText(levelText, ToText(info.level + 1));
+    SetPartText(levelText, ToText(info.level + 1));
 
     const bool canShowMore = info.type == Feature || info.type == Character;
     if (okButton) {
@@ -76,27 +73,27 @@ void LevelUpInterstitialDialog::SetInterstitialData(const IntersititialRewardDis
         break;
     case Character:
         ShowLayout(characterTemplate);
-        SetText(characterName, info.characterName);
+        SetPartText(characterName, info.characterName);
         SetPicture(imageForCharacters, info.characterPrizeboxImage);
-        SetText(mainTextForCharacters, info.characterShortAbility);
-        SetText(secondTextForCharacters, info.characterLongAbility);
+        SetPartText(mainTextForCharacters, info.characterShortAbility);
+        SetPartText(secondTextForCharacters, info.characterLongAbility);
         characterToSelect = info.characterType;
         if (okButton) okButton->onClick.Add(this, &LevelUpInterstitialDialog::OnCharacterShowMe);
         break;
     case PrizeBox:
         ShowLayout(prizeboxTemplate);
-        SetText(prizeTypeText, info.prizeboxText);
+        SetPartText(prizeTypeText, info.prizeboxText);
         SetPicture(prizeTypeImage, info.characterPrizeboxImage);
         break;
     case MultiplierUpgrade:
         ShowLayout(multiplierTemplate);
-        SetText(multiplierText, info.multiplierText);
+        SetPartText(multiplierText, info.multiplierText);
         break;
     case Combo:
         ShowLayout(comboTemplate);
-        SetText(prizeTypeComboText, info.prizeboxText);
+        SetPartText(prizeTypeComboText, info.prizeboxText);
         SetPicture(prizeTypeComboImage, info.characterPrizeboxImage);
-        SetText(multiplierComboText, info.multiplierText);
+        SetPartText(multiplierComboText, info.multiplierText);
         break;
     }
 }

@@ -8,6 +8,7 @@
 #include "shell/settings/GlobalSettings.h"
 #include "store/events/EventsController.h"
 #include "ui/dialogs/ConfirmationButton.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -16,27 +17,19 @@ DESCRIBE(PauseScreenContent, Component, Enable, SettingsPressed, MissionsPressed
          m_mission, m_settings, m_eventsButton, m_missionsButton, m_settingsButton, m_quitButton,
          m_musicToggleOn, m_sfxToggleOn, m_bannerHidden)
 
-namespace {
-
-void SetActiveIfPresent(const Ref<Object>& object, bool active) {
-    if (object) object->SetActive(active);
-}
-
-} // namespace
-
 void PauseScreenContent::Enable() {
     m_showingEvent = EventsController::HasEnrolledEvent();
     if (m_quitConfirmation) m_quitConfirmation->m_confirmRequired = m_showingEvent;
     RefreshMissions();
 
-    SetActiveIfPresent(m_event, m_showingEvent);
-    SetActiveIfPresent(m_mission, !m_showingEvent);
-    SetActiveIfPresent(m_settings, false);
-    SetActiveIfPresent(m_eventsButton, false);
-    SetActiveIfPresent(m_missionsButton, false);
-    SetActiveIfPresent(m_settingsButton, true);
+    ShowPart(m_event, m_showingEvent);
+    ShowPart(m_mission, !m_showingEvent);
+    ShowPart(m_settings, false);
+    ShowPart(m_eventsButton, false);
+    ShowPart(m_missionsButton, false);
+    ShowPart(m_settingsButton, true);
     const PauseSystem* pause = PauseSystem::Instance();
-    SetActiveIfPresent(m_quitButton, pause && pause->ShowQuitButton());
+    ShowPart(m_quitButton, pause && pause->ShowQuitButton());
 
     RefreshSwitches();
     MissionManager::Instance()->StoreCompletedMissionProgress(nullptr);
@@ -57,17 +50,17 @@ void PauseScreenContent::RefreshSwitches() {
 }
 
 void PauseScreenContent::SettingsPressed() {
-    SetActiveIfPresent(m_settingsButton, false);
-    SetActiveIfPresent(m_settings, true);
-    SetActiveIfPresent(m_showingEvent ? m_eventsButton : m_missionsButton, true);
-    SetActiveIfPresent(m_showingEvent ? m_event : m_mission, false);
+    ShowPart(m_settingsButton, false);
+    ShowPart(m_settings, true);
+    ShowPart(m_showingEvent ? m_eventsButton : m_missionsButton, true);
+    ShowPart(m_showingEvent ? m_event : m_mission, false);
 }
 
 void PauseScreenContent::ShowRunPanel(const Ref<Object>& panel, const Ref<Object>& button) {
-    SetActiveIfPresent(button, false);
-    SetActiveIfPresent(panel, true);
-    SetActiveIfPresent(m_settingsButton, true);
-    SetActiveIfPresent(m_settings, false);
+    ShowPart(button, false);
+    ShowPart(panel, true);
+    ShowPart(m_settingsButton, true);
+    ShowPart(m_settings, false);
 }
 
 void PauseScreenContent::ToggleMusicVolume() {

@@ -5,6 +5,7 @@
 #include "screens/events/EventProgress.h"
 #include "screens/events/RankingEventEntryPicker.h"
 #include "store/events/EventsController.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -37,13 +38,13 @@ void PauseScreenEventInfo::OnEnable() {
     Component::OnEnable();
     const std::shared_ptr<Event> event = EventsController::LastActiveEvent();
     if (!event) return;
-    if (m_label) m_label->text = event->Title();
-    if (m_timeLeft) m_timeLeft->text = event->TimeStatus();
+    SetPartText(m_label, event->Title());
+    SetPartText(m_timeLeft, event->TimeStatus());
     const bool isRanking = event->EventClassification() == EventDefinition::Classification::Ranking;
-    if (m_progress) m_progress->SetActive(!isRanking);
-    if (m_ranking) m_ranking->SetActive(isRanking);
+    ShowPart(m_progress, !isRanking);
+    ShowPart(m_ranking, isRanking);
     if (isRanking) {
-        if (m_rankingInfoText) m_rankingInfoText->text = event->Info();
+        SetPartText(m_rankingInfoText, event->Info());
         ShowRanks(event);
     } else {
         ShowPrizes(*event);
@@ -53,7 +54,7 @@ void PauseScreenEventInfo::OnEnable() {
 // The event goes on while the game is paused.
 void PauseScreenEventInfo::OnFrame() {
     const std::shared_ptr<Event> event = EventsController::LastActiveEvent();
-    if (event && m_timeLeft) m_timeLeft->text = event->TimeStatus();
+    if (event) SetPartText(m_timeLeft, event->TimeStatus());
 }
 
 void PauseScreenEventInfo::ShowPrizes(const Event& event) const {
@@ -112,7 +113,7 @@ void PauseScreenEventInfo::ShowProjectedRanks(const std::shared_ptr<Event>& even
 
 void PauseScreenEventInfo::ShowNextReward(const std::shared_ptr<Event>& event, int32_t rank) const {
     const bool isShown = rank >= 3;
-    if (m_promotionDivider) m_promotionDivider->SetActive(isShown);
+    ShowPart(m_promotionDivider, isShown);
     if (!m_nextRewardPlayerRankingEntry) return;
     m_nextRewardPlayerRankingEntry->Owner().SetActive(isShown);
     if (!isShown) return;

@@ -87,7 +87,7 @@ TEST_F(BossMineTest, AMineThatIsAttackedHitsTheBossOnce) {
     EXPECT_EQ(Score().CurrentHeldRings(), 10);
 }
 
-TEST_F(BossMineTest, ACompanionCanMakeAHitCountTwiceButNotItsScore) {
+TEST_F(BossMineTest, ACompanionSpriteDoublesTheHitsButNotTheScore) {
     SetRoad(PlainRoad);
     Start();
     EquipSprite("ember");

@@ -82,7 +82,7 @@ TEST_F(BossRunTest, EndsWithTheRunAndBeginsAgainInTheNext) {
     ExpectNoBoss();
 }
 
-TEST_F(BossRunTest, ARevivedRunnerMeetsHimAtTheUsualDistanceAndTheWaitingMinesAreGone) {
+TEST_F(BossRunTest, AfterARevivalHeKeepsHisDistanceAndTheWaitingMinesAreGone) {
     SetReviveChoice(ReviveChoice::Pay);
     StartChase(oneMine);
     SetPremiumRings(100);
@@ -120,7 +120,7 @@ TEST_F(BossRunTest, NothingJumpsWhenTheWorldMovesBackToTheOrigin) {
     EXPECT_GE(moves, 1);
 }
 
-TEST_F(BossRunTest, FlyingAllocatesNothing) {
+TEST_F(BossRunTest, TheChaseAllocatesNothing) {
     StartChase({});
     RunFor(20); // until the overlays of the run's start are over
     int allocatingFrames = 0;

@@ -62,7 +62,6 @@ protected:
         writer.PlayerState.AddTickets(count - PlayerState::Instance()->Tickets);
         writer.Dispose();
     }
-    static bool Shows(std::string_view texts) { return ScreenText().find(texts) != std::string::npos; }
     static bool IsOpen(DialogPageIdentifier page) { return DialogSystem::Instance()->IsPageOpen(page); }
     static bool IsRunning() { return GameFlow::IsRunInProgress(); }
 };
@@ -228,7 +227,7 @@ TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
     EXPECT_TRUE(IsVisible("boardTab"));
 }
 
-TEST_F(EventPage, AnswersOfTheServerThatMakeNoSenseDoNoHarm) {
+TEST_F(EventPage, InvalidDataFromTheServerIsHarmless) {
     Start();
     TapAndWait("start");
     for (const auto kind : {EventDef::Progress, EventDef::Ranking, EventDef::Daily, EventDef::Global}) {

@@ -80,7 +80,7 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore()))) << ScreenText();
 }
 
-TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndRises) {
+TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndIsPromoted) {
     const TestFolder folder;
     Files::WriteWhole(folder / "events.xml", R"(<server>
         <event id="1" class="Ranking" period="168" length="168" title="联赛" info="得分" criterion="score" cost="1"
@@ -119,7 +119,7 @@ TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndRises) {
 }
 
 // The server does not list this event, as if it had withdrawn it.
-TEST_F(EventRunPages, OutliveTheEventAndLeaveNothingToAFreeRun) {
+TEST_F(EventRunPages, ShowTheEventAfterItsEndAndNothingOfItInAFreeRun) {
     StartOnFatalRoad();
     const auto change = [](EventDef& data) {
         data.m_type = EventDef::Ranking;
@@ -172,7 +172,7 @@ TEST_F(EventRunPages, OutliveTheEventAndLeaveNothingToAFreeRun) {
     EXPECT_FALSE(showsEvent());
 }
 
-TEST_F(EventRunPages, LeaveTheMiddleOfTheScreenToTheBoss) {
+TEST_F(EventRunPages, HideTheSwipeLegendInABossRun) {
     Start();
     StartEventRun(MakeEventWith("boss", "vorbek"));
     bool wasNamed = false;

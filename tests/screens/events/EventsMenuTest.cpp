@@ -49,7 +49,6 @@ protected:
             if (MenuSystem::Instance()->CurrentPageID() == page) return page;
         return MenuPageIdentifier::None;
     }
-    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
 };
 
 TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {

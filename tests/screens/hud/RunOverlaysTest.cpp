@@ -13,8 +13,6 @@ using namespace Zephrun;
 class RunOverlays : public RunTest {
 protected:
     RunOverlays() { StartOn(PlainRoad); }
-
-    static bool Shows(const std::string& texts) { return ScreenText().find(texts) != std::string::npos; }
 };
 
 TEST_F(RunOverlays, BankedRingsDoNotStartToCountAfterTheRunHasEnded) {

@@ -46,7 +46,6 @@ protected:
             rows.push_back(TextOf(*row, "name") + " " + TextOf(*row, "score"));
         return rows;
     }
-    static bool Shows(std::string_view texts) { return ScreenText().find(texts) != std::string::npos; }
     // Gives a row's card a unique name, so that a test can tap it.
     static void NameCardOf(std::string_view player, std::string_view cardName) {
         for (const LeaderboardUIEntry* row : ShownRows()) {

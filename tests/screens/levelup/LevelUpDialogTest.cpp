@@ -63,7 +63,6 @@ protected:
         ProgressLadderManager::Instance()->ShowRewardInterstitials();
         WaitForPages();
     }
-    static bool Shows(const std::string& texts) { return ScreenText().find(texts) != std::string::npos; }
     static PageId CurrentMenu() { return MenuSystem::Instance()->CurrentPageID(); }
 };
 

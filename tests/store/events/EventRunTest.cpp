@@ -84,7 +84,7 @@ TEST_F(EventRun, AddsItsScoreOrKeepsTheBest) {
     }
 }
 
-TEST_F(EventRun, ReportsNothingAfterTheButtonToQuit) {
+TEST_F(EventRun, ReportsNoScoreIfThePlayerQuits) {
     StartOnPlainRoad();
     const auto event = MakeRingEvent();
     event->SetProgress(240);
@@ -144,7 +144,7 @@ TEST_F(EventRun, CountsOnlyTheTurnsOfTheRequiredCharacter) {
     EXPECT_EQ(velkosPart + fenlosEvent->Progress(), GetStat(Stat::DistanceRun_Run));
 }
 
-TEST_F(EventRun, CountsAlsoIfTheEventEndsMeanwhile) {
+TEST_F(EventRun, CountsEvenIfTheEventEndsDuringTheRun) {
     StartOnPlainRoad();
     for (const bool isClosedByServer : {false, true}) {
         const auto event = MakeRingEvent();
@@ -167,8 +167,8 @@ TEST_F(EventRun, CountsAlsoIfTheEventEndsMeanwhile) {
     }
 }
 
-// The server's answer may arrive during a run, and not know the run before.
-TEST_F(EventRun, LosesNothingToTheServersProgress) {
+// The server's answer may arrive during a run, and not include the previous run yet.
+TEST_F(EventRun, KeepsItsScoreWhenTheServerSendsAnOlderProgress) {
     StartOnPlainRoad();
     struct Case {
         EventDef::EventType Type;

@@ -148,7 +148,7 @@ TEST_F(EventInGame, SurvivesAnyDefinition) {
     EXPECT_EQ(event->GetUserScore(0), 5);
 }
 
-TEST_F(EventInGame, ComesBackFromASaveAlsoIfThatIsDamaged) {
+TEST_F(EventInGame, IsRestoredFromASaveEvenIfTheSaveIsDamaged) {
     const auto event = MakeEvent([](EventDef& data) {
         data.m_title = "EVENT_NAME_OPTION1";
         data.m_scoringStat = "collect_rings";

@@ -30,7 +30,6 @@ protected:
         RunFrame();
         TapAndWait("tickets");
     }
-    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
     static bool IsOn(DialogPageIdentifier page) { return DialogSystem::Instance()->CurrentPageID() == page; }
 };
 

@@ -33,7 +33,6 @@ protected:
             now + std::chrono::duration_cast<std::chrono::milliseconds>(time).count(), true);
         RunFrame();
     }
-    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
     static std::string Product() { return Scenes::FindFirst<VipMode>()->PurchaseProductName(); }
 };
 

@@ -30,7 +30,6 @@ protected:
             return Shows(text);
         });
     }
-    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
 };
 
 TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {

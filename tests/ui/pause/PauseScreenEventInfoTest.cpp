@@ -113,7 +113,7 @@ TEST_F(PausedEvent, ARowDescribesAPlaceABandOrThePlayer) {
     EXPECT_EQ(textsOf(global, 1, 0), "前100%|我在前55%|我在前55%|");
 }
 
-TEST_F(PausedEvent, KeepsTheMarkOfARiseAndRefreshesForFree) {
+TEST_F(PausedEvent, KeepsTheRankChangeMarkAndRefreshesWithoutAllocations) {
     const auto event = MakeEvent([](EventDef& data) { data.m_type = EventDef::Ranking; });
     SetRanks(*event, 20, 9);
     event->StoreLeaderboardPosition();

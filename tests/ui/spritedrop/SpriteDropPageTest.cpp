@@ -39,7 +39,6 @@ protected:
     }
     static SpriteDropManager& Drop() { return *SpriteDropManager::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
-    static bool Shows(std::string_view text) { return ScreenText().find(text) != std::string::npos; }
     static std::string NameOf(const Sprite& sprite) {
         return PQLanguage::GetText(sprite.NameStringIdentifier);
     }
