@@ -39,7 +39,7 @@ public:
     // The mine no longer ends with its marker.
     void ReleaseMine(const BossMineController& mine);
 
-    // How long before the runner reaches a marker it comes within reach.
+    // A marker comes within reach this many seconds before the runner gets to it.
     float RequiredFiringTime() const {
         return m_firingDuration + m_fallToGroundDuration + m_timeToDodgeMine + m_stagingPauseDuration;
     }

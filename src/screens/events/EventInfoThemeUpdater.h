@@ -16,7 +16,7 @@ struct EventStateThemeSetting;
 class EventInfoThemeUpdater : public Component {
     REFLECTED
 public:
-    // Null keeps the present look.
+    // Null keeps the current theme.
     void ApplyTheme(const EventStateThemeSetting* settings);
 
 private:

@@ -7,9 +7,9 @@ namespace Zephrun {
 class Event;
 class EventLeaderboard;
 
-// Shows one row of a ranking in the fitting one of four layouts, and keeps it up to date. Players who are
-// about to be promoted have a style of their own, and so has the player. On a friends' leaderboard, the
-// members have the style of a promotion. Each layout has a RankingEventEntry, and may be missing.
+// Shows one row of a ranking in one of four layouts, and keeps it up to date. Players who are about to be
+// promoted have a style of their own, and so has the player. On a friends' leaderboard, the members have the
+// style of a promotion. Each layout has a RankingEventEntry, and may be missing.
 //
 // For the index, see RankingEventEntry.
 class RankingEventEntryPicker : public Component {

@@ -56,7 +56,7 @@ public:
     float CurrentEventProgress() const; // 0 to 1
     // The rank that the player would have if the run ended now; 0 without a leaderboard.
     int32_t CurrentEventRank() const;
-    // The score waits until the tip at the start of the run has left its place.
+    // The tip at the start of the run is in the same place, so the score appears after it.
     bool ShowsEventScore() const;
     bool ShowsEventRank() const { return !ProgressEventIsActive() && CurrentEventRank() > 0; }
     bool ShowsEventCaption() const { return !ProgressEventIsActive() && CurrentEventRank() == 0; }

@@ -90,7 +90,7 @@ public:
     bool HasEventProgress() const; // the event has progress rewards
     float EventProgress() const;   // 0 to 1
     std::string EventProgressAsString() const;
-    // The player's rank with this run, from 1. 0 if the event ranks nobody.
+    // The player's rank with this run, from 1. 0 if the event has no ranking.
     int32_t EventRank() const;
     bool HasEventRank() const { return EventRank() > 0; }
     bool HasRisenInEvent() const;

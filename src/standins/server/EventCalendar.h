@@ -18,13 +18,13 @@ namespace Zephrun {
 // any date. All times are in milliseconds since 1970, UTC.
 class EventCalendar {
 public:
-    // Made-up players of a leaderboard. Their final scores lie between the two.
+    // Made-up players of a leaderboard. Their final scores are from `Lowest` to `Highest`.
     struct RivalRange {
         int32_t Count = 0;
         int64_t Lowest = 0;
         int64_t Highest = 0;
     };
-    // The best players of a global event, as a share of all, and the score that they need.
+    // The best `Percent` percent of a global event's players, and the score that this takes.
     struct Band {
         int32_t Percent = 0;
         int64_t Score = 0;

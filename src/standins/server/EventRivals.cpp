@@ -26,7 +26,7 @@ std::vector<EventLeaderboardEntry> EventRivals::LeaderboardAt(const EventCalenda
                                                               int32_t league, int64_t now) {
     std::vector<EventLeaderboardEntry> rivals;
     if (now < event.Start) return rivals;
-    // The best run rises early. A sum of all runs starts at zero.
+    // A rival's best run is good from the start. A sum of all runs starts at zero.
     const bool isBestRun = event.Variant->m_type == EventDef::Ranking;
     const double strength = isBestRun ? 1 + 0.25 * league : 1;
     const EventCalendar::RivalRange& range = event.Kind->Rivals;

@@ -4,10 +4,10 @@
 
 namespace Zephrun {
 
-// The other players of the stand-in server's live events. They follow from the event's id, so everyone who
-// asks gets the same answer, also after a restart.
+// The other players of the stand-in server's live events. They are generated from the event's id, so they are
+// the same in every answer, also after a restart.
 struct EventRivals {
-    // Their rows on the event's leaderboard, in no order. Scores grow until the event ends. `league` is the
+    // Their unsorted rows on the event's leaderboard. Scores grow until the event ends. `league` is the
     // player's league rank. In a ranking event it makes the rivals stronger.
     static std::vector<EventLeaderboardEntry> LeaderboardAt(const EventCalendar::Occurrence& event,
                                                             int32_t league, int64_t now);

@@ -34,7 +34,7 @@ namespace {
 using TextId = LanguageStringIdentifier;
 
 constexpr std::string_view cancelledRun = "Cancelled";
-// The warning opens only in this many seconds after it is due, and not when the page opens later.
+// The warning is due for this many seconds, so it does not appear when the page is opened later.
 constexpr float warningPeriod = 0.25f;
 
 int64_t AddSaturated(int64_t a, int64_t b) {

@@ -83,8 +83,8 @@ public:
     float PercentageComplete() const; // at most 100
     // The sum or the best of the player's own runs, without the current one.
     int64_t PlayerProgress() const { return m_progress; }
-    // The server's count. It takes nothing away during a run. A run of a ranking event counts from zero and
-    // ignores it.
+    // Stores the server's count. During a run it never lowers the progress, and a run of a ranking event
+    // ignores it, because that counts from zero.
     void SetProgress(int64_t progress);
     void SetGlobalProgress(int64_t progress, int64_t progressPerHour);
     // The server's league rank when the player first entered, or -1.
@@ -116,7 +116,7 @@ public:
     // --- The leaderboard. Its getters return -1, null or an empty text for an invalid index. ---
 
     const std::shared_ptr<EventLeaderboard>& GetLeaderboard() const { return m_leaderboard; }
-    // Whether there are single players to list. A global event only has bands.
+    // Whether the leaderboard lists players. That of a global event only has bands.
     bool HasRankedPlayers() const {
         return EventClassification() != Classification::Global && GetNumEntriesInLeaderboard() > 0;
     }
@@ -146,7 +146,7 @@ public:
     void SetSegments(const std::optional<std::vector<EventSegmentEntry>>& segments);
     bool IsPlayerSegment(int32_t segmentIndex) const;
     float GetSegmentPercentage(int32_t segmentIndex) const;
-    // The player is in the top so many percent.
+    // Returns P for a player who is among the best P percent.
     float CalcPlayerGlobalPercentage() const;
 
     // Plans the player's reminders of the event.

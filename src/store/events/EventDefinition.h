@@ -7,7 +7,7 @@
 namespace Zephrun {
 
 // The server's description of a live event: when it runs, what it costs, how it is scored and what it pays.
-// The texts and names in it are as the server sent them, so nothing about them is certain.
+// The texts and names in it are as the server sent them, so they may be invalid.
 class EventDefinition {
 public:
     enum class Classification : int32_t {

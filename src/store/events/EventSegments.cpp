@@ -25,7 +25,7 @@ float EventSegments::CalcPercentage(int64_t score) const {
     const float lowScore = static_cast<float>(GetMinScore(band));
     if (band == 0) {
         if (m_segments.empty()) return 100;
-        // Nobody knows the best player's score, so it is extrapolated from the next band.
+        // The best player's score is unknown, so it is extrapolated from the next band.
         const float span = GetPercentage(1) - lowPercentage;
         if (span == 0) return lowPercentage;
         highPercentage = 1;

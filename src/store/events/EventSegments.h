@@ -6,8 +6,8 @@ namespace Zephrun {
 
 class PQPropertyList;
 
-// The bands of a global event, from the best to the last. Each holds the players above a score, who are the
-// top so many percent of all.
+// The bands of a global event, from the best to the last. Each has the lowest score of its
+// players, and the percentage of all players who reach that score.
 class EventSegments {
 public:
     static EventSegments CreateFromServerData(const std::vector<EventSegmentEntry>& entries);
@@ -21,7 +21,7 @@ public:
     int32_t CalcSegment(int64_t score) const;
     float GetPercentage(int32_t index) const { return IsValid(index) ? m_segments[index].Percentage : 100; }
     int64_t GetMinScore(int32_t index) const { return IsValid(index) ? m_segments[index].MinScore : 0; }
-    // Interpolates between the bands: the player with this score is in the top so many percent.
+    // Returns P for a score among the best P percent, interpolated between the bands.
     float CalcPercentage(int64_t score) const;
 
 private:

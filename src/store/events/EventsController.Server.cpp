@@ -10,7 +10,8 @@
 namespace Zephrun {
 namespace {
 
-// Whether the player has no ranking reward to expect. `rank` counts from 1.
+// Whether telemetry reports that the player wins no ranking reward. `rank` counts from 1 and the tiers from
+// 0, so this includes the last rank that is paid.
 bool IsOutOfRankingRewards(const Event& event, int32_t rank) {
     const int32_t tier = event.CalcRewardIndexFromRank(rank);
     return tier < 0 || tier >= event.GetNumRankingRewards();

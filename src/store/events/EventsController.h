@@ -162,7 +162,7 @@ private:
     void ApplyEventData(Event& event, const EventData& data);
     // Handles the messages about events from this position on.
     void ProcessServerDispatchMessages(int32_t startIndex);
-    // Returns whether the message needs no further look.
+    // Returns true if the message need not be processed again.
     static bool ProcessRewardMessage(Event& event, int32_t messageType, const std::string& productId);
     void SortEvents();
     void LoadEventBannerImage(Event& event) const;
