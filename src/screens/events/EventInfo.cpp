@@ -30,13 +30,13 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, TicketMenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel, m_progress,
-         m_daily, m_global, m_progressBar, m_run, m_closedText, m_tutorialContent, m_topTutorialText,
-         m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage,
-         m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText,
-         m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking, m_topContentRankingText,
-         m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets,
-         m_awardGap)
+         LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel,
+         m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText, m_tutorialContent,
+         m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon,
+         m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank,
+         m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
+         m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo,
+         m_OnOutOfTickets, m_awardGap)
 
 namespace {
 
@@ -46,6 +46,11 @@ using EventKind = Event::Classification;
 
 std::shared_ptr<Event> EventInfo::ShownEvent() {
     return s_myEvent() ? s_myEvent() : EventsController::EventRunEnded();
+}
+
+CharacterDefines::Type EventInfo::LentCharacter() {
+    const std::shared_ptr<Zephrun::Event> event = ShownEvent();
+    return event ? event->Def().SpecialLineUp()[1] : CharacterDefines::Type::None;
 }
 
 void EventInfo::SetText(Object* object, const std::string& text) {
@@ -156,7 +161,11 @@ void EventInfo::DoEventContainer(const std::shared_ptr<Zephrun::Event>& event) {
     const EventKind kind = event->EventClassification();
     const bool hasTutorial = ShowTutorial(*event);
     const bool showsLeaderboard = !hasTutorial && kind == EventKind::Ranking && m_leaderboardPanel;
-    const bool hasSecondList = !hasTutorial && event->GetNumEntriesInLeaderboard() > 0 &&
+    // After a run, an event without a ranking lists its player alone.
+    const int32_t numEntries = event->GetNumEntriesInLeaderboard();
+    const bool isPlayerAlone =
+        kind == EventKind::Progress && numEntries == 1 && event->GetNumRankingRewards() == 0;
+    const bool hasSecondList = !hasTutorial && numEntries > 0 && !isPlayerAlone &&
                                (kind == EventKind::Progress || kind == EventKind::Global);
     m_toggleLeaderboardButton.Set(hasSecondList);
     if (m_progressScrollPanel) ShowPart(m_progressScrollPanel->Owner().Parent(), !showsLeaderboard);

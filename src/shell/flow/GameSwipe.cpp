@@ -2,6 +2,7 @@
 
 #include "profile/PlayerState.h"
 #include "shell/flow/GameFlow.h"
+#include "store/events/EventsController.h"
 #include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
@@ -16,6 +17,9 @@ void GameSwipe::TriggerLoading() {
 const std::string& GameSwipe::ZoneID() const { return TrackResourcesManager::Instance()->CurrentZoneID(); }
 
 CharacterDefines::Type GameSwipe::CharacterInSlot(int32_t slot) {
+    // The line-up changes only after the page has covered the screen.
+    const std::shared_ptr<Event>& event = EventsController::EnrolledEvent();
+    if (event && event->Def().HasSpecialLineUp()) return event->Def().SpecialLineUp().at(slot);
     return PlayerState::Instance()->GetCharacterSlot(slot);
 }
 

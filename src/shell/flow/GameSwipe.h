@@ -13,6 +13,7 @@ public:
     void TriggerLoading();
     void TriggerStartRunning() {}
 
+    // The couriers of the next run, also those that an event lends.
     CharacterDefines::Type Slot0Character() const { return CharacterInSlot(0); }
     CharacterDefines::Type Slot1Character() const { return CharacterInSlot(1); }
     CharacterDefines::Type Slot2Character() const { return CharacterInSlot(2); }

@@ -61,6 +61,8 @@ void EventsController::Event_EventDefinitionsUpdated() {
             event = std::make_shared<Event>(definition);
             m_events.push_back(event);
             ++m_newEvents;
+            // All players share its progress, so it counts before the player's first run.
+            m_refreshEvents |= event->EventClassification() == Classification::Global;
         }
         LoadEventBannerImage(*event);
     }

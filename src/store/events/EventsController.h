@@ -83,7 +83,8 @@ public:
     static bool HasEnteredEvent(int32_t eventId);
     static bool HasEverEnteredEvent() { return FirstEventPlayTime() != DateTime(); }
     static DateTime FirstEventPlayTime(); // the start of the year 1 if the player never has
-    // True from the moment the player starts an event's run until its end.
+    // Set from the moment the player starts an event's run until its end.
+    static const std::shared_ptr<Event>& EnrolledEvent();
     static bool HasEnrolledEvent() { return EnrolledEvent() != nullptr; }
     static const std::string& GetEnrolledEventTitle(); // empty without an event
 
@@ -154,7 +155,6 @@ private:
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 
     static const EventList& Events();
-    static const std::shared_ptr<Event>& EnrolledEvent();
 
     void RefreshData();
     void CountDownDelayedRefreshes();

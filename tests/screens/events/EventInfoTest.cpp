@@ -8,6 +8,7 @@
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/flow/GameSwipe.h"
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
@@ -218,6 +219,8 @@ TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
 
 TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
     const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
+    RunUntil([&] { return global->PercentageComplete() > 0; }, 5); // also before the player's first run
+    global->SetGlobalProgress(0, 0);
     Open(global);
     EXPECT_TRUE(Shows("|0/5,000,000|")) << ScreenText();
     EventsController::DelayedRefreshEventData(global->EventId(), 0, false);
@@ -225,6 +228,16 @@ TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
     EXPECT_FALSE(Shows("|0/5,000,000|"));
     EXPECT_FALSE(Shows("|0%|"));
     EXPECT_TRUE(IsVisible("boardTab"));
+}
+
+TEST_F(EventPage, TheLoadingPageShowsTheLentCourier) {
+    Start();
+    const std::shared_ptr<Event> event = MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; });
+    const auto& loadingPage = Object::Make("loadingPage").Add<GameSwipe>();
+    EXPECT_EQ(loadingPage.Slot1Character(), PlayerState::Instance()->GetCharacterSlot(1));
+    EventsController::SetLastActiveEvent(event);
+    event->Enrol();
+    EXPECT_EQ(loadingPage.Slot1Character(), CharacterDefines::Type::Umbrik);
 }
 
 TEST_F(EventPage, InvalidDataFromTheServerIsHarmless) {
