@@ -29,15 +29,10 @@ int32_t RingsBankedInRun() {
 
 int64_t ResultsPage::ScoreValue() const {
     if (m_theEvent) {
-        switch (m_theEvent->EventClassification()) {
-            using enum EventDefinition::Classification;
-        case Daily:
-            return m_theEvent->Progress();
-        case Global: // its progress is that of all players, and it has no leaderboard
-            return m_theEvent->PlayerProgress();
-        default:
-            return m_theEvent->GetLocalPlayerScore();
-        }
+        // Not every event has a leaderboard.
+        const bool isDaily = m_theEvent->EventClassification() == EventDefinition::Classification::Daily;
+        return !isDaily && m_theEvent->GetLeaderboard() ? m_theEvent->GetLocalPlayerScore()
+                                                        : m_theEvent->PlayerProgress();
     }
     const Scoring* scoring = Scoring::Instance();
     return scoring ? scoring->GetTotalScore() : 0;

@@ -218,6 +218,17 @@ TEST_F(Results, ShowTheEventInPlaceOfTheScorePartsAfterAnEventRun) {
         << "the server is offline";
 }
 
+TEST_F(Results, ShowThePlayersProgressForAnEventWithoutALeaderboard) {
+    EndRun(0);
+    for (const int32_t type : {EventDef::Progress, EventDef::Daily, EventDef::Global}) {
+        const auto event = MakeEvent([type](EventDef& data) { data.m_type = type; });
+        event->SetProgress(40);
+        EventsController::SetEventRunEnded(event);
+        Page().Show({});
+        EXPECT_EQ(Page().ScoreValue(), 40) << type;
+    }
+}
+
 TEST_F(Results, EventObjectsMoveUpOnceHoweverOftenThePageIsShown) {
     ReplaceData("scenes/pages/s_menu_results.xml", R"(
         <page kind="Menu" id="results" class="ResultsPage" m_eventMovingObjects="block" m_eventVerticalMovingAmount="40">
