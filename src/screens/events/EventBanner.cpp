@@ -46,7 +46,7 @@ void EventBanner::Setup(std::shared_ptr<Event> theEvent) {
         DoIcons();
         DoTitle();
         DoRightBar();
-        m_shownSecond = -1;
+        m_shownSeconds = -1;
     }
     Refresh();
     Owner().SetActive(m_myEvent != nullptr);
@@ -67,10 +67,8 @@ void EventBanner::Refresh() {
 }
 
 void EventBanner::RefreshNumbers() {
-    const TimeSpan countdown =
-        m_myEvent->HasStarted() ? m_myEvent->TimeRemaining() : m_myEvent->TimeUntilStart();
-    const int64_t second = std::chrono::floor<std::chrono::seconds>(countdown).count();
-    if (std::exchange(m_shownSecond, second) == second) return;
+    const int64_t seconds = m_myEvent->CountdownSeconds();
+    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
     DoTime();
     DoRanking();
     DoProgress();

@@ -101,7 +101,7 @@ private:
     std::shared_ptr<Event> m_myEvent;
     float m_flashTime = 0; // from 0 to 1
     EventBannerState m_previousState{};
-    int64_t m_shownSecond = -1;
+    int64_t m_shownSeconds = -1;
     std::pair<int32_t, int32_t> m_shownRanking{-1, -1};
     int32_t m_shownPercentage = -1;
 };

@@ -45,11 +45,10 @@ void EventDialogUITimer::OnStart() {
 
 void EventDialogUITimer::OnFrame() {
     if (m_isLabelDuration || !m_event || !m_timeLeftLabelText) return;
-    const bool hasStarted = m_event->HasStarted();
-    const TimeSpan countdown = hasStarted ? m_event->TimeRemaining() : m_event->TimeUntilStart();
-    const int64_t second = std::chrono::floor<std::chrono::seconds>(countdown).count();
-    if (std::exchange(m_shownSecond, second) != second)
-        m_timeLeftLabelText->text = hasStarted ? m_event->TimeRemainingSimple() : m_event->TimeStatus();
+    const int64_t seconds = m_event->CountdownSeconds();
+    if (std::exchange(m_shownSeconds, seconds) == seconds) return;
+    m_timeLeftLabelText->text =
+        m_event->HasStarted() ? m_event->TimeRemainingSimple() : m_event->TimeStatus();
 }
 
 void EventDialogUITimer::ShowDuration() const {

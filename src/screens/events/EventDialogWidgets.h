@@ -53,7 +53,7 @@ private:
     bool m_isLabelDuration = false; // shows the event's full duration
     Ref<DialogContentController> m_contentController;
     std::shared_ptr<Event> m_event;
-    int64_t m_shownSecond = -1;
+    int64_t m_shownSeconds = -1;
 };
 
 } // namespace Zephrun

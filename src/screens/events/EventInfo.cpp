@@ -93,7 +93,7 @@ void EventInfo::Setup() {
     if (!event) return;
 
     SetPartText(m_label, event->Title());
-    m_shownSecond = std::numeric_limits<int64_t>::min();
+    m_shownSeconds = std::numeric_limits<int64_t>::min();
     m_shownReason = {};
     ShowTimeLeft(*event);
     m_runCost.Set(event->Cost());
@@ -276,11 +276,9 @@ void EventInfo::OnFrame() {
     ShowRunButton(event.get());
 }
 
-// The text changes when the second of the countdown does.
 void EventInfo::ShowTimeLeft(const Zephrun::Event& event) {
-    const TimeSpan countdown = event.HasStarted() ? event.TimeRemaining() : event.TimeUntilStart();
-    const int64_t second = std::chrono::floor<std::chrono::seconds>(countdown).count();
-    if (std::exchange(m_shownSecond, second) == second || !m_timeLeft) return;
+    const int64_t seconds = event.CountdownSeconds();
+    if (std::exchange(m_shownSeconds, seconds) == seconds || !m_timeLeft) return;
     m_timeLeft->text = event.TimeStatus();
 }
 

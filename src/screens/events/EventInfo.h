@@ -122,7 +122,7 @@ private:
     std::shared_ptr<Zephrun::Event> m_lastEventProcessed; // whose rewards are in the list
     float m_refreshTime = 0;                              // seconds until the next refresh
     int32_t m_refresh = 0;
-    int64_t m_shownSecond = 0;                // of the countdown
+    int64_t m_shownSeconds = 0;               // of the countdown
     LanguageStringIdentifier m_shownReason{}; // why the player cannot run
 };
 

@@ -72,6 +72,7 @@ void ResultsPage::PlaceEventObjects() {
 
 // The server's answer may change the rank while the page is open.
 void ResultsPage::OnFrame() {
+    MenuPage::OnFrame();
     if (const int32_t rank = EventRank(); std::exchange(m_rankOfPrize, rank) != rank) ShowPrizeOfRank(rank);
 }
 

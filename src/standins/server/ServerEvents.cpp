@@ -11,7 +11,8 @@ using namespace platform;
 
 namespace {
 
-constexpr int64_t highestScore = std::numeric_limits<int32_t>::max(); // the client reads 32 bits
+// No reward needs more, and sums of such scores do not overflow.
+constexpr int64_t highestScore = std::numeric_limits<int32_t>::max();
 
 int32_t MessageType(MessageItem::Types type, int32_t eventId) { return type + 16 * eventId; }
 

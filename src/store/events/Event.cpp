@@ -121,6 +121,11 @@ const std::string& Event::TimeStatus() const {
     return m_timeStatus.Text;
 }
 
+int64_t Event::CountdownSeconds() const {
+    return std::chrono::floor<std::chrono::seconds>(HasStarted() ? TimeRemaining() : TimeUntilStart())
+        .count();
+}
+
 const std::string& Event::TimeRemainingSimple() const {
     enum Phase { Over, Running, Closed };
     const TimeSpan remaining = TimeRemaining();

@@ -51,6 +51,8 @@ public:
     std::string Goal() const { return m_definition->Goal(); }
     // The countdown to the start or the end. The texts change once a second.
     const std::string& TimeStatus() const;
+    // The seconds that they show. Pages set the texts only when this changes.
+    int64_t CountdownSeconds() const;
     const std::string& TimeRemainingSimple() const;
     // The banner's picture, else that of the criterion, else null.
     std::shared_ptr<platform::Picture> Image() const;

@@ -5,8 +5,8 @@ namespace Zephrun {
 DESCRIBE(EventQuitConfirmationDialog, DialogPage, Action_Yes)
 
 void EventQuitConfirmationDialog::Show(const Value& parameters) {
-    const Operation* const operation = parameters.As<Operation>();
-    m_positiveCallback = operation ? *operation : Operation();
+    const auto* const operation = parameters.As<DialogGeneralInformation::DialogOperation>();
+    m_positiveCallback = operation ? *operation : nullptr;
     DialogPage::Show(parameters);
 }
 

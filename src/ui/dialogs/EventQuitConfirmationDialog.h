@@ -1,8 +1,6 @@
 #pragma once
 
-#include "ui/pages/DialogPage.h"
-
-#include <functional>
+#include "ui/dialogs/DialogGeneralInformation.h"
 
 namespace Zephrun {
 
@@ -11,14 +9,12 @@ namespace Zephrun {
 class EventQuitConfirmationDialog : public DialogPage {
     REFLECTED
 public:
-    using Operation = std::function<void()>;
-
     void Show(const Value& parameters) override;
     // The layout closes the dialog first.
     void Action_Yes();
 
 private:
-    Operation m_positiveCallback;
+    DialogGeneralInformation::DialogOperation m_positiveCallback;
 };
 
 } // namespace Zephrun
