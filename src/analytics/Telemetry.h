@@ -1,9 +1,9 @@
 #pragma once
 
+#include "analytics/TelemetryEvent.h"
+#include "core/systems/MonoSingleton.h"
+#include "profile/PlayerStats.h"
 #include "store/Vendor.h"
-
-#include <cstdint>
-#include <string_view>
 
 namespace Zephrun {
 
@@ -13,98 +13,145 @@ class Mission;
 struct IAPTransactionInfo;
 enum class RunType : int32_t;
 
-// Reports what happens in the game as telemetry events.
-// PENDING: Telemetry. Placeholder: it sends no events.
-class Telemetry {
+// Reports what happens in the game as telemetry events, with one operation for each. The events of a run are
+// kept in memory until the menus open, the game is suspended or it quits. Everything works without an
+// instance too, and a value whose manager is missing is reported as 0 or as an empty text.
+class Telemetry : public MonoSingleton<Telemetry> {
+    REFLECTED
 public:
-    // True when the application resumes from a pause that it caused itself, such as a payment.
-    static bool IsSameSession() { return false; }
+    // --- Sessions ---
+
+    // True while the application resumes from a pause that it caused itself, such as a payment.
+    static bool IsSameSession();
     // Announces that the game is about to cause a pause itself. The next pause then keeps the session.
-    static void SetRequestNotChangeSessionOnPause(bool /*request*/) {}
+    static void SetRequestNotChangeSessionOnPause(bool request);
     // Attributes the player's touches to the current screen from now on.
-    static void UpdateTouchMetricsCurrentScreen() {}
+    static void UpdateTouchMetricsCurrentScreen();
+    void SetDeepLinkId(std::string id) { m_deepLinkId = std::move(id); }
+    void A6_SessionInfo();
+    void A23_BootTime();
 
-    static void A18_PlayerIDChange(std::string_view /*typeID*/, std::string_view /*oldID*/,
-                                   std::string_view /*newID*/) {}
+    // Telemetry of a higher priority level than the client's is not sent.
+    bool AllowMissionCompletedTelemetry() const {
+        return m_ClientEventPriorityLevel >= m_MissionCompletedPriorityLevel;
+    }
+    bool AllowFTUETelemetry(int32_t priority) const { return m_ClientEventPriorityLevel >= priority; }
 
-    // --- Runs ---
+    // The network is "Facebook" or "GameCenter".
+    static void A18_PlayerIDChange(std::string_view typeID, std::string_view oldID, std::string_view newID);
 
-    static void SetRunType(RunType /*type*/) {}
-    static RunType GetRunType() { return {}; }
-    static void SetRunEvent(const std::shared_ptr<Event>& /*event*/) {}
-    static const Event* GetRunEvent() { return nullptr; }
-    static void SetLastCollidedHazard(std::string_view /*hazardName*/) {}
-    static void A4_EndRun(std::string_view /*reason*/) {}
-    static void A7_RunStageEnd(bool /*death*/) {}
-    static void A24_RunRevive(std::string_view /*reviveType*/, std::string_view /*reviveSource*/,
-                              int32_t /*cost*/) {}
-    static void A8_LogMissionComplete(const Mission& /*mission*/) {}
+    // --- Runs (Telemetry.Run.cpp) ---
 
-    // --- Live events ---
+    static void SetRunType(RunType type);
+    static RunType GetRunType();
+    static void SetRunEvent(const std::shared_ptr<Event>& event);
+    static const Event* GetRunEvent();
+    static void SetLastCollidedHazard(std::string_view hazardName);
+    static void A4_EndRun(std::string_view reason);
+    static void A7_RunStageEnd(bool death);
+    static void A24_RunRevive(std::string_view reviveType, std::string_view reviveSource, int32_t cost);
 
-    // The action is "Event Start", "Event Reward", "Event Complete", "Event Fail" or "Event End".
-    static void A13_ProgressEventAction(const Event& /*event*/, std::string_view /*action*/) {}
-    static void A14_LeaderboardEventAction(const Event& /*event*/, std::string_view /*action*/) {}
-    static void A15_RankingEventAction(const Event& /*event*/, std::string_view /*action*/) {}
-    static void A16_GlobalEventAction(const Event& /*event*/, std::string_view /*action*/) {}
-    static void A17_DailyEventAction(const Event& /*event*/, std::string_view /*action*/) {}
+    // --- Missions and progress (Telemetry.Progress.cpp) ---
 
-    // --- Questions to the player ---
-
-    static void A25_NotificationDialogShown(bool /*confirmed*/) {}
+    static void A8_LogMissionComplete(const Mission& mission);
+    // Names the mission in the event of the purchase that follows.
+    static void SetSkippingMission(const Mission& mission);
+    // The three lists describe the rewards of the new level.
+    static void A27_PlayerLevelUp(int32_t previousLevel, int32_t currentLevel,
+                                  std::span<const std::string> rewardedIds,
+                                  std::span<const float> rewardedQuant,
+                                  const std::vector<bool>& shouldNotify);
+    static void A21_AdShown(std::string_view adProvider, bool rewarded, bool skipped);
+    static void A25_NotificationDialogShown(bool confirmed);
     // The button is "YES", "NEVER" or "NOT NOW".
-    static void A26_RateMeDialogShown(std::string_view /*button*/) {}
+    static void A26_RateMeDialogShown(std::string_view button);
+    static void GridLaunchButtonTapped(std::string_view adName);
+    static void GridAdView(std::string_view adName);
+    static void GridAdTapped(std::string_view adName);
 
-    // --- Sprites ---
+    // --- The tutorial (Telemetry.Tutorial.cpp) ---
+
+    static void A1_LogFTUEEvent(std::string_view step_id, std::string_view step_name, int32_t priority);
+    // These steps are reported once for each profile.
+    static void A1_LogBootFTUEEvent();
+    static void A1_LogDurableSpriteEquippedFTUEEvent();
+    static void A1_LogDurableSpriteFirstRunFTUEEvent();
+    static void A1_LogVIPBuyButtonClicked();
+    static void A1_VipModePurchased();
+
+    // --- Live events (Telemetry.Events.cpp) ---
+
+    // The state is "Event Start", "Event Reward", "Event Complete", "Event Fail" or "Event End".
+    static void A13_ProgressEventAction(const Event& theEvent, std::string_view eventState);
+    static void A14_LeaderboardEventAction(const Event& theEvent, std::string_view eventState);
+    static void A15_RankingEventAction(const Event& theEvent, std::string_view eventState);
+    static void A16_GlobalEventAction(const Event& theEvent, std::string_view eventState);
+    static void A17_DailyEventAction(const Event& theEvent, std::string_view eventState);
+
+    // --- The store (Telemetry.Store.cpp) ---
+
+    static void A2_BenefitGranted(const VendorProduct& product, int32_t quantity,
+                                  const Vendor::VendorContext* context, ProvideContentSource source,
+                                  std::string_view benefitSource);
+    static void A3_BenefitUsed(const VendorProduct& product, int32_t quantity,
+                               const Vendor::VendorContext& context, std::string_view source);
+    static void A5_InAppPurchaseCompleted(const IAPTransactionInfo& iapData, bool isAutoSuggestedPurchase);
+    // Takes the contents from PrizeManager's log.
+    static void A11_MysteryBoxOpened();
+    static void A12_IncentivisedAdRewarded(const VendorProduct& product, int32_t quantity,
+                                           std::string_view provider);
+    static void A28_TargettedOfferAction(std::string_view actionType, std::string_view productId,
+                                         bool isBlank);
+    static void TurboChargerClosed(int32_t videosWatched);
+    static void MerchandiseButtonPressed();
+
+    // --- Sprites and characters (Telemetry.Upgrades.cpp) ---
 
     enum class A10_SpriteUsedType : int32_t { Run = 0, Evolve = 1, Currency = 2 };
-    static void A9_SpriteUpgrade(const DurableSpriteInstance& /*sprite*/,
-                                 const Vendor::VendorContext* /*context*/,
-                                 std::span<const std::shared_ptr<SpriteInstance>> /*spritesUsed*/) {}
-    static void A10_SpriteUsed(const SpriteInstance& /*sprite*/, A10_SpriteUsedType /*type*/,
-                               const Vendor::VendorContext* /*context*/) {}
+    static void A9_SpriteUpgrade(const DurableSpriteInstance& sprite,
+                                 const Vendor::VendorContext* vendorContext,
+                                 std::span<const std::shared_ptr<SpriteInstance>> spritesUsed);
+    static void A9_CharacterUpgrade(const Vendor::VendorContext& vendorContext);
+    static void A10_SpriteUsed(const SpriteInstance& sprite, A10_SpriteUsedType type,
+                               const Vendor::VendorContext* context);
+    static void A19_SpriteGranted(const SpriteInstance& sprite, std::string_view benefitSource);
 
-    // --- Progress ---
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnSuspend(bool suspended) override;
 
-    // The three lists describe the rewards of the new level.
-    static void A27_PlayerLevelUp(int32_t /*previousLevel*/, int32_t /*currentLevel*/,
-                                  std::span<const std::string> /*rewardedIds*/,
-                                  std::span<const float> /*rewardedQuant*/,
-                                  const std::vector<bool>& /*shouldNotify*/) {}
+private:
+    using Character = CharacterDefines::Type;
 
-    // --- Missions ---
+    // --- What the events have in common ---
 
-    // Names the mission in the event of the purchase that follows.
-    static void SetSkippingMission(const Mission& /*mission*/) {}
+    // Keeps the event in memory while a run is in progress, and sends it otherwise.
+    static void SendTelemetryEventInternal(TelemetryEvent event);
+    static void FlushCachedEvent();
+    enum class DurationUnit { Milliseconds, Seconds };
+    // Adds the player's XP and totals. The events disagree about the unit of the total running time.
+    static void AddProgress(TelemetryEvent& event, DurationUnit unit);
+    // Adds the progress, in seconds, and the league.
+    static void AddCommonTelemetryData(TelemetryEvent& event);
+    // The name of the current dialog or else of the current menu page. Empty without either.
+    static std::string GetSceneLocationForMetrics();
+    // The number of owned sprites and of unlocked places for them: "12|20".
+    static std::string SpriteInventoryState();
+    static float Seconds(PlayerStats::Stat milliseconds);
 
-    // --- The tutorial ---
+    void Event_StartRunning();
+    void Event_EnterTunnel();
+    void Event_InitialGameLoadComplete();
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_MenuSystemOpened();
+    void ApplicationQuit();
 
-    static void A1_LogFTUEEvent(std::string_view /*step_id*/, std::string_view /*step_name*/,
-                                int32_t /*priority*/) {}
-    static void A1_LogDurableSpriteEquippedFTUEEvent() {}
-
-    // --- The store ---
-
-    static void A2_BenefitGranted(const VendorProduct& /*product*/, int32_t /*quantity*/,
-                                  const Vendor::VendorContext* /*context*/, ProvideContentSource /*source*/,
-                                  std::string_view /*benefitSource*/) {}
-    static void A3_BenefitUsed(const VendorProduct& /*product*/, int32_t /*quantity*/,
-                               const Vendor::VendorContext& /*context*/, std::string_view /*source*/) {}
-    static void A5_InAppPurchaseCompleted(const IAPTransactionInfo& /*purchase*/,
-                                          bool /*isAutoSuggestedPurchase*/) {}
-    // Takes the contents from PrizeManager's log.
-    static void A11_MysteryBoxOpened() {}
-    static void A12_IncentivisedAdRewarded(const VendorProduct& /*product*/, int32_t /*quantity*/,
-                                           std::string_view /*provider*/) {}
-    static void MerchandiseButtonPressed() {}
-    static void TurboChargerClosed(int32_t /*videosWatched*/) {}
-    static void A1_LogVIPBuyButtonClicked() {}
-    static void A1_VipModePurchased() {}
-    static void A21_AdShown(std::string_view /*adProvider*/, bool /*rewarded*/, bool /*skipped*/) {}
-    static void A28_TargettedOfferAction(std::string_view /*actionType*/, std::string_view /*productId*/,
-                                         bool /*isBlank*/) {}
-    static void A9_CharacterUpgrade(const Vendor::VendorContext& /*vendorContext*/) {}
-    static void A19_SpriteGranted(const SpriteInstance& /*sprite*/, std::string_view /*benefitSource*/) {}
+    int32_t m_ClientEventPriorityLevel = 0;
+    int32_t m_MissionCompletedPriorityLevel = 3;
+    std::string m_deepLinkId;
+    // The pages on which the player's touches are recorded.
+    std::vector<std::string> m_acceptedUIScreensForTouchMetrics;
 };
 
 } // namespace Zephrun

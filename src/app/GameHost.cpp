@@ -22,6 +22,7 @@
 #include "platform/window/SystemDialogs.h"
 #include "platform/world/World.h"
 #include "shell/LayerNames.h"
+#include "shell/PQBuildConfiguration.h"
 #include "shell/text/CultureHack.h"
 #include "standins/PublisherStandIn.h"
 #include "standins/server/StandInServer.h"
@@ -68,6 +69,7 @@ std::filesystem::path GameHost::FindGeneratedData() { return FindAboveExecutable
 void GameHost::AddDataFolders() {
     Resources::AddFolder(FindGeneratedData());
     Resources::AddFolder(FindData());
+    if (PQBuildConfiguration::IsForDevelopers()) Resources::AddFolder(FindData() / "development");
 }
 
 void GameHost::Launch(std::string_view scene) {

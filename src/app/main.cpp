@@ -1,9 +1,16 @@
 #include "app/Program.h"
+#include "platform/files/Files.h"
+#include "shell/PQBuildConfiguration.h"
 
 #include <cstdio>
 #include <exception>
 
+// Builds both programs; CMakeLists.txt defines ZEPHRUN_BUILD for each.
 int main(int count, char** arguments) {
+    using Zephrun::PQBuildConfiguration;
+    PQBuildConfiguration::SetCurrent(PQBuildConfiguration::Build::ZEPHRUN_BUILD);
+    // Each program rejects the other's saves, so they must not share a folder.
+    if (PQBuildConfiguration::IsForDevelopers()) platform::Files::SetUserFolderName("zephrun-development");
     try {
         Zephrun::Program(Zephrun::ProgramOptions::Read(count, arguments)).Run();
         return 0;

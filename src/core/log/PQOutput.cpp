@@ -1,8 +1,8 @@
 #include "core/log/PQOutput.h"
 
 #include "core/device/PQVessaCore.h"
-#include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
+#include "shell/PQBuildConfiguration.h"
 
 namespace Zephrun {
 
@@ -13,15 +13,10 @@ PQVessaCore* VessaCore() { return Engine::Exists() ? ProcessManager::GetSystemSa
 
 } // namespace
 
-void PQOutput::SetUpConsole() { Console::SetVerbose(IsDevelopmentBuild()); }
+void PQOutput::SetUpConsole() { Console::SetVerbose(PQBuildConfiguration::IsForDevelopers()); }
 
-void PQOutput::Log(std::string_view message) {
-    if constexpr (IsDevelopmentBuild()) Console::Log(message);
-}
-
-void PQOutput::LogWarning(std::string_view message) {
-    if constexpr (IsDevelopmentBuild()) Console::LogWarning(message);
-}
+void PQOutput::Log(std::string_view message) { Console::Log(message); }
+void PQOutput::LogWarning(std::string_view message) { Console::LogWarning(message); }
 
 void PQOutput::LogError(std::string_view message) {
     Console::LogError(message);

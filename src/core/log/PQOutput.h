@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/log/Console.h"
 #include "platform/text/Format.h"
 
 #include <concepts>
@@ -10,14 +11,9 @@ namespace Zephrun {
 // The logging interface for all game code.
 class PQOutput {
 public:
-    static constexpr bool IsDevelopmentBuild() {
-#ifdef BUILD_DEVELOPMENT
-        return true;
-#else
-        return false;
-#endif
-    }
-    // Call at startup. Only development builds write anything but errors to the console.
+    // Whether warnings and information are logged too: in the developers' program and in tests.
+    static bool IsDevelopmentBuild() { return platform::Console::IsVerbose(); }
+    // Call at startup.
     static void SetUpConsole();
 
     // These do nothing outside development builds.
@@ -27,7 +23,7 @@ public:
     }
     template <class... Arguments>
     static void LogFormat(std::string_view format, const Arguments&... args) {
-        if constexpr (IsDevelopmentBuild()) Log(platform::Format(format, args...));
+        if (IsDevelopmentBuild()) Log(platform::Format(format, args...));
     }
     static void LogWarning(std::string_view message);
 

@@ -15,6 +15,7 @@ namespace platform {
 namespace {
 
 std::string s_folderOverride;
+std::string s_userFolderName = "zephrun";
 
 [[noreturn]] void ThrowFileError(std::string_view action, const std::string& path, int reason = errno) {
     throw FileError(Format("cannot {0} {1}: {2}", action, path, std::generic_category().message(reason)));
@@ -23,13 +24,13 @@ std::string s_folderOverride;
 // Returns the game's folder under the one that an XDG variable names, or under its default in $HOME.
 std::string UserFolder(const char* variable, const char* defaultPath) {
     const char* const value = std::getenv(variable);
-    if (value && value[0] == '/') return std::string(value) + "/zephrun";
+    if (value && value[0] == '/') return std::string(value) + "/" + s_userFolderName;
     const char* home = std::getenv("HOME");
     if (!home) {
         const passwd* const user = getpwuid(getuid());
         home = user ? user->pw_dir : "";
     }
-    return std::string(home) + defaultPath + "/zephrun";
+    return std::string(home) + defaultPath + "/" + s_userFolderName;
 }
 
 // A failure is ignored here; it is reported by the first write into the folder.
@@ -93,6 +94,7 @@ std::string Files::TemporaryFolder() {
 }
 
 void Files::SetDataFolder(std::string folder) { s_folderOverride = std::move(folder); }
+void Files::SetUserFolderName(std::string name) { s_userFolderName = std::move(name); }
 
 std::string Files::EscapeName(std::string_view text) { return PercentEncode(text, "-_"); }
 

@@ -25,6 +25,8 @@ public:
     static std::string TemporaryFolder();
     // Redirects both to the given folder. An empty string restores the user's default folders.
     static void SetDataFolder(std::string folder);
+    // The name of the user's default folders. Call this before they are used; the default is "zephrun".
+    static void SetUserFolderName(std::string name);
 
     // Escapes a text from outside, such as an account id, so that it can be part of a file name.
     static std::string EscapeName(std::string_view text);

@@ -86,6 +86,7 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
 std::size_t Console::ErrorCount() { return s_errorCount; }
 
 void Console::SetVerbose(bool verbose) { s_isVerbose = verbose; }
+bool Console::IsVerbose() { return s_isVerbose; }
 
 int Console::AddListener(Listener listener) {
     s_listeners.emplace(++s_lastListener, std::move(listener));

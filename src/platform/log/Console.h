@@ -27,6 +27,7 @@ public:
 
     // When verbose logging is off, only errors are written, and listeners receive only uncaught exceptions.
     static void SetVerbose(bool verbose);
+    static bool IsVerbose();
 
     // Listeners are called in the order they were added, and only for lines logged on the main thread. Lines
     // logged from inside a listener are not passed to listeners.

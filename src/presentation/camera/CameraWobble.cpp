@@ -3,6 +3,7 @@
 #include "platform/input/Input.h"
 #include "platform/maths/Smoothing.h"
 #include "platform/objects/Time.h"
+#include "shell/PQBuildConfiguration.h"
 
 namespace Zephrun {
 
@@ -26,9 +27,7 @@ void CameraWobble::Wobble(float intensity, const glm::vec2& frequency, const glm
 void CameraWobble::StopWobble() { Owner().SetLocalPosition(glm::vec3(0)); }
 
 void CameraWobble::OnFrame() {
-#ifdef ZEPHRUN_DEVELOPMENT
-    if (Input::CurrentKey() == Key::W) Wobble(1);
-#endif
+    if (PQBuildConfiguration::IsForDevelopers() && Input::CurrentKey() == Key::W) Wobble(1);
 }
 
 void CameraWobble::OnLate() {

@@ -4,6 +4,7 @@
 #include "platform/files/SettingsFile.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 #include "publisher/session/MarovoSDKUtil.h"
 #include "ui/stacks/DialogSystem.h"

@@ -8,9 +8,7 @@ namespace {
 
 constexpr std::size_t titleWidth = 73;
 
-constexpr bool HasLog() {
-    return PQBuildConfiguration::Current() != PQBuildConfiguration::Build::Distribution;
-}
+bool HasLog() { return PQBuildConfiguration::IsForDevelopers(); }
 std::string LogPath() { return Files::DataFolder() + "/wqnet_log.txt"; }
 
 constexpr std::string_view secretKeys[] = {R"("authenticationToken")", R"("deviceToken")",

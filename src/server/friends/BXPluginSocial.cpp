@@ -197,7 +197,7 @@ void BXPluginSocial::Logout() {
 }
 
 Routine BXPluginSocial::SendLoginTrackEventWhenPossible(BXSocialNetworkType network) {
-    while (!TrackingEvent::IsInitialised()) co_await NextFrame();
+    while (!TrackingEvent::Inited()) co_await NextFrame();
     const bool isFacebook = network == BXSocialNetworkType::Facebook;
     TrackingEvent::Send("af_complete_registration",
                         {{"af_registration_method", isFacebook ? "facebook" : "gamecenter"}});

@@ -1,16 +1,16 @@
-#include "publisher/dialogs/ZNLevelAdjusDialogs.h"
+#include "debug/menu/ZNLevelAdjusDialogs.h"
 
 #include "platform/device/Preferences.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
-#include "tests/GameTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class ProfilePreset : public GameTest {
+class ProfilePreset : public DebugMenuTest {
 protected:
     ProfilePreset() { Start(); }
     static std::string Progress() {

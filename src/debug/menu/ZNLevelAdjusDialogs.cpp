@@ -1,4 +1,4 @@
-#include "publisher/dialogs/ZNLevelAdjusDialogs.h"
+#include "debug/menu/ZNLevelAdjusDialogs.h"
 
 #include "content/sprites/SpriteDatabase.h"
 #include "core/log/PQOutput.h"
@@ -8,7 +8,6 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
-#include "shell/PQBuildConfiguration.h"
 #include "ui/stacks/DialogSystem.h"
 
 #include <ranges>
@@ -132,10 +131,7 @@ Routine ZNLevelAdjusDialogs::ClearAllData() {
 
 void ZNMenuMainLevelAdjusController::OnCreate() {
     Component::OnCreate();
-    if (PQBuildConfiguration::Current() == PQBuildConfiguration::Build::Distribution)
-        Object::Destroy(&Owner());
-    else
-        ApplyChosenPreset();
+    ApplyChosenPreset();
 }
 
 void ZNMenuMainLevelAdjusController::ApplyChosenPreset() {

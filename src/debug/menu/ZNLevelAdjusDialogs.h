@@ -23,7 +23,7 @@ private:
     bool IsCanQuit = true; // false once the profile is being deleted
 };
 
-// The developers' buttons on the landing page that choose a preset. Builds for players do not have them.
+// The buttons on the landing page that choose a preset.
 class ZNMenuMainLevelAdjusController : public Component {
     REFLECTED
 public:
