@@ -1,0 +1,179 @@
+#include "analytics/Telemetry.h"
+#include "platform/files/Files.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
+#include "publisher/adverts/MarovoADRewardLogic.h"
+#include "publisher/plugin/PQPluginController.h"
+#include "shell/flow/PauseSystem.h"
+#include "store/RateUs.h"
+#include "store/events/Event.h"
+#include "store/notifications/NotificationManager.h"
+#include "tests/EventFixtures.h"
+#include "tests/RunTest.h"
+#include "tests/analytics/SentTelemetry.h"
+#include "tests/platform/EngineTest.h"
+#include "ui/stacks/DialogSystem.h"
+
+namespace Zephrun {
+namespace {
+
+class ProgressTelemetry : public RunTest {
+protected:
+    // The last tracking event with its values: "name a|b|".
+    std::string LastTracked() const {
+        const std::string log = Files::ReadWhole(DataFolder() / "tracking_log.txt").value_or("");
+        std::istringstream lines(log.substr(log.rfind("====\n") + 5));
+        std::string result, line;
+        std::getline(lines, result);
+        result += " ";
+        while (std::getline(lines, line)) {
+            if (const std::size_t separator = line.find(" : "); separator != line.npos)
+                result += line.substr(separator + 3) + "|";
+        }
+        return result;
+    }
+
+    SentTelemetry m_telemetry{DataFolder()};
+};
+
+TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
+    Start();
+    StartRun();
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    SetPremiumRings(10);
+    MissionManager& missions = *MissionManager::Instance();
+    {
+        PlayerStateWriter writer("The tutorial missions are over");
+        missions.SetFTUEMission(-1, writer);
+        writer.PlayerState.IncChainAMissionRuns();
+        writer.PlayerState.IncChainAMissionRuns();
+    }
+    missions.UpdateIndicies(MissionManager::BothChains);
+    m_telemetry.Take();
+    Mission& mission = *missions.GetCurrentMission(true);
+    Vendor::PurchaseContext purchase(mission.SkipProductID());
+    Vendor::AttemptPurchase(purchase, [&](bool, PlayerStateWriter* writer, Vendor::VendorContext*) {
+        mission.SetComplete(true);
+        missions.Skipped(mission);
+        missions.StoreCompletedMissionProgress(writer);
+        return true;
+    });
+    const std::vector<SentEvent> sent = m_telemetry.Take("MissionCompleted");
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].Keys(),
+              "MissionType MissionID CompletionState MissionRuns CurrentRunStageIndex CurrentCharacter "
+              "CurrentCharacterLevel MissionIndex XP MissionsCompletedTotal PlaysTotal RunDistanceTotal "
+              "RunDurationTotal CurrentLeague RewardItem RewardQuantity SkipCurrency SkipCost ");
+    EXPECT_EQ(sent[0].Get({"MissionType", "MissionID", "CompletionState", "MissionRuns", "MissionIndex",
+                           "PlaysTotal", "RewardItem", "RewardQuantity", "SkipCurrency", "SkipCost"}),
+              "Temporary|Distance500|Skipped|2|1|1|GoldRing|150|KorrinRings|8|");
+    EXPECT_EQ(sent[0].Get({"CurrentCharacter", "CurrentCharacterLevel"}), "CharacterVelko|0|");
+}
+
+TEST_F(ProgressTelemetry, ALevelReportsItsRewardsAndTheRaisedMultiplier) {
+    Start();
+    const int32_t xp = ProgressLadderManager::GetStartOfLevel(1);
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.AddXP(xp);
+    }
+    m_telemetry.Take();
+    ProgressLadderManager::Instance()->ProgressLevelAchieved(xp, 0, 1);
+    const float multiplier = ProgressLadderManager::GetGlobalMultiplierForLevel(1);
+    const std::vector<SentEvent> sent = m_telemetry.Take("PlayerLevelUp");
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].Keys(),
+              "NewLevel BestScore CharactersUnlocked GRBankedTotal KRRCollectedTotal NewGlobalMultiplier "
+              "GlobalMultiplierDelta GRBalance KRRBalance LevelUpRewardItem LevelUpRewardQuantity XP "
+              "PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal CurrentLeague ");
+    EXPECT_EQ(sent[0].Get({"NewLevel", "NewGlobalMultiplier", "GlobalMultiplierDelta", "XP"}),
+              Format("2|{0}|{1}|{2}|", multiplier, multiplier - 1, xp));
+    EXPECT_EQ(LastTracked(), Format("af_level_achieved 2|{0}|", xp));
+
+    struct Case {
+        std::vector<bool> ShouldNotify;
+        const char* Expected;
+    };
+    for (const Case& c :
+         {Case{{true, false, true}, "GoldBox|Events|2|0.5|"}, {{false, false, false}, "||"}}) {
+        const std::string ids[] = {"GoldBox", "x1.5", "Events"};
+        const float quantities[] = {2, 1.5f, 0.5f};
+        Telemetry::A27_PlayerLevelUp(1, 2, ids, quantities, c.ShouldNotify);
+        EXPECT_EQ(m_telemetry.Take()[0].Get({"LevelUpRewardItem", "LevelUpRewardQuantity"}), c.Expected);
+    }
+}
+
+TEST_F(ProgressTelemetry, AdvertsAndPromptsAreReported) {
+    Start();
+    const auto& adverts = MarovoADRewardLogic::Instance();
+    Vendor::PurchaseContext purchase(Vendor::ProductNames::GoldRingProductName);
+    purchase.PayWithIncentivisedAd = true;
+    for (const bool isWatched : {false, true}) {
+        RunUntil([&] { return adverts.IsADReady(); }, 120);
+        m_telemetry.Take();
+        Vendor::AttemptPurchase(purchase, nullptr);
+        RunFrame();
+        EXPECT_EQ(LastTracked(), Format("af_content_view marovo|incent|splash|{0}|true|", isWatched ? 1 : 0));
+        if (isWatched)
+            RunFor(3.2);
+        else
+            Tap("no"); // closes it early
+        const std::vector<SentEvent> sent = m_telemetry.Take("AdShown");
+        ASSERT_EQ(sent.size(), 1u);
+        EXPECT_EQ(sent[0].Keys(), "AdProvider RewardType Skipped Location ");
+        EXPECT_EQ(sent[0].Get({"AdProvider", "RewardType", "Skipped", "Location"}),
+                  Format("marovo|Incenticised|{0}|splash|", isWatched ? 0 : 1));
+    }
+
+    const std::string progress =
+        "XP PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal Location ";
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::TimeRun, 1500);
+    m_telemetry.Take();
+    RateUs::Instance()->UserRequest_DontRate();
+    NotificationManager::Instance()->NotificationResult(true);
+    const std::vector<SentEvent> sent = m_telemetry.Take();
+    ASSERT_EQ(sent.size(), 2u);
+    EXPECT_EQ(sent[0].Type + " " + sent[0].Keys(),
+              "RateMeDialogShown ButtonClicked DialogShownTimes " + progress);
+    EXPECT_EQ(sent[0].Get({"ButtonClicked", "DialogShownTimes", "RunDurationTotal", "Location"}),
+              "NEVER|0|1500|splash|");
+    EXPECT_EQ(sent[1].Type + " " + sent[1].Keys(),
+              "NotificationDialogShown DialogID ButtonClicked " + progress);
+    EXPECT_EQ(sent[1].Get({"DialogID", "ButtonClicked"}), "CatchAll|YES|");
+}
+
+// Classes are also used on their own, for example in tools and tests.
+class TelemetryWithoutManagers : public EngineTest {};
+
+TEST_F(TelemetryWithoutManagers, ReportsNeutralValues) {
+    const TestFolder folder;
+    Files::SetDataFolder(folder.Path());
+    SentTelemetry telemetry(folder);
+    Mission& mission = Object::Make("FirstRun").Add<Mission>();
+    Telemetry::A8_LogMissionComplete(mission);
+    Telemetry::A27_PlayerLevelUp(0, 1, {}, {}, {});
+    Telemetry::A21_AdShown("marovo", false, false);
+    Telemetry::A25_NotificationDialogShown(false);
+    Telemetry::A26_RateMeDialogShown("YES");
+    Telemetry::A15_RankingEventAction(*MakeEvent(), "Event End");
+    Telemetry::A16_GlobalEventAction(*MakeEvent(), "Event Reward");
+    Telemetry::GridAdView("poster");
+    const std::vector<SentEvent> sent = telemetry.Take();
+    Files::SetDataFolder({});
+    ASSERT_EQ(sent.size(), 8u);
+    EXPECT_EQ(sent[0].Get({"MissionID", "MissionRuns", "CurrentCharacter", "CurrentCharacterLevel", "XP",
+                           "RewardItem"}),
+              "FirstRun|0|None|-1|0|-|");
+    EXPECT_EQ(sent[1].Get({"NewLevel", "BestScore", "LevelUpRewardItem", "CurrentLeague"}), "2|0|||");
+    EXPECT_EQ(sent[2].Get({"RewardType", "Skipped", "Location"}), "None|0|Unknown|");
+    EXPECT_EQ(sent[3].Get({"ButtonClicked", "Location"}), "NO||");
+    EXPECT_EQ(sent[5].Get({"NewLeague", "LeaderboardPosition"}), "0|0|");
+    EXPECT_EQ(sent[6].Get({"CurrentBracket"}), "0|");
+    EXPECT_EQ(sent[7].Type + " " + sent[7].Get({"adname"}), "gridadview poster|");
+}
+
+} // namespace
+} // namespace Zephrun
