@@ -1,4 +1,5 @@
 #include "analytics/Telemetry.h"
+#include "core/events/PQEventDispatch.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
 #include "store/events/EventsController.h"
@@ -15,6 +16,7 @@ protected:
         const auto event = MakeEvent([&](EventDef& data) {
             data.m_type = type;
             data.m_globalProgressTarget = 1000;
+            data.m_progressRewards.emplace_back().m_threshold = 1000;
             data.m_startTimeUTC -= 500; // away from the full second
             data.m_endTimeUTC += 500;
         });
@@ -44,6 +46,7 @@ TEST_F(EventTelemetry, EachKindReportsItsRewardAndTheStanding) {
         EventDef::EventType Type;
         Action Report;
         std::string_view RewardState;
+        int32_t SecondsLeft;
         std::string Name, RewardKeys, RewardValues, ResultKeys, ResultValues;
     };
     const std::string league = ToText(ServerDispatchEvents::PlayerRank() + 1);
@@ -51,16 +54,16 @@ TEST_F(EventTelemetry, EachKindReportsItsRewardAndTheStanding) {
     const std::string rewardValues = "GoldBox|1|";
     const std::string ranking = "LeaderboardPosition LeaderboardSize ";
     for (const Case& c :
-         {Case{EventDef::Progress, Telemetry::A13_ProgressEventAction, "Event Reward", "ProgressEventAction",
-               rewardKeys, rewardValues, "CompletionPercent ", "45|"},
-          {EventDef::Progress, Telemetry::A14_LeaderboardEventAction, "Event Complete",
+         {Case{EventDef::Progress, Telemetry::A13_ProgressEventAction, "Event Reward", 172800,
+               "ProgressEventAction", rewardKeys, rewardValues, "CompletionPercent ", "45|"},
+          {EventDef::Progress, Telemetry::A14_LeaderboardEventAction, "Event Complete", 172800,
            "LeaderboardEventAction", rewardKeys, rewardValues, ranking, "2|3|"},
-          {EventDef::Ranking, Telemetry::A15_RankingEventAction, "Event End", "RankingEventAction",
+          {EventDef::Ranking, Telemetry::A15_RankingEventAction, "Event End", 172800, "RankingEventAction",
            "NewLeague " + rewardKeys, league + "|" + rewardValues, ranking, "2|3|"},
-          {EventDef::Global, Telemetry::A16_GlobalEventAction, "Event Reward", "GlobalEventAction",
+          {EventDef::Global, Telemetry::A16_GlobalEventAction, "Event Reward", 172800, "GlobalEventAction",
            rewardKeys, rewardValues, "CurrentBracket CompletionPercent ", "30|45|"},
-          {EventDef::Daily, Telemetry::A17_DailyEventAction, "Event Reward", "DailyEventAction", rewardKeys,
-           rewardValues, "CompletionPercent ", "45|"}}) {
+          {EventDef::Daily, Telemetry::A17_DailyEventAction, "Event Reward", 82799, "DailyEventAction",
+           rewardKeys, rewardValues, "CompletionPercent ", "45|"}}) {
         const auto event = MakeEventInProgress(c.Type);
         event->SetPromotionConfirmed();
         m_telemetry.Take();
@@ -79,7 +82,8 @@ TEST_F(EventTelemetry, EachKindReportsItsRewardAndTheStanding) {
             if (tail.find(key + " ") == tail.npos || c.ResultKeys.find(key + " ") != tail.npos)
                 values += value + "|";
         }
-        EXPECT_EQ(values, Format("7|{0}|3600|172800|{1}{2}", c.RewardState, c.RewardValues, c.ResultValues));
+        EXPECT_EQ(values, Format("7|{0}|3600|{1}|{2}{3}", c.RewardState, c.SecondsLeft, c.RewardValues,
+                                 c.ResultValues));
     }
 }
 
@@ -89,7 +93,8 @@ TEST_F(EventTelemetry, TheFirstEntryAndTheEndOfAnEventAreReported) {
     RunUntil([] { return EventsController::GetNumEvents() >= 4; });
     std::set<EventDefinition::Classification> classifications;
     m_telemetry.Take();
-    for (const std::shared_ptr<Event>& event : std::vector(EventsController::Events())) {
+    for (int32_t i = 0; i < EventsController::GetNumEvents(); ++i) {
+        const std::shared_ptr<Event> event = EventsController::GetEvent(i);
         if (!event->IsOpen() || !classifications.insert(event->EventClassification()).second) continue;
         EventsController::StartEventRun(event);
 

@@ -21,21 +21,25 @@ namespace {
 
 class ProgressTelemetry : public RunTest {
 protected:
-    // The last tracking event with its values: "name a|b|".
-    std::string LastTracked() const {
+    // The tracking events since the last call, each as "name value|value|" and a line break.
+    std::string TakeTracked() {
         const std::string log = Files::ReadWhole(DataFolder() / "tracking_log.txt").value_or("");
-        std::istringstream lines(log.substr(log.rfind("====\n") + 5));
-        std::string result, line;
-        std::getline(lines, result);
-        result += " ";
+        std::istringstream lines(log.substr(m_trackedSize));
+        m_trackedSize = log.size();
+        std::string events, line;
         while (std::getline(lines, line)) {
             if (const std::size_t separator = line.find(" : "); separator != line.npos)
-                result += line.substr(separator + 3) + "|";
+                events += line.substr(separator + 3) + "|";
+            else if (line.starts_with("====") && std::getline(lines, line))
+                events += (events.empty() ? "" : "\n") + line + " ";
         }
-        return result;
+        return events;
     }
 
     SentTelemetry m_telemetry{DataFolder()};
+
+private:
+    std::size_t m_trackedSize = 0;
 };
 
 TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
@@ -48,8 +52,6 @@ TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
     {
         PlayerStateWriter writer("The tutorial missions are over");
         missions.SetFTUEMission(-1, writer);
-        writer.PlayerState.IncChainAMissionRuns();
-        writer.PlayerState.IncChainAMissionRuns();
     }
     missions.UpdateIndicies(MissionManager::BothChains);
     m_telemetry.Take();
@@ -69,7 +71,7 @@ TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
               "RunDurationTotal CurrentLeague RewardItem RewardQuantity SkipCurrency SkipCost ");
     EXPECT_EQ(sent[0].Get({"MissionType", "MissionID", "CompletionState", "MissionRuns", "MissionIndex",
                            "PlaysTotal", "RewardItem", "RewardQuantity", "SkipCurrency", "SkipCost"}),
-              "Temporary|Distance500|Skipped|2|1|1|GoldRing|150|KorrinRings|8|");
+              "Temporary|Distance500|Skipped|1|1|1|GoldRing|150|KorrinRings|8|");
     EXPECT_EQ(sent[0].Get({"CurrentCharacter", "CurrentCharacterLevel"}), "CharacterVelko|0|");
 }
 
@@ -91,7 +93,7 @@ TEST_F(ProgressTelemetry, ALevelReportsItsRewardsAndTheRaisedMultiplier) {
               "PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal CurrentLeague ");
     EXPECT_EQ(sent[0].Get({"NewLevel", "NewGlobalMultiplier", "GlobalMultiplierDelta", "XP"}),
               Format("2|{0}|{1}|{2}|", multiplier, multiplier - 1, xp));
-    EXPECT_EQ(LastTracked(), Format("af_level_achieved 2|{0}|", xp));
+    EXPECT_EQ(TakeTracked(), Format("af_level_achieved 2|{0}|", xp));
 
     struct Case {
         std::vector<bool> ShouldNotify;
@@ -116,11 +118,14 @@ TEST_F(ProgressTelemetry, AdvertsAndPromptsAreReported) {
         m_telemetry.Take();
         Vendor::AttemptPurchase(purchase, nullptr);
         RunFrame();
-        EXPECT_EQ(LastTracked(), Format("af_content_view marovo|incent|splash|{0}|true|", isWatched ? 1 : 0));
         if (isWatched)
             RunFor(3.2);
         else
             Tap("no"); // closes it early
+        RunFor(0.1);
+        EXPECT_EQ(TakeTracked(), Format("af_content_view marovo|incent|splash|{0}|true|\n"
+                                        "af_content_view marovo|incent|splash|{1}|{2}|",
+                                        isWatched ? 1 : 0, isWatched ? 2 : 1, isWatched ? "true" : "false"));
         const std::vector<SentEvent> sent = m_telemetry.Take("AdShown");
         ASSERT_EQ(sent.size(), 1u);
         EXPECT_EQ(sent[0].Keys(), "AdProvider RewardType Skipped Location ");
