@@ -22,7 +22,7 @@ LogFile& FileOf(std::string_view name) {
 
 std::string PathOf(std::string_view name) { return Format("{0}/{1}", Files::DataFolder(), name); }
 
-// No frame must be on time while the game is suspended or quits, and there may be no later flush.
+// While the game is suspended or quits, a delay does not show, and there may be no later flush.
 bool IsFrameTimeCritical() {
     const Engine& engine = Engine::Get();
     return GameFlow::IsRunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
