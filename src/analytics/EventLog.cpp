@@ -22,6 +22,12 @@ LogFile& FileOf(std::string_view name) {
 
 std::string PathOf(std::string_view name) { return Format("{0}/{1}", Files::DataFolder(), name); }
 
+// While the game is suspended or quits, a delay does not show, and there may be no later flush.
+bool IsFrameTimeCritical() {
+    const Engine& engine = Engine::Get();
+    return GameFlow::IsRunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
+}
+
 void Write(std::string_view name, LogFile& file) {
     if (file.PendingText.empty()) return;
     try {
@@ -38,7 +44,7 @@ void Write(std::string_view name, LogFile& file) {
 void EventLog::Append(std::string_view fileName, std::string_view text) {
     LogFile& file = FileOf(fileName);
     file.PendingText.append(text);
-    if (!GameFlow::IsRunInProgress()) Write(fileName, file);
+    if (!IsFrameTimeCritical()) Write(fileName, file);
 }
 
 bool EventLog::IsEmpty(std::string_view fileName) {

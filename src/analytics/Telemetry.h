@@ -140,6 +140,9 @@ private:
     static std::string SpriteInventoryState();
     static float Seconds(PlayerStats::Stat milliseconds);
 
+    struct EventActionKind;
+    static void SendEventAction(const EventActionKind& kind, const Event& event, std::string_view state);
+
     void Event_StartRunning();
     void Event_EnterTunnel();
     void Event_InitialGameLoadComplete();

@@ -39,11 +39,11 @@ void ProgressLadderManager::ProgressLevelAchieved(int32_t lastProgressAmountAnim
         // steps throws.
         PlayerStateWriter writer{std::string(ladderTransaction)};
         writer.PlayerState.SetProgressLadderAnimatedXPAmount(std::max(paidXp, shownXp));
-        for (int32_t level = GetLevelForXp(paidXp) + 1; level <= lastLevel; ++level)
-            PayLevel(writer, previousLevel, level);
-
+        // Set before the levels are paid, because their telemetry reports it.
         const float multiplier = GetGlobalMultiplierForLevel(profile.GetXPLevel());
         if (profile.GlobalMultiplier < multiplier) writer.PlayerState.SetGlobalMultiplier(multiplier);
+        for (int32_t level = GetLevelForXp(paidXp) + 1; level <= lastLevel; ++level)
+            PayLevel(writer, previousLevel, level);
         PQEventDispatch::GenerateEvent(EventNames::OnIncreaseXPLevel);
         writer.Dispose();
     }
