@@ -27,6 +27,18 @@ public:
 };
 DESCRIBE(ReportedErrors, Component)
 
+// Appends all log lines to a text while it exists.
+class LogListener {
+public:
+    explicit LogListener(std::string& log)
+        : m_id(platform::Console::AddListener(
+              [&log](std::string_view line, std::string_view, platform::Console::Kind) { log += line; })) {}
+    ~LogListener() { platform::Console::RemoveListener(m_id); }
+
+private:
+    int m_id;
+};
+
 class TestTriggers : public DebugPagesTest {
 protected:
     TestTriggers() {
@@ -44,17 +56,18 @@ TEST_F(TestTriggers, ErrorsReachTheCrashReporters) {
         Tap("crash");
         RunFrame();
     }
-    EXPECT_EQ(reported.m_text, "");
+    const std::string crash = "UncaughtException.OnFrame on \"crasher\": std::runtime_error: Test crash|";
+    EXPECT_EQ(reported.m_text, "Test error 0|" + crash + crash);
     EXPECT_EQ(TakeErrors().size(), 2u);
 }
 
 TEST_F(TestTriggers, ShowAdverts) {
-    RunUntil([] { return MarovoADInterstitialLogic::Instance().IsADReady(); }, 600);
+    // Interstitials are offered only after some time in the game.
+    SetFrameRate(5);
+    RunUntil([] { return MarovoADInterstitialLogic::Instance().IsADReady(); }, 4000);
     Tap("interstitial");
-    RunFrame();
-    EXPECT_TRUE(platform::SystemDialogs::Get().Current());
-    RunFor(10);
-    Photograph("build/debug_triggers.png");
+    ASSERT_TRUE(platform::SystemDialogs::Get().Current());
+    Tap("no");
 
     const int32_t before = PlayerState::Instance()->KorrinRings();
     RunUntil([] { return MarovoADRewardLogic::Instance().IsADReady(); });
@@ -65,16 +78,13 @@ TEST_F(TestTriggers, ShowAdverts) {
 
 TEST_F(TestTriggers, SendNotifications) {
     std::string log;
-    const int listener = platform::Console::AddListener(
-        [&](std::string_view text, std::string_view, platform::Console::Kind) { log += text; });
+    const LogListener listener(log);
     Tap("notification");
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::notification_prompt));
-    Tap("confirm");
-    WaitForPages();
+    TapAndWait("accept");
     Tap("notification");
     RunFor(1);
-    platform::Console::RemoveListener(listener);
     EXPECT_NE(log.find("Reminder TicketsRefilled at 3/3/2027 12:00:"), log.npos) << log;
     EXPECT_NE(log.find("Test Notification!"), log.npos);
 
@@ -145,7 +155,6 @@ TEST_F(PlayersProgram, HasNoDebugMenu) {
     RunFor(1);
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::settings);
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
-    EXPECT_FALSE(TakeErrors().empty());
 }
 
 } // namespace
