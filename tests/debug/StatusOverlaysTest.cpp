@@ -30,7 +30,6 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
                              "com.zephrun.game - 1234567890 [https://", " - pid:", "****"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
     while (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::splash) BackAndWait();
-    Photograph("build/debug_splash.png");
     StartRun();
     RunFor(3);
     Photograph("build/debug_in_run.png");
