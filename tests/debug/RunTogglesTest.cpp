@@ -1,25 +1,28 @@
 #include "platform/objects/Time.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
-#include "tests/debug/DebugPages.h"
+#include "tests/debug/DebugPageTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class RunToggles : public DebugPagesTest {
+class RunToggles : public DebugPageTest {
 protected:
-    void SwitchAndRun(std::string_view toggle) {
-        OpenRunTab();
-        Tap(toggle);
-        while (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::splash) BackAndWait();
+    void OpenRunTab() {
+        StartInDebugMenu();
+        OpenTab("run");
+    }
+    void LeaveForRun() {
+        BackAndWait();
+        BackAndWait();
         StartRun();
     }
     static Character& Runner() { return *Team::RunningCharacter(); }
 };
 
 TEST_F(RunToggles, ShowTheirState) {
-    Start();
     OpenRunTab();
     const std::pair<const char*, std::vector<const char*>> cases[] = {
         {"invincibility", {"Invincibility: OFF", "Invincibility: ON", "Invincibility: OFF"}},
@@ -40,15 +43,15 @@ TEST_F(RunToggles, ShowTheirState) {
 }
 
 TEST_F(RunToggles, TheFrameRateStaysUntilItIsSwitchedBack) {
-    Start();
-    const int normal = Time::TargetFrameRate();
     OpenRunTab();
+    const int normal = Time::TargetFrameRate();
     for (int i = 0; i < 3; ++i) Tap("frameRate");
     EXPECT_EQ(Time::TargetFrameRate(), 20);
-    while (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::splash) BackAndWait();
-    StartRun();
+    LeaveForRun();
     EXPECT_EQ(Time::TargetFrameRate(), 20);
-    OpenRunTab();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::debug);
+    WaitForPages();
+    OpenTab("run");
     EXPECT_TRUE(Shows("FPS: 20fps|"));
     Tap("frameRate");
     EXPECT_EQ(Time::TargetFrameRate(), normal);
@@ -57,16 +60,18 @@ TEST_F(RunToggles, TheFrameRateStaysUntilItIsSwitchedBack) {
 TEST_F(RunToggles, AnInvincibleRunnerSurvivesObstaclesAndGaps) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="15"/></segment>
                <segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)");
-    Start();
-    SwitchAndRun("invincibility");
+    OpenRunTab();
+    Tap("invincibility");
+    LeaveForRun();
     RunUntil([] { return Runner().CurrentPosition().z > 250; });
     EXPECT_FALSE(Runner().MainTrackMovementController().IsDeadState());
 }
 
 TEST_F(RunToggles, AutoPlayChangesLanes) {
     SetRoad(R"(<segment name="Plain-01"/>)");
-    Start();
-    SwitchAndRun("autoPlay");
+    OpenRunTab();
+    Tap("autoPlay");
+    LeaveForRun();
     const auto lane = Runner().CurrentLane();
     RunUntil([&] { return Runner().CurrentLane() != lane; });
 }

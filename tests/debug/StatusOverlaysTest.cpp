@@ -2,17 +2,17 @@
 #include "platform/data/StyleSheet.h"
 #include "platform/objects/Time.h"
 #include "shell/flow/PauseSystem.h"
-#include "tests/debug/DebugPages.h"
+#include "tests/debug/DebugPageTest.h"
 #include "tests/platform/interface/InterfaceTest.h"
+#include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class StatusOverlays : public DebugPagesTest {
+class StatusOverlays : public DebugPageTest {
 protected:
-    StatusOverlays() { Start(); }
     static bool AreOpen() {
         const OverlaySystem& overlays = *OverlaySystem::Instance();
         return overlays.IsOpen(OverlayPageIdentifier::debug_display) &&
@@ -21,7 +21,8 @@ protected:
 };
 
 TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
-    OpenRunTab();
+    StartInDebugMenu();
+    OpenTab("run");
     TapAndWait("showDisplay");
     TapAndWait("showStatus");
     RunFor(1.1);
@@ -29,7 +30,8 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     for (const char* text : {"60.00 FPS|", "PQTime: 03/03/27 12:00:", "Version: 3.2.0 - AndroidHi ",
                              "com.zephrun.game - 1234567890 [https://", " - pid:", "****"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
-    while (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::splash) BackAndWait();
+    BackAndWait();
+    BackAndWait();
     StartRun();
     RunFor(3);
     Photograph("build/debug_in_run.png");
@@ -40,7 +42,9 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     EXPECT_TRUE(PauseSystem::Instance()->IsPaused());
     EXPECT_TRUE(AreOpen());
 
-    OpenRunTab();
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::debug);
+    WaitForPages();
+    OpenTab("run");
     TapAndWait("hideDisplay");
     TapAndWait("hideStatus");
     EXPECT_FALSE(AreOpen() || Shows(" FPS|") || Shows("PQTime"));

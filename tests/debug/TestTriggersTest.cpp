@@ -11,8 +11,9 @@
 #include "server/calls/WQNet.h"
 #include "standins/server/StandInServer.h"
 #include "tests/FakeBrowser.h"
-#include "tests/debug/DebugPages.h"
+#include "tests/debug/DebugPageTest.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -39,11 +40,12 @@ private:
     int m_id;
 };
 
-class TestTriggers : public DebugPagesTest {
+class TestTriggers : public DebugPageTest {
 protected:
     TestTriggers() {
-        Start();
-        OpenTriggers();
+        StartInDebugMenu();
+        OpenTab("run");
+        TapAndWait("popups");
     }
 };
 
