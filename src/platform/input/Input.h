@@ -40,6 +40,8 @@ public:
     // Simulates a device that is tilted to the left (-1), upright (0) or tilted to the right (1).
     static void SetTilt(int direction);
     // A desktop has no gyroscope.
+    static bool HasGyroscope() { return false; }
+    static bool IsGyroscopeEnabled() { return false; }
     static void SetGyroscopeEnabled(bool /*enabled*/) {}
 };
 

@@ -14,6 +14,12 @@ public:
         return openId.empty() ? Device::Id() : openId;
     }
     static std::string GetDeviceIdBackup() { return GetDeviceId(); }
+    // The id is the player's only credential, so a screenshot, a mail or a log must not give it away.
+    static std::string Masked(const std::string& id) {
+        constexpr std::size_t visible = 4;
+        if (id.size() <= 2 * visible) return std::string(id.size(), '*');
+        return id.substr(0, visible) + "****" + id.substr(id.size() - visible);
+    }
     static std::string_view GetDeviceLocale() { return "en_US"; }
     static std::string_view GetDeviceLanguageCode() { return "en"; }
     static const std::string& GetDeviceOS() { return Device::OperatingSystem(); }

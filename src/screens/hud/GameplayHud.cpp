@@ -3,7 +3,7 @@
 #include "content/scoring/Dashing.h"
 #include "content/scoring/Scoring.h"
 #include "core/events/PQEventDispatch.h"
-#include "debug/DebugStatusBar.h"
+#include "debug/menu/status/DebugStatusBar.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
 #include "presentation/boss/BossLoader.h"

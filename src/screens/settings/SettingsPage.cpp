@@ -50,13 +50,6 @@ void SetOn(const Ref<Toggle>& toggle, bool isOn) {
     if (toggle) toggle->SetIsOn(isOn);
 }
 
-// The publisher's id is the player's only credential, so a screenshot or a mail must not give it away.
-std::string Masked(const std::string& id) {
-    constexpr std::size_t visible = 4;
-    if (id.size() <= 2 * visible) return std::string(id.size(), '*');
-    return id.substr(0, visible) + "****" + id.substr(id.size() - visible);
-}
-
 Corvane::LegalModule* Legal() {
     return ZephrunLegalPlugin::NotNull() ? ZephrunLegalPlugin::Instance()->LegalModuleInstance() : nullptr;
 }
@@ -106,7 +99,7 @@ void SettingsPage::ShowAccount() {
     if (m_VersionText)
         m_VersionText->text =
             Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_VERSION_NUMBER), VersionIdentifiers::Version);
-    if (m_buildNumber) m_buildNumber->text = Masked(MarovoSDKInit::Instance().Open_id);
+    if (m_buildNumber) m_buildNumber->text = Utils::Masked(MarovoSDKInit::Instance().Open_id);
     if (m_AccountNumText)
         m_AccountNumText->text = Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_ACCOUNT_ID),
                                         ServerDispatch::SafeLocalPlayerID());
@@ -202,11 +195,12 @@ void SettingsPage::DisplayAchievements() {
 void SettingsPage::OpenAppSettings() { Utils::OpenAppSettings(); }
 
 void SettingsPage::SendSupportEmail() {
-    const std::string body = Format("Velko Kavum Version: {0} \nAccount Number: {1} \nDeviceID: {2} "
-                                    "\nDevice: {3} \nOperating System: {4} "
-                                    "\nPlease add feedback below:\n\n",
-                                    VersionIdentifiers::Version, ServerDispatch::SafeLocalPlayerID(),
-                                    Masked(Utils::GetDeviceId()), Device::Model(), Device::OperatingSystem());
+    const std::string body =
+        Format("Velko Kavum Version: {0} \nAccount Number: {1} \nDeviceID: {2} "
+               "\nDevice: {3} \nOperating System: {4} "
+               "\nPlease add feedback below:\n\n",
+               VersionIdentifiers::Version, ServerDispatch::SafeLocalPlayerID(),
+               Utils::Masked(Utils::GetDeviceId()), Device::Model(), Device::OperatingSystem());
     Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}", SettingsFile::Get("support.mail"),
                             PercentEncode("Zephrun 2: Velko Kavum Customer Service Request"),
                             PercentEncode(body)));

@@ -11,8 +11,10 @@ constexpr std::size_t titleWidth = 73;
 bool HasLog() { return PQBuildConfiguration::IsForDevelopers(); }
 std::string LogPath() { return Files::DataFolder() + "/wqnet_log.txt"; }
 
-constexpr std::string_view secretKeys[] = {R"("authenticationToken")", R"("deviceToken")",
-                                           R"("recoveryToken")", R"("receipt")", R"("signature")"};
+// The server accepts a login from anyone who knows the device's id.
+constexpr std::string_view secretKeys[] = {
+    R"("authenticationToken")", R"("deviceToken")", R"("recoveryToken")",  R"("receipt")",
+    R"("signature")",           R"("deviceId")",    R"("deviceIdBackup")", R"("oldDeviceId")"};
 
 // Returns the position after the string literal that starts at `begin`.
 std::size_t EndOfLiteral(std::string_view json, std::size_t begin) {

@@ -57,12 +57,13 @@ std::optional<PQNetHTTPRequest> CreateLoginRequest(const LoginRequest& request) 
 } // namespace
 
 Routine WQNetLogin::send(LoginRequest request, LoginCallback callback) {
-    const std::string url = Format("{0}First.pq?version={1}&deviceId={2}", WQNet::BaseURL(),
-                                   request.m_version, PercentEncode(request.m_deviceId));
-    WQNet::LogJSON("WQNetLogin : request : first", url);
+    const std::string urlWithoutId =
+        Format("{0}First.pq?version={1}&deviceId=", WQNet::BaseURL(), request.m_version);
+    WQNet::LogJSON("WQNetLogin : request : first", urlWithoutId + "***");
     std::optional<PQNetHTTPRequest> exchange;
     try {
-        exchange.emplace(PQNetHTTPRequest::CreateGetRequest(url));
+        exchange.emplace(
+            PQNetHTTPRequest::CreateGetRequest(urlWithoutId + PercentEncode(request.m_deviceId)));
     } catch (const InvalidArgumentError&) { // there is no server
     }
     if (!exchange) {

@@ -23,7 +23,9 @@ DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>, On
 namespace {
 
 void SetPicture(const Ref<Image>& image, const std::shared_ptr<Picture>& picture) {
-    if (image && picture) image->sprite = picture;
+    if (!image) return;
+    if (picture) image->sprite = picture;
+    image->SetEnabled(image->sprite != nullptr); // without a picture it would be a white square
 }
 
 } // namespace

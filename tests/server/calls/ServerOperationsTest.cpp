@@ -273,6 +273,8 @@ TEST(ServerLog, MasksSecretsAndFillsTheTitle) {
          R"(https://a/Login.pq{"receipt":"***", "signature" : "***","k":"receipt","v":"7"})"},
         {R"({"recoveryToken":null,"deviceToken":"a","b":{"authenticationToken":"c)",
          R"({"recoveryToken":null,"deviceToken":"***","b":{"authenticationToken":"***")"},
+        {R"({"deviceId":"a","deviceIdBackup":"a","oldDeviceId":"a","device":"a"})",
+         R"({"deviceId":"***","deviceIdBackup":"***","oldDeviceId":"***","device":"a"})"},
         {R"({"receipt":")" + std::string(1'000'000, 'x') + "\"}", R"({"receipt":"***"})"},
     };
     for (const auto& [json, logged] : cases)
