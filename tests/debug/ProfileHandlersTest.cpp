@@ -67,7 +67,7 @@ TEST_F(ProfileHandlers, RestartPrizesAndTutorials) {
     Press("addInboxRewards");
     EXPECT_EQ(Profile().LocalInboxItems.size(), items + 4);
     Press("repeatLoginBonus");
-    EXPECT_EQ(Profile().LastClaimDate.CurrentTime, DateTime::FromDate(2027, 3, 2));
+    EXPECT_EQ(Profile().LastClaimDate.CurrentTime, DateTime(std::chrono::year{2027} / 3 / 2));
 
     EXPECT_FALSE(FTUEManager::ShowJunctionTutorial());
     Press("junctionTutorial");
@@ -145,7 +145,7 @@ TEST_F(ProfileHandlers, ResetTheTeamToVelko) {
     SetTeam(Character::Fenlo, Character::Brakka, Character::Velko);
     OpenTab("characters");
     Press("resetTeam");
-    EXPECT_EQ(Profile().CharacterSlots, SlotArray(std::vector<int32_t>{0, 1, 0}));
+    EXPECT_EQ(std::vector<int32_t>(Profile().CharacterSlots), (std::vector<int32_t>{0, 1, 0}));
 }
 
 TEST_F(ProfileHandlers, UpgradeLevelsStayBetweenTheFirstAndTheLast) {

@@ -22,10 +22,10 @@ DESCRIBE(ZNMenuMainLevelAdjusController, Component, ShowLevelAdJus, SetClickInit
 
 namespace {
 
-constexpr std::string_view typeTag = "ZNLevelAdjusTypeTag";
+constexpr std::string_view chosenPreset = "ZNLevelAdjusTypeTag";
 
 using Definitions = SpriteDatabase::Definitions;
-using Character = CharacterDefines::Type;
+using Courier = CharacterDefines::Type;
 
 void InitInfo(int32_t xp, int32_t ringsToGive, int32_t korrinRingsToGive) {
     NonCriticalPlayerStateWriter edit;
@@ -42,27 +42,27 @@ void InitInfo(int32_t xp, int32_t ringsToGive, int32_t korrinRingsToGive) {
     writer.Dispose();
 }
 
-void SetUpgradeCharacterLevel(Character character, int32_t level) {
+void SetUpgradeCharacterLevel(Courier character, int32_t level) {
     PlayerStateWriter writer("Increase Upgrade");
     writer.PlayerState.SetCharacterState(character, {.UpgradableLevel = level});
     writer.Dispose();
 }
 
-void UnLockCharacters(std::span<const Character> characters) {
+void UnLockCharacters(std::span<const Courier> characters) {
     PlayerStateWriter writer("Debug Unlock Characters");
-    for (const Character character : characters) CharacterUnLocks::UnLock(character, writer);
+    for (const Courier character : characters) CharacterUnLocks::UnLock(character, writer);
     writer.Dispose();
 }
 
-std::vector<Character> AllCharacters() {
-    std::vector<Character> characters = EnumUtilities::GetValues<Character>();
-    std::erase_if(characters, [](Character character) { return character <= Character::None; });
+std::vector<Courier> AllCharacters() {
+    std::vector<Courier> characters = EnumUtilities::GetValues<Courier>();
+    std::erase_if(characters, [](Courier character) { return character <= Courier::None; });
     return characters;
 }
 
 void UnLockAllCharacter(int32_t level) {
     UnLockCharacters(AllCharacters());
-    for (const Character character : AllCharacters()) SetUpgradeCharacterLevel(character, level);
+    for (const Courier character : AllCharacters()) SetUpgradeCharacterLevel(character, level);
 }
 
 void UnLockSprites(std::size_t count, const Definitions& sprites, int32_t level) {
@@ -78,9 +78,9 @@ void Apply(LevelAdjusType type) {
         SpriteDatabase::GetEnabledConsumeableSpritesInDatabase(SpriteDatabase::AnyRank);
     if (type == LevelAdjusType::Low) {
         InitInfo(240, 2000, 500);
-        UnLockCharacters(std::array{Character::Pella});
-        SetUpgradeCharacterLevel(Character::Velko, 1);
-        SetUpgradeCharacterLevel(Character::Pella, 1);
+        UnLockCharacters(std::array{Courier::Pella});
+        SetUpgradeCharacterLevel(Courier::Velko, 1);
+        SetUpgradeCharacterLevel(Courier::Pella, 1);
         UnLockSprites(1, durables, 1);
         UnLockSprites(1, consumables, 0);
     } else if (type == LevelAdjusType::Mid) {
@@ -122,7 +122,7 @@ Routine ZNLevelAdjusDialogs::ClearAllData() {
     RoutineHandle deletion = PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     co_await deletion;
     Preferences::DeleteAll();
-    Preferences::SetInt(typeTag, static_cast<int32_t>(m_LevelAdjusType));
+    Preferences::SetInt(chosenPreset, static_cast<int32_t>(m_LevelAdjusType));
     co_await Seconds(1.5f);
     Engine::Get().Quit();
 }
@@ -135,10 +135,10 @@ void ZNMenuMainLevelAdjusController::OnCreate() {
 }
 
 void ZNMenuMainLevelAdjusController::ApplyChosenPreset() {
-    const int32_t type = Preferences::GetInt(typeTag);
+    const int32_t type = Preferences::GetInt(chosenPreset);
     if (type == 0) return;
     Apply(static_cast<LevelAdjusType>(type));
-    Preferences::SetInt(typeTag, 0);
+    Preferences::SetInt(chosenPreset, 0);
 }
 
 void ZNMenuMainLevelAdjusController::RefreshButtons() {

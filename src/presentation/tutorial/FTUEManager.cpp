@@ -199,14 +199,6 @@ void FTUEManager::SkipFTUETutorials() {
     NotifyPages();
 }
 
-// The completed phases change first, because activating the phases notifies the pages.
-void FTUEManager::DebugResetPhases(int32_t mask) {
-    PlayerStateWriter writer("Debug Reset FTUE Phases");
-    writer.PlayerState.SetCompletedFTUEPhases(PlayerState::Instance()->CompletedFTUEPhases & ~mask);
-    ActivatePhases(mask, writer);
-    writer.Dispose();
-}
-
 // --- Telemetry ---
 
 void FTUEManager::FirstRunTelemetry() {

@@ -126,8 +126,6 @@ public:
     static void StartTurboChargerFTUE();
     static void ResetFTUETutorials();
     static void SkipFTUETutorials();
-    // For the debug menu: starts these phases again, even if they are complete.
-    static void DebugResetPhases(int32_t mask);
 
     // --- The purchase of the second character ---
 
