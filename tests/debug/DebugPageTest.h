@@ -7,9 +7,12 @@
 // Opens the debug menu like a developer, through the settings.
 class DebugPageTest : public DebugMenuTest {
 protected:
-    DebugPageTest() {
+    void StartInDebugMenu() {
         Start();
         TapAndWait("start");
+        OpenDebugMenu();
+    }
+    void OpenDebugMenu() { // from the landing page
         TapAndWait("settings");
         TapAndWait("debugMenu");
     }

@@ -1,10 +1,8 @@
-#include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
-#include "profile/PlayerStateWriter.h"
+#include "profile/PlayerState.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
-#include "profile/daily/DailyLoginBonusManager.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "tests/debug/DebugPageTest.h"
 #include "ui/stacks/MenuSystem.h"
@@ -16,6 +14,7 @@ using Character = CharacterDefines::Type;
 
 class ProfileHandlers : public DebugPageTest {
 protected:
+    ProfileHandlers() { StartInDebugMenu(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
 };
 
@@ -23,22 +22,20 @@ TEST_F(ProfileHandlers, ChangeRingsXPAndMultiplier) {
     const auto balances = [] {
         const PlayerState& profile = Profile();
         return std::array{profile.Rings, profile.KorrinRings(), profile.XP,
-                          static_cast<int32_t>(profile.GlobalMultiplier), profile.VipPurchases};
+                          static_cast<int32_t>(profile.GlobalMultiplier), profile.VipDurationHours};
     };
     const struct {
         const char* Button;
-        std::array<int32_t, 5> Change; // rings, premium rings, XP, multiplier, memberships
+        std::array<int32_t, 5> Change; // rings, premium rings, XP, multiplier, hours of membership
     } cases[] = {
         {"addRings", {500}},
         {"addManyRings", {100000}},
         {"addKorrinRings", {0, 10}},
         {"addXP", {0, 0, 100}},
         {"addManyKorrinRings", {0, 1000}},
-        {"addMuchXP", {0, 0, 10000}},
-        {"takeXP", {0, 0, -1000}},
         {"addMuchMultiplier", {0, 0, 0, 10}},
         {"takeMultiplier", {0, 0, 0, -1}},
-        {"addMembership", {0, 0, 0, 0, 1}},
+        {"addMembership", {0, 0, 0, 0, 168}},
     };
     Photograph("build/debug_profile.png");
     for (const auto& [button, change] : cases) {
@@ -46,9 +43,8 @@ TEST_F(ProfileHandlers, ChangeRingsXPAndMultiplier) {
         for (std::size_t i = 0; i < expected.size(); ++i) expected[i] += change[i];
         Press(button);
         EXPECT_EQ(balances(), expected) << button;
-        EXPECT_LE(Profile().ProgressLadderAnimatedXPAmount, Profile().XP) << button;
     }
-    EXPECT_TRUE(Shows(ToText(Profile().XP)));
+    EXPECT_TRUE(Shows("|100|"));
     Photograph("build/debug_profile_changed.png");
     Press("resetXP");
     EXPECT_EQ(Profile().XP, 0);
@@ -58,16 +54,20 @@ TEST_F(ProfileHandlers, ChangeRingsXPAndMultiplier) {
 TEST_F(ProfileHandlers, XPAndMultiplierStayInTheirRanges) {
     Press("takeXP");
     EXPECT_EQ(Profile().XP, 0);
+    Press("addMuchXP");
+    EXPECT_EQ(Profile().XP, ProgressLadderManager::GetMaxXP());
+    RunFor(3); // the menu bar shows the gain
+    Press("takeXP");
+    EXPECT_EQ(Profile().XP, ProgressLadderManager::GetMaxXP() - 1000);
+    EXPECT_LE(Profile().ProgressLadderAnimatedXPAmount, Profile().XP);
     for (int press = 0; press < 40; ++press) Tap("takeMultiplier");
     EXPECT_EQ(Profile().GlobalMultiplier, 0);
 }
 
-TEST_F(ProfileHandlers, RestartPrizesAndTutorials) {
+TEST_F(ProfileHandlers, FillTheInboxAndRestartTutorials) {
     const std::size_t items = Profile().LocalInboxItems.size();
     Press("addInboxRewards");
     EXPECT_EQ(Profile().LocalInboxItems.size(), items + 4);
-    Press("repeatLoginBonus");
-    EXPECT_EQ(Profile().LastClaimDate.CurrentTime, DateTime(std::chrono::year{2027} / 3 / 2));
 
     EXPECT_FALSE(FTUEManager::ShowJunctionTutorial());
     Press("junctionTutorial");
@@ -78,13 +78,29 @@ TEST_F(ProfileHandlers, RestartPrizesAndTutorials) {
     Photograph("build/debug_tutorials.png");
 }
 
+TEST_F(DebugPageTest, TheLoginBonusCanBeClaimedAgain) {
+    OfferDailyBonus();
+    Start();
+    TapAndWait("start");
+    TapAndWait("claimAndClose");
+    OpenDebugMenu();
+    BackAndWait();
+    BackAndWait();
+    EXPECT_FALSE(IsVisible("claimAndClose"));
+    OpenDebugMenu();
+    Press("repeatLoginBonus");
+    BackAndWait();
+    BackAndWait();
+    EXPECT_TRUE(IsVisible("claimAndClose"));
+}
+
 TEST_F(ProfileHandlers, DeletingTheSaveStartsANewProfileOnceConfirmed) {
     Press("addManyRings");
     Press("resetSave");
     WaitForPages();
     Photograph("build/debug_reset_save.png");
-    EXPECT_GT(Profile().Rings, 100000);
-    TapAndWait("yes");
+    EXPECT_EQ(Profile().Rings, 100000);
+    TapAndWait("confirm");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::splash);
     EXPECT_EQ(Profile().Rings, 1);
     Restart();

@@ -12,7 +12,10 @@ using namespace Zephrun;
 
 class SpriteHandlers : public DebugPageTest {
 protected:
-    SpriteHandlers() { OpenTab("sprites"); }
+    SpriteHandlers() {
+        StartInDebugMenu();
+        OpenTab("sprites");
+    }
 
     // The buttons for the selected sprite that are visible.
     static std::string Actions() {
@@ -41,7 +44,7 @@ TEST_F(SpriteHandlers, GiveEquipUpgradeAndRemoveADurableSprite) {
 
     Press("equipSprite");
     EXPECT_EQ(Actions(), "unequip remove upgrade reset ");
-    EXPECT_EQ(Slots(), "0 -1 -1");
+    EXPECT_EQ(Slots(), "-1 0 -1"); // the only slot of a new player
     Press("upgradeSprite");
     RunFor(0.5);
     EXPECT_TRUE(Shows("|Level2|"));
