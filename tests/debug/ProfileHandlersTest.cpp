@@ -187,7 +187,7 @@ TEST_F(ProfileHandlers, OnlyTheStepForwardSelectsNoCharacter) {
     EXPECT_TRUE(Shows("|Crocan|"));
     Tap("increaseChar");
     EXPECT_TRUE(Shows("|None|"));
-    Tap("increaseAbility"); // changes nobody
+    Tap("increaseAbility"); // changes no character
     Photograph("build/debug_abilities_none.png");
     Tap("increaseChar");
     EXPECT_TRUE(Shows("|Velko|"));

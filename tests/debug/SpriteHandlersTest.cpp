@@ -1,10 +1,12 @@
 #include "content/sprites/DurableSpriteInstance.h"
 #include "content/sprites/SpriteDatabase.h"
+#include "debug/menu/profile/SpriteDebugHandler.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/prizes/SpriteDropManager.h"
 #include "tests/debug/DebugPageTest.h"
+#include "tests/platform/EngineTest.h"
 
 namespace {
 
@@ -103,6 +105,15 @@ TEST_F(SpriteHandlers, TheNextDropComesOneHourSooner) {
     const TimeSpan left = drops.GetTimeUntilNextSpriteDrop();
     Press("decreaseDropTime");
     EXPECT_LE(drops.GetTimeUntilNextSpriteDrop(), left - std::chrono::hours(1));
+}
+
+TEST_F(EngineTest, SpritePageWorksWithAnEmptyCatalogue) {
+    SpriteDebugHandler& page = Object::Make("page").Add<SpriteDebugHandler>();
+    page.OnSelectSpriteClicked();
+    page.OnPurchaseSpriteClicked();
+    page.OnEquipSpriteClicked();
+    RunFrames(2);
+    EXPECT_FALSE(page.HasSprite());
 }
 
 } // namespace

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-// Hides its object until it is switched on. Call SetDebugObjectActive from data files.
+// Hides its object at first. Data files call SetDebugObjectActive to hide it later, and to show it again.
 class DebugToggler : public Component {
     REFLECTED
 public:

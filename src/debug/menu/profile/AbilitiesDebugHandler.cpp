@@ -9,9 +9,10 @@
 
 namespace Zephrun {
 
-DESCRIBE(AbilitiesDebugHandler, Component, CharacterPicture, m_decreaseAbility, m_increaseAbility,
-         m_toggleSlot1, m_toggleSlot2, m_decreaseChar, m_increaseChar, m_selectedCharacterText,
-         m_UpgradableLevelText, m_BonusSlot1StatusText, m_BonusSlot2StatusText, m_selectedCharacter)
+DESCRIBE(AbilitiesDebugHandler, Component, HasCharacter, CharacterPicture, m_decreaseAbility,
+         m_increaseAbility, m_toggleSlot1, m_toggleSlot2, m_decreaseChar, m_increaseChar,
+         m_selectedCharacterText, m_UpgradableLevelText, m_BonusSlot1StatusText, m_BonusSlot2StatusText,
+         m_selectedCharacter)
 
 void AbilitiesDebugHandler::OnCreate() {
     Component::OnCreate();

@@ -27,6 +27,7 @@ public:
     // Wraps around, so that the result is from 0 to count - 1.
     static int32_t AdjustValue(int32_t value, int32_t step, int32_t count);
 
+    bool HasCharacter() const { return m_selectedCharacter != Type::None; }
     std::shared_ptr<Picture> CharacterPicture() const {
         return CharacterDefines::GetIcon(m_selectedCharacter);
     }

@@ -13,7 +13,7 @@
 namespace Zephrun {
 
 DESCRIBE(DebugUnlockSpritesHandler, DebugButton)
-DESCRIBE(SpriteDebugHandler, Component, SpritePicture, NumSprites, m_selectSpriteButton,
+DESCRIBE(SpriteDebugHandler, Component, HasSprite, SpritePicture, NumSprites, m_selectSpriteButton,
          m_purchaseSpriteButton, m_removeSpriteButton, m_upgradeSpriteButton, m_equipSpriteButton,
          m_unequipSpriteButton, m_resetSpriteButton, m_clearInventoryButton, m_decreaseDropTimeButton,
          m_spriteTypeText, m_currentSpriteText, m_spriteLevelText)
@@ -110,6 +110,7 @@ void SpriteDebugHandler::OnSelectSpriteClicked() {
 // --- The inventory ---
 
 void SpriteDebugHandler::OnPurchaseSpriteClicked() {
+    if (m_sprites.empty()) return;
     PlayerStateWriter writer("OnPurchaseSpriteClicked");
     SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(Selected()), writer);
     writer.Dispose();

@@ -35,6 +35,7 @@ public:
     void OnSpriteClearInventoryButtonClicked();
     void OnDecreaseDropTimeClicked();
 
+    bool HasSprite() const { return m_picture != nullptr; }
     std::shared_ptr<Picture> SpritePicture() const { return m_picture; }
     int32_t NumSprites() const; // all that the player owns
 
