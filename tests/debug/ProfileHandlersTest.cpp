@@ -10,7 +10,6 @@
 namespace {
 
 using namespace Zephrun;
-using Character = CharacterDefines::Type;
 
 class ProfileHandlers : public DebugPageTest {
 protected:
@@ -112,15 +111,15 @@ TEST_F(ProfileHandlers, LockAndUnlockEachCharacter) {
     Photograph("build/debug_characters.png");
     const struct {
         const char* Button;
-        Character Type;
+        Courier Type;
         const char* Owned;
         const char* Locked;
     } cases[] = {
-        {"velkoLock", Character::Velko, "LOCK VELKO", "UNLOCK VELKO"},
-        {"fenloLock", Character::Fenlo, "LOCK FENLO", "UNLOCK FENLO - for FREE!!!"},
-        {"brakkaLock", Character::Brakka, "LOCK BRAKKA", "UNLOCK BRAKKA - for FREE!!!"},
-        {"pellaLock", Character::Pella, "LOCK PELLA", "UNLOCK PELLA"},
-        {"wyndieLock", Character::Wyndie, "LOCK WYNDIE", "UNLOCK WYNDIE"},
+        {"velkoLock", Courier::Velko, "LOCK VELKO", "UNLOCK VELKO"},
+        {"fenloLock", Courier::Fenlo, "LOCK FENLO", "UNLOCK FENLO - for FREE!!!"},
+        {"brakkaLock", Courier::Brakka, "LOCK BRAKKA", "UNLOCK BRAKKA - for FREE!!!"},
+        {"pellaLock", Courier::Pella, "LOCK PELLA", "UNLOCK PELLA"},
+        {"wyndieLock", Courier::Wyndie, "LOCK WYNDIE", "UNLOCK WYNDIE"},
     };
     Press("unlockCharacters");
     EXPECT_EQ(Profile().CharacterUnlocks, 0b1111111);
@@ -158,7 +157,7 @@ TEST_F(ProfileHandlers, BuyAndReturnCharacters) {
 }
 
 TEST_F(ProfileHandlers, ResetTheTeamToVelko) {
-    SetTeam(Character::Fenlo, Character::Brakka, Character::Velko);
+    SetTeam(Courier::Fenlo, Courier::Brakka, Courier::Velko);
     OpenTab("characters");
     Press("resetTeam");
     EXPECT_EQ(std::vector<int32_t>(Profile().CharacterSlots), (std::vector<int32_t>{0, 1, 0}));
@@ -169,14 +168,14 @@ TEST_F(ProfileHandlers, UpgradeLevelsStayBetweenTheFirstAndTheLast) {
     Press("abilities");
     WaitForPages();
     Photograph("build/debug_abilities.png");
-    const int32_t last = CharacterAbilityLevels::Instance()->GetNumUpgradeLevels(Character::Velko) - 1;
+    const int32_t last = CharacterAbilityLevels::Instance()->GetNumUpgradeLevels(Courier::Velko) - 1;
     Tap("decreaseAbility");
-    EXPECT_EQ(Profile().GetCharacterState(Character::Velko), 0);
+    EXPECT_EQ(Profile().GetCharacterState(Courier::Velko), 0);
     for (int32_t level = 0; level <= last; ++level) Tap("increaseAbility");
     EXPECT_EQ(Profile().CharacterStates.at("Velko").UpgradableLevel, last);
     EXPECT_TRUE(Shows(Format("|{0}|", last)));
     Tap("decreaseAbility");
-    EXPECT_EQ(Profile().GetCharacterState(Character::Velko), last - 1);
+    EXPECT_EQ(Profile().GetCharacterState(Courier::Velko), last - 1);
 }
 
 TEST_F(ProfileHandlers, OnlyTheStepForwardSelectsNoCharacter) {
@@ -191,7 +190,7 @@ TEST_F(ProfileHandlers, OnlyTheStepForwardSelectsNoCharacter) {
     Photograph("build/debug_abilities_none.png");
     Tap("increaseChar");
     EXPECT_TRUE(Shows("|Velko|"));
-    EXPECT_EQ(Profile().GetCharacterState(Character::Velko), 0);
+    EXPECT_EQ(Profile().GetCharacterState(Courier::Velko), 0);
 }
 
 } // namespace
