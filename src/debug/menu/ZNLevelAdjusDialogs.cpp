@@ -22,7 +22,7 @@ DESCRIBE(ZNMenuMainLevelAdjusController, Component, ShowLevelAdJus, SetClickInit
 
 namespace {
 
-constexpr std::string_view typeTag = "ZNLevelAdjusTypeTag";
+constexpr std::string_view chosenPreset = "ZNLevelAdjusTypeTag";
 
 using Definitions = SpriteDatabase::Definitions;
 using Courier = CharacterDefines::Type;
@@ -122,7 +122,7 @@ Routine ZNLevelAdjusDialogs::ClearAllData() {
     RoutineHandle deletion = PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     co_await deletion;
     Preferences::DeleteAll();
-    Preferences::SetInt(typeTag, static_cast<int32_t>(m_LevelAdjusType));
+    Preferences::SetInt(chosenPreset, static_cast<int32_t>(m_LevelAdjusType));
     co_await Seconds(1.5f);
     Engine::Get().Quit();
 }
@@ -135,10 +135,10 @@ void ZNMenuMainLevelAdjusController::OnCreate() {
 }
 
 void ZNMenuMainLevelAdjusController::ApplyChosenPreset() {
-    const int32_t type = Preferences::GetInt(typeTag);
+    const int32_t type = Preferences::GetInt(chosenPreset);
     if (type == 0) return;
     Apply(static_cast<LevelAdjusType>(type));
-    Preferences::SetInt(typeTag, 0);
+    Preferences::SetInt(chosenPreset, 0);
 }
 
 void ZNMenuMainLevelAdjusController::RefreshButtons() {
