@@ -31,6 +31,9 @@ bool IsPartOfACharacter(const Path& file) {
            std::filesystem::exists(data / "templates/runners" / file.filename());
 }
 
+// This program does not contain the classes of the debug menu. Its own tests open its pages.
+bool IsForDevelopers(const Path& file) { return *file.lexically_relative(data).begin() == "development"; }
+
 class DataFiles : public EngineTest {
 protected:
     DataFiles() {
@@ -75,7 +78,8 @@ protected:
 TEST_F(DataFiles, AllLoadWithoutErrors) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(data)) {
-        if (!entry.is_regular_file() || IsPartOfACharacter(entry.path())) continue;
+        if (!entry.is_regular_file() || IsPartOfACharacter(entry.path()) || IsForDevelopers(entry.path()))
+            continue;
         ++count;
         try {
             Read(entry.path());
