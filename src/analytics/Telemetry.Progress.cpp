@@ -4,7 +4,6 @@ namespace Zephrun {
 
 // PENDING: Telemetry. Placeholders.
 void Telemetry::A8_LogMissionComplete(const Mission& /*mission*/) {}
-void Telemetry::SetSkippingMission(const Mission& /*mission*/) {}
 void Telemetry::A27_PlayerLevelUp(int32_t /*previousLevel*/, int32_t /*currentLevel*/,
                                   std::span<const std::string> /*rewardedIds*/,
                                   std::span<const float> /*rewardedQuant*/,
