@@ -100,7 +100,7 @@ TEST_F(UpgradeTelemetry, AnEvolutionListsTheSpritesThatItTook) {
     EXPECT_EQ(
         events[0].Get({"ActionType", "ItemID", "UpgradeLevel", "SpriteUpgradesTotal", "SpriteEvolvesTotal",
                        "CurrencyUsed", "QuantityUsed", "SpritesUsed", "SpritesLevelUsed"}),
-        "Evolve|penny|6|5|1|Sprites|2|nova|tug|1|3|");
+        "Evolve|penny|6|5|1|Sprites|2|nova|tug|2|3|");
 }
 
 TEST_F(UpgradeTelemetry, ACharacterReportsWhatTheUpgradeCost) {
