@@ -139,7 +139,4 @@ void Telemetry::GridAdTapped(std::string_view adName) {
     SendTelemetryEventInternal(GridAdvertEvent("gridadtapped", adName));
 }
 
-// PENDING: Telemetry. Placeholder.
-void Telemetry::SetSkippingMission(const Mission& /*mission*/) {}
-
 } // namespace Zephrun

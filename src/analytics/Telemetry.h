@@ -54,8 +54,6 @@ public:
     // --- Missions and progress (Telemetry.Progress.cpp) ---
 
     static void A8_LogMissionComplete(const Mission& mission);
-    // Names the mission in the event of the purchase that follows.
-    static void SetSkippingMission(const Mission& mission);
     // The three lists describe the rewards of the new level.
     static void A27_PlayerLevelUp(int32_t previousLevel, int32_t currentLevel,
                                   std::span<const std::string> rewardedIds,
@@ -90,6 +88,8 @@ public:
 
     // --- The store (Telemetry.Store.cpp) ---
 
+    // Names the mission in the event of the purchase that follows.
+    static void SetSkippingMission(const Mission& mission);
     static void A2_BenefitGranted(const VendorProduct& product, int32_t quantity,
                                   const Vendor::VendorContext* context, ProvideContentSource source,
                                   std::string_view benefitSource);
@@ -134,6 +134,8 @@ private:
     static void AddProgress(TelemetryEvent& event, DurationUnit unit);
     // Adds the progress, in seconds, and the league.
     static void AddCommonTelemetryData(TelemetryEvent& event);
+    // Adds the progress, in milliseconds, the league and the location.
+    static void AddProgressAndLocation(TelemetryEvent& event);
     // The name of the current dialog or else of the current menu page. Empty without either.
     static std::string GetSceneLocationForMetrics();
     // The number of owned sprites and of unlocked places for them: "12|20".

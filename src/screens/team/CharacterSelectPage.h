@@ -38,6 +38,8 @@ public:
 
     int32_t CurrentCharacterSlot() const { return m_currentCharacterSlot; }
     Type CurrentlySelectedCharacter() const { return m_characterSlots[m_currentCharacterSlot]; }
+    // Localised. Empty for an empty slot.
+    const std::string& CharacterName() const { return m_characterName; }
     int32_t SelectedCharacterLevel() const;
     // False for an empty slot.
     bool IsFullyUpgraded() const;
