@@ -102,7 +102,8 @@ void SpriteInventory::UnlockSlots(int32_t count, PlayerStateWriter& writer) {
 }
 
 int32_t SpriteInventory::NumUnlockedSlots() {
-    return PlayerState::Instance()->NumUnlockedSpriteInventorySlots;
+    const PlayerState* profile = PlayerState::Instance();
+    return profile ? profile->NumUnlockedSpriteInventorySlots : 0;
 }
 
 // --- The owned sprites ---
