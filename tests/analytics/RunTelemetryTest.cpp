@@ -1,5 +1,7 @@
 #include "analytics/Telemetry.h"
 #include "platform/text/Format.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/missions/MissionManager.h"
 #include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
 #include "tests/analytics/TelemetryLog.h"
@@ -34,9 +36,9 @@ constexpr std::string_view EndRunKeys =
     "RailsDistance Avoidances HoopsEntered FPS MaxCombos Tickets ";
 constexpr std::string_view StageKeys =
     "RunID Character CharacterLevel CharacterSlotIndex Sprites SpriteLevels SpriteTypes StageIndex "
-    "StageBonus "
-    "RunState RunType PersistentMissionID PersistentMissionAction TemporaryMissionID TemporaryMissionAction "
-    "CurrentLeague StageScore StageDuration StageDistance PlaysTotal NextStageCharacter XPBeforeRun "
+    "StageBonus RunState RunType PersistentMissionID PersistentMissionAction TemporaryMissionID "
+    "TemporaryMissionAction CurrentLeague StageScore StageDuration StageDistance PlaysTotal "
+    "NextStageCharacter XPBeforeRun "
     "StageGoldRingsCollected StageGoldRingsBanked StageKorrinRingsCollected StageOrbsCollected "
     "StagePowerupsTriggeredTimes StageDeaths StageFreeRevivesUsed StagePaidRevivesUsed StageHeadstartUsed "
     "StageDashUsedTimes StageFinalDashUsed GoldRingsMissed KorrinRingsMissed ";
@@ -45,9 +47,15 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     PrepareTeam(None, Velko, Fenlo);
     EquipSprite("dart", SpriteType::Durable, 2);
     EquipSprite("penny", SpriteType::Consumable);
+    {
+        PlayerStateWriter writer("Skipping the tutorial missions");
+        MissionManager::Instance()->SetFTUEMission(-1, writer);
+        writer.Dispose();
+        MissionManager::Instance()->UpdateIndicies(MissionManager::BothChains);
+    }
     StartRun();
     m_log.Take();
-    SwapTo(2);
+    SwapTo(0);
     LeaveTunnel();
     RunFor(1);
     EXPECT_EQ(m_log.TakeNames(), "") << "writing a file could delay a frame of the run";
@@ -72,7 +80,7 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     EXPECT_EQ(run["RunScore"], ToText(Score().GetTotalScore()));
     EXPECT_EQ(run["RunDistancePerCharacter"],
               Format("{0}|{1}|", firstDistance, GetStat(Stat::DistanceRun_Run) - firstDistance));
-    EXPECT_EQ(run["LastSegmentID"].empty() || run["LastSegmentID"] == "Unknown", false);
+    EXPECT_EQ(run["LastSectionID"], "Section: Exit");
     EXPECT_NEAR(std::stof(run["FPS"]), 60, 2);
 
     EXPECT_EQ(stage.Keys(), StageKeys);
@@ -84,9 +92,6 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     EXPECT_EQ(stage["RunID"], run["RunID"]);
 
     StartRun();
-    SetHidden(true);
-    RunFrame();
-    SetHidden(false);
     Runner().KillPlayer();
     WaitForResults();
     const LoggedEvent next = Take("EndRun").at(0);
@@ -94,40 +99,40 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     EXPECT_EQ(next["Sprites"], "dart||") << "the first run used up the other one";
 }
 
-// Quitting leaves no later moment to write the file.
-TEST_F(RunTelemetry, AnEventRunNamesItsEventAndItsRevivesSurviveQuitting) {
+TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhenItQuits) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>
                <segment name="A-2"/>)");
     Start();
     SetRunSpeed(14);
     SetPremiumRings(2);
     EquipSprite("mercy");
+    SetReviveChoice(ReviveChoice::Pay);
     const auto event = MakeEvent([](EventDef& data) { data.m_eventId = 31; });
     Telemetry::SetRunEvent(event);
     StartEventRun(event);
-    SetReviveChoice(ReviveChoice::Pay);
     RunUntil([] { return GetStat(Stat::PaidRevive_Run) == 1; }, 60);
-    RunUntil([] { return Movement().CurrentState() == State::Running; });
     EXPECT_TRUE(Take("RunRevive").empty());
-    Runner().KillPlayer();
-    Stop();
 
-    TelemetryLog log(DataFolder());
+    SetHidden(true);
+    RunFrame();
     std::string revives;
-    for (const LoggedEvent& logged : log.Take()) {
-        if (logged.Name == "RunRevive") {
-            revives += Format("{0}. {1}, {2}: {3}\n", logged["ReviveIndex"], logged["ReviveType"],
-                              logged["ReviveSource"], logged["ReviveCost"]);
-            EXPECT_EQ(logged["LastLane"], "Middle");
-            EXPECT_FALSE(logged["LastObstacle"].empty());
-        } else if (logged.Name == "EndRun") {
-            EXPECT_EQ(logged["RunType"] + logged["EventID"], "Event31");
-            EXPECT_EQ(logged.Keys().find("Mission"), logged.Keys().find("MissionsCompletedTotal"));
-            EXPECT_EQ(logged["FreeRevivesUsed"] + " " + logged["PaidRevivesKRRSpent"], "0|1|0|0 2");
-            revives += "end";
-        }
+    for (const LoggedEvent& revive : Take("RunRevive")) {
+        revives += Format("{0}. {1}, {2}: {3}\n", revive["ReviveIndex"], revive["ReviveType"],
+                          revive["ReviveSource"], revive["ReviveCost"]);
+        EXPECT_EQ(revive["LastLane"], "Middle");
+        EXPECT_FALSE(revive["LastObstacle"].empty());
     }
-    EXPECT_EQ(revives, "1. Free, Sprite Ability: 0\n2. Paid, Korrin Rings: 2\nend");
+    EXPECT_EQ(revives, "1. Free, Sprite Ability: 0\n2. Paid, Korrin Rings: 2\n");
+
+    SetHidden(false);
+    RunFrame();
+    Runner().KillPlayer();
+    Stop(); // before the menus open
+    const std::vector<LoggedEvent> ends = Take("EndRun");
+    ASSERT_EQ(ends.size(), 1);
+    EXPECT_EQ(ends[0]["RunType"] + " " + ends[0]["EventID"], "Event 31");
+    EXPECT_EQ(ends[0]["PersistentMissionID"], "(no PersistentMissionID)");
+    EXPECT_EQ(ends[0]["FreeRevivesUsed"] + " " + ends[0]["PaidRevivesKRRSpent"], "0|1|0|0 2");
 }
 
 } // namespace

@@ -24,16 +24,26 @@ TEST_F(TelemetryTest, EachStartReportsTheSessionAndTheFirstOneTheTutorialsFirstS
     Start();
     const std::vector<LoggedEvent> events = m_log.Take();
     ASSERT_EQ(events.size(), 3);
-    EXPECT_EQ(events[0]["StepID"] + events[0]["EventPriority"], "1.005.0000");
+    EXPECT_EQ(events[0]["StepID"] + " " + events[0]["EventPriority"], "1.005.000 0");
+
     EXPECT_EQ(events[1].Keys(),
               "LoadingTime XP PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal ");
-    EXPECT_EQ(events[1]["LoadingTime"], "");
-    EXPECT_EQ(events[2].Keys(), "PlayerID FacebookID GamecenterID XP PlaysTotal MissionsCompletedTotal "
-                                "RunDistanceTotal RunDurationTotal CurrentLeague SessionIndex GRBalance "
-                                "KRRBalance IAPTotal SpriteInventoryState ");
+    float beforeBootScreen = 0, sinceThen = 0;
+    ASSERT_EQ(std::sscanf(events[1]["LoadingTime"].c_str(), "%f|%f", &beforeBootScreen, &sinceThen), 2);
+    EXPECT_GT(beforeBootScreen, 0);
+    EXPECT_NEAR(beforeBootScreen + sinceThen, Time::Real(), 1);
+
+    const std::string sessionKeys = "XP PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal "
+                                    "CurrentLeague SessionIndex GRBalance KRRBalance IAPTotal "
+                                    "SpriteInventoryState ";
+    EXPECT_EQ(events[2]["PlayerID"], "-1") << "the server is first asked later";
+    EXPECT_EQ(events[2].Keys(), "PlayerID " + sessionKeys);
+
     Restart();
-    Start();
-    EXPECT_EQ(m_log.TakeNames(), "BootTime SessionInfo ");
+    const std::vector<LoggedEvent> next = m_log.Take();
+    ASSERT_EQ(next.size(), 2);
+    EXPECT_EQ(next[0].Name + next[1].Name, "BootTimeSessionInfo");
+    EXPECT_EQ(next[1].Keys(), "PlayerID FacebookID GamecenterID " + sessionKeys);
 }
 
 TEST_F(TelemetryTest, APauseBeginsANewSessionUnlessThePlayerWasPaying) {
