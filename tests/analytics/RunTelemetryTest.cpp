@@ -4,7 +4,7 @@
 #include "profile/missions/MissionManager.h"
 #include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
-#include "tests/analytics/TelemetryLog.h"
+#include "tests/analytics/SentTelemetry.h"
 
 namespace {
 
@@ -12,14 +12,13 @@ using namespace Zephrun;
 
 class RunTelemetry : public SwapTest {
 protected:
-    // Returns the events with this name that were logged since the last call, and drops the others.
-    std::vector<LoggedEvent> Take(std::string_view name) {
-        std::vector<LoggedEvent> events = m_log.Take();
-        std::erase_if(events, [&](const LoggedEvent& event) { return event.Name != name; });
-        return events;
+    // "-" if the event does not have the key.
+    static std::string ValueOf(const SentEvent& event, std::string_view key) {
+        std::string value = event.Get({key});
+        value.pop_back();
+        return value;
     }
-
-    TelemetryLog m_log{DataFolder()};
+    SentTelemetry m_log{DataFolder()};
 };
 
 // The analysts' reports rely on the keys and their order.
@@ -58,45 +57,49 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
     SwapTo(0);
     LeaveTunnel();
     RunFor(1);
-    EXPECT_EQ(m_log.TakeNames(), "") << "writing a file could delay a frame of the run";
+    EXPECT_TRUE(m_log.Take().empty()) << "writing a file could delay a frame of the run";
     const int64_t firstDistance = PlayerStats::GetStatForCharacter(Stat::DistanceRun_Run, Velko);
     Runner().KillPlayer();
     WaitForResults();
 
-    std::vector<LoggedEvent> events = m_log.Take();
-    std::erase_if(events, [](const LoggedEvent& event) { return event["RunID"].starts_with("("); });
+    std::vector<SentEvent> events = m_log.Take();
+    std::erase_if(events, [](const SentEvent& event) { return event.Get({"RunID"}) == "-|"; });
     ASSERT_EQ(events.size(), 3);
-    const LoggedEvent &stage = events[0], &run = events[1], &lastStage = events[2];
-    EXPECT_EQ(stage.Name + run.Name + lastStage.Name, "RunStageEndEndRunRunStageEnd");
+    const SentEvent &stage = events[0], &run = events[1], &lastStage = events[2];
+    EXPECT_EQ(stage.Type + run.Type + lastStage.Type, "RunStageEndEndRunRunStageEnd");
 
     EXPECT_EQ(run.Keys(), EndRunKeys);
-    EXPECT_EQ(run["RunID"].size(), 36);
-    EXPECT_EQ(run["Characters"], "Velko|Fenlo|");
-    EXPECT_EQ(run["Sprites"], "penny|dart|");
-    EXPECT_EQ(run["SpriteTypes"], "Consumable|Durable|");
-    EXPECT_TRUE(run["SpriteLevels"].ends_with("|3|")) << run["SpriteLevels"];
-    EXPECT_EQ(run["RunStatus"] + " " + run["RunType"], "Completed FreeRun");
-    EXPECT_EQ(run["LastCharacter"], "Fenlo");
-    EXPECT_EQ(run["RunScore"], ToText(Score().GetTotalScore()));
-    EXPECT_EQ(run["RunDistancePerCharacter"],
+    EXPECT_EQ(run.Get({"RunID"}).size(), 37);
+    EXPECT_EQ(ValueOf(run, "Characters"), "Velko|Fenlo|");
+    EXPECT_EQ(ValueOf(run, "Sprites"), "penny|dart|");
+    EXPECT_EQ(ValueOf(run, "SpriteTypes"), "Consumable|Durable|");
+    EXPECT_TRUE(ValueOf(run, "SpriteLevels").ends_with("|3|")) << ValueOf(run, "SpriteLevels");
+    EXPECT_EQ(ValueOf(run, "RunStatus") + " " + ValueOf(run, "RunType"), "Completed FreeRun");
+    EXPECT_EQ(ValueOf(run, "LastCharacter"), "Fenlo");
+    EXPECT_EQ(ValueOf(run, "RunScore"), ToText(Score().GetTotalScore()));
+    EXPECT_EQ(ValueOf(run, "RunDistancePerCharacter"),
               Format("{0}|{1}|", firstDistance, GetStat(Stat::DistanceRun_Run) - firstDistance));
-    EXPECT_EQ(run["LastSectionID"], "Section: Exit");
-    EXPECT_NEAR(std::stof(run["FPS"]), 60, 2);
+    EXPECT_EQ(ValueOf(run, "LastSectionID"), "Section: Exit");
+    EXPECT_NEAR(std::stof(ValueOf(run, "FPS")), 60, 2);
 
     EXPECT_EQ(stage.Keys(), StageKeys);
-    EXPECT_EQ(stage["Character"] + stage["CharacterSlotIndex"], "Velko1");
-    EXPECT_EQ(stage["StageIndex"] + stage["RunState"] + stage["NextStageCharacter"], "1RunningFenlo");
-    EXPECT_EQ(lastStage["StageIndex"] + lastStage["RunState"] + lastStage["NextStageCharacter"],
-              "2Ended(no NextStageCharacter)");
-    EXPECT_EQ(std::stoll(stage["StageScore"]) + std::stoll(lastStage["StageScore"]), Score().GetTotalScore());
-    EXPECT_EQ(stage["RunID"], run["RunID"]);
+    EXPECT_EQ(ValueOf(stage, "Character") + ValueOf(stage, "CharacterSlotIndex"), "Velko1");
+    EXPECT_EQ(ValueOf(stage, "StageIndex") + ValueOf(stage, "RunState") +
+                  ValueOf(stage, "NextStageCharacter"),
+              "1RunningFenlo");
+    EXPECT_EQ(ValueOf(lastStage, "StageIndex") + ValueOf(lastStage, "RunState") +
+                  ValueOf(lastStage, "NextStageCharacter"),
+              "2Ended-");
+    EXPECT_EQ(std::stoll(ValueOf(stage, "StageScore")) + std::stoll(ValueOf(lastStage, "StageScore")),
+              Score().GetTotalScore());
+    EXPECT_EQ(ValueOf(stage, "RunID"), ValueOf(run, "RunID"));
 
     StartRun();
     Runner().KillPlayer();
     WaitForResults();
-    const LoggedEvent next = Take("EndRun").at(0);
-    EXPECT_NE(next["RunID"], run["RunID"]);
-    EXPECT_EQ(next["Sprites"], "dart||") << "the first run used up the other one";
+    const SentEvent next = m_log.Take("EndRun").at(0);
+    EXPECT_NE(ValueOf(next, "RunID"), ValueOf(run, "RunID"));
+    EXPECT_EQ(ValueOf(next, "Sprites"), "dart||") << "the first run used up the other one";
 }
 
 TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhenItQuits) {
@@ -111,16 +114,17 @@ TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhen
     Telemetry::SetRunEvent(event);
     StartEventRun(event);
     RunUntil([] { return GetStat(Stat::PaidRevive_Run) == 1; }, 60);
-    EXPECT_TRUE(Take("RunRevive").empty());
+    EXPECT_TRUE(m_log.Take("RunRevive").empty());
 
     SetHidden(true);
     RunFrame();
     std::string revives;
-    for (const LoggedEvent& revive : Take("RunRevive")) {
-        revives += Format("{0}. {1}, {2}: {3}\n", revive["ReviveIndex"], revive["ReviveType"],
-                          revive["ReviveSource"], revive["ReviveCost"]);
-        EXPECT_EQ(revive["LastLane"], "Middle");
-        EXPECT_FALSE(revive["LastObstacle"].empty());
+    for (const SentEvent& revive : m_log.Take("RunRevive")) {
+        revives +=
+            Format("{0}. {1}, {2}: {3}\n", ValueOf(revive, "ReviveIndex"), ValueOf(revive, "ReviveType"),
+                   ValueOf(revive, "ReviveSource"), ValueOf(revive, "ReviveCost"));
+        EXPECT_EQ(ValueOf(revive, "LastLane"), "Middle");
+        EXPECT_FALSE(ValueOf(revive, "LastObstacle").empty());
     }
     EXPECT_EQ(revives, "1. Free, Sprite Ability: 0\n2. Paid, Korrin Rings: 2\n");
 
@@ -128,11 +132,12 @@ TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhen
     RunFrame();
     Runner().KillPlayer();
     Stop(); // before the menus open
-    const std::vector<LoggedEvent> ends = Take("EndRun");
+    const std::vector<SentEvent> ends = m_log.Take("EndRun");
     ASSERT_EQ(ends.size(), 1);
-    EXPECT_EQ(ends[0]["RunType"] + " " + ends[0]["EventID"], "Event 31");
-    EXPECT_EQ(ends[0]["PersistentMissionID"], "(no PersistentMissionID)");
-    EXPECT_EQ(ends[0]["FreeRevivesUsed"] + " " + ends[0]["PaidRevivesKRRSpent"], "0|1|0|0 2");
+    EXPECT_EQ(ValueOf(ends[0], "RunType") + " " + ValueOf(ends[0], "EventID"), "Event 31");
+    EXPECT_EQ(ValueOf(ends[0], "PersistentMissionID"), "-");
+    EXPECT_EQ(ValueOf(ends[0], "FreeRevivesUsed") + " " + ValueOf(ends[0], "PaidRevivesKRRSpent"),
+              "0|1|0|0 2");
 }
 
 } // namespace
