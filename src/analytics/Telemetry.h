@@ -152,9 +152,16 @@ private:
     void Event_MenuSystemOpened();
     void ApplicationQuit();
 
+    Routine ResumeSession();
+    void AddInitialSessionParameters() const;
+    static void AddFinalSessionParameters();
+    // Reports a step of the tutorial unless the profile knows that it was reported.
+    static void LogStepOnce(const std::string& stepId, std::string_view stepName);
+
     int32_t m_ClientEventPriorityLevel = 0;
     int32_t m_MissionCompletedPriorityLevel = 3;
     std::string m_deepLinkId;
+    bool m_ftueBootMetricLoaded = false; // the first step of the tutorial has been attempted
     // The pages on which the player's touches are recorded.
     std::vector<std::string> m_acceptedUIScreensForTouchMetrics;
 };

@@ -247,12 +247,15 @@ TEST_F(TutorialPhases, CanBeResetAndSkipped) {
 
 TEST_F(TutorialPhases, TheFirstRunsDeathIsReportedOncePerProfile) {
     const auto wasSent = [] { return FTUEManager::HasTelemetryEventBeenSent("2.010.000"); };
+    const auto countInProfile = [] {
+        return std::ranges::count(Profile().FTUEActionsTriggered, std::string("2.010.000"));
+    };
     StartOn(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="20"/></segment>)");
     RunUntil(wasSent);
     EXPECT_TRUE(Movement().IsDeadState());
-    EXPECT_TRUE(Profile().FTUEActionsTriggered.empty()) << "it waits for the next transaction";
+    EXPECT_EQ(countInProfile(), 0) << "it waits for the next transaction";
     WaitForResults();
-    EXPECT_EQ(Profile().FTUEActionsTriggered, std::vector<std::string>{"2.010.000"});
+    EXPECT_EQ(countInProfile(), 1);
     Restart();
     EXPECT_TRUE(wasSent());
 }
