@@ -1,0 +1,2 @@
+#include "analytics/pipeline/Analytics.h"
+#include "tests/platform/EngineTest.h"
