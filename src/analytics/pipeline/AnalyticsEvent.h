@@ -37,9 +37,10 @@ public:
             (ObjectPool<T>::InitialisePool(EventPoolSize), true);
         AnalyticsEventPtr<T> event(ObjectPool<T>::Spawn());
         *event = T();
-        event->Initialise();
-        event->m_isLateDataReadyFunc = std::move(isLateDataReady);
-        event->m_setLateDataAction = std::move(setLateData);
+        AnalyticsEvent& base = *event;
+        base.Initialise();
+        base.m_isLateDataReadyFunc = std::move(isLateDataReady);
+        base.m_setLateDataAction = std::move(setLateData);
         return event;
     }
 
