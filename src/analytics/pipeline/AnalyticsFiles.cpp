@@ -1,6 +1,7 @@
 #include "analytics/pipeline/AnalyticsFiles.h"
 
 #include "core/Platform.h"
+#include "core/json/JSONSerializer.h"
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/files/Files.h"

@@ -30,6 +30,8 @@
 
 #include <sstream>
 
+DESCRIBE_ENUM(Zephrun::RunType, FreeRun, Mission, Event)
+
 namespace Zephrun {
 
 DESCRIBE(GameFlow, MonoSingleton<GameFlow>, Event_EndRunning)
