@@ -49,7 +49,10 @@ void SessionTracker::ProcessSystemAction(SystemAction action, ISystemActionConte
         PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
         return;
     case SystemAction::AppShutdown:
-        return PQEventDispatch::UnregisterAllInterests(this);
+        // A page may still save while the game quits, and that save must also contain the session.
+        PQEventDispatch::UnregisterInterest(EventNames::WQNETLoginComplete, this);
+        PQEventDispatch::UnregisterInterest(EventNames::PlayerStateLoadComplete, this);
+        return PQEventDispatch::UnregisterInterest(EventNames::OnPropertyStoreLoad, this);
     case SystemAction::Configure:
     case SystemAction::Initialise:
     case SystemAction::Shutdown:

@@ -2,6 +2,8 @@
 #include "analytics/EventLog.h"
 #include "core/json/JSONSerializer.h"
 #include "platform/objects/Time.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "screens/team/CharacterSelectPage.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
 #include "tests/profile/ProfileTest.h"
@@ -88,7 +90,22 @@ TEST_F(PlaySessions, ARunIsReportedWithItsPlayerAndSession) {
                      data.GetObject("eventDetail")->GetString("run_mode"), session.GetString("account_id"),
                      session.GetString("session_id"), session.GetInt("event_idx")),
               Format("run_start FreeRun {0} 1 1", ServerDispatch::LocalPlayerID()));
-    std::filesystem::copy(DataFolder() / "telemetry_events.log", "/tmp/wd_events.log");
+}
+
+TEST_F(PlaySessions, SurviveAPageThatSavesDuringTheQuit) {
+    using enum CharacterDefines::Type;
+    Start();
+    {
+        PlayerStateWriter writer("Test");
+        CharacterUnLocks::UnLock(Fenlo, writer);
+    }
+    SetTeam(Fenlo, Velko, None);
+    TapAndWait("start");
+    TapAndWait("centre");
+    CharacterSelectPage::Instance()->AddToCurrentSlot(Fenlo);
+    Restart();
+    RunFor(1);
+    EXPECT_EQ(SessionID(), 1);
 }
 
 // An exception in one load handler would keep the systems after it from loading, and the next save would
