@@ -1,5 +1,5 @@
 #include "server/ServerDispatch.h"
-#include "analytics/GameAnalyticsCollector.h"
+#include "analytics/pipeline/GameAnalyticsCollector.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "core/time/PQTime.h"

@@ -36,10 +36,11 @@ void Vendor::OnCreate() {
     });
 }
 
-// The profile's manager has already written the last save.
+// A page may still save while the game quits, and that save must also contain the orders.
 void Vendor::ApplicationQuit() {
     PQPluginController::OnGameApplicationQuit() -= {this, &Vendor::ApplicationQuit};
-    PQEventDispatch::UnregisterAllInterests(this);
+    PQEventDispatch::UnregisterInterest(EventNames::ProvideContent, this);
+    PQEventDispatch::UnregisterInterest(EventNames::PaymentFailed, this);
 }
 
 void Vendor::Event_OnPropertyStoreSave(PQPropertyList& properties) {

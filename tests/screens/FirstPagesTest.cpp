@@ -139,7 +139,7 @@ TEST_F(FirstPages, RapidTapsAndBackKeysLeaveThePagesUsable) {
         EXPECT_TRUE(std::ranges::any_of(screens, shows)) << reached;
     }
     WaitForPages();
-    if (!DialogSystem::Instance()->Empty() || MenuSystem::Instance()->CanMoveBack()) BackAndWait();
+    while (!DialogSystem::Instance()->Empty() || MenuSystem::Instance()->CanMoveBack()) BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
     EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::dialog_background));
     TapAndWait("start");

@@ -305,7 +305,7 @@ TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {
     RunFor(1);
     StartEventRun(league);
     RunFor(3);
-    Team::RunningCharacter()->GenerateOnPlayerDeathEvent();
+    Team::RunningCharacter()->KillPlayer();
     RunUntil([] { return !GameFlow::IsRunInProgress() && IsSynchronised(); });
     RunFor(1);
     const std::string result = describe(*league);

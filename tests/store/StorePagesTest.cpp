@@ -69,6 +69,7 @@ TEST_F(StorePages, BothTabsSellTheirPacksAndTellTheTruthAboutTheBonus) {
     EXPECT_EQ(Profile().Rings, 3000);
     EXPECT_EQ(Profile().KorrinRings(), 70);
     WaitForPages();
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); }); // an upload allocates
     EXPECT_EQ(CountAllocations(1), 0);
 }
 
@@ -88,6 +89,7 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     EXPECT_EQ(Profile().VipPurchases, 1);
     EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << "whole days";
     Photograph("build/store_member.png");
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); }); // an upload allocates
     EXPECT_EQ(CountAllocations(1), 0);
 
     // The balances lead here too, but not from here to a second copy of the page.

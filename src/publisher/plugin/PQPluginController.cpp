@@ -1,8 +1,8 @@
 #include "publisher/plugin/PQPluginController.h"
 
-#include "analytics/Analytics.h"
 #include "analytics/SessionTracker.h"
 #include "analytics/TrackingEvent.h"
+#include "analytics/pipeline/Analytics.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/systems/ProcessManager.h"
 #include "profile/PlayerState.h"
@@ -47,8 +47,7 @@ void PQPluginController::InitialiseOnBoot() {
 }
 
 void PQPluginController::InitialiseProcessManagerSystems() {
-    // PENDING: Analytics, AnalyticsSettings. Must create the settings and pass them in.
-    Analytics::Initialise();
+    Analytics::Initialise(std::make_unique<AnalyticsSettings>());
     ProcessManager::RegisterSystem<SessionTracker>();
     ProcessManager::ProcessSystemAction(SystemAction::AppInitialise);
     ProcessManager::ProcessSystemAction(SystemAction::Initialise);

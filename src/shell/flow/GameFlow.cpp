@@ -1,7 +1,7 @@
 #include "shell/flow/GameFlow.h"
 
-#include "analytics/GameAnalyticsCollector.h"
 #include "analytics/Telemetry.h"
+#include "analytics/pipeline/GameAnalyticsCollector.h"
 #include "content/sprites/SpriteLoader.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"

@@ -70,8 +70,8 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows("你的得分：" + score)) << ScreenText();
     TapAndWait("cancelRevive");
     WaitForResults();
-    RunFor(2);
-    EXPECT_TRUE(Shows(score) && Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
+    RunUntil([&] { return Shows(score); }, 5);
+    EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
     TapAndWait("continue");

@@ -1,0 +1,15 @@
+#include "analytics/pipeline/AnalyticsSettings.h"
+
+#include "platform/files/SettingsFile.h"
+#include "publisher/legal/ZephrunLegalPlugin.h"
+
+namespace Zephrun {
+
+AnalyticsSettings::AnalyticsSettings()
+    : ServerBaseURL(platform::SettingsFile::Find("analytics.serverAddress").value_or("")) {}
+
+bool AnalyticsSettings::IsAnalyticsEventsSendingAllowed() const {
+    return ZephrunLegalPlugin::NotNull() && ZephrunLegalPlugin::Instance()->AccessGranted();
+}
+
+} // namespace Zephrun
