@@ -30,6 +30,7 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     for (const char* text : {"60.00 FPS|", "PQTime: 03/03/27 12:00:", "Version: 3.2.0 - AndroidHi ",
                              "com.zephrun.game - 1234567890 [https://", " - pid:", "****"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
+    EXPECT_LE(CountAllocations(2), 6) << "four frame rates and two times";
     BackAndWait();
     BackAndWait();
     StartRun();
