@@ -51,6 +51,15 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     EXPECT_FALSE(AreOpen() || Shows(" FPS|") || Shows("PQTime"));
 }
 
+TEST_F(StatusOverlays, CountDownToTheNextLoginWithoutAServer) {
+    SetSetting("gameServer.host", "none");
+    StartInDebugMenu();
+    OpenTab("run");
+    TapAndWait("showStatus");
+    for (const char* status : {"|InErrorLogin2 - pid:-1 T:", "|InErrorLogin1 - pid:-1 T:"})
+        RunUntil([&] { return Shows(status); }, 130);
+}
+
 class StatusText : public InterfaceTest {
 protected:
     static Text& Shown() { return *Scenes::FindFirst<Text>(); }
