@@ -1,7 +1,9 @@
 #pragma once
 
+#include "platform/input/Input.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
+#include "platform/window/Screen.h"
 #include "tests/debug/DebugMenuTest.h"
 
 // Opens the debug menu like a developer, through the settings.
@@ -23,9 +25,9 @@ protected:
     }
     // Scrolls down to the button if it is not visible.
     void Press(std::string_view button) {
-        for (int swipe = 0; swipe < 12 && !IsVisible(button); ++swipe) {
-            Swipe(Direction::Up);
-            RunFor(0.5);
+        for (int turn = 0; turn < 60 && !IsVisible(button); ++turn) {
+            platform::Input::TurnWheel({platform::Screen::Size() / 2, {0, -1}});
+            RunFrame();
         }
         Tap(button);
         RunFrame();

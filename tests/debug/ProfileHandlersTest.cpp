@@ -1,6 +1,6 @@
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
-#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "profile/ladder/ProgressLadderManager.h"
@@ -48,6 +48,17 @@ TEST_F(ProfileHandlers, ChangeRingsXPAndMultiplier) {
     Press("resetXP");
     EXPECT_EQ(Profile().XP, 0);
     EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, 0);
+}
+
+TEST_F(ProfileHandlers, QuietFramesAllocateNothing) {
+    for (const char* tab : {"profile", "characters", "sprites"}) {
+        OpenTab(tab);
+        EXPECT_EQ(CountAllocations(1), 0) << tab;
+    }
+    OpenTab("characters");
+    Press("abilities");
+    WaitForPages();
+    EXPECT_EQ(CountAllocations(1), 0);
 }
 
 TEST_F(ProfileHandlers, XPAndMultiplierStayInTheirRanges) {
@@ -176,6 +187,13 @@ TEST_F(ProfileHandlers, UpgradeLevelsStayBetweenTheFirstAndTheLast) {
     EXPECT_TRUE(Shows(Format("|{0}|", last)));
     Tap("decreaseAbility");
     EXPECT_EQ(Profile().GetCharacterState(Courier::Velko), last - 1);
+
+    // The page also shows what changes elsewhere, such as a profile from the server.
+    PlayerStateWriter writer("The test's level");
+    writer.PlayerState.SetCharacterState(Courier::Velko, {.UpgradableLevel = 7});
+    writer.Dispose();
+    RunFor(0.1);
+    EXPECT_TRUE(Shows("|7|"));
 }
 
 TEST_F(ProfileHandlers, OnlyTheStepForwardSelectsNoCharacter) {

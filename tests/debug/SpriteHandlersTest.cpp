@@ -102,9 +102,14 @@ TEST_F(SpriteHandlers, FullSlotsReplaceTheSecond) {
 
 TEST_F(SpriteHandlers, TheNextDropComesOneHourSooner) {
     const SpriteDropManager& drops = *SpriteDropManager::Instance();
+    SpriteDropManager::RestartSpriteDropTimer(PQTime::GetCurrentTime());
+    RunFrame();
     const TimeSpan left = drops.GetTimeUntilNextSpriteDrop();
+    EXPECT_TRUE(Shows(Format("|{0}|", std::chrono::ceil<std::chrono::minutes>(left).count())));
+    Photograph("build/debug_sprites_drop.png");
     Press("decreaseDropTime");
     EXPECT_LE(drops.GetTimeUntilNextSpriteDrop(), left - std::chrono::hours(1));
+    EXPECT_TRUE(drops.IsSpriteDropReady());
 }
 
 TEST_F(EngineTest, SpritePageWorksWithAnEmptyCatalogue) {

@@ -103,6 +103,14 @@ void FTUEManager::ActivatePhases(int32_t mask, PlayerStateWriter& writer) {
     PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
 }
 
+// The completed phases change first, because activating the phases notifies the pages.
+void FTUEManager::DebugResetPhases(int32_t mask) {
+    PlayerStateWriter writer("Debug Reset FTUE Phases");
+    writer.PlayerState.SetCompletedFTUEPhases(PlayerState::Instance()->CompletedFTUEPhases & ~mask);
+    ActivatePhases(mask, writer);
+    writer.Dispose();
+}
+
 bool FTUEManager::ActivatePhase(PlayerStateWriter& writer, Phase phase) {
     return ActivateIfNew(writer, phase);
 }

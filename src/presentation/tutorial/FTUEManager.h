@@ -107,6 +107,8 @@ public:
 
     // Activates the phases even if they were completed before.
     static void ActivatePhases(int32_t mask, PlayerStateWriter& writer);
+    // For developers: starts the phases again, as if they had never been completed.
+    static void DebugResetPhases(int32_t mask);
     // Return false if the phase was already active or complete.
     static bool ActivatePhase(PlayerStateWriter& writer, Phase phase);
     static bool ActivatePhase(NonCriticalPlayerStateWriter& writer, Phase phase);

@@ -29,11 +29,18 @@ void AbilitiesDebugHandler::OnCreate() {
     Refresh();
 }
 
+// The server may replace the profile while the page is open.
+void AbilitiesDebugHandler::OnFrame() {
+    const CharacterAbilityLevels* abilities = CharacterAbilityLevels::Instance();
+    if (abilities && abilities->GetUpgradableLevel(m_selectedCharacter) != m_shownLevel) Refresh();
+}
+
 void AbilitiesDebugHandler::Refresh() {
     const CharacterAbilityLevels* abilities = CharacterAbilityLevels::Instance();
     if (!abilities) return;
+    m_shownLevel = abilities->GetUpgradableLevel(m_selectedCharacter);
     SetPartText(m_selectedCharacterText, EnumName(m_selectedCharacter));
-    SetPartText(m_UpgradableLevelText, ToText(abilities->GetUpgradableLevel(m_selectedCharacter)));
+    SetPartText(m_UpgradableLevelText, ToText(m_shownLevel));
     for (const Ref<Text>& status : {m_BonusSlot1StatusText, m_BonusSlot2StatusText})
         SetPartText(status, "No bonus ability found");
 }

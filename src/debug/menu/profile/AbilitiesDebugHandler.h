@@ -34,6 +34,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     void SelectCharacter(int32_t step);
@@ -50,6 +51,7 @@ private:
     Ref<Text> m_BonusSlot1StatusText;
     Ref<Text> m_BonusSlot2StatusText;
     Type m_selectedCharacter = Type::None;
+    int32_t m_shownLevel = 0;
 };
 
 } // namespace Zephrun

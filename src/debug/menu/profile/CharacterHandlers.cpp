@@ -58,9 +58,10 @@ void DebugCharacterToggle::OnFrame() {
 }
 
 void DebugLockToggle::ChangeState() {
-    const State state = CurrentState();
-    if (state == State::Owned) CharacterUnLocks::Lock(charType);
-    if (state == State::Affordable) UnlockForFree(charType);
+    if (CurrentState() == State::Owned)
+        CharacterUnLocks::Lock(charType);
+    else
+        UnlockForFree(charType);
 }
 
 std::string DebugLockToggle::TextForState() const {
@@ -68,18 +69,17 @@ std::string DebugLockToggle::TextForState() const {
     return CurrentState() == State::Owned ? "LOCK " + name : Format("UNLOCK {0}{1}", name, m_offer);
 }
 
-// The character and the rings change in one transaction, so that neither can be lost.
+// The character's change is also recorded as a transaction of its own, within this one.
 void DebugPurchaseToggle::ChangeState() {
     const State state = CurrentState();
     if (state == State::Unaffordable) return;
     const bool isOwned = state == State::Owned;
     PlayerStateWriter writer(Format("{0} {1}", isOwned ? "Lock" : "Unlock", EnumName(charType)));
     if (isOwned) {
-        const int32_t bit = 1 << CharacterDefines::GetCharacterID(charType);
-        CharacterUnLocks::OnCharacterUnLockChange(PlayerState::Instance()->CharacterUnlocks & ~bit, &writer);
+        CharacterUnLocks::Lock(charType);
         writer.PlayerState.AddFreeKorrinRings(characterCostKorrinRings);
     } else {
-        CharacterUnLocks::UnLock(charType, writer);
+        UnlockForFree(charType);
         writer.PlayerState.SpendKorrinRings(characterCostKorrinRings);
     }
     writer.Dispose();

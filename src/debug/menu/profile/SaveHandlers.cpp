@@ -2,7 +2,6 @@
 
 #include "platform/interface/Button.h"
 #include "profile/PlayerStateManager.h"
-#include "profile/PlayerStateWriter.h"
 #include "profile/daily/DailyLoginBonusManager.h"
 #include "profile/inbox/InboxManager.h"
 
@@ -25,14 +24,6 @@ void DebugDailyLoginHandler::OnCreate() {
 
 void DebugDailyLoginHandler::OnFakeLoginYesterdayClicked() {
     if (auto* manager = DailyLoginBonusManager::Instance()) manager->Debug_FakeLoginYesterday();
-}
-
-// The completed phases change first, because activating the phases notifies the pages.
-void FTUEDebugButtonManager::DebugResetPhases(int32_t mask) {
-    PlayerStateWriter writer("Debug Reset FTUE Phases");
-    writer.PlayerState.SetCompletedFTUEPhases(PlayerState::Instance()->CompletedFTUEPhases & ~mask);
-    FTUEManager::ActivatePhases(mask, writer);
-    writer.Dispose();
 }
 
 } // namespace Zephrun

@@ -40,12 +40,10 @@ private:
 class FTUEDebugButtonManager : public Component {
     REFLECTED
 public:
-    void Click() { DebugResetPhases(static_cast<int32_t>(m_phaseToReset)); }
+    void Click() { FTUEManager::DebugResetPhases(static_cast<int32_t>(m_phaseToReset)); }
     bool IsActive() const { return FTUEManager::IsPhaseActive(m_phaseToReset); }
 
 private:
-    static void DebugResetPhases(int32_t mask);
-
     FTUEManager::Phase m_phaseToReset{}; // one or several
 };
 

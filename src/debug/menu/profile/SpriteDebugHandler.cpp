@@ -13,10 +13,10 @@
 namespace Zephrun {
 
 DESCRIBE(DebugUnlockSpritesHandler, DebugButton)
-DESCRIBE(SpriteDebugHandler, Component, HasSprite, SpritePicture, NumSprites, m_selectSpriteButton,
-         m_purchaseSpriteButton, m_removeSpriteButton, m_upgradeSpriteButton, m_equipSpriteButton,
-         m_unequipSpriteButton, m_resetSpriteButton, m_clearInventoryButton, m_decreaseDropTimeButton,
-         m_spriteTypeText, m_currentSpriteText, m_spriteLevelText)
+DESCRIBE(SpriteDebugHandler, Component, HasSprite, SpritePicture, NumSprites, MinutesUntilDrop,
+         m_selectSpriteButton, m_purchaseSpriteButton, m_removeSpriteButton, m_upgradeSpriteButton,
+         m_equipSpriteButton, m_unequipSpriteButton, m_resetSpriteButton, m_clearInventoryButton,
+         m_decreaseDropTimeButton, m_spriteTypeText, m_currentSpriteText, m_spriteLevelText)
 
 void DebugUnlockSpritesHandler::Click() {
     PlayerStateWriter sprites("DebugUnlockSpritesHandler");
@@ -50,6 +50,13 @@ void SpriteDebugHandler::OnCreate() {
 // --- The view ---
 
 int32_t SpriteDebugHandler::NumSprites() const { return SpriteInventory::GetNumSprites(); }
+
+int32_t SpriteDebugHandler::MinutesUntilDrop() const {
+    const SpriteDropManager* drops = SpriteDropManager::Instance();
+    if (!drops || drops->IsSpriteDropReady()) return 0;
+    return static_cast<int32_t>(
+        std::chrono::ceil<std::chrono::minutes>(drops->GetTimeUntilNextSpriteDrop()).count());
+}
 
 SpriteDefinition SpriteDebugHandler::Selected() const {
     return m_sprites.empty() ? SpriteDefinition::CreateEmpty() : m_sprites[m_spriteIndex];

@@ -38,6 +38,7 @@ public:
     bool HasSprite() const { return m_picture != nullptr; }
     std::shared_ptr<Picture> SpritePicture() const { return m_picture; }
     int32_t NumSprites() const; // all that the player owns
+    int32_t MinutesUntilDrop() const;
 
 protected:
     void OnCreate() override;
