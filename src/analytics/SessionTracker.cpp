@@ -49,10 +49,7 @@ void SessionTracker::ProcessSystemAction(SystemAction action, ISystemActionConte
         PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
         return;
     case SystemAction::AppShutdown:
-        // A page may still save while the game quits, and that save must also contain the session.
-        PQEventDispatch::UnregisterInterest(EventNames::WQNETLoginComplete, this);
-        PQEventDispatch::UnregisterInterest(EventNames::PlayerStateLoadComplete, this);
-        return PQEventDispatch::UnregisterInterest(EventNames::OnPropertyStoreLoad, this);
+        return PQEventDispatch::UnregisterAllInterests(this);
     case SystemAction::Configure:
     case SystemAction::Initialise:
     case SystemAction::Shutdown:
@@ -65,15 +62,14 @@ void SessionTracker::ProcessSystemAction(SystemAction action, ISystemActionConte
 // --- Pause and quit ---
 
 void SessionTracker::ApplicationPause(bool paused) {
-    m_isPaused = paused;
     if (!paused) return CheckForNewSession();
     m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();
     if (PQPropertyStore::HasLoaded()) PQPropertyStore::Save();
 }
 
-// A desktop closes the game without a pause. The profile is saved right after this.
+// A desktop closes the game without a pause. The controller saves right after this.
 void SessionTracker::ApplicationQuit() {
-    if (!m_isPaused) m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();
+    if (!Engine::Get().IsSuspended()) m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();
 }
 
 // --- The session's number, which is known after a login ---

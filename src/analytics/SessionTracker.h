@@ -35,7 +35,6 @@ private:
     int32_t m_sessionID = 0;
     bool m_sessionIDInitialised = false;
     bool m_loginAttempted = false;
-    bool m_isPaused = false;
     int32_t m_backupSessionID = 0;
     // In milliseconds since 1970. Absences of up to a minute do not count as inactive.
     int64_t m_sessionStartTimestamp = 0;

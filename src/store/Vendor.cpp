@@ -36,11 +36,9 @@ void Vendor::OnCreate() {
     });
 }
 
-// A page may still save while the game quits, and that save must also contain the orders.
 void Vendor::ApplicationQuit() {
     PQPluginController::OnGameApplicationQuit() -= {this, &Vendor::ApplicationQuit};
-    PQEventDispatch::UnregisterInterest(EventNames::ProvideContent, this);
-    PQEventDispatch::UnregisterInterest(EventNames::PaymentFailed, this);
+    PQEventDispatch::UnregisterAllInterests(this);
 }
 
 void Vendor::Event_OnPropertyStoreSave(PQPropertyList& properties) {

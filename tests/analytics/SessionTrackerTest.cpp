@@ -1,8 +1,10 @@
 #include "analytics/SessionTracker.h"
 #include "analytics/EventLog.h"
+#include "analytics/pipeline/Payload.h"
 #include "core/json/JSONSerializer.h"
 #include "platform/objects/Time.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "publisher/payments/MarovoSDKPay.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
@@ -92,8 +94,10 @@ TEST_F(PlaySessions, ARunIsReportedWithItsPlayerAndSession) {
               Format("run_start FreeRun {0} 1 1", ServerDispatch::LocalPlayerID()));
 }
 
-TEST_F(PlaySessions, SurviveAPageThatSavesDuringTheQuit) {
+// The systems unsubscribe from the save while the game quits, and the team page saves after that.
+TEST_F(PlaySessions, APageThatSavesDuringTheQuitLosesNothing) {
     using enum CharacterDefines::Type;
+    SetSetting("publisher.payment", "silent");
     Start();
     {
         PlayerStateWriter writer("Test");
@@ -102,9 +106,18 @@ TEST_F(PlaySessions, SurviveAPageThatSavesDuringTheQuit) {
     SetTeam(Fenlo, Velko, None);
     TapAndWait("start");
     TapAndWait("centre");
+    MarovoSDKPay::Instance().OnPay("KorrinRingPack1", 600, "");
+    const PQPropertyList saved = PQPropertyStore::ActiveProperties();
+    const std::string order = saved.AsString("ZNSDKPayOrder");
+    EXPECT_NE(order, "");
+
     CharacterSelectPage::Instance()->AddToCurrentSlot(Fenlo);
+    GameEngine().Quit();
+    for (const PQPropertyList::Property& property : saved.Properties())
+        EXPECT_TRUE(PQPropertyStore::ActiveProperties().GetProperty(property.m_nameCRC)) << property.m_name;
     Restart();
     RunFor(1);
+    EXPECT_EQ(PQPropertyStore::ActiveProperties().AsString("ZNSDKPayOrder"), order);
     EXPECT_EQ(SessionID(), 1);
 }
 
@@ -162,6 +175,22 @@ TEST_F(SessionNumbers, ContinueFromTheBackup) {
     EXPECT_EQ(m_tracker.SessionID(), 12);
     EXPECT_EQ(Counted(), 12);
     EXPECT_EQ(Pending().back(), "Resolve session ID conflict");
+}
+
+TEST_F(SessionNumbers, AreReportedWithTheFirstAccountOfTheProcess) {
+    for (const char* setting : {"adverts.phoneUnit", "adverts.tabletUnit"})
+        SettingsFile::Override(setting, "unit");
+    Object::Make("server").Add<ServerDispatch>();
+    const auto accountAfterLoading = [](int64_t player) {
+        PQPropertyList save;
+        save.AddProperty("ServerDispatch_LastUsedPlayerID", player);
+        PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, save);
+        IPayload payload;
+        PayloadDataProvider::SetPayloadLateData(payload);
+        return payload.AccountID;
+    };
+    EXPECT_EQ(accountAfterLoading(5), "5");
+    EXPECT_EQ(accountAfterLoading(6), "5");
 }
 
 } // namespace

@@ -33,6 +33,19 @@ std::string FirstPlayedDay() {
     return profile->FirstPlayedDate.ToText("yyyy-MM-dd");
 }
 
+std::string CountryInLowerCase() {
+    const PQLanguageState* const language = PQLanguage::State();
+    return ToLower(language ? language->CurrentCountry() : PQLanguageState::GetCurrentCountry());
+}
+
+// Every event has these values as the first event of the process had them, even if another account has logged
+// in since.
+struct PayloadCache {
+    std::string s_cachedInstallDate = FirstPlayedDay();
+    std::string s_cachedCountry = CountryInLowerCase();
+    std::string s_cachedAccountID; // empty until the late data of the first event is ready
+};
+
 // The level that the pages show. The last level only marks the end of the ladder.
 int32_t ShownLevel() {
     const XPProgressManager* const progress = XPProgressManager::Instance();
@@ -69,7 +82,7 @@ JSONPtr<JSONHashtable> IPayload::DeviceInfo() const {
 IPayload PayloadDataProvider::CreatePayload() {
     const SessionTracker* const sessions = ProcessManager::GetSystemSafe<SessionTracker>();
     const AnalyticsSettings* const settings = Analytics::GetAnalyticsSettings();
-    const PQLanguageState* const language = PQLanguage::State();
+    const PayloadCache& cache = Engine::State<PayloadCache>();
     return {
         .SessionID = ToText(sessions ? sessions->SessionID() : 0),
         .EVTM = PQTime::IsTrustedTime() ? PQTime::GetUnixTimestampMilliseconds() : 0,
@@ -78,10 +91,10 @@ IPayload PayloadDataProvider::CreatePayload() {
         .ClientVersion = std::string(VersionIdentifiers::Version),
         .EventIDX = Analytics::GetEventIndex(),
         .Environment = settings ? settings->Environment : "",
-        .InstallDate = FirstPlayedDay(),
+        .InstallDate = cache.s_cachedInstallDate,
         .PlayerLevel = ShownLevel(),
         .Platform = std::string(Device::Platform()),
-        .Country = ToLower(language ? language->CurrentCountry() : PQLanguageState::GetCurrentCountry()),
+        .Country = cache.s_cachedCountry,
         .Language = std::string(EnumName(PQLanguageState::CurrentLanguage())),
         .DeviceType = Device::Model(),
     };
@@ -90,7 +103,9 @@ IPayload PayloadDataProvider::CreatePayload() {
 bool PayloadDataProvider::IsPayloadLateDataReady() { return ServerDispatch::SafeLocalPlayerID() > 0; }
 
 void PayloadDataProvider::SetPayloadLateData(IPayload& payload) {
-    payload.AccountID = ToText(ServerDispatch::SafeLocalPlayerID());
+    std::string& account = Engine::State<PayloadCache>().s_cachedAccountID;
+    if (account.empty()) account = ToText(ServerDispatch::SafeLocalPlayerID());
+    payload.AccountID = account;
 }
 
 } // namespace Zephrun

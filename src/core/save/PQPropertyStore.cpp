@@ -28,8 +28,9 @@ struct Store {
     std::function<std::string()> m_openId;
     std::optional<std::string> m_fixedPath; // set by the first load
     bool m_hasLoaded = false;
-    std::string m_bytes;       // the last save; only kept for its memory
-    bool m_isReadOnly = false; // the last load left a file that a save must not overwrite
+    bool m_keepsProperties = false; // of subscribers that have left
+    std::string m_bytes;            // the last save; only kept for its memory
+    bool m_isReadOnly = false;      // the last load left a file that a save must not overwrite
 };
 
 Store& TheStore() { return Engine::State<Store>(); }
@@ -174,13 +175,19 @@ void PQPropertyStore::Save() {
     Store& store = TheStore();
     if (!CanSave()) return;
     store.m_currentState = State::Saving;
-    store.m_activeProperties.Clear();
+    if (!store.m_keepsProperties) store.m_activeProperties.Clear();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
     CurrentFormat().Write(store.m_activeProperties, store.m_bytes);
     if (!store.m_isReadOnly && WritePrimary(store.m_bytes)) WriteBackup(store.m_bytes);
     // An upload can turn a large save into a small one for good.
     if (store.m_bytes.capacity() / 4 > store.m_bytes.size()) store.m_bytes.shrink_to_fit();
     store.m_currentState = State::None;
+}
+
+void PQPropertyStore::SaveBeforeQuit() {
+    if (!HasLoaded()) return;
+    Save();
+    TheStore().m_keepsProperties = true;
 }
 
 void PQPropertyStore::Load() {

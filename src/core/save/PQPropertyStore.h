@@ -38,6 +38,10 @@ public:
     // pause or quit must check this first, or it would overwrite the save with an empty profile.
     static bool HasLoaded();
 
+    // Saves once more, if a load has finished. The subscribers then leave one after another while the game
+    // quits, but a page may still save. So the saves after this one keep the properties of those that left.
+    static void SaveBeforeQuit();
+
     static const PQPropertyList& ActiveProperties();
 
     // The first load fixes the paths for the rest of the process, so that a later login or logout does not

@@ -4,6 +4,7 @@
 #include "analytics/TrackingEvent.h"
 #include "analytics/pipeline/Analytics.h"
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
 #include "core/systems/ProcessManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
@@ -82,6 +83,7 @@ void PQPluginController::OnQuitting() {
     RunGuarded("SessionTracker.ApplicationQuit", [] {
         if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
     });
+    RunGuarded("PQPropertyStore.SaveBeforeQuit", [] { PQPropertyStore::SaveBeforeQuit(); });
     OnGameApplicationQuit().InvokeGuarded("OnGameApplicationQuit");
     ShutdownProcessManagerSystems();
 }
