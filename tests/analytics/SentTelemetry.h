@@ -44,6 +44,7 @@ public:
         bool isInEvent = false;
         while (std::getline(file, line)) {
             m_position += static_cast<std::streamoff>(line.size()) + 1;
+            if (line.starts_with('{')) continue; // Analytics logs to the same file
             if (line.empty()) {
                 isInEvent = false;
             } else if (!isInEvent) { // the line with the date
