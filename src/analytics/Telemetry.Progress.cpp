@@ -13,13 +13,6 @@ namespace {
 
 using Stat = PlayerStats::Stat;
 
-// The profile, or an empty one before the first profile is loaded.
-const PlayerState& ProfileOrEmpty() {
-    static const PlayerState empty;
-    const PlayerState* profile = PlayerState::Instance();
-    return profile ? *profile : empty;
-}
-
 void AddSkipCost(TelemetryEvent& event, const Mission& mission) {
     const VendorProduct* product = Vendor::GetProduct(mission.SkipProductID());
     if (!product) return;
@@ -39,7 +32,7 @@ TelemetryEvent GridAdvertEvent(std::string_view eventType, std::string_view adNa
 // --- Missions and levels ---
 
 void Telemetry::A8_LogMissionComplete(const Mission& mission) {
-    const PlayerState& profile = ProfileOrEmpty();
+    const PlayerState& profile = Profile();
     const Character character =
         Team::RunningCharacter() ? Team::Instance()->CurrentCharacterType() : Character::None;
     const bool hasCharacter = character != Character::None;
@@ -81,7 +74,7 @@ void Telemetry::A27_PlayerLevelUp(int32_t previousLevel, int32_t currentLevel,
         quantities.append(separator).append(ToText(rewardedQuant[i]));
     }
 
-    const PlayerState& profile = ProfileOrEmpty();
+    const PlayerState& profile = Profile();
     const float previousMultiplier = ProgressLadderManager::GetGlobalMultiplierForLevel(previousLevel);
     TelemetryEvent event("PlayerLevelUp");
     event.AddParameter("NewLevel", currentLevel + 1);

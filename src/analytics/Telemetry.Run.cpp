@@ -14,7 +14,6 @@
 #include "store/tickets/TicketManager.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/TrackSection.h"
-#include "track/supply/TrackResourcesManager.h"
 
 namespace Zephrun {
 namespace {
@@ -30,7 +29,7 @@ struct RunContext {
     std::shared_ptr<Event> m_currentRunEvent;
     std::string m_lastCollidedHazard; // also of an earlier run
     std::array<RunCharacter, Team::Slots> m_chars{};
-    RunCharacter m_characterWhenEnteringTunnel = RunCharacter::None; // also of an earlier run
+    RunCharacter m_characterWhenEnteringTunnel = RunCharacter::None;
     std::array<std::string, SpriteDefines::MaxLoadedSprites> m_sprites, m_spritesLevels, m_spritesTypes;
     int32_t m_startOfRunXP = 0;
     int32_t m_startOfRunGoldRings = 0;
@@ -44,21 +43,15 @@ struct RunContext {
 
 RunContext& CurrentRun() { return Engine::State<RunContext>(); }
 
-// Reads a field or a getter of a manager or of the profile. Without that object the value is 0.
-template <class Owner, class Member>
-auto ValueOrZero(Member Owner::*member) {
-    const Owner* owner = Owner::Instance();
-    using Value = std::decay_t<std::invoke_result_t<decltype(member), const Owner&>>;
-    return owner ? std::invoke(member, *owner) : Value();
+// Calls a manager's getter. Without that manager the value is 0.
+template <class Manager, class Value>
+Value ValueOrZero(Value (Manager::*getter)() const) {
+    const Manager* manager = Manager::Instance();
+    return manager ? (manager->*getter)() : Value();
 }
 
 RunCharacter CharacterInSlot(TrackPiece::Lane slot) {
     return Team::NotNull() ? Team::Instance()->GetCharacterType(slot) : RunCharacter::None;
-}
-
-int32_t LevelOf(RunCharacter character) {
-    const PlayerState* profile = PlayerState::Instance();
-    return profile ? profile->GetCharacterState(character) : 0;
 }
 
 void RunContext::SetStartingCharactersInMetricsOrder() {
@@ -176,12 +169,6 @@ float LastCharacterSpeed() {
     return runner ? runner->CurrentBaseSpeed() : 0;
 }
 
-int32_t LastDifficulty() {
-    const bool hasLadder =
-        TrackResourcesManager::Instance() && TrackResourcesManager::Instance()->GetSpeedDescriptor();
-    return hasLadder ? ValueOrZero(&TracksManager::GetDifficultyAtCharacterPoint) : 0;
-}
-
 void AddLastPosition(TelemetryEvent& event) {
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;
@@ -189,7 +176,7 @@ void AddLastPosition(TelemetryEvent& event) {
     const TrackSection* section = segment ? segment->Section() : nullptr;
     const std::optional<TrackPiece::Lane> lane = runner ? runner->CurrentLane() : std::nullopt;
     AddRunData(event, {{"LastObstacle", CurrentRun().m_lastCollidedHazard},
-                       {"LastDifficulty", LastDifficulty()},
+                       {"LastDifficulty", ValueOrZero(&TracksManager::GetDifficultyAtCharacterPoint)},
                        {"LastSectionID", section ? section->Owner().Name() : "Unknown"},
                        {"LastSegmentID", segment ? segment->Owner().Name() : "Unknown"},
                        {"LastLane", lane ? EnumName(*lane) : "Unknown"}});
@@ -216,9 +203,9 @@ void Telemetry::SetLastCollidedHazard(std::string_view hazardName) {
 void Telemetry::Event_StartRunning() {
     RunContext& run = CurrentRun();
     run.m_currentRunGuid = Random::Guid();
-    run.m_startOfRunXP = ValueOrZero(&PlayerState::XP);
-    run.m_startOfRunGoldRings = ValueOrZero(&PlayerState::Rings);
-    run.m_startOfRunKRR = ValueOrZero(&PlayerState::KorrinRings);
+    run.m_startOfRunXP = Profile().XP;
+    run.m_startOfRunGoldRings = Profile().Rings;
+    run.m_startOfRunKRR = Profile().KorrinRings();
     run.m_scorePreviousStage = 0;
     run.SetStartingCharactersInMetricsOrder();
     if (run.SetStartingSpritesInMetricsOrder()) A1_LogDurableSpriteFirstRunFTUEEvent();
@@ -233,16 +220,18 @@ void Telemetry::Event_EnterTunnel() {
 void Telemetry::A4_EndRun(std::string_view reason) {
     using enum PlayerStats::Stat;
     const RunContext& run = CurrentRun();
+    const auto level = [](RunCharacter character) { return Profile().GetCharacterState(character); };
     const auto characterScore = [](RunCharacter character) {
         return Scoring::NotNull() ? Scoring::Instance()->GetCharacterScore(character) : 0;
     };
+    const int32_t maxTickets = ValueOrZero(&TicketManager::MaxPlayerTickets);
     const float duration = Seconds(TimeRun_Run);
     const auto frames = static_cast<float>(PlayerStats::GetStat(FramesDrawnRunning_Run));
 
     TelemetryEvent event("EndRun");
     AddRunData(event, {{"RunID", run.m_currentRunGuid},
                        {"Characters", JoinCharacters(EnumName<RunCharacter>)},
-                       {"CharacterLevels", JoinCharacters(LevelOf)}});
+                       {"CharacterLevels", JoinCharacters(level)}});
     AddSprites(event);
     AddRunData(event, {{"RunStatus", reason}, {"RunType", EnumName(run.m_currentRunType)}});
     AddGoals(event);
@@ -264,7 +253,7 @@ void Telemetry::A4_EndRun(std::string_view reason) {
                 {"LastCharacterSpeed", LastCharacterSpeed()}});
     AddLastPosition(event);
     AddRunData(event,
-               {{"GlobalMultiplier", ValueOrZero(&PlayerState::GlobalMultiplier)},
+               {{"GlobalMultiplier", Profile().GlobalMultiplier},
                 {"XPBeforeRun", run.m_startOfRunXP},
                 {"FreeRevivesUsed", JoinStats({FreeCharacterAbilityRevive_Run, FreeSpriteRevive_Run,
                                                FreeVIPRevive_Run, FreeVideoRevive_Run})},
@@ -293,22 +282,23 @@ void Telemetry::A4_EndRun(std::string_view reason) {
                 {"HoopsEntered", EnteredHoop_Run},
                 {"FPS", duration > 0 ? frames / duration : 0},
                 {"MaxCombos", ValueOrZero(&Combo::MaxComboAmountThisRun)},
-                {"Tickets", Format("{0}|{1}", ValueOrZero(&PlayerState::Tickets),
-                                   ValueOrZero(&TicketManager::MaxPlayerTickets))}});
+                {"Tickets", Format("{0}|{1}", Profile().Tickets, maxTickets)}});
     SendTelemetryEventInternal(std::move(event));
 }
 
 void Telemetry::A7_RunStageEnd(bool death) {
     using enum PlayerStats::Stat;
     RunContext& run = CurrentRun();
-    const RunCharacter character = run.m_characterWhenEnteringTunnel;
+    // The tunnel may have changed the character, but a stage that ends with the run has no tunnel.
+    const RunCharacter character =
+        death ? CharacterInSlot(TrackPiece::Lane::Middle) : run.m_characterWhenEnteringTunnel;
     const int64_t score = ValueOrZero(&Scoring::GetTotalScore);
     const int64_t stageScore = score - std::exchange(run.m_scorePreviousStage, score);
 
     TelemetryEvent event("RunStageEnd");
     AddRunData(event, {{"RunID", run.m_currentRunGuid},
                        {"Character", EnumName(character)},
-                       {"CharacterLevel", LevelOf(character)},
+                       {"CharacterLevel", Profile().GetCharacterState(character)},
                        {"CharacterSlotIndex", SlotIndexOf(character)}});
     AddSprites(event);
     AddRunData(event, {{"StageIndex", Stages_Run},
@@ -351,7 +341,7 @@ void Telemetry::A24_RunRevive(std::string_view reviveType, std::string_view revi
     TelemetryEvent event("RunRevive");
     AddRunData(event, {{"RunID", CurrentRun().m_currentRunGuid},
                        {"ActiveCharacter", EnumName(character)},
-                       {"ActiveCharacterLevel", LevelOf(character)},
+                       {"ActiveCharacterLevel", Profile().GetCharacterState(character)},
                        {"CharacterSlotIndex", SlotIndexOf(character)}});
     AddSprites(event);
     AddRunData(event, {{"StageIndex", Stages_Run},
@@ -368,7 +358,7 @@ void Telemetry::A24_RunRevive(std::string_view reviveType, std::string_view revi
                        {"PowerupsTriggeredTimes", PowerupsOfRun()},
                        {"RunDistance", DistanceRun_Run},
                        {"RunDuration", Seconds(TimeRun_Run)},
-                       {"GlobalMultiplier", ValueOrZero(&PlayerState::GlobalMultiplier)}});
+                       {"GlobalMultiplier", Profile().GlobalMultiplier}});
     AddLastPosition(event);
     event.AddParameter("LastCharacterSpeed", LastCharacterSpeed());
     SendTelemetryEventInternal(std::move(event));

@@ -142,10 +142,9 @@ void Telemetry::A6_SessionInfo() {
         event.AddParameter("GamecenterID", SocialId(BXSocialNetworkType::GameCenter));
     }
     AddCommonTelemetryData(event);
-    const PlayerState* profile = PlayerState::Instance();
     event.AddParameter("SessionIndex", PlayerStats::GetStat(NumSessions_TotalProfile));
-    event.AddParameter("GRBalance", profile ? profile->Rings : 0);
-    event.AddParameter("KRRBalance", profile ? profile->KorrinRings() : 0);
+    event.AddParameter("GRBalance", Profile().Rings);
+    event.AddParameter("KRRBalance", Profile().KorrinRings());
     event.AddParameter("IAPTotal", PlayerStats::GetStat(RealMoneyPurchases_TotalProfile));
     if (SpriteInventory::NotNull()) event.AddParameter("SpriteInventoryState", SpriteInventoryState());
     SendTelemetryEventInternal(std::move(event));

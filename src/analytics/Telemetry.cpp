@@ -75,4 +75,10 @@ float Telemetry::Seconds(Stat milliseconds) {
     return static_cast<float>(PlayerStats::GetStat(milliseconds)) / 1000;
 }
 
+const PlayerState& Telemetry::Profile() {
+    static const PlayerState empty;
+    const PlayerState* profile = PlayerState::Instance();
+    return profile ? *profile : empty;
+}
+
 } // namespace Zephrun

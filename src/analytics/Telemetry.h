@@ -142,6 +142,8 @@ private:
     // The number of owned sprites and of unlocked places for them: "12|20".
     static std::string SpriteInventoryState();
     static float Seconds(PlayerStats::Stat milliseconds);
+    // Empty before the first profile is loaded.
+    static const PlayerState& Profile();
 
     struct EventActionKind;
     static void SendEventAction(const EventActionKind& kind, const Event& event, std::string_view state);

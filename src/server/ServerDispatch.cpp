@@ -104,14 +104,17 @@ bool ServerDispatch::CanShowDialog() {
            menus.CurrentPageID() == MenuPageIdentifier::splash;
 }
 
-std::string ServerDispatch::GetDebugStatusString() {
-    const ServerDispatch* const session = Instance();
-    if (!session) return "Server Dispatch Not Loaded";
-    std::string state(EnumName(session->m_synchState));
-    if (session->IsInError()) state += ToText(session->GetErrorTimeout() - session->SecondsSinceError());
+const std::string& ServerDispatch::GetDebugStatusString() {
+    static const std::string notLoaded = "Server Dispatch Not Loaded";
+    ServerDispatch* const session = Instance();
+    if (!session) return notLoaded;
+    const std::string_view state = EnumName(session->m_synchState);
     const PlayerStateManager* const profile = PlayerStateManager::Instance();
-    return Format("{0} - pid:{1} T:{2}", state, session->m_localPlayerID,
-                  profile ? profile->PendingTransactionCount() : 0);
+    const std::size_t transactions = profile ? profile->PendingTransactionCount() : 0;
+    if (!session->IsInError())
+        return session->m_debugStatus.GetString(state, session->m_localPlayerID, transactions);
+    return session->m_debugErrorStatus.GetString(state, session->m_localPlayerID, transactions,
+                                                 session->GetErrorTimeout() - session->SecondsSinceError());
 }
 
 // --- The session ---

@@ -5,6 +5,7 @@
 #include "server/records/FriendRecords.h"
 #include "server/records/InboxRecords.h"
 #include "server/records/LoginRecords.h"
+#include "shell/text/CachedNumbers.h"
 
 #include <functional>
 #include <limits>
@@ -63,7 +64,7 @@ public:
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmation = {});
     // True on the landing page and the splash, when no dialog is open.
     static bool CanShowDialog();
-    static std::string GetDebugStatusString();
+    static const std::string& GetDebugStatusString();
 
     // --- The account ---
 
@@ -194,6 +195,10 @@ private:
     float m_serverSyncTimer = 0; // seconds since the last synchronisation ended; stands still during a run
     double m_lastErrorTime = -std::numeric_limits<double>::infinity(); // in Time::Real()
     std::size_t m_errorIndex = 0;
+    // The debug overlay reads its text in every frame.
+    CachedStringFormat<std::string_view, int64_t, std::size_t> m_debugStatus{"{0} - pid:{1} T:{2}"};
+    CachedStringFormat<std::string_view, int64_t, std::size_t, int32_t> m_debugErrorStatus{
+        "{0}{3} - pid:{1} T:{2}"};
 
     // --- The login ---
     // The save belongs to the account with which the game started, so the session keeps that account even if

@@ -12,12 +12,6 @@ using namespace Zephrun;
 
 class RunTelemetry : public SwapTest {
 protected:
-    // "-" if the event does not have the key.
-    static std::string ValueOf(const SentEvent& event, std::string_view key) {
-        std::string value = event.Get({key});
-        value.pop_back();
-        return value;
-    }
     SentTelemetry m_log{DataFolder()};
 };
 
@@ -70,36 +64,36 @@ TEST_F(RunTelemetry, ARunAndItsStagesAreLoggedWhenTheResultsOpen) {
 
     EXPECT_EQ(run.Keys(), EndRunKeys);
     EXPECT_EQ(run.Get({"RunID"}).size(), 37);
-    EXPECT_EQ(ValueOf(run, "Characters"), "Velko|Fenlo|");
-    EXPECT_EQ(ValueOf(run, "Sprites"), "penny|dart|");
-    EXPECT_EQ(ValueOf(run, "SpriteTypes"), "Consumable|Durable|");
-    EXPECT_TRUE(ValueOf(run, "SpriteLevels").ends_with("|3|")) << ValueOf(run, "SpriteLevels");
-    EXPECT_EQ(ValueOf(run, "RunStatus") + " " + ValueOf(run, "RunType"), "Completed FreeRun");
-    EXPECT_EQ(ValueOf(run, "LastCharacter"), "Fenlo");
-    EXPECT_EQ(ValueOf(run, "RunScore"), ToText(Score().GetTotalScore()));
-    EXPECT_EQ(ValueOf(run, "RunDistancePerCharacter"),
+    EXPECT_EQ(run.Value("Characters"), "Velko|Fenlo|");
+    EXPECT_EQ(run.Value("Sprites"), "penny|dart|");
+    EXPECT_EQ(run.Value("SpriteTypes"), "Consumable|Durable|");
+    EXPECT_TRUE(run.Value("SpriteLevels").ends_with("|3|")) << run.Value("SpriteLevels");
+    EXPECT_EQ(run.Value("RunStatus") + " " + run.Value("RunType"), "Completed FreeRun");
+    EXPECT_EQ(run.Value("LastCharacter"), "Fenlo");
+    EXPECT_EQ(run.Value("RunScore"), ToText(Score().GetTotalScore()));
+    EXPECT_EQ(run.Value("RunDistancePerCharacter"),
               Format("{0}|{1}|", firstDistance, GetStat(Stat::DistanceRun_Run) - firstDistance));
-    EXPECT_EQ(ValueOf(run, "LastSectionID"), "Section: Exit");
-    EXPECT_NEAR(std::stof(ValueOf(run, "FPS")), 60, 2);
+    EXPECT_EQ(run.Value("LastSectionID"), "Section: Exit");
+    EXPECT_NEAR(std::stof(run.Value("FPS")), 60, 2);
 
     EXPECT_EQ(stage.Keys(), StageKeys);
-    EXPECT_EQ(ValueOf(stage, "Character") + ValueOf(stage, "CharacterSlotIndex"), "Velko1");
-    EXPECT_EQ(ValueOf(stage, "StageIndex") + ValueOf(stage, "RunState") +
-                  ValueOf(stage, "NextStageCharacter"),
+    EXPECT_EQ(stage.Get({"Character", "CharacterSlotIndex"}), "Velko|1|");
+    EXPECT_EQ(lastStage.Get({"Character", "CharacterSlotIndex"}), "Fenlo|2|");
+    EXPECT_EQ(stage.Value("StageIndex") + stage.Value("RunState") + stage.Value("NextStageCharacter"),
               "1RunningFenlo");
-    EXPECT_EQ(ValueOf(lastStage, "StageIndex") + ValueOf(lastStage, "RunState") +
-                  ValueOf(lastStage, "NextStageCharacter"),
+    EXPECT_EQ(lastStage.Value("StageIndex") + lastStage.Value("RunState") +
+                  lastStage.Value("NextStageCharacter"),
               "2Ended-");
-    EXPECT_EQ(std::stoll(ValueOf(stage, "StageScore")) + std::stoll(ValueOf(lastStage, "StageScore")),
+    EXPECT_EQ(std::stoll(stage.Value("StageScore")) + std::stoll(lastStage.Value("StageScore")),
               Score().GetTotalScore());
-    EXPECT_EQ(ValueOf(stage, "RunID"), ValueOf(run, "RunID"));
+    EXPECT_EQ(stage.Value("RunID"), run.Value("RunID"));
 
     StartRun();
     Runner().KillPlayer();
     WaitForResults();
     const SentEvent next = m_log.Take("EndRun").at(0);
-    EXPECT_NE(ValueOf(next, "RunID"), ValueOf(run, "RunID"));
-    EXPECT_EQ(ValueOf(next, "Sprites"), "dart||") << "the first run used up the other one";
+    EXPECT_NE(next.Value("RunID"), run.Value("RunID"));
+    EXPECT_EQ(next.Value("Sprites"), "dart||") << "the first run used up the other one";
 }
 
 TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhenItQuits) {
@@ -120,13 +114,14 @@ TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhen
     RunFrame();
     std::string revives;
     for (const SentEvent& revive : m_log.Take("RunRevive")) {
-        revives +=
-            Format("{0}. {1}, {2}: {3}\n", ValueOf(revive, "ReviveIndex"), ValueOf(revive, "ReviveType"),
-                   ValueOf(revive, "ReviveSource"), ValueOf(revive, "ReviveCost"));
-        EXPECT_EQ(ValueOf(revive, "LastLane"), "Middle");
-        EXPECT_FALSE(ValueOf(revive, "LastObstacle").empty());
+        revives += Format("{0}. {1}, {2}: {3}\n", revive.Value("ReviveIndex"), revive.Value("ReviveType"),
+                          revive.Value("ReviveSource"), revive.Value("ReviveCost"));
+        EXPECT_EQ(revive.Value("LastLane"), "Middle");
+        EXPECT_FALSE(revive.Value("LastObstacle").empty());
     }
     EXPECT_EQ(revives, "1. Free, Sprite Ability: 0\n2. Paid, Korrin Rings: 2\n");
+    Telemetry::GridAdView("poster");
+    EXPECT_EQ(m_log.Take("gridadview").size(), 1) << "a component may report something after the flush";
 
     SetHidden(false);
     RunFrame();
@@ -134,10 +129,9 @@ TEST_F(RunTelemetry, RevivesAreLoggedWhenTheGameIsSuspendedAndAnEventRunsEndWhen
     Stop(); // before the menus open
     const std::vector<SentEvent> ends = m_log.Take("EndRun");
     ASSERT_EQ(ends.size(), 1);
-    EXPECT_EQ(ValueOf(ends[0], "RunType") + " " + ValueOf(ends[0], "EventID"), "Event 31");
-    EXPECT_EQ(ValueOf(ends[0], "PersistentMissionID"), "-");
-    EXPECT_EQ(ValueOf(ends[0], "FreeRevivesUsed") + " " + ValueOf(ends[0], "PaidRevivesKRRSpent"),
-              "0|1|0|0 2");
+    EXPECT_EQ(ends[0].Value("RunType") + " " + ends[0].Value("EventID"), "Event 31");
+    EXPECT_EQ(ends[0].Value("PersistentMissionID"), "-");
+    EXPECT_EQ(ends[0].Value("FreeRevivesUsed") + " " + ends[0].Value("PaidRevivesKRRSpent"), "0|1|0|0 2");
 }
 
 } // namespace

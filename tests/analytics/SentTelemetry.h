@@ -9,14 +9,15 @@ namespace Zephrun {
 
 // A telemetry event as it stands in the log.
 struct SentEvent {
-    // The values of these keys, each followed by "|". A missing key gives "-".
+    // "-" if the event does not have the key.
+    std::string Value(std::string_view key) const {
+        const auto found = std::ranges::find(Parameters, key, &std::pair<std::string, std::string>::first);
+        return found == Parameters.end() ? "-" : found->second;
+    }
+    // The values of these keys, each followed by "|".
     std::string Get(std::initializer_list<std::string_view> keys) const {
         std::string all;
-        for (const std::string_view key : keys) {
-            const auto found =
-                std::ranges::find(Parameters, key, &std::pair<std::string, std::string>::first);
-            all.append(found == Parameters.end() ? "-" : found->second).append("|");
-        }
+        for (const std::string_view key : keys) all.append(Value(key)).append("|");
         return all;
     }
     // In their order, each followed by a blank.

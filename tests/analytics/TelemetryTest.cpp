@@ -10,12 +10,6 @@ using namespace Zephrun;
 
 class TelemetryTest : public GameTest {
 protected:
-    // "-" if the event does not have the key.
-    static std::string ValueOf(const SentEvent& event, std::string_view key) {
-        std::string value = event.Get({key});
-        value.pop_back();
-        return value;
-    }
     void Hide() {
         SetHidden(true);
         RunFrame();
@@ -37,20 +31,19 @@ TEST_F(TelemetryTest, EachStartReportsTheSessionAndTheFirstOneTheTutorialsFirstS
     Start();
     const std::vector<SentEvent> events = m_log.Take();
     ASSERT_EQ(events.size(), 3);
-    EXPECT_EQ(ValueOf(events[0], "StepID") + " " + ValueOf(events[0], "EventPriority"), "1.005.000 0");
+    EXPECT_EQ(events[0].Value("StepID") + " " + events[0].Value("EventPriority"), "1.005.000 0");
 
     EXPECT_EQ(events[1].Keys(),
               "LoadingTime XP PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal ");
     float beforeBootScreen = 0, sinceThen = 0;
-    ASSERT_EQ(std::sscanf(ValueOf(events[1], "LoadingTime").c_str(), "%f|%f", &beforeBootScreen, &sinceThen),
-              2);
+    ASSERT_EQ(std::sscanf(events[1].Value("LoadingTime").c_str(), "%f|%f", &beforeBootScreen, &sinceThen), 2);
     EXPECT_GT(beforeBootScreen, 0);
     EXPECT_NEAR(beforeBootScreen + sinceThen, Time::Real(), 1);
 
     const std::string sessionKeys = "XP PlaysTotal MissionsCompletedTotal RunDistanceTotal RunDurationTotal "
                                     "CurrentLeague SessionIndex GRBalance KRRBalance IAPTotal "
                                     "SpriteInventoryState ";
-    EXPECT_EQ(ValueOf(events[2], "PlayerID"), "-1") << "the server is first asked later";
+    EXPECT_EQ(events[2].Value("PlayerID"), "-1") << "the server is first asked later";
     EXPECT_EQ(events[2].Keys(), "PlayerID " + sessionKeys);
 
     Restart();
@@ -88,7 +81,7 @@ TEST_F(TelemetryTest, StepsOfTheTutorialNeedThePriorityAndFixedStepsAreSentOnce)
     Telemetry::A1_LogVIPBuyButtonClicked();
     std::string steps;
     for (const SentEvent& event : m_log.Take())
-        steps += ValueOf(event, "StepID") + " " + ValueOf(event, "StepName") + "|";
+        steps += event.Value("StepID") + " " + event.Value("StepName") + "|";
     EXPECT_EQ(steps, "9.2 Major|5.070.000 VIP Buy Button Clicked|");
 }
 

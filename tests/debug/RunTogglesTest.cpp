@@ -35,9 +35,8 @@ TEST_F(RunToggles, ShowTheirState) {
     };
     for (const auto& [button, texts] : cases) {
         for (const char* text : texts) {
-            EXPECT_TRUE(Shows(text + std::string("|"))) << text << " in " << ScreenText();
-            Tap(button);
-            RunFrame();
+            EXPECT_EQ(TextOn(button), text);
+            Press(button);
         }
     }
 }

@@ -30,6 +30,7 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     for (const char* text : {"60.00 FPS|", "PQTime: 03/03/27 12:00:", "Version: 3.2.0 - AndroidHi ",
                              "com.zephrun.game - 1234567890 [https://", " - pid:", "****"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
+    EXPECT_LE(CountAllocations(2), 6) << "four frame rates and two times";
     BackAndWait();
     BackAndWait();
     StartRun();
@@ -48,6 +49,15 @@ TEST_F(StatusOverlays, StayOverARunUntilTheyAreClosed) {
     TapAndWait("hideDisplay");
     TapAndWait("hideStatus");
     EXPECT_FALSE(AreOpen() || Shows(" FPS|") || Shows("PQTime"));
+}
+
+TEST_F(StatusOverlays, CountDownToTheNextLoginWithoutAServer) {
+    SetSetting("gameServer.host", "none");
+    StartInDebugMenu();
+    OpenTab("run");
+    TapAndWait("showStatus");
+    for (const char* status : {"|InErrorLogin2 - pid:-1 T:", "|InErrorLogin1 - pid:-1 T:"})
+        RunUntil([&] { return Shows(status); }, 130);
 }
 
 class StatusText : public InterfaceTest {

@@ -124,18 +124,25 @@ TEST_F(TestTriggers, MailTheIdsTheSaveAndTheLog) {
     std::string save = PartOf(mail, "SAVE%20FILE%3A%20%0A", "%0AWQNet%20LOG");
     for (const auto& [escaped, plain] : {std::pair("%2B", "+"), std::pair("%2F", "/"), std::pair("%3D", "=")})
         for (std::size_t at; (at = save.find(escaped)) != save.npos;) save.replace(at, 3, plain);
-    const std::string file = *PQPropertyStore::GetSaveFileAsWholeString();
-    EXPECT_EQ(platform::FromBase64(save), file.substr(0, 24 * 1024));
+    EXPECT_EQ(platform::FromBase64(save), PQPropertyStore::GetSaveFileAsWholeString());
 
     // An argument for the mail program may have 128 KB.
+    const std::string savePath = PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary);
     platform::Files::Append(platform::Files::DataFolder() + "/wqnet_log.txt",
                             std::string(1'000'000, '"') + "the end");
-    platform::Files::Delete(PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary));
+    for (const auto& [size, text] :
+         {std::pair(60 * 1024, "AAAA%0AWQNet"),
+          std::pair(60 * 1024 + 1, "61441%20bytes%2C%20too%20long%20for%20a%20mail")}) {
+        platform::Files::WriteWhole(savePath, std::string(size, '\0'));
+        Tap("mail");
+        const std::string longMail = browser.TakeAddress();
+        EXPECT_LT(longMail.size(), 128u * 1024);
+        EXPECT_TRUE(longMail.ends_with("%22the%20end"));
+        EXPECT_NE(longMail.find(text), longMail.npos);
+    }
+    platform::Files::Delete(savePath);
     Tap("mail");
-    const std::string longMail = browser.TakeAddress();
-    EXPECT_LT(longMail.size(), 128u * 1024);
-    EXPECT_TRUE(longMail.ends_with("%22the%20end"));
-    EXPECT_NE(longMail.find("SAVE%20FILE%3A%20%0A%0AWQNet"), longMail.npos);
+    EXPECT_NE(browser.TakeAddress().find("could%20not%20be%20read%0AWQNet"), std::string::npos);
 }
 
 TEST(DiagnosticMail, CutsNoCharacterInTwo) {

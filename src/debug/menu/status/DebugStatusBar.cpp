@@ -43,13 +43,9 @@ void DebugStatusBar::OnStart() {
 }
 
 void DebugStatusBar::OnFrame() {
-    if (IsShown(m_serverText)) {
-        const std::string status = ServerDispatch::GetDebugStatusString();
-        if (m_serverText->text != status) m_serverText->text = status;
-    }
+    if (IsShown(m_serverText)) m_serverText->text = ServerDispatch::GetDebugStatusString();
     if (IsShown(m_gameplaySectionText) && s_gameplayHUD) {
-        // The HUD itself leaves this text empty.
-        if (s_gameplayHUD->Section != CurrentSectionName()) s_gameplayHUD->Section = CurrentSectionName();
+        s_gameplayHUD->Section = CurrentSectionName(); // the HUD itself leaves this text empty
         m_gameplaySectionText->text = s_gameplayHUD->Section;
     }
 }

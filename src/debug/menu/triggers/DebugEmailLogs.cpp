@@ -15,10 +15,19 @@ DESCRIBE(DebugEmailLogs, DebugButton, m_emailAddress)
 
 namespace {
 
-// The system passes the link to the mail program as an argument, which Linux limits to 128 KB. Escaping makes
-// a log up to three times as long, and Base64 a save by a little more than a third.
-constexpr std::size_t MaxSaveBytes = 24 * 1024;
-constexpr std::size_t MaxLogBytes = 24 * 1024;
+// The system passes the link to the mail program as an argument, which Linux limits to 128 KB.
+constexpr std::size_t MaxBodyBytes = 120 * 1024;
+constexpr std::size_t MaxSaveBytes = 80 * 1024; // in the link; a usual save takes 20 KB
+
+// The save is enciphered, and a mail can only carry text: "base64 -d" restores the file.
+std::string EscapedSave() {
+    const std::optional<std::string> save = PQPropertyStore::GetSaveFileAsWholeString();
+    if (!save) return DebugEmailLogs::MyEscapeURL("could not be read");
+    std::string text = DebugEmailLogs::MyEscapeURL(ToBase64(*save));
+    if (text.size() <= MaxSaveBytes) return text;
+    // The game cannot load a part of a save.
+    return DebugEmailLogs::MyEscapeURL(Format("{0} bytes, too long for a mail", save->size()));
+}
 
 } // namespace
 
@@ -35,14 +44,13 @@ std::string_view DebugEmailLogs::End(std::string_view text, std::size_t count) {
 void DebugEmailLogs::Click() {
     const std::string ids = Format("Player ID: {0}\nDevice ID: {1}\n\n", ServerDispatch::SafeLocalPlayerID(),
                                    Utils::Masked(Utils::GetDeviceId()));
-    // The save is enciphered, and a mail can only carry text.
-    const std::string save = PQPropertyStore::GetSaveFileAsWholeString().value_or("");
-    const std::string saveText = "SAVE FILE: \n" + ToBase64(std::string_view(save).substr(0, MaxSaveBytes));
+    const std::string body = MyEscapeURL(ids) + MyEscapeURL("SAVE FILE: \n") + EscapedSave();
     const std::string log = WQNet::GetLogFileAsWholeString();
-    const std::string logText = "\nWQNet LOG: \n" + std::string(End(log, MaxLogBytes));
-    Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}{3}{4}", m_emailAddress,
-                            MyEscapeURL("VelkoKavum IDs and Logs"), MyEscapeURL(ids), MyEscapeURL(saveText),
-                            MyEscapeURL(logText)));
+    // Escaping makes the log up to three times as long.
+    const std::size_t logBytes = (MaxBodyBytes - body.size()) / 3;
+    Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}{3}", m_emailAddress,
+                            MyEscapeURL("VelkoKavum IDs and Logs"), body,
+                            MyEscapeURL("\nWQNet LOG: \n" + std::string(End(log, logBytes)))));
 }
 
 } // namespace Zephrun
