@@ -8,16 +8,13 @@
 namespace Zephrun {
 namespace {
 
-struct LogFile {
-    std::string PendingText;
-    bool HasFailed = false; // the last write failed, which has been reported
-};
-using LogFiles = std::map<std::string, LogFile, std::less<>>;
+// The text that is not written yet, by file name.
+using PendingTexts = std::map<std::string, std::string, std::less<>>;
 
-LogFile& FileOf(std::string_view name) {
-    LogFiles& files = Engine::State<LogFiles>();
-    const auto found = files.find(name);
-    return found == files.end() ? files[std::string(name)] : found->second;
+std::string& PendingText(std::string_view fileName) {
+    PendingTexts& texts = Engine::State<PendingTexts>();
+    const auto found = texts.find(fileName);
+    return found == texts.end() ? texts[std::string(fileName)] : found->second;
 }
 
 std::string PathOf(std::string_view name) { return Format("{0}/{1}", Files::DataFolder(), name); }
@@ -28,31 +25,30 @@ bool IsFrameTimeCritical() {
     return GameFlow::IsRunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
 }
 
-void Write(std::string_view name, LogFile& file) {
-    if (file.PendingText.empty()) return;
+void Write(std::string_view fileName, std::string& text) {
+    if (text.empty()) return;
     try {
-        Files::Append(PathOf(name), file.PendingText);
-        file.HasFailed = false;
+        Files::Append(PathOf(fileName), text);
     } catch (const FileError& error) {
-        if (!std::exchange(file.HasFailed, true)) PQOutput::LogError(error.what());
+        PQOutput::LogError(error.what());
     }
-    file.PendingText.clear();
+    text.clear();
 }
 
 } // namespace
 
 void EventLog::Append(std::string_view fileName, std::string_view text) {
-    LogFile& file = FileOf(fileName);
-    file.PendingText.append(text);
-    if (!IsFrameTimeCritical()) Write(fileName, file);
+    std::string& pending = PendingText(fileName);
+    pending.append(text);
+    if (!IsFrameTimeCritical()) Write(fileName, pending);
 }
 
 bool EventLog::IsEmpty(std::string_view fileName) {
-    return FileOf(fileName).PendingText.empty() && Files::Size(PathOf(fileName)) == 0;
+    return PendingText(fileName).empty() && Files::Size(PathOf(fileName)) == 0;
 }
 
 void EventLog::Flush() {
-    for (auto& [name, file] : Engine::State<LogFiles>()) Write(name, file);
+    for (auto& [fileName, text] : Engine::State<PendingTexts>()) Write(fileName, text);
 }
 
 } // namespace Zephrun

@@ -85,8 +85,12 @@ std::optional<BenefitData> DescribeBenefit(const VendorProduct& product, int32_t
         const DurableSpriteInstance* sprite = page ? page->CurrentUpgradingSprite() : nullptr;
         BenefitData upgrade{"Durable Sprite Upgrade", std::nullopt, 0, quantity, quantity};
         if (sprite) {
+            // A paid upgrade is also reported after the sprite has its new level. The price index is still
+            // the old one.
+            const auto* purchase = dynamic_cast<const Vendor::PurchaseContext*>(context);
+            const int32_t oldLevel = purchase ? purchase->PurchaseIndex : sprite->GetAbstractLevel();
             upgrade.BenefitID = sprite->Parent().Name();
-            upgrade.BenefitGrantedLevel = sprite->GetAbstractLevel() + 2;
+            upgrade.BenefitGrantedLevel = oldLevel + 2; // players see one more
         }
         return upgrade;
     }

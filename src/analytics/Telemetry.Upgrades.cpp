@@ -75,8 +75,19 @@ void AddUsedSprites(TelemetryEvent& event, std::span<const std::shared_ptr<Sprit
 } // namespace
 
 void Telemetry::AddProgressAndLocation(TelemetryEvent& event) {
-    AddProgress(event, DurationUnit::Milliseconds);
-    event.AddParameter("CurrentLeague", ServerDispatchEvents::PlayerRank());
+    using enum PlayerStats::Stat;
+    constexpr std::pair<std::string_view, PlayerStats::Stat> totals[] = {
+        {"PlaysTotal", NumberOfRuns_TotalProfile},
+        {"MissionsCompletedTotal", MissionsCompleted_TotalProfile},
+        {"RunDistanceTotal", DistanceRun_TotalProfile},
+        {"RunDurationTotal", TimeRun_TotalProfile},
+    };
+    const PlayerState* profile = PlayerState::Instance();
+    event.AddParameter("XP", profile ? ToText(profile->XP) : "");
+    for (const auto& [key, total] : totals)
+        event.AddParameter(key, PlayerStats::NotNull() ? ToText(PlayerStats::GetStat(total)) : "");
+    event.AddParameter("CurrentLeague",
+                       ServerDispatchEvents::NotNull() ? ToText(ServerDispatchEvents::PlayerRank()) : "");
     event.AddParameter("Location", GetSceneLocationForMetrics());
 }
 

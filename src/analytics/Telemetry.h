@@ -134,7 +134,8 @@ private:
     static void AddProgress(TelemetryEvent& event, DurationUnit unit);
     // Adds the progress, in seconds, and the league.
     static void AddCommonTelemetryData(TelemetryEvent& event);
-    // Adds the progress, in milliseconds, the league and the location.
+    // Adds the progress, in milliseconds, the league and the location. Without a manager, its values are
+    // empty.
     static void AddProgressAndLocation(TelemetryEvent& event);
     // The name of the current dialog or else of the current menu page. Empty without either.
     static std::string GetSceneLocationForMetrics();

@@ -212,6 +212,7 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed, Value::Of(isRestored));
 
     if (!isRestored) {
+        // In lower case and without its signature, the receipt cannot be used as a proof of payment.
         TrackingEvent::Send("af_purchase", {{"af_revenue", ToLower(payment.m_iapPrice)},
                                             {"af_content_type", ToLower(EnumName(product->Category()))},
                                             {"af_content_id", ToLower(product->ProductID())},

@@ -43,20 +43,14 @@ TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
               "=========================\naf_b\n\nz : 1\n\na : \n=========================\naf_a\n");
 }
 
-TEST_F(EventLogTest, ReportsAnUnwritableFolderOnceAndRecovers) {
-    const auto send = [](const std::string& folder) {
-        Files::SetDataFolder(folder);
-        for (const char* name : {"first", "second"}) TrackingEvent::Send(name, {});
-    };
+TEST_F(EventLogTest, EventsThatCannotBeWrittenAreLost) {
     Files::WriteWhole(m_folder / "file", "");
-    const std::string unwritable = m_folder / "file/folder";
-    send(unwritable);
+    Files::SetDataFolder(m_folder / "file/folder");
+    TrackingEvent::Send("lost", {});
     EXPECT_EQ(TakeErrors().size(), 1u);
-    send(m_folder.Path());
-    EXPECT_EQ(ReadWithoutDates(m_folder / "tracking_log.txt"),
-              "=========================\nfirst\n=========================\nsecond\n");
-    send(unwritable);
-    EXPECT_EQ(TakeErrors().size(), 1u);
+    Files::SetDataFolder(m_folder.Path());
+    TrackingEvent::Send("written", {});
+    EXPECT_EQ(ReadWithoutDates(m_folder / "tracking_log.txt"), "=========================\nwritten\n");
 }
 
 class EventLogInAGame : public GameTest {

@@ -144,9 +144,11 @@ TEST_F(StoreTelemetry, AnAdvertReportsItsRewardAsFree) {
     Vendor::AttemptPurchase(purchase, {});
     RunFrame();
     m_telemetry.Take();
-    RunFor(3.2);
+    RunFor(4);
     std::vector<SentEvent> events = m_telemetry.Take();
-    std::erase_if(events, [](const SentEvent& event) { return event.Type == "AdShown"; });
+    std::erase_if(events, [](const SentEvent& event) {
+        return event.Type == "AdShown" || event.Type == "SessionInfo"; // the advert suspends the game
+    });
     ASSERT_EQ(events.size(), 2u);
     EXPECT_EQ(events[0].Type, "IncentivisedAdRewarded");
     EXPECT_EQ(events[0].Keys(), "AdProvider RewardCurrency RewardValue ");
@@ -227,7 +229,7 @@ TEST_F(StoreTelemetry, WithoutManagersTheValuesAreEmptyOrZero) {
     std::string all;
     for (const SentEvent& event : m_telemetry.Take())
         all += event.Type + " " + event.Get({"CurrentLeague", "Location"}) + "\n";
-    EXPECT_EQ(all, "BenefitGranted ||\nBenefitUsed |-|\nIAPCompletedClient |-|\nItemUpgrade 0||\n"
+    EXPECT_EQ(all, "BenefitGranted ||\nBenefitUsed |-|\nIAPCompletedClient |-|\nItemUpgrade ||\n"
                    "TargettedOfferAction |-|\nTurboChargerClosed |-|\nMerchandiseButtonPressed -||\n");
 }
 

@@ -50,7 +50,14 @@ TEST_F(UpgradeTelemetry, ASpriteReportsEachUpgradeAndItsSale) {
     Tap("upgrade");
     RunFor(0.7);
     Tap("upgrade");
-    std::vector<SentEvent> events = m_telemetry.Take("ItemUpgrade");
+    std::vector<SentEvent> events = m_telemetry.Take();
+    std::string benefits;
+    for (const SentEvent& event : events) {
+        if (event.Type == "BenefitGranted") benefits += event.Get({"BenefitID", "BenefitGrantedLevel"});
+        if (event.Type == "BenefitUsed") benefits += event.Get({"BenefitGivenID", "BenefitGivenLevel"});
+    }
+    EXPECT_EQ(benefits, "nova|2|nova|2|nova|3|nova|3|");
+    std::erase_if(events, [](const SentEvent& event) { return event.Type != "ItemUpgrade"; });
     ASSERT_EQ(events.size(), 2u);
     EXPECT_EQ(events[0].Keys(), "ActionType ItemType ItemID UpgradeLevel SpriteUpgradesTotal "
                                 "SpriteEvolvesTotal CurrencyUsed QuantityUsed " +
