@@ -3,9 +3,6 @@
 #include "analytics/pipeline/Payload.h"
 #include "core/json/JSONSerializer.h"
 #include "platform/objects/Time.h"
-#include "profile/characters/CharacterUnLocks.h"
-#include "publisher/payments/MarovoSDKPay.h"
-#include "screens/team/CharacterSelectPage.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
 #include "tests/profile/ProfileTest.h"
@@ -92,49 +89,6 @@ TEST_F(PlaySessions, ARunIsReportedWithItsPlayerAndSession) {
                      data.GetObject("eventDetail")->GetString("run_mode"), session.GetString("account_id"),
                      session.GetString("session_id"), session.GetInt("event_idx")),
               Format("run_start FreeRun {0} 1 1", ServerDispatch::LocalPlayerID()));
-}
-
-// The systems unsubscribe from the save while the game quits, and the team page saves after that.
-TEST_F(PlaySessions, APageThatSavesDuringTheQuitLosesNothing) {
-    using enum CharacterDefines::Type;
-    SetSetting("publisher.payment", "silent");
-    Start();
-    {
-        PlayerStateWriter writer("Test");
-        CharacterUnLocks::UnLock(Fenlo, writer);
-    }
-    SetTeam(Fenlo, Velko, None);
-    TapAndWait("start");
-    TapAndWait("centre");
-    MarovoSDKPay::Instance().OnPay("KorrinRingPack1", 600, "");
-    const PQPropertyList saved = PQPropertyStore::ActiveProperties();
-    const std::string order = saved.AsString("ZNSDKPayOrder");
-    EXPECT_NE(order, "");
-
-    CharacterSelectPage::Instance()->AddToCurrentSlot(Fenlo);
-    GameEngine().Quit();
-    for (const PQPropertyList::Property& property : saved.Properties())
-        EXPECT_TRUE(PQPropertyStore::ActiveProperties().GetProperty(property.m_nameCRC)) << property.m_name;
-    Restart();
-    RunFor(1);
-    EXPECT_EQ(PQPropertyStore::ActiveProperties().AsString("ZNSDKPayOrder"), order);
-    EXPECT_EQ(SessionID(), 1);
-}
-
-// An exception in one load handler would keep the systems after it from loading, and the next save would
-// write them empty.
-TEST_F(PlaySessions, ADamagedSaveReachesEverySystem) {
-    Start();
-    PQPropertyStore::Save();
-    const PQPropertyList saved = PQPropertyStore::ActiveProperties();
-    EXPECT_GT(saved.Properties().size(), 40u);
-    for (const char* damaged : {"?", "", "2000000000", "-1", "{\"a\":[1"}) {
-        PQPropertyList list;
-        for (const PQPropertyList::Property& property : saved.Properties())
-            list.AddProperty(property.m_nameCRC, damaged);
-        EXPECT_NO_THROW(PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list)) << damaged;
-    }
-    TakeErrors();
 }
 
 class SessionNumbers : public ProfileTest {

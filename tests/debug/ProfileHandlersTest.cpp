@@ -4,14 +4,14 @@
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "profile/ladder/ProgressLadderManager.h"
-#include "tests/debug/DebugPageTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class ProfileHandlers : public DebugPageTest {
+class ProfileHandlers : public DebugMenuTest {
 protected:
     ProfileHandlers() { StartInDebugMenu(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
@@ -88,7 +88,7 @@ TEST_F(ProfileHandlers, FillTheInboxAndRestartTutorials) {
     Photograph("build/debug_tutorials.png");
 }
 
-TEST_F(DebugPageTest, TheLoginBonusCanBeClaimedAgain) {
+TEST_F(DebugMenuTest, TheLoginBonusCanBeClaimedAgain) {
     OfferDailyBonus();
     Start();
     TapAndWait("start");

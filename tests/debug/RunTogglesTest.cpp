@@ -1,14 +1,14 @@
 #include "platform/objects/Time.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
-#include "tests/debug/DebugPageTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class RunToggles : public DebugPageTest {
+class RunToggles : public DebugMenuTest {
 protected:
     void OpenRunTab() {
         StartInDebugMenu();

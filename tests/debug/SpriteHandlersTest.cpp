@@ -5,14 +5,14 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/prizes/SpriteDropManager.h"
-#include "tests/debug/DebugPageTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
 
 using namespace Zephrun;
 
-class SpriteHandlers : public DebugPageTest {
+class SpriteHandlers : public DebugMenuTest {
 protected:
     SpriteHandlers() {
         StartInDebugMenu();

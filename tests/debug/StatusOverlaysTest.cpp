@@ -2,7 +2,7 @@
 #include "platform/data/StyleSheet.h"
 #include "platform/objects/Time.h"
 #include "shell/flow/PauseSystem.h"
-#include "tests/debug/DebugPageTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "tests/platform/interface/InterfaceTest.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -11,7 +11,7 @@ namespace {
 
 using namespace Zephrun;
 
-class StatusOverlays : public DebugPageTest {
+class StatusOverlays : public DebugMenuTest {
 protected:
     static bool AreOpen() {
         const OverlaySystem& overlays = *OverlaySystem::Instance();

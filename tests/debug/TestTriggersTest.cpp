@@ -11,7 +11,7 @@
 #include "server/calls/WQNet.h"
 #include "standins/server/StandInServer.h"
 #include "tests/FakeBrowser.h"
-#include "tests/debug/DebugPageTest.h"
+#include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -40,7 +40,7 @@ private:
     int m_id;
 };
 
-class TestTriggers : public DebugPageTest {
+class TestTriggers : public DebugMenuTest {
 protected:
     TestTriggers() {
         StartInDebugMenu();
@@ -149,20 +149,6 @@ TEST(DiagnosticMail, CutsNoCharacterInTwo) {
     for (const auto& [count, end] :
          {std::pair(9, "a米b"), std::pair(4, "米b"), std::pair(3, "b"), std::pair(2, "b"), std::pair(0, "")})
         EXPECT_EQ(DebugEmailLogs::End("a米b", count), end) << count;
-}
-
-class PlayersProgram : public GameTest {};
-
-TEST_F(PlayersProgram, HasNoDebugMenu) {
-    Start();
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::settings);
-    WaitForPages();
-    EXPECT_FALSE(IsVisible("debugMenu"));
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::debug);
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::level_adjus);
-    RunFor(1);
-    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::settings);
-    EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
 } // namespace

@@ -156,7 +156,8 @@ void RestorePendingEvents() {
 }
 
 void StorePendingEvents() {
-    AnalyticsFiles::AppendEvents(pendingEventsFile, TakeNewest(Pipeline().AutomaticQueue.size()));
+    const AnalyticsBatch pending = TakeNewest(Pipeline().AutomaticQueue.size());
+    EventLog::Append(pendingEventsFile, AnalyticsFiles::EncodeEvents(pending));
     if (Pipeline().Settings->PersistentEventIndex)
         AnalyticsFiles::StoreValue(eventIndexKey, ToText(Pipeline().EventIndex));
     EventLog::Flush();

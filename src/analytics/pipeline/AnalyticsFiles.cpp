@@ -42,15 +42,6 @@ std::string AnalyticsFiles::EncodeEvents(const AnalyticsBatch& events) {
     return lines;
 }
 
-void AnalyticsFiles::AppendEvents(std::string_view fileName, const AnalyticsBatch& events) {
-    if (events.empty()) return;
-    try {
-        Files::Append(AnalyticsPath(fileName), EncodeEvents(events));
-    } catch (const FileError& error) {
-        PQOutput::LogError(error.what());
-    }
-}
-
 AnalyticsBatch AnalyticsFiles::TakeEvents(std::string_view fileName) {
     AnalyticsBatch events;
     try {

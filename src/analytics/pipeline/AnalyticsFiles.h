@@ -11,7 +11,6 @@ namespace Zephrun {
 class AnalyticsFiles {
 public:
     static std::string EncodeEvents(const AnalyticsBatch& events);
-    static void AppendEvents(std::string_view fileName, const AnalyticsBatch& events);
     // Reads the events and deletes the file.
     static AnalyticsBatch TakeEvents(std::string_view fileName);
 

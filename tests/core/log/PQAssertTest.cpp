@@ -13,12 +13,7 @@ namespace {
 using namespace Zephrun;
 using Lines = std::vector<std::string>;
 
-class Assertions : public EngineTest {
-protected:
-    void SetUp() override {
-        if (!PQOutput::IsDevelopmentBuild()) GTEST_SKIP() << "only development builds have assertions";
-    }
-};
+class Assertions : public EngineTest {};
 
 TEST_F(Assertions, LogFailuresAndContinue) {
     Object& door = Object::Make("door");

@@ -1,9 +1,15 @@
+#include "analytics/SessionTracker.h"
+#include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyStore.h"
 #include "core/systems/ProcessManager.h"
 #include "platform/files/Files.h"
 #include "platform/particles/ParticleSystem.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/characters/CharacterUnLocks.h"
+#include "publisher/payments/MarovoSDKPay.h"
 #include "publisher/plugin/PQPluginController.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "screens/team/CharacterSelectPage.h"
 #include "shell/boot/EntryPoint.h"
 #include "shell/settings/GlobalSettings.h"
 #include "tests/GameTest.h"
@@ -126,6 +132,49 @@ TEST_F(ApplicationLife, QuittingRunsEveryHandlerThenShutsDownAndSaves) {
     PQPropertyStore::Load();
     EXPECT_EQ(PlayerState::Instance()->MusicVolume, 0);
     ProcessManager::UnregisterSystem(&second);
+}
+
+// The systems unsubscribe from the save while the game quits, and the team page saves after that.
+TEST_F(ApplicationLife, APageThatSavesDuringTheQuitLosesNothing) {
+    using enum CharacterDefines::Type;
+    SetSetting("publisher.payment", "silent");
+    Start();
+    {
+        PlayerStateWriter writer("Test");
+        CharacterUnLocks::UnLock(Fenlo, writer);
+    }
+    SetTeam(Fenlo, Velko, None);
+    TapAndWait("start");
+    TapAndWait("centre");
+    MarovoSDKPay::Instance().OnPay("KorrinRingPack1", 600, "");
+    const PQPropertyList saved = PQPropertyStore::ActiveProperties();
+    const std::string order = saved.AsString("ZNSDKPayOrder");
+    EXPECT_NE(order, "");
+
+    CharacterSelectPage::Instance()->AddToCurrentSlot(Fenlo);
+    GameEngine().Quit();
+    for (const PQPropertyList::Property& property : saved.Properties())
+        EXPECT_TRUE(PQPropertyStore::ActiveProperties().GetProperty(property.m_nameCRC)) << property.m_name;
+    Restart();
+    RunFor(1);
+    EXPECT_EQ(PQPropertyStore::ActiveProperties().AsString("ZNSDKPayOrder"), order);
+    EXPECT_EQ(ProcessManager::GetSystem<SessionTracker>()->SessionID(), 1);
+}
+
+// An exception in one load handler would keep the systems after it from loading, and the next save would
+// write them empty.
+TEST_F(ApplicationLife, ADamagedSaveReachesEverySystem) {
+    Start();
+    PQPropertyStore::Save();
+    const PQPropertyList saved = PQPropertyStore::ActiveProperties();
+    EXPECT_GT(saved.Properties().size(), 40u);
+    for (const char* damaged : {"?", "", "2000000000", "-1", "{\"a\":[1"}) {
+        PQPropertyList list;
+        for (const PQPropertyList::Property& property : saved.Properties())
+            list.AddProperty(property.m_nameCRC, damaged);
+        EXPECT_NO_THROW(PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list)) << damaged;
+    }
+    TakeErrors();
 }
 
 TEST_F(ApplicationLife, AnEarlyLogOutWaitsForTheFirstPageThenEndsTheGame) {
