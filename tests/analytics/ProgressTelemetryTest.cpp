@@ -9,7 +9,6 @@
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
-#include "publisher/plugin/PQPluginController.h"
 #include "server/friends/BXPluginSocial.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/ProvideContentSource.h"
@@ -20,7 +19,6 @@
 #include "tests/RunTest.h"
 #include "tests/analytics/SentTelemetry.h"
 #include "tests/platform/EngineTest.h"
-#include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
 namespace {

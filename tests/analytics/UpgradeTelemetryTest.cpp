@@ -1,5 +1,4 @@
 #include "analytics/Telemetry.h"
-#include "content/sprites/DurableSpriteInstance.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteGridItem.h"

@@ -1,6 +1,7 @@
 #include "platform/files/Files.h"
 #include "platform/json/JsonTree.h"
 #include "publisher/payments/MarovoSDKPay.h"
+#include "shell/flow/GameFlow.h"
 #include "store/Vendor.h"
 #include "tests/RunTest.h"
 

@@ -1,4 +1,3 @@
-#include "content/sprites/DurableSpriteInstance.h"
 #include "content/sprites/SpriteDatabase.h"
 #include "debug/menu/profile/SpriteDebugHandler.h"
 #include "platform/text/Format.h"

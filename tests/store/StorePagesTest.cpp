@@ -1,4 +1,5 @@
 #include "platform/interface/Toggle.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "screens/store/RingStore.h"
 #include "shell/text/LanguageStringIdentifier.h"

@@ -2,6 +2,7 @@
 
 #include "platform/input/Input.h"
 #include "platform/objects/Engine.h"
+#include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "shell/time/FrameTime.h"

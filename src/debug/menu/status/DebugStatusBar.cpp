@@ -1,6 +1,5 @@
 #include "debug/menu/status/DebugStatusBar.h"
 
-#include "core/device/PlatformUtils.h"
 #include "platform/device/Device.h"
 #include "platform/interface/Text.h"
 #include "runner/character/Character.h"

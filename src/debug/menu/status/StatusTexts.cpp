@@ -4,6 +4,7 @@
 #include "platform/data/StyleSheet.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Format.h"
 #include "publisher/plugin/Utils.h"
 
 namespace Zephrun {
