@@ -153,14 +153,11 @@ TEST_F(AnalyticsPipeline, WaitsForThePermissionToSend) {
     Start();
     Push("a");
     Push("b");
-    Restart(); // the player quits without agreeing
-    Push("c");
     m_engine->RunFrame(1);
     EXPECT_EQ(FileText("telemetry_events.log"), "no file");
     m_isAllowed = true;
     m_engine->RunFrame(1);
-    EXPECT_EQ(FileText("telemetry_events.log"), "{\"data\":{\"name\":\"c\"}, \"event_attempts\":0}\n"
-                                                "{\"data\":{\"name\":\"a\"}, \"event_attempts\":0}\n"
+    EXPECT_EQ(FileText("telemetry_events.log"), "{\"data\":{\"name\":\"a\"}, \"event_attempts\":0}\n"
                                                 "{\"data\":{\"name\":\"b\"}, \"event_attempts\":0}\n");
 }
 

@@ -51,7 +51,7 @@ AnalyticsBatch TakeNewest(std::size_t count) {
 
 void SendQueuedEvents() {
     const std::size_t length = static_cast<std::size_t>(std::max(Pipeline().Settings->MaxQueueLength, 1));
-    while (!Pipeline().IsPostInProgress && Pipeline().AutomaticQueue.size() >= length)
+    if (!Pipeline().IsPostInProgress && Pipeline().AutomaticQueue.size() >= length)
         Send(TakeNewest(length), BatchSource::AutomaticQueue);
 }
 
@@ -267,10 +267,6 @@ void Analytics::ApplicationPause(bool paused) {
 
 void Analytics::Shutdown() {
     if (!IsInitialised()) return;
-    // The player may quit before agreeing to the legal terms. These events are then sent after the next
-    // start.
-    if (auto waiting = Pipeline().ManualQueues.extract(BeforeAnalyticsEventsSendingAllowed))
-        std::ranges::move(waiting.mapped(), std::back_inserter(Pipeline().AutomaticQueue));
     StorePendingEvents();
     for (std::size_t i = 0; i < Pipeline().LateDataWaits.size(); ++i) LogStoppedWait();
     Pipeline().LateDataWaits.clear();
