@@ -46,11 +46,11 @@ struct PayloadCache {
     std::string s_cachedAccountID; // empty until the late data of the first event is ready
 };
 
-// The level that the pages show. The last level only marks the end of the ladder.
+// The level that the pages show.
 int32_t ShownLevel() {
     const XPProgressManager* const progress = XPProgressManager::Instance();
     const auto xp = SaturatingCast<int32_t>(progress ? progress->ProgressBarCurrentExperience() : 0.0f);
-    return std::min(ProgressLadderManager::GetLevelForXp(xp) + 1, ProgressLadderManager::GetMaxXpLevel());
+    return ProgressLadderManager::GetShownLevelForXp(xp);
 }
 
 } // namespace

@@ -84,6 +84,10 @@ int32_t ProgressLadderManager::GetLevelForXp(int32_t xp) {
     return found == levels.end() ? GetMaxXpLevel() : static_cast<int32_t>(found - levels.begin());
 }
 
+int32_t ProgressLadderManager::GetShownLevelForXp(int32_t xp) {
+    return std::min(GetLevelForXp(xp) + 1, std::max(GetMaxXpLevel(), 1));
+}
+
 int32_t ProgressLadderManager::GetXpForLevel(int32_t level) {
     const auto levels = Levels();
     if (levels.empty()) return 0;

@@ -44,6 +44,9 @@ public:
     static int32_t GetMaxXpLevel();
     // XP that no level covers belongs to the last level.
     static int32_t GetLevelForXp(int32_t xp);
+    // Returns the level that the player sees. It counts from 1, and the end of the ladder is no level of its
+    // own.
+    static int32_t GetShownLevelForXp(int32_t xp);
     // Returns the XP at which the level ends.
     static int32_t GetXpForLevel(int32_t level);
     static int32_t GetStartOfLevel(int32_t level) { return level > 0 ? GetXpForLevel(level - 1) : 0; }

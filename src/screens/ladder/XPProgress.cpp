@@ -39,8 +39,7 @@ void XPProgress::UpdateDisplay() {
                                                                 Ladder::GetXpForLevel(level));
     }
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(progress->ProgressBarValue());
-    // The end of the ladder is no level of its own.
-    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(std::min(level + 1, Ladder::GetMaxXpLevel()));
+    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(Ladder::GetShownLevelForXp(profile->XP));
 }
 
 } // namespace Zephrun

@@ -3,6 +3,7 @@
 #include "content/scoring/Scoring.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -74,7 +75,7 @@ std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x
 
 int32_t ResultsPage::PlayerLevel() const {
     const PlayerState* profile = PlayerState::Instance();
-    return profile ? profile->GetXPLevel() + 1 : 0;
+    return profile ? ProgressLadderManager::GetShownLevelForXp(profile->XP) : 0;
 }
 
 std::string ResultsPage::PlayerLevelAsString() const {

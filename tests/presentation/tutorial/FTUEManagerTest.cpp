@@ -126,6 +126,19 @@ TEST_F(TutorialPhases, DoNotReturnOnceTheyAreComplete) {
     EXPECT_EQ(Profile().KorrinRings(), 30);
 }
 
+TEST_F(TutorialPhases, ExplainTheInboxOnlyWhereTheWordsCoverNothing) {
+    Start();
+    SetPhases(FTUE_Inbox_First_Prize, FTUE_Start);
+    const std::string words = "|信箱里有你的奖励，快去领取！|";
+    TapAndWait("start");
+    RunFor(1);
+    EXPECT_TRUE(Shows(words)) << ScreenText();
+    TapAndWait("settings");
+    RunFor(1);
+    EXPECT_FALSE(Shows(words)) << "they would cover the tabs";
+    EXPECT_TRUE(IsVisible("tutorialTarget"));
+}
+
 TEST_F(TutorialPhases, ThatNeedTheServerAreHiddenButKeptWhileItIsOffline) {
     WorkOffline();
     Start();

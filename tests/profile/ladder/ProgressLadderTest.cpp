@@ -73,6 +73,8 @@ TEST_F(SmallLadder, ConvertsXpIntoLevelsAndMultipliers) {
     for (const auto& [xp, level] :
          {std::pair(0, 0), {99, 0}, {100, 1}, {249, 1}, {250, 2}, {499, 2}, {500, 3}, {9999, 3}})
         EXPECT_EQ(Ladder::GetLevelForXp(xp), level) << xp;
+    for (const auto& [xp, shown] : {std::pair(0, 1), {100, 2}, {499, 3}, {500, 3}, {9999, 3}})
+        EXPECT_EQ(Ladder::GetShownLevelForXp(xp), shown) << xp;
     for (const auto& [level, end] : {std::pair(-1, 100), {0, 100}, {1, 250}, {2, 500}, {3, 500}, {9, 500}})
         EXPECT_EQ(Ladder::GetXpForLevel(level), end) << level;
     for (const auto& [level, multiplier] :

@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "store/Vendor.h"
 
 namespace Zephrun {
@@ -54,7 +55,7 @@ int32_t DebugModifyXP::XP() const {
 
 int32_t DebugModifyXP::Level() const {
     const PlayerState* profile = PlayerState::Instance();
-    return profile ? profile->GetXPLevel() + 1 : 0;
+    return profile ? ProgressLadderManager::GetShownLevelForXp(profile->XP) : 0;
 }
 
 void DebugResetAllXP::Click() {
