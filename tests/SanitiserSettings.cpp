@@ -6,3 +6,7 @@ extern "C" const char* __lsan_default_suppressions() {
            "leak:libdbus\n"
            "leak:libSDL2-2\n";
 }
+
+// The address sanitiser guesses the extent of thread-local memory from its address. In about one process out
+// of a hundred the guess is wrong, and the leak check crashes after all tests have passed.
+extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
