@@ -15,7 +15,7 @@ enum class RunType : int32_t;
 
 // Reports what happens in the game as telemetry events, with one operation for each. The events of a run are
 // kept in memory until the menus open, the game is suspended or it quits. Everything works without an
-// instance too, and a value whose manager is missing is reported as 0 or as an empty text.
+// instance too. A value whose manager is missing is 0 or empty, or its key is left out.
 class Telemetry : public MonoSingleton<Telemetry> {
     REFLECTED
 public:

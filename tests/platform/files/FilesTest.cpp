@@ -99,6 +99,7 @@ TEST(Files, AKilledWriterLeavesTheOldOrTheNewContent) {
 
 TEST(Files, UsesTheXdgFoldersUnlessOverridden) {
     const TestFolder folder;
+    const std::string dataHome = std::getenv("XDG_DATA_HOME"), cacheHome = std::getenv("XDG_CACHE_HOME");
     setenv("XDG_DATA_HOME", (folder / "share").c_str(), 1);
     setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);
     EXPECT_EQ(Files::DataFolder(), folder / "share/zephrun");
@@ -109,8 +110,8 @@ TEST(Files, UsesTheXdgFoldersUnlessOverridden) {
     EXPECT_EQ(Files::DataFolder(), folder / "given");
     Files::SetDataFolder("");
     EXPECT_EQ(Files::DataFolder(), folder / "share/zephrun");
-    unsetenv("XDG_DATA_HOME");
-    unsetenv("XDG_CACHE_HOME");
+    setenv("XDG_DATA_HOME", dataHome.c_str(), 1);
+    setenv("XDG_CACHE_HOME", cacheHome.c_str(), 1);
 }
 
 } // namespace
