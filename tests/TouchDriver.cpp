@@ -36,15 +36,6 @@ std::optional<glm::vec2> FindCenter(std::string_view name) {
     return center;
 }
 
-std::string ListButtons() {
-    if (SystemDialogs::Get().Current()) return "no, yes";
-    std::string names;
-    Canvas::VisitAll([&](Graphic& graphic, const InheritedState&) {
-        if (graphic.Get<Pressable>()) names.append(names.empty() ? "" : ", ").append(graphic.Name());
-    });
-    return names;
-}
-
 } // namespace
 
 void TouchDriver::Swipe(Direction direction) {
@@ -103,10 +94,23 @@ std::vector<std::string> TouchDriver::VisibleTexts() {
     return texts;
 }
 
+std::vector<TouchDriver::Button> TouchDriver::VisibleButtons() {
+    if (SystemDialogs::Get().Current())
+        return {{"no", SystemDialogs::Button(false).Center()}, {"yes", SystemDialogs::Button(true).Center()}};
+    std::vector<Button> buttons;
+    Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
+        if (!graphic.Get<Pressable>()) return;
+        if (const std::optional<glm::vec2> center = VisibleCenter(graphic, inherited))
+            buttons.push_back({graphic.Name(), *center});
+    });
+    return buttons;
+}
+
 bool TouchDriver::IsVisible(std::string_view name) { return FindCenter(name).has_value(); }
 
 glm::vec2 TouchDriver::CenterOf(std::string_view name) {
     if (const std::optional<glm::vec2> center = FindCenter(name)) return *center;
-    throw Error("No element called \"" + std::string(name) +
-                "\" is visible. Visible buttons: " + ListButtons());
+    std::string buttons;
+    for (const Button& button : VisibleButtons()) buttons += " " + button.Name;
+    throw Error("No element called \"" + std::string(name) + "\" is visible. Visible buttons:" + buttons);
 }
