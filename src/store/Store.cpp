@@ -26,6 +26,7 @@ struct StoreState {
 
 StoreState& State() { return Engine::State<StoreState>(); }
 
+// The payment service reports no details, so those of the transaction are always the same.
 void ProvideContent(const std::string& appStoreId, int32_t quantity, const std::string& callbackData,
                     const std::string& transactionId) {
     PQEventDispatch::GenerateEvent(EventNames::ProvideContent, appStoreId, quantity,
@@ -37,10 +38,7 @@ void ProvideContent(const std::string& appStoreId, int32_t quantity, const std::
 
 void Store::Update() {
     StoreState& state = State();
-    if (std::exchange(state.IsPaymentPending, false)) {
-        ProvideContent(state.LastProductId, state.LastQuantity, state.LastCallbackData,
-                       "editor_trans_" + ToText(Random::Range(0, 1000000)));
-    }
+    if (std::exchange(state.IsPaymentPending, false)) ReportPayment(state.LastProductId, state.LastQuantity);
     // A handler may ask for further products.
     for (std::size_t i = 0; i < state.RequestedProducts.size(); ++i) {
         ProductStateCode& code = state.RequestedProducts[i].m_state;
@@ -95,6 +93,11 @@ void Store::SetPayFinshResult(MarovoSDKPay::PayResultAction callback) {
 }
 
 const std::string& Store::LastCallbackData() { return State().LastCallbackData; }
+
+void Store::ReportPayment(const std::string& appStoreId, int32_t quantity) {
+    ProvideContent(appStoreId, quantity, LastCallbackData(),
+                   "editor_trans_" + ToText(Random::Range(0, 1000000)));
+}
 
 void Store::RestorePurchases() {
     constexpr float failureRate = 0.3f;

@@ -48,6 +48,8 @@ public:
     static void SetPayFinshResult(Zephrun::MarovoSDKPay::PayResultAction callback);
     // The `callbackData` of the last payment that was started.
     static const std::string& LastCallbackData();
+    // Raises "ProvideContent" for a successful payment, with the `callbackData` of the last one.
+    static void ReportPayment(const std::string& appStoreId, int32_t quantity);
 
     // Restores nothing in this edition, but answers with one of the two restore events.
     static void RestorePurchases();

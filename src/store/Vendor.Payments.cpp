@@ -133,18 +133,13 @@ void Vendor::ResetPurChaseTime() {
 
 void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId) {
     switch (result) {
-    case ZNADPayEnum::Success: {
+    case ZNADPayEnum::Success:
         if (!GetProductFromAppStoreID(appStoreId)) {
             return PQOutput::LogError(
                 Format("The player paid for \"{0}\", but the catalogue has no such product", appStoreId));
         }
-        const std::string transaction = "editor_trans_" + ToText(Random::Range(0, 1000000));
-        PQEventDispatch::GenerateEvent(EventNames::ProvideContent, appStoreId, 1,
-                                       ProvideContentSource::Purchase, Corvane::Store::LastCallbackData(),
-                                       transaction, "editor_receipt", "price", "USD",
-                                       Time::UtcNow().ToPacked(), "sig");
+        Corvane::Store::ReportPayment(appStoreId, 1);
         break;
-    }
     case ZNADPayEnum::Cancel:
         PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, "", PaymentErrorCode::PaymentCancelled);
         break;

@@ -186,6 +186,7 @@ void PQPropertyStore::Save() {
 
 void PQPropertyStore::SaveBeforeQuit() {
     if (!HasLoaded()) return;
+    ResetState(); // an earlier save may have failed in this frame, and there is no next one
     Save();
     TheStore().m_keepsProperties = true;
 }

@@ -326,6 +326,15 @@ TEST_F(SaveStore, IgnoresCallsWhileItIsBusy) {
     EXPECT_TRUE(Files::Exists(m_primary));
 }
 
+TEST_F(SaveStore, SavesBeforeQuitAfterASaveThatFailedInTheSameFrame) {
+    Load("abc");
+    m_subscriber.m_onSave = [](PQPropertyList&) { throw InvalidOperationError("no"); };
+    EXPECT_THROW(PQPropertyStore::Save(), InvalidOperationError);
+    m_subscriber.m_onSave = [](PQPropertyList& list) { list.AddProperty("abc", "value"); };
+    PQPropertyStore::SaveBeforeQuit();
+    EXPECT_EQ(Load("abc"), "value");
+}
+
 TEST_F(SaveStore, RetriesAFailedWriteAndKeepsTheBackup) {
     Files::WriteWhole(m_backup, "the last good copy");
     Files::MakeFolder(m_primary);
