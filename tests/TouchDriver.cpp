@@ -94,10 +94,10 @@ std::vector<std::string> TouchDriver::VisibleTexts() {
     return texts;
 }
 
-std::vector<TouchDriver::Button> TouchDriver::VisibleButtons() {
+std::vector<TouchDriver::VisibleButton> TouchDriver::VisibleButtons() {
     if (SystemDialogs::Get().Current())
         return {{"no", SystemDialogs::Button(false).Center()}, {"yes", SystemDialogs::Button(true).Center()}};
-    std::vector<Button> buttons;
+    std::vector<VisibleButton> buttons;
     Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
         if (!graphic.Get<Pressable>()) return;
         if (const std::optional<glm::vec2> center = VisibleCenter(graphic, inherited))
@@ -111,6 +111,6 @@ bool TouchDriver::IsVisible(std::string_view name) { return FindCenter(name).has
 glm::vec2 TouchDriver::CenterOf(std::string_view name) {
     if (const std::optional<glm::vec2> center = FindCenter(name)) return *center;
     std::string buttons;
-    for (const Button& button : VisibleButtons()) buttons += " " + button.Name;
+    for (const VisibleButton& button : VisibleButtons()) buttons += " " + button.Name;
     throw Error("No element called \"" + std::string(name) + "\" is visible. Visible buttons:" + buttons);
 }

@@ -36,12 +36,12 @@ public:
     // From back to front.
     static std::vector<std::string> VisibleTexts();
     static bool IsVisible(std::string_view name);
-    struct Button {
+    struct VisibleButton {
         std::string Name;
         glm::vec2 Center;
     };
     // The buttons on the screen, from back to front. Others may cover them.
-    static std::vector<Button> VisibleButtons();
+    static std::vector<VisibleButton> VisibleButtons();
 
 protected:
     ~TouchDriver() = default;

@@ -113,11 +113,12 @@ private:
     }
 
     void PressSomeButton() {
-        const std::vector<Button> buttons = VisibleButtons();
+        const std::vector<VisibleButton> buttons = VisibleButtons();
         if (buttons.empty()) return;
         // The foremost buttons are on the open dialog or page.
         const std::size_t last = buttons.size() - 1;
-        const Button& button = buttons[last - std::min<std::size_t>(last, Draw(2) ? Draw(8) : Draw(60))];
+        const VisibleButton& button =
+            buttons[last - std::min<std::size_t>(last, Draw(2) ? Draw(8) : Draw(60))];
         Note(button.Name);
         if (Typing::CaretPosition() && Draw(2)) TypeText(Draw(2) ? "ZEPHRUN\n" : "风\b12345\n");
         TapAt(button.Center);
