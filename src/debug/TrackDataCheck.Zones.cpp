@@ -7,6 +7,7 @@
 #include "presentation/world/ZoneLighting.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/ObstacleCollision.h"
+#include "track/segments/TrackMovable.h"
 #include "track/splines/Knot.h"
 #include "track/splines/LightWeightSpline.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -179,6 +180,14 @@ void TrackDataCheck::CheckRequiredModels(const Models& models) {
         Expect(std::ranges::any_of(models.Obstacles, matches), "has no obstacle {0}, {1}, for the lane {2}",
                EnumName(type), EnumName(placement), EnumName(lane));
     };
+    const auto requireMovement = [&](const TrackObstacle& prototype) {
+        for (const TrackObstacle* model : models.Obstacles) {
+            if (!model->Matches(prototype.m_type, prototype.m_placement, prototype.LaneOnSegment())) continue;
+            Expect(model->Get<TrackMovable>() && model->Get<SpeedDescriptor>(),
+                   "\"{0}\" needs a TrackMovable and a SpeedDescriptor, because a section lets it move",
+                   model->Name());
+        }
+    };
     const auto requireScenery = [&](ScenicSegment::Type type, int minCount) {
         Expect(std::ranges::count(models.Scenics, type, &ScenicSegment::ScenicType) >= minCount,
                "needs at least {0} scenery model(s) of the type {1}", minCount, EnumName(type));
@@ -189,8 +198,10 @@ void TrackDataCheck::CheckRequiredModels(const Models& models) {
             if (const TrackPiece* prototype = segment->Piece(lane))
                 requirePiece({prototype->PieceType(), lane, prototype->IsRail(), prototype->IsGrapplex()});
         }
-        for (const Ref<TrackObstacle>& prototype : segment->Obstacles())
+        for (const Ref<TrackObstacle>& prototype : segment->Obstacles()) {
             requireObstacle(prototype->m_type, prototype->m_placement, prototype->LaneOnSegment());
+            if (prototype->Get<TrackMovable>()) requireMovement(*prototype);
+        }
     }
     // The track adds these decorations automatically.
     for (const Lane lane : checkedLanes) {

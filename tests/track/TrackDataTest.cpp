@@ -75,7 +75,7 @@ TEST_F(TrackData, ReportsFaultsInSections) {
         <segment name="Plain" Lanes="Straight, Straight, None"/>
         <segment name="Wide-" m_type="VariableGap"><object/></segment>
         <segment name="Low-" Lanes="Straight, Straight, TurnLeft">
-          <obstacle m_type="Low" m_lane="Any"/>
+          <obstacle m_type="Low" m_lane="Any"><TrackMovable/></obstacle>
           <obstacle m_type="Mine" m_lane="Left" position="1.6 0 15"/>
           <obstacle m_type="Trap" m_lane="Middle" m_placement="Triple"/>
           <object name="bare"><Hoop/></object>
@@ -107,7 +107,8 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "the pool \"ObjectHoop\" has no TrackMovable",
                   "in the lane Middle must not have a position",
                   "Zone4: has no piece TurnLeft for the lane Right",
-                  "Zone2: has no obstacle Trap, Triple"});
+                  "Zone2: has no obstacle Trap, Triple",
+                  "\"Hurdle\" needs a TrackMovable"});
 }
 
 TEST_F(TrackData, ReportsFaultsInRails) {

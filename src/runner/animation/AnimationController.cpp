@@ -15,7 +15,7 @@ DESCRIBE(AnimationControllerParametersOverride, Component, m_animationParameters
 DESCRIBE_RECORD(AnimationController, m_animator, m_templateAnimatorsToSpawn)
 
 void AnimationController::Initialise(Character& character) {
-    const Object& root = character.Owner();
+    Object& root = character.Owner();
     if (m_animator.empty()) {
         for (Animator* animator : root.GetAllInSubtree<Animator>(Object::Include::Inactive))
             m_animator.emplace_back(animator);
@@ -23,10 +23,9 @@ void AnimationController::Initialise(Character& character) {
     SpawnTemplateAnimators(character);
     m_cues = root.GetInSubtree<CharacterCues>(Object::Include::Inactive);
     if (m_cues) m_cues->Initialise(character);
-    if (const auto* own = root.GetInSubtree<AnimationControllerParametersOverride>(Object::Include::Inactive))
-        m_parameters = own->m_animationParameters;
-    else if (const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance())
-        m_parameters = defaults->m_animationControllerParameters;
+    m_parameters = CharacterDefaultParameters::Select(
+        root, &AnimationControllerParametersOverride::m_animationParameters,
+        &CharacterDefaultParameters::m_animationControllerParameters);
     m_enabled = true;
     m_character = &character;
     Reset();

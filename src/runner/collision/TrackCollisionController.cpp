@@ -180,9 +180,14 @@ void TrackCollisionController::TouchHoop(Hoop& hoop) {
 }
 
 void TrackCollisionController::TouchSplitter(Splitter& splitter) {
+    using enum TrackPiece::Lane;
     TrackRunner& runner = *m_character->TrackRunner();
-    runner.CancelSwitch();
-    runner.ForceMoveToLane(splitter.LaneToGo());
+    TrackPiece::Lane lane = splitter.LaneToGo();
+    // After a late swipe, no room may be left before the fork to cross the middle lane, where splitters
+    // stand.
+    if (runner.ChangingLanes())
+        lane = runner.GetCurrentLane() == Middle ? runner.GetTargetLane() : runner.GetCurrentLane();
+    runner.ForceMoveToLane(lane);
 }
 
 } // namespace Zephrun

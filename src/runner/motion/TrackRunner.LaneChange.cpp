@@ -56,13 +56,22 @@ bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptable
 }
 
 void TrackRunner::ForceMoveToLane(Lane lane) {
-    if (lane == m_currentLane) return;
-    SwitchLanes(lane > m_currentLane ? Direction::Right : Direction::Left, true);
+    const bool isBehind = lane != m_targetLane && (lane < m_targetLane) == (m_currentLane < m_targetLane);
+    if (isBehind) CancelSwitch();
+    if (lane == m_targetLane) {
+        m_doingForcedChange = m_isSwitchingLanes;
+        m_repeatLaneSwitch = false;
+    } else {
+        SwitchLanes(lane > m_targetLane ? Direction::Right : Direction::Left, true);
+    }
 }
 
 void TrackRunner::CancelSwitch() {
     if (!m_isSwitchingLanes) return;
     std::swap(m_currentLane, m_targetLane);
+    // Otherwise the next request would be mistaken for the opposite one, and the runner would jump sideways.
+    m_lastSwitchDirection = m_targetLane > m_currentLane ? Direction::Right : Direction::Left;
+    m_repeatLaneSwitch = false;
     m_laneChangeRatio.Invert();
     m_laneChangeRatioRails.Invert();
 }

@@ -160,6 +160,23 @@ TEST_F(TrackObjects, EachSplitterPushesTheRunnerToItsOwnRandomSide) {
     EXPECT_EQ(sides, (std::set{Lane::Left, Lane::Right}));
 }
 
+TEST_F(TrackObjects, ASplitterLeavesNoRunnerInItsLaneAfterALateDodge) {
+    StartOn(
+        R"(<segment name="A-1"><use template="track/splitter" m_lane="Middle" Distance="15"/></segment>)");
+    using enum TrackRunner::Direction;
+    const auto changeLanesAt = [this](int splitter, TrackRunner::Direction direction) {
+        RunTo(30 * splitter + 13);
+        Runner().TrackRunner()->SwitchLanes(direction, false);
+        RunTo(30 * splitter + 22);
+        return EnumName(*Runner().CurrentLane());
+    };
+    EXPECT_EQ(changeLanesAt(0, Left), "Left");
+    EXPECT_EQ(changeLanesAt(1, Right), "Left"); // turned back
+    Runner().TrackRunner()->SwitchLanes(Right, false);
+    EXPECT_EQ(changeLanesAt(2, Right), "Right");
+    EXPECT_EQ(changeLanesAt(3, Left), "Right");
+}
+
 TEST_F(TrackObjects, ABeeFiresByTimeToContactAndAJumpClearsItsFire) {
     StartWith(R"(<use template="track/bee_with_attack" m_lane="Middle" Distance="10"/>)");
     RunUntil([] { return !Shown<EnemyAttack>().empty(); });

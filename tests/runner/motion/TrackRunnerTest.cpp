@@ -103,6 +103,26 @@ TEST_F(TrackRunnerTest, ChangesLanes) {
     EXPECT_EQ(LanesOf(runner), "Middle to Right");
 }
 
+TEST_F(TrackRunnerTest, AForcedChangeReachesItsLaneDuringAnyOtherChange) {
+    LayPlain(4);
+    using enum Lane;
+    for (const auto& [from, to] :
+         {std::pair{Left, Middle}, {Middle, Left}, {Middle, Right}, {Right, Middle}}) {
+        for (const Lane forced : {Left, Middle, Right}) {
+            TrackRunner runner = Run(from);
+            runner.SwitchLanes(to > from ? Direction::Right : Direction::Left, false);
+            Steps(runner, 4);
+            runner.ForceMoveToLane(forced);
+            for (int step = 0; step < 30; ++step) {
+                const float before = runner.Position().x;
+                Steps(runner, 1);
+                ASSERT_NEAR(runner.Position().x, before, 0.14f); // without a jump
+            }
+            EXPECT_EQ(runner.GetCurrentLane(), forced) << EnumName(from) << " to " << EnumName(to);
+        }
+    }
+}
+
 TEST_F(TrackRunnerTest, RejectsAChangeToATurnOrAHigherLane) {
     Lay("<segment Lanes='TurnLeft, Straight, Straight 2'/>");
     TrackRunner runner = Run();

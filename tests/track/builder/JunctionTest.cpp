@@ -150,6 +150,8 @@ TEST_F(Junctions, ARunnerReachesTheTunnelSmoothlyWhateverItDoesAtTheFork) {
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"changing lanes at the splitter", [] {}},
         {"jumping at the splitter", [&] { RunToFork(13), Swipe(Direction::Up); }},
+        {"dodging the splitter late", [&] { RunToFork(6), Swipe(Direction::Left); }},
+        {"running into the splitter", [&] { SteerTo(Lane::Right), RunToFork(8), Swipe(Direction::Left); }},
         {"swiping back", [&] { swipeOnTheCurve(Lane::Right, Direction::Left); }},
         {"jumping", [&] { swipeOnTheCurve(Lane::Left, Direction::Up); }},
         {"rolling", [&] { swipeOnTheCurve(Lane::Right, Direction::Down); }},

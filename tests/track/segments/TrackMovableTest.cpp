@@ -1,6 +1,7 @@
 #include "tests/track/TrackWorld.h"
 
 #include "platform/physics/Physics.h"
+#include "tests/RunTest.h"
 #include "track/segments/TrackMovable.h"
 
 namespace {
@@ -78,6 +79,21 @@ TEST_F(TrackMovableTest, DoesNotMoveWithoutASpeedLadderOrWhenStopped) {
     const float stopped = Z(crab);
     RunFrames(30);
     EXPECT_EQ(Z(crab), stopped);
+}
+
+// An obstacle has no animation to wait for.
+TEST_F(RunTest, AMineMovesTowardsTheRunnerWhileItsNeighbourStays) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Mines-02">
+        <use template="track/mine_moving" m_lane="Left" Distance="20"/>
+        <obstacle m_type="Mine" m_lane="Right" Distance="20"/></segment>)");
+    const std::vector<Ref<TrackObstacle>> mines = Runner().CurrentTrack()->Segments()[3]->TrackObstacles();
+    const auto distance = [&](std::size_t mine) { return mines[mine]->Owner().Position().z - RoadStart; };
+    RunTo(4);
+    EXPECT_NEAR(distance(0), 50, 0.01f);
+    RunTo(38);
+    Photograph("build/mine_moving.png");
+    EXPECT_NEAR(distance(0), 50 - 4 * 33 / 14.0f, 2);
+    EXPECT_NEAR(distance(1), 50, 0.01f);
 }
 
 } // namespace
