@@ -1,5 +1,6 @@
 #include "profile/PlayerStateUIQuery.h"
 
+#include "core/values/Wrapping.h"
 #include "platform/text/Parse.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
@@ -45,7 +46,8 @@ int32_t PlayerStateUIQuery::CloudGoldRings() const {
 
 int32_t PlayerStateUIQuery::CloudKorrinRings() const {
     const PlayerStateDictionary* const profile = ConflictingProfile();
-    return profile ? NumberIn(*profile, "KorrinRingsPurchased") + NumberIn(*profile, "KorrinRingsFree") : -1;
+    if (!profile) return -1;
+    return WrappingAdd(NumberIn(*profile, "KorrinRingsPurchased"), NumberIn(*profile, "KorrinRingsFree"));
 }
 
 int32_t PlayerStateUIQuery::CloudXPLevel() const {

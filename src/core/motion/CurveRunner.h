@@ -10,8 +10,6 @@ class CurveRunner {
 public:
     CurveRunner() = default;
     explicit CurveRunner(Curve pattern);
-    // The clamp arguments are ignored.
-    CurveRunner(Curve pattern, float /*minClamp*/, float /*maxClamp*/) : CurveRunner(std::move(pattern)) {}
 
     // Advances by the game time of the current frame or physics step.
     void Update();
@@ -26,11 +24,9 @@ public:
     float GetTime() const { return m_currentTime; }
     float GetDuration() const { return m_endTime; }
 
-    // Public because owners set them directly.
+private:
     float m_currentTime = 0;
     float m_endTime = 0;
-
-private:
     Curve m_pattern;
     float m_oneOverEndTime = 0;
 };

@@ -1,8 +1,10 @@
 #include "core/objects/PhysicsUtilities.h"
 
+#include "platform/objects/Layers.h"
 #include "platform/objects/Scene.h"
 #include "platform/physics/Collider.h"
 #include "platform/world/Camera.h"
+#include "shell/LayerNames.h"
 
 #include <limits>
 
@@ -12,6 +14,7 @@ Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, c
                                                          std::string_view tag) {
     const glm::vec3 start = camera.ScreenToWorld({position, camera.near});
     const glm::vec3 direction = camera.ScreenToWorld({position, camera.far}) - start;
+    const std::optional<int> ignored = Layers::Find(LayerNames::IgnoreRaycast);
     Object* nearest = nullptr;
     float minDistance = std::numeric_limits<float>::max();
     for (const Collider* collider : Scenes::FindAll<Collider>()) {
@@ -19,6 +22,7 @@ Object* PhysicsUtilities::ProjectScreenPointToGameObject(const Camera& camera, c
         const float distance = glm::length(object.Position() - camera.Owner().Position());
         if (distance >= minDistance || !collider->IsActiveAndEnabled()) continue;
         if (!tag.empty() && object.Tag() != tag) continue;
+        if (object.Layer() == ignored) continue;
         if (!collider->IsHitByRay(start, direction, glm::length(direction))) continue;
         nearest = &object;
         minDistance = distance;

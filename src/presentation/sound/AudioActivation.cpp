@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
+#include "core/paths/ResourceUtils.h"
 #include "platform/sound/AudioSource.h"
 #include "publisher/dialogs/ZNAudioMessage.h"
 #include "shell/flow/PauseSystem.h"
@@ -13,8 +14,7 @@ namespace Zephrun {
 namespace {
 
 std::string_view NameWithoutFolders(const SoundClip& clip) {
-    const std::string_view path = clip.Name();
-    return path.substr(path.rfind('/') + 1);
+    return ResourceUtils::GetResourceLeafName(clip.Name());
 }
 
 } // namespace

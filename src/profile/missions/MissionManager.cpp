@@ -120,8 +120,11 @@ void MissionManager::Event_PlayerStateCreated(PlayerStateWriter& writer) {
 
 void MissionManager::Event_PlayerStateLoadComplete(const PlayerState&) {
     UpdateIndicies(BothChains);
-    // The server can replace the profile during a run. A mission that is no longer current must not go on
-    // counting, because nothing would end its run.
+    // The server can replace the profile during a run. In the new profile a mission that is no longer current
+    // was already paid. It must not go on counting either, because nothing would end its run.
+    std::erase_if(m_CompletedMissions, [this](const Ref<Mission>& mission) {
+        return !mission || mission != GetCurrentMission(mission->m_IsChainA);
+    });
     for (const MissionList* missions : AllMissions()) {
         for (const Ref<Mission>& mission : *missions) {
             if (mission->Owner().IsActive() && mission != GetCurrentMission(mission->m_IsChainA))

@@ -21,7 +21,7 @@ void DistancePrizeManager::AwardPrizes(PlayerStateWriter& writer) const {
         constexpr auto distance = PlayerStats::Stat::DistanceRun_TotalProfile;
         const int64_t stored = PlayerStats::GetStoredStatForCharacter(distance, character);
         const int64_t total = PlayerStats::GetStatForCharacter(distance, character);
-        const auto from = static_cast<int32_t>(stored / metresInKilometre) + 1;
+        const auto from = static_cast<int32_t>(stored / metresInKilometre + 1);
         const auto to = static_cast<int32_t>(total / metresInKilometre);
         for (const Reward* prize : GetPrizesForTotalDistance(from, to)) {
             InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,

@@ -33,8 +33,8 @@ void CharacterSwapController::OnCreate() {
         Owner(), &CharacterSwapControllerParametersOverride::m_characterSwapParameters,
         &CharacterDefaultParameters::m_characterSwapControllerParameters);
     m_stateMachine.emplace(*this);
-    m_leavingPattern = CurveRunner(m_parameters->m_leavingCurve, 0, 1);
-    m_arrivingPattern = CurveRunner(m_parameters->m_arrivingCurve, 0, 1);
+    m_leavingPattern = CurveRunner(m_parameters->m_leavingCurve);
+    m_arrivingPattern = CurveRunner(m_parameters->m_arrivingCurve);
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
 }
 

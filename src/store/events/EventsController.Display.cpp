@@ -1,4 +1,5 @@
 #include "store/events/EventsController.h"
+#include "core/paths/ResourceUtils.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "screens/events/EventsMenu.h"
 #include "server/ServerDispatchEvents.h"
@@ -115,8 +116,7 @@ std::shared_ptr<Picture> EventsController::RankSprite(int32_t rank) {
 void EventsController::LoadEventBannerImage(Event& event) const {
     const std::string& name = event.Def().BannerImage();
     const auto banner = std::ranges::find_if(m_bannerSprites, [&](const std::shared_ptr<Picture>& picture) {
-        const std::string_view path = picture->Name();
-        return path.substr(path.rfind('/') + 1) == name;
+        return ResourceUtils::GetResourceLeafName(picture->Name()) == name;
     });
     if (!name.empty() && banner != m_bannerSprites.end()) event.SetBannerImage(*banner);
     if (event.EventClassification() != Classification::Ranking) return;

@@ -1,5 +1,6 @@
 #include "ui/widgets/PopIn.h"
 
+#include "core/motion/EaseUtilities.h"
 #include "core/objects/Utilities.h"
 #include "shell/time/TimeDelta.h"
 
@@ -18,9 +19,7 @@ Routine PopIn::Grow() {
     Routine wait = Utilities::WaitForRealSeconds(m_delay);
     co_await wait;
     for (float time = 0; time < m_duration; time += TimeDelta::Independent()) {
-        // Ease-out-back: overshoots by 10% after about 60% of the duration.
-        const float rest = 1 - time / m_duration;
-        const float grown = 1 - rest * rest * (2.7f * rest - 1.7f);
+        const float grown = EaseUtilities::OutBack(time / m_duration); // overshoots by 10%
         Owner().SetLocalScale(m_scale * (m_from + (1 - m_from) * grown));
         co_await NextFrame();
     }

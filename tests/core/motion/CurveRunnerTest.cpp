@@ -18,7 +18,7 @@ TEST_F(CurveRunners, AdvanceWithGameTimeAndCanBeInverted) {
     EXPECT_EQ(runner.GetTime(), 1.5f);
     EXPECT_EQ(runner.Progress(), 0.75f);
     EXPECT_FALSE(runner.Finished());
-    runner.m_currentTime = 2;
+    runner.Reset(2);
     EXPECT_TRUE(runner.Finished());
     EXPECT_TRUE(CurveRunner().Finished());
 }

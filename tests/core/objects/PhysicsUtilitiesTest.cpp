@@ -1,8 +1,10 @@
 #include "core/objects/PhysicsUtilities.h"
 
+#include "platform/objects/Layers.h"
 #include "platform/physics/SphereCollider.h"
 #include "platform/window/Screen.h"
 #include "platform/world/Camera.h"
+#include "shell/LayerNames.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {
@@ -32,6 +34,10 @@ TEST_F(ScreenPick, FindsTheNearestObjectAtAPixel) {
     EXPECT_EQ(pick(far, ""), near);
     EXPECT_EQ(pick(far, "lamp"), far);
     EXPECT_EQ(pick(beside, ""), beside);
+    Layers::SetNames(LayerNames::All);
+    near->SetLayer(*Layers::Find(LayerNames::IgnoreRaycast));
+    EXPECT_EQ(pick(far, ""), far);
+    near->SetLayer(0);
     near->SetActive(false);
     EXPECT_EQ(pick(far, ""), far);
     EXPECT_EQ(PhysicsUtilities::ProjectScreenPointToGameObject(camera, {0, 0}), nullptr);

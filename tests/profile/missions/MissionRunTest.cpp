@@ -45,6 +45,8 @@ TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
 
     PauseSystem::Instance()->RequestQuit();
     EXPECT_EQ(Prizes(), "25 KorrinRing|40 XP|");
+    for (const char* const telemetryStep : {"2.020.000", "2.030.000"})
+        EXPECT_EQ(std::ranges::count(PlayerState::Instance()->FTUEActionsTriggered, telemetryStep), 1);
     WaitForResults();
     TapAndWait("continue");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::mission_prize);

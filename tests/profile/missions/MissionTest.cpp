@@ -167,17 +167,25 @@ TEST_F(Missions, PayOnceAndMoveOnToTheNext) {
 
 TEST_F(Missions, StopWhenTheProfileIsReplacedDuringTheRun) {
     StartWith(R"(<object name="A0"><Mission m_NumericalTarget="10"/></object>
-                 <object name="A1"><Mission m_ID="1" m_NumericalTarget="10"/></object>)");
+                 <object name="A1"><Mission m_ID="1" m_NumericalTarget="10"/></object>
+                 <object name="B0"><Mission m_IsChainA="false" m_NumericalTarget="5"/>
+                     <Reward m_productId="XP" m_integer="5"/></object>
+                 <object name="B1"><Mission m_ID="1" m_IsChainA="false" m_NumericalTarget="5"/></object>
+                 <object name="B2"><Mission m_ID="2" m_IsChainA="false" m_NumericalTarget="5"/></object>)");
     StartRunWithMissions();
     const Mission& started = Current();
+    Count(DistanceRun, 5);
+    EXPECT_TRUE(Current(false).IsComplete());
     PlayerState otherDevice = Profile();
-    otherDevice.ChainAMission = 1;
+    otherDevice.ChainAMission = otherDevice.ChainBMission = 1;
     PlayerStateManager::Instance()->OnDownloadedNewState(PlayerStateDictionary::FromPlayerState(otherDevice),
                                                          2);
-    Count(DistanceRun, 10);
+    Count(DistanceRun, 5);
     EndRun();
     EXPECT_FALSE(started.IsComplete());
     EXPECT_EQ(Current().Name(), "A1");
+    EXPECT_EQ(Current(false).Name(), "B1") << "B0 was paid on the other device";
+    EXPECT_EQ(Prizes(), "");
 }
 
 TEST_F(Missions, BearBrokenIndicesInTheProfile) {

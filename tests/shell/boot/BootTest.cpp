@@ -57,6 +57,7 @@ TEST_F(Boot, OpensTheFirstPageAfterSevenSeconds) {
     BootRecorder& recorder = Object::Make("recorder").Add<BootRecorder>();
     RunFor(4);
     EXPECT_EQ(VisibleTexts().back().substr(0, 12), "正在加载");
+    EXPECT_EQ(VisibleTexts().size(), 2u) << "a tip stands below the word";
     const double seconds = WaitForFirstPage();
     EXPECT_GE(seconds, 7);
     EXPECT_LT(seconds, 7.5);
