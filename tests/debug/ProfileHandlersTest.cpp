@@ -85,7 +85,11 @@ TEST_F(ProfileHandlers, FillTheInboxAndRestartTutorials) {
     EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress());
     Press("turboTutorial");
     EXPECT_TRUE(FTUEManager::IsPhaseActive(FTUEManager::Phase::FTUE_TurboCharger));
+    Press("resetTutorials");
+    EXPECT_TRUE(FTUEManager::IsFTUEActive() && FTUEManager::GameplayTutorialInProgress());
     Photograph("build/debug_tutorials.png");
+    Press("skipTutorials");
+    EXPECT_FALSE(FTUEManager::IsFTUEActive() || FTUEManager::GameplayTutorialInProgress());
 }
 
 TEST_F(DebugMenuTest, TheLoginBonusCanBeClaimedAgain) {

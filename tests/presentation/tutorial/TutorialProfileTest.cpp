@@ -192,10 +192,13 @@ TEST_F(TutorialProfile, ReachesTheSpritesLevelTogetherWithTheirTutorial) {
         Mission& mission = *MissionManager::Instance()->GetFTUEMission(index);
         for (const Reward* reward : mission.Owner().GetAll<Reward>())
             if (reward->ProductID() == "XP") xp += reward->RewardInteger();
+        const std::size_t reportedSteps = Profile().FTUEActionsTriggered.size();
         PlayerStateWriter writer("Mission");
         mission.SetComplete(false);
         mission.Award(writer);
         writer.PlayerState.SetFTUEMission(index + 1);
+        writer.Dispose();
+        EXPECT_EQ(Profile().FTUEActionsTriggered.size(), reportedSteps + 2) << "its completion and its pay";
     }
 }
 
