@@ -129,6 +129,7 @@ void Dashing::StartDash() {
     TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(false);
     PQEventDispatch::GenerateEvent(EventNames::OnDashActivated);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedDash, 1);
+    if (m_doHeadStart) PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::HeadStartUsed, 1);
     m_dashRequested = false;
     m_state = State::Dashing;
     Team::RunningCharacter()->AnimationController().TriggerEnterDashing();

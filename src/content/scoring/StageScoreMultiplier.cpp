@@ -7,10 +7,11 @@
 namespace Zephrun {
 
 DESCRIBE(StageScoreMultiplier, MonoSingleton<StageScoreMultiplier>, m_possibleCriterias,
-         m_possibleMultipliers, m_possibleCriteriasDescriptions, m_duration, Event_EnterTunnel,
-         Event_ExitTunnel)
+         m_possibleMultipliers, m_possibleCriteriasDescriptions, m_duration, Event_StartRunning,
+         Event_EnterTunnel, Event_ExitTunnel)
 
 void StageScoreMultiplier::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::EnterTunnel, this);
     PQEventDispatch::RegisterInterest(EventNames::ExitTunnel, this);
 }
@@ -20,6 +21,13 @@ void StageScoreMultiplier::OnFrame() { m_durationLeft = std::max(m_durationLeft 
 float StageScoreMultiplier::GetCurrentMultiplier(Criteria criteria) const {
     return criteria == m_currentScoringBonusCriteria && m_durationLeft > 0 ? m_currentScoringBonusMultiplier
                                                                            : 1;
+}
+
+// The first stage has no bonus, and must not be reported with that of the last run.
+void StageScoreMultiplier::Event_StartRunning() {
+    m_currentScoringBonusCriteria.reset();
+    m_currentScoringBonusMultiplier = 1;
+    m_currentCriteriaStringIdentifier = {};
 }
 
 void StageScoreMultiplier::Event_EnterTunnel() {

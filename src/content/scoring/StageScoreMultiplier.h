@@ -29,6 +29,7 @@ protected:
     void OnFrame() override;
 
 private:
+    void Event_StartRunning();
     void Event_EnterTunnel();
     void Event_ExitTunnel();
 

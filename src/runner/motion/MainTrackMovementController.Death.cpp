@@ -182,6 +182,7 @@ bool MainTrackMovementController::TrySpriteRevive() {
     FreeReviveBehaviour* revives = SpriteInventory::GetEquippedBehaviour<FreeReviveBehaviour>(sprite);
     if (!revives || !revives->HasFreeRevive()) return false;
     revives->UseFreeRevive();
+    sprite->SetEffectActive(revives->HasFreeRevive());
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeSpriteRevive, 1);
     Team::Instance()->FreeRevive("Sprite Ability");
 

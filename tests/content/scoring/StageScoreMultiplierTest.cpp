@@ -26,6 +26,10 @@ TEST_F(StageBonusTest, TheBonusDrawnInATunnelHoldsFromItsExitUntilItRunsOut) {
     EXPECT_EQ(stage.GetCurrentMultiplier(Scoring::ScoreCriteria::Combo), 1);
     RunFrames(66);
     EXPECT_EQ(stage.GetCurrentMultiplier(hoop), 1);
+
+    EXPECT_EQ(stage.GetCurrentCriteria(), hoop);
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning);
+    EXPECT_EQ(stage.GetCurrentCriteria(), std::nullopt) << "the bonus of the last run";
 }
 
 } // namespace
