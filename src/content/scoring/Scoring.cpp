@@ -3,6 +3,7 @@
 #include "analytics/Telemetry.h"
 #include "content/abilities/TurboCharger.h"
 #include "content/scoring/Dashing.h"
+#include "content/scoring/StageScoreMultiplier.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/values/Saturating.h"
 #include "platform/objects/Time.h"
@@ -43,6 +44,12 @@ float TeamAbilityMultiplier(Scoring::ScoreCriteria criteria) {
             multiplier += abilities->GetUpgradableMultiplier(type, criteria) - 1;
     }
     return multiplier;
+}
+
+// What the points for one kind of event are multiplied by, apart from the run's own multiplier.
+float CriteriaMultiplier(Scoring::ScoreCriteria criteria) {
+    const StageScoreMultiplier* stage = StageScoreMultiplier::Instance();
+    return TeamAbilityMultiplier(criteria) * (stage ? stage->GetCurrentMultiplier(criteria) : 1);
 }
 
 void CountDistanceStats(const Character& character, int64_t distance) {
@@ -129,14 +136,13 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity) {
     }
     const bool isObstacle = criteria == ScoreCriteria::Smash || criteria == ScoreCriteria::Mine;
     const ScoreCriteria bookedAs = isObstacle ? ScoreCriteria::ObstacleDestroyed : criteria;
-    const float points = TeamAbilityMultiplier(bookedAs) * (scoring->GetBaseScoreValue(bookedAs) * quantity);
+    const float points = CriteriaMultiplier(bookedAs) * (scoring->GetBaseScoreValue(bookedAs) * quantity);
     scoring->Book(criteria, bookedAs, quantity, points);
 }
 
 int32_t Scoring::AddSpecificScoreBeforeMultipliers(ScoreCriteria criteria, float quantity,
                                                    float scorePerQuantityUnit) {
-    return Book(criteria, criteria, quantity,
-                quantity * scorePerQuantityUnit * TeamAbilityMultiplier(criteria));
+    return Book(criteria, criteria, quantity, quantity * scorePerQuantityUnit * CriteriaMultiplier(criteria));
 }
 
 // Applies the run's multiplier to the points. Returns how much the score has grown.

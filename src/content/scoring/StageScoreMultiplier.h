@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// The stage bonus, which is drawn in each tunnel and is in force from the tunnel's exit. Pages and telemetry
-// read it, but the score does not.
+// The stage bonus: more points for one kind of event. It is drawn in each tunnel, whose page shows it, and
+// holds from the tunnel's exit.
 class StageScoreMultiplier : public MonoSingleton<StageScoreMultiplier> {
     REFLECTED
 public:

@@ -1,5 +1,6 @@
 #include "content/scoring/Combo.h"
 #include "content/scoring/Dashing.h"
+#include "content/scoring/StageScoreMultiplier.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/window/Screen.h"
 #include "presentation/camera/CameraStateMachine.h"
@@ -39,6 +40,19 @@ TEST_F(RunScore, AppliesTheMultipliersOfTheMomentAndKeepsFractions) {
     EXPECT_EQ(Points(Criteria::Smash) + Points(Criteria::Mine), 0);
     EXPECT_EQ(Score().GetCharacterScore(CharacterDefines::Type::Velko), Score().GetTotalScore());
     EXPECT_EQ(Score().GetCharacterScore(CharacterDefines::Type::Fenlo), 0);
+}
+
+TEST_F(RunScore, AppliesTheStageBonusFromTheTunnelsExit) {
+    StartOn(PlainRoad);
+    const StageScoreMultiplier& stage = *StageScoreMultiplier::Instance();
+    PQEventDispatch::GenerateEvent(EventNames::EnterTunnel);
+    const Criteria criteria = *stage.GetNextCriteria();
+    const float bonus = stage.GetNextMultiplierValue();
+    const auto gain = [&] { return Score().AddSpecificScoreBeforeMultipliers(criteria, 1, 1000); };
+    const int32_t gainBefore = gain();
+    PQEventDispatch::GenerateEvent(EventNames::ExitTunnel);
+    EXPECT_GT(bonus, 1);
+    EXPECT_EQ(gain(), gainBefore * bonus);
 }
 
 TEST_F(RunScore, CountsDistanceAndTimeExceptOnSuppressedSegmentsAndDuringASwap) {
