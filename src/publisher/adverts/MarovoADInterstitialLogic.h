@@ -11,7 +11,9 @@ class MarovoADInterstitialLogic
     REFLECTED
 public:
     using MarovoADLogic::ShowAd;
-    bool IsADReady() const override { return ADReady && Time::Real() - CurrentTime >= WaitTime; }
+    bool IsADReady() const override {
+        return MarovoADLogic::IsADReady() && Time::Real() - CurrentTime >= WaitTime;
+    }
 
 protected:
     void FethchAd(const MarovoADPosition& position) override;

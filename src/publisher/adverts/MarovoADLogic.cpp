@@ -8,6 +8,14 @@ namespace {
 
 constexpr float showTimeOut = 10; // seconds until the SDK must report that an advert is shown
 
+// A click, the end of a video or an unknown status may be reported late, when the position already has the
+// next advert, and must not make that one unusable.
+bool ChangesPosition(ZNADStateEnum report) {
+    using enum ZNADStateEnum;
+    return report == adFetchSuccess || report == adFetchFail || report == adShowSuccess ||
+           report == adShowFail || report == adClose;
+}
+
 } // namespace
 
 void MarovoADLogic::Init() {
@@ -105,12 +113,13 @@ void MarovoADLogic::OnAdCallBack(const JsonTree& report) {
     if (!HaveADPos) return;
     m_report.Read(report);
     MarovoADPosition* const position = FindPosition(m_report.AdPositionId);
-    if (!position) return;
+    if (!position || !ChangesPosition(m_report.State)) return;
     position->State = m_report.State;
     // Another position's report only matters once the search reaches that position.
     if (CurrentPosition()->State != m_report.State) return;
     switch (m_report.State) {
     case ZNADStateEnum::adFetchSuccess:
+        m_fetching.Stop(); // a late answer may come while the search waits
         return AdFetchSuccess(CurrentPosition()->Interval);
     case ZNADStateEnum::adFetchFail:
         return AdFetchFail();

@@ -26,7 +26,7 @@ public:
     void FetchAd();
 
     // --- Showing ---
-    virtual bool IsADReady() const { return ADReady; }
+    virtual bool IsADReady() const { return ADReady && m_state == ZNADStateEnum::adFetchSuccess; }
     // Returns false if there is no advert to show. OnAdFinshResult is then not called.
     virtual bool ShowAd();
     void SetAdFinshResult(FinishAction action) { OnAdFinshResult = std::move(action); }

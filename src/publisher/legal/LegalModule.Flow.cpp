@@ -292,7 +292,9 @@ Routine LegalModule::CheckForAdType() {
     m_legalFlowState = LegalFlowState::TrackingAuthorisation;
     if (ImproveExperienceExcluded() || !RequiresImproveExperiencePrompt() ||
         AdConsentIsValid(*m_requestAccessData)) {
-        m_useRestrictedAds = m_requestAccessData->m_adType == AdType::Generic;
+        // The type may have been recorded before the player entered an age.
+        m_useRestrictedAds =
+            GetAgeType() == AgeType::Under || m_requestAccessData->m_adType == AdType::Generic;
         co_return;
     }
     m_isWaiting = true;

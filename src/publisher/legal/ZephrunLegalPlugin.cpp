@@ -95,10 +95,12 @@ void ZephrunLegalPlugin::OnDestroy() {
 void ZephrunLegalPlugin::RequestLegalModuleAccess() {
     if (!m_legalModule)
         return PQOutput::LogError("There is no legal access, because the texts in data/Legals are damaged");
-    // The profile also knows the age if the record was lost, or was never on this device.
+    // The player may have entered the age on another device, or the record was lost.
     const PlayerState* const profile = PlayerState::Instance();
-    if (m_requestAccessData.m_playerAge == 0 && profile)
-        m_requestAccessData.m_playerAge = std::max(profile->PlayersAge, 0);
+    if (profile && profile->PlayersAge > 0) {
+        m_legalModule->SetRequestAccessData(m_requestAccessData);
+        m_legalModule->ChangeAge(profile->PlayersAge);
+    }
     m_legalModule->RequestAccess(m_requestAccessData, /*rejectionAllowed*/ false,
                                  /*sendAgeDataToServer*/ true,
                                  /*requireReconsent*/ false);

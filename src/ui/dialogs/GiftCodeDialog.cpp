@@ -7,6 +7,8 @@
 #include "publisher/gifts/GiftCodeRewards.h"
 #include "publisher/gifts/ZNHttpRequestUtil.h"
 #include "server/ServerDispatch.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -22,7 +24,10 @@ constexpr float errorDuration = 2; // seconds
 void GiftCodeDialog::GiftCode() {
     if (!m_isCanClick) return PQOutput::LogError("请等待...");
     const std::string code = m_inputField ? m_inputField->value() : "";
-    if (code.empty()) return PQOutput::LogError("请输入兑换码");
+    if (code.empty()) {
+        PQOutput::LogError("请输入兑换码");
+        return SetPopDesc("请输入兑换码");
+    }
     m_isCanClick = false;
     SetPopDesc(""); // an error about the previous code
     ZNHttpRequestUtil::Instance().RequestGiftCodeVerifyNew(
@@ -35,16 +40,18 @@ void GiftCodeDialog::OnAnswer(const Ref<GiftCodeDialog>& dialog, bool isSuccess,
     if (dialog) dialog->m_isCanClick = true;
     if (isSuccess) return TakeRewards(dialog.Get(), answer);
     GiftCodeActivityCallbackClass refusal;
-    if (!ReadJson(answer, refusal)) refusal.message = "no answer";
-    PQOutput::LogError("兑换失败:" + refusal.message);
-    if (dialog) dialog->ShowError();
+    const bool isRefused = ReadJson(answer, refusal);
+    PQOutput::LogError("兑换失败:" + (isRefused ? refusal.message : "no answer"));
+    if (!dialog) return;
+    dialog->SetPopDesc(isRefused ? dialog->invalidError
+                                 : PQLanguage::GetText(LanguageStringIdentifier::IAP_ERROR_NO_INTERNET_INFO));
 }
 
 void GiftCodeDialog::TakeRewards(GiftCodeDialog* dialog, const std::string& answer) {
     auto rewards = ZNHttpRequestUtil::GetGiftCodeActivityReward(answer, "data");
     if (!rewards) {
         PQOutput::LogError("The answer to the gift code has no list of rewards");
-        if (dialog) dialog->ShowError();
+        if (dialog) dialog->SetPopDesc(dialog->invalidError);
         return;
     }
     GiftCodeRewards::Grant(*rewards);
@@ -57,8 +64,6 @@ void GiftCodeDialog::TakeRewards(GiftCodeDialog* dialog, const std::string& answ
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::zn_gift_reward,
                                            Value::Of(GiftCodeActivityCallbackClassList{*std::move(rewards)}));
 }
-
-void GiftCodeDialog::ShowError() { SetPopDesc(invalidError); }
 
 void GiftCodeDialog::SetPopDesc(const std::string& text) {
     if (!m_popDesc) return;

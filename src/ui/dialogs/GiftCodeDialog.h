@@ -23,7 +23,6 @@ private:
     // The answer may come after the dialog was closed. The player still receives the rewards then.
     static void OnAnswer(const Ref<GiftCodeDialog>& dialog, bool isSuccess, const std::string& answer);
     static void TakeRewards(GiftCodeDialog* dialog, const std::string& answer);
-    void ShowError();
     void SetPopDesc(const std::string& text);
     Routine ClearPopDesc();
 

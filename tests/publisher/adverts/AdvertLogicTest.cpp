@@ -118,6 +118,23 @@ TEST_F(AdvertLogic, TellsWhetherTheRewardWasEarned) {
     EXPECT_TRUE(adverts.IsADReady());
 }
 
+TEST_F(AdvertLogic, LateReportsDoNotBlockTheNextAdvert) {
+    Configure(R"("a":{"ad_type":1,"channel_ad":"A","sub_type":1})");
+    MarovoADRewardLogic& adverts = MarovoADRewardLogic::Instance();
+    adverts.FetchAd();
+    Wait(31); // no answer, so the search waits for the next request
+    Report("reward", "a", "adFetchSuccess");
+    for (const char* late : {"adShowCmplete", "adClick", "adLoaded"}) Report("reward", "a", late);
+    EXPECT_TRUE(adverts.IsADReady() && adverts.ShowAd());
+    Report("reward", "a", "adShowSuccess");
+    Wait(60);
+    EXPECT_EQ(Calls(), "fetchRewardAd a A|showRewardAd a|") << "nothing is requested during an advert";
+    Report("reward", "a", "adClose");
+    Report("reward", "a", "adFetchSuccess");
+    Report("reward", "a", "adClose");
+    EXPECT_FALSE(adverts.IsADReady()) << "the second report has ended the next advert too";
+}
+
 TEST_F(AdvertLogic, AnInterstitialWaitsForItsInterval) {
     Configure(R"("a":{"ad_type":3,"channel_ad":"A","sub_type":7})",
               R"(,"priority_configs":[{"ad_type":3,"priority":[{"sort":1,"sub_type":7}]}])");

@@ -224,14 +224,18 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
     EXPECT_TRUE(ScreenText().find("重新启动") != std::string::npos);
     TapAndWait("confirm");
 
-    // Also if the record of the legal flow is damaged.
-    for (const bool isDamaged : {false, true}) {
-        if (isDamaged) Files::WriteWhole(RecordPath(), "{\"m_playerAge\":");
+    // Also if the record of the legal flow is damaged, or if the age was entered on another device.
+    const std::string records[] = {
+        Files::ReadText(RecordPath()).value(), "{\"m_playerAge\":",
+        R"({"m_playerAge":18,"m_lastConsentedAdAge":18,"m_lastConsentedCountryCode":"gb","m_adType":2})"};
+    for (const std::string& record : records) {
+        Files::WriteWhole(RecordPath(), record);
         Restart();
         WaitForAccess();
-        EXPECT_EQ(TakeErrors().size(), isDamaged ? 1u : 0u);
+        EXPECT_EQ(TakeErrors().size(), record == records[1] ? 1u : 0u);
         EXPECT_EQ(Record().m_playerAge, 12);
         EXPECT_TRUE(Plugin().RestrictedAgeMode());
+        EXPECT_FALSE(Plugin().ConsentedBehaviouralAds());
         EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(Feature::Social));
         EXPECT_FALSE(AgeLimitManager::IsFeatureBlocked(Feature::Notifications));
     }

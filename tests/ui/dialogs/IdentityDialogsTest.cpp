@@ -109,6 +109,20 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
     EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
 }
 
+TEST_F(IdentityDialogs, AGiftCodeNeedsAnEntryAndAConnection) {
+    SetSetting("giftCodes.address", "https://127.0.0.1:1");
+    StartOnline();
+    Open(Dialog::zn_gift_code);
+    Tap("redeem");
+    RunFor(0.1);
+    EXPECT_TRUE(Shows("请输入兑换码")) << ScreenText();
+    Tap("code");
+    TypeText("LANTERN\n");
+    Tap("redeem");
+    WaitFor("请检查网络连接");
+    TakeErrors();
+}
+
 TEST_F(IdentityDialogs, TheSocialButtonLogsInOffersTheRewardAndLogsOut) {
     ReplaceData("scenes/pages/s_dialog_player_code.xml", R"xml(
         <page kind="Dialog" id="player_code">
