@@ -90,6 +90,9 @@ protected:
         if (place != std::exchange(m_place, place)) m_placeSince = 0;
         EXPECT_LT(++m_placeSince, 1500) << "there seems to be no way out of " << place;
         if (!IsChanging()) {
+            EXPECT_FALSE(GameFlow::Instance()->RunInProgress() && !PauseSystem::Instance()->IsPaused() &&
+                         !MenuSystem::Instance()->Empty())
+                << "a menu page covers a run";
             for (const std::string& fault : FindTextFaults()) EXPECT_TRUE(fault.empty()) << fault;
         }
     }

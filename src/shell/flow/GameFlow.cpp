@@ -105,6 +105,12 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     co_await Seconds(trackResetDelay);
     Routine loading = RequestRunLoading(type);
     co_await loading;
+    // A page that was requested while the last one was still opening opens only now. It would cover the run.
+    LogIfStillWaitingFor("the menu pages to close");
+    while (!MenuSystem::Instance()->Empty()) {
+        MenuSystem::Instance()->CloseAllPages();
+        co_await NextFrame();
+    }
     m_longWaitReport.Stop();
 
     // In the same frame as the event, which clears the last run's score. A mission would count it.

@@ -66,6 +66,18 @@ TEST_F(GameFlowTest, TheStartButtonSwapsTheMenusForARunAndItsHud) {
         EXPECT_FALSE(IsOpen(page)) << EnumName(page);
 }
 
+TEST_F(GameFlowTest, APageThatWasRequestedTooEarlyDoesNotCoverTheRun) {
+    Start();
+    Tap("start");
+    RunUntil([] { return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::landing; });
+    MenuSystem::Instance()->MoveToPage(
+        MenuPageIdentifier::ringstore); // waits, because the landing page is opening
+    WaitForPages();
+    Tap("start");
+    RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
+    EXPECT_TRUE(MenuSystem::Instance()->Empty());
+}
+
 TEST_F(GameFlowTest, ADeathBanksTheRingsInOneTransactionThatSurvivesARestart) {
     SetSetting("gameServer.host", "none"); // an upload would take the transactions from the list
     StartOn(PlainRoad);
