@@ -87,7 +87,7 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     LogIfStillWaitingFor("the page \"game_swipe\" to call TriggerLoading");
     while (m_waitingForSwipeIn) co_await NextFrame();
 
-    MenuSystem::Instance()->CloseAllPages();
+    MenuSystem::Instance()->CloseAllPagesAndRequests();
     OverlaySystem::Instance()->LoadInGameOverlays(currentEvent.get());
     GuiPageLoader::LoadPermanently(DialogPageIdentifier::revive); // so that it opens without a delay
     if (currentEvent) {
@@ -105,12 +105,6 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     co_await Seconds(trackResetDelay);
     Routine loading = RequestRunLoading(type);
     co_await loading;
-    // A page that was requested while the last one was still opening opens only now. It would cover the run.
-    LogIfStillWaitingFor("the menu pages to close");
-    while (!MenuSystem::Instance()->Empty()) {
-        MenuSystem::Instance()->CloseAllPages();
-        co_await NextFrame();
-    }
     m_longWaitReport.Stop();
 
     // In the same frame as the event, which clears the last run's score. A mission would count it.

@@ -96,6 +96,11 @@ void PageStackSystem::MoveToPreviousPage() {
 
 void PageStackSystem::CloseAllPages() { CloseAllPagesExcept(PageId()); }
 
+void PageStackSystem::CloseAllPagesAndRequests() {
+    m_pending.clear();
+    CloseAllPages();
+}
+
 void PageStackSystem::CloseAllPagesExcept(PageId page) {
     if (Empty()) return;
     m_pageQueue.erase(m_pageQueue.begin(), m_pageQueue.end() - 1);

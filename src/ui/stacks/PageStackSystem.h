@@ -40,6 +40,7 @@ public:
     void MoveToPreviousPage();
     // Pending requests still open afterwards.
     void CloseAllPages();
+    void CloseAllPagesAndRequests(); // drops those too
     // Closes all pages, but keeps `page` if it is on top.
     void CloseAllPagesExcept(PageId page);
 
