@@ -127,6 +127,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     RunFor(0.9);
     EXPECT_EQ(TextOf(Card("missionA"), "percent"), "100%");
     EXPECT_FALSE(IsVisible("continue"));
+    EXPECT_TRUE(IsVisible("dark")); // the background
 
     RunUntil([] { return IsVisible("continue"); }, 8);
     EXPECT_EQ(Earned(), std::pair(300, 120));
@@ -137,6 +138,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
     TapAndWait("continue");
     EXPECT_EQ(Page(), MenuPageIdentifier::landing);
+    EXPECT_FALSE(IsVisible("dark"));
 }
 
 // The moments lie before the claim, between the claim and the swap, in the swap, and after it.
