@@ -82,6 +82,7 @@ void LeaderboardUIEntry::ShowTier() {
     if (reward) reward->GetTopPrize(productId, quantity);
     std::shared_ptr<Picture> picture = reward ? PrizeManager::FindPicture(productId) : nullptr;
     ShowPart(m_PrizeObject, false);
+    ShowPart(m_facebookButton, false);
     ShowPart(m_imageObject, picture != nullptr);
     if (m_image) m_image->sprite = std::move(picture);
     SetPartText(m_name, reward ? PrizeManager::FindName(productId) : "");

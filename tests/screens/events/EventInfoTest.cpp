@@ -142,7 +142,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
         data.m_requiredXP = 5;
         data.m_rewards = {Tier(1, "GoldBox", 2), Tier(4, "SilverBox")};
     }));
-    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|还没有人上榜|")) << ScreenText();
     EXPECT_TRUE(Shows("5级解锁"));
     EXPECT_FALSE(IsVisible("run"));
 }

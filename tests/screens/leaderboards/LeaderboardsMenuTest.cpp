@@ -10,6 +10,7 @@
 #include "server/ServerDispatch.h"
 #include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
 namespace {
@@ -132,6 +133,18 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     EXPECT_EQ(layout.before, padding);
     EXPECT_EQ(Rows()[2], "我 30,000");
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
+}
+
+TEST_F(LeaderboardsPage, ThePlayersRowOffersTheSocialLogin) {
+    LogIn();
+    Open();
+    TapAndWait("connect");
+    RunFor(1);
+    WaitForPages();
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::facebook_login_confirm));
+    TapAndWait("close");
+    EXPECT_TRUE(IsVisible("playerCard"));
+    EXPECT_FALSE(IsVisible("connect"));
 }
 
 TEST_F(LeaderboardsPage, FetchesAreLimited) {
