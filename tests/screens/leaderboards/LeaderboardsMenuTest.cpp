@@ -8,6 +8,7 @@
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/leaderboards/LeaderboardUIEntry.h"
 #include "server/ServerDispatch.h"
+#include "server/friends/BXPluginSocial.h"
 #include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
@@ -138,8 +139,10 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
 TEST_F(LeaderboardsPage, ThePlayersRowOffersTheSocialLogin) {
     LogIn();
     Open();
-    TapAndWait("connect");
-    RunFor(1);
+    Tap("connect");
+    RunUntil([] { return BXPluginSocial::IsSocialLoggedIn(); });
+    EXPECT_FALSE(IsVisible("connect")) << "a second tap would log out";
+    EXPECT_TRUE(IsVisible("picture"));
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::facebook_login_confirm));
     TapAndWait("close");
