@@ -189,7 +189,8 @@ void LeaderboardUIController::SetupSpecificLeaderboard(bool refresh,
     if (m_optimiser) m_optimiser->SetDirty();
     if (!focuses) return;
 
-    Object* focused = playerRow;
+    // The server's answer may arrive while the player looks at other rows.
+    Object* focused = m_rectFocus->IsScrolledAway() ? nullptr : playerRow;
     if (requestedRow) {
         focused = requestedRow;
     } else if (newFriendRow && !m_lastRequestedFriendCode.empty()) {

@@ -136,6 +136,19 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
 }
 
+TEST_F(LeaderboardsPage, ALateAnswerLeavesTheListWhereThePlayerHasScrolledIt) {
+    LogIn();
+    Open();
+    auto& list = *Scenes::FindObject("board")->Get<ScrollView>();
+    list.SetPosition({0, 1});
+    RunFor(0.1);
+    SetBestScore(2000);
+    LeaderboardController::RequestFetchFriendsLeaderboard(0);
+    RunFor(1);
+    EXPECT_EQ(Rows()[5], "我 2,000");
+    EXPECT_GT(list.Position().y, 0.9f);
+}
+
 TEST_F(LeaderboardsPage, ThePlayersRowOffersTheSocialLogin) {
     LogIn();
     Open();
