@@ -128,6 +128,7 @@ bool ServerDispatch::TakeAccount(const LoginResponse& response) {
     m_cachedAuthToken = response.m_authenticationToken;
     m_friendCode = response.m_friendCode;
     m_localCustomName = m_previousCustomName = response.m_playerName;
+    m_pendingChangeName = false; // its answer belongs to the previous account
     return hasChanged;
 }
 

@@ -56,28 +56,27 @@ bool ServerDispatch::IsAddFriendAvailable() {
 bool ServerDispatch::RequestAddCustomFriend(const std::string& friendCode) {
     if (!m_isOnline) return false;
     m_pendingAddFriend = true;
-    m_pendingAddFriendCode = friendCode;
     // Marked first, because a call that cannot be sent fails immediately.
     if (auto* const requests = FriendRequestManager::Instance())
         requests->ChangeRequestStatus(friendCode, FriendRequestManager::RequestStatus::Sent);
     CustomFriendRequest request;
     request.m_action = CustomFriendRequest::Add;
     request.m_friendCode = friendCode;
-    StartRoutine(
-        WQNetPostCustomFriend::send(request, [this](int32_t status, const CustomFriendResponse* response) {
-            OnAddFriendAnswer(status, response);
+    StartRoutine(WQNetPostCustomFriend::send(
+        request, [this, friendCode](int32_t, const CustomFriendResponse* response) {
+            OnAddFriendAnswer(friendCode, response);
         }));
     return true;
 }
 
-void ServerDispatch::OnAddFriendAnswer(int32_t, const CustomFriendResponse* response) {
+void ServerDispatch::OnAddFriendAnswer(const std::string& friendCode, const CustomFriendResponse* response) {
     m_pendingAddFriend = false;
     if (response && response->m_result == CustomFriendResponse::FriendsLimitReached)
         m_friendLimitReached = true;
     if (response && response->m_activeFriends)
         m_friendsDispatch.PopulateActiveInactiveFriendsList(*response->m_activeFriends);
     PQEventDispatch::GenerateEvent(EventNames::AddCustomFriendResponse, response,
-                                   response ? m_pendingAddFriendCode : std::string());
+                                   response ? friendCode : std::string());
 }
 
 bool ServerDispatch::RequestRemoveCustomFriend(int64_t friendId) {
@@ -107,22 +106,28 @@ bool ServerDispatch::IsChangeNameAvailable() { return IsServerOnline() && !Insta
 bool ServerDispatch::RequestChangeName(const std::string& name) {
     ServerDispatch* const session = Instance();
     if (!session || !session->m_isOnline) return false;
+    // The dialog gives up before a slow answer arrives, so another change can still be on its way. Its name
+    // may be refused and must not be restored.
+    if (!session->m_pendingChangeName) session->m_previousCustomName = session->m_localCustomName;
     session->m_pendingChangeName = true;
-    session->m_previousCustomName = std::exchange(session->m_localCustomName, name);
+    session->m_localCustomName = name;
     CheckNameRequest request;
     request.m_name = name;
     session->StartRoutine(
-        WQNetCheckName::send(request, [session](int32_t status, const CheckNameResponse* response) {
-            session->OnChangeNameAnswer(status, response);
+        WQNetCheckName::send(request, [session, name](int32_t, const CheckNameResponse* response) {
+            session->OnChangeNameAnswer(name, response);
         }));
     return true;
 }
 
 // Without an answer no event is raised, so the dialog reports that the server is silent. The new name stays.
-void ServerDispatch::OnChangeNameAnswer(int32_t, const CheckNameResponse* response) {
+void ServerDispatch::OnChangeNameAnswer(const std::string& name, const CheckNameResponse* response) {
+    const bool isAccepted = response && response->m_result == 0;
+    if (isAccepted) m_previousCustomName = name;
+    if (name != m_localCustomName) return; // the dialog waits for the answer to a later change
     m_pendingChangeName = false;
     if (!response) return;
-    if (response->m_result != 0) m_localCustomName = m_previousCustomName;
+    if (!isAccepted) m_localCustomName = m_previousCustomName;
     PQEventDispatch::GenerateEvent(EventNames::ChangeNameResponse, *response);
 }
 

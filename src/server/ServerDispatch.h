@@ -175,9 +175,9 @@ private:
     // A marker that tells this upload from the previous one.
     static int64_t GenerateUniqueID();
 
-    void OnAddFriendAnswer(int32_t status, const CustomFriendResponse* response);
+    void OnAddFriendAnswer(const std::string& friendCode, const CustomFriendResponse* response);
     void OnRemoveFriendAnswer(int32_t status, const CustomFriendResponse* response);
-    void OnChangeNameAnswer(int32_t status, const CheckNameResponse* response);
+    void OnChangeNameAnswer(const std::string& name, const CheckNameResponse* response);
     void SendFriendsUpdate();
 
     void Event_InitialGameLoadComplete();
@@ -224,7 +224,7 @@ private:
     std::string m_lastUsedGcID;
     std::string m_friendCode;
     std::string m_localCustomName;
-    std::string m_previousCustomName; // before the latest change, which the server may refuse
+    std::string m_previousCustomName; // restored if the server refuses the latest change
     std::string m_cohortData;
     std::string m_phoneAdUnit;
     std::string m_tabletAdUnit;
@@ -243,7 +243,6 @@ private:
     bool m_friendsUpdated = false;
     std::optional<UpdateFriendsRequest> m_updateFriendsRequest;
     bool m_pendingAddFriend = false;
-    std::string m_pendingAddFriendCode;
     bool m_friendLimitReached = false;
     bool m_pendingChangeName = false;
 };

@@ -3,6 +3,7 @@
 #include "core/time/PQTime.h"
 #include "profile/inbox/InboxManager.h"
 #include "runner/character/Team.h"
+#include "server/friends/FriendRequestManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
@@ -198,6 +199,35 @@ TEST_F(ServerDispatchTest, AGiftIsClaimedOnceAndTheServersTextsAreShown) {
     SetSetting("gameServer.host", "none");
     Restart();
     EXPECT_EQ(text(), "Certainly");
+}
+
+// The session also sends codes by itself, so it may be sending one when the player enters another.
+TEST_F(ServerDispatchTest, TwoFriendCodesAtOnceReceiveTheirOwnAnswers) {
+    SetSetting("standInServer.content", "standins/server.xml");
+    Start();
+    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    for (const std::string code : {"NOBODY", "WREN2026"}) {
+        FriendRequestManager::Instance()->AddRequest(code);
+        Session().RequestAddCustomFriend(code);
+    }
+    RunFor(1);
+    ASSERT_EQ(PlayerState::Instance()->FriendsRequests.size(), 1);
+    const FriendRequestManager::PendingFriendRequest& refused = PlayerState::Instance()->FriendsRequests[0];
+    EXPECT_EQ(refused.FriendCode, "NOBODY");
+    EXPECT_EQ(refused.RequestCurrentStatus, FriendRequestManager::RequestStatus::Error_NotFound);
+}
+
+// A slow server may still have to answer the first change when the player tries another name.
+TEST_F(ServerDispatchTest, ARefusedNameIsNotRestored) {
+    SetSetting("standInServer.content", "standins/server.xml");
+    Start();
+    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    const std::string name = ServerDispatch::CustomName();
+    for (const char* taken : {"风筝", "小雀"}) ServerDispatch::RequestChangeName(taken);
+    EXPECT_FALSE(ServerDispatch::IsChangeNameAvailable());
+    RunFor(1);
+    EXPECT_EQ(ServerDispatch::CustomName(), name);
+    EXPECT_TRUE(ServerDispatch::IsChangeNameAvailable());
 }
 
 } // namespace

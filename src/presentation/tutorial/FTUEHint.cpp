@@ -7,7 +7,19 @@
 
 namespace Zephrun {
 
-DESCRIBE(FTUEHint, Component, m_PhasesActiveOn, m_content, m_isHand, m_priority)
+DESCRIBE(FTUEHint, Component, m_PhasesActiveOn, m_content, m_isHand, m_priority, m_isAnswer)
+
+namespace {
+
+// Does not count inactive buttons, but those that cannot be pressed at the moment.
+int CountButtons(const Object& object) {
+    if (!object.IsActive()) return 0;
+    int count = object.Get<Pressable>() ? 1 : 0;
+    for (const auto& child : object.Children()) count += CountButtons(*child);
+    return count;
+}
+
+} // namespace
 
 void FTUEHint::OnEnable() {
     Component::OnEnable();
@@ -31,7 +43,8 @@ void FTUEHint::OnLate() {
 }
 
 bool FTUEHint::CanBeShown() const {
-    return IsDue() && IsOnTopmostPage() && (!m_button || m_button->CanBePressed());
+    return IsDue() && IsOnTopmostPage() && (!m_button || m_button->CanBePressed()) &&
+           (!m_isAnswer || CountButtons(m_page->Owner()) == 1);
 }
 
 bool FTUEHint::IsDue() const {

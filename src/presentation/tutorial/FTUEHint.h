@@ -40,6 +40,9 @@ private:
     // For hands. The way back has a negative priority, so it is shown where there is nothing else to do. It
     // is never shown on the landing page, where the player has arrived.
     int32_t m_priority = 0;
+    // For hands on the answers of a dialog. A question is the player's to decide, so the hand is only shown
+    // if the page has no other button.
+    bool m_isAnswer = false;
     Ref<platform::Pressable> m_button;
     Ref<GuiPage> m_page;
 };

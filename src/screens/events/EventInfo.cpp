@@ -228,12 +228,14 @@ void EventInfo::SetupTabLeaderboard() {
 }
 
 void EventInfo::ShowProgress(const Ref<Object>& panel, const std::shared_ptr<Zephrun::Event>& event) {
+    const bool isNewList = event != m_lastEventProcessed;
     ShowPart(panel, true);
     CreateEventRewardList(event);
     if (!panel || !m_progressScrollPanel) return;
     if (auto* const column = panel->Get<VerticalLayout>()) column->LayOutNow();
     m_progressScrollPanel->content = panel->Get<Rectangle>();
-    m_progressScrollPanel->SetPosition({0, 1}); // the first box
+    // The server's answer must not scroll a list that the player is reading.
+    if (isNewList) m_progressScrollPanel->SetPosition({0, 1}); // the first box
 }
 
 void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& event) {

@@ -16,12 +16,12 @@ namespace Zephrun {
 
 DESCRIBE(LeaderboardUIController, Component, RefreshLeaderbaord, RefreshAnimationGoingUp,
          RefreshAnimationFinihed, FriendCode, StartedRefreshScroll, RefreshScrollProgress, RefreshReady,
-         IsPulled, IsRefreshing, Event_FriendLeaderboardResponse, Event_LeaderboardRequest,
-         Event_AddCustomFriendResponse, Event_LeaderboardFriendRequestChanged, Event_OnSocialLoginSuccess,
-         Event_OnSocialLogoutSuccess, m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry,
-         m_friendLeaderboardEntry, m_fakeFriendLeaderboardEntry, m_friendRequestLeaderboardEntry,
-         m_leaderboardObject, m_optimiser, m_rectFocus, m_pullDownRefresh, m_leagueRankIcon,
-         m_upperMarginIncrease, m_marginLerpTime, m_leaderboardFetchFrequencyInSeconds,
+         IsPulled, IsRefreshing, IsWaitingForPlayers, Event_FriendLeaderboardResponse,
+         Event_LeaderboardRequest, Event_AddCustomFriendResponse, Event_LeaderboardFriendRequestChanged,
+         Event_OnSocialLoginSuccess, Event_OnSocialLogoutSuccess, m_isAlwaysFriendsLeaderboard,
+         m_playerLeaderboardEntry, m_friendLeaderboardEntry, m_fakeFriendLeaderboardEntry,
+         m_friendRequestLeaderboardEntry, m_leaderboardObject, m_optimiser, m_rectFocus, m_pullDownRefresh,
+         m_leagueRankIcon, m_upperMarginIncrease, m_marginLerpTime, m_leaderboardFetchFrequencyInSeconds,
          m_onReloadingLeaderboard, m_onFinishedReloadingLeaderboard)
 
 namespace {
@@ -189,7 +189,8 @@ void LeaderboardUIController::SetupSpecificLeaderboard(bool refresh,
     if (m_optimiser) m_optimiser->SetDirty();
     if (!focuses) return;
 
-    Object* focused = playerRow;
+    // The server's answer may arrive while the player looks at other rows.
+    Object* focused = m_rectFocus->IsScrolledAway() ? nullptr : playerRow;
     if (requestedRow) {
         focused = requestedRow;
     } else if (newFriendRow && !m_lastRequestedFriendCode.empty()) {
@@ -251,6 +252,11 @@ bool LeaderboardUIController::RefreshReady() const {
 // Pulled far enough, the list must also be held still for a moment.
 bool LeaderboardUIController::IsPulled() const {
     return StartedRefreshScroll() || (RefreshScrollProgress() >= 1 && !RefreshReady());
+}
+
+bool LeaderboardUIController::IsWaitingForPlayers() const {
+    return m_eventToUse && m_eventToUse->EventClassification() != Event::Classification::Global &&
+           !m_eventToUse->HasRankedPlayers() && !m_eventToUse->HasFinished();
 }
 
 // --- Events ---

@@ -48,6 +48,8 @@ public:
     // From the start of a pull until letting go refreshes the list.
     bool IsPulled() const;
     bool IsRefreshing() const { return m_refreshing; }
+    // Whether the list shows an open event that has no ranked players yet.
+    bool IsWaitingForPlayers() const;
 
 protected:
     void OnCreate() override;

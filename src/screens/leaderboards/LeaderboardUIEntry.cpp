@@ -47,7 +47,7 @@ void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
     const bool asksForLogin =
         !picture && m_facebookButton && !BXPluginSocial::IsSocialLoggedIn() &&
         !AgeLimitManager::IsFeatureBlocked(AgeLimitManager::FeatureAgeRangeGated::Social);
-    if (m_image && !asksForLogin) m_image->sprite = picture ? std::move(picture) : m_noPictureSprite;
+    if (m_image) m_image->sprite = picture ? std::move(picture) : m_noPictureSprite;
     ShowPart(m_facebookButton, asksForLogin);
     ShowPart(m_imageObject, !asksForLogin);
 }
@@ -82,6 +82,7 @@ void LeaderboardUIEntry::ShowTier() {
     if (reward) reward->GetTopPrize(productId, quantity);
     std::shared_ptr<Picture> picture = reward ? PrizeManager::FindPicture(productId) : nullptr;
     ShowPart(m_PrizeObject, false);
+    ShowPart(m_facebookButton, false);
     ShowPart(m_imageObject, picture != nullptr);
     if (m_image) m_image->sprite = std::move(picture);
     SetPartText(m_name, reward ? PrizeManager::FindName(productId) : "");

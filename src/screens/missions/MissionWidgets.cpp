@@ -1,5 +1,6 @@
 #include "screens/missions/MissionWidgets.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
@@ -23,8 +24,8 @@ DESCRIBE(MissionText, Component, ChainA, SetChainA, Setup, SetVisibility, m_Type
          m_Refresh, m_boxTag)
 DESCRIBE(MissionRewardIcon, Component, ChainA, SetChainA, Setup, PrizeImage, m_IsChainA, m_NextMission,
          m_defaultPrizeImage, m_boxTag)
-DESCRIBE(SimpleMissionBox, Component, Refresh, m_IsChainA, m_refreshInUpdate, m_progressBar,
-         m_progressPercent, m_description)
+DESCRIBE(SimpleMissionBox, Component, Refresh, Event_PlayerStateLoadComplete, m_IsChainA, m_refreshInUpdate,
+         m_progressBar, m_progressPercent, m_description)
 DESCRIBE(MissionComplete, OverlayPage, Refresh, ChainA)
 
 namespace {
@@ -139,6 +140,13 @@ void MissionRewardIcon::Setup() {
 }
 
 // --- SimpleMissionBox ---
+
+void SimpleMissionBox::OnCreate() {
+    Component::OnCreate();
+    // At a low priority, so that MissionManager has found the new missions.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
+}
 
 void SimpleMissionBox::OnFrame() {
     if (m_refreshInUpdate) Refresh(false);

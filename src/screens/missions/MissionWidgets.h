@@ -11,6 +11,7 @@ class Text;
 namespace Zephrun {
 
 class Mission;
+class PlayerState;
 
 // Shows one aspect of a mission in the text, image or localised string on its object. An image without a
 // picture is hidden.
@@ -86,10 +87,14 @@ public:
     void Refresh(bool fullRefresh);
 
 protected:
+    void OnCreate() override;
     void OnEnable() override { Refresh(true); }
     void OnFrame() override;
 
 private:
+    // A download may replace the missions while a menu shows them.
+    void Event_PlayerStateLoadComplete(const PlayerState&) { Refresh(true); }
+
     bool m_IsChainA = true;
     bool m_refreshInUpdate = false;
     Ref<platform::Image> m_progressBar;

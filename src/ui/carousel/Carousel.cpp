@@ -101,8 +101,7 @@ void Carousel::OnBeginDrag(const PointerEvent&) {
 void Carousel::OnDrag(const PointerEvent& event) {
     m_DragVelocity = event.Movement.x / Canvas::PixelsPerUnit() / dragUnits;
     m_hasMovedInFrame = true;
-    if (m_DragVelocity == m_prevDelta || m_viewWidth == 0) return;
-    m_prevDelta = m_DragVelocity;
+    if (m_viewWidth == 0) return;
     MoveTiles(m_DragVelocity / m_canvas->Owner().LocalScale().x);
 }
 

@@ -64,7 +64,6 @@ private:
     bool IsDragging = false;
     bool m_CenteringSelectedTile = false;
     float m_DragVelocity = 0;
-    float m_prevDelta = 0;          // the velocity of the last drag event
     bool m_hasMovedInFrame = false; // whether a drag event came since the last frame
     int32_t m_currentlySelected = -1;
 

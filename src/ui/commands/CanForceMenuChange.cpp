@@ -9,7 +9,7 @@ namespace Zephrun {
 bool CanForceMenuChange::ShouldChangeMenu() {
     const GameFlow* flow = GameFlow::Instance();
     return !DialogSystem::Instance()->CurrentPage() && !FTUEManager::IsFTUEActive() &&
-           !(flow && flow->RunInProgress());
+           !(flow && (flow->RunIniting() || flow->RunInProgress()));
 }
 
 } // namespace Zephrun

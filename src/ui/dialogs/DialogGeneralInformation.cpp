@@ -9,9 +9,9 @@ namespace Zephrun {
 DESCRIBE(DialogGeneralInformation, Component, OnShow, Confirm, Decline, Title, SetTitle, HasTitle,
          NegativeButtonLabel, SetNegativeButtonLabel, PositiveButtonLabel, SetPositiveButtonLabel,
          ButtonsEnabled, SetButtonsEnabled, NegativeButtonEnabled, SetNegativeButtonEnabled,
-         CloseButtonEnabled, SetCloseButtonEnabled, PointerEnabled, m_title, m_negativeButtonLabel,
-         m_posItiveButtonLabel, m_informationLabel, m_confirmationLabel, m_buttonsEnabled,
-         m_negativeButtonEnabled, m_closeButtonEnabled, m_confirmationContent)
+         CloseButtonEnabled, SetCloseButtonEnabled, m_title, m_negativeButtonLabel, m_posItiveButtonLabel,
+         m_informationLabel, m_confirmationLabel, m_buttonsEnabled, m_negativeButtonEnabled,
+         m_closeButtonEnabled, m_confirmationContent)
 
 void DialogGeneralInformation::OnShow(const DisplayProperties& settings) {
     const GameFlow* flow = GameFlow::Instance();
@@ -32,7 +32,6 @@ void DialogGeneralInformation::SetProperties(const DisplayProperties& settings) 
     m_buttonsEnabled = settings.m_buttonsEnabled;
     m_negativeButtonEnabled = settings.m_negativeButtonEnabled;
     m_closeButtonEnabled = settings.m_closeButtonEnabled;
-    m_pointerEnabled = settings.m_pointerEnabled;
 }
 
 void DialogGeneralInformation::Confirm() {

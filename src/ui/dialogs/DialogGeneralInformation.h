@@ -26,7 +26,6 @@ public:
         bool m_buttonsEnabled = true;
         bool m_negativeButtonEnabled = true;
         bool m_closeButtonEnabled = true;
-        bool m_pointerEnabled = false; // the tutorial's hand points at the positive button
     };
 
     void OnShow(const DisplayProperties& settings);
@@ -46,7 +45,6 @@ public:
     void SetNegativeButtonEnabled(bool enabled) { m_negativeButtonEnabled = enabled; }
     bool CloseButtonEnabled() const { return m_closeButtonEnabled; }
     void SetCloseButtonEnabled(bool enabled) { m_closeButtonEnabled = enabled; }
-    bool PointerEnabled() const { return m_pointerEnabled; }
 
     // The page's buttons close the dialog before calling these, so a callback may open the next dialog.
     void Confirm();
@@ -61,7 +59,6 @@ private:
     bool m_buttonsEnabled = true;
     bool m_negativeButtonEnabled = true;
     bool m_closeButtonEnabled = true;
-    bool m_pointerEnabled = false;
     DialogOperation m_confirmCallback;
     DialogOperation m_declineCallback;
     Ref<Object> m_confirmationContent;

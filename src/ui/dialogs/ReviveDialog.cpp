@@ -37,11 +37,11 @@ void ReviveDialog::Hide() {
 void ReviveDialog::ReviveDialogButtonSetup() {
     FillStakes();
     ShowRunner();
-    const bool isVipRevive = IsVipReviveAvailable();
-    SetShown("VIPRevive", isVipRevive);
-    SetShown("StandardRevive", !isVipRevive);
-    SetShown("KRRBalance", !isVipRevive);
-    if (isVipRevive) return;
+    m_offersVipRevive = IsVipReviveAvailable();
+    SetShown("VIPRevive", m_offersVipRevive);
+    SetShown("StandardRevive", !m_offersVipRevive);
+    SetShown("KRRBalance", !m_offersVipRevive);
+    if (m_offersVipRevive) return;
 
     SetShown("Button_BuyVIP", !VipManager::IsVip());
     const Team* team = Team::Instance();
@@ -122,7 +122,9 @@ void ReviveDialog::Revive(bool advert) {
     Team* team = Team::Instance();
     if (m_reviveRequested || !team) return;
     const bool isVipRevive = team->CanVipRevive();
-    if (!isVipRevive && !team->CanRevive(advert)) return;
+    // The advert or the membership may have expired since the offer appeared. Then show what is left of it: a
+    // revive that was offered for free must not cost rings.
+    if (!isVipRevive && (m_offersVipRevive || !team->CanRevive(advert))) return ReviveDialogButtonSetup();
     m_reviveRequested = true;
 
     // Read before the page closes.

@@ -73,6 +73,7 @@ private:
     std::vector<Ref<Object>> m_characterPortraits;
     std::vector<Ref<Object>> m_characterBackgrounds;
     bool m_showPrizeImage = true;
+    bool m_offersVipRevive = false;
     bool m_reviveRequested = false; // or giving up; the buttons then do nothing
     RoutineHandle m_waitForAdvert;
 };

@@ -21,6 +21,7 @@ void UIScrollRectFocus::Initialise() {
 void UIScrollRectFocus::SetSelectedItem(Object* item, bool instant) {
     Initialise();
     m_selectedRectTransform = item ? item->Get<Rectangle>() : nullptr;
+    m_isScrolledAway = false;
     if (!m_scrollRect) return;
     m_prevNormalizedPosition = m_scrollRect->Position();
     if (!instant) return;
@@ -39,6 +40,7 @@ void UIScrollRectFocus::Scroll(bool isInstant) {
     glm::vec2 position = m_scrollRect->Position();
     if (!isInstant && glm::distance(position, m_prevNormalizedPosition) > playersScroll) {
         m_selectedRectTransform = nullptr;
+        m_isScrolledAway = true;
         return;
     }
     const int axis = m_vertical ? 1 : 0;

@@ -21,6 +21,8 @@ public:
     // The item is a child of the content. Null ends the scrolling.
     void SetSelectedItem(Object* item, bool instant);
     void Initialise();
+    // Whether the player has scrolled since the last call of SetSelectedItem.
+    bool IsScrolledAway() const { return m_isScrolledAway; }
 
 protected:
     void OnStart() override { Initialise(); }
@@ -40,6 +42,7 @@ private:
     Ref<Rectangle> m_selectedRectTransform;
     glm::vec2 m_prevNormalizedPosition{0};
     int32_t m_instant = 0; // frames in which it jumps, because the content may still be laid out
+    bool m_isScrolledAway = false;
     bool m_initialised = false;
 };
 

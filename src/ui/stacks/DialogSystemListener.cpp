@@ -1,6 +1,7 @@
 #include "ui/stacks/DialogSystemListener.h"
 
 #include "platform/device/Device.h"
+#include "shell/flow/PauseSystem.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -21,6 +22,10 @@ void DialogSystemListener::OnLate() {
     if (Device::Reachability() != Device::Network::None) return;
     DialogSystem& dialogs = *DialogSystem::Instance();
     constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
+    // The player cannot steer behind the dialog. During the offer of a revive, the run stands still anyway.
+    PauseSystem* pause = PauseSystem::Instance();
+    if (pause && !pause->IsPaused() && !dialogs.IsPageOpen(DialogPageIdentifier::revive))
+        pause->RequestPause(true);
     // A request during a transition would wait until the player closes the dialog that is opening.
     if (dialogs.IsTransitioning()) return;
     // Requested only once: a second request would drop the dialogs requested in between.

@@ -14,6 +14,7 @@
 #include "tests/CasualPlayer.h"
 #include "tests/GameTest.h"
 #include "tests/TutorialPlayer.h"
+#include "ui/dialogs/DialogGeneralInformation.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -66,11 +67,15 @@ protected:
     }
 
     // Waits for the hand, and touches the place at which it points. Interrupts the player once at each place.
+    // The hand leaves questions to the player, who declines here.
     void FollowHand() {
         WaitForPages();
-        RunUntil([] { return CountHands() > 0; }, 20);
+        if (DialogSystem::Instance()->Empty()) RunUntil([] { return CountHands() > 0; }, 20);
         RunFor(0.6);
-        if (CountHands() == 0) return; // the game has moved on by itself
+        if (CountHands() == 0) { // a question, or the game has moved on by itself
+            if (!DialogSystem::Instance()->Empty()) Back();
+            return;
+        }
         EXPECT_EQ(CountHands(), 1) << ScreenText();
         const std::string place = CurrentPlace();
         ASSERT_LT(++m_steps, 200) << place;
@@ -111,7 +116,7 @@ private:
         Autopilot pilot(*this);
         while (GameFlow::IsRunInProgress() && !IsDone(phase) && !HasFatalFailure()) {
             if (!DialogSystem::Instance()->Empty())
-                IsGuided() ? FollowHand() : Back(); // the hand declines to be revived
+                FollowHand();
             else if (TutorialPlayer::IsAsked())
                 pupil.Step();
             else if (HasOpenMission())
@@ -171,6 +176,26 @@ TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
     StartAsNewPlayer();
     PlayTo(FTUE_Run_With_Sprite);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
+}
+
+TEST_F(MenuTutorialTest, TheHandConfirmsMessagesButAnswersNoQuestions) {
+    StartAt(FTUE_Sprite_Get_Second_Drop);
+    DialogGeneralInformation::DisplayProperties message;
+    message.m_negativeButtonEnabled = message.m_closeButtonEnabled = false;
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    for (const auto& [dialog, data, hands] : {
+             std::tuple(DialogPageIdentifier::general_information, Value::Of(message), 1),
+             {DialogPageIdentifier::general_information,
+              Value::Of(DialogGeneralInformation::DisplayProperties()), 0},
+             {DialogPageIdentifier::notification_prompt, Value(), 0},
+             {DialogPageIdentifier::currency_shortfall, Value(), 0},
+         }) {
+        dialogs.ShowPage(dialog, data);
+        RunFor(1.5);
+        EXPECT_EQ(CountHands(), hands) << CurrentPlace();
+        dialogs.CloseCurrentPage();
+        WaitForPages();
+    }
 }
 
 TEST_F(MenuTutorialTest, ASecondRunnerFromAGiftJoinsTheTeam) {

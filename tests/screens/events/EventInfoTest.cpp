@@ -1,5 +1,7 @@
 #include "screens/events/EventInfo.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "platform/interface/ScrollView.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
@@ -7,6 +9,7 @@
 #include "screens/events/EventProgress.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
+#include "server/records/EventRecords.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/GameSwipe.h"
 #include "store/events/EventsController.h"
@@ -142,9 +145,24 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
         data.m_requiredXP = 5;
         data.m_rewards = {Tier(1, "GoldBox", 2), Tier(4, "SilverBox")};
     }));
-    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|还没有人上榜|")) << ScreenText();
     EXPECT_TRUE(Shows("5级解锁"));
     EXPECT_FALSE(IsVisible("run"));
+}
+
+TEST_F(EventPage, ALateAnswerDoesNotScrollTheRewards) {
+    Start();
+    TapAndWait("start");
+    const std::shared_ptr<Event> event = MakeEventWithTiers({10, 20, 30, 40, 50, 60}, 0);
+    Open(event);
+    auto& list = *EventInfo::Instance()->Owner().FindDescendant("rewards")->Get<ScrollView>();
+    EXPECT_FLOAT_EQ(list.Position().y, 1);
+    list.SetPosition({0, 0.5f});
+    EventDataResponse answer;
+    answer.m_eventDatas.emplace_back().m_eventId = event->EventId();
+    PQEventDispatch::GenerateEvent(EventNames::EventDataUpdated, answer);
+    RunFor(0.1);
+    EXPECT_NEAR(list.Position().y, 0.5f, 0.01f);
 }
 
 TEST_F(EventPage, AnEventThatTheServerRefusesStartsNoRun) {

@@ -174,6 +174,7 @@ TEST_F(EventRunPages, ShowTheEventAfterItsEndAndNothingOfItInAFreeRun) {
 
 TEST_F(EventRunPages, HideTheSwipeLegendInABossRun) {
     Start();
+    EquipSprite("ember");
     StartEventRun(MakeEventWith("boss", "vorbek"));
     bool wasNamed = false;
     for (int frame = 0; frame < 300; ++frame) {
@@ -182,6 +183,7 @@ TEST_F(EventRunPages, HideTheSwipeLegendInABossRun) {
         ASSERT_FALSE(IsVisible("swipeLegend"));
     }
     EXPECT_TRUE(wasNamed);
+    EXPECT_TRUE(IsVisible("bossCompanion")); // it raises the damage
 }
 
 } // namespace

@@ -8,8 +8,10 @@
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/leaderboards/LeaderboardUIEntry.h"
 #include "server/ServerDispatch.h"
+#include "server/friends/BXPluginSocial.h"
 #include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
 namespace {
@@ -132,6 +134,33 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     EXPECT_EQ(layout.before, padding);
     EXPECT_EQ(Rows()[2], "我 30,000");
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
+}
+
+TEST_F(LeaderboardsPage, ALateAnswerLeavesTheListWhereThePlayerHasScrolledIt) {
+    LogIn();
+    Open();
+    auto& list = *Scenes::FindObject("board")->Get<ScrollView>();
+    list.SetPosition({0, 1});
+    RunFor(0.1);
+    SetBestScore(2000);
+    LeaderboardController::RequestFetchFriendsLeaderboard(0);
+    RunFor(1);
+    EXPECT_EQ(Rows()[5], "我 2,000");
+    EXPECT_GT(list.Position().y, 0.9f);
+}
+
+TEST_F(LeaderboardsPage, ThePlayersRowOffersTheSocialLogin) {
+    LogIn();
+    Open();
+    Tap("connect");
+    RunUntil([] { return BXPluginSocial::IsSocialLoggedIn(); });
+    EXPECT_FALSE(IsVisible("connect")) << "a second tap would log out";
+    EXPECT_TRUE(IsVisible("picture"));
+    WaitForPages();
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::facebook_login_confirm));
+    TapAndWait("close");
+    EXPECT_TRUE(IsVisible("playerCard"));
+    EXPECT_FALSE(IsVisible("connect"));
 }
 
 TEST_F(LeaderboardsPage, FetchesAreLimited) {

@@ -1,6 +1,7 @@
 #include "platform/files/Files.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
+#include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "profile/missions/Mission.h"
@@ -127,6 +128,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     RunFor(0.9);
     EXPECT_EQ(TextOf(Card("missionA"), "percent"), "100%");
     EXPECT_FALSE(IsVisible("continue"));
+    EXPECT_TRUE(IsVisible("dark")); // the background
 
     RunUntil([] { return IsVisible("continue"); }, 8);
     EXPECT_EQ(Earned(), std::pair(300, 120));
@@ -137,6 +139,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
     TapAndWait("continue");
     EXPECT_EQ(Page(), MenuPageIdentifier::landing);
+    EXPECT_FALSE(IsVisible("dark"));
 }
 
 // The moments lie before the claim, between the claim and the swap, in the swap, and after it.
@@ -255,6 +258,24 @@ TEST_F(MissionBoxes, ShowThePictureOfThePrize) {
 }
 
 class MissionWidgets : public GameTest {};
+
+TEST_F(MissionWidgets, OnTheLandingPageFollowADownloadedProfile) {
+    Start();
+    TapAndWait("start");
+    const auto description = [](bool isChainA) {
+        return MissionManager::Instance()->GetCurrentMission(isChainA)->Description();
+    };
+    EXPECT_TRUE(Shows("|" + description(true) + "|0%|")) << ScreenText();
+
+    PlayerState stored;
+    PlayerStateDictionary::ToPlayerState(PlayerStateDictionary::FromPlayerState(*PlayerState::Instance()),
+                                         stored);
+    stored.FTUEMission = -1; // the tutorial's missions are complete
+    stored.ChainAMission = 2;
+    PlayerState::Submit(PlayerStateDictionary::FromPlayerState(stored));
+    RunFor(0.1);
+    EXPECT_TRUE(Shows("|" + description(true) + "|0%|" + description(false) + "|0%|")) << ScreenText();
+}
 
 TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
     ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager/>

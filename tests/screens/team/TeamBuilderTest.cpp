@@ -220,10 +220,10 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
     // 100 units, here 200 pixels, move the tiles by a tenth of the screen's height.
     const Object& velko = *Tiles().GetElement(0);
     Press("velkoTile");
-    Move({-200, 0});
-    EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
-    Move({-400, 0}); // the same movement again is ignored
-    EXPECT_NEAR(velko.LocalPosition().x, -128, 0.1f);
+    for (const int steps : {1, 2}) { // at a steady speed
+        Move({-200 * steps, 0});
+        EXPECT_NEAR(velko.LocalPosition().x, -128 * steps, 0.1f);
+    }
     Move({-1200, 0});
     EXPECT_GT(velko.LocalPosition().x, 0) << "it has come round to the other side";
     Lift();

@@ -113,6 +113,12 @@ TEST_F(RemindersTest, ALinkOpensItsPageUnlessTheMenuIsBusy) {
     TapAndWait("refuse");
     EXPECT_TRUE(PlayerState::Instance()->AppRated && PlayerState::Instance()->AppRatedVersion == "");
     EXPECT_EQ(follow("sprite_drop"), sprite_drop);
+
+    TapAndWait("back");
+    TapAndWait("start");
+    Tap("start");
+    RunUntil([] { return MenuSystem::Instance()->Empty(); });
+    EXPECT_EQ(follow("sprite_drop"), None) << "a run is about to start";
 }
 
 } // namespace

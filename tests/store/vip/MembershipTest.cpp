@@ -94,6 +94,23 @@ TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
     EXPECT_TRUE(IsVisible("Button_ringrevive") && !IsVisible("vipRevive") && !IsVisible("Button_BuyVIP"));
 }
 
+TEST_F(MembershipTest, AReviveThatWasOfferedForFreeCostsNothingAfterItsEnd) {
+    SetReviveChoice(ReviveChoice::Leave);
+    Start();
+    SetPremiumRings(10);
+    PlayerStateWriter writer("Test");
+    VipManager::PurchaseVipMode(24, writer);
+    writer.Dispose();
+    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+    StartRun();
+    RunUntil([] { return IsVisible("cancelRevive"); });
+    WaitForTrustedTime(25h);
+    Tap("vipRevive");
+    RunFor(1);
+    EXPECT_TRUE(IsVisible("Button_ringrevive") && !IsVisible("vipRevive"));
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 10);
+}
+
 TEST_F(MembershipTest, IsOfferedOnceADayAfterSomeRuns) {
     Start();
     const auto comeToLandingPage = [&] {

@@ -5,6 +5,7 @@
 #include "tests/RunTest.h"
 #include "ui/pause/PauseButton.h"
 #include "ui/pause/PauseButtonController.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
@@ -95,6 +96,19 @@ TEST_F(PausePage, TheSwitchesStoreTheVolumesAndShowThemAfterARestart) {
     Tap("music");
     Tap("sound");
     EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
+}
+
+TEST_F(PausePage, WaitsBehindTheNetworkDialogWhenTheConnectionIsLost) {
+    SetSetting("device.network", "none");
+    RunUntil([] { return DialogSystem::Instance()->IsOpen(); });
+    const float distance = Distance();
+    RunFor(2);
+    EXPECT_EQ(Distance(), distance);
+    SetSetting("device.network", "local");
+    TapAndWait("close");
+    Resume();
+    RunFor(0.5);
+    EXPECT_GT(Distance(), distance);
 }
 
 TEST_F(PausePage, OffersQuittingOnlyWhenThePlayerPaused) {
