@@ -136,6 +136,11 @@ TEST_F(StorePages, AnOfferIsShownAFewTimesUntilItIsBought) {
     const auto offer = offers.DetermineCurrentOffer();
     ASSERT_TRUE(offer);
     EXPECT_EQ(shown[offer->ProductId], 1);
+
+    // A purchase counts even if no page waits for its payment any more.
+    Corvane::Store::ReportPayment(Vendor::GetProduct(offer->ProductId)->AppStoreID(), 1);
+    WaitForPages();
+    EXPECT_FALSE(offers.DetermineCurrentOffer());
 }
 
 TEST_F(StorePages, TheBundleIsSoldByItsDialog) {
