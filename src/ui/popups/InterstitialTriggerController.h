@@ -61,6 +61,7 @@ private:
     bool IsAt(const MenuPage& page, WhenToShow timing) const;
 
     // The conditions.
+    bool HasRunningEvent() const;
     bool WasShownToday() const;
     bool HasIntervalPassed() const;
     bool HaveEnoughRunsPassed() const;
