@@ -48,7 +48,9 @@ void CharacterSelectPage::OnStart() {
 
 // A download has replaced the team. The edited one may have characters that the player no longer owns.
 void CharacterSelectPage::Event_PlayerStateLoadComplete(const PlayerState&) {
-    if (!IsHidden()) ReadProfile();
+    if (IsHidden()) return;
+    ReadTeam();
+    ShowTeam();
 }
 
 void CharacterSelectPage::Show(const Value& parameters) {
@@ -60,16 +62,20 @@ void CharacterSelectPage::Show(const Value& parameters) {
                                  [](const auto& content) { return content->Slot(); });
     }
     CharacterLoader::SetupDefault();
+    ReadTeam();
     m_onShowCharacter.Raise();
-    ReadProfile();
+    ShowTeam();
 }
 
-void CharacterSelectPage::ReadProfile() {
+void CharacterSelectPage::ReadTeam() {
     if (const PlayerState* profile = PlayerState::Instance()) {
         for (int32_t slot = 0; slot < std::ssize(m_characterSlots); ++slot)
             m_characterSlots[slot] = profile->GetCharacterSlot(slot);
     }
     m_characterSlotAtStart = m_characterSlots;
+}
+
+void CharacterSelectPage::ShowTeam() {
     SelectSlot(static_cast<int32_t>(ScreenSelectMode()));
     if (Carousel* carousel = FindCarousel()) {
         carousel->UpdatePurchaseStatus();

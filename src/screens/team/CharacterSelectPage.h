@@ -96,7 +96,8 @@ private:
 
     void Event_PlayerStateLoadComplete(const PlayerState& profile);
 
-    void ReadProfile();
+    void ReadTeam();
+    void ShowTeam();
     void SaveUnsavedTeam();
     void SelectSlot(int32_t slot);
     void AddPurchasedCharacter(Type character);
