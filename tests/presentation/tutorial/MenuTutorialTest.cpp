@@ -216,4 +216,6 @@ TEST_F(MenuTutorialTest, TheEventsStayClosedWithoutTheServer) {
     RunFor(1);
     EXPECT_EQ(CountHands(), 0);
     EXPECT_TRUE(IsVisible("shut"));
+    EXPECT_TRUE(Shows("|4级解锁|"));
+    Photograph("build/tutorial_closed_events.png");
 }
