@@ -11,6 +11,7 @@
 #include "profile/characters/CharacterUnLocks.h"
 #include "profile/prizes/PrizeBoxManager.h"
 #include "store/catalogue/VendorProduct.h"
+#include "store/offers/TargettedOfferManager.h"
 #include "store/vip/VipManager.h"
 
 namespace Zephrun {
@@ -120,6 +121,9 @@ bool Vendor::ProvideContent(const VendorProduct& product, int32_t quantity, Vend
                             const OnPurchaseComplete& callback, std::string_view benefitSource) {
     const ProductGrant grant{product, quantity, context, writer, source, benefitSource};
     for (const VendorProduct::ProductItem& item : product.InventoryItems()) grant.Provide(item);
+    // Recorded here, because a payment may end after the offer's dialog has been forgotten.
+    if (source == ProvideContentSource::Purchase)
+        TargettedOfferManager::RecordPurchase(product.ProductID(), writer);
 
     // A prize box reports each of its prizes instead.
     if (product.Category() != VendorProduct::ProductCategory::PrizeBox)

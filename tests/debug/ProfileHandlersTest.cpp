@@ -149,6 +149,23 @@ TEST_F(ProfileHandlers, LockAndUnlockEachCharacter) {
     }
 }
 
+TEST_F(ProfileHandlers, ALockedCharacterLeavesTheTeam) {
+    SetTeam(Courier::Fenlo, Courier::Velko, Courier::Brakka);
+    OpenTab("characters");
+    Press("unlockCharacters");
+    const auto team = [] { return std::vector<int32_t>(Profile().CharacterSlots); };
+    Press("pellaLock");
+    EXPECT_EQ(team(), (std::vector<int32_t>{2, 1, 3}));
+    Press("velkoLock");
+    EXPECT_EQ(team(), (std::vector<int32_t>{0, 2, 3}));
+    Press("fenloPurchase");
+    EXPECT_EQ(team(), (std::vector<int32_t>{0, 3, 0}));
+    Press("brakkaLock");
+    BackAndWait();
+    BackAndWait();
+    EXPECT_EQ(team(), (std::vector<int32_t>{0, 1, 0}));
+}
+
 TEST_F(ProfileHandlers, BuyAndReturnCharacters) {
     SetPremiumRings(19);
     OpenTab("characters");

@@ -83,8 +83,8 @@ TEST_F(TestTriggers, SendNotifications) {
     Tap("notification");
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::notification_prompt));
+    EXPECT_EQ(log.find("Test Notification!"), log.npos) << "the player has not agreed yet";
     TapAndWait("accept");
-    Tap("notification");
     RunFor(1);
     EXPECT_NE(log.find("Reminder TicketsRefilled at 3/3/2027 12:00:"), log.npos) << log;
     EXPECT_NE(log.find("Test Notification!"), log.npos);
@@ -97,11 +97,20 @@ TEST_F(TestTriggers, AnnounceASampleOfEachReward) {
     Photograph("build/debug_popups.png");
     EXPECT_TRUE(Shows("Launch LevelUp Reward Interstitial|"));
     TapAndWait("levelUp");
+    std::string shown;
     int count = 0;
     for (; DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::level_up_interstitial); ++count) {
+        shown += ScreenText();
         BackAndWait();
     }
     EXPECT_EQ(count, 5);
+    for (const char* reward : {"+25%", "silver Box", "Fenlo", "活动开放了！"})
+        EXPECT_NE(shown.find(reward), shown.npos) << reward;
+}
+
+TEST_F(TestTriggers, GoingBackReturnsToTheSameTab) {
+    BackAndWait();
+    EXPECT_TRUE(IsVisible("popups"));
 }
 
 // Decodes what follows `start` in the link, up to `end`.

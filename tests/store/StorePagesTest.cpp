@@ -7,6 +7,7 @@
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/offers/TargettedOfferManager.h"
+#include "tests/TimeZone.h"
 #include "tests/store/VendorTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -88,7 +89,10 @@ TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     WaitForPages();
     TapAndWait("close");
     EXPECT_EQ(Profile().VipPurchases, 1);
-    EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << "whole days";
+    for (const char* zone : {"UTC", "EST5", "CST-8"}) {
+        const TimeZone here(zone);
+        EXPECT_EQ(BannerOf("VIPModePaid").VipTimeRemaining(), "6") << "whole days, in " << zone;
+    }
     Photograph("build/store_member.png");
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); }); // an upload allocates
     EXPECT_EQ(CountAllocations(1), 0);
@@ -136,6 +140,11 @@ TEST_F(StorePages, AnOfferIsShownAFewTimesUntilItIsBought) {
     const auto offer = offers.DetermineCurrentOffer();
     ASSERT_TRUE(offer);
     EXPECT_EQ(shown[offer->ProductId], 1);
+
+    // A purchase counts even if no page waits for its payment any more.
+    Corvane::Store::ReportPayment(Vendor::GetProduct(offer->ProductId)->AppStoreID(), 1);
+    WaitForPages();
+    EXPECT_FALSE(offers.DetermineCurrentOffer());
 }
 
 TEST_F(StorePages, TheBundleIsSoldByItsDialog) {

@@ -57,7 +57,10 @@ void InboxMenu::Hide() {
 void InboxMenu::OnLate() {
     MenuPage::OnLate();
     InboxManager* inbox = InboxManager::Instance();
-    if (!inbox || !inbox->IsUpdated || MenuSystem::Instance()->CurrentPage() != this) return;
+    if (!inbox || MenuSystem::Instance()->CurrentPage() != this) return;
+    const int32_t unread = InboxManager::NumItems();
+    const bool hasNewItems = unread > std::exchange(m_unreadInboxMessages, unread);
+    if (!hasNewItems && !inbox->IsUpdated) return;
     Refresh();
     PQEventDispatch::GenerateEvent(EventNames::OnPauseCounterReset); // no banner reveals a prize any more
 }
@@ -67,7 +70,7 @@ void InboxMenu::Refresh() {
     if (!inbox) return;
     inbox->Refresh();
     inbox->IsUpdated = false;
-    m_totalInboxMessages = InboxManager::NumItems();
+    m_totalInboxMessages = m_unreadInboxMessages = InboxManager::NumItems();
     if (!m_inboxPanel || !m_inboxBanner) return;
 
     m_inboxBanner->SetActive(true);

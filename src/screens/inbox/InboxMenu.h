@@ -7,7 +7,7 @@ namespace Zephrun {
 class PlayerState;
 
 // The menu page of the inbox: a list with one banner for each item. A claimed item keeps its banner until the
-// page is shown again.
+// page is shown again or a new item arrives.
 class InboxMenu : public MenuPage {
     REFLECTED
 public:
@@ -43,6 +43,7 @@ private:
     // Raised when no premium rings are left among the player's prizes.
     EventList m_onFirstPrizeClaimed = EventList::Of<>();
     int32_t m_totalInboxMessages = 0;
+    int32_t m_unreadInboxMessages = 0; // in the last frame
     bool m_shownNoInternetDialog = false;
 };
 

@@ -1,5 +1,6 @@
 #include "screens/landing/LandingPage.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/objects/Object.h"
 #include "presentation/tutorial/FTUEHelper.h"
 #include "profile/PlayerState.h"
@@ -14,13 +15,26 @@
 
 namespace Zephrun {
 
-DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, m_characterSlots, m_useAlternateStartButtons,
-         m_standardStartButtons, m_alternateStartButtons)
+DESCRIBE(LandingPage, MenuPage, StartGame, StartMission, Event_PlayerStateLoadComplete, m_characterSlots,
+         m_useAlternateStartButtons, m_standardStartButtons, m_alternateStartButtons)
 
 void LandingPage::OnCreate() {
     MenuPage::OnCreate();
     FindSpriteSlots();
     RefreshCharacters();
+}
+
+void LandingPage::OnStart() {
+    MenuPage::OnStart();
+    // The inventory replaces its sprites first.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
+}
+
+// The first download of a known player usually arrives while this page is open.
+void LandingPage::Event_PlayerStateLoadComplete(const PlayerState&) {
+    RefreshCharacters();
+    for (const Ref<SpriteSlotImageSelector>& slot : m_spriteSlots) slot->Refresh();
 }
 
 void LandingPage::Show(const Value& parameters) {

@@ -6,6 +6,7 @@
 namespace Zephrun {
 
 class CharacterSlotSpecificContent;
+class PlayerState;
 class SpriteSlotImageSelector;
 
 // The menu page from which every ordinary run starts.
@@ -20,8 +21,11 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
+    void Event_PlayerStateLoadComplete(const PlayerState& profile);
+
     void FindSpriteSlots();
     void RefreshCharacters();
     void SetupSpriteSlots();

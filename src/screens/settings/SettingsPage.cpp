@@ -28,8 +28,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(SettingsPage, MenuPage, Event_PlayersAgeRangeSet, ToggleMusicVolume, ToggleSfxVolume,
-         ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification,
+DESCRIBE(SettingsPage, MenuPage, Event_PlayersAgeRangeSet, Event_PlayerStateLoadComplete, ToggleMusicVolume,
+         ToggleSfxVolume, ToggleSpriteNotification, ToggleTicketNotification, ToggleEventOverNotification,
          TogglePushNotification, TogglePlayReminder, ToggleKRRReminder, ToggleKavumBoostReminder,
          ReplayTutorial, DisplayAchievements, OpenAppSettings, SendSupportEmail, Action_OptOut,
          Action_PrivacyPolicyClicked, Action_TermsOfUseClicked, Action_SetAgeClicked, Action_DeleteUser,
@@ -65,11 +65,24 @@ bool AllowsNotifications() {
 void SettingsPage::OnStart() {
     MenuPage::OnStart();
     PQEventDispatch::RegisterInterest(EventNames::PlayersAgeRangeSet, this);
+    // GlobalSettings reads the volumes first.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
     if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
 }
 
 void SettingsPage::Show(const Value& parameters) {
     MenuPage::Show(parameters);
+    ReadProfile();
+}
+
+// The player may have logged in to another account on this page.
+void SettingsPage::Event_PlayerStateLoadComplete(const PlayerState&) {
+    if (m_pageActive) ReadProfile();
+}
+
+void SettingsPage::ReadProfile() {
+    m_pageActive = false;
     m_allowsNotifications = AllowsNotifications();
     SetOn(m_MusicToggle, GlobalSettings::CurrentMusicVolume() > 0);
     SetOn(m_SFXToggle, GlobalSettings::CurrentSfxVolume() > 0);

@@ -62,6 +62,8 @@ private:
     using NotificationType = NotificationManager::NotificationType;
 
     void Event_PlayersAgeRangeSet(PlayerStateWriter&);
+    void Event_PlayerStateLoadComplete(const PlayerState&);
+    void ReadProfile();
     void SetNotification(const Ref<Toggle>& toggle, std::initializer_list<NotificationType> types);
     void UpdateNotificationAlert();
     static void RecordChanges();

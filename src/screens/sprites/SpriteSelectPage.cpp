@@ -106,7 +106,10 @@ void SpriteSelectPage::OnFrame() {
 
 void SpriteSelectPage::OnLate() {
     MenuPage::OnLate();
-    if (m_buildInventory && IsCurrentPage()) RebuildNow();
+    if (!IsCurrentPage() || IsClosing()) return;
+    // A payment that ends late can bring a sprite while the page is open.
+    const bool hasNewSprites = SpriteInventory::GetNumSprites() > std::ssize(m_inventoryIndices);
+    if (m_buildInventory || hasNewSprites) RebuildNow();
 }
 
 // --- Selection ---

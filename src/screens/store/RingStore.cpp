@@ -105,9 +105,9 @@ bool RingStoreBanner::IsVipProduct() const {
 bool RingStoreBanner::IsVipBanner() const { return IsVipProduct() && VipManager::IsVip(); }
 
 std::string RingStoreBanner::VipTimeRemaining() const {
-    if (!VipManager::IsVip()) return "0";
-    const TimeSpan remaining = VipManager::Instance()->GetExpiryTime() - Time::LocalNow();
-    return ToText(static_cast<int64_t>(std::chrono::duration_cast<std::chrono::days>(remaining).count()));
+    constexpr int32_t secondsPerDay = 24 * 60 * 60;
+    const VipManager* const membership = VipManager::Instance();
+    return ToText(membership ? membership->GetRemainingVIPTimeInSeconds() / secondsPerDay : 0);
 }
 
 // The store reports the result itself.

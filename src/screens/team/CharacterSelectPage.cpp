@@ -1,5 +1,6 @@
 #include "screens/team/CharacterSelectPage.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/Button.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
@@ -17,17 +18,17 @@ namespace Zephrun {
 
 DESCRIBE(CharacterSelectPage, MenuPage, CurrentCharacterSlot, CurrentlySelectedCharacter,
          SelectedCharacterLevel, IsFullyUpgraded, CurrentCharacterSlotChanged,
-         DialogGeneralInformationConfirm, PurchaseCharacter, UpgradeAbilityLevel, UpdateCharacterSelected,
-         m_characterName, m_coreAbilityName, m_characterUpgradableAbilityName,
-         m_characterUpgradableAbilityNameShort, m_characterUpgradableAbilityValue,
-         m_characterUpgradableAbilityValuePrefix, m_characterScoreBonus, m_characterNextLevelBenefit,
-         m_characterPurchaseCost, m_abilityLevelDisplay, m_purchaseCharacterInteraction,
-         m_purchaseCharacterButton, m_purchaseCharacterCost, m_abilityUpgradeButton,
-         m_abilityUpgradeInteractive, m_abilityUpgradeCost, m_abilityEvolveButton, m_showRunnersButton,
-         m_infoButtonInteraction, SubAbility1ColourProperty, SubAbility2ColourProperty, m_onShowCharacter,
-         m_onFilledSlotSelected, m_onEmptySlotSelected, m_onUpgraded, SubAbility1LockedColour,
-         SubAbility1UnLockedColour, SubAbility2LockedColour, SubAbility2UnLockedColour,
-         m_charBorderColourUnselected, m_charBorderColourInTeam)
+         DialogGeneralInformationConfirm, Event_PlayerStateLoadComplete, PurchaseCharacter,
+         UpgradeAbilityLevel, UpdateCharacterSelected, m_characterName, m_coreAbilityName,
+         m_characterUpgradableAbilityName, m_characterUpgradableAbilityNameShort,
+         m_characterUpgradableAbilityValue, m_characterUpgradableAbilityValuePrefix, m_characterScoreBonus,
+         m_characterNextLevelBenefit, m_characterPurchaseCost, m_abilityLevelDisplay,
+         m_purchaseCharacterInteraction, m_purchaseCharacterButton, m_purchaseCharacterCost,
+         m_abilityUpgradeButton, m_abilityUpgradeInteractive, m_abilityUpgradeCost, m_abilityEvolveButton,
+         m_showRunnersButton, m_infoButtonInteraction, SubAbility1ColourProperty, SubAbility2ColourProperty,
+         m_onShowCharacter, m_onFilledSlotSelected, m_onEmptySlotSelected, m_onUpgraded,
+         SubAbility1LockedColour, SubAbility1UnLockedColour, SubAbility2LockedColour,
+         SubAbility2UnLockedColour, m_charBorderColourUnselected, m_charBorderColourInTeam)
 
 // --- Showing and hiding ---
 
@@ -36,6 +37,20 @@ void CharacterSelectPage::OnCreate() {
     Shared().Page = this;
     if (m_showRunnersButton)
         m_showRunnersButton->onClick.Add(this, &CharacterSelectPage::OnShowRunnersButtonClicked);
+}
+
+void CharacterSelectPage::OnStart() {
+    MenuPage::OnStart();
+    // The characters' levels are read first.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
+}
+
+// A download has replaced the team. The edited one may have characters that the player no longer owns.
+void CharacterSelectPage::Event_PlayerStateLoadComplete(const PlayerState&) {
+    if (IsHidden()) return;
+    ReadTeam();
+    ShowTeam();
 }
 
 void CharacterSelectPage::Show(const Value& parameters) {
@@ -47,12 +62,20 @@ void CharacterSelectPage::Show(const Value& parameters) {
                                  [](const auto& content) { return content->Slot(); });
     }
     CharacterLoader::SetupDefault();
+    ReadTeam();
+    m_onShowCharacter.Raise();
+    ShowTeam();
+}
+
+void CharacterSelectPage::ReadTeam() {
     if (const PlayerState* profile = PlayerState::Instance()) {
         for (int32_t slot = 0; slot < std::ssize(m_characterSlots); ++slot)
             m_characterSlots[slot] = profile->GetCharacterSlot(slot);
     }
     m_characterSlotAtStart = m_characterSlots;
-    m_onShowCharacter.Raise();
+}
+
+void CharacterSelectPage::ShowTeam() {
     SelectSlot(static_cast<int32_t>(ScreenSelectMode()));
     if (Carousel* carousel = FindCarousel()) {
         carousel->UpdatePurchaseStatus();

@@ -14,6 +14,7 @@ namespace Zephrun {
 class Carousel;
 class CharacterAbilityLevels;
 class CharacterSlotSpecificContent;
+class PlayerState;
 class PlayerStateWriter;
 
 // The team builder: the menu page on which the player fills the three slots from a carousel of all characters
@@ -81,6 +82,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnSuspend(bool suspended) override;
     void OnQuitting() override;
 
@@ -92,6 +94,10 @@ private:
     };
     static SharedState& Shared() { return Engine::State<SharedState>(); }
 
+    void Event_PlayerStateLoadComplete(const PlayerState& profile);
+
+    void ReadTeam();
+    void ShowTeam();
     void SaveUnsavedTeam();
     void SelectSlot(int32_t slot);
     void AddPurchasedCharacter(Type character);

@@ -45,6 +45,11 @@ std::optional<TargettedOfferManager::Offer> TargettedOfferManager::SelectNewOffe
     return candidates[static_cast<std::size_t>(Random::Range(0, static_cast<int>(candidates.size())))];
 }
 
+void TargettedOfferManager::RecordPurchase(std::string_view productId, PlayerStateWriter& writer) {
+    if (NotNull() && Instance()->FindAvailableOffer(productId))
+        writer.PlayerState.IncreaseTargettedOfferPurchaseHistory(productId);
+}
+
 void TargettedOfferManager::HandleHistoryReset() const {
     const PlayerState& profile = *PlayerState::Instance();
     const bool isNewImpressionId = profile.TargettedOfferImpressionID != m_impressionHistoryID;

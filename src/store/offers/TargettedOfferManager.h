@@ -6,6 +6,8 @@
 
 namespace Zephrun {
 
+class PlayerStateWriter;
+
 // Picks the product that a pop-up offers to the player. Each offer appears a few times, until it is bought.
 class TargettedOfferManager : public MonoSingleton<TargettedOfferManager> {
     REFLECTED
@@ -28,6 +30,8 @@ public:
     std::optional<Offer> FindAvailableOffer(std::string_view productId) const;
     static bool CanShowOffer(std::string_view productId, int32_t maxImpressions);
     std::optional<Offer> SelectNewOffer() const;
+    // Call this for every product that the player buys. An offer that was bought is not shown again.
+    static void RecordPurchase(std::string_view productId, PlayerStateWriter& writer);
     // Forgets what was shown or bought in earlier campaigns.
     void HandleHistoryReset() const;
 

@@ -11,6 +11,7 @@
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageUtilities.h"
 #include "store/events/EventLeaderboard.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -103,12 +104,9 @@ void FriendInfoDialog::ShowRelationship() const {
     const bool isFriend = record && m_playerId != ServerDispatch::SafeLocalPlayerID();
     const bool isAddedByCode = isFriend && record->m_type == ActiveFriend::AddedByCode;
     const bool hasFacebookId = isFriend && !record->m_facebookId.value_or("").empty();
-    const auto show = [](const Ref<Object>& part, bool isVisible) {
-        if (part) part->SetActive(isVisible);
-    };
-    show(m_removeFriendButton, isAddedByCode);
-    show(m_facebookFriendButton, isFriend && !isAddedByCode && hasFacebookId);
-    show(m_gamecenterFriendButton, isFriend && !isAddedByCode && !hasFacebookId);
+    ShowPart(m_removeFriendButton, isAddedByCode);
+    ShowPart(m_facebookFriendButton, isFriend && !isAddedByCode && hasFacebookId);
+    ShowPart(m_gamecenterFriendButton, isFriend && !isAddedByCode && !hasFacebookId);
 }
 
 // --- Removing the friend ---

@@ -7,6 +7,7 @@
 #include "screens/sprites/SpriteImageSelector.h"
 #include "screens/sprites/SpriteSlotController.h"
 #include "ui/store/ProductPriceHelper.h"
+#include "ui/widgets/OptionalParts.h"
 
 namespace Zephrun {
 
@@ -24,13 +25,10 @@ void SpriteSlot::PrepareDialog(int32_t slotNum, Object* slotObj) {
 void SpriteSlot::Show(const Value& parameters) {
     DialogPage::Show(parameters);
     if (m_priceHelper) m_priceHelper->RefreshFields();
-    const auto show = [](const Ref<Object>& object, bool isShown) {
-        if (object) object->SetActive(isShown);
-    };
-    show(m_slot2Title, m_costIndex == 0);
-    show(m_slot2Desc, m_costIndex == 0);
-    show(m_slot3Title, m_costIndex == 1);
-    show(m_slot3Desc, m_costIndex == 1);
+    ShowPart(m_slot2Title, m_costIndex == 0);
+    ShowPart(m_slot2Desc, m_costIndex == 0);
+    ShowPart(m_slot3Title, m_costIndex == 1);
+    ShowPart(m_slot3Desc, m_costIndex == 1);
 }
 
 void SpriteSlot::PurchaseButtonClicked() {

@@ -2,7 +2,6 @@
 
 #include "analytics/Telemetry.h"
 #include "platform/text/Format.h"
-#include "profile/PlayerStateWriter.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/ProductTexts.h"
@@ -57,12 +56,7 @@ void TargettedOfferDialog::OnCancelButtonPressed() {
 void TargettedOfferDialog::OnBuyButtonPressed() {
     Report("Offer Accepted");
     Close();
-    const auto recordPurchase = [productId = m_productId](bool success, PlayerStateWriter* writer,
-                                                          Vendor::VendorContext*) {
-        if (success) writer->PlayerState.IncreaseTargettedOfferPurchaseHistory(productId);
-        return true;
-    };
-    Vendor::AttemptPurchase(m_productId, 0, /*showFundsPrompt*/ true, recordPurchase);
+    Vendor::AttemptPurchase(m_productId, 0, /*showFundsPrompt*/ true, nullptr);
 }
 
 } // namespace Zephrun

@@ -11,6 +11,7 @@
 #include "publisher/legal/AgeLimitManager.h"
 #include "screens/ladder/XPProgressManager.h"
 #include "server/friends/BXPluginSocial.h"
+#include "store/events/Event.h"
 #include "store/events/EventsController.h"
 #include "store/offers/TargettedOfferManager.h"
 #include "ui/pages/MenuPage.h"
@@ -122,7 +123,7 @@ bool InterstitialTriggerController::HasLocation(LocationType location) const {
 
 bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     using enum TriggerType;
-    if ((HasTrigger(EventActive) && !m_canShow) || m_killSwitch) return false;
+    if ((HasTrigger(EventActive) && !HasRunningEvent()) || m_killSwitch) return false;
     if (!FTUEManager::IsEventFTUEComplete() && !m_allowInFtue) return false;
     if (afterDailyBonus && !HasLocation(LocationType::AfterDailyBonus)) return false;
     if (!CanShow() || (HasTrigger(FacebookLogin) && !HasLoginState()) || !TryToDisplay_Derived())
@@ -130,6 +131,11 @@ bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     MarkAsShown();
     StartRoutine(ShowSoon());
     return true;
+}
+
+// The event may have ended since the rule got its permission.
+bool InterstitialTriggerController::HasRunningEvent() const {
+    return m_canShow && m_event && !m_event->HasExpired();
 }
 
 bool InterstitialTriggerController::CanShow() {

@@ -21,7 +21,7 @@ public:
         NumberOfImpressions = 4,
         NumberOfRuns = 8,
         DateInterval = 16,
-        EventActive = 32, // InterstitialTriggerManager has given permission
+        EventActive = 32, // InterstitialTriggerManager has given permission, and the event still runs
         MinimumRunsToday = 64,
         MinimumRunsSession = 128,
         FacebookLogin = 256,
@@ -61,6 +61,7 @@ private:
     bool IsAt(const MenuPage& page, WhenToShow timing) const;
 
     // The conditions.
+    bool HasRunningEvent() const;
     bool WasShownToday() const;
     bool HasIntervalPassed() const;
     bool HaveEnoughRunsPassed() const;

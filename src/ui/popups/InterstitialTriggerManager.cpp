@@ -38,7 +38,7 @@ void InterstitialTriggerManager::CheckDialogTriggers() {
     std::ranges::stable_sort(events, std::greater(),
                              [](const std::shared_ptr<Event>& event) { return event->Def().Priority(); });
     for (const std::shared_ptr<Event>& event : events) {
-        if (!event->HasStarted()) continue;
+        if (!event->HasStarted() || event->HasExpired()) continue;
         InterstitialTriggerController* const rule =
             GetInterstitialTriggerControllerFromId(event->Def().ContentId());
         if (!rule) continue;

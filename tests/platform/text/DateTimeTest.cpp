@@ -1,25 +1,10 @@
 #include "platform/text/DateTime.h"
-
-#include <cstdlib>
-#include <ctime>
+#include "tests/TimeZone.h"
 
 namespace platform {
 namespace {
 
 using namespace std::chrono_literals;
-
-// Sets the process's time zone for the lifetime of this object.
-class TimeZone {
-public:
-    explicit TimeZone(const char* rule) {
-        setenv("TZ", rule, 1);
-        tzset();
-    }
-    ~TimeZone() {
-        unsetenv("TZ");
-        tzset();
-    }
-};
 
 constexpr const char* Berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
 const DateTime LastMoment = DateTime(TimeSpan::max());

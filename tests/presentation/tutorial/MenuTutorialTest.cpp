@@ -136,9 +136,10 @@ TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     OfferDailyBonus();
     StartAsNewPlayer();
     PlayTo(FTUE_Inbox_First_Prize);
-    // 5 at the start, 25 for the mission, and perhaps 5 for the distance. The tutorial adds nothing.
+    // 5 at the start, 25 for the mission, and perhaps 5 for the distance and a few from the road. The
+    // tutorial adds nothing.
     const int32_t rings = PlayerState::Instance()->KorrinRings();
-    EXPECT_TRUE(rings == 30 || rings == 35) << rings;
+    EXPECT_TRUE(rings >= 30 && rings < 40) << rings;
     PlayTo(FTUE_Run_With_Second_Character);
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
     EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
@@ -241,4 +242,6 @@ TEST_F(MenuTutorialTest, TheEventsStayClosedWithoutTheServer) {
     RunFor(1);
     EXPECT_EQ(CountHands(), 0);
     EXPECT_TRUE(IsVisible("shut"));
+    EXPECT_TRUE(Shows("|4级解锁|"));
+    Photograph("build/tutorial_closed_events.png");
 }

@@ -148,6 +148,15 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
     EXPECT_EQ(EventInfo::Event()->Def().ContentId(), "storm");
 }
 
+TEST_F(EventsPage, NoDialogInvitesToAStormThatHasEnded) {
+    StartWithEvents();
+    WaitForPages();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+    TapAndWait("settings");
+    EventsController::GetEventWithInterstitialById("storm")->CloseEvent();
+    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm"));
+}
+
 TEST_F(EventsPage, ADialogAnnouncesTheNextStorm) {
     Time::SetWallClock(DateTime(2027y / 3 / 5, 1h, DateTime::Kind::Utc)); // between two storms
     StartWithEvents();

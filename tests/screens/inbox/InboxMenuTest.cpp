@@ -148,13 +148,16 @@ TEST_F(InboxPage, ScrollsALongMessage) {
     EXPECT_TRUE(Dialogs().Empty());
 }
 
-TEST_F(InboxPage, DoesNotCelebrateAGiftThatTheServerHasWithdrawn) {
+TEST_F(InboxPage, ShowsALateGiftAndDoesNotCelebrateItOnceWithdrawn) {
+    Open();
+    EXPECT_TRUE(Page().InboxEmpty());
     Receive({{.m_messageId = 3,
               .m_messageType = MessageItem::Admin,
               .m_messageFlags = MessageItem::IsLocalised,
               .m_giftProductId = "GoldRing",
               .m_giftQuantity = 50}});
-    Open();
+    RunFor(0.1);
+    EXPECT_TRUE(IsVisible("claim"));
     Receive({});
     const int rings = PlayerState::Instance()->Rings;
     Tap("claim");

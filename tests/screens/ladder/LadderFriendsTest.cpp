@@ -9,6 +9,7 @@
 #include "screens/ladder/ProgressLadderFriendItem.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <fstream>
@@ -75,6 +76,9 @@ TEST_F(LadderFriends, StandBesideTheirLevelsFromTheFirstAnswerAndFromTheSave) {
     }
     RunFor(4);
     EXPECT_EQ(PlayerXp(), 30); // moves along when the ladder's animation ends
+    Photograph("build/ladder_friends.png");
+    TapAndWait("addFriend");
+    EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::player_code));
 
     Restart();
     OpenLadder();

@@ -1,6 +1,7 @@
 #include "core/values/EnumUtilities.h"
 #include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
+#include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoSDKInit.h"
@@ -93,6 +94,18 @@ TEST_F(Settings, SurviveTheEndOfTheGameOnTheirPage) {
     RunFrame();
     RestartAfterKill();
     EXPECT_EQ(GlobalSettings::Instance()->SfxVolume(), 0);
+}
+
+TEST_F(Settings, TheSwitchesFollowADownloadedProfile) {
+    const PlayerStateDictionary other = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    const std::string everything = SwitchedOn();
+    Open();
+    Tap("music");
+    Tap("sound");
+    PlayerState::Submit(other);
+    EXPECT_EQ(SwitchedOn(), everything);
+    Tap("music");
+    EXPECT_EQ(SwitchedOn(), everything.substr(std::string("music ").size()));
 }
 
 TEST_F(Settings, ThePauseMenuShowsTheSameSwitches) {

@@ -430,10 +430,13 @@ TEST_F(SpritePage, FollowsADownloadThatReplacesTheSprites) {
     EXPECT_EQ(Grid(), "nova1 penny1 - - - - - - [-] [-] [-] [-] ");
     EXPECT_TRUE(IsVisible("buy2"));
     EXPECT_EQ(Page().SelectedSlot(), 1);
+    Give("echo"); // by a payment that ends late
+    RunFrame();
+    EXPECT_EQ(Grid(), "echo1 nova1 penny1 - - - - - [-] [-] [-] [-] ");
     TapAndWait("sell"); // the sprite in question is gone
-    EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 3);
     TapAndWait("cancel");
-    Equip(0);
+    Equip(1);
     LeavePage();
     EXPECT_EQ(Slots(), "- nova - ");
 }

@@ -6,6 +6,7 @@
 #include "platform/text/Unicode.h"
 #include "platform/world/MeshRenderer.h"
 #include "platform/world/Model.h"
+#include "profile/PlayerStateDictionary.h"
 #include "runner/character/Character.h"
 #include "runner/character/CharacterLoader.h"
 #include "runner/character/TeamSwapCharacterInformation.h"
@@ -211,12 +212,17 @@ TEST_F(CharacterContent, APictureHasTheColorsAndThePinwheelOfTheModel) {
 
 TEST_F(CharacterContent, TheLandingPageShowsTheProfilesTeam) {
     Start();
+    const PlayerStateDictionary other = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
     SetTeam(Umbrik, Wyndie, None);
-    Tap("start");
-    WaitForPages();
+    TapAndWait("start");
     for (const auto& [name, visible] :
          {std::pair{"lantern", true}, {"dandelion", true}, {"empty", true}, {"fourBlades", false}})
         EXPECT_EQ(IsVisible(name), visible) << name;
+
+    // A download replaces the profile while the page is open.
+    PlayerState::Submit(other);
+    RunFrame();
+    EXPECT_FALSE(IsVisible("dandelion"));
 }
 
 } // namespace

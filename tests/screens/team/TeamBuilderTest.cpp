@@ -5,6 +5,7 @@
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "platform/window/Screen.h"
+#include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
@@ -150,6 +151,17 @@ TEST_F(TeamBuilder, TheTeamIsStoredWhenTheGameIsSuspendedOrEnds) {
     Page().AddToCurrentSlot(Velko);
     Restart();
     EXPECT_EQ(Stored(), (Slots{Fenlo, Velko, None}));
+}
+
+TEST_F(TeamBuilder, FollowsADownloadThatReplacesTheTeam) {
+    Open({None, Velko, None}, 1);
+    const PlayerStateDictionary earlier = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    BackAndWait();
+    Open({Fenlo, Velko, Brakka}, 2);
+    PlayerState::Submit(earlier);
+    EXPECT_EQ(OnPage(), (Slots{None, Velko, None}));
+    BackAndWait();
+    EXPECT_EQ(Stored(), (Slots{None, Velko, None}));
 }
 
 TEST_F(TeamBuilder, TheDetailsFollowTheCharacterAndItsLevel) {

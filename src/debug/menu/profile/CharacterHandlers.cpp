@@ -30,6 +30,22 @@ void UnlockForFree(Courier character) {
     writer.Dispose();
 }
 
+// A locked character would still run. The landing page puts Velko into a team without members.
+void LockAndRemoveFromTeam(Courier character) {
+    CharacterUnLocks::Lock(character);
+    std::array<Courier, CharacterDefines::MaxLoadedCharacters> team;
+    for (int32_t slot = 0; slot < std::ssize(team); ++slot)
+        team[slot] = PlayerState::Instance()->GetCharacterSlot(slot);
+    const auto member = std::ranges::find(team, character);
+    if (member == team.end()) return;
+    *member = Courier::None;
+    // Every run begins with the one in the middle.
+    if (team[1] == Courier::None) std::swap(team[1], team[team[0] == Courier::None ? 2 : 0]);
+    PlayerStateWriter writer("Remove locked character from team");
+    writer.PlayerState.SetCharacterSlots(team);
+    writer.Dispose();
+}
+
 } // namespace
 
 void DebugResetToOneChar::Click() {
@@ -59,7 +75,7 @@ void DebugCharacterToggle::OnFrame() {
 
 void DebugLockToggle::ChangeState() {
     if (CurrentState() == State::Owned)
-        CharacterUnLocks::Lock(charType);
+        LockAndRemoveFromTeam(charType);
     else
         UnlockForFree(charType);
 }
@@ -76,7 +92,7 @@ void DebugPurchaseToggle::ChangeState() {
     const bool isOwned = state == State::Owned;
     PlayerStateWriter writer(Format("{0} {1}", isOwned ? "Lock" : "Unlock", EnumName(charType)));
     if (isOwned) {
-        CharacterUnLocks::Lock(charType);
+        LockAndRemoveFromTeam(charType);
         writer.PlayerState.AddFreeKorrinRings(characterCostKorrinRings);
     } else {
         UnlockForFree(charType);

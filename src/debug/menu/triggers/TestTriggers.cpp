@@ -10,6 +10,7 @@
 #include "server/records/InboxRecords.h"
 #include "store/Vendor.h"
 #include "store/notifications/DeepLinkingUtilities.h"
+#include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::DebugShowAdHandler::AdType, Interstitial, RewardedVideo)
 
@@ -63,11 +64,17 @@ void DebugShowAdHandler::Click() {
 }
 
 void TriggerNotificationDebugHandler::Click() {
-    NotificationManager* const manager = NotificationManager::Instance();
-    if (!manager) return;
-    manager->TryEnableNotificationScheduling();
-    manager->ScheduleNotification("Test Notification!", Time::UtcNow() + std::chrono::seconds(10),
-                                  m_notificationType, {}, DeepLinkingUtilities::ToPage("sprite_drop"));
+    if (NotificationManager::IsNull()) return;
+    NotificationManager::Instance()->TryEnableNotificationScheduling();
+    StartRoutine(ScheduleOnceAnswered());
+}
+
+// Without the player's permission, the manager would drop the reminder.
+Routine TriggerNotificationDebugHandler::ScheduleOnceAnswered() {
+    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+    NotificationManager::Instance()->ScheduleNotification(
+        "Test Notification!", Time::UtcNow() + std::chrono::seconds(10), m_notificationType, {},
+        DeepLinkingUtilities::ToPage("sprite_drop"));
 }
 
 void TriggerPushNotificationDebugHandler::Click() {
@@ -92,7 +99,7 @@ void LaunchLevelUpRewardInterstitial::Click() {
             {.type = type,
              .multiplierText = "+25%",
              .prizeboxText = "silver Box",
-             .characterName = "Fenlo",
+             .characterName = type == Feature ? "Events" : "Fenlo",
              .characterShortAbility = "Second Chance",
              .characterLongAbility = "One extra free revive per run",
              .characterType = CharacterDefines::Type::Fenlo,

@@ -71,6 +71,8 @@ public:
     void Click() override;
 
 private:
+    Routine ScheduleOnceAnswered();
+
     NotificationManager::NotificationType m_notificationType =
         NotificationManager::NotificationType::TicketsRefilled;
 };
