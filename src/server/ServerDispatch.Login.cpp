@@ -18,6 +18,7 @@
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageStrings.h"
 #include "store/Vendor.h"
+#include "store/events/EventsController.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -196,6 +197,7 @@ Routine ServerDispatch::ChangeAccount(bool newAccount) {
     m_lastPostPlayerStateHash = -1;
     m_lastPostPlayerStateTranactionCount = 0;
     RunGuarded("ServerDispatch.ChangeAccount", [&] {
+        EventsController::OnAccountChange();
         if (newAccount)
             PlayerStateManager::Instance()->ResetPlayerState();
         else

@@ -8,6 +8,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "standins/server/StandInServer.h"
+#include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"
 
 namespace {
@@ -90,7 +91,10 @@ TEST_F(ServerDispatchTest, AConflictLeavesTheChosenProfileOnAllSides) {
 
 TEST_F(ServerDispatchTest, AnotherAccountReplacesTheDevicesProfileAndReceivesNothingOfIt) {
     const std::string account(32, 'b');
+    OfferEvents();
     StartWithRings(100);
+    RunUntil([] { return EventsController::GetNumEvents() > 0; });
+    EventsController::GetEvent(0)->SetProgress(500);
     const int64_t firstPlayer = ServerDispatch::LocalPlayerID();
     const PlayerStateDictionary firstProfile = OnServer(firstPlayer);
     Earn(1); // not sent yet
@@ -102,6 +106,7 @@ TEST_F(ServerDispatchTest, AnotherAccountReplacesTheDevicesProfileAndReceivesNot
         RunUntil([] { return IsShown(Dialog::account_changed); });
         RunUntil([] { return Session().GetSynchState() == SynchState::Idle; });
         EXPECT_EQ(Rings(), rings);
+        EXPECT_EQ(EventsController::GetEvent(0)->PlayerProgress(), 0);
         EXPECT_EQ(ServerDispatch::LocalPlayerID(), ServerAccounts::IdOf(account));
         Earn(7 - rings);
         Synchronise();

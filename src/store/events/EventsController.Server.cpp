@@ -83,6 +83,18 @@ void EventsController::Event_EventDefinitionsUpdated() {
     RefreshEventBanners();
 }
 
+void EventsController::OnAccountChange() {
+    if (IsNull()) return;
+    for (std::shared_ptr<Event>& event : Instance()->m_events)
+        event = std::make_shared<Event>(std::make_shared<EventDefinition>(event->Def()));
+    Instance()->m_processedMessages.clear();
+    Instance()->Event_EventPlayerRankChanged();
+}
+
+void EventsController::Event_EventPlayerRankChanged() {
+    for (const std::shared_ptr<Event>& event : m_events) LoadEventBannerImage(*event);
+}
+
 void EventsController::Event_EventDataUpdated(const EventDataResponse& response) {
     m_refreshNotifications = true;
     for (const EventData& data : response.m_eventDatas) {

@@ -16,7 +16,8 @@ DESCRIBE_RECORD(EventsController::RankDisplayData, m_sprite, m_stringId, m_level
 DESCRIBE(EventsController, MonoSingleton<EventsController>, Event_StartRunning, Event_CutsceneFinished,
          Event_EventDefinitionsUpdated, Event_EventDataUpdated, Event_OnInboxMessagesHasNewMessage,
          Event_OnInboxMessagesFetched, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad,
-         m_eventRefreshTime, m_eventHurryUpWarningTime, m_eventNotificationThresholdInHours,
+         Event_EventPlayerRankChanged, Event_PlayerStateLoadComplete, m_eventRefreshTime,
+         m_eventHurryUpWarningTime, m_eventNotificationThresholdInHours,
          m_miniProgressEventDisplayFinishedTimeInHours, m_miniProgressEventThresholdInHours,
          m_maxiProgressEventDisplayFinishedTimeInHours, m_timeAfterFirstEventUntilNotificationsAllowed,
          m_useDisplaySlotsFromServer, m_rankDisplayData, m_bannerSprites)
@@ -39,6 +40,8 @@ void EventsController::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::CutsceneFinished, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+    PQEventDispatch::RegisterInterest(EventNames::EventPlayerRankChanged, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
 }
 
 void EventsController::OnSuspend(bool suspended) {

@@ -6,6 +6,7 @@
 
 namespace Zephrun {
 
+class PlayerState;
 class PQPropertyList;
 
 // Owns the live events. It keeps them in step with the server, selects those that the pages show, and starts
@@ -121,6 +122,9 @@ public:
     }
     float EventNotificationThresholdInHours() const { return m_eventNotificationThresholdInHours; }
 
+    // Another player has logged in. Forgets what the previous one has reached in the events.
+    static void OnAccountChange();
+
     // --- Reminders ---
 
     // Set when an event that the player has entered ends.
@@ -149,6 +153,9 @@ private:
     void Event_CutsceneFinished();
     void Event_EventDefinitionsUpdated();
     void Event_EventDataUpdated(const EventDataResponse& response);
+    void Event_EventPlayerRankChanged();
+    // A downloaded profile may list other entered events.
+    void Event_PlayerStateLoadComplete(const PlayerState&) { m_refreshEvents = true; }
     void Event_OnInboxMessagesHasNewMessage();
     void Event_OnInboxMessagesFetched() { ProcessServerDispatchMessages(0); }
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
