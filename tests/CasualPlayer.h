@@ -19,6 +19,10 @@ public:
     // From any menu page, spends what the player has, plays one run and leaves its results for the landing
     // page.
     void PlayRun();
+    // Leaves the results or any other menu page, and claims the prizes that are shown on the way.
+    void GoToLandingPage();
+    // Claims all prizes in the inbox. Call this on the landing page.
+    void ClaimInbox();
 
     int Runs() const { return m_runs; }
     // How long the last run took, in seconds.
@@ -33,12 +37,10 @@ private:
     void WorkOnMissions();
 
     // --- The menus ---
-    void GoToLandingPage();
     // Presses the button that leads on from the current dialog or page.
     void Continue();
     void AnswerDialogs();
     void Press(std::string_view button, double secondsOfThought = 0.7);
-    void ClaimInbox();
     void OpenSpriteDrop();
     void EquipCompanions();
     void BuyRunner();

@@ -16,7 +16,7 @@ protected:
     using SynchState = Zephrun::ServerDispatch::SynchState;
     using Dialog = Zephrun::DialogPageIdentifier;
 
-    SessionTest() {
+    explicit SessionTest(std::uint64_t seed = 1) : GameTest(seed) {
         SetSetting("standInServer.folder", m_serverFolder.Path());
         for (const std::string dialog : {"account_changed", "account_found", "cloud_conflict", "update_game"})
             ReplaceData("scenes/pages/s_dialog_" + dialog + ".xml",

@@ -1,19 +1,13 @@
 // The way through the menu tutorial. The test only touches what the hand points at, and makes the moves that
 // the prompts of a run ask for.
 #include "content/sprites/SpriteInstance.h"
-#include "platform/interface/Image.h"
-#include "platform/objects/Scene.h"
-#include "platform/text/Format.h"
-#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
-#include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
-#include "shell/flow/GameFlow.h"
-#include "tests/CasualPlayer.h"
 #include "tests/GameTest.h"
-#include "tests/TutorialPlayer.h"
+#include "tests/GuidedPlayer.h"
 #include "ui/dialogs/DialogGeneralInformation.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -25,30 +19,8 @@ namespace {
 using enum FTUEManager::Phase;
 using Phase = FTUEManager::Phase;
 
-bool IsDone(Phase phase) { return FTUEManager::IsPhaseComplete(phase); }
-bool HasOpenMission() {
-    const MissionManager& missions = *MissionManager::Instance();
-    return missions.IsFTUEActive() && !missions.GetCurrentMission(/*isChainA*/ true)->IsComplete();
-}
-bool IsGuided() { return (FTUEManager::ActivePhases() & FTUEManager::MenuPhases) != 0; }
-
-std::string CurrentPlace() {
-    const GuiPage* page = DialogSystem::Instance()->CurrentPage();
-    if (!page) page = MenuSystem::Instance()->CurrentPage();
-    return Format("{0} in {1}", page ? page->Identifier() : "nothing",
-                  FTUEManager::ActivePhases() & FTUEManager::MenuPhases);
-}
-
-std::ptrdiff_t CountHands() {
-    return std::ranges::count_if(Scenes::FindAll<platform::Image>(), [](const auto* image) {
-        return image->Owner().Name() == "tutorialTarget" && image->Owner().IsActiveInHierarchy();
-    });
-}
-
 class MenuTutorialTest : public GameTest {
 protected:
-    MenuTutorialTest() { SetReviveChoice(ReviveChoice::Leave); }
-
     void StartAsNewPlayer() {
         PlayTutorial();
         Start();
@@ -66,68 +38,7 @@ protected:
         TapAndWait("start");
     }
 
-    // Waits for the hand, and touches the place at which it points. Interrupts the player once at each place.
-    // The hand leaves questions to the player, who declines here.
-    void FollowHand() {
-        WaitForPages();
-        if (DialogSystem::Instance()->Empty()) RunUntil([] { return CountHands() > 0; }, 20);
-        RunFor(0.6);
-        if (CountHands() == 0) { // a question, or the game has moved on by itself
-            if (!DialogSystem::Instance()->Empty()) Back();
-            return;
-        }
-        EXPECT_EQ(CountHands(), 1) << ScreenText();
-        const std::string place = CurrentPlace();
-        ASSERT_LT(++m_steps, 200) << place;
-        if (m_visited.insert(place).second && m_interrupt) return m_interrupt();
-        Tap("tutorialTarget");
-    }
-
-    // Stops as soon as the phase is complete, even during a run.
-    void PlayTo(Phase phase) {
-        while (!IsDone(phase) && !HasFatalFailure()) {
-            if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
-                PlayRun(phase);
-                continue;
-            }
-            SetJunctionInterval(8);
-            if (IsGuided()) {
-                FollowHand();
-            } else { // the next phase opens with a level of the XP ladder
-                SetReviveChoice(ReviveChoice::GiveUp);
-                CasualPlayer(*this).PlayRun();
-                SetReviveChoice(ReviveChoice::Leave);
-            }
-        }
-    }
-
-    bool HasVisited(DialogPageIdentifier dialog) const {
-        return std::ranges::any_of(m_visited, [name = platform::EnumName(dialog)](const std::string& place) {
-            return place.starts_with(name);
-        });
-    }
-
-    std::function<void()> m_interrupt;
-
-private:
-    void PlayRun(Phase phase) {
-        RunUntil([] { return GameFlow::IsRunInProgress(); });
-        TutorialPlayer pupil(*this);
-        Autopilot pilot(*this);
-        while (GameFlow::IsRunInProgress() && !IsDone(phase) && !HasFatalFailure()) {
-            if (!DialogSystem::Instance()->Empty())
-                FollowHand();
-            else if (TutorialPlayer::IsAsked())
-                pupil.Step();
-            else if (HasOpenMission())
-                pilot.Step();
-            else
-                RunFrame(); // without steering, the run ends soon
-        }
-    }
-
-    std::set<std::string> m_visited;
-    int m_steps = 0;
+    GuidedPlayer m_player{*this};
 };
 
 } // namespace
@@ -135,47 +46,48 @@ private:
 TEST_F(MenuTutorialTest, TheHandLeadsANewPlayerThroughTheWholeTutorial) {
     OfferDailyBonus();
     StartAsNewPlayer();
-    PlayTo(FTUE_Inbox_First_Prize);
-    // 5 at the start, 25 for the mission, and perhaps 5 for the distance and a few from the road. The
+    m_player.PlayTo(FTUE_Inbox_First_Prize);
+    // Besides those from the road: 5 at the start, 25 for the mission, and perhaps 5 for the distance. The
     // tutorial adds nothing.
-    const int32_t rings = PlayerState::Instance()->KorrinRings();
-    EXPECT_TRUE(rings >= 30 && rings < 40) << rings;
-    PlayTo(FTUE_Run_With_Second_Character);
+    const int64_t rings = PlayerState::Instance()->KorrinRings() -
+                          PlayerStats::GetStat(PlayerStats::Stat::KRRCollected_TotalProfile);
+    EXPECT_TRUE(rings == 30 || rings == 35) << rings;
+    m_player.PlayTo(FTUE_Run_With_Second_Character);
     EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(Courier::Fenlo));
-    EXPECT_FALSE(HasVisited(DialogPageIdentifier::daily_login_bonus));
+    EXPECT_FALSE(m_player.HasVisited(DialogPageIdentifier::daily_login_bonus));
 
-    PlayTo(FTUE_Run_With_Sprite);
-    EXPECT_TRUE(HasVisited(DialogPageIdentifier::daily_login_bonus));
+    m_player.PlayTo(FTUE_Run_With_Sprite);
+    EXPECT_TRUE(m_player.HasVisited(DialogPageIdentifier::daily_login_bonus));
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
     EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
-    m_interrupt = [] { EXPECT_FALSE(IsVisible("turbo")); };
-    PlayTo(FTUE_Events);
-    m_interrupt = nullptr;
-    PlayTo(FTUE_TurboCharger);
-    while (!DialogSystem::Instance()->Empty() && !HasFatalFailure()) FollowHand();
+    m_player.SetInterrupt([] { EXPECT_FALSE(IsVisible("turbo")); });
+    m_player.PlayTo(FTUE_Events);
+    m_player.SetInterrupt(nullptr);
+    m_player.PlayTo(FTUE_TurboCharger);
+    while (!DialogSystem::Instance()->Empty()) m_player.FollowHand();
     EXPECT_TRUE(IsVisible("turbo"));
 }
 
 TEST_F(MenuTutorialTest, TheHandHelpsAPlayerWhoGoesElsewhereAndSpendsTheRings) {
-    m_interrupt = [this] {
+    m_player.SetInterrupt([this] {
         if (FTUEManager::IsPhaseActive(FTUE_Character_Purchase)) SetPremiumRings(3);
         if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::landing) TapAndWait("settings");
-    };
+    });
     StartAsNewPlayer();
-    PlayTo(FTUE_Run_With_Second_Character);
+    m_player.PlayTo(FTUE_Run_With_Second_Character);
 }
 
 TEST_F(MenuTutorialTest, TheHandReturnsAfterARestartAnywhere) {
-    m_interrupt = [this] { Restart(); };
+    m_player.SetInterrupt([this] { Restart(); });
     StartAsNewPlayer();
-    PlayTo(FTUE_Run_With_Sprite);
+    m_player.PlayTo(FTUE_Run_With_Sprite);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
 
 TEST_F(MenuTutorialTest, TheHandReturnsAfterTheBackKeyAnywhere) {
-    m_interrupt = [this] { BackAndWait(); };
+    m_player.SetInterrupt([this] { BackAndWait(); });
     StartAsNewPlayer();
-    PlayTo(FTUE_Run_With_Sprite);
+    m_player.PlayTo(FTUE_Run_With_Sprite);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
 
@@ -193,7 +105,7 @@ TEST_F(MenuTutorialTest, TheHandConfirmsMessagesButAnswersNoQuestions) {
          }) {
         dialogs.ShowPage(dialog, data);
         RunFor(1.5);
-        EXPECT_EQ(CountHands(), hands) << CurrentPlace();
+        EXPECT_EQ(GuidedPlayer::CountHands(), hands) << ScreenText();
         dialogs.CloseCurrentPage();
         WaitForPages();
     }
@@ -204,7 +116,7 @@ TEST_F(MenuTutorialTest, ASecondRunnerFromAGiftJoinsTheTeam) {
     PlayerStateWriter writer("Giving the test's runner");
     writer.PlayerState.SetCharacterUnlocks(0b11); // Velko and Fenlo
     writer.Dispose();
-    RunUntil([] { return IsDone(FTUE_Character_Purchase); });
+    RunUntil([] { return FTUEManager::IsPhaseComplete(FTUE_Character_Purchase); });
     EXPECT_EQ(PlayerState::Instance()->GetCharacterSlot(0), Courier::Fenlo);
 }
 
@@ -216,22 +128,22 @@ TEST_F(MenuTutorialTest, AFullInventoryDoesNotStopTheTutorial) {
             SpriteInventory::CreateSpriteInstance(SpriteDefinition::Create(SpriteType::Durable, "penny")),
             writer);
     writer.Dispose();
-    PlayTo(FTUE_Run_With_Sprite);
+    m_player.PlayTo(FTUE_Run_With_Sprite);
     EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
 }
 
 TEST_F(MenuTutorialTest, ALostSpriteIsReplacedBeforeItIsEquipped) {
     StartAt(FTUE_Sprite_Equip_First_sprite);
-    PlayTo(FTUE_Sprite_Equip_First_sprite);
+    m_player.PlayTo(FTUE_Sprite_Equip_First_sprite);
     EXPECT_EQ(SpriteInventory::GetNumSprites(), 1);
 }
 
 TEST_F(MenuTutorialTest, AUsedUpSpriteIsReplacedOnceAndWithoutTheServer) {
     SetSetting("gameServer.host", "none");
-    m_interrupt = [this] { BackAndWait(); };
+    m_player.SetInterrupt([this] { BackAndWait(); });
     StartAt(FTUE_Run_With_Sprite);
     EquipSprite("penny", SpriteType::Consumable);
-    PlayTo(FTUE_Sprite_Get_Second_Drop);
+    m_player.PlayTo(FTUE_Sprite_Get_Second_Drop);
     ASSERT_EQ(SpriteInventory::GetNumSprites(), 1);
     EXPECT_EQ(SpriteInventory::GetSprite(0)->Type(), SpriteType::Consumable);
 }
@@ -240,7 +152,7 @@ TEST_F(MenuTutorialTest, TheEventsStayClosedWithoutTheServer) {
     SetSetting("gameServer.host", "none");
     StartAt(FTUE_Events);
     RunFor(1);
-    EXPECT_EQ(CountHands(), 0);
+    EXPECT_EQ(GuidedPlayer::CountHands(), 0);
     EXPECT_TRUE(IsVisible("shut"));
     EXPECT_TRUE(Shows("|4级解锁|"));
     Photograph("build/tutorial_closed_events.png");
