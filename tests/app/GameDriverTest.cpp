@@ -105,7 +105,7 @@ TEST_F(GameTest, TheLandingPageLeadsToANewPage) {
         Tap("store");
         ADD_FAILURE() << "the covered page still takes taps";
     } catch (const Error& error) {
-        EXPECT_TRUE(std::string_view(error.what()).ends_with("back, rings, korrinRings, level, inbox"))
+        EXPECT_TRUE(std::string_view(error.what()).ends_with("back rings korrinRings level inbox"))
             << error.what();
     }
 }

@@ -51,6 +51,7 @@ TEST_F(RunAllocations, AFrameAllocatesNothingOnceThePoolsAreWarm) {
     SetJunctionInterval(1000); // a zone change loads files
     WorkOnEndlessMissions();
     StartRun();
+    Swipe(Direction::Up); // a runner's first jump allocates
     Autopilot autopilot(*this);
     autopilot.PlayFor(30);
     m_isWarm = true;
