@@ -55,7 +55,7 @@ TEST_P(EventRuns, TheAutopilotPlaysTheEventsOwnSectionsUnhurtUpToTheTopSpeed) {
         own += laid.count(section->Name());
     EXPECT_GE(own, seconds / 25);
     if (GetParam().Group == TemplateGroups::Group::Boss) {
-        EXPECT_GE(GetStat(Stat::VorbekHit_Run), seconds / 10);
+        EXPECT_GE(GetStat(Stat::VorbekHit_Run), (seconds - 10) / 10); // the first mine takes its time
     }
 }
 
