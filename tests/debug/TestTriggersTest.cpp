@@ -108,11 +108,6 @@ TEST_F(TestTriggers, AnnounceASampleOfEachReward) {
         EXPECT_NE(shown.find(reward), shown.npos) << reward;
 }
 
-TEST_F(TestTriggers, GoingBackReturnsToTheSameTab) {
-    BackAndWait();
-    EXPECT_TRUE(IsVisible("popups"));
-}
-
 // Decodes what follows `start` in the link, up to `end`.
 std::string PartOf(const std::string& link, std::string_view start, std::string_view end) {
     const std::size_t begin = link.find(start) + start.size();

@@ -8,7 +8,6 @@
 #include "content/sprites/SpriteFollow.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/particles/ParticleSystem.h"
-#include "presentation/boss/BossLoader.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 
@@ -99,12 +98,8 @@ Routine SpriteLoader::UnloadSprite(int32_t slot) {
 // --- The start of a run ---
 
 void SpriteLoader::Event_StartRunning() {
-    // These act from the start of the run. The code that owns the effect lights the other kinds.
-    for (const ClassInfo* behaviour : {&RingMultiplierBehaviour::s_class, &GlobalMultiplierBehaviour::s_class,
-                                       &ComboWindowBehaviour::s_class, &DashBarFillBehaviour::s_class,
-                                       &IncreasePowerupChancesMax::s_class, &FreeReviveBehaviour::s_class})
-        LightLoadedSprite(*behaviour);
-    if (BossLoader::IsBossLoaded()) LightLoadedSprite(BossDamageMultiplier::s_class);
+    LightLoadedSprite(RingMultiplierBehaviour::s_class);
+    LightLoadedSprite(FreeReviveBehaviour::s_class);
     for (const LoadedSpriteData& record : m_currentSprites) {
         if (record.m_spriteInstance) ReportSpriteUsed(*record.m_spriteInstance);
     }

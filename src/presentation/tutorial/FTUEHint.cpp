@@ -11,7 +11,7 @@ DESCRIBE(FTUEHint, Component, m_PhasesActiveOn, m_content, m_isHand, m_priority,
 
 namespace {
 
-// Does not count inactive buttons, but those that cannot be pressed at the moment.
+// Also counts visible buttons that cannot be pressed at the moment.
 int CountButtons(const Object& object) {
     if (!object.IsActive()) return 0;
     int count = object.Get<Pressable>() ? 1 : 0;

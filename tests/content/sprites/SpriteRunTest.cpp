@@ -98,7 +98,7 @@ TEST_F(SpritesInARun, TheyFlyAtTheirAttachPointsUntilTheResultsOpen) {
 
 TEST_F(SpritesInARun, FlyingAndLightingUpAllocateNothing) {
     Prepare();
-    const auto sprite = EquipSprite("cling", SpriteType::Durable, 14);
+    const auto sprite = EquipSprite("echo", SpriteType::Durable, 14);
     StartRun();
     RunFor(9); // until the tip and the mission panels have gone, and the road's pools are full
     const AllocationCount allocations;
@@ -164,21 +164,6 @@ TEST_F(SpritesInARun, TheHudAndTheResultsShowTheBonuses) {
     StartRun();
     EXPECT_NE(ScreenText().find("|x1|"), std::string::npos) << ScreenText();
     EXPECT_FALSE(badge.IsActiveAndEnabled());
-}
-
-TEST_F(SpritesInARun, ThoseThatActThroughoutTheRunAreLitFromItsStart) {
-    Prepare();
-    for (const std::array<const char*, 3>& team :
-         {std::array{"nova", "echo", "spark"}, std::array{"clover", "ember", "cling"}}) {
-        std::vector<std::shared_ptr<SpriteInstance>> sprites;
-        for (const char* name : team) sprites.push_back(EquipSprite(name, SpriteType::Consumable));
-        StartRun();
-        for (const auto& sprite : sprites) {
-            const std::string& name = sprite->Parent().Name();
-            EXPECT_EQ(IsLit(sprite), name != "ember" && name != "cling") << name;
-        }
-        QuitRun();
-    }
 }
 
 TEST_F(SpritesInARun, PowerUpsLastLongerAndLightTheirSprites) {

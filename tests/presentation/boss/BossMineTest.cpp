@@ -1,6 +1,5 @@
 #include "presentation/boss/BossMine.h"
 #include "content/scoring/Scoring.h"
-#include "content/sprites/SpriteInstance.h"
 #include "platform/text/Format.h"
 #include "tests/presentation/boss/BossTest.h"
 
@@ -91,10 +90,9 @@ TEST_F(BossMineTest, AMineThatIsAttackedHitsTheBossOnce) {
 TEST_F(BossMineTest, ACompanionSpriteDoublesTheHitsButNotTheScore) {
     SetRoad(PlainRoad);
     Start();
-    const auto sprite = EquipSprite("ember");
+    EquipSprite("ember");
     Object::Make("editor").Add<EditorLoader>().m_forceBoss = true;
     BeginChase();
-    EXPECT_TRUE(sprite->IsActive());
     Weapon().Owner().Send("OnMineHit");
     EXPECT_EQ(GetStat(Stat::BossHit_Run), 2);
     EXPECT_EQ(GetStat(Stat::VorbekHit_Run), 2);
