@@ -22,11 +22,11 @@ std::string PathOf(const Object& object) {
     return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
 }
 
-// The visible part of an area of the graphic's object, in pixels.
-Area VisiblePart(const Area& area, const Graphic& graphic, const InheritedState& inherited) {
+// Converts an area from the space of the graphic's object.
+Area ToPixels(const Area& area, const Graphic& graphic, const InheritedState& inherited) {
     const glm::mat3x2 toPixels = inherited.Canvas->ToPixels(graphic.Owner());
     const glm::vec2 a = toPixels * glm::vec3(area.Min, 1), b = toPixels * glm::vec3(area.Max, 1);
-    return Area{glm::min(a, b), glm::max(a, b)}.Intersect(inherited.Clip);
+    return {glm::min(a, b), glm::max(a, b)};
 }
 
 // The lines of a text are higher than its letters, so neighbours may overlap a little.
@@ -47,15 +47,15 @@ std::vector<std::string> FindTextFaults() {
         const Area rectangle = graphic.Get<Rectangle>()->LocalArea();
         auto* const text = dynamic_cast<Text*>(&graphic);
         if (!text && opacity > 0.9f && dynamic_cast<Image*>(&graphic)) {
-            const Area front = VisiblePart(rectangle, graphic, inherited);
+            const Area front = ToPixels(rectangle, graphic, inherited).Intersect(inherited.Clip);
             std::erase_if(texts, [&](const VisibleText& back) { return Covers(front, back.Pixels); });
         }
         if (!text || text->text.empty() || opacity < 0.1f) return;
 
         const glm::vec2 size{text->Width(), text->Height()}, room = rectangle.Size();
         const glm::vec2 corner = rectangle.Min + (room - size) * text->align.Point;
-        const Area area = VisiblePart({corner, corner + size}, graphic, inherited);
-        if (area.IsEmpty()) return;
+        const Area area = ToPixels({corner, corner + size}, graphic, inherited);
+        if (area.Intersect(inherited.Clip).IsEmpty()) return;
         const std::string path = PathOf(text->Owner());
         if (std::regex_search(text->text, identifier))
             faults.push_back(Format("{0} shows an identifier: {1}", path, text->text));

@@ -16,7 +16,6 @@ public:
     static void Log(std::string_view text) { Write(Kind::Log, text); }
     static void LogWarning(std::string_view text) { Write(Kind::Warning, text); }
     static void LogError(std::string_view text) { Write(Kind::Error, text); }
-    static void LogAssertion(std::string_view text) { Write(Kind::Assertion, text); }
     static void LogException(const std::exception& error) { Write(Kind::Exception, error.what()); }
 
     // Logs an uncaught exception. `where` names the hook, call or routine that it escaped from.

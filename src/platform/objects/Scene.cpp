@@ -121,13 +121,4 @@ Object* Scenes::FindByTag(std::string_view tag) {
     return SearchScenes([&](Object& object) { return object.Tag() == tag ? &object : nullptr; });
 }
 
-std::vector<Object*> Scenes::FindAllByTag(std::string_view tag) {
-    std::vector<Object*> all;
-    SearchScenes([&](Object& object) -> Object* {
-        if (object.Tag() == tag) all.push_back(&object);
-        return nullptr;
-    });
-    return all;
-}
-
 } // namespace platform

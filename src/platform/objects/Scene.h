@@ -57,7 +57,6 @@ public:
     // A path is a list of names: "canvas/panel".
     static Object* FindObject(std::string_view path);
     static Object* FindByTag(std::string_view tag);
-    static std::vector<Object*> FindAllByTag(std::string_view tag);
     template <class T>
     static T* FindFirst(Object::Include include = Object::Include::Active) {
         for (const auto& scene : All()) {

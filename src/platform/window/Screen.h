@@ -13,7 +13,6 @@ class Screen {
 public:
     static glm::ivec2 Size(); // pixels
     static float Aspect();    // width / height
-    static bool IsPortrait() { return Aspect() <= 1; }
     static float DotsPerInch();
     static void Set(glm::ivec2 size, float dotsPerInch = 96);
 
