@@ -101,6 +101,7 @@ void EventBanner::DoRanking() {
     if (std::exchange(m_shownRanking, ranking) == ranking) return;
     SetPartText(m_rankText, ranking.first > 0 ? ToText(ranking.first) : "--");
     SetPartText(m_totalText, Format("/{0}", ranking.second));
+    ShowPart(m_totalText, ranking.second > 0); // "--/0" would look like a fault
 }
 
 void EventBanner::DoProgress() {

@@ -23,9 +23,10 @@ void DialogSystemListener::OnLate() {
     DialogSystem& dialogs = *DialogSystem::Instance();
     constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
     // The player cannot steer behind the dialog. During the offer of a revive, the run stands still anyway.
+    // There is no quit button, because the runner may be in a tunnel.
     PauseSystem* pause = PauseSystem::Instance();
     if (pause && !pause->IsPaused() && !dialogs.IsPageOpen(DialogPageIdentifier::revive))
-        pause->RequestPause(true);
+        pause->RequestPause(false);
     // A request during a transition would wait until the player closes the dialog that is opening.
     if (dialogs.IsTransitioning()) return;
     // Requested only once: a second request would drop the dialogs requested in between.

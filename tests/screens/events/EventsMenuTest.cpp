@@ -55,6 +55,7 @@ TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
     OpenList();
     for (const char* text : {"今日速递", "活动券：", "解锁"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
+    EXPECT_TRUE(Shows("当前名次|--|剩余")) << "a league without players in " << ScreenText();
     EXPECT_TRUE(IsVisible("tickets"));
     EXPECT_FALSE(IsVisible("inbox"));
     EXPECT_EQ(EventsController::GetNewEventCount(), 0);

@@ -106,6 +106,7 @@ TEST_F(PausePage, WaitsBehindTheNetworkDialogWhenTheConnectionIsLost) {
     EXPECT_EQ(Distance(), distance);
     SetSetting("device.network", "local");
     TapAndWait("close");
+    EXPECT_FALSE(IsVisible("quit")) << "the runner may be in a tunnel";
     Resume();
     RunFor(0.5);
     EXPECT_GT(Distance(), distance);
