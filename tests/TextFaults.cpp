@@ -15,6 +15,7 @@ struct VisibleText {
     std::string Path;
     std::string Words;
     Area Pixels;
+    Area Clipped; // the part that a clip area leaves
     const platform::Canvas* Canvas;
 };
 
@@ -55,7 +56,8 @@ std::vector<std::string> FindTextFaults() {
         const glm::vec2 size{text->Width(), text->Height()}, room = rectangle.Size();
         const glm::vec2 corner = rectangle.Min + (room - size) * text->align.Point;
         const Area area = ToPixels({corner, corner + size}, graphic, inherited);
-        if (area.Intersect(inherited.Clip).IsEmpty()) return;
+        const Area clipped = area.Intersect(inherited.Clip);
+        if (clipped.IsEmpty()) return;
         const std::string path = PathOf(text->Owner());
         if (std::regex_search(text->text, identifier))
             faults.push_back(Format("{0} shows an identifier: {1}", path, text->text));
@@ -64,11 +66,12 @@ std::vector<std::string> FindTextFaults() {
                                     room.x, room.y, text->text));
         for (const VisibleText& back : texts) {
             // Another page in front, such as a veil, may show the page behind it.
-            if (back.Canvas == inherited.Canvas && Covers(area, back.Pixels))
+            if (back.Canvas == inherited.Canvas && !clipped.Intersect(back.Clipped).IsEmpty() &&
+                Covers(area, back.Pixels))
                 faults.push_back(
                     Format("{0} covers {1}: {2} | {3}", path, back.Path, text->text, back.Words));
         }
-        texts.push_back({path, text->text, area, inherited.Canvas});
+        texts.push_back({path, text->text, area, clipped, inherited.Canvas});
     });
     return faults;
 }

@@ -1,7 +1,9 @@
 #include "debug/EditorLoader.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "core/text/StringExtensions.h"
 #include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "presentation/world/GlobalBendShader.h"
 #include "shell/SceneNames.h"
 #include "track/builder/TracksManager.h"
@@ -26,11 +28,13 @@ SectionsByTrack FindSectionsInScenes() {
 
 } // namespace
 
-DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m_fillSection, m_amountToFill)
+DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m_fillSection, m_amountToFill,
+         Event_PlayerStateLoadComplete)
 
 EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
 
 Routine EditorLoader::LoadScene() {
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
     SectionsByTrack lists = FindSectionsInScenes();
     for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
         lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
@@ -48,6 +52,12 @@ Routine EditorLoader::LoadScene() {
                                                                   lists[track], true, true);
     }
     if (auto* bend = Get<GlobalBendShader>(); bend && !m_falseEditor) bend->SetEnabled(false);
+}
+
+// The gameplay tutorial locks the moves until its own sections teach them.
+void EditorLoader::Event_PlayerStateLoadComplete() {
+    if (FTUEManager::GameplayTutorialInProgress())
+        FTUEManager::CompletePhase(FTUEManager::Phase::Tutorial_Gameplay, true);
 }
 
 } // namespace Zephrun

@@ -19,6 +19,8 @@ public:
     bool m_forceBoss = false; // makes every run a boss run
 
 private:
+    void Event_PlayerStateLoadComplete();
+
     bool m_falseEditor = false; // if set, the game scene is not loaded and the bend effect stays on
     std::string m_gameSceneName;
     // Laid this many times after the scene's main sections.

@@ -1,3 +1,4 @@
+#include "presentation/tutorial/FTUEManager.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/Autopilot.h"
@@ -62,8 +63,10 @@ TEST_F(EditorLoaderTest, LaysIncludedFilesOnTheirTracksAndBeginsAgainInEveryRun)
     }
 }
 
-TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayed) {
+TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayedWithANewProfile) {
+    PlayTutorial();
     StartEditor();
+    EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress()); // its locks would hold for the whole run
     Autopilot(*this).PlayFor(8);
     EXPECT_TRUE(GameFlow::Instance()->RunInProgress());
     EXPECT_NE(LaidSections().find("ppee"), std::string::npos) << LaidSections(); // "0 Run-up" and "Example"

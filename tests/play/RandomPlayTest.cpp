@@ -83,7 +83,9 @@ protected:
         EXPECT_GE(profile.Rings, 0);
         EXPECT_GE(profile.KorrinRings(), 0);
         EXPECT_GE(profile.Tickets, 0);
-        EXPECT_EQ(TakeErrors(), std::vector<std::string>{});
+        std::vector<std::string> errors = TakeErrors();
+        std::erase_if(errors, IsAboutGiftCode);
+        EXPECT_EQ(errors, std::vector<std::string>{});
 
         // The place changes with every page and run.
         const std::string place = Place();
@@ -138,6 +140,11 @@ private:
         const bool isLost = m_host.empty();
         if (isLost) m_host = SettingsFile::Get("gameServer.host");
         SettingsFile::Override("gameServer.host", isLost ? "127.0.0.1:1" : std::exchange(m_host, ""));
+    }
+
+    // The gift codes' page also logs what it tells the player: that a code is missing or refused.
+    static bool IsAboutGiftCode(const std::string& error) {
+        return error == "请输入兑换码" || error == "请等待..." || error.starts_with("兑换失败:");
     }
 
     static bool IsChanging() {
