@@ -55,7 +55,7 @@ Routine EditorLoader::LoadScene() {
 }
 
 // The gameplay tutorial locks the moves until its own sections teach them.
-void EditorLoader::Event_PlayerStateLoadComplete() {
+void EditorLoader::Event_PlayerStateLoadComplete(const PlayerState&) {
     if (FTUEManager::GameplayTutorialInProgress())
         FTUEManager::CompletePhase(FTUEManager::Phase::Tutorial_Gameplay, true);
 }

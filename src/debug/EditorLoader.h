@@ -4,6 +4,8 @@
 
 namespace Zephrun {
 
+class PlayerState;
+
 // Lets a designer play the sections that are written or included in the loader's scene, in the order of their
 // names, and again from the first. It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has
 // both.
@@ -19,7 +21,7 @@ public:
     bool m_forceBoss = false; // makes every run a boss run
 
 private:
-    void Event_PlayerStateLoadComplete();
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
 
     bool m_falseEditor = false; // if set, the game scene is not loaded and the bend effect stays on
     std::string m_gameSceneName;
