@@ -31,7 +31,9 @@ struct NameLookup {
 
 int LookUp(NameLookup& lookup, int flags) {
     const addrinfo hints{.ai_flags = flags | AI_NUMERICSERV, .ai_socktype = SOCK_STREAM};
-    return getaddrinfo(lookup.Host.c_str(), lookup.Port.c_str(), &hints, &lookup.Addresses);
+    // A minimal system has no file that lists this name.
+    const char* host = lookup.Host == "localhost" ? "127.0.0.1" : lookup.Host.c_str();
+    return getaddrinfo(host, lookup.Port.c_str(), &hints, &lookup.Addresses);
 }
 
 } // namespace
