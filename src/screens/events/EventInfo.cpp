@@ -299,9 +299,11 @@ void EventInfo::StartEvent() {
 
     EventEnterDialog::SetEvent(event);
     if (EventsController::HasEnteredEvent(event->EventId())) return EventEnterDialog::EventCommence(event);
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::event_enter);
-    if (ServerDispatchEvents* const server = ServerDispatchEvents::Instance())
-        server->EnterEvent(event->EventId());
+    // The answer can arrive in the next frame, and the dialog must be listening by then.
+    DialogSystem::Instance()->ShowPage(
+        DialogPageIdentifier::event_enter, {}, [id = event->EventId()](GuiPage&) {
+            if (ServerDispatchEvents* const server = ServerDispatchEvents::Instance()) server->EnterEvent(id);
+        });
 }
 
 void EventInfo::WarnAboutNoInternetConfirm() {
