@@ -20,7 +20,7 @@ public:
 
     // Plays until this phase is complete, and stops at once, even during a run. Throws if there is no way on.
     void PlayTo(Phase phase);
-    // Waits for the hand, and touches the place at which it points.
+    // Waits for the hand, and touches the place at which it points. Declines a dialog without a hand.
     void FollowHand();
     // Called once at each place, instead of touching what the hand points at.
     void SetInterrupt(std::function<void()> interrupt) { m_interrupt = std::move(interrupt); }

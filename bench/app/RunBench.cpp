@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <thread>
 
 namespace {
 
@@ -54,6 +55,8 @@ void FrameOfARun(benchmark::State& state) {
         game.StartEventRun(MakeEventWith("boss", "vorbek"));
     else
         game.StartRun();
+    // The game's time runs much faster here than the clock of the workers, which still rasterise the HUD.
+    std::this_thread::sleep_for(std::chrono::seconds(2));
     Autopilot autopilot(game);
     autopilot.PlayFor(static_cast<double>(state.range(0)));
     game.Frames.clear();

@@ -16,7 +16,6 @@
 
 #include <deque>
 #include <random>
-#include <set>
 
 namespace {
 
@@ -106,8 +105,6 @@ protected:
         GTEST_FAIL() << "after " << actions << " actions in " << m_place << ". The last ones: " << recent;
     }
 
-    std::set<std::string> m_places;
-
 private:
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
     glm::vec2 SomePoint() { return glm::vec2(Screen::Size()) * glm::vec2(Draw(100), Draw(100)) / 100.0f; }
@@ -151,16 +148,14 @@ private:
         return MenuSystem::Instance()->IsTransitioning() || DialogSystem::Instance()->IsTransitioning();
     }
 
-    std::string Place() {
+    static std::string Place() {
         if (SystemDialogs::Get().Current()) return "a system dialog";
         const auto menu = static_cast<MenuPageIdentifier>(MenuSystem::Instance()->CurrentPageID().Value);
         const auto dialog =
             static_cast<DialogPageIdentifier>(DialogSystem::Instance()->CurrentPageID().Value);
-        const std::string place = Format("{0} {1} {2}", CorvaneEnumExtensions::GetString(menu),
-                                         CorvaneEnumExtensions::GetString(dialog),
-                                         GameFlow::Instance()->RunInProgress() ? "run" : "");
-        m_places.insert(place);
-        return place;
+        return Format("{0} {1} {2}", CorvaneEnumExtensions::GetString(menu),
+                      CorvaneEnumExtensions::GetString(dialog),
+                      GameFlow::Instance()->RunInProgress() ? "run" : "");
     }
 
     std::mt19937 m_random{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
@@ -170,7 +165,8 @@ private:
     std::string m_host;   // of the game server, while the connection is lost
 };
 
-// ZEPHRUN_ACTIONS=100000 makes this a long test; --gtest_random_seed gives it another course.
+// ZEPHRUN_ACTIONS=30000 makes this a long test, and --gtest_random_seed gives it another course. For more
+// actions than fit into ./test's time limit, start the program test_play itself.
 TEST_F(RandomPlay, NeverBreaksTheGame) {
     const char* actions = std::getenv("ZEPHRUN_ACTIONS");
     const int count = ParseNumber<int>(actions ? actions : "").value_or(600);
@@ -181,7 +177,6 @@ TEST_F(RandomPlay, NeverBreaksTheGame) {
         Check();
         if (HasFailure()) return Report(action);
     }
-    for (const std::string& place : m_places) std::cout << place << "\n";
 }
 
 } // namespace
