@@ -34,11 +34,12 @@ DESCRIBE(SettingsPage, MenuPage, Event_PlayersAgeRangeSet, Event_PlayerStateLoad
          ReplayTutorial, DisplayAchievements, OpenAppSettings, SendSupportEmail, Action_OptOut,
          Action_PrivacyPolicyClicked, Action_TermsOfUseClicked, Action_SetAgeClicked, Action_DeleteUser,
          ShowGiftCodeDialog, Trigger_AppInformation, Trigger_TermsOfServiceSelected, Trigger_PrivacySelected,
-         Trigger_ThirdInformation, Trigger_GameManager, m_notificationAgeLimit, IsLoggedInToGameCenter,
-         IsLoggedOutOfGameCenter, m_MusicToggle, m_SFXToggle, m_spriteNotification, m_ticketNotification,
-         m_eventOverNotification, m_pushNotification, m_playReminderNotification, m_krrReminderNotification,
-         m_kavumBoostReminderNotification, m_notificationAlert, m_resetTutorialButton, m_VersionText,
-         m_buildNumber, m_AccountNumText, m_OptOutPanel, m_noConnectionHint)
+         Trigger_ThirdInformation, Trigger_GameManager, m_notificationAgeLimit, HasOptedOut,
+         IsLoggedInToGameCenter, IsLoggedOutOfGameCenter, m_MusicToggle, m_SFXToggle, m_spriteNotification,
+         m_ticketNotification, m_eventOverNotification, m_pushNotification, m_playReminderNotification,
+         m_krrReminderNotification, m_kavumBoostReminderNotification, m_notificationAlert,
+         m_resetTutorialButton, m_VersionText, m_buildNumber, m_AccountNumText, m_OptOutPanel,
+         m_noConnectionHint)
 
 namespace {
 
@@ -120,6 +121,11 @@ void SettingsPage::ShowAccount() {
 
 void SettingsPage::ShowOptOut() {
     if (m_OptOutPanel) m_OptOutPanel->SetActive(Legal() && Legal()->CanShowOptOutAdsButton());
+}
+
+bool SettingsPage::HasOptedOut() const {
+    return Legal() && ZephrunLegalPlugin::Instance()->AccessGranted() &&
+           !ZephrunLegalPlugin::Instance()->ConsentedBehaviouralAds();
 }
 
 void SettingsPage::RecordChanges() { PlayerStateWriter("Saving Settings").Dispose(); }

@@ -51,6 +51,8 @@ public:
 
     // Whether the player is old enough for notifications.
     bool m_notificationAgeLimit() const { return m_allowsNotifications; }
+    // The adverts are not personalised, because of the player's choice or age.
+    bool HasOptedOut() const;
     bool IsLoggedInToGameCenter() const;
     bool IsLoggedOutOfGameCenter() const { return !IsLoggedInToGameCenter(); }
 

@@ -9,7 +9,8 @@
 namespace Zephrun {
 
 DESCRIBE(AgeGateDialog, DialogPage, OnNumericalButtonPressed, OnClearButtonPressed, OnConfirmPressed,
-         AgeEntryDisplay, AgeEntryValid, NumericButtonsEnabled, ConfirmButtonEnabled, ClearButtonEnables)
+         AgeEntryDisplay, AgeEntryValid, NumericButtonsEnabled, ConfirmButtonEnabled, ClearButtonEnables,
+         OpenedFromSettings)
 
 namespace {
 

@@ -22,6 +22,7 @@ public:
     bool NumericButtonsEnabled() const;
     bool ConfirmButtonEnabled() const { return AgeEntryValid(); }
     bool ClearButtonEnables() const { return AgeEntryValid(); }
+    bool OpenedFromSettings() const { return m_fromOptionsMenu; }
 
 private:
     static void StoreAge(int32_t age);

@@ -150,6 +150,7 @@ TEST_F(LegalFlow, ARefusalOfPersonalisedAdvertsOutlivesKillsAndAgeChanges) {
     Tap("adverts");
     EXPECT_FALSE(IsVisible("adverts"));
     WaitForAccess();
+    EXPECT_TRUE(IsVisible("advertsOff"));
     EXPECT_EQ(log.Events, "revoked granted ");
     EXPECT_FALSE(Plugin().ConsentedBehaviouralAds());
     EXPECT_FALSE(Module().CanShowOptOutAdsButton());
@@ -211,11 +212,15 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
 
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::age_gate, Value::Of(true));
     WaitForPages();
+    BackAndWait(); // the player keeps their age
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::age_gate, Value::Of(true));
+    WaitForPages();
     EXPECT_EQ(CountAllocations(0.5), 0);
     Photograph("build/age_gate_empty.png");
     Tap("digit0"); // no age starts with it
     Tap("confirm");
-    BackAndWait();
     EXPECT_TRUE(IsVisible("digit1"));
     for (const char* key : {"digit2", "clear", "digit1", "digit2", "digit3"}) Tap(key);
     Photograph("build/age_gate.png");

@@ -171,7 +171,7 @@ TEST_F(EventPage, AnEventThatTheServerRefusesStartsNoRun) {
     Open(MakeEventWithTiers({100}, 0)); // unknown to the server
     Tap("run");
     WaitForPages();
-    EXPECT_TRUE(Shows("活动没有开放"));
+    EXPECT_TRUE(Shows("现在不能参加"));
     TapAndWait("confirm");
     EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
     EXPECT_FALSE(IsRunning());
@@ -184,7 +184,7 @@ TEST_F(EventPage, TheAnswerToACancelledEntryDoesNotOpenAnotherEvent) {
     ServerDispatchEvents::Instance()->EnterEvent(daily->EventId());
     EventInfo::Instance()->StartEvent();
     WaitForPages();
-    EXPECT_TRUE(Shows("活动没有开放"));
+    EXPECT_TRUE(Shows("现在不能参加"));
     EXPECT_EQ(PlayerState::Instance()->Tickets, 2);
 }
 
