@@ -13,7 +13,7 @@ namespace platform {
 
 DESCRIBE(Caret, Image)
 DESCRIBE(InputField, Component, label, maxLength, value, SetValue, m_value, hint, onValueChanged, onEndEdit,
-         Focus, EndEdit, OnPointerClick)
+         Focus, EndEdit, Clear, OnPointerClick)
 
 namespace {
 
@@ -58,6 +58,11 @@ void InputField::SetValue(const std::string& value) {
     m_caret = CountCharacters(value);
     Refresh();
     onValueChanged.Raise(std::string(value)); // a listener may change the value again
+}
+
+void InputField::Clear() {
+    Focus();
+    SetValue("");
 }
 
 // --- The focus ---

@@ -201,7 +201,8 @@ void EventInfo::ShowRunButton(const Zephrun::Event* event) {
 
 void EventInfo::ShowWhyClosed(const Zephrun::Event& event) {
     using enum LanguageStringIdentifier;
-    const LanguageStringIdentifier reason = event.HasFinished() || event.HasExpired() ? EVENT_LABEL_FINISHED
+    const LanguageStringIdentifier reason = event.HasExpired()    ? EVENT_LABEL_FINISHED
+                                            : event.HasFinished() ? EVENT_COMPLETE // the daily goal
                                             : !event.IsEligible() ? CHARACTER_UNLOCK_REQUIREMENTS
                                             : !event.HasStarted() ? EVENT_LABEL_COMING_SOON
                                                                   : LABEL_TICKET_OUT;

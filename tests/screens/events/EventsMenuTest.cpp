@@ -52,7 +52,10 @@ protected:
 };
 
 TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
-    OpenList();
+    StartWithEvents();
+    EXPECT_EQ(EventsController::GetNewEventCount(), 5)
+        << "the list has others that are over or have not begun";
+    TapAndWait("events");
     for (const char* text : {"今日速递", "活动券：", "解锁"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
     EXPECT_TRUE(Shows("当前名次|--|剩余")) << "a league without players in " << ScreenText();

@@ -46,8 +46,7 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
     StartOnline();
     for (const Case& one : cases) {
         Open(Dialog::change_name);
-        Tap("name");
-        TypeText("\b\b\b\b\b\b");
+        Tap("clear");
         TypeText(one.Typed);
         Tap("confirm"); // which also ends the editing
         RunUntil([&] { return Shows(one.Result); });
