@@ -70,10 +70,7 @@ void LeaderboardUIEntry::ShowEventRow() {
     std::shared_ptr<Picture> picture = PrizeManager::FindPicture(productId);
     m_prizeImage->Owner().SetActive(picture != nullptr); // this version may not know the product
     m_prizeImage->sprite = std::move(picture);
-    std::string prize = PrizeManager::FindName(productId);
-    if (quantity > 1)
-        prize += Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_PRIZE_MULTIPLIER), quantity);
-    SetPartText(m_prizeText, prize);
+    SetPartText(m_prizeText, PrizeManager::FindName(productId));
 }
 
 // The row stands for many players, so the prize takes the place of the name and the picture.

@@ -60,8 +60,7 @@ void EventsController::Event_EventDefinitionsUpdated() {
         } else {
             event = std::make_shared<Event>(definition);
             m_events.push_back(event);
-            // The list also has events that are over, whose results may be due, and the next ones.
-            if (event->HasStarted() && !event->HasExpired()) ++m_newEvents;
+            ++m_newEvents;
             // All players share its progress, so it counts before the player's first run.
             m_refreshEvents |= event->EventClassification() == Classification::Global;
         }

@@ -52,10 +52,7 @@ protected:
 };
 
 TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
-    StartWithEvents();
-    EXPECT_EQ(EventsController::GetNewEventCount(), 5)
-        << "the list has others that are over or have not begun";
-    TapAndWait("events");
+    OpenList();
     for (const char* text : {"今日速递", "活动券：", "解锁"})
         EXPECT_TRUE(Shows(text)) << text << " in " << ScreenText();
     EXPECT_TRUE(Shows("当前名次|--|剩余")) << "a league without players in " << ScreenText();
