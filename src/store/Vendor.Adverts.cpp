@@ -4,7 +4,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
 #include "store/catalogue/VendorProduct.h"
-#include "ui/stacks/DialogSystem.h"
+#include "ui/store/UIPurchasePopupHelper.h"
 
 namespace Zephrun {
 
@@ -48,8 +48,7 @@ Routine Vendor::CompleteAdvertPurchase(AdvertPurchase purchase, std::string prov
     ProvideContent(product, quantity, purchase.Context.get(), writer, ProvideContentSource::Reward,
                    purchase.Callback, "IncentivisedAd");
     writer.Dispose();
-    if (purchase.Context->ShowConfirmDialogForNonIAP)
-        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed);
+    if (purchase.Context->ShowConfirmDialogForNonIAP) UIPurchasePopupHelper::OpenDialog(product);
 }
 
 } // namespace Zephrun

@@ -23,6 +23,7 @@
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
+#include "ui/store/UIPurchasePopupHelper.h"
 
 DESCRIBE_ENUM(Zephrun::PaymentErrorCode, Unknown, ClientInvalid, PaymentCancelled, PaymentInvalid,
               PaymentNotAllowed, InvalidReceipt, UnverifiedReceipt, HaveReachedSpendingLimit)
@@ -204,7 +205,7 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
     if (!std::exchange(m_hasPaidThisSession, true) && !KavumAdSettings::HasUserPaid())
         PQEventDispatch::GenerateEvent(EventNames::OnRemoveAdsUpdated);
     const bool isRestored = source == ProvideContentSource::Restored;
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed, Value::Of(isRestored));
+    UIPurchasePopupHelper::OpenDialog(*product, Value::Of(isRestored));
 
     if (!isRestored) {
         // In lower case and without its signature, the receipt cannot be used as a proof of payment.

@@ -8,6 +8,7 @@
 #include "store/catalogue/VendorProduct.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/store/CurrencyShortfallDialog.h"
+#include "ui/store/UIPurchasePopupHelper.h"
 
 namespace Zephrun {
 namespace {
@@ -95,8 +96,7 @@ Routine Vendor::PayWithRings(Ref<VendorProduct> product, SharedContext context, 
         Telemetry::A3_BenefitUsed(*product, context->Quantity, *context, "ShopPurchase");
     }
     writer.Dispose();
-    if (context->ShowConfirmDialogForNonIAP)
-        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed);
+    if (context->ShowConfirmDialogForNonIAP) UIPurchasePopupHelper::OpenDialog(*product);
 }
 
 void Vendor::OfferCurrency(std::string_view inventoryId, int32_t missing, const SharedContext& context,

@@ -67,6 +67,7 @@ TEST_F(StorePages, BothTabsSellTheirPacksAndTellTheTruthAboutTheBonus) {
     RunFor(0.5);
     BannerOf("GoldRingPack1").Buy();
     WaitForPages();
+    EXPECT_NE(ScreenText().find("|3,000个金环|谢谢你的支持"), std::string::npos) << ScreenText();
     Tap("close");
     EXPECT_EQ(Profile().Rings, 3000);
     EXPECT_EQ(Profile().KorrinRings(), 70);

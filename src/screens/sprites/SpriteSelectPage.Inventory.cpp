@@ -109,6 +109,7 @@ bool SpriteSelectPage::CanBuyRow() const {
 }
 
 void SpriteSelectPage::OnAddRowButton() {
+    if (!CanBuyRow()) return; // the locks of surplus sprites stay after the last row
     DialogSpriteInventory::DisplayProperties question;
     question.m_displayMode = DialogSpriteInventory::Mode::RowConfirmation;
     question.m_row = InventoryRows();

@@ -77,10 +77,7 @@ void CharacterSelectPage::ReadTeam() {
 
 void CharacterSelectPage::ShowTeam() {
     SelectSlot(static_cast<int32_t>(ScreenSelectMode()));
-    if (Carousel* carousel = FindCarousel()) {
-        carousel->UpdatePurchaseStatus();
-        carousel->UpdateLockedStatus();
-    }
+    UpdateCarouselLocks();
     OnTeamChanged();
 }
 
@@ -106,6 +103,13 @@ void CharacterSelectPage::OnShowRunnersButtonClicked() {
 }
 
 Carousel* CharacterSelectPage::FindCarousel() const { return Owner().GetInSubtree<Carousel>(); }
+
+void CharacterSelectPage::UpdateCarouselLocks() const {
+    Carousel* carousel = FindCarousel();
+    if (!carousel) return;
+    carousel->UpdatePurchaseStatus();
+    carousel->UpdateLockedStatus();
+}
 
 // --- The team ---
 
@@ -150,10 +154,7 @@ void CharacterSelectPage::SelectSlot(int32_t slot) {
 
 void CharacterSelectPage::AddToCurrentSlot(Type character) {
     UpdateCharacterSlots(character);
-    if (Carousel* carousel = FindCarousel()) {
-        carousel->UpdatePurchaseStatus();
-        carousel->UpdateLockedStatus();
-    }
+    UpdateCarouselLocks();
     UpdateSlotInformation();
 }
 
@@ -251,6 +252,7 @@ void CharacterSelectPage::UpgradeAbilityLevel() {
 
 void CharacterSelectPage::UpgradeConfirmed() {
     OnTeamChanged();
+    UpdateCarouselLocks(); // an evolution gives XP, which can unlock characters
     m_onUpgraded.Raise();
 }
 

@@ -111,6 +111,7 @@ private:
     void UpdateBannerGradients() const;
     void UpdateCarouselBorders() const;
     Carousel* FindCarousel() const;
+    void UpdateCarouselLocks() const;
 
     Slots m_characterSlots{};
     Slots m_characterSlotAtStart{}; // the team that is stored

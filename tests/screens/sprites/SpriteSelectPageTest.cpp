@@ -227,6 +227,7 @@ TEST_F(SpritePage, ALockedSlotIsOfferedForSale) {
     EXPECT_EQ(Page().SelectedSlot(), 1);
     TapAndWait("buy");
     EXPECT_EQ(Profile().KorrinRings(), 0);
+    EXPECT_EQ(Page().SelectedSlot(), 2); // the next sprite goes there
     Tap("choose2");
     EXPECT_EQ(Page().SelectedSlot(), 2);
     Page().SlotChanged(0);
@@ -358,6 +359,8 @@ TEST_F(SpritePage, ARowIsBoughtOnce) {
     OpenPage();
     Drag("item", {0, 400});
     RunFor(1);
+    TapAndWait("lock");
+    BackAndWait();
     TapAndWait("buyRow");
     TapAndWait("buyRow"); // the dialog's button has the same name
     EXPECT_EQ(SpriteInventory::NumUnlockedSlots(), 12);

@@ -13,6 +13,7 @@
 #include "runner/character/Team.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "screens/team/CharacterSelectedInfo.h"
+#include "screens/team/CharacterUnlockCostsBinding.h"
 #include "tests/GameTest.h"
 #include "ui/carousel/Carousel.h"
 #include "ui/effects/Gradient.h"
@@ -246,6 +247,20 @@ TEST_F(TeamBuilder, TheCarouselFitsEveryWindowAndWrapsAround) {
     const float resting = velko.LocalPosition().x;
     RunFrame();
     EXPECT_EQ(velko.LocalPosition().x, resting);
+}
+
+TEST_F(TeamBuilder, TheXpOfAnEvolutionUnlocksTiles) {
+    Grant(Vendor::ProductNames::KorrinRingProductName, 15);
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetCharacterState(Velko, {.UpgradableLevel = 3});
+    }
+    Open({None, Velko, None}, 1);
+    const auto* tile = Scenes::FindObject("brakkaTile")->GetInSubtree<CharacterUnlockCostsBinding>();
+    EXPECT_TRUE(tile->GetIsLocked());
+    Page().UpgradeAbilityLevel();
+    RunFor(0.1);
+    EXPECT_FALSE(tile->GetIsLocked());
 }
 
 TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
