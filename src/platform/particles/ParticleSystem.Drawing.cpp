@@ -23,6 +23,12 @@ std::optional<glm::mat3> AxesAlongPath(const glm::vec3& path, const glm::vec3& f
     return glm::mat3(x, y * stretch, glm::cross(x, y));
 }
 
+float ShareOfSize(const NumberRange& shrinkDistance, float distance) {
+    if (distance >= shrinkDistance.High) return 1;
+    if (distance <= shrinkDistance.Low) return 0;
+    return (distance - shrinkDistance.Low) / (shrinkDistance.High - shrinkDistance.Low);
+}
+
 } // namespace
 
 float ParticleSystem::SizeOf(const Particle& particle) const {
@@ -45,8 +51,9 @@ DrawItem ParticleSystem::MakeItem(const View& view) {
     m_copies.clear();
     for (const Particle& particle : m_particles) {
         const glm::vec3 position = toWorld * glm::vec4(particle.Position, 1);
-        const glm::mat3 axes =
-            AxesOf(particle, position - view.Position, spaceAxes, cameraAxes) * (SizeOf(particle) * scale);
+        const glm::vec3 fromCamera = position - view.Position;
+        const float size = SizeOf(particle) * scale * ShareOfSize(shrinkDistance, glm::length(fromCamera));
+        const glm::mat3 axes = AxesOf(particle, fromCamera, spaceAxes, cameraAxes) * size;
         const auto row = [&](int i) { return glm::vec4(axes[0][i], axes[1][i], axes[2][i], position[i]); };
         m_copies.push_back({{row(0), row(1), row(2)}, ColorOf(particle).ToBytes()});
     }

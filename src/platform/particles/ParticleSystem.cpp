@@ -14,7 +14,8 @@ namespace platform {
 DESCRIBE(ParticleSystem, Component, Play, Stop, Clear, playAutomatically, duration, loop, prewarm, delay,
          burst, rate, maxParticles, useRealTime, shape, extents, direction, spread, speed, outwardSpeed,
          velocity, lifetime, size, angle, spin, startColor, colors, space, follow, acceleration, drag,
-         sizeOverLife, alphaOverLife, model, shader, isTransparent, facing, stretch, sortingOrder)
+         sizeOverLife, alphaOverLife, model, shader, isTransparent, facing, stretch, shrinkDistance,
+         sortingOrder)
 
 namespace {
 

@@ -119,6 +119,9 @@ public:
     bool isTransparent = true; // false for solid debris, which then also hides what is behind it
     Facing facing = Facing::Camera;
     float stretch = 1;
+    // Particles shrink on their way from the upper to the lower distance from the camera, so that none covers
+    // the view. They keep their size by default.
+    NumberRange shrinkDistance;
     int sortingOrder = 0;
 
 protected:

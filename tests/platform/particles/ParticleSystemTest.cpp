@@ -147,6 +147,19 @@ TEST_F(Particles, TheyStopWithGameTimeAndLeaveTheGamesRandomNumbersAlone) {
     EXPECT_EQ(Random::Fraction(), 0.25f);
 }
 
+TEST_F(Particles, ShrinkBeforeTheyCoverTheView) {
+    ParticleSystem& system = Make(R"(model="square" burst="1" size="6" lifetime="9" shrinkDistance="10 20")");
+    system.Play();
+    RunFrames(1);
+    const auto widthAt = [&](float distance) {
+        const View view{.Position = {0, 0, -distance}};
+        return system.MakeItem(view).Copies.front().Rows[0].x;
+    };
+    EXPECT_EQ(widthAt(25), 6);
+    EXPECT_FLOAT_EQ(widthAt(15), 3);
+    EXPECT_EQ(widthAt(5), 0);
+}
+
 TEST_F(Particles, AreDrawnTowardsTheCameraWithTheirSizeAndColor) {
     const Offscreen offscreen({90, 160});
     Renderer renderer;
