@@ -221,7 +221,7 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
 TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     StartWithEvents();
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
-    EXPECT_TRUE(Shows("|×2|1|白银礼盒|500,000,000/400,000,000|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|×2|1|白银礼盒|奖励已经送到信箱|完成|")) << ScreenText();
     EXPECT_TRUE(Shows("|×2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
 
     EventInfo::Event()->CloseEvent();
