@@ -76,6 +76,16 @@ TEST_F(StorePages, BothTabsSellTheirPacksAndTellTheTruthAboutTheBonus) {
     EXPECT_EQ(CountAllocations(1), 0);
 }
 
+TEST_F(StorePages, TheDialogShowsTheProductThatTheMissingRingsWereBoughtFor) {
+    SetSetting("publisher.payment", "yes");
+    OpenStore();
+    BannerOf("GoldRingPack1").Buy();
+    WaitForPages();
+    TapAndWait("buyWithMoney");
+    EXPECT_EQ(Profile().Rings, 3000);
+    EXPECT_TRUE(Shows("|3,000个金环|谢谢你的支持")) << ScreenText();
+}
+
 TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     SetSetting("publisher.payment", "yes");
     OpenStore();

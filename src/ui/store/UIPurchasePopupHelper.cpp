@@ -1,7 +1,5 @@
 #include "ui/store/UIPurchasePopupHelper.h"
 
-#include "platform/interface/Image.h"
-#include "platform/interface/Text.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -13,24 +11,34 @@
 namespace Zephrun {
 
 DESCRIBE(UIPurchasePopupHelper, Component, (OnShow), (OnShow, bool), m_purchaseText, m_restoreText,
-         m_productPicture, m_productText)
+         ProductPicture, ProductText)
+
+namespace {
+
+struct LastPurchase {
+    std::shared_ptr<Picture> Image;
+    std::string Text;
+};
+
+} // namespace
 
 void UIPurchasePopupHelper::OpenDialog(const VendorProduct& product, const Value& isRestored) {
     using enum LanguageStringIdentifier;
     const bool hasRings = product.ContainsItems(Vendor::ProductItems::GoldRingsItemName, 1) ||
                           product.ContainsItems(Vendor::ProductItems::KorrinRingsItemName, 1);
-    const std::string text = hasRings
-                                 ? ProductTexts::DescribeRings(product, STORE_BUNDLE_DESCRIPTION_GOLD_ALT,
-                                                               STORE_BUNDLE_DESCRIPTION_KRR_ALT)
-                                 : PQLanguage::GetText(product.StoreDescription());
-    const auto showProduct = [text, picture = product.StoreImage()](GuiPage& page) {
-        const auto* content = page.Get<UIPurchasePopupHelper>();
-        if (!content) return;
-        if (content->m_productPicture) content->m_productPicture->sprite = picture;
-        if (content->m_productText) content->m_productText->text = text;
-    };
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed, isRestored, showProduct);
+    Engine::State<LastPurchase>() = {product.StoreImage(),
+                                     hasRings ? ProductTexts::DescribeRings(product,
+                                                                            STORE_BUNDLE_DESCRIPTION_GOLD_ALT,
+                                                                            STORE_BUNDLE_DESCRIPTION_KRR_ALT)
+                                              : PQLanguage::GetText(product.StoreDescription())};
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::purchase_confirmed, isRestored);
 }
+
+const std::shared_ptr<Picture>& UIPurchasePopupHelper::ProductPicture() const {
+    return Engine::State<LastPurchase>().Image;
+}
+
+const std::string& UIPurchasePopupHelper::ProductText() const { return Engine::State<LastPurchase>().Text; }
 
 void UIPurchasePopupHelper::OnShow(bool isRestored) {
     const GameFlow* flow = GameFlow::Instance();

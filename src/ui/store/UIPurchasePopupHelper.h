@@ -1,11 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-
-namespace platform {
-class Image;
-class Text;
-} // namespace platform
+#include "platform/drawing/pictures/Picture.h"
 
 namespace Zephrun {
 
@@ -22,11 +18,15 @@ public:
     void OnShow() { OnShow(false); }
     void OnShow(bool isRestored);
 
+    // The last purchase, also if it came while the dialog was already open: rings that were missing for a
+    // product are followed by the product itself.
+    const std::shared_ptr<Picture>& ProductPicture() const;
+    // The amount of rings, or else the product's name.
+    const std::string& ProductText() const;
+
 private:
     std::vector<Ref<Object>> m_purchaseText;
     std::vector<Ref<Object>> m_restoreText;
-    Ref<Image> m_productPicture;
-    Ref<Text> m_productText; // the amount of rings, or else the product's name
 };
 
 } // namespace Zephrun
