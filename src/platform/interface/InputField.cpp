@@ -13,7 +13,7 @@ namespace platform {
 
 DESCRIBE(Caret, Image)
 DESCRIBE(InputField, Component, label, maxLength, value, SetValue, m_value, hint, onValueChanged, onEndEdit,
-         Focus, EndEdit, Clear, OnPointerClick)
+         Focus, EndEdit, OnPointerClick)
 
 namespace {
 
@@ -58,11 +58,6 @@ void InputField::SetValue(const std::string& value) {
     m_caret = CountCharacters(value);
     Refresh();
     onValueChanged.Raise(std::string(value)); // a listener may change the value again
-}
-
-void InputField::Clear() {
-    Focus();
-    SetValue("");
 }
 
 // --- The focus ---

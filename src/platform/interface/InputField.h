@@ -47,8 +47,6 @@ public:
     bool IsFocused() const { return Focused() == this; }
     void Focus();
     void EndEdit() { End(false); }
-    // Empties the field for a new text.
-    void Clear();
 
     void Type(const Keystroke& keystroke);
     void OnPointerClick(const PointerEvent& event);

@@ -30,11 +30,11 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, TicketMenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel, m_leaderboardPanel,
-         m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText, m_tutorialContent,
-         m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent, m_leagueRankIcon,
-         m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost, m_leagueRank,
-         m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
+         HasTakenPart, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
+         m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText,
+         m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent,
+         m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
+         m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
          m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo,
          m_OnOutOfTickets, m_awardGap)
 
@@ -46,6 +46,11 @@ using EventKind = Event::Classification;
 
 std::shared_ptr<Event> EventInfo::ShownEvent() {
     return s_myEvent() ? s_myEvent() : EventsController::EventRunEnded();
+}
+
+bool EventInfo::HasTakenPart() {
+    const std::shared_ptr<Zephrun::Event> event = ShownEvent();
+    return event && event->PlayerProgress() > 0;
 }
 
 CharacterDefines::Type EventInfo::LentCharacter() {

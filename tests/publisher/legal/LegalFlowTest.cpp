@@ -210,10 +210,15 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
     WaitForAccess();
     EXPECT_TRUE(AgeLimitManager::IsFeatureBlocked(Feature::Social)); // without an age range
 
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::age_gate, Value::Of(true));
-    WaitForPages();
-    BackAndWait(); // the player keeps their age
-    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    // Only in the settings can the player keep their age.
+    for (const bool isFromSettings : {false, true}) {
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::age_gate, Value::Of(isFromSettings));
+        WaitForPages();
+        BackAndWait();
+        EXPECT_EQ(DialogSystem::Instance()->Empty(), isFromSettings);
+        DialogSystem::Instance()->CloseAllPages();
+        WaitForPages();
+    }
 
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::age_gate, Value::Of(true));
     WaitForPages();

@@ -235,6 +235,18 @@ TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     BackAndWait();
 }
 
+TEST_F(EventPage, AGlobalRewardIsOnlySentToPlayersWhoScored) {
+    const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
+    RunUntil([&] { return global->PercentageComplete() > 0; }, 5);
+    global->SetGlobalProgress(5'000'000, 0);
+    Open(global);
+    EXPECT_TRUE(Shows("|完成|")) << ScreenText();
+    EXPECT_FALSE(Shows("奖励已经送到信箱"));
+    global->SetProgress(1);
+    RunFor(0.1);
+    EXPECT_TRUE(Shows("奖励已经送到信箱")) << ScreenText();
+}
+
 TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
     const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
     RunUntil([&] { return global->PercentageComplete() > 0; }, 5); // also before the player's first run

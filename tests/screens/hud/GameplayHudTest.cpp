@@ -357,7 +357,7 @@ TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
     Book(Criteria::Hoop);
     EXPECT_EQ(FloatingScores(), Strings{});
     Book(Criteria::EnemiesDestroyed);
-    RunFor(0.3);
+    RunFor(0.5);
     Book(Criteria::EnemiesDestroyed);
     EXPECT_EQ(FloatingScores(), Strings{"200"});
 
@@ -370,7 +370,7 @@ TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
     EXPECT_LT(glm::distance(label.GetInAncestors<Canvas>()->ToPixels(label)[2], runner), 20);
 
     // A label is still on screen for a moment after it has stopped accepting points.
-    RunFor(0.9);
+    RunFor(2);
     Book(Criteria::EnemiesDestroyed);
     EXPECT_EQ(FloatingScores(), (Strings{"100", "100"}));
     RunFor(0.5);

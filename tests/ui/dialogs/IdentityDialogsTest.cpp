@@ -46,7 +46,8 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
     StartOnline();
     for (const Case& one : cases) {
         Open(Dialog::change_name);
-        Tap("clear");
+        Tap("name");
+        TypeText("\b\b\b\b\b\b");
         TypeText(one.Typed);
         Tap("confirm"); // which also ends the editing
         RunUntil([&] { return Shows(one.Result); });
