@@ -144,7 +144,7 @@ def behaviour(kind, values, texts):
 
 
 def effects(kind):
-    """The texts of a factor that stays the same for some levels say when it grows, so that these upgrades have a point."""
+    """If a factor stays the same for some levels, its texts say when it grows."""
     texts = [kind.effect(factor) for factor in kind.factors]
     if len(set(texts)) == LEVELS:
         return texts
