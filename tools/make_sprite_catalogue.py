@@ -143,6 +143,15 @@ def behaviour(kind, values, texts):
     return lines + ([f"  <SpriteUIData {texts}/>"] if texts else [])
 
 
+def effects(kind):
+    """If a factor stays the same for some levels, its texts say when it grows."""
+    texts = [kind.effect(factor) for factor in kind.factors]
+    if len(set(texts)) == LEVELS:
+        return texts
+    growth = [next((level for level in range(LEVELS) if kind.factors[level] > factor), None) for factor in kind.factors]
+    return [f"{text}，{level + 1}级{texts[level]}" if level else text for text, level in zip(texts, growth)]
+
+
 def durable(kind):
     attributes = shared_attributes(kind, kind.number, kind.name == TUTORIAL_DURABLE)
     attributes[0] += f' DropRate="{kind.drop_rate:g}"'
@@ -150,8 +159,7 @@ def durable(kind):
     values = f'm_durableLevelFactors="{listed(kind.factors or [])}"'
     if kind.behaviour == "BossDamageMultiplier":
         values += f' m_consumableFactor="{kind.consumable:g}"'
-    effects = listed(kind.factors, kind.effect) if kind.effect else listed([UNCHANGED] * LEVELS, str)
-    texts = f'm_durableEffectStrings="{effects}"'
+    texts = f'm_durableEffectStrings="{listed(effects(kind) if kind.effect else [UNCHANGED] * LEVELS, str)}"'
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
     return [*element(start, attributes, ">"), *behaviour(kind, values, texts), "</use>"]
 

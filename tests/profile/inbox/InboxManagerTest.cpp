@@ -109,7 +109,7 @@ TEST_F(Inbox, ReadsTheTextsOfTheServer) {
         const InboxManager::InboxItem item = InboxManager::GetItem(0);
         EXPECT_EQ(item.NewRank, 7);
         EXPECT_EQ(item.MessageType, MessageItem::EventRank);
-        EXPECT_TRUE(item.DescriptionString.starts_with(Format("名次：{0}　得分：1500", text)))
+        EXPECT_TRUE(item.DescriptionString.starts_with(Format("名次：{0}　得分：1,500", text)))
             << item.DescriptionString;
         EXPECT_EQ(item.GetDescriptionString(), item.DescriptionString) << "the letter and its dialog agree";
     }

@@ -205,7 +205,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         reveal.m_evolve = evolve;
         return reveal;
     };
-    const std::string better = "能力变强了！|", tip = "继续升级，每一局都能得更多分。|";
+    const std::string better = "能力变强了！|", tip = "从现在起，每一局都能得更多分。|";
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
