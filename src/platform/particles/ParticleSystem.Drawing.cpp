@@ -23,10 +23,10 @@ std::optional<glm::mat3> AxesAlongPath(const glm::vec3& path, const glm::vec3& f
     return glm::mat3(x, y * stretch, glm::cross(x, y));
 }
 
-float ShareOfSize(const NumberRange& shrinkDistance, float distance) {
-    if (distance >= shrinkDistance.High) return 1;
-    if (distance <= shrinkDistance.Low) return 0;
-    return (distance - shrinkDistance.Low) / (shrinkDistance.High - shrinkDistance.Low);
+float ShareOfSize(const NumberRange& shrinkDistance, const glm::vec3& fromCamera) {
+    if (shrinkDistance.High == 0) return 1;
+    const float range = shrinkDistance.High - shrinkDistance.Low;
+    return glm::clamp((glm::length(fromCamera) - shrinkDistance.Low) / range, 0.0f, 1.0f);
 }
 
 } // namespace
@@ -52,7 +52,7 @@ DrawItem ParticleSystem::MakeItem(const View& view) {
     for (const Particle& particle : m_particles) {
         const glm::vec3 position = toWorld * glm::vec4(particle.Position, 1);
         const glm::vec3 fromCamera = position - view.Position;
-        const float size = SizeOf(particle) * scale * ShareOfSize(shrinkDistance, glm::length(fromCamera));
+        const float size = SizeOf(particle) * scale * ShareOfSize(shrinkDistance, fromCamera);
         const glm::mat3 axes = AxesOf(particle, fromCamera, spaceAxes, cameraAxes) * size;
         const auto row = [&](int i) { return glm::vec4(axes[0][i], axes[1][i], axes[2][i], position[i]); };
         m_copies.push_back({{row(0), row(1), row(2)}, ColorOf(particle).ToBytes()});

@@ -18,8 +18,8 @@ public:
     void OnShow() { OnShow(false); }
     void OnShow(bool isRestored);
 
-    // The last purchase, also if it came while the dialog was already open: rings that were missing for a
-    // product are followed by the product itself.
+    // The last purchase. It can change while the dialog is open: after the missing rings comes the product
+    // that they were bought for.
     const std::shared_ptr<Picture>& ProductPicture() const;
     // The amount of rings, or else the product's name.
     const std::string& ProductText() const;
