@@ -47,7 +47,8 @@ GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
     Files::SetDataFolder(m_dataFolder.Path());
     m_settings["standInServer.content"] = ""; // no gifts or friends
     m_settings["standInServer.events"] = "";
-    CreateGame(DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc));
+    m_serverTime = DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc);
+    CreateGame(m_serverTime, /*uptime*/ 1h);
     ReplaceData(dailyBonusScene, "<scene/>");
 }
 
@@ -56,10 +57,11 @@ GameDriver::~GameDriver() {
     Files::SetDataFolder("");
 }
 
-void GameDriver::CreateGame(DateTime now) {
+void GameDriver::CreateGame(DateTime deviceTime, TimeSpan uptime) {
     m_game.emplace();
     Random::Seed(m_nextSeed++); // a restarted game must not repeat the identifiers that it drew before
-    Time::SetWallClock(now);
+    Time::SetWallClock(deviceTime);
+    Time::SetUptime(uptime);
     Resources::AddFolder(m_replacedData.Path());
     for (const auto& [key, value] : m_settings) SettingsFile::Override(key, value);
 }
@@ -80,10 +82,11 @@ void GameDriver::Start() {
 }
 
 void GameDriver::Restart() {
-    const DateTime now = Time::UtcNow();
+    const DateTime deviceTime = Time::UtcNow();
+    const TimeSpan uptime = Time::Uptime();
     Stop();
     m_isHidden = false;
-    CreateGame(now);
+    CreateGame(deviceTime, uptime);
     Start();
 }
 
@@ -91,23 +94,28 @@ void GameDriver::RestartAfterKill() {
     using std::filesystem::copy_options;
     const TestFolder saved;
     std::filesystem::copy(m_dataFolder.Path(), saved.Path(), copy_options::recursive);
-    const DateTime now = Time::UtcNow();
+    const DateTime deviceTime = Time::UtcNow();
+    const TimeSpan uptime = Time::Uptime();
     Stop();
     for (const auto& entry : std::filesystem::directory_iterator(m_dataFolder.Path()))
         std::filesystem::remove_all(entry);
     std::filesystem::copy(saved.Path(), m_dataFolder.Path(), copy_options::recursive);
     m_isHidden = false;
-    CreateGame(now);
+    CreateGame(deviceTime, uptime);
     Start();
 }
 
+void GameDriver::PassTime(TimeSpan time) {
+    Time::SetWallClock(Time::UtcNow() + time);
+    Time::SetUptime(Time::Uptime() + time);
+    m_serverTime = m_serverTime + time;
+}
+
 void GameDriver::RunFrame() {
-    // A test may move the wall clock itself. It then runs on from there.
-    Time::SetWallClock(Time::UtcNow() +
-                       std::chrono::round<TimeSpan>(std::chrono::duration<double>(m_frameSeconds)));
+    PassTime(std::chrono::round<TimeSpan>(std::chrono::duration<double>(m_frameSeconds)));
     // Every answer of the server arrives in the next frame, so the network does not change the game's course.
     if (m_isServerImmediate) BlockingJobs::Get().Wait();
-    if (StandInServer* const server = m_game->Server()) server->SetTime(Time::UtcNow());
+    if (StandInServer* const server = m_game->Server()) server->SetTime(m_serverTime);
     m_game->HandleInput(std::exchange(m_isBackPressed, false), m_isHidden);
     m_game->RunFrame(m_frameSeconds);
     AnswerReviveDialog();

@@ -28,7 +28,7 @@ public:
     void Start();
     // Only requests the scene, for tests of the start-up itself and of scenes that run on their own.
     void Launch(std::string_view scene = Zephrun::GameHost::FirstScene);
-    // Quits like a player, then starts a new engine on the same data folder, settings and wall clock.
+    // Quits like a player, then starts a new engine on the same data folder, settings and clocks.
     void Restart();
     // The same after the process was killed: what the game would only have saved later is lost.
     void RestartAfterKill();
@@ -66,6 +66,9 @@ public:
 
     void RunFrame() override;
     void RunFor(double seconds);
+    // Lets this time pass without a frame, as while the device sleeps. Time::SetWallClock, in contrast, sets
+    // the device's clock like a player does, and the server's stays right.
+    void PassTime(platform::TimeSpan time);
     // Runs frames until the condition holds. Throws after `timeout` seconds of simulated time.
     void RunUntil(const std::function<bool()>& condition, double timeout = 30,
                   std::source_location caller = std::source_location::current());
@@ -133,7 +136,7 @@ private:
     struct Graphics;
 
     platform::Touches& TouchTarget() override { return m_game->TouchTarget(); }
-    void CreateGame(platform::DateTime now);
+    void CreateGame(platform::DateTime deviceTime, platform::TimeSpan uptime);
     void WaitForEndOfIntro();
     void AnswerReviveDialog();
 
@@ -142,6 +145,7 @@ private:
     const TestFolder m_replacedData;
     std::map<std::string, std::string> m_settings;
     std::uint64_t m_nextSeed;
+    platform::DateTime m_serverTime;
     double m_frameSeconds = 1.0 / 60;
     bool m_isBackPressed = false;
     bool m_isHidden = false;

@@ -21,6 +21,8 @@ public:
     int32_t KorrinRingsFree() const { return m_playerState->KorrinRingsFree; }
     int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
+    void CorrectTimes(DateTime since, TimeSpan correction) { m_playerState->CorrectTimes(since, correction); }
+
     // --- Currencies and experience ---
     // A negative count subtracts.
     void AddRings(int32_t count);

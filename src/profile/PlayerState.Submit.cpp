@@ -14,6 +14,7 @@ namespace Zephrun {
 bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
     state->Read(dictionary);
+    state->CorrectTimes(DateTime(), TimeSpan());
     Live() = state;
     // Every writer copies the statistics totals into the profile, so load this profile's totals before the
     // first writer opens.
@@ -42,6 +43,21 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
     if (ProfileAPIVersion < 0) {
         PQOutput::LogError(Format("Unknown profile format {0}; using the current format", ProfileAPIVersion));
         ProfileAPIVersion = CurrentAPIVersion;
+    }
+}
+
+void PlayerState::CorrectTimes(DateTime since, TimeSpan correction) {
+    const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+    for (DateTime* const stamp :
+         {&FirstPlayedDate, &LastTicketRefresh, &LastWatchedTicketAd, &LastSpriteDropRefresh.CurrentTime,
+          &VipSubscriptionDate, &LastClaimDate.CurrentTime, &FirstEventPlayTime,
+          &LastDaySpawnedKRR.CurrentTime, &PlayersAgeDateSet.CurrentTime, &LastDemoViewedDate.CurrentTime,
+          &TurboChargeAquiredTime.CurrentTime}) {
+        if (*stamp == DateTime()) continue; // never
+        // Older versions stored some of them in local time.
+        if (stamp->GetKind() == DateTime::Kind::Local) *stamp = stamp->ToUtc();
+        if (*stamp >= since) *stamp = *stamp + correction;
+        *stamp = std::min(*stamp, now);
     }
 }
 

@@ -19,6 +19,20 @@ int64_t UnixTime() { return MarovoSDKUtil::ConvertDateTimeToUtc(Time::UtcNow());
 
 } // namespace
 
+// What was bought or won by the wrong clock then still lasts its full time.
+void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correction) {
+    if (!PlayerState::Instance()) return;
+    // The corrected times alone are not worth a transaction, which would turn the download of a profile from
+    // another device into a conflict.
+    if (!HasTransactionsPending()) {
+        NonCriticalPlayerStateWriter().PlayerState.CorrectTimes(since, correction);
+        return;
+    }
+    PlayerStateWriter writer("GameTimeCorrected");
+    writer.PlayerState.CorrectTimes(since, correction);
+    writer.Dispose();
+}
+
 void PlayerStateManager::ResetPlayerState() {
     PQPropertyStore::Reset();
     PQPropertyStore::Save();

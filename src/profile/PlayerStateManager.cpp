@@ -14,7 +14,7 @@
 namespace Zephrun {
 
 DESCRIBE(PlayerStateManager, MonoSingleton<PlayerStateManager>, Event_OnPropertyStoreSave,
-         Event_OnPropertyStoreLoad)
+         Event_OnPropertyStoreLoad, Event_GameTimeCorrected)
 
 namespace {
 
@@ -47,6 +47,7 @@ void PlayerStateManager::OnCreate() {
 void PlayerStateManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
+    PQEventDispatch::RegisterInterest(EventNames::GameTimeCorrected, this);
 }
 
 void PlayerStateManager::OnFrame() { PQPropertyStore::ResetState(); }

@@ -79,6 +79,7 @@ private:
 
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
+    void Event_GameTimeCorrected(DateTime since, TimeSpan correction);
     bool LoadBase(const PQPropertyList& propertyList);
     void LoadTransactions(const PQPropertyList& propertyList);
     void SetBase(PlayerStateDictionary base, int32_t version);

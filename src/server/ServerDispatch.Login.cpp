@@ -89,7 +89,7 @@ void ServerDispatch::OnLoginAnswer(int32_t status, const LoginResponse* response
         m_shouldPromptFacebook = false;
         return HandleServerErrorState(status);
     }
-    m_lastTokenStamp = Time::UtcNow();
+    m_lastTokenStamp = Time::Uptime();
     m_sessionsSinceLastLogin = 0;
     m_serverConnectedThisSession = true;
     m_loggedInAs = std::exchange(m_processingLoginRequest, {});

@@ -33,7 +33,7 @@ void ServerDispatch::UpdateOnline() {
         m_promptForFoundAccount = false;
     }
     if (NeedsNewToken()) {
-        if (Time::UtcNow() - m_lastTokenStamp <= std::chrono::minutes(TimeToLoginExpire))
+        if (Time::Uptime() - m_lastTokenStamp <= std::chrono::minutes(TimeToLoginExpire))
             return DoKeepAlive();
         m_processingLoginRequest.reset();
         m_loggedInAs.reset();
@@ -53,7 +53,7 @@ void ServerDispatch::UpdateOnline() {
 // --- The token ---
 
 bool ServerDispatch::NeedsNewToken() const {
-    return m_forceKeepAlive || Time::UtcNow() - m_lastTokenStamp > std::chrono::minutes(TimeToKeepAlive);
+    return m_forceKeepAlive || Time::Uptime() - m_lastTokenStamp > std::chrono::minutes(TimeToKeepAlive);
 }
 
 void ServerDispatch::DoKeepAlive() {
@@ -71,7 +71,7 @@ void ServerDispatch::OnKeepAliveAnswer(int32_t status, const KeepAliveResponse* 
     // An error in a handler of the events below must not leave the session waiting.
     SetSynchState(SynchState::Idle);
     m_sessionsSinceLastLogin = 0;
-    m_lastTokenStamp = Time::UtcNow();
+    m_lastTokenStamp = Time::Uptime();
     m_cachedAuthToken = response->m_authenticationToken;
     PQTime::UpdateTimeFromTrustedSource(response->m_serverTime, true);
     if (auto* const messages = ServerDispatchMessages::Instance()) messages->OnKeepAlive(*response);

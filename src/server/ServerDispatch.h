@@ -208,7 +208,7 @@ private:
     std::optional<LoginEntry> m_processingLoginRequest;
     std::optional<LoginEntry> m_loggedInAs;
     int32_t m_sessionsSinceLastLogin = 1;
-    DateTime m_lastTokenStamp; // UTC
+    TimeSpan m_lastTokenStamp{}; // in Time::Uptime()
     bool m_forceKeepAlive = false;
     bool m_triggerRestorePurchases = false; // once for each login
     bool m_PushTokenSent = false;

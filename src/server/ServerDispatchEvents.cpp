@@ -25,7 +25,7 @@ bool IsStillOfInterest(const EventDefinition& event) {
                          : event.TimeUntilStart() < std::chrono::hours(24))
         return true;
     // Its result may still arrive.
-    const TimeSpan sinceExpiry = Time::LocalNow() - event.Expiry();
+    const TimeSpan sinceExpiry = PQTime::GetCurrentTime().CurrentTime - event.Expiry();
     return EventsController::HasEnteredEvent(event.EventId()) && sinceExpiry < std::chrono::hours(48);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/events/BusEvent.h"
+#include "platform/text/DateTime.h"
 
 #include <cstdint>
 #include <memory>

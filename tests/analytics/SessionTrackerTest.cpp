@@ -20,7 +20,7 @@ protected:
     void Leave(TimeSpan time) {
         SetHidden(true);
         RunFrame();
-        Time::SetWallClock(Time::UtcNow() + time);
+        PassTime(time);
         SetHidden(false);
         RunFor(1); // the server sets the clock
     }
@@ -72,7 +72,7 @@ TEST_F(PlaySessions, EndAfterAnAbsenceOfMoreThanHalfAnHour) {
     EXPECT_EQ(SessionID(), 2) << "a quick restart continues the session";
     SetHidden(true);
     RunFrame();
-    Time::SetWallClock(Time::UtcNow() + 31min);
+    PassTime(31min);
     Restart();
     RunFor(1);
     EXPECT_EQ(SessionID(), 3);

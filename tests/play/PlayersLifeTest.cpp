@@ -99,7 +99,7 @@ public:
     }
 
     void NextDay() {
-        Time::SetWallClock(Time::UtcNow() + std::chrono::days(1));
+        PassTime(std::chrono::days(1));
         Restart();
         TapAndWait("start");
         EXPECT_TRUE(IsShown(Dialog::daily_login_bonus)) << ScreenText();

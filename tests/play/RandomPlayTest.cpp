@@ -57,7 +57,7 @@ protected:
             Note("hide");
             SetHidden(true);
             RunFor(0.1);
-            Time::SetWallClock(Time::UtcNow() + TimeSpan(std::chrono::minutes(Draw(90))));
+            PassTime(TimeSpan(std::chrono::minutes(Draw(90))));
             SetHidden(false);
         } else if (action < 992) {
             const int hours = Draw(100) - 10;

@@ -118,7 +118,7 @@ TEST_F(ServerDispatchTest, TheSaveStaysWithItsAccountWhenThePublisherLogsInAnoth
     StartWithRings(5);
     const int64_t player = ServerDispatch::LocalPlayerID();
     MarovoSDKInit::Instance().Open_id = "other";
-    Time::SetWallClock(Time::UtcNow() + 56min); // the token must be renewed by a login
+    PassTime(56min); // the token must be renewed by a login
     RunUntil([] { return Session().GetSynchState() == SynchState::Login; });
     Earn(7);
     Synchronise();

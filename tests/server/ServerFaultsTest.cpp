@@ -215,7 +215,7 @@ TEST_F(ServerFaultsTest, ALoginReportsABusyServerAndARefusedVersion) {
 
     m_server.FailOnce(
         {"Login", false, [key = m_server.BodyKey()](const std::string&) { return StatusAnswer(3, key); }});
-    Time::SetWallClock(Time::UtcNow() + std::chrono::minutes(56));
+    PassTime(std::chrono::minutes(56));
     RunUntil([] { return IsShown(Dialog::update_game); });
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::WrongVersion);
     RunFor(130);

@@ -1,7 +1,7 @@
 #include "core/log/PQProfile.h"
 
 #include "core/log/PQOutput.h"
-#include "platform/objects/Time.h"
+#include "platform/objects/ClockReading.h"
 
 #include <vector>
 
@@ -9,22 +9,23 @@ namespace Zephrun {
 
 namespace {
 
-std::vector<double> s_profileTimeStack; // start times of the open sections
+std::vector<platform::TimeSpan> s_profileTimeStack; // start times of the open sections
 
 } // namespace
 
 void PQProfile::Begin(std::string_view message) {
     if (!PQOutput::IsDevelopmentBuild()) return;
     if (!message.empty()) PQOutput::Log(message);
-    s_profileTimeStack.push_back(platform::Time::Uptime());
+    s_profileTimeStack.push_back(platform::ClockReading::MachineUptime());
 }
 
 void PQProfile::End(std::string_view message) {
     if (!PQOutput::IsDevelopmentBuild()) return;
     if (s_profileTimeStack.empty()) return PQOutput::LogFormat("[stack mismatch] - {0}", message);
-    const auto seconds = static_cast<float>(platform::Time::Uptime() - s_profileTimeStack.back());
+    const std::chrono::duration<float> time =
+        platform::ClockReading::MachineUptime() - s_profileTimeStack.back();
     s_profileTimeStack.pop_back();
-    PQOutput::LogFormat("[{0}s] - {1}", seconds, message);
+    PQOutput::LogFormat("[{0}s] - {1}", time.count(), message);
 }
 
 } // namespace Zephrun

@@ -1,19 +1,32 @@
 #include "core/time/PQTime.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
+#include "platform/objects/ClockReading.h"
 #include "platform/objects/Engine.h"
 
 namespace Zephrun {
 
-DESCRIBE(PQTime, platform::Component, )
+DESCRIBE(PQTime, platform::Component, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
 DESCRIBE_RECORD(PQTime::PQDateTime, CurrentTime, IsTrustedTime)
 
 namespace {
 
+using platform::ClockReading;
+
+constexpr std::string_view readingKey = "PQTime_Reading";
+constexpr std::string_view unconfirmedSinceKey = "PQTime_UnconfirmedSince";
+
 struct Clock {
     platform::Ref<PQTime> Component;
-    platform::DateTime CurrentTime;
+    // The time of the machine's boot. The machine's uptime since then makes the current time.
+    DateTime Boot = Time::UtcNow() - Time::Uptime();
+    // Times from here on were not confirmed by the server. For a new player these are all.
+    std::optional<DateTime> UnconfirmedSince = DateTime();
     bool IsTrusted = false;
     bool ServerContacted = false;
+
+    DateTime Now() const { return Boot + Time::Uptime(); }
 };
 
 Clock& ClockState() { return platform::Engine::State<Clock>(); }
@@ -22,29 +35,28 @@ Clock& ClockState() { return platform::Engine::State<Clock>(); }
 
 PQTime* PQTime::Instance() { return ClockState().Component.Get(); }
 bool PQTime::IsTrustedTime() { return ClockState().IsTrusted; }
+bool PQTime::IsConfirmed() { return !ClockState().UnconfirmedSince; }
 bool PQTime::ServerContacted() { return ClockState().ServerContacted; }
 
 void PQTime::OnCreate() {
     Component::OnCreate();
     ClockState().Component = this;
-}
-
-void PQTime::OnFrame() {
-    if (!m_shouldUpdate) return;
-    const auto ticks = static_cast<int64_t>(platform::Time::UnscaledDelta() * 1e7f);
-    ClockState().CurrentTime = ClockState().CurrentTime + platform::TimeSpan(ticks);
+    // The profile, which loads with the same event, already needs the time.
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this,
+                                      PQEventDispatch::Priority::Highest);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
 }
 
 void PQTime::OnSuspend(bool suspended) {
-    if (!suspended) return;
-    m_shouldUpdate = false;
-    ClockState().IsTrusted = false;
+    if (suspended) ClockState().IsTrusted = false;
 }
 
 PQTime::PQDateTime PQTime::GetCurrentTime() {
     const Clock& clock = ClockState();
-    return {clock.IsTrusted ? clock.CurrentTime : platform::Time::UtcNow(), clock.IsTrusted};
+    return {clock.Now(), clock.IsTrusted};
 }
+
+DateTime PQTime::LocalNow() { return GetCurrentTime().CurrentTime.ToLocal(); }
 
 int64_t PQTime::GetUnixTimestampMilliseconds() {
     return GetCurrentTime().CurrentTime.SinceYearOne().count() / 10000 - EpochOffsetMS;
@@ -53,11 +65,37 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     Clock& clock = ClockState();
     clock.ServerContacted = true;
-    // Without the component the clock would not advance, so it must not be marked as trusted.
-    if (!valid || !clock.Component) return;
-    clock.CurrentTime = platform::DateTime::FromUnixMilliseconds(milliseconds);
+    if (!valid) return;
+    const DateTime before = clock.Now();
+    const DateTime now = DateTime::FromUnixMilliseconds(milliseconds);
+    clock.Boot = now - Time::Uptime();
     clock.IsTrusted = true;
-    clock.Component->m_shouldUpdate = true;
+    if (const std::optional<DateTime> since = std::exchange(clock.UnconfirmedSince, {}))
+        PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *since, now - before);
+}
+
+// --- Saving ---
+
+void PQTime::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
+    const Clock& clock = ClockState();
+    const ClockReading reading{clock.Now(), Time::Uptime(), ClockReading::CurrentBoot()};
+    propertyList.AddProperty(readingKey, reading.ToText());
+    if (clock.UnconfirmedSince)
+        propertyList.AddProperty(unconfirmedSinceKey, clock.UnconfirmedSince->SinceYearOne().count());
+}
+
+void PQTime::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
+    Clock& clock = ClockState();
+    // After a reset of the save, and once the server has answered, the clock already knows better.
+    if (propertyList.Properties().empty() || IsConfirmed()) return;
+    const auto saved = ClockReading::FromText(propertyList.AsString(readingKey));
+    if (saved) clock.Boot = saved->At(Time::Uptime()) - Time::Uptime();
+    if (propertyList.PropertyValid(unconfirmedSinceKey))
+        clock.UnconfirmedSince = DateTime(TimeSpan(propertyList.AsLong(unconfirmedSinceKey)));
+    else if (saved && saved->IsOfThisBoot(Time::Uptime()))
+        clock.UnconfirmedSince.reset();
+    else
+        clock.UnconfirmedSince = clock.Now();
 }
 
 } // namespace Zephrun

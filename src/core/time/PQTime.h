@@ -3,11 +3,18 @@
 #include "platform/objects/Component.h"
 #include "platform/text/DateTime.h"
 
+#include <optional>
+
 namespace Zephrun {
 
-// The game's trusted clock. It is set from the game server and advances with the frames, so changing the
-// device clock has no effect. Until the server responds, and again after the application is suspended, it
-// returns the device time and marks it as untrusted.
+class PQPropertyList;
+
+// The game's clock. It is set from the game server and goes on by the machine's uptime, also while the game
+// is suspended or closed, so changing the device's clock has no effect. Only a new player's clock begins with
+// the device's time.
+//
+// Until the server has confirmed the time, the clock can be wrong. The first answer then raises
+// "GameTimeCorrected", so that the stamps taken from the wrong clock can be corrected too.
 class PQTime : public platform::Component {
     REFLECTED
 public:
@@ -22,21 +29,26 @@ public:
     static constexpr std::string_view PQDateStringFormat = "dd/MM/yyyy";
 
     static PQTime* Instance();
+    // Whether the server has answered since the application was started or last suspended.
     static bool IsTrustedTime();
+    // Whether the clock still follows an earlier answer of the server. This survives a suspension and a
+    // restart of the game, but not of the machine.
+    static bool IsConfirmed();
     static bool ServerContacted();
 
     static PQDateTime GetCurrentTime();
+    static platform::DateTime LocalNow(); // in the device's time zone
     static int64_t GetUnixTimestampMilliseconds();
     // Sets the clock from a server response, in milliseconds since 1970.
     static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
     void OnSuspend(bool suspended) override;
 
 private:
-    bool m_shouldUpdate = false;
+    void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
+    void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 };
 
 } // namespace Zephrun

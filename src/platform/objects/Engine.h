@@ -113,6 +113,7 @@ private:
         bool IsInStep = false;
         std::uint64_t Frame = 0;
         std::optional<DateTime> Wall;
+        std::optional<TimeSpan> Uptime;
     };
 
     [[noreturn]] static void ThrowNoEngine();

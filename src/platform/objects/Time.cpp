@@ -1,8 +1,7 @@
 #include "platform/objects/Time.h"
 
+#include "platform/objects/ClockReading.h"
 #include "platform/objects/Engine.h"
-
-#include <ctime>
 
 namespace platform {
 
@@ -32,10 +31,11 @@ DateTime Time::UtcNow() {
 
 void Time::SetWallClock(std::optional<DateTime> utc) { Engine::Get().m_clocks.Wall = utc; }
 
-double Time::Uptime() {
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+TimeSpan Time::Uptime() {
+    const std::optional<TimeSpan>& uptime = Engine::Get().m_clocks.Uptime;
+    return uptime ? *uptime : ClockReading::MachineUptime();
 }
+
+void Time::SetUptime(std::optional<TimeSpan> uptime) { Engine::Get().m_clocks.Uptime = uptime; }
 
 } // namespace platform

@@ -27,11 +27,12 @@ public:
 
     static DateTime UtcNow();
     static DateTime LocalNow() { return UtcNow().ToLocal(); }
-    // Seconds since the machine booted, including sleep. The user cannot change this clock.
-    static double Uptime();
+    // The time since the machine booted, including sleep. Nobody can set this clock.
+    static TimeSpan Uptime();
 
-    // For tests: freezes the wall clock at this time. std::nullopt restores the system clock.
+    // For tests: these freeze the clock at this time. std::nullopt restores the system's clock.
     static void SetWallClock(std::optional<DateTime> utc);
+    static void SetUptime(std::optional<TimeSpan> uptime);
 };
 
 } // namespace platform

@@ -1,9 +1,9 @@
 #include "publisher/dialogs/ZNSpriteDropCountController.h"
 
+#include "core/time/PQTime.h"
 #include "platform/device/Preferences.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/interface/Text.h"
-#include "platform/objects/Time.h"
 #include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 #include "publisher/session/MarovoSDKUtil.h"
@@ -22,7 +22,7 @@ void ZNSpriteDropCountController::OnCreate() {
 
 void ZNSpriteDropCountController::OnEnable() {
     Component::OnEnable();
-    const int32_t today = ParseNumber<int32_t>(Time::LocalNow().ToText("yyyyMMdd")).value_or(0);
+    const int32_t today = ParseNumber<int32_t>(PQTime::LocalNow().ToText("yyyyMMdd")).value_or(0);
     if (Preferences::GetInt(CurCountTimeTag) == today) return;
     CurCount = 0;
     Preferences::SetInt(CurCountTag, CurCount);

@@ -51,9 +51,8 @@ void LeaderboardController::RequestFetchFriendsLeaderboard(float waitTime) {
 bool LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
     ServerDispatch* const session = ServerDispatch::Instance();
     if (!session) return false;
-    const DateTime now = Time::LocalNow();
-    const double elapsed = std::chrono::duration<double>(now - m_lastFetch).count();
-    if (m_lastFetch != DateTime() && elapsed <= minTime) return false;
+    const TimeSpan now = Time::Uptime();
+    if (m_lastFetch && std::chrono::duration<double>(now - *m_lastFetch).count() <= minTime) return false;
     m_lastFetch = now;
     session->FetchFriendsLeaderboard();
     return true;

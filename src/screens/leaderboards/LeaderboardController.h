@@ -53,7 +53,7 @@ private:
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 
     std::shared_ptr<EventLeaderboard> m_scoreLeaderboard;
-    DateTime m_lastFetch; // local time; the minimum date before the first fetch
+    std::optional<TimeSpan> m_lastFetch; // in Time::Uptime()
 };
 
 } // namespace Zephrun

@@ -10,6 +10,7 @@
 #include "platform/json/RecordJson.h"
 #include "platform/log/Console.h"
 #include "platform/net/Authorities.h"
+#include "platform/objects/ClockReading.h"
 #include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "publisher/gifts/GiftCodeRecords.h"
@@ -56,6 +57,18 @@ void WritePrivate(const std::string& path, std::string_view text) {
     if (!isWritten) throw FileError("cannot write " + path);
 }
 
+// Returns the time of the machine's boot. The server takes the device's time once after each boot and goes on
+// from there, so that a player who sets the device's clock does not move the server's.
+DateTime StartClock(const std::string& path) {
+    const TimeSpan uptime = ClockReading::MachineUptime();
+    const std::optional<ClockReading> saved = ClockReading::FromText(Files::ReadText(path).value_or(""));
+    if (saved && saved->IsOfThisBoot(uptime)) return saved->At(uptime) - uptime;
+    DateTime now = DateTime::FromClock(std::chrono::system_clock::now());
+    if (saved) now = std::max(now, saved->At(uptime));
+    WritePrivate(path, ClockReading{now, uptime, ClockReading::CurrentBoot()}.ToText());
+    return now - uptime;
+}
+
 // Removes the oldest entry if there are too many.
 template <class Entry>
 void AddNewest(std::deque<Entry>& entries, std::size_t limit, Entry entry) {
@@ -88,7 +101,8 @@ public:
           m_giftCodeKey(options.GiftCodeKey),
           m_keys((Files::MakeFolder(m_folder), m_folder + "/keys")),
           m_content(ServerContent::Read(options.ContentPath, options.EventsPath)),
-          m_bodyCipher(*FromBase64(m_keys.Body)) {
+          m_bodyCipher(*FromBase64(m_keys.Body)),
+          m_boot(StartClock(m_folder + "/clock")) {
         WriteCertificates();
         m_server.emplace(CertificatePath().c_str(), KeyPath().c_str());
         SetUpServer();
@@ -219,8 +233,7 @@ private:
 
     int64_t Now() const {
         const int64_t fixedTime = m_fixedTime;
-        return fixedTime ? fixedTime
-                         : DateTime::FromClock(std::chrono::system_clock::now()).ToUnixMilliseconds();
+        return fixedTime ? fixedTime : (m_boot + ClockReading::MachineUptime()).ToUnixMilliseconds();
     }
 
     void AnswerOperation(const httplib::Request& request, httplib::Response& response) {
@@ -433,6 +446,7 @@ private:
     const Keys m_keys;
     const ServerContent m_content;
     const Aes128Ecb m_bodyCipher;
+    const DateTime m_boot; // the time of the machine's boot, from which the server's time counts
     std::string m_abTestFile;
     std::string m_host;
     std::atomic<int64_t> m_fixedTime = 0;

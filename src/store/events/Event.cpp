@@ -201,10 +201,10 @@ void Event::Update() {
             m_definition->UpdateScoreNotAdd() ? std::max(m_globalProgress, step) : m_globalProgress + step;
     }
     if (m_running) ReportCompletedTiers();
-    if (HasExpired())
-        ConcludeEvent(true);
-    else
+    if (!HasExpired())
         WarnShortlyBeforeTheEnd();
+    else if (PQTime::IsConfirmed()) // a wrong clock must not end the event for good
+        ConcludeEvent(true);
 }
 
 void Event::ReportCompletedTiers() {
@@ -264,7 +264,8 @@ void Event::ReportRun(PlayerStateWriter& writer) {
     constexpr std::array statistics{ProgressEventPlayed, RankingEventPlayed, DailyEventPlayed,
                                     GlobalEventPlayed};
     PlayerStats::IncreaseStatBy(statistics.at(static_cast<std::size_t>(EventClassification())), 1);
-    if (!EventsController::HasEverEnteredEvent()) writer.PlayerState.SetFirstEventPlayTime(Time::LocalNow());
+    if (!EventsController::HasEverEnteredEvent())
+        writer.PlayerState.SetFirstEventPlayTime(PQTime::GetCurrentTime().CurrentTime);
 
     const int64_t score = RunScore();
     EventScoreReport report;

@@ -46,8 +46,9 @@ void Plan(const EventDefinition& event, const Reminder& reminder, NotificationTy
     const int64_t hoursLeft =
         std::chrono::duration_cast<std::chrono::hours>(event.Expiry() - time).count() % 24;
     const TextId text = reminder.TextId == TextId::None ? defaultText : reminder.TextId;
+    const DateTime deviceTime = Time::UtcNow() + (time - PQTime::GetCurrentTime().CurrentTime);
     manager->ScheduleNotification(
-        Format(PQLanguage::GetText(text), event.Title(), std::max<int64_t>(hoursLeft, 1)), time, type,
+        Format(PQLanguage::GetText(text), event.Title(), std::max<int64_t>(hoursLeft, 1)), deviceTime, type,
         Format("EventId_{0}", event.EventId()), {{"action", "GoToPage"}, {"pageName", "events"}});
 }
 

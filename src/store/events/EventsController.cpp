@@ -26,8 +26,6 @@ namespace {
 
 constexpr auto dataRequestInterval = std::chrono::seconds(256);
 
-DateTime Now() { return PQTime::GetCurrentTime().CurrentTime; }
-
 } // namespace
 
 void EventsController::OnStart() {
@@ -80,7 +78,7 @@ void EventsController::ClearNumNewEvents() {
 void EventsController::SortEvents() {
     // The place of each classification, in the order of their enumeration: daily events come first.
     constexpr std::array order{1, 2, 0, 3};
-    const DateTime now = Now(); // read once, so that the comparisons agree
+    const DateTime now = PQTime::GetCurrentTime().CurrentTime; // read once, so that the comparisons agree
     const auto key = [&](const std::shared_ptr<Event>& event) {
         const TimeSpan remaining = event->Def().Expiry() - now;
         const bool hasExpired = event->Def().IsClosed() || remaining < TimeSpan(0);
@@ -178,13 +176,13 @@ void EventsController::FirstTimeRefresh() {
 
 void EventsController::RefreshEvents() {
     EventsController* const self = Instance();
-    if (self && (self->m_lastRefresh == DateTime() || Now() - self->m_lastRefresh > dataRequestInterval))
+    if (self && (!self->m_lastRefresh || Time::Uptime() - *self->m_lastRefresh > dataRequestInterval))
         self->m_refreshEvents = true;
 }
 
 void EventsController::RefreshData() {
     if (!m_refreshEvents) {
-        m_refreshEvents = m_lastRefresh != DateTime() && Now() - m_lastRefresh > dataRequestInterval;
+        m_refreshEvents = m_lastRefresh && Time::Uptime() - *m_lastRefresh > dataRequestInterval;
         return; // the request goes out in the next frame
     }
     std::vector<int32_t> ids;
@@ -196,7 +194,7 @@ void EventsController::RefreshData() {
     }
     if (!ids.empty()) ServerDispatchEvents::Instance()->EventsDataFetch(ids);
     m_refreshEvents = false;
-    m_lastRefresh = Now();
+    m_lastRefresh = Time::Uptime();
 }
 
 void EventsController::DelayedRefreshEventData(int32_t eventId, float delay, bool forceKeepAlive) {

@@ -201,7 +201,7 @@ private:
     bool m_firstRefreshComplete = false;
     bool m_refreshNotifications = false;
     bool m_askToEnableEventFinishNotification = false;
-    DateTime m_lastRefresh; // of the last request; the start of the year 1 before the first
+    std::optional<TimeSpan> m_lastRefresh; // of the last request, in Time::Uptime()
 };
 
 } // namespace Zephrun

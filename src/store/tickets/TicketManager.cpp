@@ -18,6 +18,8 @@ namespace {
 using FloatSeconds = std::chrono::duration<float>;
 using FloatHours = std::chrono::duration<float, std::ratio<3600>>;
 
+DateTime Now() { return PQTime::GetCurrentTime().CurrentTime; }
+
 TimeSpan FromSeconds(double seconds) {
     return std::chrono::round<TimeSpan>(std::chrono::duration<double>(seconds));
 }
@@ -30,7 +32,7 @@ void TicketManager::OnCreate() {
 }
 
 void TicketManager::Event_PlayerStateCreated(PlayerStateWriter& writer) {
-    const DateTime now = Time::LocalNow();
+    const DateTime now = Now();
     writer.PlayerState.SetTickets(m_startingTickets);
     writer.PlayerState.SetLastTicketRefresh(now);
     writer.PlayerState.ResetWatchedLastTicketRefresh(now);
@@ -66,7 +68,7 @@ bool TicketManager::TicketsFull() {
 TimeSpan TicketManager::GetTimeUntilNextTicket() const {
     const PlayerState* const profile = PlayerState::Instance();
     if (!profile || profile->LastTicketRefresh == DateTime()) return {};
-    return profile->LastTicketRefresh + FromSeconds(m_ticketRefreshTime) - Time::LocalNow();
+    return profile->LastTicketRefresh + FromSeconds(m_ticketRefreshTime) - Now();
 }
 
 int32_t TicketManager::CalcRefillTicketsNumber() const {
@@ -80,8 +82,8 @@ int32_t TicketManager::CalcRefillTicketsNumber() const {
 // the stamp.
 void TicketManager::Refill() const {
     const DateTime last = PlayerState::Instance()->LastTicketRefresh;
-    if (last == DateTime()) return AddRefreshedTickets(Time::LocalNow(), 0);
-    const float elapsed = FloatSeconds(Time::LocalNow() - last).count();
+    if (last == DateTime()) return AddRefreshedTickets(Now(), 0);
+    const float elapsed = FloatSeconds(Now() - last).count();
     if (elapsed <= m_ticketRefreshTime) return;
     const auto count = static_cast<int64_t>(elapsed / m_ticketRefreshTime);
     AddRefreshedTickets(last + FromSeconds(double{m_ticketRefreshTime} * static_cast<double>(count)), count);
@@ -110,13 +112,13 @@ bool TicketManager::IsAllowedToWatchAdvert() const {
 }
 
 void TicketManager::WatchedAdvert(PlayerStateWriter& writer) const {
-    writer.PlayerState.SetWatchedLastTicketRefresh(Time::LocalNow());
+    writer.PlayerState.SetWatchedLastTicketRefresh(Now());
 }
 
 void TicketManager::ResetAdvertWindow() const {
     const PlayerState& profile = *PlayerState::Instance();
     if (profile.NumTicketAdsUsed <= 0) return;
-    const DateTime now = Time::LocalNow();
+    const DateTime now = Now();
     const bool isOver = FloatHours(now - profile.LastWatchedTicketAd).count() > m_advertTimeLimitInHours;
     if (!isOver && profile.LastWatchedTicketAd != DateTime()) return;
     PlayerStateWriter writer("ResetEventTicketsAdCount");

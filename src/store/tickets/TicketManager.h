@@ -9,7 +9,7 @@ class Event;
 class PlayerStateWriter;
 
 // The tickets that live events cost. They refill with time, can be bought, and are given for watching an
-// advert. Their times follow the device's clock.
+// advert.
 class TicketManager : public MonoSingleton<TicketManager> {
     REFLECTED
 public:

@@ -19,7 +19,7 @@ bool DailyVipUpsellManager::TryShowVipUpsell() const {
     if (PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile) < m_numberRunsBeforeVIPUpsell)
         return false;
 
-    const DateTime today = Time::LocalNow().Midnight();
+    const DateTime today = PQTime::LocalNow().Midnight();
     NonCriticalPlayerStateWriter writer;
     if (PlayerState::Instance()->CurrentVipUpsellDailyDate == today)
         writer.PlayerState.IncrementVipUpsellDailyCounter();

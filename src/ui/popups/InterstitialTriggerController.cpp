@@ -161,14 +161,14 @@ DateTime InterstitialTriggerController::LastShown() const {
     return FromStored(StoredValue(timeKey)).value_or(UnixEpoch());
 }
 
-// A time in the future counts too, so that turning the device's clock back shows no dialog again.
+// A time in the future counts too, so that a flight to the west shows no dialog again.
 bool InterstitialTriggerController::WasShownToday() const {
-    return LastShown().Midnight() >= Time::LocalNow().Midnight();
+    return LastShown().Midnight() >= PQTime::LocalNow().Midnight();
 }
 
 bool InterstitialTriggerController::HasIntervalPassed() const {
     const double hours =
-        std::chrono::duration<double, std::ratio<3600>>(Time::LocalNow() - LastShown()).count();
+        std::chrono::duration<double, std::ratio<3600>>(PQTime::LocalNow() - LastShown()).count();
     if (m_intervalInHours > 0) return hours > m_intervalInHours;
     if (m_intervalInMinutes > 0) return hours * 60 > m_intervalInMinutes;
     return m_intervalInDays > 0 && hours / 24 > m_intervalInDays;
@@ -193,11 +193,11 @@ bool InterstitialTriggerController::IsInDateInterval() const {
         ReportDate(m_endDate);
         return false;
     }
-    return *start <= Time::LocalNow() && Time::LocalNow() <= *end;
+    return *start <= PQTime::LocalNow() && PQTime::LocalNow() <= *end;
 }
 
 bool InterstitialTriggerController::HaveEnoughRunsToday() {
-    const DateTime now = Time::LocalNow();
+    const DateTime now = PQTime::LocalNow();
     if (m_dataLoaded && now - m_currentDayTracking <= std::chrono::hours(24))
         return TotalRuns() - m_runCountAtDate >= m_minRunsToday;
     m_currentDayTracking = now;
@@ -217,7 +217,7 @@ void InterstitialTriggerController::MarkAsShown() {
     m_shownSession = true;
     NonCriticalPlayerStateWriter writer;
     writer.PlayerState.SetDialogManagerProperty(std::string(timeKey) + m_dialogId,
-                                                ToStored(Time::LocalNow()));
+                                                ToStored(PQTime::LocalNow()));
     writer.PlayerState.SetDialogManagerProperty(std::string(timesKey) + m_dialogId, ToText(m_timesShown));
     writer.PlayerState.SetDialogManagerProperty(std::string(runKey) + m_dialogId, ToText(TotalRuns()));
 }

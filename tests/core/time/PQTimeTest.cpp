@@ -1,4 +1,8 @@
 #include "core/time/PQTime.h"
+
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
+#include "platform/objects/ClockReading.h"
 #include "platform/objects/Object.h"
 #include "platform/objects/Time.h"
 #include "tests/platform/EngineTest.h"
@@ -6,31 +10,62 @@
 namespace Zephrun {
 namespace {
 
-using platform::DateTime;
-using PQTimeTest = EngineTest;
+using namespace std::chrono_literals;
 
-TEST_F(PQTimeTest, TrustsServerTimeUntilSuspended) {
-    const DateTime device = DateTime::FromUnixMilliseconds(1'600'000'000'123);
-    platform::Time::SetWallClock(device + platform::TimeSpan(9999));
-    PQTime::UpdateTimeFromTrustedSource(0, true);
-    EXPECT_FALSE(PQTime::IsTrustedTime()) << "nothing would move the clock yet";
+class PQTimeTest : public EngineTest {
+protected:
+    PQTimeTest() {
+        Time::SetWallClock(m_device);
+        Time::SetUptime(1h);
+        Object::Make("time").Add<PQTime>();
+    }
+    static void PassTime(TimeSpan time) { Time::SetUptime(Time::Uptime() + time); }
+    static TimeSpan SinceEpoch() { return std::chrono::milliseconds(PQTime::GetUnixTimestampMilliseconds()); }
 
-    platform::Object::Make("time").Add<PQTime>();
-    EXPECT_EQ(PQTime::GetUnixTimestampMilliseconds(), 1'600'000'000'123);
+    const DateTime m_device = DateTime::FromUnixMilliseconds(1'600'000'000'123);
+};
+
+TEST_F(PQTimeTest, FollowsTheServerAndNotTheDevice) {
+    EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, m_device) << "a new player's clock begins with it";
+    Time::SetWallClock(m_device + 24h);
+    PassTime(10s);
+    EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, m_device + 10s);
     PQTime::UpdateTimeFromTrustedSource(5000, false);
-    EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime);
+    EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime || PQTime::IsConfirmed());
 
     PQTime::UpdateTimeFromTrustedSource(5000, true);
-    platform::Time::SetScale(0);
-    RunFrames(4, 0.25);
-    platform::Time::SetWallClock(device + std::chrono::hours(24));
-    EXPECT_EQ(PQTime::GetUnixTimestampMilliseconds(), 6000);
     EXPECT_TRUE(PQTime::GetCurrentTime().IsTrustedTime);
-
     m_engine.SetSuspended(true);
+    PassTime(8h);
     m_engine.SetSuspended(false);
+    EXPECT_EQ(SinceEpoch(), 8h + 5s);
     EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime);
-    EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, device + std::chrono::hours(24));
+    EXPECT_TRUE(PQTime::IsConfirmed());
+}
+
+TEST_F(PQTimeTest, GoesOnAfterARestart) {
+    const std::string boot = ClockReading::CurrentBoot();
+    const struct {
+        const char* Name;
+        ClockReading Saved;
+        TimeSpan Expected;
+        bool IsConfirmed;
+    } cases[]{
+        {"after a reboot", {DateTime::FromUnixMilliseconds(0), 10min, "another"}, 60min, false},
+        {"after a reboot that took the id along",
+         {DateTime::FromUnixMilliseconds(0), 2h, boot},
+         60min,
+         false},
+        {"in the same boot", {DateTime::FromUnixMilliseconds(0), 10min, boot}, 50min, true},
+    };
+    for (const auto& item : cases) {
+        SCOPED_TRACE(item.Name);
+        PQPropertyList save;
+        save.AddProperty("PQTime_Reading", item.Saved.ToText());
+        PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, save);
+        EXPECT_EQ(SinceEpoch(), item.Expected);
+        EXPECT_EQ(PQTime::IsConfirmed(), item.IsConfirmed);
+    }
 }
 
 } // namespace

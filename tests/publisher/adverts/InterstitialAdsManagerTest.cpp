@@ -71,7 +71,7 @@ TEST_F(InterstitialAdsManagerTest, TheLandingPageDoesNotBuryAReturningPlayerInDi
     int inARow = 0;
     std::string dialogs;
     for (int session = 0; session < 10; ++session) {
-        Time::SetWallClock(Time::UtcNow() + std::chrono::hours(12));
+        PassTime(std::chrono::hours(12));
         Restart();
         for (int visit = 0; visit < 4; ++visit, ++visits) {
             TapAndWait(visit == 0 ? "start" : "achievements");

@@ -105,7 +105,7 @@ TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndIsPromoted) {
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     EXPECT_TRUE(Shows("1|我|" + ToText(event->GetLocalPlayerScore()))) << ScreenText();
 
-    Time::SetWallClock(Time::UtcNow() + std::chrono::days(8));
+    PassTime(std::chrono::days(8));
     RunUntil([] { return InboxManager::NumItems() >= 2; });
     EXPECT_EQ(ServerDispatchEvents::PlayerRank(), 1);
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::inbox);

@@ -159,7 +159,7 @@ TEST_F(EventsPage, NoDialogInvitesToAStormThatHasEnded) {
 }
 
 TEST_F(EventsPage, ADialogAnnouncesTheNextStorm) {
-    Time::SetWallClock(DateTime(2027y / 3 / 5, 1h, DateTime::Kind::Utc)); // between two storms
+    PassTime(37h); // to a moment between two storms
     StartWithEvents();
     WaitForPages();
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);

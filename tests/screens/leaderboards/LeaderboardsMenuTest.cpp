@@ -171,7 +171,7 @@ TEST_F(LeaderboardsPage, FetchesAreLimited) {
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(period));
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(0));
-    Time::SetWallClock(Time::UtcNow() + std::chrono::seconds(513));
+    PassTime(std::chrono::seconds(513));
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
 }
 

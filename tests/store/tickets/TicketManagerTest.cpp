@@ -18,7 +18,7 @@ protected:
     static int32_t Tickets() { return PlayerState::Instance()->Tickets; }
     static TicketManager& Manager() { return *TicketManager::Instance(); }
     void Wait(TimeSpan time) {
-        Time::SetWallClock(Time::UtcNow() + time);
+        PassTime(time);
         RunFrame();
     }
     void StartOnLandingPage() {
@@ -40,7 +40,7 @@ TEST_F(TicketsTest, RefillWithTimeAcrossRestartsButNotDuringARun) {
     EXPECT_EQ(Tickets(), 3);
     const auto next = std::chrono::round<std::chrono::seconds>(Manager().GetTimeUntilNextTicket());
     EXPECT_NEAR(static_cast<double>(next.count()), 3 * 420 - 1000, 5) << "the time already waited counts";
-    Time::SetWallClock(Time::UtcNow() + 420s);
+    PassTime(420s);
     Restart();
     EXPECT_EQ(Tickets(), 4);
 

@@ -128,7 +128,7 @@ TEST_F(MembershipTest, IsOfferedOnceADayAfterSomeRuns) {
         int offers = 0;
         for (int visits = 0; visits < 7; ++visits) offers += comeToLandingPage();
         EXPECT_EQ(offers, 1);
-        Time::SetWallClock(Time::UtcNow() + 24h);
+        PassTime(24h);
     }
 }
 

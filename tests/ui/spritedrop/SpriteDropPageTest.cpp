@@ -150,7 +150,7 @@ TEST_F(SpriteDropPage, TheFiftiethEarlyOpeningEndsTheDayWhateverBecomesOfIt) {
     EXPECT_TRUE(IsVisible("tomorrow"));
     EXPECT_FALSE(Shows("/50") || IsVisible("buy"));
 
-    Time::SetWallClock(Time::UtcNow() + 24h);
+    PassTime(24h);
     Restart();
     OpenPage();
     EXPECT_TRUE(Shows("50/50"));

@@ -1,0 +1,151 @@
+#include "content/abilities/TurboCharger.h"
+#include "core/time/PQTime.h"
+#include "profile/PlayerStateWriter.h"
+#include "profile/daily/DailyLoginBonusManager.h"
+#include "profile/prizes/SpriteDropManager.h"
+#include "store/events/Event.h"
+#include "store/events/EventsController.h"
+#include "store/tickets/TicketManager.h"
+#include "store/vip/VipManager.h"
+#include "tests/GameTest.h"
+
+// Whatever lasts or returns after a time must not depend on the device's clock.
+namespace Zephrun {
+namespace {
+
+using namespace std::chrono_literals;
+using std::chrono::days;
+
+// A game whose device shows another time than the server.
+class WrongClock : public GameDriver {
+public:
+    explicit WrongClock(TimeSpan error) {
+        OfferDailyBonus();
+        SetSetting("gameServer.host", "none");
+        Time::SetWallClock(m_start + error);
+        Start();
+    }
+
+    void CorrectDevice() { Time::SetWallClock(Now()); }
+    void ContactServer() {
+        PQTime::UpdateTimeFromTrustedSource(Now().ToUnixMilliseconds(), true);
+        RunFrame();
+    }
+    // As in a payment's panel.
+    void Pause() {
+        SetHidden(true);
+        RunFrame();
+        SetHidden(false);
+        RunFrame();
+    }
+    void Obtain() {
+        PlayerStateWriter writer("Test");
+        VipManager::PurchaseVipMode(7 * 24, writer);
+        writer.PlayerState.SetTurboCharger(PQTime::GetCurrentTime(), 3);
+        SpriteDropManager::Instance()->SetupNewSpriteDrop(writer);
+        writer.PlayerState.SetTickets(0);
+        writer.Dispose();
+        m_obtained = Time::Uptime();
+    }
+    // Lets time pass until this long after Obtain().
+    void GoTo(TimeSpan time) {
+        PassTime(m_obtained + time - Time::Uptime());
+        RunFrame();
+    }
+    static int32_t Tickets() { return PlayerState::Instance()->Tickets; }
+
+private:
+    DateTime Now() const { return m_start + (Time::Uptime() - m_startUptime); }
+
+    const DateTime m_start = Time::UtcNow();
+    const TimeSpan m_startUptime = Time::Uptime();
+    TimeSpan m_obtained{};
+};
+
+TEST(WrongClock, ChangesNoDuration) {
+    const struct {
+        TimeSpan Error;
+        bool IsKnownBefore; // the server has answered before the player obtains something
+        bool IsCorrected;   // the player then corrects the device's clock
+    } cases[]{{days(8), false, false},
+              {-days(8), false, true},
+              {days(1), true, false},
+              {days(3653), true, true},
+              {-days(3653), false, false}};
+    for (const auto& item : cases) {
+        SCOPED_TRACE(item.Error.count());
+        WrongClock game(item.Error);
+        if (item.IsKnownBefore) game.ContactServer();
+        game.Obtain();
+        game.Pause();
+        if (item.IsCorrected) game.CorrectDevice();
+        game.GoTo(3min);
+        EXPECT_FALSE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        game.Restart();
+        game.ContactServer();
+        EXPECT_FALSE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        game.GoTo(5min);
+        EXPECT_TRUE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        game.GoTo(59min);
+        EXPECT_TRUE(TurboCharger::HasTurboChargeAdditionalMultiplier());
+        EXPECT_EQ(game.Tickets(), 59 / 7);
+        game.GoTo(61min);
+        EXPECT_FALSE(TurboCharger::HasTurboChargeAdditionalMultiplier());
+        game.GoTo(7 * 24h - 1min);
+        EXPECT_TRUE(VipManager::IsVip());
+        game.GoTo(7 * 24h + 1min);
+        EXPECT_FALSE(VipManager::IsVip());
+    }
+}
+
+TEST(WrongClock, BringsTheDailyBonusOnceADay) {
+    for (const TimeSpan error : {days(1), -days(1)}) {
+        SCOPED_TRACE(error.count());
+        WrongClock game(error);
+        for (int day = 0; day < 2; ++day) {
+            game.ContactServer();
+            game.Pause();
+            DailyLoginBonusManager& bonus = *DailyLoginBonusManager::Instance();
+            bonus.ClaimBonuses();
+            EXPECT_EQ(PlayerState::Instance()->LastClaimedDay, day + 1);
+            game.PassTime(6h); // the first claim was at noon
+            game.Restart();
+            game.ContactServer();
+            DailyLoginBonusManager::Instance()->ClaimBonuses();
+            EXPECT_EQ(PlayerState::Instance()->LastClaimedDay, day + 1);
+            game.PassTime(18h);
+            game.Restart();
+        }
+    }
+}
+
+TEST(WrongClock, EndsNoEventBeforeTheServerDoes) {
+    for (const TimeSpan error : {days(8), -days(8)}) {
+        SCOPED_TRACE(error.count());
+        GameDriver game;
+        game.OfferEvents();
+        Time::SetWallClock(Time::UtcNow() + error);
+        game.Start();
+        game.RunUntil([] { return EventsController::GetNumEvents() > 0; });
+        const auto expectOpenEvents = [&] {
+            game.RunFor(0.1);
+            bool hasStarted = false;
+            for (int32_t i = 0; i < EventsController::GetNumEvents(); ++i) {
+                const Event& event = *EventsController::GetEvent(i);
+                hasStarted |= event.HasStarted();
+                EXPECT_FALSE(event.HasExpired() || event.HasFinished()) << event.Title();
+            }
+            EXPECT_TRUE(hasStarted);
+        };
+        game.SetHidden(true);
+        game.RunFrame();
+        game.SetHidden(false);
+        expectOpenEvents();
+        game.SetSetting("gameServer.host", "none");
+        game.Restart();
+        expectOpenEvents();
+    }
+}
+
+} // namespace
+} // namespace Zephrun
