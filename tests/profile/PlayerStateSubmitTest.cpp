@@ -74,6 +74,7 @@ protected:
 TEST_F(ProfileLoading, NewPlayerGetsAProfile) {
     const DateTime now(std::chrono::year(2024) / 5 / 17);
     Time::SetWallClock(now);
+    Time::SetUptime(std::chrono::hours(1));
     Load();
     EXPECT_EQ(m_recorder.m_heard, (Texts{"created", "check", "complete"}));
     EXPECT_EQ(Live().ProfileAPIVersion, 8);

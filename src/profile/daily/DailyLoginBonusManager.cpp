@@ -14,7 +14,7 @@
 namespace Zephrun {
 
 DESCRIBE(DailyLoginBonusManager, MonoSingleton<DailyLoginBonusManager>, Event_PlayerStateCreated,
-         Event_PlayerStateLoadComplete)
+         Event_PlayerStateLoadComplete, Event_GameTimeCorrected)
 
 namespace {
 
@@ -28,6 +28,8 @@ PQTime::PQDateTime OneDayBefore(PQTime::PQDateTime time) {
 void DailyLoginBonusManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateCreated, this);
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    // After the profile's own times.
+    PQEventDispatch::RegisterInterest(EventNames::GameTimeCorrected, this, PQEventDispatch::Priority::Low);
     StartRoutine(WaitForServer());
 }
 
@@ -59,6 +61,8 @@ void DailyLoginBonusManager::Event_PlayerStateLoadComplete(const PlayerState&) {
     m_playerStateValid = true;
     UpdateTrustedClaimDay();
 }
+
+void DailyLoginBonusManager::Event_GameTimeCorrected(DateTime, TimeSpan) { UpdateTrustedClaimDay(); }
 
 void DailyLoginBonusManager::UpdateTrustedClaimDay() {
     m_bonusClaimedToday = true;

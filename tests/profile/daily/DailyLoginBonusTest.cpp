@@ -30,7 +30,7 @@ protected:
     }
     // Starts the game, or quits and starts it again, at this time.
     void StartAt(DateTime now) {
-        Time::SetWallClock(now);
+        PassTime(now - Time::UtcNow());
         PlayerState::Instance() ? Restart() : Start();
         ContactServer(now);
     }
