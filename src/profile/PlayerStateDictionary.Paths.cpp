@@ -128,30 +128,51 @@ ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
 }
 
 ValueRef ResolveEntry(const ValueRef& map, std::string_view& path) {
-    // No bracket follows a map key in a path, so searching from the end lets a key contain any character.
-    const std::size_t end = path.rfind(']');
+    // No bracket follows the key of a plain value, so searching from the end lets it contain any character.
+    const bool isRecord = map.Type->Map->Element->ValueKind == Kind::Record;
+    const std::size_t end = isRecord ? path.find(']') : path.rfind(']');
     if (!path.starts_with(ItemStart) || end == path.npos) return {};
     const std::string_view key = path.substr(ItemStart.size(), end - ItemStart.size());
     path.remove_prefix(end + 1);
     return {map.Type->Map->Element, map.Address ? map.Type->Map->At(map.Address, key) : nullptr};
 }
 
+// The list element or map entry that a path leads through, if there is one.
+struct Element {
+    std::string_view Path;
+    bool IsInList = false;
+};
+
 // Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
-    ValueRef position = ResolveMember(recordClass, record, path);
-    while (position.Type && !path.empty()) {
-        if (position.Type->List) {
-            position = ResolveElement(position, path);
-        } else if (position.Type->Map) {
-            position = ResolveEntry(position, path);
-        } else if (position.Type->ValueKind == Kind::Record && path.starts_with('.')) {
-            path.remove_prefix(1);
-            position = ResolveMember(position.Type->Class(), position.Address, path);
+ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path,
+                Element* element = nullptr) {
+    std::string_view rest = path;
+    ValueRef position = ResolveMember(recordClass, record, rest);
+    while (position.Type && !rest.empty()) {
+        const ValueType& type = *position.Type;
+        if (type.List || type.Map) {
+            position = type.List ? ResolveElement(position, rest) : ResolveEntry(position, rest);
+            if (element && position.Type)
+                *element = {path.substr(0, path.size() - rest.size()), type.List != nullptr};
+        } else if (type.ValueKind == Kind::Record && rest.starts_with('.')) {
+            rest.remove_prefix(1);
+            position = ResolveMember(type.Class(), position.Address, rest);
         } else {
             return {};
         }
     }
     return position;
+}
+
+bool IsKnown(std::string_view path) { return Follow(PlayerState::s_record, nullptr, path).Type; }
+
+bool HasKnownValueIn(const PlayerStateDictionary& dictionary, std::string_view element) {
+    const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
+    for (auto pair = pairs.lower_bound(element); pair != pairs.end() && pair->first.starts_with(element);
+         ++pair) {
+        if (IsKnown(pair->first)) return true;
+    }
+    return false;
 }
 
 // Returns false if the string is not a valid value of the type.
@@ -195,6 +216,30 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
             PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
         else
             type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
+    }
+}
+
+void PlayerStateDictionary::KeepUnknownValues(const PlayerStateDictionary& previous) {
+    const PlayerStateDictionary additions = GetDifference_Additions(previous, *this);
+    const PlayerStateDictionary removals = GetDifference_Removals(previous, *this);
+    const PlayerStateDictionary edits = GetDifference_Edits(previous, *this);
+    // Additions do not make it another element: a newer game may have left out a value that this one has.
+    const auto isSame = [&](const Element& element) {
+        if (element.Path.empty()) return true;
+        if (!HasKnownValueIn(*this, element.Path)) return false;
+        return !element.IsInList ||
+               !(HasKnownValueIn(removals, element.Path) || HasKnownValueIn(edits, element.Path));
+    };
+    for (const PlayerStateDictionary* change : {&additions, &removals, &edits}) {
+        for (const auto& [path, text] : change->m_dictionary) {
+            Element element;
+            if (Follow(PlayerState::s_record, nullptr, path, &element).Type || !isSame(element)) continue;
+            const auto kept = previous.m_dictionary.find(path);
+            if (kept == previous.m_dictionary.end())
+                m_dictionary.erase(path);
+            else
+                m_dictionary.insert_or_assign(path, kept->second);
+        }
     }
 }
 

@@ -62,6 +62,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer) {
 
     const bool createIfNoDiff = writer.IapData() || writer.EventScoreData() || writer.HiScoreData();
     PlayerStateDictionary to = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    to.KeepUnknownValues(m_currentDictionary);
     std::optional<PlayerStateDataTransaction> transaction =
         GenerateTransaction(writer.TransactionDescription(), m_currentDictionary, to, createIfNoDiff);
     if (!transaction) return;
