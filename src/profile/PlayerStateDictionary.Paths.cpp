@@ -14,8 +14,13 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited.
-constexpr int32_t MaxIndex = 10'000;
+// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited. The game
+// writes at least one pair for each element, so a few pairs cannot belong to a long list.
+int32_t MaxIndex(const PlayerStateDictionary::Dictionary& pairs) {
+    constexpr std::size_t longestList = 10'000;
+    constexpr std::size_t gaps = 10;
+    return static_cast<int32_t>(std::min(pairs.size() + gaps, longestList));
+}
 
 constexpr std::string_view SlotStart = "[";
 constexpr std::string_view ItemStart = ".Item[";
@@ -112,13 +117,13 @@ ValueRef ResolveMember(const ClassInfo& recordClass, void* record, std::string_v
     return {member->Field, record ? member->FieldOf(record) : nullptr};
 }
 
-ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
+ValueRef ResolveElement(const ValueRef& list, std::string_view& path, int32_t maxIndex) {
     const std::string_view start = IsSlots(*list.Type) ? SlotStart : ItemStart;
     const std::size_t end = path.find(']');
     if (!path.starts_with(start) || end == path.npos) return {};
     const std::optional<int32_t> index = ParseNumber<int32_t>(path.substr(start.size(), end - start.size()));
     path.remove_prefix(end + 1);
-    if (!index || *index < 0 || *index > MaxIndex) return {};
+    if (!index || *index < 0 || *index > maxIndex) return {};
 
     const ValueType::ListAccess& access = *list.Type->List;
     if (!list.Address) return {access.Element};
@@ -144,14 +149,13 @@ struct Element {
 };
 
 // Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path,
-                Element* element = nullptr) {
+ValueRef Follow(void* record, std::string_view path, int32_t maxIndex, Element* element = nullptr) {
     std::string_view rest = path;
-    ValueRef position = ResolveMember(recordClass, record, rest);
+    ValueRef position = ResolveMember(PlayerState::s_record, record, rest);
     while (position.Type && !rest.empty()) {
         const ValueType& type = *position.Type;
         if (type.List || type.Map) {
-            position = type.List ? ResolveElement(position, rest) : ResolveEntry(position, rest);
+            position = type.List ? ResolveElement(position, rest, maxIndex) : ResolveEntry(position, rest);
             if (element && position.Type)
                 *element = {path.substr(0, path.size() - rest.size()), type.List != nullptr};
         } else if (type.ValueKind == Kind::Record && rest.starts_with('.')) {
@@ -164,7 +168,10 @@ ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view pat
     return position;
 }
 
-bool IsKnown(std::string_view path) { return Follow(PlayerState::s_record, nullptr, path).Type; }
+// An index that is too large is a damaged value, not an unknown one.
+bool IsKnown(std::string_view path, Element* element = nullptr) {
+    return Follow(nullptr, path, std::numeric_limits<int32_t>::max(), element).Type;
+}
 
 bool HasKnownValueIn(const PlayerStateDictionary& dictionary, std::string_view element) {
     const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
@@ -205,9 +212,10 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 
 void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
                                           PlayerState& playerStateToFill) {
+    const int32_t maxIndex = MaxIndex(dictionary.m_dictionary);
     for (const auto& [path, text] : dictionary.m_dictionary) {
         // Resolve only the type first, so that a rejected pair does not grow any container.
-        const ValueType* type = Follow(PlayerState::s_record, nullptr, path).Type;
+        const ValueType* type = Follow(nullptr, path, maxIndex).Type;
         Value value;
         if (type) value.Make(*type);
         if (!type)
@@ -215,7 +223,7 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
         else if (!ReadPlainText(text, *type, value.Address()))
             PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
         else
-            type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
+            type->Assign(Follow(&playerStateToFill, path, maxIndex).Address, value.Address());
     }
 }
 
@@ -233,7 +241,7 @@ void PlayerStateDictionary::KeepUnknownValues(const PlayerStateDictionary& previ
     for (const PlayerStateDictionary* change : {&additions, &removals, &edits}) {
         for (const auto& [path, text] : change->m_dictionary) {
             Element element;
-            if (Follow(PlayerState::s_record, nullptr, path, &element).Type || !isSame(element)) continue;
+            if (IsKnown(path, &element) || !isSame(element)) continue;
             const auto kept = previous.m_dictionary.find(path);
             if (kept == previous.m_dictionary.end())
                 m_dictionary.erase(path);

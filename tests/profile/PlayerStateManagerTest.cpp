@@ -139,6 +139,7 @@ TEST_F(ProfileSync, UnknownValuesStayAsTheyAre) {
     Dictionary server = DictionaryOf({{"ProfileAPIVersion", "8"},
                                       {"ProfileDevelopmentVersion", "1"},
                                       {"SeenTicketsOverPopup", "True"},
+                                      {"EnteredEvents.Item[2000000000]", "1"},
                                       {"CharacterStates.Item[Velko].UpgradableLevel", "3"},
                                       {"LocalInboxItems.Item[0].MessageID", "7"}});
     server.ApplyTransaction(*PlayerStateManager::GenerateTransaction("", {}, unknown, false));
@@ -150,6 +151,7 @@ TEST_F(ProfileSync, UnknownValuesStayAsTheyAre) {
         EXPECT_EQ(uploaded, m_manager.CurrentDictionary());
         EXPECT_EQ(uploaded, Saved());
         EXPECT_EQ(uploaded.ExtractData("SeenTicketsOverPopup"), "") << "obsolete, not unknown";
+        EXPECT_EQ(uploaded.ExtractData("EnteredEvents.Item[2000000000]"), "") << "damaged, not unknown";
         std::string values;
         for (const auto& [path, value] : unknown.getDictionary()) values += uploaded.ExtractData(path) + " ";
         return values;
