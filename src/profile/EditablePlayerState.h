@@ -112,6 +112,9 @@ public:
     void SetVipSubscriptionDate(DateTime date) { m_playerState->VipSubscriptionDate = date; }
     void SetVipDurationHours(int32_t hours) { m_playerState->VipDurationHours = hours; }
     void IncrementVipPurchases();
+    void RecordPayment(const std::string& transactionId, const std::string& productId) {
+        m_playerState->Payments.insert_or_assign(transactionId, productId);
+    }
     void ResetVipUpsellEventDate(DateTime date);
     void IncrementVipUpsellEventCounter();
     void ResetVipUpsellDailyDate(DateTime date);

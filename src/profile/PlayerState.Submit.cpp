@@ -2,6 +2,7 @@
 #include "core/log/PQOutput.h"
 #include "core/values/Wrapping.h"
 #include "platform/text/Format.h"
+#include "platform/text/Parse.h"
 #include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
@@ -10,6 +11,11 @@
 #include "publisher/session/MarovoSDKUtil.h"
 
 namespace Zephrun {
+
+bool PlayerState::IsCompatible(const PlayerStateDictionary& profile) {
+    const auto version = ParseNumber<int32_t>(profile.ExtractData("ProfileDevelopmentVersion"));
+    return version.value_or(CurrentDevelopmentVersion) == CurrentDevelopmentVersion;
+}
 
 bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
@@ -33,12 +39,12 @@ bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     return state->ProfileDevelopmentVersion == CurrentDevelopmentVersion;
 }
 
-// A damaged version number is treated as the current version. Leaving it at 0 would replace the player's
-// possessions with the starting values, or wipe the save.
+// A missing or damaged version number is treated as the current version. Leaving it at 0 would replace the
+// player's possessions with the starting values, or wipe the save.
 void PlayerState::Read(const PlayerStateDictionary& dictionary) {
     const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
     if (pairs.contains("ProfileAPIVersion")) ProfileAPIVersion = CurrentAPIVersion;
-    if (pairs.contains("ProfileDevelopmentVersion")) ProfileDevelopmentVersion = CurrentDevelopmentVersion;
+    ProfileDevelopmentVersion = CurrentDevelopmentVersion;
     PlayerStateDictionary::ToPlayerState(dictionary, *this);
     if (ProfileAPIVersion < 0) {
         PQOutput::LogError(Format("Unknown profile format {0}; using the current format", ProfileAPIVersion));

@@ -24,7 +24,7 @@ DESCRIBE_ROWS(PlayerState, ProfileAPIVersion, ProfileDevelopmentVersion, FirstPl
               ProgressLadderAnimatedXPAmount, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings,
               KorrinRingsFree, KorrinRingsPurchased, Tickets, LastTicketRefresh, LastWatchedTicketAd,
               NumTicketAdsUsed, LastSpriteDropRefresh, CharacterStates, Stats, VipSubscriptionDate,
-              VipDurationHours, VipPurchases, FTUEMission, ChainAMission, ChainBMission,
+              VipDurationHours, VipPurchases, Payments, FTUEMission, ChainAMission, ChainBMission,
               ChainAMissionProgress, ChainBMissionProgress, CharacterSlots, SpriteSlots, SpriteSlotUnlocks,
               LastClaimDate, LastClaimedDay, CharacterUnlocks, BestScore, BestScoreSnapShotPlayerData1,
               BestScoreSnapShotPlayerData2, NumUnlockedSpriteInventorySlots, SpriteInventoryState,

@@ -81,6 +81,8 @@ public:
     // Returns null until the save is loaded.
     static const PlayerState* Instance() { return Live().get(); }
 
+    // False for a profile that only a newer version of the game can read.
+    static bool IsCompatible(const PlayerStateDictionary& profile);
     // Builds the live profile from a dictionary, migrates it to the current format and raises the load
     // events. An empty dictionary creates a new player's profile. Returns false if the profile has a
     // different development version and is therefore incompatible.
@@ -133,6 +135,7 @@ public:
     DateTime VipSubscriptionDate;
     int32_t VipDurationHours = 0;
     int32_t VipPurchases = 0;
+    TextMap<std::string> Payments; // the products paid for with real money, by the payment's transaction id
 
     // --- Missions ---
     int32_t FTUEMission = 0; // the current tutorial mission

@@ -14,8 +14,13 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited.
-constexpr int32_t MaxIndex = 10'000;
+// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited. The game
+// writes at least one pair for each element, so a few pairs cannot belong to a long list.
+int32_t MaxIndex(const PlayerStateDictionary::Dictionary& pairs) {
+    constexpr std::size_t longestList = 10'000;
+    constexpr std::size_t gaps = 10;
+    return static_cast<int32_t>(std::min(pairs.size() + gaps, longestList));
+}
 
 constexpr std::string_view SlotStart = "[";
 constexpr std::string_view ItemStart = ".Item[";
@@ -112,13 +117,13 @@ ValueRef ResolveMember(const ClassInfo& recordClass, void* record, std::string_v
     return {member->Field, record ? member->FieldOf(record) : nullptr};
 }
 
-ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
+ValueRef ResolveElement(const ValueRef& list, std::string_view& path, int32_t maxIndex) {
     const std::string_view start = IsSlots(*list.Type) ? SlotStart : ItemStart;
     const std::size_t end = path.find(']');
     if (!path.starts_with(start) || end == path.npos) return {};
     const std::optional<int32_t> index = ParseNumber<int32_t>(path.substr(start.size(), end - start.size()));
     path.remove_prefix(end + 1);
-    if (!index || *index < 0 || *index > MaxIndex) return {};
+    if (!index || *index < 0 || *index > maxIndex) return {};
 
     const ValueType::ListAccess& access = *list.Type->List;
     if (!list.Address) return {access.Element};
@@ -128,30 +133,53 @@ ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
 }
 
 ValueRef ResolveEntry(const ValueRef& map, std::string_view& path) {
-    // No bracket follows a map key in a path, so searching from the end lets a key contain any character.
-    const std::size_t end = path.rfind(']');
+    // No bracket follows the key of a plain value, so searching from the end lets it contain any character.
+    const bool isRecord = map.Type->Map->Element->ValueKind == Kind::Record;
+    const std::size_t end = isRecord ? path.find(']') : path.rfind(']');
     if (!path.starts_with(ItemStart) || end == path.npos) return {};
     const std::string_view key = path.substr(ItemStart.size(), end - ItemStart.size());
     path.remove_prefix(end + 1);
     return {map.Type->Map->Element, map.Address ? map.Type->Map->At(map.Address, key) : nullptr};
 }
 
+// The list element or map entry that a path leads through, if there is one.
+struct Element {
+    std::string_view Path;
+    bool IsInList = false;
+};
+
 // Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
-    ValueRef position = ResolveMember(recordClass, record, path);
-    while (position.Type && !path.empty()) {
-        if (position.Type->List) {
-            position = ResolveElement(position, path);
-        } else if (position.Type->Map) {
-            position = ResolveEntry(position, path);
-        } else if (position.Type->ValueKind == Kind::Record && path.starts_with('.')) {
-            path.remove_prefix(1);
-            position = ResolveMember(position.Type->Class(), position.Address, path);
+ValueRef Follow(void* record, std::string_view path, int32_t maxIndex, Element* element = nullptr) {
+    std::string_view rest = path;
+    ValueRef position = ResolveMember(PlayerState::s_record, record, rest);
+    while (position.Type && !rest.empty()) {
+        const ValueType& type = *position.Type;
+        if (type.List || type.Map) {
+            position = type.List ? ResolveElement(position, rest, maxIndex) : ResolveEntry(position, rest);
+            if (element && position.Type)
+                *element = {path.substr(0, path.size() - rest.size()), type.List != nullptr};
+        } else if (type.ValueKind == Kind::Record && rest.starts_with('.')) {
+            rest.remove_prefix(1);
+            position = ResolveMember(type.Class(), position.Address, rest);
         } else {
             return {};
         }
     }
     return position;
+}
+
+// An index that is too large is a damaged value, not an unknown one.
+bool IsKnown(std::string_view path, Element* element = nullptr) {
+    return Follow(nullptr, path, std::numeric_limits<int32_t>::max(), element).Type;
+}
+
+bool HasKnownValueIn(const PlayerStateDictionary& dictionary, std::string_view element) {
+    const PlayerStateDictionary::Dictionary& pairs = dictionary.getDictionary();
+    for (auto pair = pairs.lower_bound(element); pair != pairs.end() && pair->first.starts_with(element);
+         ++pair) {
+        if (IsKnown(pair->first)) return true;
+    }
+    return false;
 }
 
 // Returns false if the string is not a valid value of the type.
@@ -184,9 +212,10 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 
 void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
                                           PlayerState& playerStateToFill) {
+    const int32_t maxIndex = MaxIndex(dictionary.m_dictionary);
     for (const auto& [path, text] : dictionary.m_dictionary) {
         // Resolve only the type first, so that a rejected pair does not grow any container.
-        const ValueType* type = Follow(PlayerState::s_record, nullptr, path).Type;
+        const ValueType* type = Follow(nullptr, path, maxIndex).Type;
         Value value;
         if (type) value.Make(*type);
         if (!type)
@@ -194,7 +223,31 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
         else if (!ReadPlainText(text, *type, value.Address()))
             PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
         else
-            type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
+            type->Assign(Follow(&playerStateToFill, path, maxIndex).Address, value.Address());
+    }
+}
+
+void PlayerStateDictionary::KeepUnknownValues(const PlayerStateDictionary& previous) {
+    const PlayerStateDictionary additions = GetDifference_Additions(previous, *this);
+    const PlayerStateDictionary removals = GetDifference_Removals(previous, *this);
+    const PlayerStateDictionary edits = GetDifference_Edits(previous, *this);
+    // Additions do not make it another element: a newer game may have left out a value that this one has.
+    const auto isSame = [&](const Element& element) {
+        if (element.Path.empty()) return true;
+        if (!HasKnownValueIn(*this, element.Path)) return false;
+        return !element.IsInList ||
+               !(HasKnownValueIn(removals, element.Path) || HasKnownValueIn(edits, element.Path));
+    };
+    for (const PlayerStateDictionary* change : {&additions, &removals, &edits}) {
+        for (const auto& [path, text] : change->m_dictionary) {
+            Element element;
+            if (IsKnown(path, &element) || !isSame(element)) continue;
+            const auto kept = previous.m_dictionary.find(path);
+            if (kept == previous.m_dictionary.end())
+                m_dictionary.erase(path);
+            else
+                m_dictionary.insert_or_assign(path, kept->second);
+        }
     }
 }
 

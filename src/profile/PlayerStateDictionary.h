@@ -36,6 +36,10 @@ public:
     static PlayerStateDictionary GetDifference_Edits(const PlayerStateDictionary& from,
                                                      const PlayerStateDictionary& to);
 
+    // Takes over the values of `previous` that this version of the game does not know, because a newer
+    // version has stored them. In a list such a value belongs to its element, and is dropped if the element
+    // changes.
+    void KeepUnknownValues(const PlayerStateDictionary& previous);
     // Additions apply only to missing keys; removals and updates apply only to existing keys.
     void ApplyTransaction(const PlayerStateDataTransaction& transaction);
 

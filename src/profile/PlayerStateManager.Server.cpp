@@ -4,9 +4,24 @@
 #include "core/values/Wrapping.h"
 #include "platform/text/Parse.h"
 #include "presentation/tutorial/FTUEManager.h"
-#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
+#include "store/Vendor.h"
 
 namespace Zephrun {
+
+namespace {
+
+TextMap<std::string> PaymentsIn(const PlayerStateDictionary& profile) {
+    constexpr std::string_view start = "Payments.Item[";
+    const PlayerStateDictionary::Dictionary& pairs = profile.getDictionary();
+    TextMap<std::string> payments;
+    for (auto pair = pairs.lower_bound(start); pair != pairs.end() && pair->first.starts_with(start); ++pair)
+        payments.emplace(pair->first.substr(start.size(), pair->first.size() - start.size() - 1),
+                         pair->second);
+    return payments;
+}
+
+} // namespace
 
 std::vector<PlayerStateDataTransaction> PlayerStateManager::PlayerStateDataTransactions() const {
     return GetPlayerStateDataTransactions(static_cast<int32_t>(m_transactions.size()));
@@ -36,17 +51,19 @@ void PlayerStateManager::OnSeverTransactionUploadComplete(int32_t transactionCou
 }
 
 bool PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version) {
-    if (!newPlayerState.HasContents()) return false;
+    if (!newPlayerState.HasContents() || !PlayerState::IsCompatible(newPlayerState)) return false;
+    DropTransactions();
     SetBase(std::move(newPlayerState), version);
-    m_transactions.clear();
     Rebuild();
     PQPropertyStore::Save();
     return true;
 }
 
-void PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion) {
+bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion) {
+    if (!PlayerState::IsCompatible(conflictDictionary)) return false;
     m_conflictingDictionary = std::move(conflictDictionary);
     m_conflictingVersion = conflictingVersion;
+    return true;
 }
 
 bool PlayerStateManager::AutoResolveConflict() {
@@ -67,7 +84,10 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
     if (!m_conflictingDictionary) return;
     PlayerStateDictionary server = std::move(*m_conflictingDictionary);
     m_conflictingDictionary.reset();
+    ComparePayments(server);
 
+    // Without a base, this is a new profile, and nothing of the server's remains.
+    if (m_baseDictionary.HasContents()) m_baseDictionary.KeepUnknownValues(server);
     auto revert = GenerateTransaction(
         Format("conflict: reverting from version {0} to {1}", m_basePlayerStateVersion, m_conflictingVersion),
         server, m_baseDictionary, false);
@@ -85,7 +105,52 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
         m_transactions.emplace(m_transactions.begin(), std::move(*revert));
     }
     SetBase(std::move(server), m_conflictingVersion);
+    ApplyTransactions();
     PQPropertyStore::Save();
+}
+
+// --- Payments ---
+
+void PlayerStateManager::DropTransactions() {
+    for (PendingTransaction& pending : m_transactions) {
+        if (pending.Transaction.m_iapInfo)
+            m_lostPayments.push_back(std::move(*pending.Transaction.m_iapInfo));
+    }
+    m_transactions.clear();
+}
+
+void PlayerStateManager::ComparePayments(const PlayerStateDictionary& server) {
+    const TextMap<std::string> payments = PaymentsIn(server);
+    for (PendingTransaction& pending : m_transactions) {
+        std::optional<IAPTransactionInfo>& payment = pending.Transaction.m_iapInfo;
+        if (!payment || !payments.contains(payment->m_transactionId)) continue;
+        payment.reset();
+        pending = PendingTransaction(std::move(pending.Transaction));
+    }
+    if (!m_baseDictionary.HasContents()) return;
+    for (const auto& [transactionId, productId] : payments) {
+        if (PlayerState::Instance()->Payments.contains(transactionId)) continue;
+        IAPTransactionInfo& payment = m_lostPayments.emplace_back();
+        payment.m_transactionId = transactionId;
+        payment.m_productId = productId;
+    }
+    StartRoutine(GrantLostPayments());
+}
+
+// A payment whose product is not in the catalogue waits for a later start of the game.
+Routine PlayerStateManager::GrantLostPayments() {
+    co_await NextFrame();
+    while (!m_lostPayments.empty() &&
+           (Vendor::IsNull() || !Vendor::Instance()->IsLoaded() || PlayerStateWriter::TransationActive()))
+        co_await NextFrame();
+    for (std::size_t i = 0; i < m_lostPayments.size();) {
+        const IAPTransactionInfo payment = m_lostPayments[i];
+        if (PlayerState::Instance()->Payments.contains(payment.m_transactionId) ||
+            Vendor::GrantLostPayment(payment))
+            m_lostPayments.erase(m_lostPayments.begin() + static_cast<std::ptrdiff_t>(i));
+        else
+            ++i;
+    }
 }
 
 } // namespace Zephrun

@@ -34,15 +34,18 @@ void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correc
 }
 
 void PlayerStateManager::ResetPlayerState() {
+    DropTransactions();
+    const std::vector<IAPTransactionInfo> payments = m_lostPayments;
     PQPropertyStore::Reset();
+    m_lostPayments = payments;
     PQPropertyStore::Save();
 }
 
 RoutineHandle PlayerStateManager::DebugClearEntirePlayerState() {
-    return StartRoutine(ClearEntirePlayerState());
+    return StartRoutine(ClearEntirePlayerState(/*onServerToo*/ true));
 }
 
-Routine PlayerStateManager::ClearEntirePlayerState() {
+Routine PlayerStateManager::ClearEntirePlayerState(bool onServerToo) {
     while (!PQPropertyStore::CanSave()) co_await NextFrame();
     PQPropertyStore::DebugWipeSaveFile();
     PQPropertyStore::Reset();
@@ -52,7 +55,7 @@ Routine PlayerStateManager::ClearEntirePlayerState() {
                           "DebugReset");
     writer.Dispose();
 
-    ServerDispatch::DebugAutoSelectDeviceInConflict();
+    if (onServerToo) ServerDispatch::DebugAutoSelectDeviceInConflict();
     // An incompatible save is detected at startup, before the track exists.
     if (TracksManager* tracks = TracksManager::Instance()) tracks->ResetTrack(0, {}, true);
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::splash);

@@ -21,6 +21,7 @@ namespace {
 constexpr std::string_view BaseKey = "PSM_BasePlayerState";
 constexpr std::string_view BaseVersionKey = "PSM_BaseVersion";
 constexpr std::string_view TransactionCountKey = "PSM_TransactionCount";
+constexpr std::string_view LostPaymentKey = "PSM_LostPayment_{0}";
 constexpr std::string_view SessionStartKey = "Player_SessionStartTime";
 constexpr std::string_view SessionDurationKey = "Player_SessionDurationTime";
 
@@ -63,6 +64,7 @@ void PlayerStateManager::PostTransaction(PlayerStateWriter& writer) {
 
     const bool createIfNoDiff = writer.IapData() || writer.EventScoreData() || writer.HiScoreData();
     PlayerStateDictionary to = PlayerStateDictionary::FromPlayerState(*PlayerState::Instance());
+    to.KeepUnknownValues(m_currentDictionary);
     std::optional<PlayerStateDataTransaction> transaction =
         GenerateTransaction(writer.TransactionDescription(), m_currentDictionary, to, createIfNoDiff);
     if (!transaction) return;
@@ -111,12 +113,17 @@ void PlayerStateManager::Event_OnPropertyStoreSave(PQPropertyList& propertyList)
     propertyList.AddProperty(TransactionCountKey, m_transactions.size());
     for (std::size_t i = 0; i < m_transactions.size(); ++i)
         propertyList.AddProperty(TransactionKey(i), m_transactions[i].Json);
+    for (std::size_t i = 0; i < m_lostPayments.size(); ++i) {
+        propertyList.AddProperty(Format(LostPaymentKey, i),
+                                 PQNetJSONSerializer::Encode(m_lostPayments[i].toObject()));
+    }
     propertyList.AddProperty(SessionStartKey, m_PlayerSessionStartTime);
     propertyList.AddProperty(SessionDurationKey, m_PlayerSessionDurationTime);
 }
 
 void PlayerStateManager::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     m_transactions.clear();
+    LoadLostPayments(propertyList);
     if (!LoadBase(propertyList)) {
         PQOutput::LogError("The saved profile cannot be read; starting a new profile");
         SetBase({}, 0);
@@ -124,7 +131,7 @@ void PlayerStateManager::Event_OnPropertyStoreLoad(PQPropertyList& propertyList)
         return;
     }
     LoadTransactions(propertyList);
-    if (!Rebuild()) DebugClearEntirePlayerState();
+    if (!Rebuild()) StartRoutine(ClearEntirePlayerState(/*onServerToo*/ false));
     if (propertyList.PropertyValid(SessionStartKey))
         m_PlayerSessionStartTime = propertyList.AsLong(SessionStartKey);
     if (propertyList.PropertyValid(SessionDurationKey))
@@ -156,17 +163,33 @@ void PlayerStateManager::LoadTransactions(const PQPropertyList& propertyList) {
     }
 }
 
+void PlayerStateManager::LoadLostPayments(const PQPropertyList& propertyList) {
+    m_lostPayments.clear();
+    for (int32_t i = 0; propertyList.PropertyValid(Format(LostPaymentKey, i)); ++i) {
+        const std::string json = propertyList.AsString(Format(LostPaymentKey, i));
+        if (auto payment = ReadRecord<IAPTransactionInfo>(json))
+            m_lostPayments.push_back(std::move(*payment));
+        else
+            PQOutput::LogError(Format("The saved payment {0} cannot be read and is skipped", i));
+    }
+}
+
 void PlayerStateManager::SetBase(PlayerStateDictionary base, int32_t version) {
     m_baseDictionary = std::move(base);
     m_baseJson.clear();
     m_basePlayerStateVersion = version;
 }
 
-bool PlayerStateManager::Rebuild() {
+void PlayerStateManager::ApplyTransactions() {
     m_currentDictionary = m_baseDictionary;
     for (const PendingTransaction& pending : m_transactions)
         m_currentDictionary.ApplyTransaction(pending.Transaction);
+}
+
+bool PlayerStateManager::Rebuild() {
+    ApplyTransactions();
     m_conflictingDictionary.reset(); // the conflict was with the previous profile
+    StartRoutine(GrantLostPayments());
     return PlayerState::Submit(m_currentDictionary);
 }
 

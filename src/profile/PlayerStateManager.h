@@ -37,20 +37,24 @@ public:
 
     // --- Receiving ---
     // Replaces the local profile with the server's and drops the pending transactions. Returns false and
-    // changes nothing if the new profile is empty, because that would wipe everything the player owns.
+    // changes nothing if the new profile is empty or incompatible, because that would wipe everything the
+    // player owns. What was paid for in the dropped transactions is granted again in one of the next frames.
     bool OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version);
-    // Call this when the server's profile is not the one that the pending transactions are based on.
-    void OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
+    // Call this when the server's profile is not the one that the pending transactions are based on. Returns
+    // false and changes nothing if the server's profile is incompatible: then both sides must stay as they
+    // are.
+    bool OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
     // Returns false if the player has to choose.
     bool AutoResolveConflict();
     void ResolveConflictAcceptServerVersion();
     // Keeps the local profile. The next upload first reverts the server to the local base, then applies the
-    // pending transactions.
+    // pending transactions. What was paid for on another device is granted again.
     void ResolveConflictAcceptLocalVersion();
 
     // --- Resetting ---
+    // Starts a new profile, for another account.
     void ResetPlayerState();
     // Wipes the save and returns to the splash page as soon as the store is able to save. The routine ends
     // after that.
@@ -82,13 +86,21 @@ private:
     void Event_GameTimeCorrected(DateTime since, TimeSpan correction);
     bool LoadBase(const PQPropertyList& propertyList);
     void LoadTransactions(const PQPropertyList& propertyList);
+    void LoadLostPayments(const PQPropertyList& propertyList);
     void SetBase(PlayerStateDictionary base, int32_t version);
-    // Applies the pending transactions to the base and makes the result the current dictionary and the live
-    // profile. Returns the result of PlayerState::Submit.
+    // Applies the pending transactions to the base, which gives the current dictionary.
+    void ApplyTransactions();
+    // Also makes the current dictionary the live profile. Returns the result of PlayerState::Submit.
     bool Rebuild();
 
+    void DropTransactions();
+    // Prepares for replacing the server's profile: the server keeps the receipts that it already has, and
+    // payments that only it knows are granted again.
+    void ComparePayments(const PlayerStateDictionary& server);
+    Routine GrantLostPayments();
+
     void ApplicationQuit();
-    Routine ClearEntirePlayerState();
+    Routine ClearEntirePlayerState(bool onServerToo);
     Routine TrackSessionTime();
 
     PlayerStateDictionary m_baseDictionary;
@@ -96,6 +108,9 @@ private:
     int32_t m_basePlayerStateVersion = 0;
     PlayerStateDictionary m_currentDictionary;
     std::vector<PendingTransaction> m_transactions; // oldest first
+    // Payments whose transaction is not part of the profile any more. They are granted again unless the
+    // profile has them, so a restart at any moment neither loses nor repeats one.
+    std::vector<IAPTransactionInfo> m_lostPayments;
     std::optional<PlayerStateDictionary> m_conflictingDictionary;
     int32_t m_conflictingVersion = 0;
 

@@ -4,6 +4,7 @@
 #include "core/save/PQPropertyStore.h"
 #include "core/time/PQTime.h"
 #include "platform/objects/Guarded.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "publisher/adverts/KavumAdSettings.h"
 #include "publisher/plugin/Utils.h"
@@ -181,11 +182,15 @@ Routine ServerDispatch::ChangeAccount(bool newAccount) {
         };
         Routine download = VKNetGetPlayerState::send(take);
         co_await download;
-        if (!downloaded.HasContents()) {
+        const bool isCompatible = PlayerState::IsCompatible(downloaded);
+        if (!downloaded.HasContents() || !isCompatible) {
             // Without the profile the account is not taken over: the next login compares its account with the
             // last complete one again.
             m_cachedAuthToken.reset();
-            HandleServerErrorState(status);
+            if (isCompatible)
+                HandleServerErrorState(status);
+            else
+                RefuseProfile();
             co_return;
         }
     }

@@ -160,18 +160,26 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
         PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState),
         response->m_stateVersion);
     if (isAdopted) return;
-    // The server has lost the profile, so the device's replaces it.
+    // The server has lost the profile, so the device's replaces it, or only a newer game can read it.
     m_promptForFoundAccount = false;
-    profile.OnConflict({}, response->m_stateVersion);
-    profile.AutoResolveConflict();
+    EnterConflict(response->m_currentPlayerState, response->m_stateVersion);
 }
 
 // --- Conflicts ---
 
 void ServerDispatch::EnterConflict(const PlayerStateDataPairArray& serverProfile, int32_t version) {
-    SetSynchState(SynchState::InConflict);
-    PlayerStateManager::Instance()->OnConflict(
+    const bool isCompatible = PlayerStateManager::Instance()->OnConflict(
         PlayerStateDictionary::FromPlayerStateDataDictionary(serverProfile), version);
+    if (!isCompatible) return RefuseProfile();
+    SetSynchState(SynchState::InConflict);
+}
+
+// Without the session, the server's profile and the device's both stay as they are until the player has
+// updated the game.
+void ServerDispatch::RefuseProfile() {
+    SetSynchState(SynchState::Terminated);
+    m_isOnline = false;
+    AskForGameUpdate();
 }
 
 void ServerDispatch::UpdateConflict() {
@@ -203,7 +211,7 @@ void ServerDispatch::HandleServerErrorState(int32_t status) {
                   : isLogin || isTokenRefused ? SynchState::InErrorLogin
                                               : SynchState::InError);
     if (isLogin) OnVKLoggedIn(nullptr, false);
-    if (isVersionRefused) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
+    if (isVersionRefused) AskForGameUpdate();
 }
 
 int32_t ServerDispatch::GetErrorTimeout() const {

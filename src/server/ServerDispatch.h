@@ -36,7 +36,7 @@ public:
         InConflict = 6, // the player has to choose between the device's and the server's profile
         InError = 7,
         InErrorLogin = 8,
-        Terminated = 9 // the server no longer accepts this version of the game
+        Terminated = 9 // the player must update the game
     };
     enum class ConnectionState : int32_t {
         Connected = 0,
@@ -64,6 +64,8 @@ public:
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmation = {});
     // True on the landing page and the splash, when no dialog is open.
     static bool CanShowDialog();
+    // Opens the dialog "update_game" as soon as CanShowDialog() holds.
+    static void AskForGameUpdate();
     static const std::string& GetDebugStatusString();
 
     // --- The account ---
@@ -153,6 +155,8 @@ private:
     void DoGetPlayerState();
     void OnGetPlayerStateAnswer(int32_t status, const GetPlayerStateResponse* response);
     void EnterConflict(const PlayerStateDataPairArray& serverProfile, int32_t version);
+    // Ends the session, because only a newer game can read the server's profile.
+    void RefuseProfile();
     void UpdateConflict();
     void HandleServerErrorState(int32_t status);
     int32_t SecondsSinceError() const;
@@ -236,6 +240,7 @@ private:
     bool m_playerStateFetchRequired = false; // uploads wait until the server's profile is downloaded
     bool m_primePromptForFoundAccount = false;
     bool m_promptForFoundAccount = false;
+    bool m_promptForGameUpdate = false;
     bool m_debugAutoAcceptClient = false;
 
     // --- Friends and the name ---

@@ -196,12 +196,7 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
     PlayerStateWriter writer("IAPPurchase: " + product->ProductID());
     writer.AttachIAPData(payment);
-    // Only the first membership has the price of a trial. It also counts if no page waits for the payment.
-    if (product->Category() == VendorProduct::ProductCategory::VIP)
-        writer.PlayerState.IncrementVipPurchases();
-    ProvideContent(*product, quantity, context.get(), writer, ProvideContentSource::Purchase, callback,
-                   "IAP");
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RealMoneyPurchases, 1);
+    ProvidePaidContent(*product, quantity, context.get(), writer, payment, callback);
     if (!std::exchange(m_hasPaidThisSession, true) && !KavumAdSettings::HasUserPaid())
         PQEventDispatch::GenerateEvent(EventNames::OnRemoveAdsUpdated);
     const bool isRestored = source == ProvideContentSource::Restored;
@@ -223,6 +218,27 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
     Telemetry::A5_InAppPurchaseCompleted(payment, context && context->IsAutoSuggestedPurchase);
     ResetPurChaseTime();
     writer.Dispose();
+}
+
+void Vendor::ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
+                                PlayerStateWriter& writer, const IAPTransactionInfo& payment,
+                                const OnPurchaseComplete& callback) {
+    writer.PlayerState.RecordPayment(payment.m_transactionId, payment.m_productId);
+    // Only the first membership has the price of a trial. It also counts if no page waits for the payment.
+    if (product.Category() == VendorProduct::ProductCategory::VIP) writer.PlayerState.IncrementVipPurchases();
+    ProvideContent(product, quantity, context, writer, ProvideContentSource::Purchase, callback, "IAP");
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RealMoneyPurchases, 1);
+}
+
+bool Vendor::GrantLostPayment(const IAPTransactionInfo& payment) {
+    const VendorProduct* product = GetProductFromAppStoreID(payment.m_productId);
+    if (!product) return false;
+    PlayerStateWriter writer("IAPPurchase: " + product->ProductID());
+    // A payment from another device has no receipt here, because that device has sent it to the server.
+    if (!payment.m_receipt.empty()) writer.AttachIAPData(payment);
+    ProvidePaidContent(*product, 1, nullptr, writer, payment, nullptr);
+    writer.Dispose();
+    return true;
 }
 
 void Vendor::ReportFirstPayment(const VendorProduct& product) {

@@ -148,6 +148,9 @@ public:
     // Leaves at most 2 s to the current payment.
     void ResetPurChaseTime();
     static void RestorePurchases();
+    // Grants a payment again that the profile has lost. Returns false if the catalogue does not have its
+    // product.
+    static bool GrantLostPayment(const IAPTransactionInfo& payment);
     // Keeps the publisher's list of open orders, which is part of the save.
     void SavePayOrder(const std::string& content) { m_PayContent = content; }
     // Receives the result of a payment from the publisher. `appStoreId` names the product.
@@ -209,6 +212,9 @@ private:
                       const OnPurchaseComplete& callback);
     Routine CompletePayment(Ref<VendorProduct> product, int32_t quantity, ProvideContentSource source,
                             IAPTransactionInfo payment, SharedContext context, OnPurchaseComplete callback);
+    static void ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
+                                   PlayerStateWriter& writer, const IAPTransactionInfo& payment,
+                                   const OnPurchaseComplete& callback);
     void ReportFirstPayment(const VendorProduct& product);
     static void ShowPaymentError(LanguageStringIdentifier title, LanguageStringIdentifier information,
                                  const SharedContext& context, const OnPurchaseComplete& callback);

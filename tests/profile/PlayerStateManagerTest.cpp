@@ -115,6 +115,76 @@ TEST_F(ProfileSync, EmptyServerProfileDoesNotWipeTheLocalOne) {
     EXPECT_EQ(Saved(), Flat());
 }
 
+TEST_F(ProfileSync, AProfileThatOnlyANewerGameCanReadChangesNeitherSide) {
+    Load();
+    Write("a", 300);
+    const Texts pending = Pending();
+    const Dictionary newer =
+        DictionaryOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "777"}});
+    EXPECT_FALSE(m_manager.OnDownloadedNewState(newer, 3));
+    EXPECT_FALSE(m_manager.OnConflict(newer, 3));
+    EXPECT_FALSE(m_manager.IsInConflict());
+    EXPECT_EQ(Live().Rings, 300);
+    EXPECT_EQ(Pending(), pending);
+    EXPECT_EQ(m_manager.GetInitialStateVersion(), 0);
+}
+
+// A newer game has stored values that this one does not know.
+TEST_F(ProfileSync, UnknownValuesStayAsTheyAre) {
+    const Dictionary unknown = DictionaryOf({{"Pets", "5"},
+                                             {"Garden.Item[3].Flower", "rose"},
+                                             {"LastClaimDate.Place", "home"},
+                                             {"CharacterStates.Item[Velko].Hats.Item[1]", "red"},
+                                             {"LocalInboxItems.Item[0].Colour", "blue"}});
+    Dictionary server = DictionaryOf({{"ProfileAPIVersion", "8"},
+                                      {"ProfileDevelopmentVersion", "1"},
+                                      {"SeenTicketsOverPopup", "True"},
+                                      {"EnteredEvents.Item[2000000000]", "1"},
+                                      {"CharacterStates.Item[Velko].UpgradableLevel", "3"},
+                                      {"LocalInboxItems.Item[0].MessageID", "7"}});
+    server.ApplyTransaction(*PlayerStateManager::GenerateTransaction("", {}, unknown, false));
+    // Returns which of the unknown values the device would leave on the server.
+    const auto left = [&] {
+        Dictionary uploaded = server;
+        for (const auto& transaction : m_manager.PlayerStateDataTransactions())
+            uploaded.ApplyTransaction(transaction);
+        EXPECT_EQ(uploaded, m_manager.CurrentDictionary());
+        EXPECT_EQ(uploaded, Saved());
+        EXPECT_EQ(uploaded.ExtractData("SeenTicketsOverPopup"), "") << "obsolete, not unknown";
+        EXPECT_EQ(uploaded.ExtractData("EnteredEvents.Item[2000000000]"), "") << "damaged, not unknown";
+        std::string values;
+        for (const auto& [path, value] : unknown.getDictionary()) values += uploaded.ExtractData(path) + " ";
+        return values;
+    };
+
+    Load();
+    m_manager.OnDownloadedNewState(server, 1);
+    const auto upgrade = [] {
+        PlayerStateWriter writer("Upgrade");
+        writer.PlayerState.SetCharacterState(CharacterDefines::Type::Velko, {4});
+    };
+    upgrade();
+    EXPECT_EQ(left(), "red rose home blue 5 ");
+    Load();
+    Write("a", 1);
+    EXPECT_EQ(left(), "red rose home blue 5 ");
+
+    // The newer game changes a value, and the player then keeps this device's profile.
+    server.ApplyTransaction(*PlayerStateManager::GenerateTransaction("", DictionaryOf({{"Pets", "5"}}),
+                                                                     DictionaryOf({{"Pets", "6"}}), false));
+    m_manager.OnConflict(server, 2);
+    m_manager.ResolveConflictAcceptLocalVersion();
+    EXPECT_EQ(left(), "red rose home blue 6 ");
+    EXPECT_EQ(Live().Rings, 1);
+
+    // A value belongs to its element of a list, and must not move to another one.
+    PlayerStateWriter writer("Another message");
+    writer.PlayerState.RemoveFromInbox(0);
+    writer.PlayerState.AddToInbox({.MessageID = 8});
+    writer.Dispose();
+    EXPECT_EQ(left(), "red rose home  6 ");
+}
+
 TEST_F(ProfileSync, DamagedSaveKeepsItsReadableParts) {
     Load();
     Write("a", 5);
@@ -195,10 +265,10 @@ TEST_F(ProfileSync, ProfileWithAnotherDevelopmentVersionIsReset) {
     std::ofstream(m_folder / "scenes/s_menu_splash.xml") << R"(<page kind="Menu" id="splash"/>)";
     Resources::AddFolder(m_folder.Path());
     Load();
-    m_manager.OnDownloadedNewState(
-        DictionaryOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "2"}, {"Rings", "7"}}), 1);
-    Load();
-    EXPECT_EQ(Live().Rings, 7);
+    PQPropertyList list;
+    list.AddProperty("PSM_BasePlayerState", R"({"playerStateData":[{"k":"ProfileAPIVersion","v":"8"},
+        {"k":"ProfileDevelopmentVersion","v":"2"},{"k":"Rings","v":"7"}]})");
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, list);
     RunFrames(2);
     EXPECT_EQ(Live().Rings, 0);
     EXPECT_EQ(Live().ProfileDevelopmentVersion, 1);
@@ -269,8 +339,10 @@ protected:
     }
 
     void Upload() {
-        if (m_manager.GetInitialStateVersion() != m_serverVersion)
-            return m_manager.OnConflict(m_server, m_serverVersion);
+        if (m_manager.GetInitialStateVersion() != m_serverVersion) {
+            m_manager.OnConflict(m_server, m_serverVersion);
+            return;
+        }
         const auto transactions = m_manager.GetPlayerStateDataTransactions(Draw(50));
         for (const auto& transaction : transactions) m_server.ApplyTransaction(transaction);
         m_manager.OnSeverTransactionUploadComplete(static_cast<int32_t>(transactions.size()),

@@ -1,5 +1,7 @@
 #include "server/ServerDispatch.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
 #include "profile/inbox/InboxManager.h"
 #include "runner/character/Team.h"
@@ -172,6 +174,44 @@ TEST_F(ServerDispatchTest, ALostServerReceivesTheDevicesProfileAgain) {
                   Profile().CurrentDictionary());
         EXPECT_EQ(TakeErrors().size(), isDamaged ? 1u : 0u);
     }
+}
+
+TEST_F(ServerDispatchTest, TheProfileOfANewerGameIsLeftAloneUntilThePlayerUpdates) {
+    StartWithRings(100);
+    const int64_t player = ServerDispatch::LocalPlayerID();
+    const PlayerStateDictionary device = Profile().CurrentDictionary();
+    PlayerStateDictionary newer = device;
+    const ServerContent content;
+    PostPlayerStateRequest upload;
+    upload.m_baseStateVersion = Profile().GetInitialStateVersion();
+    upload.m_transactionList.emplace_back().m_updates.m_playerStateData = {
+        {.m_k = "ProfileDevelopmentVersion", .m_v = "2"}, {.m_k = "Rings", .m_v = "777"}};
+    newer.ApplyTransaction(upload.m_transactionList[0]);
+    ServerAccounts(m_serverFolder / "accounts.db", content).PostPlayerState(player, upload, 0);
+
+    for (const bool hasPlayed : {false, true}) {
+        SCOPED_TRACE(hasPlayed);
+        if (hasPlayed) Earn(5);
+        Restart();
+        RunUntil([] { return IsShown(Dialog::update_game); });
+        EXPECT_EQ(Session().GetSynchState(), SynchState::Terminated);
+        RunFor(10);
+        EXPECT_EQ(Rings(), hasPlayed ? 105 : 100);
+        EXPECT_EQ(OnServer(player), newer);
+    }
+}
+
+TEST_F(ServerDispatchTest, ASaveThatOnlyANewerGameCanReadDoesNotReplaceTheServersProfile) {
+    StartWithRings(100);
+    const int64_t player = ServerDispatch::LocalPlayerID();
+    PQPropertyList save;
+    save.AddProperty("PSM_BasePlayerState", R"({"playerStateData":[{"k":"ProfileAPIVersion","v":"8"},
+        {"k":"ProfileDevelopmentVersion","v":"2"}]})");
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, save);
+    RunFor(1);
+    EXPECT_LT(Rings(), 100) << "the game starts a new profile";
+    RunUntil([] { return Rings() == 100 || IsShown(Dialog::cloud_conflict); });
+    EXPECT_EQ(OnServer(player).ExtractData("Rings"), "100");
 }
 
 TEST_F(ServerDispatchTest, AGiftIsClaimedOnceAndTheServersTextsAreShown) {

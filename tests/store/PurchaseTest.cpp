@@ -156,7 +156,8 @@ protected:
     }
     static void Pay(std::string_view appStoreId, ProvideContentSource source, const std::string& identifier) {
         PQEventDispatch::GenerateEvent(EventNames::ProvideContent, std::string(appStoreId), 1, source,
-                                       identifier, "transaction", "receipt", "6", "CNY", 0, "signature");
+                                       identifier, "payment for " + std::string(appStoreId), "receipt", "6",
+                                       "CNY", 0, "signature");
     }
     static void FinishPayment(ZNADPayEnum result) {
         MarovoSDKPay::Instance().OnPayFinshResult(result, packId);
@@ -256,6 +257,58 @@ TEST_F(PaymentTest, TheTotalAndTheOpenOrdersAreSaved) {
     EXPECT_EQ(Vendor::PayMoney(), 600);
     EXPECT_EQ(Profile().KorrinRings(), 30);
     EXPECT_FALSE(Vendor::HasRealMoneyPurchaseBeenMadeThisSession());
+}
+
+TEST_F(PaymentTest, WhatWasPaidForIsGrantedOnceWhicheverProfileThePlayerKeeps) {
+    using Source = ProvideContentSource;
+    SetSetting("gameServer.host", "none");
+    Restart();
+    SetRings(0, 0);
+    const auto manager = [] { return PlayerStateManager::Instance(); };
+    const auto receipts = [&] {
+        return std::ranges::count_if(manager()->PlayerStateDataTransactions(), [](const auto& transaction) {
+            return transaction.m_iapInfo.has_value();
+        });
+    };
+    const PlayerStateDictionary cloud = manager()->CurrentDictionary();
+    Pay(packId, Source::Purchase, "");
+    Pay("zephrun.vip_week", Source::Purchase, "");
+    const PlayerStateDictionary paid = manager()->CurrentDictionary();
+
+    // The game is killed after this many frames.
+    for (const int frames : {0, 1, 2, 10}) {
+        SCOPED_TRACE(frames);
+        manager()->OnConflict(cloud, 10 + frames);
+        manager()->ResolveConflictAcceptServerVersion();
+        for (int i = 0; i < frames; ++i) RunFrame();
+        RestartAfterKill();
+        RunFor(0.1);
+        EXPECT_EQ(Profile().KorrinRings(), 30);
+        EXPECT_EQ(Profile().VipDurationHours, 168);
+        EXPECT_EQ(receipts(), 2);
+    }
+
+    // The payments have reached the server, but its answer has not reached the device.
+    for (const bool keepsCloud : {false, true}) {
+        SCOPED_TRACE(keepsCloud);
+        manager()->OnConflict(paid, 30);
+        if (keepsCloud)
+            manager()->ResolveConflictAcceptServerVersion();
+        else
+            manager()->ResolveConflictAcceptLocalVersion();
+        RunFor(0.1);
+        EXPECT_EQ(Profile().KorrinRings(), 30);
+        EXPECT_EQ(receipts(), 0);
+    }
+
+    // The player has paid on another device, and keeps the profile of this one.
+    manager()->OnDownloadedNewState(cloud, 40);
+    EXPECT_EQ(Profile().KorrinRings(), 0);
+    manager()->OnConflict(paid, 41);
+    manager()->ResolveConflictAcceptLocalVersion();
+    RunFor(0.1);
+    EXPECT_EQ(Profile().KorrinRings(), 30);
+    EXPECT_EQ(receipts(), 0);
 }
 
 TEST_F(VendorTest, WithoutALoginThereAreNoPayments) {

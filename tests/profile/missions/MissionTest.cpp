@@ -188,6 +188,20 @@ TEST_F(Missions, StopWhenTheProfileIsReplacedDuringTheRun) {
     EXPECT_EQ(Prizes(), "");
 }
 
+TEST_F(Missions, AreOpenAgainWhenAnOlderProfileReplacesTheirCompletion) {
+    StartWith(R"(<object name="A0"><Mission m_NumericalTarget="10"/></object>
+                 <object name="A1"><Mission m_ID="1" m_NumericalTarget="10"/></object>)");
+    const PlayerStateDictionary older = PlayerStateManager::Instance()->CurrentDictionary();
+    StartRunWithMissions();
+    Count(DistanceRun, 10);
+    EndRun();
+    ASSERT_EQ(Current().Name(), "A1");
+    PlayerStateManager::Instance()->OnDownloadedNewState(older, 2);
+    EXPECT_EQ(Current().Name(), "A0");
+    EXPECT_FALSE(Current().IsComplete());
+    EXPECT_FALSE(Manager().PrepareForResults());
+}
+
 TEST_F(Missions, BearBrokenIndicesInTheProfile) {
     StartWith(R"(<object name="A0"><Mission m_NumericalTarget="10"/></object>
                  <object name="tutorial"><Mission m_IsFTUEMission="true" m_NumericalTarget="10"/></object>)");
