@@ -3,6 +3,7 @@
 #include "core/values/Wrapping.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateDictionary.h"
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "publisher/events/MarovoSDKEvent.h"
@@ -43,6 +44,7 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
         PQOutput::LogError(Format("Unknown profile format {0}; using the current format", ProfileAPIVersion));
         ProfileAPIVersion = CurrentAPIVersion;
     }
+    PlayerStateRanges::Apply(*this);
 }
 
 void PlayerState::Create() {

@@ -14,8 +14,13 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited.
-constexpr int32_t MaxIndex = 10'000;
+// Paths are untrusted input and a list grows to fit the index in a path, so the index is limited. The game
+// writes at least one pair for each element, so a few pairs cannot belong to a long list.
+int32_t MaxIndex(const PlayerStateDictionary::Dictionary& pairs) {
+    constexpr std::size_t longestList = 10'000;
+    constexpr std::size_t gaps = 10;
+    return static_cast<int32_t>(std::min(pairs.size() + gaps, longestList));
+}
 
 constexpr std::string_view SlotStart = "[";
 constexpr std::string_view ItemStart = ".Item[";
@@ -112,13 +117,13 @@ ValueRef ResolveMember(const ClassInfo& recordClass, void* record, std::string_v
     return {member->Field, record ? member->FieldOf(record) : nullptr};
 }
 
-ValueRef ResolveElement(const ValueRef& list, std::string_view& path) {
+ValueRef ResolveElement(const ValueRef& list, std::string_view& path, int32_t maxIndex) {
     const std::string_view start = IsSlots(*list.Type) ? SlotStart : ItemStart;
     const std::size_t end = path.find(']');
     if (!path.starts_with(start) || end == path.npos) return {};
     const std::optional<int32_t> index = ParseNumber<int32_t>(path.substr(start.size(), end - start.size()));
     path.remove_prefix(end + 1);
-    if (!index || *index < 0 || *index > MaxIndex) return {};
+    if (!index || *index < 0 || *index > maxIndex) return {};
 
     const ValueType::ListAccess& access = *list.Type->List;
     if (!list.Address) return {access.Element};
@@ -137,11 +142,11 @@ ValueRef ResolveEntry(const ValueRef& map, std::string_view& path) {
 }
 
 // Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-ValueRef Follow(const ClassInfo& recordClass, void* record, std::string_view path) {
-    ValueRef position = ResolveMember(recordClass, record, path);
+ValueRef Follow(void* record, std::string_view path, int32_t maxIndex) {
+    ValueRef position = ResolveMember(PlayerState::s_record, record, path);
     while (position.Type && !path.empty()) {
         if (position.Type->List) {
-            position = ResolveElement(position, path);
+            position = ResolveElement(position, path, maxIndex);
         } else if (position.Type->Map) {
             position = ResolveEntry(position, path);
         } else if (position.Type->ValueKind == Kind::Record && path.starts_with('.')) {
@@ -184,9 +189,10 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 
 void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
                                           PlayerState& playerStateToFill) {
+    const int32_t maxIndex = MaxIndex(dictionary.m_dictionary);
     for (const auto& [path, text] : dictionary.m_dictionary) {
         // Resolve only the type first, so that a rejected pair does not grow any container.
-        const ValueType* type = Follow(PlayerState::s_record, nullptr, path).Type;
+        const ValueType* type = Follow(nullptr, path, maxIndex).Type;
         Value value;
         if (type) value.Make(*type);
         if (!type)
@@ -194,7 +200,7 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
         else if (!ReadPlainText(text, *type, value.Address()))
             PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
         else
-            type->Assign(Follow(PlayerState::s_record, &playerStateToFill, path).Address, value.Address());
+            type->Assign(Follow(&playerStateToFill, path, maxIndex).Address, value.Address());
     }
 }
 

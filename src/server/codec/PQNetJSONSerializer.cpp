@@ -19,6 +19,7 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool ReadValue(PQNetValue& value, int depth = 0) {
+        if (++m_values > MaxJsonValues) return false;
         SkipWhitespace();
         if (Consume("{")) return depth < MaxDepth && ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
         if (Consume("[")) return depth < MaxDepth && ReadArray(value.emplace<Array>(), depth + 1);
@@ -114,6 +115,7 @@ private:
     }
 
     std::string_view m_text;
+    int m_values = 0;
 };
 
 void AppendEscaped(std::string& json, char32_t character) {
