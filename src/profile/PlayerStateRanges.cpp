@@ -45,12 +45,17 @@ constexpr Range<float> fractions[] = {
 } // namespace
 
 void PlayerStateRanges::Apply(PlayerState& profile) {
+    constexpr int64_t maxMetres = 2'000'000'000; // the pages calculate with integers
     const auto apply = [&](const auto& ranges) {
         for (const auto& [value, min, max] : ranges) profile.*value = std::clamp(profile.*value, min, max);
     };
     apply(integers);
     apply(longIntegers);
     apply(fractions);
+    for (auto& [name, total] : profile.Stats) {
+        total = name.ends_with("DistanceRun_TotalProfile") ? std::clamp<int64_t>(total, 0, maxMetres)
+                                                           : std::clamp(total, -maxTotal, maxTotal);
+    }
 }
 
 } // namespace Zephrun
