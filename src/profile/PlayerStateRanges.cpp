@@ -13,30 +13,33 @@ struct Range {
     T Max;
 };
 
-constexpr int32_t maxInteger = std::numeric_limits<int32_t>::max();
-// Far below the largest integer, so that sums and differences of two such numbers do not overflow.
+// These are far below the largest integers, so that the sum of two such numbers does not overflow.
+constexpr int32_t maxCount = 1'000'000'000;
 constexpr int64_t maxTotal = 1'000'000'000'000'000;
 
-// Numbers that are not listed, such as the balances of rings, may have any value.
+// Numbers that are not listed may have any value.
 constexpr Range<int32_t> integers[] = {
-    {&PlayerState::XP, 0, maxInteger},
-    {&PlayerState::ProgressLadderAnimatedXPAmount, 0, maxInteger},
-    {&PlayerState::ProgressLadderFirstXPAmount, 0, maxInteger},
-    {&PlayerState::Tickets, 0, maxInteger},
-    {&PlayerState::NumTicketAdsUsed, 0, maxInteger},
+    {&PlayerState::XP, 0, maxCount},
+    {&PlayerState::ProgressLadderAnimatedXPAmount, 0, maxCount},
+    {&PlayerState::ProgressLadderFirstXPAmount, 0, maxCount},
+    {&PlayerState::Rings, -maxCount, maxCount}, // a balance can be overdrawn
+    {&PlayerState::KorrinRingsFree, -maxCount, maxCount},
+    {&PlayerState::KorrinRingsPurchased, -maxCount, maxCount},
+    {&PlayerState::Tickets, 0, maxCount},
+    {&PlayerState::NumTicketAdsUsed, 0, maxCount},
     {&PlayerState::VipDurationHours, 0, PlayerStateRanges::MaxVipDurationHours},
-    {&PlayerState::ChainAMissionProgress, 0, maxInteger},
-    {&PlayerState::ChainBMissionProgress, 0, maxInteger},
-    {&PlayerState::LastClaimedDay, 0, maxInteger},
-    {&PlayerState::NumUnlockedSpriteInventorySlots, 0, 1000},
-    {&PlayerState::NumKRRCollectedToday, 0, maxInteger},
+    {&PlayerState::ChainAMissionProgress, 0, maxCount},
+    {&PlayerState::ChainBMissionProgress, 0, maxCount},
+    {&PlayerState::LastClaimedDay, 0, maxCount},
+    {&PlayerState::NumUnlockedSpriteInventorySlots, 0, 400},
+    {&PlayerState::NumKRRCollectedToday, 0, maxCount},
 };
 constexpr Range<int64_t> longIntegers[] = {
     {&PlayerState::BestScore, 0, maxTotal},
     {&PlayerState::NextInboxId, 0, maxTotal},
 };
 constexpr Range<float> fractions[] = {
-    {&PlayerState::GlobalMultiplier, 0, 1000},
+    {&PlayerState::GlobalMultiplier, 1, 1000},
     {&PlayerState::TurboChargeAdditionalMultiplier, 0, 1000},
     {&PlayerState::MusicVolume, 0, 1},
     {&PlayerState::SFXVolume, 0, 1},
@@ -52,6 +55,9 @@ void PlayerStateRanges::Apply(PlayerState& profile) {
     apply(integers);
     apply(longIntegers);
     apply(fractions);
+    // Above 0 are the ids of the server's messages.
+    for (InboxManager::InboxItem& item : profile.LocalInboxItems)
+        item.MessageID = std::min<int64_t>(item.MessageID, 0);
     for (auto& [name, total] : profile.Stats) {
         total = name.ends_with("DistanceRun_TotalProfile") ? std::clamp<int64_t>(total, 0, maxMetres)
                                                            : std::clamp(total, -maxTotal, maxTotal);

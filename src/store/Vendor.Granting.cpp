@@ -64,8 +64,8 @@ void ProductGrant::Provide(const VendorProduct::ProductItem& item) const {
     else if (id == Items::SpriteItemName)
         AddSprite(MakeSprite());
     else if (id == Items::VIPModeItemName)
-        VipManager::PurchaseVipMode(
-            amountFor(owned.VipDurationHours, PlayerStateRanges::MaxVipDurationHours), Writer);
+        VipManager::PurchaseVipMode(amountFor(owned.VipDurationHours, PlayerStateRanges::MaxVipDurationHours),
+                                    Writer);
     else if (id == Items::TicketsItemName)
         profile.AddTickets(amountFor(owned.Tickets));
     else if (id == Items::PrizeBoxItemName)

@@ -292,7 +292,8 @@ int64_t Event::Combine(int64_t stored, int64_t run) const {
 int64_t Event::ProgressEstimate() const {
     const bool isGlobal = EventClassification() == Classification::Global;
     const int64_t stored =
-        isGlobal ? std::clamp<int64_t>(SaturatingCast<int64_t>(m_globalProgress), 0, maxProgress) : m_progress;
+        isGlobal ? std::clamp<int64_t>(SaturatingCast<int64_t>(m_globalProgress), 0, maxProgress)
+                 : m_progress;
     return Combine(stored, m_running ? RunScore() : 0);
 }
 
