@@ -8,8 +8,7 @@ namespace platform {
 
 // What the JSON readers and writers share.
 
-// The number of values that a reader accepts. A few bytes of text can become a hundred bytes in memory, and
-// compressed text can be a thousand times shorter still. No real document comes near this number.
+// The number of values that the general readers accept. Two bytes of text can become a hundred bytes in memory.
 constexpr int MaxJsonValues = 500'000;
 
 // Appends the string, escaped and in quotes.

@@ -58,8 +58,8 @@ TEST(ServerJson, RejectsTooManyValues) {
         for (int i = 0; i < values; ++i) json += "0,";
         return json + "]}";
     };
-    EXPECT_TRUE(PQNetJSONSerializer::Decode(list(400'000)));
-    EXPECT_FALSE(PQNetJSONSerializer::Decode(list(600'000)));
+    EXPECT_TRUE(PQNetJSONSerializer::Decode(list(900'000)));
+    EXPECT_FALSE(PQNetJSONSerializer::Decode(list(1'100'000)));
 }
 
 TEST(ServerJson, LastDuplicateKeyWins) {
