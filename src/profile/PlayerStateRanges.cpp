@@ -39,7 +39,7 @@ constexpr Range<int64_t> longIntegers[] = {
     {&PlayerState::NextInboxId, 0, maxTotal},
 };
 constexpr Range<float> fractions[] = {
-    {&PlayerState::GlobalMultiplier, 1, 1000},
+    {&PlayerState::GlobalMultiplier, 0, 1000},
     {&PlayerState::TurboChargeAdditionalMultiplier, 0, 1000},
     {&PlayerState::MusicVolume, 0, 1},
     {&PlayerState::SFXVolume, 0, 1},
@@ -55,9 +55,6 @@ void PlayerStateRanges::Apply(PlayerState& profile) {
     apply(integers);
     apply(longIntegers);
     apply(fractions);
-    // Above 0 are the ids of the server's messages.
-    for (InboxManager::InboxItem& item : profile.LocalInboxItems)
-        item.MessageID = std::min<int64_t>(item.MessageID, 0);
     for (auto& [name, total] : profile.Stats) {
         total = name.ends_with("DistanceRun_TotalProfile") ? std::clamp<int64_t>(total, 0, maxMetres)
                                                            : std::clamp(total, -maxTotal, maxTotal);

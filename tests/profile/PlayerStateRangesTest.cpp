@@ -21,8 +21,8 @@ protected:
         PlayerStateDataPairArray profile = PlayerStateDictionary::ToPlayerStateDataDictionary(
             PlayerStateManager::Instance()->CurrentDictionary());
         for (auto& [key, text] : *profile.m_playerStateData) {
-            const bool isKept =
-                key.starts_with("Profile") || key.find("FTUE") != key.npos || key.ends_with(".Type");
+            const bool isKept = key.starts_with("Profile") || key.find("FTUE") != key.npos ||
+                                key.ends_with(".Type") || key.ends_with(".MessageID");
             if (!isKept && ParseNumber<int64_t>(text)) text = number;
         }
         PlayerStateManager::Instance()->OnDownloadedNewState(

@@ -168,13 +168,11 @@ TEST_F(ProfileLoading, NumbersOutsideTheirRangesAreLimited) {
         {"VipDurationHours", "8760", "8760"},
         {"VipDurationHours", "2147483647", "500000"},
         {"NextInboxId", "-9223372036854775808", "0"},
-        {"LocalInboxItems.Item[0].MessageID", "7", "0"},
-        {"LocalInboxItems.Item[0].MessageID", "-7", "-7"},
         {"Stats.Item[Velko_DistanceRun_TotalProfile]", "9223372036854775807", "2000000000"},
         {"Stats.Item[TimeGameOpen_TotalProfile]", "90000000000", "90000000000"},
         {"KorrinRingsPurchased", "-5", "-5"},
         {"Rings", "2147483647", "1000000000"},
-        {"GlobalMultiplier", "0", "1"},
+        {"GlobalMultiplier", "-3E+38", "0"},
         {"MusicVolume", "3E+38", "1"},
     };
     for (const auto& [path, stored, expected] : cases) {

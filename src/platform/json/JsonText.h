@@ -8,7 +8,8 @@ namespace platform {
 
 // What the JSON readers and writers share.
 
-// The number of values that the general readers accept. Two bytes of text can become a hundred bytes in memory.
+// The number of values that the general readers accept. Two bytes of text can become a hundred bytes in
+// memory.
 constexpr int MaxJsonValues = 500'000;
 
 // Appends the string, escaped and in quotes.
