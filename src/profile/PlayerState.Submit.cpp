@@ -4,6 +4,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 #include "profile/PlayerStateDictionary.h"
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "publisher/events/MarovoSDKEvent.h"
@@ -50,6 +51,7 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
         PQOutput::LogError(Format("Unknown profile format {0}; using the current format", ProfileAPIVersion));
         ProfileAPIVersion = CurrentAPIVersion;
     }
+    PlayerStateRanges::Apply(*this);
 }
 
 void PlayerState::CorrectTimes(DateTime since, TimeSpan correction) {

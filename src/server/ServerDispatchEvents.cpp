@@ -60,16 +60,18 @@ void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash) {
 }
 
 void ServerDispatchEvents::OnDefinitionsFetched(const EventsFetchResponse& response) {
+    constexpr std::size_t maxEvents = 100; // the pages have places for 32
     std::vector<std::shared_ptr<EventDefinition>> definitions;
     {
         PlayerStateWriter writer("Removing Expired Entered Events");
         for (const EventDef& event : response.m_events) {
             auto definition = std::make_shared<EventDefinition>();
             definition->CreateFromServerData(event);
-            if (IsStillOfInterest(*definition))
-                definitions.push_back(std::move(definition));
-            else if (EventsController::HasEnteredEvent(event.m_eventId))
+            if (IsStillOfInterest(*definition)) {
+                if (definitions.size() < maxEvents) definitions.push_back(std::move(definition));
+            } else if (EventsController::HasEnteredEvent(event.m_eventId)) {
                 writer.PlayerState.RemoveEnteredEvent(event.m_eventId);
+            }
         }
     }
     m_eventsHash = response.m_eventsHash;

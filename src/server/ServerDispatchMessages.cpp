@@ -77,11 +77,13 @@ void ServerDispatchMessages::Fetch() {
 }
 
 void ServerDispatchMessages::ReceiveMessages(std::vector<MessageItem> messages) {
+    // The server removes claimed messages from its list, so the player can still reach the rest.
+    constexpr std::size_t maxMessages = 1000;
     int64_t highestId = 0;
     m_messages.emplace();
     for (MessageItem& message : messages) {
         highestId = std::max(highestId, message.m_messageId);
-        m_messages->emplace_back(std::move(message));
+        if (m_messages->size() < maxMessages) m_messages->emplace_back(std::move(message));
     }
     const int64_t previousId = std::exchange(m_lastFetchedMessageId, highestId);
     if (previousId != 0 && previousId != highestId)

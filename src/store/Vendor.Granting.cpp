@@ -6,6 +6,7 @@
 #include "core/log/PQOutput.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Unicode.h"
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -44,9 +45,9 @@ void ProductGrant::Provide(const VendorProduct::ProductItem& item) const {
     const std::string& id = item.InventoryId();
     PlayerState::EditablePlayerState& profile = Writer.PlayerState;
     const PlayerState& owned = profile.Instance();
-    // A grant never takes anything away, and stops where the balance would overflow.
-    const auto amountFor = [&](int32_t balance) {
-        const int32_t room = std::numeric_limits<int32_t>::max() - std::max(balance, 0);
+    // A grant never takes anything away, and stops where the balance would leave its range.
+    const auto amountFor = [&](int32_t balance, int32_t limit = std::numeric_limits<int32_t>::max()) {
+        const int32_t room = limit - std::clamp(balance, 0, limit);
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t{Quantity} * item.Quantity(), 0, room));
     };
 
@@ -63,7 +64,8 @@ void ProductGrant::Provide(const VendorProduct::ProductItem& item) const {
     else if (id == Items::SpriteItemName)
         AddSprite(MakeSprite());
     else if (id == Items::VIPModeItemName)
-        VipManager::PurchaseVipMode(amountFor(owned.VipDurationHours), Writer);
+        VipManager::PurchaseVipMode(amountFor(owned.VipDurationHours, PlayerStateRanges::MaxVipDurationHours),
+                                    Writer);
     else if (id == Items::TicketsItemName)
         profile.AddTickets(amountFor(owned.Tickets));
     else if (id == Items::PrizeBoxItemName)

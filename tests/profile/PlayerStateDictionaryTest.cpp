@@ -110,6 +110,7 @@ TEST_F(FlatProfile, SkipsInvalidPairsAndAppliesTheRest) {
                             {"EnteredEvents.Item[2000000000]", "1"},
                             {"EnteredEvents.Item[99999999999]", "1"},
                             {"EnteredEvents.Item[10001]", "1"},
+                            {"EnteredEvents.Item[100]", "1"}, // too long for a profile of two values
                             {"SpriteInventoryState.Item[9].Nothing", "1"},
                             {"Stats.Item[a", "1"},
                             {"LastClaimDate.", "1"}};

@@ -160,4 +160,28 @@ TEST_F(ProfileLoading, DamagedVersionNumberLosesNoData) {
     }
 }
 
+// Other code relies on these ranges.
+TEST_F(ProfileLoading, NumbersOutsideTheirRangesAreLimited) {
+    constexpr std::string_view cases[][3] = {
+        {"NumUnlockedSpriteInventorySlots", "-2147483648", "0"},
+        {"NumUnlockedSpriteInventorySlots", "40", "40"},
+        {"NumUnlockedSpriteInventorySlots", "2147483647", "400"},
+        {"VipDurationHours", "8760", "8760"},
+        {"VipDurationHours", "2147483647", "500000"},
+        {"NextInboxId", "-9223372036854775808", "0"},
+        {"Stats.Item[Velko_DistanceRun_TotalProfile]", "9223372036854775807", "2000000000"},
+        {"Stats.Item[TimeGameOpen_TotalProfile]", "90000000000", "90000000000"},
+        {"KorrinRingsPurchased", "-5", "-5"},
+        {"Rings", "2147483647", "1000000000"},
+        {"GlobalMultiplier", "-3E+38", "0"},
+        {"MusicVolume", "3E+38", "1"},
+    };
+    for (const auto& [path, stored, expected] : cases) {
+        const Dictionary profile =
+            DictionaryOf({{"ProfileAPIVersion", "8"}, {"ProfileDevelopmentVersion", "1"}, {path, stored}});
+        m_manager.OnDownloadedNewState(profile, 1);
+        EXPECT_EQ(Flat().ExtractData(path), expected) << path << " " << stored;
+    }
+}
+
 } // namespace

@@ -87,6 +87,13 @@ TEST_F(GiftCodes, EveryItemGrantsItsReward) {
         GiftCodeRewards::Grant(rewards);
         EXPECT_EQ(SpriteInventory::GetNumSprites(), before + 2) << item;
     }
+
+    // A mistake of the service must not stop the game.
+    const int before = SpriteInventory::GetNumSprites();
+    rewards.assign(100'000, {"3", "600", ""});
+    GiftCodeRewards::Grant(rewards);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), before + 600);
+    EXPECT_EQ(TakeErrors().size(), 100) << "99 rewards and the length of the list";
 }
 
 } // namespace

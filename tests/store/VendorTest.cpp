@@ -1,5 +1,6 @@
 #include "store/Vendor.h"
 
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterUnLocks.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
@@ -175,7 +176,8 @@ TEST_F(VendorTest, EachItemReachesItsBalanceAndOnlyAPurchaseCountsAsPurchased) {
 
 TEST_F(VendorTest, AGrantNeitherOverflowsABalanceNorTakesAnythingAway) {
     StartWith(
-        {{R"(m_id="Bundle")", Items({{"GoldRings", 4}, {"KorrinRings", 4}, {"Tickets", 4}, {"Kite", 4}})}});
+        {{R"(m_id="Bundle")", Items({{"GoldRings", 4}, {"KorrinRings", 4}, {"Tickets", 4}, {"Kite", 4}})},
+         {R"(m_id="Membership")", Items({{"VIPMode", 168}})}});
     for (const auto& [quantity, balance] : {std::pair{1, 4}, {-1, 4}, {1 << 30, maxAmount}, {1, maxAmount}}) {
         Reward("Bundle", quantity);
         EXPECT_EQ((std::array{Profile().Rings, Profile().KorrinRings(), Profile().Tickets,
@@ -183,6 +185,8 @@ TEST_F(VendorTest, AGrantNeitherOverflowsABalanceNorTakesAnythingAway) {
                   (std::array{balance, balance, balance, balance}))
             << quantity;
     }
+    Reward("Membership", maxAmount);
+    EXPECT_EQ(Profile().VipDurationHours, PlayerStateRanges::MaxVipDurationHours);
 }
 
 TEST_F(VendorTest, TheCallbackSeesTheGrantedCharacterAndCannotTakeItBack) {

@@ -27,6 +27,7 @@ public:
 
     // Returns false if the text is not valid JSON. JSON null sets `value` to null.
     bool ReadValue(JSONPtr<IJsonObject>& value) {
+        if (++m_values > MaxJsonValues) return Exceed("too many values");
         switch (Peek()) {
         case '{':
             return ReadNested(&Reader::ReadObject, value);
@@ -53,7 +54,7 @@ public:
     // Describes the error after a failed read.
     std::string Problem() const {
         if (m_at >= m_json.size()) return Format("unexpected end of input at byte {0}", m_json.size());
-        return Format(m_isTooDeep ? "nesting too deep at byte {0}" : "syntax error at byte {0}", m_at + 1);
+        return Format("{0} at byte {1}", m_problem, m_at + 1);
     }
 
 private:
@@ -87,9 +88,13 @@ private:
         return true;
     }
 
+    bool Exceed(std::string_view limit) {
+        m_problem = limit;
+        return false;
+    }
+
     bool ReadNested(bool (Reader::*read)(JSONPtr<IJsonObject>&), JSONPtr<IJsonObject>& value) {
-        m_isTooDeep = m_depth == deepest;
-        if (m_isTooDeep) return false;
+        if (m_depth == deepest) return Exceed("nesting too deep");
         ++m_depth;
         ++m_at; // skip the opening bracket
         const bool done = (this->*read)(value);
@@ -210,7 +215,8 @@ private:
     std::size_t m_at = 0;
     std::string m_text; // the most recently read string
     int m_depth = 0;
-    bool m_isTooDeep = false;
+    int m_values = 0;
+    std::string_view m_problem = "syntax error";
 };
 
 } // namespace

@@ -6,7 +6,11 @@
 
 namespace platform {
 
-// String escaping shared by all JSON readers and writers.
+// What the JSON readers and writers share.
+
+// The number of values that the general readers accept. Two bytes of text can become a hundred bytes in
+// memory.
+constexpr int MaxJsonValues = 500'000;
 
 // Appends the string, escaped and in quotes.
 void AppendQuoted(std::string& text, std::string_view plain);

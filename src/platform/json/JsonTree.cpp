@@ -17,7 +17,7 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool Read(JsonTree& tree, int depth) {
-        if (depth > MaxDepth) return false;
+        if (depth > MaxDepth || ++m_values > MaxJsonValues) return false;
         SkipWhitespace();
         if (Take('{')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Object), '}', depth);
         if (Take('[')) return ReadMembers(tree = JsonTree(JsonTree::Kind::Array), ']', depth);
@@ -101,6 +101,7 @@ private:
     bool Take(char expected) { return Take(std::string_view(&expected, 1)); }
 
     std::string_view m_text;
+    int m_values = 0;
 };
 
 } // namespace

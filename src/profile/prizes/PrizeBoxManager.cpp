@@ -64,12 +64,16 @@ std::vector<Reward*> DrawPrizeSet(const PrizeBox& box) {
         profile ? profile->GetXPLevel() : 0, LanguageStringIdentifier::FEATURE_UNLOCK_SPRITES));
 }
 
+// The quantity of a gift comes from outside, and each box takes a moment to open.
+constexpr int32_t maxBoxesAtOnce = 1000;
+
 } // namespace
 
 void PrizeBoxManager::AwardPrizeBox(std::string_view productId, PlayerStateWriter& writer, int32_t quantity,
                                     bool showPopup) {
     const PrizeBox* box = GetPrizeBoxByName(productId);
     if (!box) return;
+    quantity = std::min(quantity, maxBoxesAtOnce);
     if (showPopup) {
         Instance()->MakePrizeStack(*box, quantity);
         Instance()->AwardNextPrizeInBox(writer, true);

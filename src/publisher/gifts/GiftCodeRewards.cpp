@@ -19,7 +19,8 @@ namespace {
 
 constexpr int32_t goldRings = 1;
 constexpr int32_t korrinRings = 2;
-// A larger number can only be a mistake of the service.
+// What one gift may contain. More can only be a mistake of the service.
+constexpr std::size_t mostRewards = 100;
 constexpr int32_t mostSprites = 1000;
 
 // Returns the identifier of the text that names the rings, or an empty string if nothing was granted.
@@ -42,9 +43,11 @@ SpriteDefinition FindSprite(int32_t item) {
     return isAvailable ? definition : SpriteDefinition();
 }
 
-std::string GrantSprites(int32_t item, int32_t count) {
+// `room` is the number of sprites that the gift may still grant.
+std::string GrantSprites(int32_t item, int32_t count, int32_t& room) {
     const SpriteDefinition definition = FindSprite(item);
-    if (!definition.IsValid() || count > mostSprites) return "";
+    if (!definition.IsValid() || count > room) return "";
+    room -= count;
     PlayerStateWriter writer("GiftCodeUnlockSpritesHandler");
     for (int32_t i = 0; i < count; ++i)
         SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(definition), writer);
@@ -54,7 +57,13 @@ std::string GrantSprites(int32_t item, int32_t count) {
 } // namespace
 
 void GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards) {
-    std::erase_if(rewards, [](GiftCodeActivityRewardClass& reward) {
+    if (rewards.size() > mostRewards) {
+        PQOutput::LogError(
+            Format("The gift has {0} rewards. Only {1} are granted", rewards.size(), mostRewards));
+        rewards.resize(mostRewards);
+    }
+    int32_t roomForSprites = mostSprites;
+    std::erase_if(rewards, [&](GiftCodeActivityRewardClass& reward) {
         const int32_t item = ParseNumber<int32_t>(reward.item_id).value_or(0);
         const int32_t count = ParseNumber<int32_t>(reward.num).value_or(0);
         if (item <= 0) return false; // the pages ignore it
@@ -65,7 +74,7 @@ void GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards) {
                           : item == korrinRings
                               ? GrantRings(Vendor::ProductNames::KorrinRingProductName, count,
                                            "RoroVize Add KorrinRing", LanguageStringIdentifier::LABEL_KRR)
-                              : GrantSprites(item, count);
+                              : GrantSprites(item, count, roomForSprites);
         }
         if (reward.name.empty()) {
             PQOutput::LogError(

@@ -12,6 +12,10 @@ using Array = std::vector<PQNetValue>;
 
 // The input is untrusted and each nesting level uses stack space, so the depth is limited.
 constexpr int MaxDepth = 100;
+// A few bytes of text can become a hundred bytes in memory, and compressed text can be a thousand times
+// shorter still. The longest document is a profile with thousands of possessions, which also comes from the
+// save, so it must always fit.
+constexpr int MaxValues = 1'000'000;
 
 // A recursive descent parser. Each Read method consumes its input and returns false on a syntax error.
 class Reader {
@@ -19,6 +23,7 @@ public:
     explicit Reader(std::string_view text) : m_text(text) {}
 
     bool ReadValue(PQNetValue& value, int depth = 0) {
+        if (++m_values > MaxValues) return false;
         SkipWhitespace();
         if (Consume("{")) return depth < MaxDepth && ReadObject(value.emplace<PQNetObjectMap>(), depth + 1);
         if (Consume("[")) return depth < MaxDepth && ReadArray(value.emplace<Array>(), depth + 1);
@@ -114,6 +119,7 @@ private:
     }
 
     std::string_view m_text;
+    int m_values = 0;
 };
 
 void AppendEscaped(std::string& json, char32_t character) {

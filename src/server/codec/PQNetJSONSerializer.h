@@ -10,7 +10,8 @@ public:
     static std::string Encode(const PQNetObjectMap& map);
 
     // Tolerates missing or extra commas and ignores anything after the first value. A top-level array or
-    // string returns an empty map. Any other non-object value, or a syntax error, returns nullopt.
+    // string returns an empty map. Any other non-object value, a syntax error, or a text that would take too
+    // much memory returns nullopt.
     static std::optional<PQNetObjectMap> Decode(std::string_view text);
 };
 

@@ -86,8 +86,10 @@ bool FromJson(const PQNetValue& json, const ValueType& type, void* value);
 bool ReadArray(const PQNetValue& json, const ValueType::ListAccess& list, void* value) {
     const Array* array = json.As<Array>();
     if (!array) return false;
-    list.Resize(value, array->size());
+    list.Resize(value, 0);
     for (std::size_t i = 0; i < array->size(); ++i) {
+        // One by one, because a record can be much larger than the text that is no record.
+        list.Resize(value, i + 1);
         if (!FromJson((*array)[i], *list.Element, list.At(value, i))) return false;
     }
     return true;

@@ -5,8 +5,13 @@
 #include "server/calls/WQNet.h"
 #include "server/friends/FakeFriendsInfo.h"
 
+#include <unordered_set>
+
 namespace Zephrun {
 namespace {
+
+// The lookups search the whole list, for each row of a leaderboard. No social network allows more friends.
+constexpr std::size_t maxFriends = 5000;
 
 std::shared_ptr<Picture> AvatarOf(const std::shared_ptr<BXSocialUser>& user) {
     return user ? user->avatarImage : nullptr;
@@ -16,13 +21,15 @@ std::shared_ptr<Picture> AvatarOf(const std::shared_ptr<BXSocialUser>& user) {
 
 void ServerDispatchFriends::PopulateActiveInactiveFriendsList(std::vector<ActiveFriend> activeFriends) {
     m_activeFriends = std::move(activeFriends);
-    m_inactiveFriends.clear();
-    for (const std::shared_ptr<BXSocialUser>& user : m_socialFriends) {
-        const bool isActive = std::ranges::any_of(m_activeFriends, [&](const ActiveFriend& active) {
-            return active.m_facebookId == user->id || active.m_gamecenterId == user->id;
-        });
-        if (!isActive) m_inactiveFriends.push_back(user);
+    if (m_activeFriends.size() > maxFriends) m_activeFriends.resize(maxFriends);
+    std::unordered_set<std::string_view> activeIds;
+    for (const ActiveFriend& active : m_activeFriends) {
+        if (active.m_facebookId) activeIds.insert(*active.m_facebookId);
+        if (active.m_gamecenterId) activeIds.insert(*active.m_gamecenterId);
     }
+    m_inactiveFriends.clear();
+    std::ranges::copy_if(m_socialFriends, std::back_inserter(m_inactiveFriends),
+                         [&](const auto& user) { return !activeIds.contains(user->id); });
     PQEventDispatch::GenerateEvent(EventNames::OnUpdatedFriendsLists);
 }
 

@@ -4,6 +4,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
+#include "core/values/Saturating.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Random.h"
 #include "profile/PlayerState.h"
@@ -37,14 +38,8 @@ constexpr std::string_view cancelledRun = "Cancelled";
 // The warning is due for this many seconds, so it does not appear when the page is opened later.
 constexpr float warningPeriod = 0.25f;
 
-int64_t AddSaturated(int64_t a, int64_t b) {
-    int64_t sum;
-    if (!__builtin_add_overflow(a, b, &sum)) return sum;
-    return b > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
-}
-
-// The largest value that a global event's progress can have. It converts to an integer without overflow.
-constexpr double maxGlobalProgress = 9e18;
+// The largest progress that the server can report. The scores of the player's runs are added to it.
+constexpr int64_t maxProgress = std::numeric_limits<int64_t>::max() / 2;
 
 bool IsRunInProgress() {
     const TracksManager* const tracks = TracksManager::Instance();
@@ -292,13 +287,14 @@ void Event::ReportRun(PlayerStateWriter& writer) {
 // --- Progress ---
 
 int64_t Event::Combine(int64_t stored, int64_t run) const {
-    return m_definition->UpdateScoreNotAdd() ? std::max(stored, run) : AddSaturated(stored, run);
+    return m_definition->UpdateScoreNotAdd() ? std::max(stored, run) : stored + run;
 }
 
 int64_t Event::ProgressEstimate() const {
     const bool isGlobal = EventClassification() == Classification::Global;
     const int64_t stored =
-        isGlobal ? static_cast<int64_t>(std::clamp(m_globalProgress, 0.0, maxGlobalProgress)) : m_progress;
+        isGlobal ? std::clamp<int64_t>(SaturatingCast<int64_t>(m_globalProgress), 0, maxProgress)
+                 : m_progress;
     return Combine(stored, m_running ? RunScore() : 0);
 }
 
@@ -308,6 +304,7 @@ float Event::PercentageComplete() const {
 }
 
 void Event::SetProgress(int64_t progress) {
+    progress = std::clamp<int64_t>(progress, 0, maxProgress);
     if (!m_enrolled)
         m_progress = progress;
     else if (EventClassification() != Classification::Ranking)
@@ -340,7 +337,7 @@ std::shared_ptr<Event> Event::OnPropertyStoreLoad(const PQPropertyList& property
     auto definition = std::make_shared<EventDefinition>();
     definition->OnPropertyStoreLoad(propertyList, prefix);
     auto event = std::make_shared<Event>(std::move(definition));
-    event->m_progress = propertyList.AsLong(Format("{0}Event_Progress", prefix));
+    event->SetProgress(propertyList.AsLong(Format("{0}Event_Progress", prefix)));
     event->m_rankAtStart = propertyList.AsInt(Format("{0}Event_RankAtStart", prefix), -1);
     EventLeaderboard leaderboard = EventLeaderboard::OnPropertyStoreLoad(propertyList, prefix);
     if (leaderboard.GetNumEntries() > 0)

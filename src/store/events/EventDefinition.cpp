@@ -105,7 +105,7 @@ void EventDefinition::CreateFromServerData(const EventDef& serverData) {
     m_title = serverData.m_title;
     m_cachedTitle.clear();
     m_info = serverData.m_info;
-    m_cost = std::max(serverData.m_cost, 0);
+    m_cost = serverData.m_cost;
     m_eventId = serverData.m_eventId;
     m_displaySlot = serverData.m_displaySlot;
     m_requiredXP = serverData.m_requiredXP;
@@ -131,6 +131,17 @@ void EventDefinition::CreateFromServerData(const EventDef& serverData) {
     Parameters parameters;
     for (const EventParamPair& pair : serverData.m_params) parameters[pair.m_key] = pair.m_value;
     SetParameters(std::move(parameters));
+    BringIntoRange();
+}
+
+// The server or a damaged save can hold any number.
+void EventDefinition::BringIntoRange() {
+    constexpr std::size_t maxTiers = 100; // a page makes an object for each
+    m_cost = std::max(m_cost, 0);
+    for (EventRewards* const tiers : {&m_progressRewards, &m_rankingRewards}) {
+        if (tiers->size() > maxTiers) tiers->resize(maxTiers);
+        for (EventReward& tier : *tiers) tier.BringIntoRange();
+    }
 }
 
 void EventDefinition::SetParameters(Parameters parameters) {
@@ -274,6 +285,7 @@ void EventDefinition::OnPropertyStoreLoad(const PQPropertyList& propertyList, st
     SetParameters(std::move(parameters));
     m_progressRewards = LoadRewards(propertyList, prefix, "Progress");
     m_rankingRewards = LoadRewards(propertyList, prefix, "Ranking");
+    BringIntoRange();
 }
 
 } // namespace Zephrun

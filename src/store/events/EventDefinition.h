@@ -106,6 +106,7 @@ private:
     using Parameters = std::map<std::string, std::string, std::less<>>;
 
     void SetParameters(Parameters parameters);
+    void BringIntoRange();
 
     Classification m_classification = Classification::Progress;
     CharacterDefines::Type m_requiredCharacter = CharacterDefines::Type::None;

@@ -3,6 +3,8 @@
 #include "core/save/PQPropertyList.h"
 #include "server/ServerDispatch.h"
 
+#include <unordered_map>
+
 namespace Zephrun {
 namespace {
 
@@ -14,6 +16,14 @@ constexpr std::pair<std::string_view, std::string_view> ChianNames[] = {
     {"Rollgrub", "滚滚虫"}, {"Blokko", "方块机"},     {"Pincerlot", "钳钳蟹"},
 };
 
+// A page makes an object for each row, and every save contains all of them. A player has far fewer friends.
+constexpr std::size_t maxRows = 1000;
+
+int64_t LimitScore(int64_t score) {
+    constexpr int64_t limit = std::numeric_limits<int64_t>::max() / 4; // differences must not overflow
+    return std::clamp(score, -limit, limit);
+}
+
 std::string KeyOf(std::string_view prefix, std::string_view field, int32_t index) {
     return Format("{0}Event_Leaderboard{1}{2}", prefix, field, index);
 }
@@ -24,7 +34,7 @@ std::string KeyOf(std::string_view prefix, std::string_view field, int32_t index
 
 EventLeaderboardScore::EventLeaderboardScore(const EventLeaderboardEntry& entry)
     : m_playerId(entry.m_playerId),
-      m_score(entry.m_score),
+      m_score(LimitScore(entry.m_score)),
       m_name(entry.m_name),
       m_rank(entry.m_playerRating) {
     if (m_playerId != ServerDispatch::SafeLocalPlayerID()) EntryType = LeaderboardEntryType::Friend;
@@ -74,14 +84,24 @@ void EventLeaderboard::LocalRefresh() {
     AddLocalRows();
 }
 
+// Fills the empty leaderboard. Of too many players, it keeps the best and the player.
 void EventLeaderboard::Merge(const std::vector<EventLeaderboardEntry>& entries) {
+    std::unordered_map<int64_t, std::size_t> places; // by player id
     for (const EventLeaderboardEntry& entry : entries) {
-        const auto known = Find(entry.m_playerId);
-        if (known == m_leaderboard.end())
+        const auto [known, isNew] = places.emplace(entry.m_playerId, m_leaderboard.size());
+        if (isNew) {
             m_leaderboard.emplace_back(entry);
-        else
-            known->m_score = std::max(known->m_score, entry.m_score);
+        } else {
+            int64_t& score = m_leaderboard[known->second].m_score;
+            score = std::max(score, LimitScore(entry.m_score));
+        }
     }
+    if (m_leaderboard.size() <= maxRows) return;
+    Sort();
+    const auto player = Find(ServerDispatch::SafeLocalPlayerID());
+    const auto last = m_leaderboard.begin() + maxRows - 1;
+    if (player > last && player != m_leaderboard.end()) *last = std::move(*player);
+    m_leaderboard.resize(maxRows);
 }
 
 void EventLeaderboard::AddLocalRows() {
@@ -268,7 +288,7 @@ EventLeaderboard EventLeaderboard::OnPropertyStoreLoad(const PQPropertyList& pro
         EventLeaderboardScore& row = leaderboard.m_leaderboard.emplace_back();
         row.m_playerId = number("PlayerId");
         row.m_name = propertyList.AsString(KeyOf(prefix, "Name", i));
-        row.m_score = number("Score");
+        row.m_score = LimitScore(number("Score"));
         row.m_rank = static_cast<int32_t>(number("Rank"));
         row.EntryType = static_cast<LeaderboardEntryType>(number("EntryType"));
         row.Status = static_cast<RequestStatus>(number("RequestStatus"));

@@ -14,6 +14,14 @@ EventReward EventReward::CreateFromServerData(const EventRewardDef& data) {
     return reward;
 }
 
+void EventReward::BringIntoRange() {
+    constexpr std::size_t maxPrizes = 100;
+    constexpr int32_t maxThreshold = std::numeric_limits<int32_t>::max() - 1; // the pages add 1
+    m_threshold = std::clamp(m_threshold, 0, maxThreshold);
+    if (m_rewards.size() > maxPrizes) m_rewards.resize(maxPrizes);
+    for (Prize& prize : m_rewards) prize.Quantity = std::max(prize.Quantity, 0);
+}
+
 const EventReward::Prize& EventReward::At(int32_t index) const {
     static const Prize none;
     return index >= 0 && index < NumRewards() ? m_rewards[index] : none;

@@ -19,6 +19,8 @@ public:
     static EventReward CreateFromServerData(const EventRewardDef& data);
     static EventReward OnPropertyStoreLoad(const PQPropertyList& propertyList, std::string_view prefix);
     void OnPropertyStoreSave(PQPropertyList& propertyList, std::string_view prefix) const;
+    // The server or a damaged save can hold any number.
+    void BringIntoRange();
 
     // For a progress tier the score to reach, for a ranking tier the last rank that it pays.
     int32_t Threshold() const { return m_threshold; }

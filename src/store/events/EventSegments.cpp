@@ -2,11 +2,14 @@
 
 #include "core/save/PQPropertyList.h"
 
+#include <ranges>
+
 namespace Zephrun {
 
 EventSegments EventSegments::CreateFromServerData(const std::vector<EventSegmentEntry>& entries) {
+    constexpr std::size_t maxBands = 100; // each is at least one percent of the players
     EventSegments segments;
-    for (const EventSegmentEntry& entry : entries)
+    for (const EventSegmentEntry& entry : entries | std::views::take(maxBands))
         segments.m_segments.push_back({static_cast<float>(entry.m_percent), entry.m_score});
     return segments;
 }

@@ -78,6 +78,9 @@ TEST(JSONSerializer, RejectsExcessiveNesting) {
     EXPECT_EQ(Reencode(std::string(200, '[') + std::string(200, ']')).size(), 400u);
     const std::string deep(1'000'000, '[');
     EXPECT_EQ(Reencode(deep), "no JSON");
+    std::string zeros = "[";
+    for (int i = 0; i < 600'000; ++i) zeros += "0,";
+    EXPECT_EQ(Reencode(zeros + "]"), "no JSON") << "too many values";
     EXPECT_EQ(ObjectPool<JSONArray>::UsedObjectCount(), 0)
         << "what was read before the failure is given back";
 }

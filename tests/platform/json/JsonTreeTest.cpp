@@ -25,11 +25,15 @@ TEST(JsonTree, ReadsNodesByTheirKey) {
 
 TEST(JsonTree, RejectsInvalidJson) {
     const std::string nested(100000, '[');
+    std::string tooMany = "[";
+    for (int i = 0; i < 600'000; ++i) tooMany += "0,";
+    tooMany += "0]";
     for (const std::string& text :
          {std::string(), std::string("order 12"), std::string("{"), std::string("{\"a\"}"),
           std::string("{\"a\":1,}"), std::string("[1 2]"), std::string("[1,]"), std::string("{} x"),
           std::string("\"a"), std::string("\"\\"), std::string("\"\\q\""), std::string("\"\\u12\""),
-          std::string("\"\\u12g4\""), std::string("+1"), std::string("-"), std::string("True"), nested}) {
+          std::string("\"\\u12g4\""), std::string("+1"), std::string("-"), std::string("True"), nested,
+          tooMany}) {
         EXPECT_FALSE(JsonTree::Parse(text)) << text.substr(0, 20);
     }
     // Every truncation of a valid document is invalid.

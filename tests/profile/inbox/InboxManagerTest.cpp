@@ -84,6 +84,15 @@ TEST_F(Inbox, PaysEachServerMessageOnce) {
     EXPECT_EQ(Items(), local + second);
 }
 
+TEST_F(Inbox, AGiftOfTooManyBoxesDoesNotStopTheGame) {
+    Start();
+    MessageItem gift = Message(7, "INBOX_DEFAULT_TITLE", "INBOX_DEFAULT_MESSAGE", 2'147'483'647);
+    gift.m_giftProductId = "GoldBox";
+    Receive({gift});
+    EXPECT_TRUE(InboxManager::ClaimPrize(InboxManager::GetItem(0)));
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+}
+
 TEST_F(Inbox, IgnoresRepeatedAndInvalidMessageIds) {
     Start();
     InboxManager::AddItem(INBOX_DEFAULT_TITLE, INBOX_DEFAULT_MESSAGE, "GoldRing", 30);

@@ -51,6 +51,17 @@ TEST(ServerJson, RejectsExcessiveNesting) {
     EXPECT_EQ(Rewrite(std::string(1'000'000, '[')), "none");
 }
 
+// Compressed, such a list has a few hundred bytes.
+TEST(ServerJson, RejectsTooManyValues) {
+    const auto list = [](int values) {
+        std::string json = R"({"a":[)";
+        for (int i = 0; i < values; ++i) json += "0,";
+        return json + "]}";
+    };
+    EXPECT_TRUE(PQNetJSONSerializer::Decode(list(900'000)));
+    EXPECT_FALSE(PQNetJSONSerializer::Decode(list(1'100'000)));
+}
+
 TEST(ServerJson, LastDuplicateKeyWins) {
     int32_t value = 0;
     EXPECT_TRUE(PQNetJSONSerializer::Decode(R"({"a":1,"a":2})")->deserialize("a", value));

@@ -2,7 +2,7 @@
 #include "core/save/PQPropertyList.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Object.h"
-#include "server/friends/ServerDispatchFriends.h"
+#include "server/ServerDispatch.h"
 #include "shell/text/PQStrings.h"
 #include "tests/platform/EngineTest.h"
 
@@ -50,6 +50,16 @@ TEST_F(EventLeaderboardTest, ListsEachPlayerOnceByScoreAndName) {
     EXPECT_EQ(Ids(), (std::vector<int64_t>{1, 2, 4, 3}));
     m_board.CreateFromServerData({}, 9);
     EXPECT_EQ(m_board.GetNumEntries(), 0);
+}
+
+TEST_F(EventLeaderboardTest, OfTooManyPlayersTheBestAndTheLocalOneAreKept) {
+    const int64_t player = ServerDispatch::SafeLocalPlayerID();
+    std::vector<EventLeaderboardEntry> entries{EntryOf(player, -1)};
+    for (int64_t score = 0; score < 50'000; ++score) entries.push_back(EntryOf(score + 1000, score));
+    m_board.CreateFromServerData(entries, 0);
+    EXPECT_EQ(m_board.GetNumEntries(), 1000);
+    EXPECT_EQ(m_board.GetRanking(50'999), 1);
+    EXPECT_EQ(m_board.GetRanking(player), 1000);
 }
 
 TEST_F(EventLeaderboardTest, ARefreshRenewsOnlyTheRivals) {

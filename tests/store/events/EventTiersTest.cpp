@@ -146,6 +146,10 @@ TEST_F(EventInGame, SurvivesAnyDefinition) {
     event->SetLeaderboard(std::vector{RowOf(1, std::numeric_limits<int64_t>::min()), RowOf(1, 5)},
                           std::numeric_limits<int32_t>::min(), false);
     EXPECT_EQ(event->GetUserScore(0), 5);
+
+    EXPECT_EQ(event->CalcNumRanksForRewardIndex(2), std::numeric_limits<int32_t>::max() - 1);
+    const auto endless = MakeEvent([](EventDef& data) { data.m_progressRewards.resize(100'000); });
+    EXPECT_EQ(endless->GetNumProgressRewards(), 100);
 }
 
 TEST_F(EventInGame, IsRestoredFromASaveEvenIfTheSaveIsDamaged) {
