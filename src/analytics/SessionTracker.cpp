@@ -64,7 +64,7 @@ void SessionTracker::ProcessSystemAction(SystemAction action, ISystemActionConte
 void SessionTracker::ApplicationPause(bool paused) {
     if (!paused) return CheckForNewSession();
     m_sessionSuspendedTimestamp = PQTime::GetUnixTimestampMilliseconds();
-    if (PQPropertyStore::HasLoaded()) PQPropertyStore::Save();
+    PQPropertyStore::Save();
 }
 
 // A desktop closes the game without a pause. The controller saves right after this.

@@ -79,13 +79,13 @@ std::string Store::GetProductCostClean(std::string_view appStoreId) {
 
 // --- Payments ---
 
-void Store::GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
+bool Store::GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
                         const std::string& name, const std::string& callbackData) {
     StoreState& state = State();
     state.LastProductId = appStoreId;
     state.LastQuantity = quantity;
     state.LastCallbackData = callbackData;
-    MarovoSDKPay::Instance().OnPay(appStoreId, realCurrencyAmount, name);
+    return MarovoSDKPay::Instance().OnPay(appStoreId, realCurrencyAmount, name);
 }
 
 void Store::SetPayFinshResult(MarovoSDKPay::PayResultAction callback) {

@@ -42,8 +42,9 @@ public:
     static void ResetProductInfo();
     static void SetUserProperty(std::string_view /*key*/, std::string_view /*value*/) {}
 
-    // Starts a payment of `realCurrencyAmount` fen. `callbackData` is returned with its result.
-    static void GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
+    // Starts a payment of `realCurrencyAmount` fen. `callbackData` is returned with its result. Returns
+    // false, and starts none, if its order cannot be saved.
+    static bool GamePayment(const std::string& appStoreId, int32_t quantity, int32_t realCurrencyAmount,
                             const std::string& name, const std::string& callbackData);
     static void SetPayFinshResult(Zephrun::MarovoSDKPay::PayResultAction callback);
     // The `callbackData` of the last payment that was started.

@@ -3,7 +3,6 @@
 #include "analytics/Telemetry.h"
 #include "analytics/TrackingEvent.h"
 #include "core/events/PQEventDispatch.h"
-#include "core/log/PQOutput.h"
 #include "platform/device/Device.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
@@ -100,8 +99,12 @@ void Vendor::StartPayment(const VendorProduct& product, const SharedContext& con
     m_currentIAPPurchase = {context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
     if (isPaying) return;
     Telemetry::SetRequestNotChangeSessionOnPause(true);
-    Corvane::Store::GamePayment(product.AppStoreID(), context->Quantity, product.ProductPrice(),
-                                PQLanguage::GetText(product.StoreDescription()), identifier);
+    if (Corvane::Store::GamePayment(product.AppStoreID(), context->Quantity, product.ProductPrice(),
+                                    PQLanguage::GetText(product.StoreDescription()), identifier))
+        return;
+    Telemetry::SetRequestNotChangeSessionOnPause(false);
+    ClearCurrentIAPPurchase();
+    ShowPaymentError(TextId::IAP_ERROR_PAYMENT_TITLE, TextId::IAP_ERROR_NOT_SAVED_INFO, context, callback);
 }
 
 void Vendor::OnFrame() {
@@ -135,10 +138,6 @@ void Vendor::ResetPurChaseTime() {
 void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId) {
     switch (result) {
     case ZNADPayEnum::Success:
-        if (!GetProductFromAppStoreID(appStoreId)) {
-            return PQOutput::LogError(
-                Format("The player paid for \"{0}\", but the catalogue has no such product", appStoreId));
-        }
         Corvane::Store::ReportPayment(appStoreId, 1);
         break;
     case ZNADPayEnum::Cancel:

@@ -3,6 +3,7 @@
 #include "platform/json/JsonTree.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/SpriteInventory.h"
 #include "publisher/gifts/GiftCodeRewards.h"
 #include "publisher/gifts/MarovoCenterFun.h"
@@ -49,12 +50,20 @@ protected:
     std::string m_answer;
 };
 
-TEST_F(GiftCodes, EachCodeCanBeRedeemedOnce) {
+TEST_F(GiftCodes, EachCodeIsRewardedOnceHoweverOftenItsAnswerArrives) {
     Start();
     EXPECT_EQ(Redeem("LANTERN"), "success ");
-    const auto rewards = ZNHttpRequestUtil::GetGiftCodeActivityReward(m_answer, "data");
-    ASSERT_TRUE(rewards && rewards->size() == 2);
-    EXPECT_EQ((*rewards)[0].item_id + " " + (*rewards)[0].num, "1 500");
+    const std::string answer = m_answer;
+    EXPECT_EQ(Redeem("LANTERN"), "success ") << "the first answer may have been lost";
+    EXPECT_EQ(m_answer, answer);
+    const int rings = PlayerState::Instance()->Rings;
+    for (const bool isFirst : {true, false}) {
+        auto rewards = ZNHttpRequestUtil::GetGiftCodeActivityReward(answer, "data");
+        ASSERT_TRUE(rewards && rewards->size() == 2);
+        EXPECT_EQ(GiftCodeRewards::Grant(*rewards, JsonTree::Parse(answer)->Text("receipt")), isFirst);
+        EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
+    }
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     for (const char* refused : {"LANTERN", "no such code"}) {
         EXPECT_EQ(Redeem(refused), "failure ");
         EXPECT_FALSE(JsonTree::Parse(m_answer)->Text("message").empty());

@@ -3,6 +3,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "publisher/payments/MarovoSDKPay.h"
 #include "store/Vendor.h"
+#include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 
 namespace Zephrun {
@@ -42,6 +43,11 @@ protected:
         RunFor(0.1);
     }
     std::string TakeAnswers() { return std::exchange(m_answers, {}); }
+    static std::size_t SavedOrders() {
+        PQPropertyStore::Save();
+        const std::string orders = PQPropertyStore::ActiveProperties().AsString("ZNSDKPayOrder");
+        return ZNSerializeDictionary::DicFromJson(orders).size();
+    }
 
 private:
     std::string m_answers;
@@ -86,6 +92,69 @@ TEST_F(PaymentOrders, AGameThatEndsDuringAPaymentGrantsExactlyWhatWasPaidFor) {
     Restart();
     RunFor(5);
     EXPECT_EQ(Rings(), expected);
+}
+
+TEST_F(PaymentOrders, AnAbandonedOrderLeavesTheSaveUnlessItsPaymentIsStillUnderWay) {
+    SetSetting("publisher.payment", "silent");
+    SetFrameRate(10);
+    Start();
+    const std::string underWay = Order(1);
+    Buy(2);
+    RestartAfterKill();
+    EXPECT_EQ(SavedOrders(), 2);
+    Report("paying", underWay);
+    RunFor(61);
+    EXPECT_EQ(SavedOrders(), 1);
+    Report("paySuccess", underWay);
+    EXPECT_EQ(Rings(), 30);
+    EXPECT_EQ(SavedOrders(), 0);
+}
+
+TEST_F(PaymentOrders, APaidOrderWaitsUntilTheCatalogueHasItsProductAgain) {
+    constexpr const char* file = "scenes/s_vendor.xml";
+    const std::string catalogue = *Files::ReadText((GameHost::FindData() / file).string());
+    std::string otherCatalogue = catalogue;
+    const std::string_view product = "zephrun.korrin_rings_1\"";
+    otherCatalogue.replace(otherCatalogue.find(product), product.size(), "another\"");
+
+    Start();
+    BuyUntilAsked(1);
+    SystemDialogs::Get().Current()->OnAnswered(true);
+    ReplaceData(file, otherCatalogue);
+    RestartAfterKill();
+    RunFor(5);
+    std::filesystem::remove(DataFolder() / "publisher-paid-orders"); // so only the game remembers the payment
+    Restart();
+    RunFor(65);
+    EXPECT_EQ(Rings(), 0);
+    EXPECT_EQ(TakeErrors().size(), 2u);
+
+    ReplaceData(file, catalogue);
+    for (int start = 0; start < 2; ++start) {
+        Restart();
+        RunFor(5);
+        EXPECT_EQ(Rings(), 30);
+    }
+    EXPECT_EQ(SavedOrders(), 0);
+}
+
+TEST_F(PaymentOrders, NoPaymentStartsIfItsOrderCannotBeSaved) {
+    Start();
+    {
+        const BlockedSave fullDisk;
+        Buy(1);
+        WaitForPages();
+        EXPECT_FALSE(SystemDialogs::Get().Current());
+        EXPECT_TRUE(Shows("存不下这笔订单")) << ScreenText();
+        TapAndWait("confirm");
+        EXPECT_EQ(TakeAnswers(), "1 failed ");
+        TakeErrors();
+    }
+    EXPECT_EQ(SavedOrders(), 0);
+    BuyUntilAsked(1);
+    Tap("yes");
+    RunFor(0.1);
+    EXPECT_EQ(Rings(), 30);
 }
 
 TEST_F(PaymentOrders, TheAnswerDecidesAndThePurchaseRecordIsKeptForTheServer) {

@@ -31,6 +31,7 @@ struct Store {
     bool m_keepsProperties = false; // of subscribers that have left
     std::string m_bytes;            // the last save; only kept for its memory
     bool m_isReadOnly = false;      // the last load left a file that a save must not overwrite
+    bool m_hasWriteFailed = false;  // in the last save
 };
 
 Store& TheStore() { return Engine::State<Store>(); }
@@ -171,21 +172,22 @@ void PQPropertyStore::SetFileName(std::string_view fileName) { TheStore().m_file
 void PQPropertyStore::SetSaveVersion(uint8_t saveVersion) { TheStore().m_saveVersion = saveVersion; }
 void PQPropertyStore::SetClientVersion(int32_t clientVersion) { TheStore().m_clientVersion = clientVersion; }
 
-void PQPropertyStore::Save() {
+bool PQPropertyStore::Save() {
     Store& store = TheStore();
-    if (!CanSave()) return;
+    if (!store.m_hasLoaded || !CanSave()) return false;
     store.m_currentState = State::Saving;
     if (!store.m_keepsProperties) store.m_activeProperties.Clear();
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, store.m_activeProperties);
     CurrentFormat().Write(store.m_activeProperties, store.m_bytes);
-    if (!store.m_isReadOnly && WritePrimary(store.m_bytes)) WriteBackup(store.m_bytes);
+    store.m_hasWriteFailed = !store.m_isReadOnly && !WritePrimary(store.m_bytes);
+    if (!HasFailed()) WriteBackup(store.m_bytes);
     // An upload can turn a large save into a small one for good.
     if (store.m_bytes.capacity() / 4 > store.m_bytes.size()) store.m_bytes.shrink_to_fit();
     store.m_currentState = State::None;
+    return !HasFailed();
 }
 
 void PQPropertyStore::SaveBeforeQuit() {
-    if (!HasLoaded()) return;
     ResetState(); // an earlier save may have failed in this frame, and there is no next one
     Save();
     TheStore().m_keepsProperties = true;
@@ -213,7 +215,7 @@ void PQPropertyStore::Reset() {
 
 bool PQPropertyStore::CanSave() { return TheStore().m_currentState == State::None; }
 void PQPropertyStore::ResetState() { TheStore().m_currentState = State::None; }
-bool PQPropertyStore::HasLoaded() { return TheStore().m_hasLoaded; }
+bool PQPropertyStore::HasFailed() { return TheStore().m_isReadOnly || TheStore().m_hasWriteFailed; }
 const PQPropertyList& PQPropertyStore::ActiveProperties() { return TheStore().m_activeProperties; }
 
 std::string PQPropertyStore::GetFilePath(FileType fileType) {

@@ -25,7 +25,9 @@ public:
 
     // Save, Load and Reset do nothing while one of them is running. If a subscriber throws, the store stays
     // busy until ResetState is called.
-    static void Save();
+    // Returns whether the game's data is on the disk now. Before the first load has finished, the subscribers
+    // do not have the player's data, so this does nothing.
+    static bool Save();
     // Notifies every subscriber, even if there is nothing to load. Falls back to the backup if the primary
     // file is damaged, and keeps damaged files as "NAME-damaged-1" and so on. If that fails, or an I/O error
     // leaves no valid copy, Save writes nothing until the next Load.
@@ -34,12 +36,11 @@ public:
     static void Reset();
     static bool CanSave();
     static void ResetState();
-    // The subscribers do not have the player's data until the first load has finished. Code that saves on
-    // pause or quit must check this first, or it would overwrite the save with an empty profile.
-    static bool HasLoaded();
+    // Whether progress is being lost: the last save could not be written, or the last load turned saving off.
+    static bool HasFailed();
 
-    // Saves once more, if a load has finished. The subscribers then leave one after another while the game
-    // quits, but a page may still save. So the saves after this one keep the properties of those that left.
+    // Saves once more. The subscribers then leave one after another while the game quits, but a page may
+    // still save. So the saves after this one keep the properties of those that left.
     static void SaveBeforeQuit();
 
     static const PQPropertyList& ActiveProperties();

@@ -1,6 +1,7 @@
 #include "publisher/adverts/InterstitialAdsManager.h"
 
 #include "content/abilities/TurboCharger.h"
+#include "core/save/PQPropertyStore.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/daily/DailyLoginBonusManager.h"
@@ -46,15 +47,27 @@ void InterstitialAdsManager::RegisterForAds(std::string_view dialogId, std::stri
 // --- The dialogs of the landing page ---
 
 void InterstitialAdsManager::TryShowDialogs() {
-    const InterstitialAdsManager* const manager = Instance();
+    InterstitialAdsManager* const manager = Instance();
     if (!manager) return;
     const DailyLoginBonusManager* const dailyBonus = DailyLoginBonusManager::Instance();
     const DailyVipUpsellManager* const membership = DailyVipUpsellManager::Instance();
     [[maybe_unused]] const bool hasOpened =
-        manager->TryToTriggerTurboChargePopup() || manager->TryToTriggerStorePricesMigrationDialog() ||
+        manager->TryToReportSaving() || manager->TryToTriggerTurboChargePopup() ||
+        manager->TryToTriggerStorePricesMigrationDialog() ||
         (dailyBonus && dailyBonus->TryShowDailyLoginBonusScreen()) ||
         manager->TryToTriggerNotificationPrompt() || manager->TryToTriggerRateMeApp() ||
         InterstitialTriggerController::TryToShowDialog({}) || (membership && membership->TryShowVipUpsell());
+}
+
+// Tells the player once that the game cannot save, and once that it can again.
+bool InterstitialAdsManager::TryToReportSaving() {
+    using TextId = LanguageStringIdentifier;
+    const bool hasFailed = PQPropertyStore::HasFailed();
+    if (std::exchange(m_knowsOfFailedSave, hasFailed) == hasFailed) return false;
+    DialogGeneralInformationHelper::ShowMessage(
+        hasFailed ? TextId::SAVE_FAILED_TITLE : TextId::SAVE_RESTORED_TITLE,
+        hasFailed ? TextId::SAVE_FAILED_INFO : TextId::SAVE_RESTORED_INFO, /*enqueue*/ false);
+    return true;
 }
 
 bool InterstitialAdsManager::TryToTriggerTurboChargePopup() const {

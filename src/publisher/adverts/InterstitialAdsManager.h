@@ -35,6 +35,7 @@ private:
     };
 
     // Each returns whether it has opened or started something.
+    bool TryToReportSaving();
     bool TryToTriggerTurboChargePopup() const;
     bool TryToTriggerStorePricesMigrationDialog() const;
     bool TryToTriggerNotificationPrompt() const;
@@ -42,6 +43,7 @@ private:
     static void OnStorePricesMigrationDialogClosed();
 
     std::vector<DialogsWithAds> m_dialogsWithAds;
+    bool m_knowsOfFailedSave = false; // the player does
     // The tutorial phases that must be complete first.
     FTUEManager::Phase m_earliestNotificationPromptStage = FTUEManager::Phase::FTUE_Run_With_Second_Character;
     FTUEManager::Phase m_earliestRateMePromptStage = FTUEManager::Phase::FTUE_Events;

@@ -24,6 +24,9 @@ struct GiftCodeActivityCallbackClass {
     int32_t code = 0;    // 0 on success
     std::string data;    // a JSON array of rewards
     std::string message; // why the code was refused
+    // The game's own server repeats its answer until the profile that it receives contains this receipt.
+    // Other services send none.
+    std::string receipt;
 };
 
 // One reward of a gift code, as the publisher's service describes it.

@@ -24,9 +24,8 @@ constexpr std::size_t mostRewards = 100;
 constexpr int32_t mostSprites = 1000;
 
 // Returns the identifier of the text that names the rings, or an empty string if nothing was granted.
-std::string GrantRings(std::string_view product, int32_t count, const char* transaction,
+std::string GrantRings(std::string_view product, int32_t count, PlayerStateWriter& writer,
                        LanguageStringIdentifier name) {
-    PlayerStateWriter writer(transaction);
     const bool isGranted =
         Vendor::RewardContent(Vendor::RewardContext(product, count), writer, nullptr, "RoroVize");
     return isGranted ? CorvaneEnumExtensions::GetString(name) : "";
@@ -44,11 +43,10 @@ SpriteDefinition FindSprite(int32_t item) {
 }
 
 // `room` is the number of sprites that the gift may still grant.
-std::string GrantSprites(int32_t item, int32_t count, int32_t& room) {
+std::string GrantSprites(int32_t item, int32_t count, int32_t& room, PlayerStateWriter& writer) {
     const SpriteDefinition definition = FindSprite(item);
     if (!definition.IsValid() || count > room) return "";
     room -= count;
-    PlayerStateWriter writer("GiftCodeUnlockSpritesHandler");
     for (int32_t i = 0; i < count; ++i)
         SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(definition), writer);
     return CorvaneEnumExtensions::GetString(SpriteDatabase::GetSprite(definition)->NameStringIdentifier);
@@ -56,25 +54,29 @@ std::string GrantSprites(int32_t item, int32_t count, int32_t& room) {
 
 } // namespace
 
-void GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards) {
+bool GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards, std::string_view receipt) {
+    const std::string receiptId = InventoryIdOf(receipt);
+    if (!receipt.empty() && PlayerState::Instance()->GetInventoryCount(receiptId) > 0) return false;
     if (rewards.size() > mostRewards) {
         PQOutput::LogError(
             Format("The gift has {0} rewards. Only {1} are granted", rewards.size(), mostRewards));
         rewards.resize(mostRewards);
     }
+    // The receipt enters the save no later than the first reward.
+    PlayerStateWriter writer("RoroVize Gift Code");
+    if (!receipt.empty()) writer.PlayerState.AddToInventory(receiptId, 1);
     int32_t roomForSprites = mostSprites;
     std::erase_if(rewards, [&](GiftCodeActivityRewardClass& reward) {
         const int32_t item = ParseNumber<int32_t>(reward.item_id).value_or(0);
         const int32_t count = ParseNumber<int32_t>(reward.num).value_or(0);
         if (item <= 0) return false; // the pages ignore it
         if (count > 0) {
-            reward.name = item == goldRings
-                              ? GrantRings(Vendor::ProductNames::GoldRingProductName, count,
-                                           "RoroVize Add Rings", LanguageStringIdentifier::LABEL_RINGS)
+            reward.name = item == goldRings ? GrantRings(Vendor::ProductNames::GoldRingProductName, count,
+                                                         writer, LanguageStringIdentifier::LABEL_RINGS)
                           : item == korrinRings
-                              ? GrantRings(Vendor::ProductNames::KorrinRingProductName, count,
-                                           "RoroVize Add KorrinRing", LanguageStringIdentifier::LABEL_KRR)
-                              : GrantSprites(item, count, roomForSprites);
+                              ? GrantRings(Vendor::ProductNames::KorrinRingProductName, count, writer,
+                                           LanguageStringIdentifier::LABEL_KRR)
+                              : GrantSprites(item, count, roomForSprites, writer);
         }
         if (reward.name.empty()) {
             PQOutput::LogError(
@@ -84,6 +86,7 @@ void GiftCodeRewards::Grant(std::vector<GiftCodeActivityRewardClass>& rewards) {
         PQOutput::Log(Format("兑换成功: 道具id: {0} 数量 {1}", reward.item_id, reward.num));
         return false;
     });
+    return true;
 }
 
 } // namespace Zephrun

@@ -24,7 +24,10 @@ public:
 class GiftCodeRewards {
 public:
     // Fills in the names of the rewards. A reward that cannot be granted is logged and removed from the list.
-    static void Grant(std::vector<GiftCodeActivityRewardClass>& rewards);
+    // Returns false if the player has already received the rewards with this receipt.
+    static bool Grant(std::vector<GiftCodeActivityRewardClass>& rewards, std::string_view receipt = {});
+    // The entry of the profile's inventory that records a receipt.
+    static std::string InventoryIdOf(std::string_view receipt) { return Format("GiftCode {0}", receipt); }
 };
 
 } // namespace Zephrun

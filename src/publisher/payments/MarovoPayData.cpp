@@ -12,6 +12,12 @@ DESCRIBE_ASSET(MarovoPayAssetConfig, platform::Asset, storeLocalDatas)
 
 using platform::JsonTree;
 
+MarovoPayData MarovoPayData::Parse(std::string_view text) {
+    MarovoPayData payment;
+    if (const std::optional<JsonTree> json = JsonTree::Parse(text)) payment.Read(*json);
+    return payment;
+}
+
 void MarovoPayData::Read(const JsonTree& json) {
     const auto read = [&](std::string_view key, std::string& field) {
         if (json.Find(key)) field = json.Text(key);

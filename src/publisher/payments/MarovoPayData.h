@@ -9,11 +9,13 @@ namespace Zephrun {
 
 // A payment: an order that the game has started, or a result that the SDK reports.
 struct MarovoPayData {
+    // Without any fields if the text is not valid JSON.
+    static MarovoPayData Parse(std::string_view text);
     // Keeps the fields whose keys are missing.
     void Read(const platform::JsonTree& json);
     platform::JsonTree AsJson() const;
-    bool IsSameOrder(std::string_view orderId, std::string_view productId, std::string_view amount) const {
-        return Order_id == orderId && Iap_id == productId && Real_Amount == amount;
+    bool IsSameOrder(const MarovoPayData& other) const {
+        return Order_id == other.Order_id && Iap_id == other.Iap_id && Real_Amount == other.Real_Amount;
     }
 
     std::string Code;

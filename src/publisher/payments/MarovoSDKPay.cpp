@@ -9,10 +9,18 @@
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNUtil.h"
 #include "publisher/session/MarovoSDKInit.h"
+#include "store/Vendor.h"
 
 namespace Zephrun {
 
 DESCRIBE(MarovoSDKPay, MarovoMoveBehaviourSingleton<MarovoSDKPay>)
+
+namespace {
+
+// The publisher reports the earlier payments right after the login. This leaves time for a slow network.
+constexpr float secondsForEarlierPayments = 60;
+
+} // namespace
 
 void MarovoSDKPay::Init() {
     m_result = {};
@@ -38,7 +46,7 @@ void MarovoSDKPay::InitData() {
 
 // --- Starting a payment ---
 
-void MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName) {
+bool MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName) {
     const std::string orderId = NextOrderId();
     const auto localId = MarovoPayLocal.find(iapId);
     MarovoPayData order;
@@ -48,12 +56,16 @@ void MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
     MarovoOrderid.emplace(orderId, order.AsJson().Write());
     OnSaveMarovoOrderid();
     // The next start must know the order if the game is killed while the player pays.
-    if (PQPropertyStore::HasLoaded()) PQPropertyStore::Save();
+    if (!PQPropertyStore::Save()) {
+        RemoveOrder(orderId);
+        return false;
+    }
 
     ZNSDK::Instance().launchPay(iapId, orderId, orderId, realCurrencyAmount, "CNY", /*serverId*/ 1,
                                 /*roleId*/ "1",
                                 /*cpOpenId*/ "1", /*roleName*/ "1", /*roleCreateTime*/ 1, /*roleLevel*/ 1,
                                 /*vipLevel*/ 0, /*paymentType*/ "1", iapName);
+    return true;
 }
 
 // The id holds the time in seconds. If that second's id was used, by another payment or before the clock was
@@ -82,6 +94,30 @@ void MarovoSDKPay::OnSaveMarovoOrderid() const {
     if (OnSaveMarovoOrder) OnSaveMarovoOrder(ZNSerializeDictionary::DicToJson(MarovoOrderid));
 }
 
+void MarovoSDKPay::RemoveOrder(const std::string& orderId) {
+    MarovoOrderid.erase(orderId);
+    OnSaveMarovoOrderid();
+}
+
+bool MarovoSDKPay::IsPending(const MarovoPayData& result) const {
+    const auto order = MarovoOrderid.find(result.Order_id);
+    return order != MarovoOrderid.end() && MarovoPayData::Parse(order->second).IsSameOrder(result);
+}
+
+bool MarovoSDKPay::LacksProduct(const MarovoPayData& result) const {
+    return IsPending(result) && !Vendor::GetProductFromAppStoreID(result.Iap_id);
+}
+
+// A game that is killed while the player is asked to pay leaves its order in the save. The publisher then
+// only mentions orders whose payment has succeeded or is still under way.
+Routine MarovoSDKPay::DropAbandonedOrders() {
+    const MarovoOrders earlier = MarovoOrderid;
+    co_await Seconds(secondsForEarlierPayments);
+    for (const auto& [orderId, order] : earlier) {
+        if (!MarovoPaying.contains(orderId) && !MarovoFillOrder.contains(orderId)) RemoveOrder(orderId);
+    }
+}
+
 // --- Results ---
 
 void MarovoSDKPay::ReadResult(const std::string& message) {
@@ -92,7 +128,8 @@ void MarovoSDKPay::OnPaySuccess(const std::string& message) {
     ReadResult(message);
     // While a profile writer is open, the store can only grant the product later. A save until then would
     // lose the order.
-    if (!FillOrder && !PlayerStateWriter::TransationActive()) return Settle(ZNADPayEnum::Success);
+    if (!FillOrder && !PlayerStateWriter::TransationActive() && !LacksProduct(m_result))
+        return Settle(ZNADPayEnum::Success);
     // A message without fields means the order of the message before it, which the replay no longer knows.
     const std::optional<JsonTree> result = ZNUtil::JSONParse(message);
     const bool isComplete = result && result->Find("cp_order_id");
@@ -107,35 +144,25 @@ void MarovoSDKPay::OnPayFail(const std::string& message) {
 }
 
 void MarovoSDKPay::Settle(ZNADPayEnum result) {
-    const std::string orderId = m_result.Order_id;
-    const auto order = MarovoOrderid.find(orderId);
-    if (order == MarovoOrderid.end()) return;
-    MarovoPayData stored;
-    if (const std::optional<JsonTree> json = ZNUtil::JSONParse(order->second)) stored.Read(*json);
-    if (stored.IsSameOrder(orderId, m_result.Iap_id, m_result.Real_Amount)) {
-        MarovoOrderid.erase(order);
-        OnSaveMarovoOrderid();
-        Report(result, m_result.Iap_id);
-    }
-    MarovoPaying.erase(orderId);
+    MarovoPaying.erase(m_result.Order_id);
+    if (!IsPending(m_result)) return;
+    RemoveOrder(m_result.Order_id);
+    Report(result, m_result.Iap_id);
 }
 
 // An order whose payment has begun stays pending, because its success may still arrive.
 void MarovoSDKPay::OnPayCancel(const std::string& message) {
     ReadResult(message);
     if (!MarovoOrderid.contains(m_result.Order_id)) return;
-    if (!MarovoPaying.contains(m_result.Order_id)) {
-        MarovoOrderid.erase(m_result.Order_id);
-        OnSaveMarovoOrderid();
-    }
+    if (!MarovoPaying.contains(m_result.Order_id)) RemoveOrder(m_result.Order_id);
     Report(ZNADPayEnum::Cancel, m_result.Iap_id);
 }
 
 void MarovoSDKPay::OnPayPaying(const std::string& message) {
     ReadResult(message);
-    if (!MarovoOrderid.contains(m_result.Order_id)) return;
+    // After a login, this can be an order that the save has not returned yet.
     MarovoPaying.emplace(m_result.Order_id, message);
-    Report(ZNADPayEnum::Paying, m_result.Iap_id);
+    if (MarovoOrderid.contains(m_result.Order_id)) Report(ZNADPayEnum::Paying, m_result.Iap_id);
 }
 
 // --- Successes that had to wait ---
@@ -143,6 +170,7 @@ void MarovoSDKPay::OnPayPaying(const std::string& message) {
 // Without the file the payments can still be granted in this session, so an error must not stop the replay.
 void MarovoSDKPay::OnSaveFillMarovoOrderid() const {
     try {
+        if (MarovoFillOrder.empty()) return ZNUtil::DeleteFile(FileFillName);
         ZNUtil::SaveFileData(FileFillName, ZNSerializeDictionary::DicToJson(MarovoFillOrder),
                              /*append*/ false);
     } catch (const platform::FileError& error) {
@@ -153,24 +181,32 @@ void MarovoSDKPay::OnSaveFillMarovoOrderid() const {
 void MarovoSDKPay::StartFillOrder(float /*time*/) {
     FillOrder = false;
     if (MarovoFillOrder.empty())
-        ZNUtil::DeleteFile(FileFillName);
+        OnSaveFillMarovoOrderid();
     else if (!m_replay.IsRunning())
         m_replay = StartRoutine(StartFill());
+    StartRoutine(DropAbandonedOrders());
 }
 
 // The grant saves the profile. Only then is the message removed from the file.
 Routine MarovoSDKPay::StartFill() {
     co_await NextFrame();
     co_await NextFrame();
-    while (!MarovoFillOrder.empty()) {
+    while (true) {
         while (PlayerStateWriter::TransationActive()) co_await NextFrame();
-        const auto [orderId, message] = *MarovoFillOrder.begin();
+        const auto next = std::ranges::find_if(MarovoFillOrder, [this](const auto& order) {
+            return !LacksProduct(MarovoPayData::Parse(order.second));
+        });
+        if (next == MarovoFillOrder.end()) break;
+        const auto [orderId, message] = *next;
         OnPaySuccess(message);
         MarovoFillOrder.erase(orderId);
-        OnSaveFillMarovoOrderid();
+        if (!PQPropertyStore::HasFailed()) OnSaveFillMarovoOrderid();
         co_await Seconds(1);
     }
-    ZNUtil::DeleteFile(FileFillName);
+    for (const auto& [orderId, message] : MarovoFillOrder) {
+        PQOutput::LogError(Format("The paid order {0} waits until the catalogue has the product \"{1}\"",
+                                  orderId, MarovoPayData::Parse(message).Iap_id));
+    }
 }
 
 // --- Operations that the game does not use ---

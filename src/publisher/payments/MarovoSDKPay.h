@@ -23,10 +23,11 @@ public:
     void InitData() override;
 
     void SetPayFinshResult(PayResultAction callback) { OnPayFinshResult = std::move(callback); }
-    // Starts a payment. The amount is in fen.
-    void OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName);
+    // Starts a payment. The amount is in fen. Returns false, and starts none, if its order cannot be saved.
+    bool OnPay(const std::string& iapId, int32_t realCurrencyAmount, const std::string& iapName);
     // Call this once products can be granted. Payments that succeeded earlier are then reported, one per
-    // second.
+    // second. Those whose product the catalogue no longer has stay in a file until a later start, when it has
+    // the product again.
     void StartFillOrder(float time);
 
     // Drops all pending orders. `save` receives the list of them whenever it changes.
@@ -51,6 +52,10 @@ public:
 
 private:
     std::string NextOrderId();
+    void RemoveOrder(const std::string& orderId);
+    // Whether this result belongs to a pending order.
+    bool IsPending(const MarovoPayData& result) const;
+    bool LacksProduct(const MarovoPayData& result) const;
     void ReadResult(const std::string& message);
     // Ends the order of the last result, unless the result does not belong to it.
     void Settle(ZNADPayEnum result);
@@ -60,10 +65,11 @@ private:
     void OnSaveMarovoOrderid() const;
     void OnSaveFillMarovoOrderid() const;
     Routine StartFill();
+    Routine DropAbandonedOrders();
 
     MarovoOrders MarovoOrderid;   // the pending orders, as MarovoPayData
     MarovoOrders MarovoPaying;    // the first report that a payment has begun
-    MarovoOrders MarovoFillOrder; // successes that wait for StartFillOrder
+    MarovoOrders MarovoFillOrder; // successes that cannot be granted yet
     MarovoOrders MarovoPayLocal;  // the payment service's product ids, by those of the game
     MarovoPayData m_result;       // the last result; a message without a key keeps its value
     int64_t m_lastOrderTime = 0;  // Unix time

@@ -1,5 +1,6 @@
 #include "standins/server/ServerAccounts.h"
 
+#include "publisher/gifts/GiftCodeRewards.h"
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
 
@@ -307,9 +308,13 @@ bool ServerAccounts::AddMessage(int64_t player, std::string_view key, MessageIte
     return m_database.ChangedRows() > 0;
 }
 
-bool ServerAccounts::RedeemGiftCode(int64_t player, std::string_view code) {
-    m_database.Run("INSERT OR IGNORE INTO giftCode VALUES (?, ?)", player, code);
-    return m_database.ChangedRows() > 0;
+// Earlier versions kept the redeemed codes in a table.
+bool ServerAccounts::HasGift(int64_t player, std::string_view code) {
+    return m_database
+        .Query("SELECT 1 FROM profile WHERE account = ? AND k = ? "
+               "UNION ALL SELECT 1 FROM giftCode WHERE account = ? AND code = ?",
+               player, Format("Inventory.Item[{0}]", GiftCodeRewards::InventoryIdOf(code)), player, code)
+        .Next();
 }
 
 } // namespace Zephrun

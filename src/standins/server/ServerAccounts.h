@@ -39,8 +39,9 @@ public:
     int64_t LatestMessage(int64_t player); // 0 for an empty inbox
     // Returns false if the player has no account, or has already received a message with this key.
     bool AddMessage(int64_t player, std::string_view key, MessageItem item);
-    // Returns false if the player has redeemed the code before.
-    bool RedeemGiftCode(int64_t player, std::string_view code);
+    // Whether the rewards of the gift code have reached the player's profile. Until then the answer to the
+    // code may have been lost, so the player can redeem it again.
+    bool HasGift(int64_t player, std::string_view code);
 
     ServerEvents& Events() { return m_events; }
 

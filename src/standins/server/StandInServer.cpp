@@ -433,12 +433,12 @@ private:
         if (!ReadJson(body, request) || !IsSigned(request)) return {1, "", "签名错误"};
         const auto gift = m_content.GiftCodes.find(request.gift_code);
         if (gift == m_content.GiftCodes.end()) return {2, "", "兑换码不存在"};
-        if (!m_accounts->RedeemGiftCode(ServerAccounts::IdOf(request.cp_open_id), request.gift_code))
+        if (m_accounts->HasGift(ServerAccounts::IdOf(request.cp_open_id), request.gift_code))
             return {3, "", "兑换码已使用"};
         std::vector<GiftCodeActivityRewardClass> rewards;
         for (const ServerContent::Reward& reward : gift->second)
             rewards.push_back({reward.Item, reward.Count, ""});
-        return {0, ToJson(rewards), "success"};
+        return {0, ToJson(rewards), "success", request.gift_code};
     }
 
     const std::string m_folder;

@@ -49,12 +49,12 @@ void GiftCodeDialog::OnAnswer(const Ref<GiftCodeDialog>& dialog, bool isSuccess,
 
 void GiftCodeDialog::TakeRewards(GiftCodeDialog* dialog, const std::string& answer) {
     auto rewards = ZNHttpRequestUtil::GetGiftCodeActivityReward(answer, "data");
-    if (!rewards) {
-        PQOutput::LogError("The answer to the gift code has no list of rewards");
+    if (!rewards || !GiftCodeRewards::Grant(*rewards, JsonTree::Parse(answer)->Text("receipt"))) {
+        PQOutput::LogError(rewards ? "The player already has the rewards of this gift code"
+                                   : "The answer to the gift code has no list of rewards");
         if (dialog) dialog->SetPopDesc(dialog->invalidError);
         return;
     }
-    GiftCodeRewards::Grant(*rewards);
     const bool isOpen = dialog && dialog->IsShowing();
     if (isOpen) {
         dialog->m_inputField->SetValue("");

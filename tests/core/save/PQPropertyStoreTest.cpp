@@ -48,16 +48,19 @@ protected:
     }
     ~SaveStore() override { Files::SetDataFolder({}); }
 
-    void Save(std::string_view name, std::string_view value) {
+    bool Save(std::string_view name, std::string_view value) {
+        if (!m_hasLoaded) Load(name);
         m_subscriber.m_onSave = [=](PQPropertyList& list) { list.AddProperty(name, value); };
-        PQPropertyStore::Save();
+        return PQPropertyStore::Save();
     }
     std::string Load(std::string_view name) {
+        m_hasLoaded = true;
         std::string value = "not notified";
         m_subscriber.m_onLoad = [&](PQPropertyList& list) {
             value = list.PropertyValid(name) ? list.AsString(name) : "absent";
         };
         PQPropertyStore::Load();
+        m_subscriber.m_onLoad = [](PQPropertyList&) {};
         return value;
     }
     // Returns a save file without a checksum, as older clients wrote it, that holds the given plain text.
@@ -82,9 +85,11 @@ protected:
     std::string m_primary = m_folder / "save";
     std::string m_backup = m_folder / "save-backup";
     Subscriber& m_subscriber = Object::Make("subscriber").Add<Subscriber>();
+    bool m_hasLoaded = false;
 };
 
 TEST_F(SaveStore, RoundTripsEveryValueType) {
+    PQPropertyStore::Load();
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("Save Property Int", 56);
         list.AddProperty("Save Property Long", int64_t{999999999999999999});
@@ -109,15 +114,20 @@ TEST_F(SaveStore, RoundTripsEveryValueType) {
         EXPECT_EQ(list.AsInt("Save Property String"), 0) << "a key that was read with the wrong type";
         loaded = true;
     };
-    EXPECT_FALSE(PQPropertyStore::HasLoaded());
-    PQPropertyStore::Save();
+    EXPECT_TRUE(PQPropertyStore::Save());
     PQPropertyStore::Load();
     EXPECT_TRUE(loaded);
-    EXPECT_TRUE(PQPropertyStore::HasLoaded());
 
     m_subscriber.m_onLoad = [](PQPropertyList& list) { EXPECT_TRUE(list.Properties().empty()); };
     PQPropertyStore::Reset();
     EXPECT_TRUE(Files::Exists(m_primary));
+}
+
+TEST_F(SaveStore, WritesNothingBeforeTheFirstLoad) {
+    Files::WriteWhole(m_primary, FileWith("0\n1\n3403398717\nprogress\n"));
+    PQPropertyStore::Save(); // the subscribers have nothing yet
+    PQPropertyStore::SaveBeforeQuit();
+    EXPECT_EQ(Load("abc"), "progress");
 }
 
 TEST_F(SaveStore, AListHoldsOneValuePerName) {
@@ -135,11 +145,12 @@ TEST_F(SaveStore, AListHoldsOneValuePerName) {
 
 // Existing files on players' devices must stay readable, and older clients must be able to read new ones.
 TEST_F(SaveStore, WritesTheKnownFormat) {
-    Save("abc", "True");
-    EXPECT_EQ(Files::ReadWhole(m_primary), FileWith("0\n1\n3403398717\nTrue\n") + "CRC1\xB9\x30\x80\x64");
-    EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
-
     PQPropertyStore::SetFileName("other");
+    Save("abc", "True");
+    EXPECT_EQ(Files::ReadWhole(m_folder / "other"),
+              FileWith("0\n1\n3403398717\nTrue\n") + "CRC1\xB9\x30\x80\x64");
+    EXPECT_EQ(Files::ReadWhole(m_folder / "other-backup"), Files::ReadWhole(m_folder / "other"));
+
     PQPropertyStore::SetSaveVersion(4);
     PQPropertyStore::SetClientVersion(1);
     Save("abc", "True");
@@ -254,9 +265,11 @@ TEST_F(SaveStore, DoesNotSaveOverFilesAfterAnIoError) {
         Files::Rename(path + "-intact", path);
     }
 
-    Save("abc", "a new profile");
+    EXPECT_FALSE(Save("abc", "a new profile"));
+    EXPECT_TRUE(PQPropertyStore::HasFailed());
     EXPECT_EQ(Load("abc"), "progress");
-    Save("abc", "more progress");
+    EXPECT_FALSE(PQPropertyStore::HasFailed());
+    EXPECT_TRUE(Save("abc", "more progress"));
     EXPECT_EQ(Load("abc"), "more progress");
 }
 
@@ -290,6 +303,7 @@ TEST_F(SaveStore, AWipeKeepsOnlyFilesThatTheLoadProtected) {
 }
 
 TEST_F(SaveStore, ALineBreakDoesNotDamageOtherValues) {
+    PQPropertyStore::Load();
     m_subscriber.m_onSave = [](PQPropertyList& list) {
         list.AddProperty("text", "one\r\ntwo\nthree\r");
         list.AddProperty("next", "whole");
@@ -336,16 +350,17 @@ TEST_F(SaveStore, SavesBeforeQuitAfterASaveThatFailedInTheSameFrame) {
 }
 
 TEST_F(SaveStore, RetriesAFailedWriteAndKeepsTheBackup) {
+    Load("abc");
     Files::WriteWhole(m_backup, "the last good copy");
     Files::MakeFolder(m_primary);
-    Save("abc", "value");
+    EXPECT_FALSE(Save("abc", "value"));
     EXPECT_EQ(TakeErrors().size(), 2u) << "only the first failure is logged";
     EXPECT_EQ(Files::ReadWhole(m_backup), "the last good copy");
     EXPECT_TRUE(PQPropertyStore::CanSave());
 
     const int listener = Console::AddListener(
         [&](std::string_view, std::string_view, Console::Kind) { rmdir(m_primary.c_str()); });
-    Save("abc", "value");
+    EXPECT_TRUE(Save("abc", "value"));
     Console::RemoveListener(listener);
     EXPECT_EQ(TakeErrors().back(), "Save succeeded on retry\n");
     EXPECT_EQ(Files::ReadWhole(m_backup), Files::ReadWhole(m_primary));
@@ -356,6 +371,7 @@ TEST_F(SaveStore, AKilledProcessLeavesAConsistentSave) {
     // A folder in memory, so that the process does not spend its time waiting for the disk.
     const TestFolder folder(MemoryFolder());
     Files::SetDataFolder(folder.Path());
+    PQPropertyStore::Load();
     // A few long values, so that most of the time goes into writing, not into collecting properties.
     const auto valueOf = [](int state) { return ToText(state) + std::string(4'000, '.'); };
     const auto countOf = [](int state) { return 10u + state % 5; };

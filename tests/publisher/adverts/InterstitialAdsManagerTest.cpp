@@ -7,6 +7,7 @@
 #include "publisher/adverts/MarovoADInterstitialLogic.h"
 #include "publisher/session/MarovoSDKUtil.h"
 #include "shell/flow/PauseSystem.h"
+#include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -47,6 +48,29 @@ TEST_F(InterstitialAdsManagerTest, AdvertsComeFromTheSecondSessionOnAfterSomeMin
     RunUntil(IsAdvertReady, 80);
     EXPECT_TRUE(EndsWithAnAdvert());
     EXPECT_FALSE(EndsWithAnAdvert()) << "the next advert waits for its interval";
+}
+
+TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSaveAndOnceThatItCanAgain) {
+    Start();
+    TapAndWait("start");
+    // What the landing page shows on three visits after a save.
+    const auto visit = [&](std::string_view message) {
+        PQPropertyStore::Save();
+        for (int visits = 0; visits < 3; ++visits) {
+            TapAndWait("store");
+            BackAndWait();
+            EXPECT_EQ(!DialogSystem::Instance()->Empty(), visits == 0) << message;
+            if (visits > 0) continue;
+            EXPECT_TRUE(Shows(message)) << ScreenText();
+            TapAndWait("confirm");
+        }
+    };
+    {
+        const BlockedSave fullDisk;
+        visit("进度存不下来");
+        EXPECT_FALSE(TakeErrors().empty());
+    }
+    visit("又能保存了");
 }
 
 TEST_F(InterstitialAdsManagerTest, TheGameGoesOnWithoutAdverts) {

@@ -111,7 +111,6 @@ TEST_F(Boot, QuittingBeforeTheLoadWritesNoSave) {
         RunFrame();
     }
     GameEngine().Quit();
-    EXPECT_FALSE(PQPropertyStore::HasLoaded());
     for (const std::string& file : Files::List(DataFolder().Path()))
         EXPECT_EQ(file.find("save"), std::string::npos);
 }
