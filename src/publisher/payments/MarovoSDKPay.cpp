@@ -68,8 +68,7 @@ bool MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
     return true;
 }
 
-// The id holds the time in seconds. If that second's id was used, by another payment or before the clock was
-// set back, the next free one is taken.
+// The id holds the time in seconds. If that second's id was used, the next free one is taken.
 std::string MarovoSDKPay::NextOrderId() {
     m_lastOrderTime = std::max(ZNUtil::NowTimestampSecond(), m_lastOrderTime + 1);
     while (true) {
