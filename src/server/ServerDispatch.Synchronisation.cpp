@@ -203,7 +203,7 @@ void ServerDispatch::HandleServerErrorState(int32_t status) {
                   : isLogin || isTokenRefused ? SynchState::InErrorLogin
                                               : SynchState::InError);
     if (isLogin) OnVKLoggedIn(nullptr, false);
-    if (isVersionRefused) DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
+    if (isVersionRefused) AskForGameUpdate();
 }
 
 int32_t ServerDispatch::GetErrorTimeout() const {

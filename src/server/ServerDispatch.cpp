@@ -35,6 +35,10 @@ void ServerDispatch::OnCreate() {
 }
 
 void ServerDispatch::OnFrame() {
+    if (m_promptForGameUpdate && CanShowDialog()) {
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
+        m_promptForGameUpdate = false;
+    }
     switch (m_synchState) {
     case SynchState::Idle:
         return UpdateIdle();
@@ -102,6 +106,10 @@ bool ServerDispatch::CanShowDialog() {
     if (!DialogSystem::Instance()->Empty() || menus.Empty() || !menus.IsOpen()) return false;
     return menus.CurrentPageID() == MenuPageIdentifier::landing ||
            menus.CurrentPageID() == MenuPageIdentifier::splash;
+}
+
+void ServerDispatch::AskForGameUpdate() {
+    if (ServerDispatch* const session = Instance()) session->m_promptForGameUpdate = true;
 }
 
 const std::string& ServerDispatch::GetDebugStatusString() {

@@ -64,6 +64,8 @@ public:
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmation = {});
     // True on the landing page and the splash, when no dialog is open.
     static bool CanShowDialog();
+    // Opens the dialog "update_game" as soon as CanShowDialog() holds.
+    static void AskForGameUpdate();
     static const std::string& GetDebugStatusString();
 
     // --- The account ---
@@ -236,6 +238,7 @@ private:
     bool m_playerStateFetchRequired = false; // uploads wait until the server's profile is downloaded
     bool m_primePromptForFoundAccount = false;
     bool m_promptForFoundAccount = false;
+    bool m_promptForGameUpdate = false;
     bool m_debugAutoAcceptClient = false;
 
     // --- Friends and the name ---
