@@ -28,7 +28,9 @@ bool IsFrameTimeCritical() {
 void Write(std::string_view fileName, std::string& text) {
     if (text.empty()) return;
     try {
-        Files::Append(PathOf(fileName), text);
+        const std::string path = PathOf(fileName);
+        Files::Append(path, text);
+        if (Files::Size(path) >= EventLog::MaxFileSize) Files::Rename(path, path + ".old");
     } catch (const FileError& error) {
         PQOutput::LogError(error.what());
     }

@@ -43,6 +43,16 @@ TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
               "=========================\naf_b\n\nz : 1\n\na : \n=========================\naf_a\n");
 }
 
+TEST_F(EventLogTest, AFullFileReplacesTheOldOne) {
+    const std::string full(EventLog::MaxFileSize, 'x');
+    for (const std::string text : {"first", "second"}) {
+        EventLog::Append(EventLog::TrackingFile, text);
+        EventLog::Append(EventLog::TrackingFile, full);
+        EXPECT_TRUE(EventLog::IsEmpty(EventLog::TrackingFile));
+        EXPECT_EQ(Files::ReadWhole(m_folder / "tracking_log.txt.old"), text + full);
+    }
+}
+
 TEST_F(EventLogTest, EventsThatCannotBeWrittenAreLost) {
     Files::WriteWhole(m_folder / "file", "");
     Files::SetDataFolder(m_folder / "file/folder");

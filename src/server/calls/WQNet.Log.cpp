@@ -1,4 +1,5 @@
 #include "server/calls/WQNet.h"
+#include "analytics/EventLog.h"
 #include "core/log/PQOutput.h"
 #include "platform/files/Files.h"
 #include "shell/PQBuildConfiguration.h"
@@ -8,8 +9,10 @@ namespace {
 
 constexpr std::size_t titleWidth = 73;
 
+constexpr std::string_view logFile = "wqnet_log.txt";
+
 bool HasLog() { return PQBuildConfiguration::IsForDevelopers(); }
-std::string LogPath() { return Files::DataFolder() + "/wqnet_log.txt"; }
+std::string LogPath() { return Format("{0}/{1}", Files::DataFolder(), logFile); }
 
 // The server accepts a login from anyone who knows the device's id.
 constexpr std::string_view secretKeys[] = {
@@ -70,7 +73,7 @@ std::string WQNet::LogEntry(std::string_view operation, std::string_view json) {
 }
 
 void WQNet::LogJSON(std::string_view operation, std::string_view json) {
-    TryToLog([&] { Files::Append(LogPath(), LogEntry(operation, json)); });
+    if (HasLog()) EventLog::Append(logFile, LogEntry(operation, json));
 }
 
 void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
@@ -82,6 +85,7 @@ void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
 
 std::string WQNet::GetLogFileAsWholeString() {
     if (!HasLog()) return "Use BUILD_DEVELOPMENT";
+    EventLog::Flush();
     return Files::ReadText(LogPath()).value_or("");
 }
 
