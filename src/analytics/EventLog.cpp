@@ -3,6 +3,7 @@
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/files/Files.h"
+#include "platform/log/Console.h"
 #include "shell/flow/GameFlow.h"
 
 namespace Zephrun {
@@ -41,7 +42,7 @@ void Write(std::string_view fileName, std::string& text) {
 
 void EventLog::Append(std::string_view fileName, std::string_view text) {
     std::string& pending = PendingText(fileName);
-    pending.append(text);
+    pending.append(Console::WithoutAccounts(text));
     if (!IsFrameTimeCritical()) Write(fileName, pending);
 }
 

@@ -26,7 +26,9 @@ protected:
 };
 
 TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
+    Console::HideAccount("0123456789abcdef");
     TelemetryEvent event("Sale");
+    event.AddParameter("FacebookID", "0123456789abcdef");
     event.AddParameter("Item", "金环");
     event.AddParameter("Missing", std::optional<std::string>());
     event.AddParameter("Price", 0.1f);
@@ -34,7 +36,7 @@ TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
     PQPlugin::Analytics::SendTelemetryEvent(event);
     PQPlugin::Analytics::SendTelemetryEvent(TelemetryEvent("Empty"));
     EXPECT_EQ(ReadWithoutDates(m_folder / "telemetry_events.log"),
-              "DATE\nSale\nItem: 金环\nPrice: 0.1\nItem: \n\nDATE\nEmpty\n");
+              "DATE\nSale\nFacebookID: <account>\nItem: 金环\nPrice: 0.1\nItem: \n\nDATE\nEmpty\n");
 
     EXPECT_FALSE(TrackingEvent::Inited());
     TrackingEvent::Send("af_b", {{"z", "1"}, {"a", ""}});

@@ -2,6 +2,7 @@
 #include "analytics/EventLog.h"
 #include "core/log/PQOutput.h"
 #include "platform/files/Files.h"
+#include "platform/log/Console.h"
 #include "shell/PQBuildConfiguration.h"
 
 namespace Zephrun {
@@ -79,7 +80,7 @@ void WQNet::LogJSON(std::string_view operation, std::string_view json) {
 void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
     TryToLog([&] {
         Files::WriteWhole(Format("{0}/json/{1}.json", Files::DataFolder(), requestName),
-                          WithoutSecrets(json) + "\n");
+                          Console::WithoutAccounts(WithoutSecrets(json)) + "\n");
     });
 }
 
