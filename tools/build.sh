@@ -14,6 +14,7 @@ libbullet-dev                        | Bullet
 libglm-dev                           | glm
 libpugixml-dev                       | pugixml
 libcurl4-openssl-dev ca-certificates | libcurl, and the root certificates
+libglib2.0-dev                       | GLib with GIO
 libssl-dev                           | OpenSSL
 zlib1g-dev                           | zlib
 libcpp-httplib-dev libsqlite3-dev    | cpp-httplib and SQLite'

@@ -3,6 +3,7 @@
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/files/Files.h"
+#include "platform/log/Console.h"
 #include "shell/flow/GameFlow.h"
 
 namespace Zephrun {
@@ -28,7 +29,9 @@ bool IsFrameTimeCritical() {
 void Write(std::string_view fileName, std::string& text) {
     if (text.empty()) return;
     try {
-        Files::Append(PathOf(fileName), text);
+        const std::string path = PathOf(fileName);
+        Files::Append(path, text);
+        if (Files::Size(path) >= EventLog::MaxFileSize) Files::Rename(path, path + ".old");
     } catch (const FileError& error) {
         PQOutput::LogError(error.what());
     }
@@ -39,7 +42,7 @@ void Write(std::string_view fileName, std::string& text) {
 
 void EventLog::Append(std::string_view fileName, std::string_view text) {
     std::string& pending = PendingText(fileName);
-    pending.append(text);
+    pending.append(Console::WithoutAccounts(text));
     if (!IsFrameTimeCritical()) Write(fileName, pending);
 }
 

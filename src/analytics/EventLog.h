@@ -1,14 +1,17 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 namespace Zephrun {
 
 // The text files in the data folder that events are logged to. While a run is in progress, the text stays in
 // memory until Flush(), because writing a file could delay a frame. A file that cannot be written costs its
-// text and one error line.
+// text and one error line. A full file is renamed to "NAME.old" and replaces the previous one of that name.
+// The player's account id is hidden, as in the lines of the Console.
 class EventLog {
 public:
+    static constexpr int64_t MaxFileSize = 2'000'000; // bytes
     static constexpr std::string_view TelemetryFile = "telemetry_events.log";
     static constexpr std::string_view TrackingFile = "tracking_log.txt";
 

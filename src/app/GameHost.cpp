@@ -4,6 +4,7 @@
 #include "platform/Errors.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
+#include "platform/device/Device.h"
 #include "platform/device/Quality.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/drawing/fonts/Font.h"
@@ -40,6 +41,11 @@ std::filesystem::path FindAboveExecutable(const std::string& name, std::string_v
     return folder / name;
 }
 
+bool IsOnAnotherMachine(std::string_view server) {
+    return !server.empty() && server != "none" && !server.starts_with("127.") &&
+           !server.starts_with("localhost");
+}
+
 } // namespace
 
 GameHost::GameHost(Renderer* renderer, bool hasSound) {
@@ -73,7 +79,9 @@ void GameHost::AddDataFolders() {
 }
 
 void GameHost::Launch(std::string_view scene) {
-    if (SettingsFile::Get("gameServer.host").empty()) StartServer();
+    const std::string server = SettingsFile::Get("gameServer.host");
+    if (server.empty()) StartServer();
+    if (IsOnAnotherMachine(server)) Device::SetReachability({}); // otherwise the game needs no network
     m_hasLaunchFailed = !Scenes::Load(scene, [this](const Scene* loaded) { m_hasLaunchFailed = !loaded; });
 }
 

@@ -26,7 +26,9 @@ protected:
 };
 
 TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
+    Console::HideAccount("0123456789abcdef");
     TelemetryEvent event("Sale");
+    event.AddParameter("FacebookID", "0123456789abcdef");
     event.AddParameter("Item", "金环");
     event.AddParameter("Missing", std::optional<std::string>());
     event.AddParameter("Price", 0.1f);
@@ -34,13 +36,23 @@ TEST_F(EventLogTest, WritesTheFormatsOfBothFiles) {
     PQPlugin::Analytics::SendTelemetryEvent(event);
     PQPlugin::Analytics::SendTelemetryEvent(TelemetryEvent("Empty"));
     EXPECT_EQ(ReadWithoutDates(m_folder / "telemetry_events.log"),
-              "DATE\nSale\nItem: 金环\nPrice: 0.1\nItem: \n\nDATE\nEmpty\n");
+              "DATE\nSale\nFacebookID: <account>\nItem: 金环\nPrice: 0.1\nItem: \n\nDATE\nEmpty\n");
 
     EXPECT_FALSE(TrackingEvent::Inited());
     TrackingEvent::Send("af_b", {{"z", "1"}, {"a", ""}});
     TrackingEvent::Send("af_a", {});
     EXPECT_EQ(ReadWithoutDates(m_folder / "tracking_log.txt"),
               "=========================\naf_b\n\nz : 1\n\na : \n=========================\naf_a\n");
+}
+
+TEST_F(EventLogTest, AFullFileReplacesTheOldOne) {
+    const std::string full(EventLog::MaxFileSize, 'x');
+    for (const std::string text : {"first", "second"}) {
+        EventLog::Append(EventLog::TrackingFile, text);
+        EventLog::Append(EventLog::TrackingFile, full);
+        EXPECT_TRUE(EventLog::IsEmpty(EventLog::TrackingFile));
+        EXPECT_EQ(Files::ReadWhole(m_folder / "tracking_log.txt.old"), text + full);
+    }
 }
 
 TEST_F(EventLogTest, EventsThatCannotBeWrittenAreLost) {

@@ -1,6 +1,7 @@
 #include "platform/Errors.h"
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
 #include "platform/input/Input.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
@@ -73,14 +74,14 @@ TEST_F(GameTest, RestartKeepsTheProfileTheSettingsAndTheClock) {
     Start();
     const std::string player = MarovoSDKInit::Instance().Open_id;
     PlayerStateWriter("Found on the road").PlayerState.AddRings(1234);
-    SetSetting("device.network", "mobile");
+    SetSetting("support.mail", "help@zephrun.example");
     const DateTime tomorrow = Time::UtcNow() + std::chrono::days(1);
     Time::SetWallClock(tomorrow);
 
     Restart();
     EXPECT_EQ(MarovoSDKInit::Instance().Open_id, player);
     EXPECT_EQ(PlayerState::Instance()->Rings, 1234);
-    EXPECT_EQ(Device::Reachability(), Device::Network::Mobile);
+    EXPECT_EQ(SettingsFile::Get("support.mail"), "help@zephrun.example");
     EXPECT_NEAR(std::chrono::duration<double>(Time::UtcNow() - tomorrow).count(), Time::Real(), 0.01);
 }
 

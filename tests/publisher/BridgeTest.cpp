@@ -183,8 +183,11 @@ TEST_F(PublisherBridge, PostsErrorsOnceAndWithoutTheOpenId) {
     EXPECT_EQ(post(Warning, "a"), "");
     EXPECT_EQ(post(Error, "a"), line);
     EXPECT_EQ(post(Exception, "a"), "postErrorLog 'nException: a\nstack trace: stack'");
-    EXPECT_EQ(post(Assertion, "cannot read /data/player-7fsave"),
-              "postErrorLog 'Assert: cannot read /data/<account>save\nstack trace: stack'");
+    EXPECT_EQ(post(Assertion, "a"), "postErrorLog 'Assert: a\nstack trace: stack'");
+    m_calls.clear();
+    Console::LogError("cannot read /data/player-7fsave");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_TRUE(m_calls.at(0).starts_with("postErrorLog 'Error: cannot read /data/<account>save\n"));
 
     const std::size_t overhead = line.size() - 1, limit = 10240 + std::string_view("postErrorLog ''").size();
     const std::string longest(limit - overhead, 'x');

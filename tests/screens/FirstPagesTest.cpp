@@ -1,3 +1,4 @@
+#include "platform/device/Device.h"
 #include "platform/files/Files.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
@@ -44,14 +45,14 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
 
 TEST_F(FirstPages, TheNetworkDialogReturnsUntilThereIsAConnection) {
     const std::string question = "开始|没有网络|现在连不上服务器。\n请检查网络，稍后再试。|退出|再试一次|";
-    SetSetting("device.network", "none");
+    Device::SetReachability(Device::Network::None);
     RunUntil([] { return !DialogSystem::Instance()->Empty(); });
     WaitForPages();
     EXPECT_EQ(ScreenText(), question);
     TapAndWait("close");
     RunFor(1.5); // the game checks the network again
     EXPECT_EQ(ScreenText(), question);
-    SetSetting("device.network", "local");
+    Device::SetReachability(Device::Network::Local);
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
 }

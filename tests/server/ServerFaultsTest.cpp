@@ -5,6 +5,7 @@
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
+#include "runner/character/Team.h"
 #include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
 #include "server/codec/PQNetJSONSerializer.h"
@@ -220,6 +221,37 @@ TEST_F(ServerFaultsTest, ALoginReportsABusyServerAndARefusedVersion) {
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::WrongVersion);
     RunFor(130);
     EXPECT_EQ(Session().GetSynchState(), SynchState::Terminated);
+}
+
+TEST_F(ServerFaultsTest, ARefusedVersionIsReportedAfterTheRun) {
+    Start();
+    Synchronise();
+    TapAndWait("start");
+    std::atomic<bool> hasBegun = false;
+    m_server.FailOnce({"Login", false, [&](const std::string&) {
+                           hasBegun.wait(false);
+                           return StatusAnswer(3, m_server.BodyKey());
+                       }});
+    SetServerImmediate(false);
+    Time::SetWallClock(Time::UtcNow() + std::chrono::minutes(56));
+    RunUntil([] { return Session().GetSynchState() == SynchState::Login; });
+    BeginRun();
+    hasBegun = true;
+    hasBegun.notify_all();
+    SetServerImmediate(true);
+    RunUntil([] { return Session().GetSynchState() == SynchState::Terminated; });
+    RunUntil(GameFlow::IsRunInProgress);
+    RunFor(1);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+
+    Team::RunningCharacter()->KillPlayer();
+    RunUntil([this] {
+        if (IsVisible("continue")) Tap("continue");
+        return IsVisible("cancel"); // in the question about reminders
+    });
+    WaitForPages();
+    TapAndWait("cancel");
+    RunUntil([] { return IsShown(Dialog::update_game); });
 }
 
 TEST_F(ServerFaultsTest, AnAccountChangeWithoutTheNewProfileChangesNothingUntilTheNextLogin) {

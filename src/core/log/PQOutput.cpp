@@ -20,15 +20,15 @@ void PQOutput::LogWarning(std::string_view message) { Console::LogWarning(messag
 
 void PQOutput::LogError(std::string_view message) {
     Console::LogError(message);
-    if (PQVessaCore* core = VessaCore()) core->LogError(std::string(message), 0);
+    if (PQVessaCore* core = VessaCore()) core->LogError(Console::WithoutAccounts(message), 0);
 }
 
 void PQOutput::Breadcrumb(std::string_view message) {
-    if (PQVessaCore* core = VessaCore()) core->Breadcrumb(std::string(message));
+    if (PQVessaCore* core = VessaCore()) core->Breadcrumb(Console::WithoutAccounts(message));
 }
 
 void PQOutput::DevBreadcrumb(std::string_view message) {
-    if (PQVessaCore* core = VessaCore()) core->DevBreadcrumb(std::string(message));
+    if (PQVessaCore* core = VessaCore()) core->DevBreadcrumb(Console::WithoutAccounts(message));
 }
 
 } // namespace Zephrun

@@ -9,6 +9,7 @@
 #include "platform/files/SettingsFile.h"
 #include "platform/objects/Engine.h"
 
+#include <filesystem>
 #include <thread>
 
 namespace Zephrun {
@@ -239,6 +240,18 @@ void PQPropertyStore::DebugWipeSaveFile() {
             Files::Delete(path);
     }
     store.m_isReadOnly = false;
+}
+
+void PQPropertyStore::DeleteDamagedCopies() {
+    const std::filesystem::path primary = PrimaryPath();
+    try {
+        for (const std::string& name : Files::List(primary.parent_path())) {
+            if (name.starts_with(primary.filename().string()) && name.find("-damaged-") != name.npos)
+                Files::Delete(primary.parent_path() / name);
+        }
+    } catch (const FileError& error) {
+        PQOutput::LogError(error.what());
+    }
 }
 
 std::optional<std::string> PQPropertyStore::GetSaveFileAsWholeString() {

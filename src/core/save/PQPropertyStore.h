@@ -54,6 +54,9 @@ public:
     // Deletes the primary file and the backup. If the last load turned saving off, it keeps them as damaged
     // copies instead and turns saving on again.
     static void DebugWipeSaveFile();
+    // Call this after a wipe that the player asked for. Any other wipe leaves them, because they may be all
+    // that is left of the player's progress.
+    static void DeleteDamagedCopies();
     // Returns the encrypted primary file for a diagnostics mail, or nullopt if it cannot be read.
     static std::optional<std::string> GetSaveFileAsWholeString();
 };

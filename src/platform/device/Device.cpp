@@ -1,8 +1,8 @@
 #include "platform/device/Device.h"
 
 #include "platform/Errors.h"
+#include "platform/device/NetworkMonitor.h"
 #include "platform/files/Files.h"
-#include "platform/files/SettingsFile.h"
 #include "platform/log/Console.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
@@ -38,6 +38,10 @@ std::string LoadOrCreateId() {
     }
     return id;
 }
+
+struct FixedNetwork {
+    std::optional<Device::Network> Value = Device::Network::Local;
+};
 
 void Open(const std::string& address) {
     if (SDL_OpenURL(address.c_str()) != 0)
@@ -97,9 +101,12 @@ std::int64_t Device::MemoryInMegabytes() {
 int Device::Processors() { return std::max(1u, std::thread::hardware_concurrency()); }
 
 Device::Network Device::Reachability() {
-    const std::optional<std::string> setting = SettingsFile::Find("device.network");
-    if (setting == "none") return Network::None;
-    return setting == "mobile" ? Network::Mobile : Network::Local;
+    const std::optional<Network>& fixed = Engine::State<FixedNetwork>().Value;
+    return fixed ? *fixed : NetworkMonitor::Current();
+}
+
+void Device::SetReachability(std::optional<Network> network) {
+    Engine::State<FixedNetwork>().Value = network;
 }
 
 void Device::OpenLink(const std::string& address) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 namespace platform {
@@ -28,9 +29,10 @@ public:
     // could match by chance.
     static std::string_view GraphicsApi() { return "OpenGL ES 3.2"; }
 
-    // Read from the setting "device.network" (none, mobile or local; local by default), because build
-    // machines have no network.
+    // Local, until SetReachability() is called.
     static Network Reachability();
+    // Without a value, the answer follows the system from now on.
+    static void SetReachability(std::optional<Network> network);
 
     // Opens an http, https or mailto link in the browser or mail program. An empty address is ignored.
     static void OpenLink(const std::string& address);

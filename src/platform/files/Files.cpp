@@ -37,6 +37,7 @@ std::string UserFolder(const char* variable, const char* defaultPath) {
 std::string EnsureFolder(const std::string& folder) {
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all, ignored);
     return folder;
 }
 

@@ -20,7 +20,8 @@ public:
     static constexpr std::string_view ByteOrderMark = "\uFEFF";
 
     // The folders for persistent data and for cache files, which may be deleted at any time. Each call
-    // creates the folder if it can.
+    // creates the folder if it can, and closes it to other users: names of files in it contain the player's
+    // id, which is enough for a login.
     static std::string DataFolder();
     static std::string TemporaryFolder();
     // Redirects both to the given folder. An empty string restores the user's default folders.

@@ -2,6 +2,7 @@
 
 #include "platform/MainThread.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <cxxabi.h>
@@ -9,6 +10,7 @@
 #include <map>
 #include <mutex>
 #include <typeinfo>
+#include <vector>
 
 namespace platform {
 namespace {
@@ -17,6 +19,7 @@ std::mutex s_outputMutex;
 std::atomic<std::size_t> s_errorCount = 0;
 bool s_isVerbose = true;
 bool s_isInListener = false;
+std::vector<std::string> s_accounts;
 int s_lastListener = 0;
 std::map<int, Console::Listener> s_listeners;
 
@@ -58,8 +61,27 @@ void Print(Console::Kind kind, std::string_view text) {
 
 void Console::Write(Kind kind, std::string_view text) {
     if (!s_isVerbose && !IsError(kind)) return;
-    Print(kind, text);
-    if (s_isVerbose) NotifyListeners(kind, text);
+    const std::string line = WithoutAccounts(text);
+    Print(kind, line);
+    if (s_isVerbose) NotifyListeners(kind, line);
+}
+
+void Console::HideAccount(const std::string& id) {
+    constexpr std::size_t shortest = 8;
+    const std::lock_guard lock(s_outputMutex);
+    if (id.size() >= shortest && std::ranges::find(s_accounts, id) == s_accounts.end())
+        s_accounts.push_back(id);
+}
+
+std::string Console::WithoutAccounts(std::string_view text) {
+    constexpr std::string_view mask = "<account>";
+    std::string result(text);
+    const std::lock_guard lock(s_outputMutex);
+    for (const std::string& id : s_accounts) {
+        for (std::size_t at = 0; (at = result.find(id, at)) != result.npos; at += mask.size())
+            result.replace(at, id.size(), mask);
+    }
+    return result;
 }
 
 void Console::NotifyUser(std::string_view text) {
@@ -79,6 +101,7 @@ void Console::ReportUncaught(std::string_view where, std::exception_ptr error) {
     } catch (...) {
         text.append(": an exception that is not a std::exception");
     }
+    text = WithoutAccounts(text);
     Print(Kind::Exception, text);
     NotifyListeners(Kind::Exception, text);
 }

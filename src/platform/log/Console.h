@@ -21,6 +21,12 @@ public:
     // Logs an uncaught exception. `where` names the hook, call or routine that it escaped from.
     static void ReportUncaught(std::string_view where, std::exception_ptr error);
 
+    // From now on, every line shows "<account>" in place of this id. A login or a path can bring it into any
+    // message. An id of less than 8 characters is ignored, because it could be part of ordinary words.
+    static void HideAccount(const std::string& id);
+    // Hides the ids in a text that is reported elsewhere too.
+    static std::string WithoutAccounts(std::string_view text);
+
     // Prints one sentence for the user, in every build: what the machine lacks and what to do about it.
     static void NotifyUser(std::string_view text);
 

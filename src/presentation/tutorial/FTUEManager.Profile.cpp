@@ -62,7 +62,6 @@ void FTUEManager::Event_PlayerStateLoadComplete(const PlayerState& state) {
         writer.PlayerState.SetCompletedFTUEPhases(state.CompletedFTUEPhases | spritePhases);
         writer.Dispose();
     }
-    TopUpRings();
 }
 
 void FTUEManager::ActivateNewPhases(const PlayerState& state) const {

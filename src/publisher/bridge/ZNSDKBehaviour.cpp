@@ -5,7 +5,6 @@
 #include "platform/text/Format.h"
 #include "platform/text/Unicode.h"
 #include "platform/window/Screen.h"
-#include "publisher/session/MarovoSDKInit.h"
 
 #include <filesystem>
 
@@ -32,16 +31,6 @@ std::string ReturenString(std::string text) {
     while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
     text.resize(end);
     if (end < maxPostSize) AppendCodePoint(text, 0xFFFD);
-    return text;
-}
-
-// The open id is all that the account needs for a login, and the save's path contains it.
-std::string WithoutOpenId(std::string text) {
-    const Ref<MarovoSDKInit>& login = Engine::State<Ref<MarovoSDKInit>>();
-    if (!login || login->Open_id.empty()) return text;
-    constexpr std::string_view mask = "<account>";
-    for (std::size_t at = 0; (at = text.find(login->Open_id, at)) != text.npos; at += mask.size())
-        text.replace(at, login->Open_id.size(), mask);
     return text;
 }
 
@@ -92,8 +81,7 @@ void ZNSDKBehaviour::HandleMessage(const std::string& logString, const std::stri
     lastLogStackTrace = logStackTrace;
     lastLogType = logType;
     const std::string_view format = FormatFor(logType);
-    if (!format.empty())
-        sdk.postErrorLog(ReturenString(WithoutOpenId(Format(format, logString, logStackTrace))));
+    if (!format.empty()) sdk.postErrorLog(ReturenString(Format(format, logString, logStackTrace)));
 }
 
 Routine ZNSDKBehaviour::CaptureScreenshot2(std::string filePath) {

@@ -1,6 +1,8 @@
 #include "publisher/session/MarovoSDKInit.h"
 
 #include "core/save/PQPropertyStore.h"
+#include "platform/files/Files.h"
+#include "platform/log/Console.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNUtil.h"
 
@@ -32,6 +34,8 @@ void MarovoSDKInit::LoginSuccess(const std::string& message) {
     if (const std::optional<JsonTree> answer = ZNUtil::JSONParse(message)) {
         Open_id = answer->Text("open_id");
         User_id = answer->Text("user_id");
+        Console::HideAccount(Open_id);
+        Console::HideAccount(Files::EscapeName(Open_id)); // as in the save's path
     }
     ZNLoginType = ZNLoginTypeEnum::Sucess;
     OnLoginSuccess();

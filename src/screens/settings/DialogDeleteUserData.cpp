@@ -1,5 +1,6 @@
 #include "screens/settings/DialogDeleteUserData.h"
 
+#include "core/save/PQPropertyStore.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Engine.h"
@@ -90,6 +91,7 @@ void DialogDeleteUserData::ClearData() {
 Routine DialogDeleteUserData::DeleteAndQuit() {
     RoutineHandle deletion = PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     co_await deletion;
+    PQPropertyStore::DeleteDamagedCopies();
     co_await Seconds(0.5f);
     Engine::Get().Quit();
 }

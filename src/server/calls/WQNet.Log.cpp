@@ -1,6 +1,8 @@
 #include "server/calls/WQNet.h"
+#include "analytics/EventLog.h"
 #include "core/log/PQOutput.h"
 #include "platform/files/Files.h"
+#include "platform/log/Console.h"
 #include "shell/PQBuildConfiguration.h"
 
 namespace Zephrun {
@@ -8,8 +10,10 @@ namespace {
 
 constexpr std::size_t titleWidth = 73;
 
+constexpr std::string_view logFile = "wqnet_log.txt";
+
 bool HasLog() { return PQBuildConfiguration::IsForDevelopers(); }
-std::string LogPath() { return Files::DataFolder() + "/wqnet_log.txt"; }
+std::string LogPath() { return Format("{0}/{1}", Files::DataFolder(), logFile); }
 
 // The server accepts a login from anyone who knows the device's id.
 constexpr std::string_view secretKeys[] = {
@@ -70,18 +74,19 @@ std::string WQNet::LogEntry(std::string_view operation, std::string_view json) {
 }
 
 void WQNet::LogJSON(std::string_view operation, std::string_view json) {
-    TryToLog([&] { Files::Append(LogPath(), LogEntry(operation, json)); });
+    if (HasLog()) EventLog::Append(logFile, LogEntry(operation, json));
 }
 
 void WQNet::RecordJSON(std::string_view requestName, std::string_view json) {
     TryToLog([&] {
         Files::WriteWhole(Format("{0}/json/{1}.json", Files::DataFolder(), requestName),
-                          WithoutSecrets(json) + "\n");
+                          Console::WithoutAccounts(WithoutSecrets(json)) + "\n");
     });
 }
 
 std::string WQNet::GetLogFileAsWholeString() {
     if (!HasLog()) return "Use BUILD_DEVELOPMENT";
+    EventLog::Flush();
     return Files::ReadText(LogPath()).value_or("");
 }
 

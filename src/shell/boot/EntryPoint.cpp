@@ -7,6 +7,7 @@
 #include "platform/files/SettingsFile.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "server/ServerDispatch.h"
 #include "shell/PQBuildConfiguration.h"
 #include "shell/SceneNames.h"
 #include "shell/text/PQLanguageStrings.h"
@@ -58,7 +59,11 @@ void EntryPoint::LoginSuccess() {
     StartRoutine(LoadGameScenes(m_entryMode));
 }
 
-void EntryPoint::LoginError() {
+void EntryPoint::LoginError() { StartRoutine(OfferLogin()); }
+
+// After the start, the panel must not cover a run.
+Routine EntryPoint::OfferLogin() {
+    while (MarovoPlugin::Instance().IsInitFinish() && !ServerDispatch::CanShowDialog()) co_await NextFrame();
     m_MarovoEventSystem->SetActive(true);
     m_LoginError->SetActive(true);
 }

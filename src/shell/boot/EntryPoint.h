@@ -54,6 +54,7 @@ private:
 
     Routine StartSDK();
     Routine LoadGameScenes(Mode entryMode);
+    Routine OfferLogin();
     Routine WaitToLogutOut(float interval);
     Routine PermissionsAndLegalsAsync();
     void NotifyGame();

@@ -106,6 +106,10 @@ TEST(Files, UsesTheXdgFoldersUnlessOverridden) {
     EXPECT_EQ(Files::TemporaryFolder(), folder / "cache/zephrun");
     EXPECT_TRUE(Files::Exists(folder / "cache/zephrun"));
 
+    // Also an existing folder is closed to other users.
+    std::filesystem::permissions(folder / "share/zephrun", std::filesystem::perms::all);
+    EXPECT_EQ(std::filesystem::status(Files::DataFolder()).permissions(), std::filesystem::perms::owner_all);
+
     Files::SetDataFolder(folder / "given");
     EXPECT_EQ(Files::DataFolder(), folder / "given");
     Files::SetDataFolder("");

@@ -162,17 +162,16 @@ TEST_F(TutorialProfile, IsRepairedAfterLoading) {
         EXPECT_EQ(Names(Profile().ActiveFTUEPhases), Names(test.ActiveAfter));
         EXPECT_EQ(Names(Profile().CompletedFTUEPhases), Names(test.CompletedAfter));
     }
+}
 
-    // The player must be able to buy the second character.
-    for (const auto& [phase, rings, expected] : {std::tuple(FTUE_Character_Purchase, 12, 30),
-                                                 {FTUE_Character_Purchase, 31, 31},
-                                                 {FTUE_Run_With_Second_Character, 12, 12}}) {
-        Load(8, {{"ActiveFTUEPhases", Number(phase)},
-                 {"CompletedFTUEPhases", Number(rest)},
-                 {"KorrinRingsPurchased", ToText(rings)}});
-        EXPECT_EQ(Profile().KorrinRings(), expected);
-        EXPECT_EQ(Profile().KorrinRingsPurchased, rings);
-    }
+// The purchase of the second character adds what is missing. A start that did so would pay a player who
+// spends the rings again and again.
+TEST_F(TutorialProfile, ARestartDoesNotReturnSpentRings) {
+    Start();
+    Load(8, {{"ActiveFTUEPhases", Number(FTUE_Character_Purchase)},
+             {"CompletedFTUEPhases", Number(FTUE_Start | runTutorials)},
+             {"KorrinRingsPurchased", "12"}});
+    EXPECT_EQ(Profile().KorrinRings(), 12);
 }
 
 // A player who starts the game again between two missions must not miss the tutorial of the sprites.

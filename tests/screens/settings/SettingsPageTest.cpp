@@ -1,4 +1,6 @@
+#include "core/save/PQPropertyStore.h"
 #include "core/values/EnumUtilities.h"
+#include "platform/files/Files.h"
 #include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateDictionary.h"
@@ -215,9 +217,13 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
         if (!isMeant) TapAndWait("cancel");
     }
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 30);
+    const std::string save = PQPropertyStore::GetFilePath(PQPropertyStore::FileType::Primary);
+    for (const char* copy : {"-damaged-1", "-backup-damaged-2"}) Files::WriteWhole(save + copy, "old data");
     Tap("confirm");
     Back(); // must not save the game from quitting
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
+    for (const std::string& name : Files::List(DataFolder().Path()))
+        EXPECT_EQ(name.find("damaged"), name.npos) << name;
     Restart();
     RunUntil(isSynchronised);
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 0);

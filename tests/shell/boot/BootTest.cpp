@@ -4,6 +4,7 @@
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoPlugin.h"
+#include "runner/character/Team.h"
 #include "tests/GameTest.h"
 #include "track/builder/TracksManager.h"
 #include "ui/stacks/DialogSystem.h"
@@ -82,6 +83,29 @@ TEST_F(Boot, OffersTheLoginAgainWhenItFails) {
     EXPECT_FALSE(MarovoPlugin::Instance().IsInitFinish());
     Tap("again");
     EXPECT_LT(WaitForFirstPage(), 11);
+}
+
+TEST_F(Boot, OffersTheLoginAgainAfterTheStartButNotDuringARun) {
+    WaitForFirstPage();
+    StartRun();
+    GameEngine().PostMessage("ZNSdk", "loginError", "");
+    RunFor(0.5);
+    EXPECT_FALSE(IsVisible("again"));
+    Team::RunningCharacter()->KillPlayer();
+    RunUntil([this] {
+        if (IsVisible("continue")) Tap("continue");
+        return IsVisible("cancel"); // in the question about reminders
+    });
+    WaitForPages();
+    EXPECT_FALSE(IsVisible("again"));
+    TapAndWait("cancel");
+    RunFor(1);
+    TapAndWait("store");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing) << "the panel covers it";
+    TapAndWait("again");
+    EXPECT_FALSE(IsVisible("again"));
+    TapAndWait("store");
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::ringstore);
 }
 
 TEST_F(Boot, ALogOutOpensItsDialogAndEndsTheGameTwoSecondsLater) {

@@ -1,3 +1,4 @@
+#include "platform/device/Device.h"
 #include "platform/interface/Button.h"
 #include "profile/PlayerState.h"
 #include "shell/flow/GameFlow.h"
@@ -99,12 +100,12 @@ TEST_F(PausePage, TheSwitchesStoreTheVolumesAndShowThemAfterARestart) {
 }
 
 TEST_F(PausePage, WaitsBehindTheNetworkDialogWhenTheConnectionIsLost) {
-    SetSetting("device.network", "none");
+    Device::SetReachability(Device::Network::None);
     RunUntil([] { return DialogSystem::Instance()->IsOpen(); });
     const float distance = Distance();
     RunFor(2);
     EXPECT_EQ(Distance(), distance);
-    SetSetting("device.network", "local");
+    Device::SetReachability(Device::Network::Local);
     TapAndWait("close");
     EXPECT_FALSE(IsVisible("quit")) << "the runner may be in a tunnel";
     Resume();

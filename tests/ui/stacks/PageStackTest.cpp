@@ -2,7 +2,7 @@
 #include "tests/ui/PageTest.h"
 
 #include "core/events/PQEventDispatch.h"
-#include "platform/files/SettingsFile.h"
+#include "platform/device/Device.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
@@ -210,12 +210,12 @@ TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
 TEST_F(PageStacks, TheNetworkDialogCoversOtherDialogsWithoutDroppingThem) {
     Object::Make("listener").Add<DialogSystemListener>();
     m_dialogs.ShowPage(Dialog::revive);
-    SettingsFile::Override("device.network", "none"); // while the dialog is still opening
+    Device::SetReachability(Device::Network::None); // while the dialog is still opening
     while (!m_dialogs.IsOpen() && !m_dialogs.IsPageWaiting(Dialog::network)) RunFrames(1);
     RunFrames(2);
     m_dialogs.ShowPage(Dialog::tickets);
     Settle();
-    SettingsFile::Override("device.network", "local");
+    Device::SetReachability(Device::Network::Local);
     for (const char* expected : {"tickets", "network", "revive", ""}) {
         EXPECT_EQ(ShownDialog(), expected);
         m_dialogs.CloseCurrentPage();
