@@ -1,7 +1,7 @@
 #include "publisher/bridge/ZNUtil.h"
 
+#include "core/time/PQTime.h"
 #include "platform/files/Files.h"
-#include "platform/objects/Time.h"
 #include "platform/reflection/Describe.h"
 #include "platform/text/Format.h"
 
@@ -20,7 +20,7 @@ std::optional<ZNADPositionEnum> ZNUtil::GetZNADPositionEnum(std::string_view nam
     return platform::ParseEnum<ZNADPositionEnum>(name);
 }
 
-int64_t ZNUtil::NowTimestampMillisecond() { return platform::Time::UtcNow().ToUnixMilliseconds(); }
+int64_t ZNUtil::NowTimestampMillisecond() { return PQTime::GetUnixTimestampMilliseconds(); }
 int64_t ZNUtil::NowTimestampSecond() { return NowTimestampMillisecond() / 1000; }
 
 std::string ZNUtil::FullFilePath(std::string_view fileName) {
