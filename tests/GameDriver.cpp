@@ -90,6 +90,15 @@ void GameDriver::Restart() {
     Start();
 }
 
+void GameDriver::Reboot(TimeSpan timeOff) {
+    const DateTime deviceTime = Time::UtcNow() + timeOff;
+    Stop();
+    m_isHidden = false;
+    m_serverTime = m_serverTime + timeOff;
+    CreateGame(deviceTime, /*uptime*/ std::chrono::minutes(1));
+    Start();
+}
+
 void GameDriver::RestartAfterKill() {
     using std::filesystem::copy_options;
     const TestFolder saved;

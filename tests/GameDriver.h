@@ -30,7 +30,9 @@ public:
     void Launch(std::string_view scene = Zephrun::GameHost::FirstScene);
     // Quits like a player, then starts a new engine on the same data folder, settings and clocks.
     void Restart();
-    // The same after the process was killed: what the game would only have saved later is lost.
+    // The same after the machine was off for this time.
+    void Reboot(platform::TimeSpan timeOff);
+    // Like Restart(), but the process was killed: what the game would only have saved later is lost.
     void RestartAfterKill();
 
     // Taps from the splash, the landing page or the results into a run, and returns when its intro is over.

@@ -119,6 +119,27 @@ TEST(WrongClock, BringsTheDailyBonusOnceADay) {
     }
 }
 
+// The clock cannot know for how long the machine was off, so the first membership seems to last.
+TEST(WrongClock, LeavesAnExtendedMembershipItsFullTime) {
+    GameDriver game;
+    game.Start();
+    const auto buy = [](int32_t hours) {
+        PlayerStateWriter writer("Test");
+        VipManager::PurchaseVipMode(hours, writer);
+        writer.Dispose();
+    };
+    buy(24);
+    game.SetSetting("gameServer.host", "none");
+    game.Reboot(days(10));
+    ASSERT_TRUE(VipManager::IsVip());
+    buy(7 * 24);
+    PQTime::UpdateTimeFromTrustedSource(Time::UtcNow().ToUnixMilliseconds(), true);
+    game.PassTime(7 * 24h - 1min);
+    EXPECT_TRUE(VipManager::IsVip());
+    game.PassTime(24h + 2min);
+    EXPECT_FALSE(VipManager::IsVip());
+}
+
 TEST(WrongClock, EndsNoEventBeforeTheServerDoes) {
     for (const TimeSpan error : {days(8), -days(8)}) {
         SCOPED_TRACE(error.count());

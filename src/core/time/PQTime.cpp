@@ -4,6 +4,7 @@
 #include "core/save/PQPropertyList.h"
 #include "platform/objects/ClockReading.h"
 #include "platform/objects/Engine.h"
+#include "platform/objects/Guarded.h"
 
 namespace Zephrun {
 
@@ -70,8 +71,12 @@ void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     const DateTime now = DateTime::FromUnixMilliseconds(milliseconds);
     clock.Boot = now - Time::Uptime();
     clock.IsTrusted = true;
-    if (const std::optional<DateTime> since = std::exchange(clock.UnconfirmedSince, {}))
-        PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *since, now - before);
+    if (const std::optional<DateTime> since = std::exchange(clock.UnconfirmedSince, {})) {
+        // An error in a listener must not stop the caller from reading the rest of the server's answer.
+        platform::RunGuarded("PQTime.UpdateTimeFromTrustedSource", [&] {
+            PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *since, now - before);
+        });
+    }
 }
 
 // --- Saving ---

@@ -35,11 +35,16 @@ int32_t VipManager::GetRemainingVIPTimeInSeconds() const {
 }
 
 void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
-    if (!IsVip()) {
-        writer.PlayerState.SetVipSubscriptionDate(PQTime::GetCurrentTime().CurrentTime);
-        writer.PlayerState.SetVipDurationHours(0);
-    }
     const PlayerState& profile = writer.PlayerState.Instance();
+    // An unconfirmed clock can be behind. The whole membership then counts from now, so that its correction
+    // takes nothing from the new hours.
+    if (!IsVip() || !PQTime::IsConfirmed()) {
+        const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+        const TimeSpan remaining = IsVip() ? EndOf(profile) - now : TimeSpan();
+        writer.PlayerState.SetVipSubscriptionDate(now);
+        writer.PlayerState.SetVipDurationHours(
+            static_cast<int32_t>(std::chrono::ceil<std::chrono::hours>(remaining).count()));
+    }
     writer.PlayerState.SetVipDurationHours(hours + profile.VipDurationHours);
     // The limit is higher from now on.
     if (const TicketManager* tickets = TicketManager::Instance())

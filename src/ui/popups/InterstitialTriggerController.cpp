@@ -157,8 +157,10 @@ std::string InterstitialTriggerController::StoredValue(std::string_view key) con
     return value == values.end() ? std::string() : value->second;
 }
 
+// A time that a wrong clock set far in the future counts as never. The time zone can change by up to a day.
 DateTime InterstitialTriggerController::LastShown() const {
-    return FromStored(StoredValue(timeKey)).value_or(UnixEpoch());
+    const DateTime time = FromStored(StoredValue(timeKey)).value_or(UnixEpoch());
+    return time - PQTime::LocalNow() > std::chrono::days(1) ? UnixEpoch() : time;
 }
 
 // A time in the future counts too, so that a flight to the west shows no dialog again.

@@ -12,6 +12,13 @@ namespace {
 
 using namespace std::chrono_literals;
 
+class FailingListener : public platform::Component {
+    REFLECTED
+private:
+    void Event_GameTimeCorrected(DateTime, TimeSpan) { throw std::runtime_error("cannot save"); }
+};
+DESCRIBE(FailingListener, platform::Component, Event_GameTimeCorrected)
+
 class PQTimeTest : public EngineTest {
 protected:
     PQTimeTest() {
@@ -41,6 +48,15 @@ TEST_F(PQTimeTest, FollowsTheServerAndNotTheDevice) {
     EXPECT_EQ(SinceEpoch(), 8h + 5s);
     EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime);
     EXPECT_TRUE(PQTime::IsConfirmed());
+}
+
+// The session calls this before it reads the rest of the login's answer.
+TEST_F(PQTimeTest, AFailingListenerDoesNotStopTheCaller) {
+    PQEventDispatch::RegisterInterest(EventNames::GameTimeCorrected,
+                                      &Object::Make("listener").Add<FailingListener>());
+    EXPECT_NO_THROW(PQTime::UpdateTimeFromTrustedSource(5000, true));
+    EXPECT_TRUE(PQTime::IsConfirmed());
+    EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
 TEST_F(PQTimeTest, GoesOnAfterARestart) {

@@ -1,3 +1,4 @@
+#include "core/time/PQTime.h"
 #include "platform/text/Format.h"
 #include "publisher/adverts/MarovoADBannerLogic.h"
 #include "publisher/adverts/MarovoADInterstitialLogic.h"
@@ -116,6 +117,14 @@ TEST_F(AdvertLogic, TellsWhetherTheRewardWasEarned) {
     EXPECT_EQ(results, "lost a|");
     Report("reward", "a", "adFetchSuccess");
     EXPECT_TRUE(adverts.IsADReady());
+}
+
+TEST_F(AdvertLogic, CampaignsRunByTheServersTime) {
+    PQTime::UpdateTimeFromTrustedSource(1'800'000'000'000, true);
+    Time::SetWallClock(DateTime::FromUnixMilliseconds(4'200'000'000'000));
+    Configure(R"("a":{"ad_type":1,"channel_ad":"A","sub_type":1})");
+    MarovoADRewardLogic::Instance().FetchAd();
+    EXPECT_EQ(Calls(), "fetchRewardAd a A|");
 }
 
 TEST_F(AdvertLogic, LateReportsDoNotBlockTheNextAdvert) {
