@@ -99,7 +99,8 @@ bool ServerDispatch::DoPostPlayerState() {
     request.m_baseStateVersion = profile.GetInitialStateVersion();
 
     // Saved before the request leaves: if the game is killed before the answer arrives, the next login still
-    // recognises the upload. If a manager fails to save, the session tries again after the usual wait.
+    // recognises the upload. If a manager fails to save, the session tries again after the usual wait. On a
+    // full disk the upload still goes out, because the server then has the only copy of the new progress.
     const auto count = static_cast<int32_t>(request.m_transactionList.size());
     m_lastPostPlayerStateHash = request.m_requestMarker;
     m_lastPostPlayerStateTranactionCount = count;

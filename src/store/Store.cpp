@@ -38,7 +38,10 @@ void ProvideContent(const std::string& appStoreId, int32_t quantity, const std::
 
 void Store::Update() {
     StoreState& state = State();
-    if (std::exchange(state.IsPaymentPending, false)) ReportPayment(state.LastProductId, state.LastQuantity);
+    if (std::exchange(state.IsPaymentPending, false)) {
+        ReportPayment(state.LastProductId, state.LastQuantity,
+                      "editor_trans_" + ToText(Random::Range(0, 1000000)));
+    }
     // A handler may ask for further products.
     for (std::size_t i = 0; i < state.RequestedProducts.size(); ++i) {
         ProductStateCode& code = state.RequestedProducts[i].m_state;
@@ -94,9 +97,8 @@ void Store::SetPayFinshResult(MarovoSDKPay::PayResultAction callback) {
 
 const std::string& Store::LastCallbackData() { return State().LastCallbackData; }
 
-void Store::ReportPayment(const std::string& appStoreId, int32_t quantity) {
-    ProvideContent(appStoreId, quantity, LastCallbackData(),
-                   "editor_trans_" + ToText(Random::Range(0, 1000000)));
+void Store::ReportPayment(const std::string& appStoreId, int32_t quantity, const std::string& transactionId) {
+    ProvideContent(appStoreId, quantity, LastCallbackData(), transactionId);
 }
 
 void Store::RestorePurchases() {

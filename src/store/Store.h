@@ -50,7 +50,8 @@ public:
     // The `callbackData` of the last payment that was started.
     static const std::string& LastCallbackData();
     // Raises "ProvideContent" for a successful payment, with the `callbackData` of the last one.
-    static void ReportPayment(const std::string& appStoreId, int32_t quantity);
+    static void ReportPayment(const std::string& appStoreId, int32_t quantity,
+                              const std::string& transactionId);
 
     // Restores nothing in this edition, but answers with one of the two restore events.
     static void RestorePurchases();

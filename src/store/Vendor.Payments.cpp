@@ -135,10 +135,12 @@ void Vendor::ResetPurChaseTime() {
 
 // --- Results ---
 
-void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId) {
+void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId) {
     switch (result) {
     case ZNADPayEnum::Success:
-        Corvane::Store::ReportPayment(appStoreId, 1);
+        // The server's profile can have a payment that the save still lists as pending, if the disk was full.
+        if (!PlayerState::Instance()->Payments.contains(orderId))
+            Corvane::Store::ReportPayment(appStoreId, 1, orderId);
         break;
     case ZNADPayEnum::Cancel:
         PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, "", PaymentErrorCode::PaymentCancelled);

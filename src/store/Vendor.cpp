@@ -26,9 +26,10 @@ void Vendor::OnCreate() {
     if (!MarovoPlugin::Instance().IsLoginSucess()) return;
 
     const Ref<Vendor> self = this;
-    Corvane::Store::SetPayFinshResult([self](ZNADPayEnum result, const std::string& appStoreId) {
-        if (self) self->PayFinshResult(result, appStoreId);
-    });
+    Corvane::Store::SetPayFinshResult(
+        [self](ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId) {
+            if (self) self->PayFinshResult(result, appStoreId, orderId);
+        });
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
     MarovoSDKPay::Instance().InitMarovoOrder([self](const std::string& orders) {

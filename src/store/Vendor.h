@@ -154,7 +154,7 @@ public:
     // Keeps the publisher's list of open orders, which is part of the save.
     void SavePayOrder(const std::string& content) { m_PayContent = content; }
     // Receives the result of a payment from the publisher. `appStoreId` names the product.
-    void PayFinshResult(ZNADPayEnum result, const std::string& appStoreId);
+    void PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId);
 
     // --- Purchases by watching an advert ---
     // Receives the result of the advert. `provider` is the advert's position.

@@ -121,7 +121,7 @@ TEST_F(StoreTelemetry, APaymentReportsItsTransaction) {
     Vendor::AttemptPurchase("KorrinRingPack1", 0, true, {});
     RunFor(0.5);
     m_telemetry.Take();
-    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1");
+    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1", "an order");
     const std::vector<SentEvent> events = m_telemetry.Take();
     ASSERT_EQ(events.size(), 2u);
     const VendorProduct& pack = *Vendor::GetProduct("KorrinRingPack1");

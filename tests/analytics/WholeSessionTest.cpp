@@ -50,7 +50,7 @@ TEST_F(WholeSession, LeavesCompleteLogsAndWritesNothingDuringTheRun) {
 
     Vendor::AttemptPurchase("KorrinRingPack1", 0, true, {});
     RunFor(0.5);
-    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1");
+    MarovoSDKPay::Instance().OnPayFinshResult(ZNADPayEnum::Success, "zephrun.korrin_rings_1", "an order");
     RunFor(1);
     Vendor::AttemptPurchase("Ticket", 0, true, {});
     Stop();

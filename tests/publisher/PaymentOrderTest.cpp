@@ -1,6 +1,7 @@
 #include "platform/window/SystemDialogs.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
+#include "publisher/bridge/ZNUtil.h"
 #include "publisher/payments/MarovoSDKPay.h"
 #include "store/Vendor.h"
 #include "tests/BlockedSave.h"
@@ -157,6 +158,25 @@ TEST_F(PaymentOrders, NoPaymentStartsIfItsOrderCannotBeSaved) {
     EXPECT_EQ(Rings(), 30);
 }
 
+TEST_F(PaymentOrders, AGrantThatReachedTheServerButNotTheSaveIsNotRepeated) {
+    Start();
+    // The publisher repeats the payment before the server's profile has arrived, then after it.
+    for (const int32_t expected : {30, 60}) {
+        BuyUntilAsked(1);
+        {
+            const BlockedSave fullDisk;
+            Tap("yes");
+            RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
+            TakeErrors();
+        }
+        RestartAfterKill();
+        RunFor(5);
+        PlayerStateManager::Instance()->ResolveConflictAcceptServerVersion();
+        RunFor(5);
+        EXPECT_EQ(Rings(), expected);
+    }
+}
+
 TEST_F(PaymentOrders, TheAnswerDecidesAndThePurchaseRecordIsKeptForTheServer) {
     SetSetting("gameServer.host", "none");
     Start();
@@ -185,6 +205,18 @@ TEST_F(PaymentOrders, EachOrderOfTheSameSecondIsGranted) {
     RunFor(0.5);
     EXPECT_EQ(Rings(), 130);
     EXPECT_EQ(TakeAnswers(), "2 bought ") << "the second purchase took the place of the first";
+
+    // The clock was ahead during earlier payments.
+    {
+        PlayerStateWriter writer("Earlier payments");
+        for (int64_t second = 0; second < 60; ++second) {
+            writer.PlayerState.RecordPayment(Format("10001-1-{0}-1", ZNUtil::NowTimestampSecond() + second),
+                                             "zephrun.korrin_rings_1");
+        }
+    }
+    Buy(1);
+    RunFor(0.5);
+    EXPECT_EQ(Rings(), 160);
 }
 
 TEST_F(PaymentOrders, AResultCountsOnceAndOnlyForItsOwnOrder) {

@@ -160,7 +160,7 @@ protected:
                                        "CNY", 0, "signature");
     }
     static void FinishPayment(ZNADPayEnum result) {
-        MarovoSDKPay::Instance().OnPayFinshResult(result, packId);
+        MarovoSDKPay::Instance().OnPayFinshResult(result, packId, "an order");
     }
 };
 

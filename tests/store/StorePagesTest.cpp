@@ -153,7 +153,7 @@ TEST_F(StorePages, AnOfferIsShownAFewTimesUntilItIsBought) {
     EXPECT_EQ(shown[offer->ProductId], 1);
 
     // A purchase counts even if no page waits for its payment any more.
-    Corvane::Store::ReportPayment(Vendor::GetProduct(offer->ProductId)->AppStoreID(), 1);
+    Corvane::Store::ReportPayment(Vendor::GetProduct(offer->ProductId)->AppStoreID(), 1, "a late payment");
     WaitForPages();
     EXPECT_FALSE(offers.DetermineCurrentOffer());
 }

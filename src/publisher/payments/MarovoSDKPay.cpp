@@ -73,7 +73,7 @@ std::string MarovoSDKPay::NextOrderId() {
     m_lastOrderTime = std::max(ZNUtil::NowTimestampSecond(), m_lastOrderTime + 1);
     while (true) {
         std::string id = Format("{0}-{1}-{2}-{3}", 10001, 1, m_lastOrderTime, 1);
-        if (!MarovoOrderid.contains(id)) return id;
+        if (!MarovoOrderid.contains(id) && !PlayerState::Instance()->Payments.contains(id)) return id;
         ++m_lastOrderTime;
     }
 }

@@ -15,8 +15,8 @@ enum class ZNADPayEnum : int32_t { None = 0, Success = 1, Paying = 2, Fail = 3, 
 class MarovoSDKPay : public MarovoMoveBehaviourSingleton<MarovoSDKPay> {
     REFLECTED
 public:
-    // Receives the result of a payment and the app store id of its product.
-    using PayResultAction = std::function<void(ZNADPayEnum, const std::string&)>;
+    // Receives the result of a payment, the app store id of its product and the order's id.
+    using PayResultAction = std::function<void(ZNADPayEnum, const std::string&, const std::string&)>;
     using SaveOrderAction = std::function<void(const std::string&)>;
 
     void Init() override;
@@ -60,7 +60,7 @@ private:
     // Ends the order of the last result, unless the result does not belong to it.
     void Settle(ZNADPayEnum result);
     void Report(ZNADPayEnum result, const std::string& productId) const {
-        if (OnPayFinshResult) OnPayFinshResult(result, productId);
+        if (OnPayFinshResult) OnPayFinshResult(result, productId, m_result.Order_id);
     }
     void OnSaveMarovoOrderid() const;
     void OnSaveFillMarovoOrderid() const;
