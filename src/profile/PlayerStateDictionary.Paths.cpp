@@ -142,22 +142,19 @@ ValueRef ResolveEntry(const ValueRef& map, std::string_view& path) {
     return {map.Type->Map->Element, map.Address ? map.Type->Map->At(map.Address, key) : nullptr};
 }
 
-// The list element or map entry that a path leads through, if there is one.
-struct Element {
-    std::string_view Path;
-    bool IsInList = false;
-};
-
-// Resolves a path. If `record` is not null, lists and maps grow to contain the target.
-ValueRef Follow(void* record, std::string_view path, int32_t maxIndex, Element* element = nullptr) {
+// Resolves a path. If `record` is not null, lists and maps grow to contain the target. `listElement` receives
+// the path of the innermost list element that contains the target, or stays empty.
+ValueRef Follow(void* record, std::string_view path, int32_t maxIndex,
+                std::string_view* listElement = nullptr) {
     std::string_view rest = path;
     ValueRef position = ResolveMember(PlayerState::s_record, record, rest);
     while (position.Type && !rest.empty()) {
         const ValueType& type = *position.Type;
-        if (type.List || type.Map) {
-            position = type.List ? ResolveElement(position, rest, maxIndex) : ResolveEntry(position, rest);
-            if (element && position.Type)
-                *element = {path.substr(0, path.size() - rest.size()), type.List != nullptr};
+        if (type.List) {
+            position = ResolveElement(position, rest, maxIndex);
+            if (listElement) *listElement = path.substr(0, path.size() - rest.size());
+        } else if (type.Map) {
+            position = ResolveEntry(position, rest);
         } else if (type.ValueKind == Kind::Record && rest.starts_with('.')) {
             rest.remove_prefix(1);
             position = ResolveMember(type.Class(), position.Address, rest);
@@ -169,8 +166,8 @@ ValueRef Follow(void* record, std::string_view path, int32_t maxIndex, Element* 
 }
 
 // An index that is too large is a damaged value, not an unknown one.
-bool IsKnown(std::string_view path, Element* element = nullptr) {
-    return Follow(nullptr, path, std::numeric_limits<int32_t>::max(), element).Type;
+bool IsKnown(std::string_view path, std::string_view* listElement = nullptr) {
+    return Follow(nullptr, path, std::numeric_limits<int32_t>::max(), listElement).Type;
 }
 
 bool HasKnownValueIn(const PlayerStateDictionary& dictionary, std::string_view element) {
@@ -228,26 +225,14 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
 }
 
 void PlayerStateDictionary::KeepUnknownValues(const PlayerStateDictionary& previous) {
-    const PlayerStateDictionary additions = GetDifference_Additions(previous, *this);
+    std::erase_if(m_dictionary, [](const auto& pair) { return !IsKnown(pair.first); });
     const PlayerStateDictionary removals = GetDifference_Removals(previous, *this);
     const PlayerStateDictionary edits = GetDifference_Edits(previous, *this);
-    // Additions do not make it another element: a newer game may have left out a value that this one has.
-    const auto isSame = [&](const Element& element) {
-        if (element.Path.empty()) return true;
-        if (!HasKnownValueIn(*this, element.Path)) return false;
-        return !element.IsInList ||
-               !(HasKnownValueIn(removals, element.Path) || HasKnownValueIn(edits, element.Path));
-    };
-    for (const PlayerStateDictionary* change : {&additions, &removals, &edits}) {
-        for (const auto& [path, text] : change->m_dictionary) {
-            Element element;
-            if (IsKnown(path, &element) || !isSame(element)) continue;
-            const auto kept = previous.m_dictionary.find(path);
-            if (kept == previous.m_dictionary.end())
-                m_dictionary.erase(path);
-            else
-                m_dictionary.insert_or_assign(path, kept->second);
-        }
+    for (const auto& pair : removals.m_dictionary) {
+        std::string_view element;
+        if (IsKnown(pair.first, &element)) continue;
+        if (element.empty() || !(HasKnownValueIn(removals, element) || HasKnownValueIn(edits, element)))
+            m_dictionary.insert(pair);
     }
 }
 

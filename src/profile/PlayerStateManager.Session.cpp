@@ -35,9 +35,9 @@ void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correc
 
 void PlayerStateManager::ResetPlayerState() {
     DropTransactions();
-    const std::vector<IAPTransactionInfo> payments = m_lostPayments;
+    std::vector<IAPTransactionInfo> payments = std::move(m_lostPayments);
     PQPropertyStore::Reset();
-    m_lostPayments = payments;
+    m_lostPayments = std::move(payments);
     PQPropertyStore::Save();
 }
 
@@ -48,7 +48,10 @@ RoutineHandle PlayerStateManager::DebugClearEntirePlayerState() {
 Routine PlayerStateManager::ClearEntirePlayerState(bool onServerToo) {
     while (!PQPropertyStore::CanSave()) co_await NextFrame();
     PQPropertyStore::DebugWipeSaveFile();
-    PQPropertyStore::Reset();
+    if (onServerToo)
+        PQPropertyStore::Reset();
+    else
+        ResetPlayerState();
 
     PlayerStateWriter writer("Debug reset");
     Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName), writer, nullptr,

@@ -54,7 +54,7 @@ public:
     void ResolveConflictAcceptLocalVersion();
 
     // --- Resetting ---
-    // Starts a new profile, for another account.
+    // Starts a new profile, which keeps only the payments that the server does not have yet.
     void ResetPlayerState();
     // Wipes the save and returns to the splash page as soon as the store is able to save. The routine ends
     // after that.

@@ -179,7 +179,7 @@ void ServerDispatch::EnterConflict(const PlayerStateDataPairArray& serverProfile
 // updated the game.
 void ServerDispatch::RefuseProfile() {
     SetSynchState(SynchState::Terminated);
-    m_isOnline = false;
+    OnVKLoggedIn(nullptr, false);
     AskForGameUpdate();
 }
 

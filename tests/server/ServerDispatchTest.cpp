@@ -1,5 +1,6 @@
 #include "server/ServerDispatch.h"
 
+#include "analytics/SessionTracker.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
 #include "core/time/PQTime.h"
@@ -10,6 +11,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "standins/server/StandInServer.h"
+#include "store/ProvideContentSource.h"
 #include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"
 
@@ -19,7 +21,15 @@ using namespace Zephrun;
 using namespace std::chrono_literals;
 using platform::Files;
 
-class ServerDispatchTest : public SessionTest {};
+class ServerDispatchTest : public SessionTest {
+protected:
+    static void Pay(const std::string& transactionId) {
+        PQEventDispatch::GenerateEvent(EventNames::ProvideContent, "zephrun.korrin_rings_1", 1,
+                                       ProvideContentSource::Purchase, "", transactionId, "receipt", "6",
+                                       "CNY", 0, "signature");
+    }
+    static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
+};
 
 TEST_F(ServerDispatchTest, UploadsBetweenRunsAndNeverDuringOne) {
     StartWithRings();
@@ -91,15 +101,19 @@ TEST_F(ServerDispatchTest, AConflictLeavesTheChosenProfileOnAllSides) {
     }
 }
 
-TEST_F(ServerDispatchTest, AnotherAccountReplacesTheDevicesProfileAndReceivesNothingOfIt) {
+TEST_F(ServerDispatchTest, AnotherAccountReceivesOnlyWhatWasPaidForAndNotSentYet) {
     const std::string account(32, 'b');
     OfferEvents();
     StartWithRings(100);
     RunUntil([] { return EventsController::GetNumEvents() > 0; });
     EventsController::GetEvent(0)->SetProgress(500);
     const int64_t firstPlayer = ServerDispatch::LocalPlayerID();
+    const int32_t korrinRings = KorrinRings();
+    Pay("sent");
+    Synchronise();
     const PlayerStateDictionary firstProfile = OnServer(firstPlayer);
     Earn(1); // not sent yet
+    Pay("not sent yet");
     for (const TestFolder& device : m_devices) CopySave(device, account);
 
     // The account is new on the first device, and has a profile on the second one.
@@ -108,6 +122,8 @@ TEST_F(ServerDispatchTest, AnotherAccountReplacesTheDevicesProfileAndReceivesNot
         RunUntil([] { return IsShown(Dialog::account_changed); });
         RunUntil([] { return Session().GetSynchState() == SynchState::Idle; });
         EXPECT_EQ(Rings(), rings);
+        RunFor(0.1);
+        EXPECT_EQ(KorrinRings(), korrinRings + 30);
         EXPECT_EQ(EventsController::GetEvent(0)->PlayerProgress(), 0);
         EXPECT_EQ(ServerDispatch::LocalPlayerID(), ServerAccounts::IdOf(account));
         Earn(7 - rings);
@@ -199,16 +215,29 @@ TEST_F(ServerDispatchTest, TheProfileOfANewerGameIsLeftAloneUntilThePlayerUpdate
         EXPECT_EQ(Rings(), hasPlayed ? 105 : 100);
         EXPECT_EQ(OnServer(player), newer);
     }
+
+    const TestFolder& newDevice = m_devices[0];
+    Files::WriteWhole(newDevice / "publisher-identity",
+                      *Files::ReadWhole(DataFolder() / "publisher-identity"));
+    StartOnDevice(newDevice);
+    RunUntil([] { return IsShown(Dialog::update_game); });
+    EXPECT_GT(ProcessManager::GetSystem<SessionTracker>()->SessionID(), 0) << "telemetry has a session";
+    EXPECT_EQ(OnServer(player), newer);
 }
 
 TEST_F(ServerDispatchTest, ASaveThatOnlyANewerGameCanReadDoesNotReplaceTheServersProfile) {
     StartWithRings(100);
     const int64_t player = ServerDispatch::LocalPlayerID();
+    const int32_t korrinRings = KorrinRings();
+    Pay("not sent yet");
     PQPropertyList save;
+    PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreSave, save);
     save.AddProperty("PSM_BasePlayerState", R"({"playerStateData":[{"k":"ProfileAPIVersion","v":"8"},
         {"k":"ProfileDevelopmentVersion","v":"2"}]})");
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, save);
     RunFor(1);
+    EXPECT_EQ(KorrinRings(), korrinRings + 30) << "the payment is not lost";
+    CloseDialogs(); // the confirmation of the payment
     EXPECT_LT(Rings(), 100) << "the game starts a new profile";
     RunUntil([] { return Rings() == 100 || IsShown(Dialog::cloud_conflict); });
     EXPECT_EQ(OnServer(player).ExtractData("Rings"), "100");

@@ -130,9 +130,7 @@ void MissionManager::Event_PlayerStateLoadComplete(const PlayerState&) {
             if (mission->Owner().IsActive() && mission != GetCurrentMission(mission->m_IsChainA))
                 mission->EndRun();
             // What was complete in the previous profile may be open in this one.
-            const bool isUnpaid =
-                std::ranges::find(m_CompletedMissions, mission) != m_CompletedMissions.end();
-            if (!mission->Owner().IsActive() && !isUnpaid) mission->Reset();
+            if (!mission->Owner().IsActive()) mission->Reset();
         }
     }
 }
