@@ -1,5 +1,6 @@
 #include "store/vip/VipManager.h"
 
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "shell/text/TimeDisplayUtility.h"
 #include "store/notifications/NotificationScheduler.h"
@@ -40,7 +41,8 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
         writer.PlayerState.SetVipDurationHours(0);
     }
     const PlayerState& profile = writer.PlayerState.Instance();
-    writer.PlayerState.SetVipDurationHours(hours + profile.VipDurationHours);
+    const int32_t room = PlayerStateRanges::MaxVipDurationHours - profile.VipDurationHours;
+    writer.PlayerState.SetVipDurationHours(profile.VipDurationHours + std::min(hours, room));
     // The limit is higher from now on.
     if (const TicketManager* tickets = TicketManager::Instance())
         writer.PlayerState.AddTickets(tickets->MaxPlayerTickets() - profile.Tickets);
