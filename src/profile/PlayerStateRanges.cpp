@@ -13,8 +13,7 @@ struct Range {
     T Max;
 };
 
-// These are far below the largest integers, so that the sum of two such numbers does not overflow.
-constexpr int32_t maxCount = 1'000'000'000;
+constexpr int32_t maxCount = PlayerStateRanges::MaxCount;
 constexpr int64_t maxTotal = 1'000'000'000'000'000;
 
 // Numbers that are not listed may have any value.

@@ -11,6 +11,8 @@ class PlayerState;
 // player can reach.
 class PlayerStateRanges {
 public:
+    // Of rings, tickets and the like. The sum of two such numbers does not overflow.
+    static constexpr int32_t MaxCount = 1'000'000'000;
     // In seconds, a longer membership would not fit into an integer.
     static constexpr int32_t MaxVipDurationHours = 500'000;
 

@@ -46,8 +46,9 @@ void ProductGrant::Provide(const VendorProduct::ProductItem& item) const {
     PlayerState::EditablePlayerState& profile = Writer.PlayerState;
     const PlayerState& owned = profile.Instance();
     // A grant never takes anything away, and stops where the balance would leave its range.
-    const auto amountFor = [&](int32_t balance, int32_t limit = std::numeric_limits<int32_t>::max()) {
-        const int32_t room = limit - std::clamp(balance, 0, limit);
+    const auto amountFor = [&](int32_t balance) {
+        const int32_t room =
+            PlayerStateRanges::MaxCount - std::clamp(balance, 0, PlayerStateRanges::MaxCount);
         return static_cast<int32_t>(std::clamp<int64_t>(int64_t{Quantity} * item.Quantity(), 0, room));
     };
 
@@ -64,8 +65,7 @@ void ProductGrant::Provide(const VendorProduct::ProductItem& item) const {
     else if (id == Items::SpriteItemName)
         AddSprite(MakeSprite());
     else if (id == Items::VIPModeItemName)
-        VipManager::PurchaseVipMode(amountFor(owned.VipDurationHours, PlayerStateRanges::MaxVipDurationHours),
-                                    Writer);
+        VipManager::PurchaseVipMode(amountFor(0), Writer);
     else if (id == Items::TicketsItemName)
         profile.AddTickets(amountFor(owned.Tickets));
     else if (id == Items::PrizeBoxItemName)

@@ -233,7 +233,7 @@ TEST_F(ServerFaultsTest, ARefusedVersionIsReportedAfterTheRun) {
                            return StatusAnswer(3, m_server.BodyKey());
                        }});
     SetServerImmediate(false);
-    Time::SetWallClock(Time::UtcNow() + std::chrono::minutes(56));
+    PassTime(std::chrono::minutes(56));
     RunUntil([] { return Session().GetSynchState() == SynchState::Login; });
     BeginRun();
     hasBegun = true;

@@ -178,7 +178,8 @@ TEST_F(VendorTest, AGrantNeitherOverflowsABalanceNorTakesAnythingAway) {
     StartWith(
         {{R"(m_id="Bundle")", Items({{"GoldRings", 4}, {"KorrinRings", 4}, {"Tickets", 4}, {"Kite", 4}})},
          {R"(m_id="Membership")", Items({{"VIPMode", 168}})}});
-    for (const auto& [quantity, balance] : {std::pair{1, 4}, {-1, 4}, {1 << 30, maxAmount}, {1, maxAmount}}) {
+    constexpr int32_t most = PlayerStateRanges::MaxCount;
+    for (const auto& [quantity, balance] : {std::pair{1, 4}, {-1, 4}, {1 << 30, most}, {1, most}}) {
         Reward("Bundle", quantity);
         EXPECT_EQ((std::array{Profile().Rings, Profile().KorrinRings(), Profile().Tickets,
                               Profile().GetInventoryCount("Kite")}),
@@ -187,6 +188,9 @@ TEST_F(VendorTest, AGrantNeitherOverflowsABalanceNorTakesAnythingAway) {
     }
     Reward("Membership", maxAmount);
     EXPECT_EQ(Profile().VipDurationHours, PlayerStateRanges::MaxVipDurationHours);
+    PlayerStateWriter("Test").PlayerState.SetVipSubscriptionDate(DateTime()); // it ended long ago
+    Reward("Membership", 1);
+    EXPECT_EQ(Profile().VipDurationHours, 168);
 }
 
 TEST_F(VendorTest, TheCallbackSeesTheGrantedCharacterAndCannotTakeItBack) {

@@ -66,7 +66,8 @@ int64_t PQTime::GetUnixTimestampMilliseconds() {
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     Clock& clock = ClockState();
     clock.ServerContacted = true;
-    if (!valid) return;
+    // An answer can lack the time. In 1970, everything that the player has bought would count as over.
+    if (!valid || milliseconds <= 0) return;
     const DateTime before = clock.Now();
     const DateTime now = DateTime::FromUnixMilliseconds(milliseconds);
     clock.Boot = now - Time::Uptime();

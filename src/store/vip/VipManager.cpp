@@ -1,5 +1,6 @@
 #include "store/vip/VipManager.h"
 
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
 #include "shell/text/TimeDisplayUtility.h"
 #include "store/notifications/NotificationScheduler.h"
@@ -45,7 +46,8 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
         writer.PlayerState.SetVipDurationHours(
             static_cast<int32_t>(std::chrono::ceil<std::chrono::hours>(remaining).count()));
     }
-    writer.PlayerState.SetVipDurationHours(hours + profile.VipDurationHours);
+    const int32_t room = PlayerStateRanges::MaxVipDurationHours - profile.VipDurationHours;
+    writer.PlayerState.SetVipDurationHours(profile.VipDurationHours + std::min(hours, room));
     // The limit is higher from now on.
     if (const TicketManager* tickets = TicketManager::Instance())
         writer.PlayerState.AddTickets(tickets->MaxPlayerTickets() - profile.Tickets);

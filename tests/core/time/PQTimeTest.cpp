@@ -38,6 +38,7 @@ TEST_F(PQTimeTest, FollowsTheServerAndNotTheDevice) {
     PassTime(10s);
     EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, m_device + 10s);
     PQTime::UpdateTimeFromTrustedSource(5000, false);
+    PQTime::UpdateTimeFromTrustedSource(0, true); // an answer without the time
     EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime || PQTime::IsConfirmed());
 
     PQTime::UpdateTimeFromTrustedSource(5000, true);
