@@ -48,7 +48,7 @@ GameDriver::GameDriver(std::uint64_t seed) : m_nextSeed(seed) {
     m_settings["standInServer.content"] = ""; // no gifts or friends
     m_settings["standInServer.events"] = "";
     m_serverTime = DateTime(2027y / March / 3, 12h, DateTime::Kind::Utc);
-    CreateGame(m_serverTime, /*uptime*/ 1h);
+    CreateGame(m_serverTime, /*uptime*/ 1min);
     ReplaceData(dailyBonusScene, "<scene/>");
 }
 
