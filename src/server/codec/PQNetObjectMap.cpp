@@ -88,7 +88,8 @@ bool ReadArray(const PQNetValue& json, const ValueType::ListAccess& list, void* 
     if (!array) return false;
     list.Resize(value, 0);
     for (std::size_t i = 0; i < array->size(); ++i) {
-        // One by one, because a record can be much larger than the text that is no record.
+        // One by one, so that a long list of invalid entries ends at the first one, before it takes any
+        // memory.
         list.Resize(value, i + 1);
         if (!FromJson((*array)[i], *list.Element, list.At(value, i))) return false;
     }

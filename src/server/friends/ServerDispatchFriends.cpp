@@ -10,7 +10,7 @@
 namespace Zephrun {
 namespace {
 
-// The lookups search the whole list, for each row of a leaderboard. No social network allows more friends.
+// The lookups search the whole list, for each row of a leaderboard. Nobody has that many friends.
 constexpr std::size_t maxFriends = 5000;
 
 std::shared_ptr<Picture> AvatarOf(const std::shared_ptr<BXSocialUser>& user) {
