@@ -225,9 +225,13 @@ void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionar
 }
 
 void PlayerStateDictionary::KeepUnknownValues(const PlayerStateDictionary& previous) {
-    std::erase_if(m_dictionary, [](const auto& pair) { return !IsKnown(pair.first); });
-    const PlayerStateDictionary removals = GetDifference_Removals(previous, *this);
     const PlayerStateDictionary edits = GetDifference_Edits(previous, *this);
+    for (const PlayerStateDictionary& changes : {GetDifference_Additions(previous, *this), edits}) {
+        for (const auto& pair : changes.m_dictionary) {
+            if (!IsKnown(pair.first)) m_dictionary.erase(pair.first);
+        }
+    }
+    const PlayerStateDictionary removals = GetDifference_Removals(previous, *this);
     for (const auto& pair : removals.m_dictionary) {
         std::string_view element;
         if (IsKnown(pair.first, &element)) continue;
