@@ -1,10 +1,10 @@
 #include "platform/objects/ClockReading.h"
 
-#include "platform/files/Files.h"
 #include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 
 #include <ctime>
+#include <fstream>
 
 namespace platform {
 
@@ -17,8 +17,8 @@ TimeSpan ClockReading::MachineUptime() {
 
 const std::string& ClockReading::CurrentBoot() {
     static const std::string boot = [] {
-        std::string id = Files::ReadText("/proc/sys/kernel/random/boot_id").value_or("");
-        std::erase_if(id, [](char character) { return character <= ' '; });
+        std::string id;
+        std::ifstream("/proc/sys/kernel/random/boot_id") >> id;
         return id;
     }();
     return boot;
