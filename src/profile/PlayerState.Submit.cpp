@@ -21,7 +21,7 @@ bool PlayerState::IsCompatible(const PlayerStateDictionary& profile) {
 bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
     state->Read(dictionary);
-    state->CorrectTimes(DateTime(), TimeSpan());
+    state->CorrectTimes(DateTime(), TimeSpan()); // only limits them to the present
     Live() = state;
     // Every writer copies the statistics totals into the profile, so load this profile's totals before the
     // first writer opens.

@@ -1,9 +1,10 @@
 #include "publisher/gifts/MarovoCenterFun.h"
 
-#include "core/time/PQTime.h"
+#include "core/Platform.h"
 #include "platform/crypto/Base64.h"
 #include "platform/crypto/Hmac.h"
 #include "platform/json/JsonTree.h"
+#include "publisher/bridge/ZNUtil.h"
 
 #include <map>
 
@@ -28,6 +29,6 @@ std::string MarovoCenterFun::ToBase64hmac(std::string_view text, std::string_vie
     return ToBase64(HmacSha1(key, text));
 }
 
-int64_t MarovoCenterFun::GetTimestamp() { return PQTime::GetUnixTimestampMilliseconds() / 1000; }
+int64_t MarovoCenterFun::GetTimestamp() { return ZNUtil::NowTimestampSecond(); }
 
 } // namespace Zephrun
