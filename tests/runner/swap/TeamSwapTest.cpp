@@ -42,6 +42,14 @@ protected:
     static glm::vec3 OffsetFromRunner(int slot) {
         return Runner().Owner().PointToLocal(Member(slot)->CurrentPosition());
     }
+    void StartWithFixedLineUp(const CharacterLoader::LineUp& team) {
+        PrepareTeam(None, Velko, Fenlo);
+        Tap("start");
+        WaitForPages();
+        Tap("start");
+        // An event sets its line-up at this point too, while the run is loading.
+        CharacterLoader::SetSpecialCharacterLineUp(team);
+    }
     static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
 
     void WaitForFreeze() {
@@ -82,18 +90,23 @@ TEST_F(TeamSwap, TheChosenMemberRunsOnInTheFullModel) {
 }
 
 TEST_F(TeamSwap, AFixedLineUpKeepsItsNewOrder) {
-    PrepareTeam(None, Velko, Fenlo);
-    Tap("start");
-    WaitForPages();
-    Tap("start");
-    // An event sets its line-up at this point too, while the run is loading.
-    CharacterLoader::SetSpecialCharacterLineUp({Pella, Umbrik, Crocan});
+    StartWithFixedLineUp({Pella, Umbrik, Crocan});
     SwapTo(0);
     EXPECT_EQ(LineUp(), "umbrik|Pella!|crocan");
     SwapTo(0);
     EXPECT_EQ(LineUp(), "pella|Umbrik!|crocan");
     SwapTo(2);
     EXPECT_EQ(LineUp(), "pella|Crocan!|umbrik");
+}
+
+TEST_F(TeamSwap, AFixedLineUpMayNameACourierTwice) {
+    StartWithFixedLineUp({Velko, Pella, Velko});
+    for (int swap = 0; swap < 3; ++swap) {
+        WaitFor(SwapState::Selecting);
+        EXPECT_NEAR(OffsetFromRunner(0).x, -1.55f, 0.01f) << swap;
+        EXPECT_NEAR(OffsetFromRunner(2).x, 1.55f, 0.01f) << swap;
+        SwapTo(0);
+    }
 }
 
 TEST_F(TeamSwap, TheMembersLineUpInViewStopBehindThePageAndTheTimeOutKeepsTheRunner) {
