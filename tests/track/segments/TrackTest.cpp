@@ -129,13 +129,20 @@ TEST_F(TrackTest, HidesSideTrackSpringsAndPowerUpsDuringADash) {
 }
 
 TEST_F(TrackTest, TheEndOfADashDoesNotBringBackWhatIsCollectedOrBanished) {
-    const TrackSegment& segment = Lay(R"xml(<segment>
+    const std::string road = R"xml(<segment>
         <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
-        <object><TrackObject/><Spring m_targetLevel='Rails'/></object></segment>)xml");
+        <object><TrackObject/><Spring m_targetLevel='Rails'/></object></segment>)xml";
+    const auto shownAfterDash = [](const TrackSegment& segment) {
+        for (const bool revealing : {false, true}) MainTrack().HideObjectsWhenDashing(revealing);
+        return std::ranges::count_if(segment.TrackObjects(),
+                                     [](const auto& object) { return object->Owner().IsActive(); });
+    };
+    const TrackSegment& segment = Lay(road);
     segment.TrackObjects()[0]->Get<PowerUp>()->Collect();
     segment.TrackObjects()[1]->Banish();
-    for (const bool revealing : {false, true}) MainTrack().HideObjectsWhenDashing(revealing);
-    for (const auto& object : segment.TrackObjects()) EXPECT_FALSE(object->Owner().IsActive());
+    EXPECT_EQ(shownAfterDash(segment), 0);
+    MainTrack().Clear();
+    EXPECT_EQ(shownAfterDash(Lay(road)), 2); // the same objects, from their pools
 }
 
 TEST_F(TrackTest, BanishesThreatsNearAPointButKeepsGapBlockers) {
