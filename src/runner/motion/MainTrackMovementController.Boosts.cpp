@@ -37,6 +37,9 @@ constexpr int farEdgeKnot = 2;
 void MainTrackMovementController::Enter_SpringJump() {
     const float height = m_parameters->m_springJumpArcHeight;
     m_springJumpStartPosition = m_character->CurrentPosition();
+    // On the main track, the runner keeps a lane change that is in progress.
+    if (m_trackRunner->TrackType() != Track::Type::Main)
+        RejoinTrack(m_springJumpStartPosition, TrackPiece::Lane::Any);
     m_apexHeight = m_springJumpStartPosition.y + height;
     m_springJumpVeriticalSpeed =
         std::sqrt(2 * Gravity * m_parameters->m_springJumpGravityMultiplier * height);

@@ -197,8 +197,6 @@ void MainTrackMovementController::UpdateInput_Rolling() {
 
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
 void MainTrackMovementController::UpdateLeaveRolling() {
-    // A gap or a drop in this step comes first.
-    if (m_stateMachine->HasPendingState()) return;
     if (m_rollUnderAssistObstacle) {
         if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
         return;

@@ -48,8 +48,6 @@ void MainTrackMovementController::Exit_RailGrinding() {
 }
 
 void MainTrackMovementController::UpdateInput_RailGrinding() {
-    // A swipe in the frame of a fatal hit, or of the rail's end, must not replace what follows from that.
-    if (IsDeathPending() || m_stateMachine->GetPendingState() == State::Falling) return;
     if (UpdateInputSwitchLanes()) SetState(State::RailGrindingLaneChanging);
     if (SimpleGestureMonitor::Instance().SwipeUpDetected()) JumpIfPossible();
 }
@@ -90,13 +88,8 @@ void MainTrackMovementController::HandleGridingFloorCheck(glm::vec3& position) {
 
 void MainTrackMovementController::Exit_RailGrindingLaneChanging() {
     const std::optional<Direction> swiped = std::exchange(m_pendingInputDirection, std::nullopt);
-    const State next = m_stateMachine->GetPendingState();
-    // Only a landing gives way to the next hop. A death, a fall or a spring must go ahead.
-    const bool hasLanded = next == State::RailGrinding || next == State::Running;
-    if (swiped && hasLanded && UpdateInputSwitchLanes(swiped))
-        SetState(State::RailGrindingLaneChanging, true);
-    else if (next != State::RailGrinding)
-        Animation().ExitRailGlide();
+    if (swiped && UpdateInputSwitchLanes(swiped)) SetState(State::RailGrindingLaneChanging, true);
+    if (m_stateMachine->GetPendingState() != State::RailGrinding) Animation().ExitRailGlide();
 }
 
 void MainTrackMovementController::UpdateInput_RailGrindingLaneChanging() {

@@ -74,6 +74,55 @@ bool IsGapBeside(const TrackRunner& runner, TrackRunner::Direction direction) {
                                                                                          : Lane::Middle);
 }
 
+// Several things can ask for a state before the next physics step enters one. The one that comes last in this
+// list wins; of two with the same precedence, the later request.
+enum class Precedence {
+    Ground,
+    Fall,
+    Swipe,
+    FallIntoGap,
+    AutomaticJump, // saves a dashing or revived runner from the gap
+    TrackObject,   // its use is up, so the runner must get what it gives
+    Crash,
+    Revive,
+};
+
+Precedence PrecedenceOf(MainTrackMovementController::State state) {
+    using enum MainTrackMovementController::State;
+    switch (state) {
+    case Running:
+    case RailGrinding:
+    case RailGrindingLaneChanging:
+    case PerformingIntro:
+        return Precedence::Ground;
+    case Falling:
+        return Precedence::Fall;
+    case Jumping:
+    case Slamming:
+    case Rolling:
+        return Precedence::Swipe;
+    case RunIntoGap:
+    case DeathFalling:
+        return Precedence::FallIntoGap;
+    case DashFixedJump:
+        return Precedence::AutomaticJump;
+    case DashPadding:
+    case SpringJump:
+    case JumpingToRails:
+    case JumpingToGrapplex:
+        return Precedence::TrackObject;
+    case DeathRebounding:
+    case DeathTrip:
+    case DeathLayingOnTrack:
+        return Precedence::Crash;
+    case DecideResurrection:
+    case Resurrecting:
+    case AnimatedResurrecting:
+        return Precedence::Revive;
+    }
+    return Precedence::Ground;
+}
+
 } // namespace
 
 // --- Set-up ---
@@ -177,13 +226,7 @@ void MainTrackMovementController::Step(float timeDelta) {
 void MainTrackMovementController::Update(float /*timeDelta*/) {
     if (!m_enabled || !m_trackRunner || !m_character->CharacterRigidBody() || !m_character->EnableInput())
         return;
-    // The tether's pick-up is used up, so no swipe may replace the throw.
-    if (m_stateMachine->GetPendingState() == State::JumpingToGrapplex) return;
-    // The spring has already put the track runner on the high rails, so no swipe may replace the flight.
-    if (m_stateMachine->GetPendingState() == State::JumpingToRails)
-        UpdateInput_JumpingToRails();
-    else
-        m_stateMachine->CallExtendedMethod(m_updateInput);
+    m_stateMachine->CallExtendedMethod(m_updateInput);
 }
 
 // Also advances the dash pad's boost, which outlasts the state DashPadding.
@@ -207,11 +250,10 @@ void MainTrackMovementController::UpdateInvalidState() {
     if (m_trackRunner->LaneValid()) {
         m_invalidLaneReported = false;
     } else if (m_trackRunner->TrackType() != Track::Type::Main) {
-        // The end of a rail must not cut short a hop to the next one, nor cancel a death.
+        // The end of a rail must not cut short a hop to the next one.
         const bool isHoppingToRail = m_trackRunner->IsLaneValid(m_trackRunner->GetTargetLane());
-        if (isHoppingToRail || IsDeadState() || IsDeathPending()) return;
-        RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
-        TriggerFalling();
+        if (!isHoppingToRail && SetState(State::Falling))
+            RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
     } else if (!std::exchange(m_invalidLaneReported, true)) {
         PQOutput::LogError(Format("The main track has no path in lane {0}; the runner keeps its direction",
                                   static_cast<int>(m_trackRunner->GetCurrentLane())));
@@ -314,8 +356,7 @@ MainTrackMovementController::UpdateInputSwitchLanes(std::optional<Direction> rep
 }
 
 void MainTrackMovementController::JumpIfPossible() {
-    if (Dashing::IsDashing() || FTUEManager::JumpDisabled()) return;
-    SetState(State::Jumping);
+    if (Dashing::IsDashing() || FTUEManager::JumpDisabled() || !SetState(State::Jumping)) return;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
 }
 
@@ -324,8 +365,7 @@ void MainTrackMovementController::SlamIfPossible() {
 }
 
 void MainTrackMovementController::RollIfPossible() {
-    if (!IsRollPossible()) return;
-    SetState(State::Rolling, true);
+    if (!IsRollPossible() || !SetState(State::Rolling, true)) return;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRoll, 1);
 }
 
@@ -337,8 +377,12 @@ bool MainTrackMovementController::IsRollPossible() const {
 
 // --- Requests ---
 
-void MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+bool MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+    const State next = m_stateMachine->GetPendingState();
+    const bool isDecided = m_stateMachine->HasPendingState() || IsDeath(next);
+    if (isDecided && PrecedenceOf(state) < PrecedenceOf(next)) return false;
     m_stateMachine->SetState(state, retriggerIfSame);
+    return true;
 }
 
 void MainTrackMovementController::TriggerDeathState(bool tripForward) {

@@ -17,7 +17,7 @@ struct MainTrackMovementControllerParameters;
 
 // Moves a character along the three lanes. A TrackRunner follows the track, and a state machine moves the
 // character's body relative to it. Every request only sets the pending state, which the next physics step
-// enters.
+// enters. SetState() decides which of several requests wins.
 class MainTrackMovementController {
 public:
     REFLECTED_RECORD
@@ -158,7 +158,8 @@ private:
     void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
     void BuildCurveRunners();
     void BuildStateMachine();
-    void SetState(State state, bool retriggerIfSame = false);
+    // Returns false if the request yields to an earlier one, or to a death.
+    bool SetState(State state, bool retriggerIfSame = false);
     platform::Body& CharacterBody() const;
     AnimationController& Animation() const;
     void SetJumpDetectorActive(bool active);

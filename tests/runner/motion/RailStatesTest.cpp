@@ -127,7 +127,7 @@ TEST_P(RailSpringSwipes, DoNotCancelTheFlight) {
     StartBelowHighRails();
     // At this rate the swipe fits between the contact and the next physics step.
     SetFrameRate(1000);
-    RunUntil([] { return CurrentTrack() == Track::Type::Rails; });
+    RunUntil([] { return GetStat(Stat::UsedSpring_Run) > 0; });
     Swipe(GetParam());
     ASSERT_EQ(Movement().CurrentState(), Running);
     SetFrameRate(60);
