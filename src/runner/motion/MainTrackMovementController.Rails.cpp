@@ -2,6 +2,7 @@
 
 #include "runner/motion/MainTrackMovementController.h"
 
+#include "core/values/MathUtilities.h"
 #include "presentation/world/LightingManager.h"
 #include "runner/character/Character.h"
 #include "runner/input/SimpleGestureMonitor.h"
@@ -16,7 +17,6 @@ void MainTrackMovementController::Enter_RailGrinding() {
     Animation().EnterRailGlide();
     Animation().ExitJump();
     Animation().SetFall(0);
-    CharacterBody().MovePosition(m_trackRunner->Position());
 }
 
 // A gap does not stop a grinding character. A high rail ends where its lane has no piece; see
@@ -66,9 +66,10 @@ void MainTrackMovementController::Update_RailGrindingLaneChanging() {
     glm::vec3 position = pose.m_location;
     if (runner.ChangingLanes()) {
         const float progress = runner.ChangingLaneProgress();
-        position = glm::mix(runner.getLaneTransform(runner.GetCurrentLane()).m_location,
-                            runner.getLaneTransform(runner.GetTargetLane()).m_location, progress) +
-                   WorldUp * m_parameters->m_railsLaneChangeJumpHeight.At(progress);
+        position.y =
+            MathUtilities::Lerp(runner.getLaneTransform(runner.GetCurrentLane()).m_location.y,
+                                runner.getLaneTransform(runner.GetTargetLane()).m_location.y, progress) +
+            m_parameters->m_railsLaneChangeJumpHeight.At(progress);
     } else if (runner.LaneValid()) {
         HandleGridingFloorCheck(position);
     }

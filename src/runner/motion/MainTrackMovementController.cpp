@@ -2,6 +2,7 @@
 
 #include "content/scoring/Dashing.h"
 #include "core/geometry/QuaternionExtensions.h"
+#include "core/geometry/Vector3Extensions.h"
 #include "core/log/PQOutput.h"
 #include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
@@ -11,7 +12,6 @@
 #include "runner/character/Team.h"
 #include "runner/collision/JumpDetectionController.h"
 #include "runner/input/SimpleGestureMonitor.h"
-#include "shell/time/TimeDelta.h"
 #include "track/builder/TracksManager.h"
 
 DESCRIBE_ENUM(Zephrun::MainTrackMovementController::State, Running, Jumping, Slamming, Rolling, Falling,
@@ -58,7 +58,7 @@ DESCRIBE_RECORD(MainTrackMovementController,
 
 namespace {
 
-constexpr float rejoinBlendPerSecond = 0.5f;
+constexpr float slideSmoothTime = 0.3f;
 
 Track* FindMainTrack() {
     const TracksManager* tracks = TracksManager::Instance();
@@ -146,10 +146,7 @@ void MainTrackMovementController::Reset(SpeedDescriptor* speedDescriptor) {
         body->SetPosition(m_trackRunner->Position());
         body->SetRotation(m_trackRunner->Orientation());
     }
-    m_previousPosition = m_trackRunner->Position();
-    m_previousVirtualTransform = {m_trackRunner->Position(), m_trackRunner->Orientation()};
-    m_accelerationStartDirection = glm::vec3(0);
-    m_lerpToTargetPosition = 1;
+    m_offset = m_offsetVelocity = glm::vec3(0);
 
     // The player can quit in any state. A new state machine keeps that state's Exit out of this run, where it
     // could score, and enters the intro even if the last run ended in it.
@@ -200,7 +197,6 @@ void MainTrackMovementController::BuildStateMachine() {
 void MainTrackMovementController::Step(float timeDelta) {
     m_rollStreakCoolDownTimer += Time::Delta();
     if (!m_character->CharacterRigidBody() || !m_trackRunner) return;
-    m_previousPosition = CharacterBody().Position();
     if (!m_enabled) return;
 
     // A state's Enter or Update can end the run, which disables the controller.
@@ -213,12 +209,11 @@ void MainTrackMovementController::Step(float timeDelta) {
     m_speedMultiplier = GetMovementMultiplier() * AdvanceReviveRamp(timeDelta);
     if (m_character->isOnRails()) m_speedMultiplier *= m_parameters->m_railsSpeedMultiplier;
     m_trackRunner->Update(m_speedMultiplier);
-    m_lerpToTargetPosition =
-        std::min(m_lerpToTargetPosition + TimeDelta::Delta() * rejoinBlendPerSecond, 1.0f);
+    m_offset = Vector3Extensions::SmoothDampIndependentAxis(m_offset, glm::vec3(0), m_offsetVelocity,
+                                                            glm::vec3(slideSmoothTime));
 
     m_stateMachine->Update();
     if (!m_enabled) return;
-    m_previousVirtualTransform = CalculateVirtualTrackPosition();
     UpdateInvalidState();
     UpdateAutoJump();
 }
@@ -263,16 +258,7 @@ void MainTrackMovementController::UpdateInvalidState() {
 // --- The virtual pose and the floor ---
 
 LightweightTransform MainTrackMovementController::CalculateVirtualTrackPosition() const {
-    const glm::vec3& target = m_trackRunner->Position();
-    glm::vec3 position = CharacterBody().Position() + m_accelerationStartDirection;
-    position.y = std::max(position.y, target.y);
-    return {glm::mix(position, target, m_lerpToTargetPosition), m_trackRunner->Orientation()};
-}
-
-glm::vec3 MainTrackMovementController::AdvanceAcross(const glm::vec3& axis) const {
-    const glm::vec3 advance =
-        CalculateVirtualTrackPosition().m_location - m_previousVirtualTransform.m_location;
-    return advance - axis * glm::dot(advance, axis);
+    return {m_trackRunner->Position() + m_offset, m_trackRunner->Orientation()};
 }
 
 glm::vec3 MainTrackMovementController::FollowTrackHorizontally() const {
@@ -285,9 +271,15 @@ void MainTrackMovementController::RejoinTrack(const glm::vec3& closestPosition, 
     Track* track = FindMainTrack();
     if (!track || !m_trackRunner || !m_character->CharacterRigidBody()) return;
     m_trackRunner->RecalculatePosition(*track, closestPosition, lane);
-    m_lerpToTargetPosition = 0;
-    m_accelerationStartDirection = CharacterBody().Position() - m_previousPosition;
-    m_previousVirtualTransform = CalculateVirtualTrackPosition();
+    constexpr glm::vec3 horizontal{1, 0, 1};
+    const Body& body = CharacterBody();
+    m_offset = horizontal * (body.NextPosition() - m_trackRunner->Position());
+    // Keeps the momentum of a body in motion.
+    const glm::vec3 advance = body.NextPosition() - body.Position();
+    const glm::vec3 runnerAdvance =
+        m_trackRunner->Forward() * m_trackRunner->CurrentModifiedSpeed() * Time::StepLength();
+    m_offsetVelocity =
+        advance == glm::vec3(0) ? advance : horizontal * (advance - runnerAdvance) / Time::StepLength();
 }
 
 void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& other) {
@@ -295,20 +287,17 @@ void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& 
     m_trackRunner->RecalculatePosition(*seat.GetCurrentTrack(), seat.Position(), seat.GetCurrentLane());
     CharacterBody().SetPosition(other.CharacterBody().Position());
     CharacterBody().SetRotation(other.CharacterBody().Rotation());
-    m_previousPosition = other.m_previousPosition;
-    m_previousVirtualTransform = other.m_previousVirtualTransform;
+    m_offset = other.m_offset;
+    m_offsetVelocity = other.m_offsetVelocity;
     m_speedMultiplier = other.m_speedMultiplier;
     m_enabled = true;
 }
 
 void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform) {
-    for (glm::vec3* point :
-         {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_sourceRevivePosition}) {
-        *point = resetTransform * glm::vec4(*point, 1);
-    }
+    m_sourceRevivePosition = resetTransform * glm::vec4(m_sourceRevivePosition, 1);
     const glm::quat rotation = QuaternionExtensions::ExtractRotationFromMatrix(resetTransform);
-    m_previousVirtualTransform.m_orientation = rotation * m_previousVirtualTransform.m_orientation;
-    m_accelerationStartDirection = rotation * m_accelerationStartDirection;
+    m_offset = rotation * m_offset;
+    m_offsetVelocity = rotation * m_offsetVelocity;
     m_jumpDirection = rotation * m_jumpDirection;
 }
 

@@ -167,8 +167,6 @@ private:
     float GetMovementMultiplier();
     float AdvanceReviveRamp(float timeDelta);
     LightweightTransform CalculateVirtualTrackPosition() const;
-    // How far the virtual pose has moved in this step, without the part along `axis`.
-    glm::vec3 AdvanceAcross(const glm::vec3& axis) const;
     // The virtual pose's position at the body's height.
     glm::vec3 FollowTrackHorizontally() const;
     Floor CheckForFloor(const glm::vec3& position, bool landOnTrack);
@@ -325,12 +323,10 @@ private:
     StateMachineBase::ExtendedMethod m_onCollisionEnter;
     StateMachineBase::ExtendedMethod m_isVulnerableToEnemies;
 
-    // The states move the body towards the virtual pose. It is the runner's pose, except after a rejoin,
-    // when it blends from the body to the runner.
-    glm::vec3 m_previousPosition{0}; // the body's, at the start of the last step
-    LightweightTransform m_previousVirtualTransform;
-    glm::vec3 m_accelerationStartDirection{0};
-    float m_lerpToTargetPosition = 1;
+    // The states move the body to the virtual pose. That is the runner's pose plus this offset, which shrinks
+    // to 0, so that the body slides to a runner that was placed elsewhere.
+    glm::vec3 m_offset{0};
+    glm::vec3 m_offsetVelocity{0};
 
     CurveRunner m_jumpPattern;
     glm::vec3 m_jumpDirection{0, 1, 0};

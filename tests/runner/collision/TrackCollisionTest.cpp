@@ -6,6 +6,7 @@
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/segments/ObstacleCollision.h"
+#include "track/supply/TrackResourcesManager.h"
 
 namespace {
 
@@ -74,7 +75,8 @@ protected:
         for (int64_t i = jumped; i < GetStat(Stat::JumpedObstacle_Run) + GetStat(Stat::JumpedEnemy_Run); ++i)
             outcome += "jumped ";
         if (Movement().IsDeadState()) {
-            Movement().TriggerFalling(); // leaves the death, to go on with the next case
+            // Leaves the death, to go on with the next case.
+            Movement().Reset(TrackResourcesManager::Instance()->GetSpeedDescriptor());
             Runner().Invincibility().SetInvincible(true);
         }
         return outcome.empty() ? "nothing" : outcome.substr(0, outcome.size() - 1);
