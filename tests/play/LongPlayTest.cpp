@@ -217,7 +217,8 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         for (const auto& [root, count] : CountUnpooledObjects())
             ASSERT_EQ(count, objects[root]) << root << " in run " << runs;
     }
-    EXPECT_TRUE(watcher.Report().empty()) << watcher.Report() << "with the seed " << GTEST_FLAG_GET(random_seed);
+    EXPECT_TRUE(watcher.Report().empty())
+        << watcher.Report() << "with the seed " << GTEST_FLAG_GET(random_seed);
     RecordProperty("runs", runs);
     RecordProperty("minutes", static_cast<int>(Time::Real() / 60));
     if (!isLong) return;

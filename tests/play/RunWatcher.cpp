@@ -22,8 +22,8 @@ namespace {
 
 using State = MainTrackMovementController::State;
 
-// The steepest ramps rise by 4 within 18.
-constexpr float steepestRamp = 0.25f;
+// The steepest ramps rise by 4 within 18, and more steeply in their middle.
+constexpr float steepestRamp = 0.34f;
 constexpr float slack = 0.03f; // units
 
 float SteepestSlope(const Curve& curve) {
@@ -102,7 +102,8 @@ RunWatcher::SpeedLimits RunWatcher::FindLimits(const Character& runner) const {
         limits.Down += tuning.m_slamSpeed.At(0);
         break;
     case State::SpringJump:
-        limits.Up = std::sqrt(2 * gravity * tuning.m_springJumpGravityMultiplier * tuning.m_springJumpArcHeight);
+        limits.Up =
+            std::sqrt(2 * gravity * tuning.m_springJumpGravityMultiplier * tuning.m_springJumpArcHeight);
         limits.Down += gravity * tuning.m_springJumpGravityMultiplier * time;
         break;
     case State::DashFixedJump:
@@ -144,7 +145,8 @@ void RunWatcher::CheckStep() {
     allowed.Include(std::exchange(m_limits, limits));
     m_frameLimits.Include(allowed);
     const bool isRevived = m_state == State::Resurrecting || m_state == State::AnimatedResurrecting ||
-                           m_previousState == State::Resurrecting || m_previousState == State::AnimatedResurrecting;
+                           m_previousState == State::Resurrecting ||
+                           m_previousState == State::AnimatedResurrecting;
     if (m_runner.Get() == runner && !isRevived) CheckMovement("step", moved, allowed, Time::StepLength());
     m_runner = runner;
 }
@@ -155,10 +157,12 @@ void RunWatcher::CheckMovement(const char* what, const glm::vec3& movement, cons
     glm::vec3 forward = track.Forward();
     forward = glm::normalize(glm::vec3(forward.x, 0, forward.z));
     const float along = glm::dot(movement, forward);
-    const float across = glm::length(glm::vec2(movement.x, movement.z) - along * glm::vec2(forward.x, forward.z));
+    const float across =
+        glm::length(glm::vec2(movement.x, movement.z) - along * glm::vec2(forward.x, forward.z));
     const auto check = [&](const char* direction, float distance, float speed) {
         if (distance > speed * seconds + slack)
-            Add(Format("{0} {1}", what, direction), Format("moved {0:0.000}, allowed {1:0.000}", distance, speed * seconds));
+            Add(Format("{0} {1}", what, direction),
+                Format("moved {0:0.000}, allowed {1:0.000}", distance, speed * seconds));
     };
     check("forward", along, limits.Forward);
     check("back", -along, limits.Back);
@@ -176,7 +180,8 @@ void RunWatcher::CheckFrame() {
     const glm::vec3 shown = m_runner->CurrentPosition();
     const glm::vec3 moved = shown - std::exchange(m_shownPosition, shown);
     const bool isRevived = m_state == State::Resurrecting || m_state == State::AnimatedResurrecting ||
-                           m_previousState == State::Resurrecting || m_previousState == State::AnimatedResurrecting;
+                           m_previousState == State::Resurrecting ||
+                           m_previousState == State::AnimatedResurrecting;
     if (!isRevived && std::exchange(m_isShown, true)) CheckMovement("frame", moved, limits, Time::Delta());
     const MainTrackMovementController& movement = m_runner->MainTrackMovementController();
     if (movement.IsDeadState() || !m_runner->IsAlive() || movement.IsResurrecting() ||
@@ -194,15 +199,23 @@ void RunWatcher::CheckPicture(const Character& runner) {
     const float height = runner.MainTrackMovementController().IsRolling() ? 0.8f : 1.6f;
     const Camera& camera = *CameraController::Instance()->MainCamera();
     glm::vec2 min(1), max(0);
-    for (const glm::vec3& corner : {glm::vec3(-radius, 0, 0), glm::vec3(radius, 0, 0), glm::vec3(-radius, height, 0),
-                                    glm::vec3(radius, height, 0)}) {
+    for (const glm::vec3& corner : {glm::vec3(-radius, 0, 0), glm::vec3(radius, 0, 0),
+                                    glm::vec3(-radius, height, 0), glm::vec3(radius, height, 0)}) {
         const glm::vec3 point = camera.WorldToViewport(runner.Owner().PointToWorld(corner));
         if (point.z <= 0) return Add("picture behind the camera", "");
         min = glm::min(min, glm::vec2(point));
         max = glm::max(max, glm::vec2(point));
     }
+    if (getenv("DBG") && Time::Real() > atof(getenv("DBG")) && Time::Real() < atof(getenv("DBG")) + 1.5)
+        std::cout << Format(
+            "{0:0.000} {1} body {2} camera {3} {4} from {5:0.00}, {6:0.00} to {7:0.00}, {8:0.00}\n",
+            Time::Real(), EnumName(m_state), Text(runner.CurrentPosition()), Text(camera.Owner().Position()),
+            EnumName(CurrentCamera()), min.x, min.y, max.x, max.y);
     if (min.x < 0 || min.y < 0 || max.x > 1 || max.y > 1)
-        Add(Format("picture {0}", min.x < 0 ? "left" : min.y < 0 ? "bottom" : max.x > 1 ? "right" : "top"),
+        Add(Format("picture {0}", min.x < 0   ? "left"
+                                  : min.y < 0 ? "bottom"
+                                  : max.x > 1 ? "right"
+                                              : "top"),
             Format("from {0:0.00}, {1:0.00} to {2:0.00}, {3:0.00}", min.x, min.y, max.x, max.y));
 }
 
@@ -210,8 +223,9 @@ void RunWatcher::CheckCamera(const Character& runner) {
     const MainTrackMovementController& movement = runner.MainTrackMovementController();
     const CameraStates camera = CurrentCamera();
     const TrackPiece* piece = runner.CurrentPiece();
-    const bool isPaused = piece && (piece->PieceType() == TrackPiece::Type::Tunnel || piece->PieceType() == TrackPiece::Type::TurnLeft ||
-                          piece->PieceType() == TrackPiece::Type::TurnRight);
+    const bool isPaused = piece && (piece->PieceType() == TrackPiece::Type::Tunnel ||
+                                    piece->PieceType() == TrackPiece::Type::TurnLeft ||
+                                    piece->PieceType() == TrackPiece::Type::TurnRight);
     bool isRight = true;
     if (runner.isOnGrapplex())
         isRight = camera == CameraStates::GrapplexFollowing;
@@ -220,7 +234,8 @@ void RunWatcher::CheckCamera(const Character& runner) {
     else if (Dashing::IsDashing())
         isRight = camera == CameraStates::Dashing || (isPaused && camera == CameraStates::Following);
     else if (movement.IsSpringJumping())
-        isRight = camera == CameraStates::SpringJumping || (movement.TimeInState() > 1.9f && camera == CameraStates::Following);
+        isRight = camera == CameraStates::SpringJumping ||
+                  (movement.TimeInState() > 1.9f && camera == CameraStates::Following);
     else if (runner.TrackRunner()->TrackType() == Track::Type::Rails)
         isRight = camera == CameraStates::FollowingOnHighRails;
     else
@@ -233,7 +248,8 @@ void RunWatcher::CheckDisplay(const Character&) {
     const Dashing& dashing = *Dashing::Instance();
     const bool isFull = dashing.GetChargeProgress() == 1;
     const bool isCharged = dashing.CurrentState() == Dashing::State::Charged;
-    const bool isPromptShown = OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt);
+    const bool isPromptShown =
+        OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt);
     if (isPromptShown && !isCharged) Add("display prompt without a charged dash", "");
     const bool isWrong = !Dashing::IsDashing() && isFull != isCharged;
     m_framesWithWrongMeter = isWrong ? m_framesWithWrongMeter + 1 : 0;
@@ -245,19 +261,22 @@ void RunWatcher::CheckWalls(const Character& runner) {
     if (runner.isOnGrapplex()) return;
     const TrackRunner& track = *runner.TrackRunner();
     const glm::vec3 position = runner.CharacterRigidBody()->Position();
-    for (const TrackPiece::Lane lane : {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
+    for (const TrackPiece::Lane lane :
+         {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
         const glm::vec3 floor = track.getLaneTransform(lane).m_location;
         const float beside = std::abs(glm::dot(position - floor, track.Right()));
         // During the jump to the high rails they are still far ahead.
         const bool isBelow = std::abs(glm::dot(position - floor, track.Forward())) < 1;
-        if (track.IsLaneValid(lane) && isBelow && beside < 0.5f * TrackPiece::Width && floor.y > position.y + 0.5f)
+        if (track.IsLaneValid(lane) && isBelow && beside < 0.5f * TrackPiece::Width &&
+            floor.y > position.y + 0.5f)
             Add("wall", Format("{0:0.00} below the lane", floor.y - position.y));
     }
 }
 
 void RunWatcher::Add(const std::string& fault, const std::string& details) {
-    const std::string key = Format("{0} [{1} -> {2}, camera {3}{4}]", fault, EnumName(m_previousState), EnumName(m_state),
-                                   EnumName(CurrentCamera()), Dashing::IsDashing() ? ", dashing" : "");
+    const std::string key =
+        Format("{0} [{1} -> {2}, camera {3}{4}]", fault, EnumName(m_previousState), EnumName(m_state),
+               EnumName(CurrentCamera()), Dashing::IsDashing() ? ", dashing" : "");
     Fault& known = m_faults[key];
     const double time = Time::Real();
     const bool goesOn = known.Count && time - known.LastTime < 0.2;
@@ -265,11 +284,11 @@ void RunWatcher::Add(const std::string& fault, const std::string& details) {
     if (goesOn) return;
     ++known.Count;
     if (known.Examples.size() >= 3) return;
-    known.Examples.push_back(Format("{0} fps, {1:0.00} s, {2:0.00} s in the state, body {3}, track {4}, {5}; {6}",
-                                    std::lround(1 / Time::UnscaledDelta()), time,
-                                    m_runner->MainTrackMovementController().TimeInState(), Text(m_position),
-                                    Text(m_runner->TrackRunner()->Position()), 
-                                    m_runner->LastKnownSegment() ? m_runner->LastKnownSegment()->Owner().Name() : "", details));
+    known.Examples.push_back(Format(
+        "{0} fps, {1:0.00} s, {2:0.00} s in the state, body {3}, track {4}, {5}; {6}",
+        std::lround(1 / Time::UnscaledDelta()), time, m_runner->MainTrackMovementController().TimeInState(),
+        Text(m_position), Text(m_runner->TrackRunner()->Position()),
+        m_runner->LastKnownSegment() ? m_runner->LastKnownSegment()->Owner().Name() : "", details));
 }
 
 std::string RunWatcher::Report() const {

@@ -59,9 +59,9 @@ private:
     glm::vec3 m_shownPosition{0}; // in the last frame
     bool m_isShown = false;
     State m_state{};
-    State m_previousState{}; // the one before m_state
-    SpeedLimits m_limits;         // in the last step
-    SpeedLimits m_frameLimits;    // of all steps since the last frame
+    State m_previousState{};   // the one before m_state
+    SpeedLimits m_limits;      // in the last step
+    SpeedLimits m_frameLimits; // of all steps since the last frame
     int m_framesWithWrongCamera = 0;
     int m_framesWithWrongMeter = 0;
 };
