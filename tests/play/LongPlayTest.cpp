@@ -10,6 +10,7 @@
 #include "tests/Autopilot.h"
 #include "tests/RoadAhead.h"
 #include "tests/RunTest.h"
+#include "tests/play/RunWatcher.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 
@@ -80,6 +81,7 @@ protected:
         }
         const int action = Draw(100);
         if (action < 40) {
+            if (Draw(2)) RunToWorstMoment();
             Swipe(static_cast<Direction>(Draw(4)));
         } else if (action < 55 || (action < 85 && isReckless)) {
             RunFor(Draw(30) / 60.0);
@@ -89,7 +91,7 @@ protected:
             if (Draw(isReckless ? 60 : 3) == 0) Dashing::Instance()->FillDashMeter();
             for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
         } else if (action < 96) {
-            SetFrameRate(std::array{20, 30, 60, 60, 120}[Draw(5)]);
+            SetFrameRate(std::array{20, 30, 60, 144}[Draw(4)]);
         } else if (!isReckless || Draw(8) == 0) {
             Interrupt();
         }
@@ -139,6 +141,21 @@ private:
         }
     }
 
+    // Faults hide where the ground or the movement changes: just before the end of a segment, or after the
+    // beginning of a new movement.
+    void RunToWorstMoment() {
+        const State state = Movement().CurrentState();
+        const float distance = Draw(40) / 10.0f;
+        const double end = Time::Real() + 1;
+        while (Time::Real() < end && GameFlow::Instance()->RunInProgress() &&
+               Movement().CurrentState() == state) {
+            const TrackPiece* piece = Runner().CurrentPiece();
+            const BaseSpline* path = piece ? piece->Spline() : nullptr;
+            if (path && (1 - Runner().CurrentSegmentProgression()) * path->TotalLength() < distance) break;
+            RunFrame();
+        }
+    }
+
     // Pauses in one of three ways, perhaps again during the countdown, and then resumes or quits.
     void Interrupt() {
         do {
@@ -164,6 +181,7 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
     const double seconds = 60 * ParseNumber<double>(minutes ? minutes : "").value_or(1.5);
     Start();
+    auto& watcher = Object::Make("watcher").Add<RunWatcher>();
     for (const char* companion : {"mercy", "loop", "thrift"}) EquipSprite(companion, SpriteType::Durable, 7);
     Autopilot autopilot(*this);
     std::map<std::string, Counts> objectsByZone;
@@ -199,6 +217,8 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         for (const auto& [root, count] : CountUnpooledObjects())
             ASSERT_EQ(count, objects[root]) << root << " in run " << runs;
     }
+    EXPECT_TRUE(watcher.Report().empty())
+        << watcher.Report() << "with the seed " << GTEST_FLAG_GET(random_seed);
     RecordProperty("runs", runs);
     RecordProperty("minutes", static_cast<int>(Time::Real() / 60));
     if (!isLong) return;
