@@ -5,6 +5,7 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/SpriteInventory.h"
 #include "track/builder/TracksManager.h"
+#include "track/segments/TrackObject.h"
 
 DESCRIBE_ENUM(Zephrun::PowerUp::Type, Grapplex, Magnet, SmashMode, Shield, RingsSmall, RingsLarge,
               RandomPowerUp, RandomKRRorRingBundles, OrbMagnet, ScoreDoubler, KorrinRing)
@@ -84,7 +85,7 @@ void PowerUp::Collect() {
     const Object* model = CurrentModel();
     if (ContactEffect* effect = model ? ContactEffect::Play(m_collectEffect, Owner()) : nullptr)
         effect->CopyLook(*model);
-    Owner().SetActive(false);
+    Get<TrackObject>()->Banish();
 }
 
 } // namespace Zephrun

@@ -26,7 +26,7 @@ public:
     // Returns null when no power-up appears at this position; see PowerUpManager. In a scene without that
     // manager, fixed types always appear and random ones never do.
     static PowerUp* Spawn(const PowerUp& source, vxPrefabPool& pools, Object& parent, bool isMainTrack);
-    // Hides the pick-up.
+    // Hides the pick-up for good.
     void Collect();
 
     Type PowerUpType() const { return m_powerUpType; }

@@ -47,7 +47,7 @@ void LightWeightRingStreak::SetRingPositions() {
     else if (m_isGrapplexStreak)
         LayOutBelowBeam(character);
     else
-        LayOutAlongLane(character);
+        LayOutAlongLane(character, FindObstacle());
     m_isLaidOut = true;
 }
 
@@ -113,8 +113,18 @@ void LightWeightRingStreak::ResnapToSpline(glm::vec3& position, glm::vec3& tange
 
 // --- Along a lane ---
 
-void LightWeightRingStreak::LayOutAlongLane(const Character* character) {
-    const std::optional<glm::vec3> obstacle = FindObstacle();
+void LightWeightRingStreak::LowerNeedlessArcs(const Character& runner) {
+    for (const Ref<LightWeightRingStreak>& streak : LiveStreaks()) {
+        if (!streak->m_isLaidOut || streak->m_ownerSpring || streak->m_isGrapplexStreak) continue;
+        std::optional<glm::vec3> obstacle = streak->FindObstacle();
+        const glm::vec3 direction = streak->EndPoint() - streak->Owner().Position();
+        if (obstacle && glm::dot(direction, *obstacle - runner.CurrentPosition()) < 0) obstacle.reset();
+        streak->LayOutAlongLane(&runner, obstacle);
+    }
+}
+
+void LightWeightRingStreak::LayOutAlongLane(const Character* character,
+                                            const std::optional<glm::vec3>& obstacle) {
     const MainTrackMovementControllerParameters& movement = MovementForRingLayout(nullptr);
     const float speed = SpeedForRingLayout(character);
     const float jumpTime = character ? character->JumpTimeLength() : movement.m_jumpingHeight.EndTime();
@@ -154,7 +164,7 @@ std::optional<glm::vec3> LightWeightRingStreak::FindObstacle() const {
 }
 
 bool LightWeightRingStreak::IsObstacleBlockingLane(const TrackObstacle* obstacle, TrackPiece::Lane lane) {
-    if (!obstacle) return false;
+    if (!obstacle || !obstacle->Owner().IsActive()) return false;
     const bool isPassedBelow =
         obstacle->m_type == TrackObstacle::Type::Medium || obstacle->m_type == TrackObstacle::Type::High;
     return !isPassedBelow && obstacle->Covers(lane);

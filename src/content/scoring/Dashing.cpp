@@ -56,6 +56,11 @@ void Dashing::FillDashMeter() {
     m_dashCharge = ChargeLimit;
 }
 
+void Dashing::DepleteDashMeter() {
+    m_dashCharge = 0;
+    if (m_state == State::Charged) m_state = State::Filling;
+}
+
 void Dashing::CancelDash() {
     if (m_state != State::Dashing) return;
     StopDash();
@@ -200,9 +205,8 @@ void Dashing::EndDash() {
 void Dashing::StopDash() {
     TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(true);
     PQEventDispatch::GenerateEvent(EventNames::OnDashEnded);
-    Character& character = *Team::RunningCharacter();
-    character.AnimationController().TriggerExitDashing();
-    if (!character.isOnGrapplex()) CameraStateMachine::SetState(CameraStates::Following);
+    Team::RunningCharacter()->AnimationController().TriggerExitDashing();
+    CameraStateMachine::SetState(CameraStates::Following);
     m_state = State::Filling;
     m_dashPausedAt = 0; // a paused dash ends if its meter is depleted, and must not resume afterwards
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);

@@ -16,6 +16,10 @@ public:
 
     // Also true while the dash is paused. False without an instance.
     static bool IsDashing() { return Instance() && Instance()->m_state == State::Dashing; }
+    // True from the moment the meter is full until the dash starts. False without an instance.
+    static bool IsCharged() { return Instance() && Instance()->m_state == State::Charged; }
+    // On a turn or in a tunnel.
+    bool IsPaused() const { return m_dashPausedAt != 0; }
     State CurrentState() const { return m_state; }
     float GetChargeProgress() const { return m_dashCharge / ChargeLimit; }
     // Whether a double tap would be accepted in the runner's current state.
@@ -27,7 +31,7 @@ public:
     // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and
     // obstacles ahead stay, because a lesson needs them. Does nothing without a dash.
     void CancelDash();
-    void DepleteDashMeter() { m_dashCharge = 0; }
+    void DepleteDashMeter();
     void ResetState();
 
     // The dash starts as soon as the meter is full and the runner can dash.
@@ -56,7 +60,6 @@ private:
     void Resume();
     void EndDash();
     void StopDash();
-    bool IsPaused() const { return m_dashPausedAt != 0; }
     bool UsesSprite() const { return !m_doFinalDash && !m_doHeadStart; }
     bool IsForcedStopNeeded() const;
     bool CanStartDashingAndClearRequestIfNeeded();

@@ -2,6 +2,7 @@
 
 #include "platform/input/Typing.h"
 #include "platform/objects/Engine.h"
+#include "platform/window/Screen.h"
 
 #include <glm/trigonometric.hpp>
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr std::uint64_t framesBetweenKeys = 2;
 constexpr float tiltAngle = glm::radians(45.0f);
+constexpr float fullTiltDrag = 0.12f; // in lengths of the screen's shorter side
 
 struct KeyPress {
     Key Pressed;
@@ -20,13 +22,27 @@ struct InputState {
     std::vector<KeyPress> Keys;
     WheelTurn Wheel;
     std::uint64_t WheelFrame = 0; // the frame that sees `Wheel`
-    int TiltDirection = 0;
+    int TiltDirection = 0;        // of the held arrow keys
+    float DragTilt = 0;           // from -1 to 1, before the movement of the current frame
     Touches Fingers;
     std::uint64_t Frame = Time::Frame(); // the frame that `Fingers` was last advanced to
 
     // Advances the touches once for every frame, including frames in which they were not read.
     void AdvanceTo(std::uint64_t frame) {
-        for (; Frame < frame; ++Frame) Fingers.NextFrame();
+        for (; Frame < frame; ++Frame) {
+            DragTilt = CurrentDragTilt();
+            Fingers.NextFrame();
+        }
+    }
+
+    // A drag beyond the full tilt adds nothing, so that turning back acts at once.
+    float CurrentDragTilt() const {
+        const std::span<const Touch> touches = Fingers.Current();
+        const Touch::Phase phase = touches.empty() ? Touch::Phase::Ended : touches.front().State;
+        if (phase != Touch::Phase::Moved && phase != Touch::Phase::Stationary) return 0;
+        const glm::ivec2 screen = Screen::Size();
+        const float fullTilt = fullTiltDrag * static_cast<float>(std::min(screen.x, screen.y));
+        return std::clamp(DragTilt + touches.front().Movement.x / fullTilt, -1.0f, 1.0f);
     }
 };
 
@@ -71,7 +87,10 @@ void Input::TurnWheel(const WheelTurn& turn) {
 }
 
 glm::vec3 Input::Acceleration() {
-    const float angle = tiltAngle * static_cast<float>(Engine::State<InputState>().TiltDirection);
+    Touches(); // advances them to this frame
+    const InputState& state = Engine::State<InputState>();
+    const float tilt = static_cast<float>(state.TiltDirection) + state.CurrentDragTilt();
+    const float angle = tiltAngle * std::clamp(tilt, -1.0f, 1.0f);
     return {std::sin(angle), -std::cos(angle), 0};
 }
 

@@ -36,10 +36,12 @@ public:
     static void TurnWheel(const WheelTurn& turn);
 
     // Gravity in the device's axes, in g: x points to the right edge of the screen, and y to its top.
+    // Without an accelerometer, the held arrow keys and the first finger's drag to the side tilt the device.
     static glm::vec3 Acceleration();
-    // Simulates a device that is tilted to the left (-1), upright (0) or tilted to the right (1).
+    // The window or a test reports the held arrow keys here: left (-1), none (0) or right (1).
     static void SetTilt(int direction);
-    // A desktop has no gyroscope.
+    // A desktop has neither an accelerometer nor a gyroscope.
+    static bool HasAccelerometer() { return false; }
     static bool HasGyroscope() { return false; }
     static bool IsGyroscopeEnabled() { return false; }
     static void SetGyroscopeEnabled(bool /*enabled*/) {}

@@ -12,9 +12,11 @@ public:
     bool isCharacterSupported(CharacterDefines::Type character) const {
         return m_characterFilter.IsIndexSet(static_cast<int32_t>(character));
     }
-    float getFieldOfView() const { return m_fieldOfView; }
+    // The vertical field of view for the window's shape. A narrow window shows more above and below, so that
+    // all lanes stay in the picture.
+    float getFieldOfView() const;
 
-    float m_fieldOfView = 90;     // vertical, in degrees
+    float m_fieldOfView = 90;     // vertical, in degrees, in a window that is not narrower than the layouts
     BitFlags32 m_characterFilter; // one bit per character type
 };
 

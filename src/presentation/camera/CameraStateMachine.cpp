@@ -1,5 +1,6 @@
 #include "presentation/camera/CameraStateMachine.h"
 
+#include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
 #include "platform/maths/Smoothing.h"
@@ -21,12 +22,13 @@ constexpr float RollUnderSmoothTime = 0.05f; // seconds
 constexpr BitFlags32 RollUnderTypes =
     BitFlags32::SelectFlag(TrackObstacle::Type::Medium) | BitFlags32::SelectFlag(TrackObstacle::Type::High);
 
+constexpr float LandingHeight = 1; // a runner that is higher above the road is still on the way down
+
 float HorizontalDistance(const glm::vec3& a, const glm::vec3& b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
-bool IsRunnerOn(Track::Type type) {
-    const Character* character = Team::RunningCharacter();
-    const TrackRunner* runner = character ? character->TrackRunner() : nullptr;
-    return runner && runner->GetCurrentTrack() && runner->TrackType() == type;
+bool DependsOnRunner(CameraStates state) {
+    return state != CameraStates::Off && state != CameraStates::IntroCutscene &&
+           state != CameraStates::TeamSwapping;
 }
 
 const TrackObstacle* FindRollUnderObstacle(const Character& character, float range) {
@@ -44,8 +46,8 @@ DESCRIBE(CameraStateMachine, Component, m_followCameras, m_highRailsFollowCamera
          m_followUnderObstaclesCameras, m_followUnderLerpCurve, m_teamSwapCamera, m_dashCameras,
          m_grapplexCamera, m_springJumpCamera, m_springJumpCameraWeightCurve, Event_EndRunning,
          Event_ResetToOrigin, Enter_Off, Exit_Off, Enter_IntroCutscene, Enter_Following, Update_Following,
-         Enter_FollowingOnHighRails, Update_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping,
-         Enter_GrapplexFollowing, Enter_Dashing, Enter_SpringJumping, Update_SpringJumping)
+         Enter_FollowingOnHighRails, Enter_TeamSwapping, Update_TeamSwapping, Enter_GrapplexFollowing,
+         Enter_Dashing, Enter_SpringJumping, Update_SpringJumping)
 
 void CameraStateMachine::OnCreate() {
     m_statemachine.emplace(*this);
@@ -58,6 +60,7 @@ void CameraStateMachine::OnCreate() {
 void CameraStateMachine::OnStart() { m_statemachine->SetState(CameraStates::Off); }
 
 void CameraStateMachine::OnFrame() {
+    if (DependsOnRunner(m_statemachine->GetPendingState())) m_statemachine->SetState(StateForRunner());
     m_statemachine->UpdateStateChanges(/*forceStateChange*/ true);
     m_statemachine->Update();
 }
@@ -83,6 +86,29 @@ void CameraStateMachine::Event_EndRunning(PlayerStateWriter&, const std::string&
 void CameraStateMachine::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     glm::vec3& position = m_closestRollUnderObstaclePosition;
     if (position != glm::vec3(0)) position = resetTransform * glm::vec4(position, 1);
+}
+
+// --- Choosing a state ---
+
+CameraStates CameraStateMachine::StateForRunner() const {
+    const Character* character = Team::RunningCharacter();
+    const TrackRunner* runner = character ? character->TrackRunner() : nullptr;
+    if (!runner || !runner->GetCurrentTrack()) return CameraStates::Following;
+    if (character->isOnGrapplex()) return CameraStates::GrapplexFollowing;
+    if (character->MainTrackMovementController().IsSpringJumping()) return CameraStates::SpringJumping;
+
+    // The cameras of the tether and the spring stay for the way down, even if the runner slams or dashes. The
+    // other cameras would lose sight of a runner that falls from so high.
+    const CameraStates current = m_statemachine->getState();
+    const bool isSpringCamera = current == CameraStates::SpringJumping;
+    const float height = character->CurrentPosition().y - runner->Position().y;
+    if (height > LandingHeight && (isSpringCamera || current == CameraStates::GrapplexFollowing))
+        return current;
+
+    if (Dashing::IsDashing() && !Dashing::Instance()->IsPaused()) return CameraStates::Dashing;
+    if (runner->TrackType() == Track::Type::Rails) return CameraStates::FollowingOnHighRails;
+    // The spring's camera fades out after the landing.
+    return isSpringCamera && !m_springJumpCameraWeightPattern.Finished() ? current : CameraStates::Following;
 }
 
 // --- Choosing a proxy ---
@@ -127,16 +153,11 @@ void CameraStateMachine::Enter_Following() {
 
 void CameraStateMachine::Update_Following() {
     if (!m_followUnderLerpCurve.IsEmpty()) BlendTowardsRollUnderCamera();
-    if (IsRunnerOn(Track::Type::Rails)) SetState(CameraStates::FollowingOnHighRails);
 }
 
 void CameraStateMachine::Enter_FollowingOnHighRails() {
     SwitchTo(GetValidHighRailsFollowCamera());
     m_eventTrggered = false;
-}
-
-void CameraStateMachine::Update_FollowingOnHighRails() {
-    if (IsRunnerOn(Track::Type::Main)) SetState(CameraStates::Following);
 }
 
 void CameraStateMachine::Enter_TeamSwapping() {
@@ -165,7 +186,6 @@ void CameraStateMachine::Enter_SpringJumping() {
 void CameraStateMachine::Update_SpringJumping() {
     m_springJumpCameraWeightPattern.Update();
     CameraController::Instance()->setSecondaryProxyWeight(m_springJumpCameraWeightPattern.Evaluate());
-    if (m_springJumpCameraWeightPattern.Finished()) SetState(CameraStates::Following);
 }
 
 // --- Rolling under obstacles ---

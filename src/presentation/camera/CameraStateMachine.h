@@ -23,7 +23,9 @@ public:
 
     static CameraStateMachine* Instance() { return s_instance.Get(); }
 
-    // Takes effect in this component's next frame update. The last request wins.
+    // Takes effect in this component's next frame update. The last request wins. Off, IntroCutscene and
+    // TeamSwapping last until the next request. Any other request hands the camera back to the runner, and
+    // StateForRunner() then chooses the state.
     static void SetState(CameraStates state);
     // A pending request does not count.
     static bool IsInState(CameraStates state);
@@ -57,7 +59,6 @@ private:
     void Enter_Following();
     void Update_Following();
     void Enter_FollowingOnHighRails();
-    void Update_FollowingOnHighRails();
     void Enter_TeamSwapping();
     void Update_TeamSwapping();
     void Enter_GrapplexFollowing();
@@ -65,6 +66,8 @@ private:
     void Enter_SpringJumping();
     void Update_SpringJumping();
 
+    // The state that fits what the runner is doing.
+    CameraStates StateForRunner() const;
     // Returns false and keeps the current proxy if `proxy` is null.
     bool SwitchTo(CameraProxy* proxy);
     void BlendTowardsRollUnderCamera();

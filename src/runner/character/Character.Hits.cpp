@@ -1,6 +1,7 @@
 #include "runner/character/Character.h"
 
 #include "content/abilities/UnbreakableComboController.h"
+#include "content/rings/LightWeightRingStreak.h"
 #include "content/rings/RingExplosion.h"
 #include "content/scoring/Combo.h"
 #include "core/events/PQEventDispatch.h"
@@ -123,6 +124,7 @@ void Character::ClearPlaceablesAround(float distance) {
     if (!track) return;
     for (const Ref<TrackSegment>& segment : track->Segments())
         track->BanishPlaceablesAround(*segment, CurrentPosition(), distance, true, true);
+    LightWeightRingStreak::LowerNeedlessArcs(*this);
 }
 
 } // namespace Zephrun

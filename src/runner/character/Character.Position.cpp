@@ -140,7 +140,7 @@ Routine Character::WaitForRejoinTrack() {
     // The fall begins only in the next physics step.
     constexpr float timeToStartFalling = 0.1f;
     co_await Seconds(timeToStartFalling);
-    while (isInAir()) co_await NextFrame();
+    while (isInAir() || m_MainTrackMovementController.IsSlamming()) co_await NextFrame();
     Scoring::AddScore(Scoring::ScoreCriteria::Touchdown, 1);
     if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(false);
 }

@@ -106,6 +106,11 @@ void Character::OnContactBegin(Collider& other) {
     if (CurrentTrack()) m_trackCollision.OnContactBegin(other);
 }
 
+void Character::Teleport(const glm::vec3& position) {
+    m_rigidBody->SetPosition(position);
+    m_previousPosition = position;
+}
+
 void Character::SetActive(bool active) {
     CharacterBase::SetActive(active);
     m_animationController.SetEnabled(active);

@@ -115,6 +115,8 @@ public:
     void DirectionalSpringTraversalFinished();
     void SplinePoolTraversalFinished();
     void EnterHighRails();
+    // Moves the character without running there, so it collects no rings on the way.
+    void Teleport(const glm::vec3& position);
     // Wakes or hibernates the character at the end of a team swap.
     void SetActive(bool active);
 

@@ -59,9 +59,9 @@ void Team::ResetCurrentCharacters() {
     for (CharacterData& slot : m_characters) slot.m_type = CharacterDefines::Type::None;
 }
 
-TrackPiece::Lane Team::getStartLane(const Character& character) const {
+TrackPiece::Lane Team::getStartLane(const CharacterBase& character) const {
     for (std::size_t slot = 0; slot < Slots; ++slot) {
-        if (m_characters[slot].m_character == &character) return static_cast<TrackPiece::Lane>(slot);
+        if (m_characters[slot].m_character.Get() == &character) return static_cast<TrackPiece::Lane>(slot);
     }
     return TrackPiece::Lane::Any;
 }

@@ -27,7 +27,7 @@ public:
         return m_characters[static_cast<std::size_t>(lane)].m_type;
     }
     // Both return `Any` for a character that is not in the team.
-    TrackPiece::Lane getStartLane(const Character& character) const;
+    TrackPiece::Lane getStartLane(const CharacterBase& character) const;
     TrackPiece::Lane getStartLane(CharacterDefines::Type characterType) const;
 
     // A null object leaves its slot unchanged.

@@ -214,7 +214,7 @@ void MainTrackMovementController::Enter_AnimatedResurrecting() {
     Animation().SetFenloReviveTrigger();
     m_sourceRevivePosition = m_trackRunner->Position();
     m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
-    CharacterBody().SetPosition(m_sourceRevivePosition);
+    m_character->Teleport(m_sourceRevivePosition);
     Animation().TriggerForceFenloRevive();
 }
 
@@ -233,7 +233,7 @@ void MainTrackMovementController::Update_AnimatedResurrecting() {
 
 void MainTrackMovementController::CompleteRevive() {
     // The track is cleared around the character, and after a fall that is far below it.
-    CharacterBody().SetPosition(m_trackRunner->Position());
+    m_character->Teleport(m_trackRunner->Position());
     if (MenuBloomTransition* flash = MenuBloomTransition::Instance())
         flash->StartTransition(reviveFlashHalfDuration, false);
     m_character->ClearPlaceablesAfterRevive();

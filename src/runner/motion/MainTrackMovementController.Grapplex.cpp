@@ -37,9 +37,4 @@ void MainTrackMovementController::Exit_JumpingToGrapplex() {
     if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(false);
 }
 
-void MainTrackMovementController::LeaveGrapplexCamera() {
-    if (CameraStateMachine::IsInState(CameraStates::GrapplexFollowing))
-        CameraStateMachine::SetState(CameraStates::Following);
-}
-
 } // namespace Zephrun

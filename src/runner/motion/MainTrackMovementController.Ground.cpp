@@ -8,6 +8,7 @@
 #include "platform/maths/Rotations.h"
 #include "platform/objects/Time.h"
 #include "platform/physics/Collider.h"
+#include "presentation/camera/CameraStateMachine.h"
 #include "runner/character/Character.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "runner/input/SimpleGestureMonitor.h"
@@ -277,13 +278,9 @@ void MainTrackMovementController::EndFall(const Floor& floor, glm::vec3& positio
     } else {
         RejoinTrack(position, m_trackRunner->GetCurrentLane());
     }
-    LeaveGrapplexCamera();
+    CameraStateMachine::SetState(CameraStates::Following);
 }
 
-void MainTrackMovementController::Exit_Falling() {
-    SetJumpDetectorActive(false);
-    // A slam or a spring can end the fall from the beam without a landing.
-    LeaveGrapplexCamera();
-}
+void MainTrackMovementController::Exit_Falling() { SetJumpDetectorActive(false); }
 
 } // namespace Zephrun

@@ -269,7 +269,6 @@ private:
     void Enter_JumpingToGrapplex();
     void Update_JumpingToGrapplex();
     void Exit_JumpingToGrapplex();
-    static void LeaveGrapplexCamera();
 
     // --- Death and resurrection. The runner stands still in all of these states. ---
 

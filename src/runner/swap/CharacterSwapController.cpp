@@ -89,8 +89,7 @@ void CharacterSwapController::Update_Arriving() {
 
 void CharacterSwapController::Enter_Following() {
     DisableControllers();
-    if (Team::Instance()->getStartLane(m_character->GetCharacterType()) == TrackPiece::Lane::Middle)
-        m_character->MainTrackMovementController().SetEnabled(true);
+    if (IsRunningCharacter()) m_character->MainTrackMovementController().SetEnabled(true);
 }
 
 void CharacterSwapController::Update_Following() {
@@ -122,8 +121,8 @@ bool CharacterSwapController::IsRunningCharacter() const {
 
 glm::vec3 CharacterSwapController::SidePosition() const {
     glm::vec3 offset = m_parameters->m_swapOffsetFromCenterLane;
-    if (Team::Instance()->getStartLane(m_character->GetCharacterType()) == TrackPiece::Lane::Left)
-        offset.x = -offset.x;
+    // Not by the type, which an event's team may have twice.
+    if (Team::Instance()->getStartLane(*m_character) == TrackPiece::Lane::Left) offset.x = -offset.x;
     return MiddleLanePose().m_location + RunnerRotation() * offset;
 }
 

@@ -6,9 +6,6 @@ namespace Zephrun {
 
 DESCRIBE(DashChargedSwitch, Component, m_target)
 
-void DashChargedSwitch::OnFrame() {
-    const Dashing* dashing = Dashing::Instance();
-    m_target->SetActive(dashing && dashing->GetChargeProgress() == 1 && !Dashing::IsDashing());
-}
+void DashChargedSwitch::OnFrame() { m_target->SetActive(Dashing::IsCharged()); }
 
 } // namespace Zephrun

@@ -33,7 +33,8 @@ DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, 
          Event_OnDashActivated, Event_OnDashEnded, Event_ShowMissionCompleted, Event_ShowEventCompleted,
          Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState,
          m_onDashActivated, m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
-         m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel)
+         m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel,
+         IsDashCharged, IsDashing)
 
 namespace {
 
@@ -85,7 +86,7 @@ void GameplayHud::OnStart() {
 void GameplayHud::Show(const Value& parameters) {
     OverlayPage::Show(parameters);
     for (const BusEventInfo* event : EventsWhileShown) PQEventDispatch::RegisterInterest(*event, this);
-    if (DashFill == 1) m_onDashRestoreFilledState.Raise();
+    if (IsDashCharged()) m_onDashRestoreFilledState.Raise();
     // The doubler may have ended during a team swap.
     const Character* runner = Team::RunningCharacter();
     if (runner && !runner->IsInScoreDoublerMode()) m_onDoubleScoreModeEnd.Raise();
@@ -127,6 +128,9 @@ void GameplayHud::ShowPreRunTip(bool show) {
     m_isPreRunTipShown = show;
     if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
 }
+
+bool GameplayHud::IsDashCharged() const { return Dashing::IsCharged(); }
+bool GameplayHud::IsDashing() const { return Dashing::IsDashing(); }
 
 // The tutorial has its own prompt for the dash.
 void GameplayHud::ShowDashPrompt() {

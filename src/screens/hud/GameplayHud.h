@@ -26,6 +26,11 @@ public:
     void ShowPreRunTip(bool show);
     void ShowDashPrompt();
 
+    // --- The dash meter ---
+
+    bool IsDashCharged() const;
+    bool IsDashing() const;
+
     // --- The score ---
 
     // The first read after the score has passed the previous best raises m_onHighscoreReached.

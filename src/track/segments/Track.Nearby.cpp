@@ -116,7 +116,7 @@ void Track::HideObjectsWhenDashing(bool revealing) const {
             const PowerUp* powerUp = object->Get<PowerUp>();
             if ((spring && spring->m_targetLevel != Type::Main) || object->Get<Dashpad>() ||
                 (powerUp && powerUp->m_powerUpType != PowerUp::Type::Grapplex)) {
-                object->Owner().SetActive(revealing);
+                object->SetHidden(!revealing);
             }
         }
     }

@@ -22,8 +22,14 @@ void TrackPlaceable::OnCreate() {
 
 vxPrefabPool& TrackPlaceable::Pools() const { return *TrackResourcesManager::ObjectPools(); }
 
+void TrackPlaceable::Banish() {
+    m_isBanished = true;
+    Owner().SetActive(false);
+}
+
 void TrackPlaceable::Despawn() {
     ++m_spawnNumber;
+    m_isBanished = false;
     if (m_movable) m_movable->Clear();
     if (m_spring) Spring::Despawn(*m_spring, Pools());
     if (m_enemy) m_enemy->Clear();

@@ -13,8 +13,10 @@ class TrackMovable;
 class TrackPlaceable : public Component {
     REFLECTED
 public:
-    // Hides the placeable. It stays on its segment and returns to its pool with it.
-    void Banish() { Owner().SetActive(false); }
+    // Hides the placeable for good. It stays on its segment and returns to its pool with it.
+    void Banish();
+    // Hides the placeable for a while. It cannot bring back a banished one.
+    void SetHidden(bool hidden) { Owner().SetActive(!hidden && !m_isBanished); }
     // Returns the placeable to its pool.
     void Despawn();
     // Changes whenever the placeable returns to its pool. Keep it beside a reference across a wait.
@@ -46,6 +48,7 @@ private:
     Ref<Enemy> m_enemy;
     Ref<PowerUp> m_powerup;
     uint32_t m_spawnNumber = 0;
+    bool m_isBanished = false;
 };
 
 } // namespace Zephrun

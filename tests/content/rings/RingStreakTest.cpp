@@ -147,6 +147,36 @@ TEST_F(RingCollection, TakesTheOwnLaneAtHighSpeedAndCountsTheRestAsMissed) {
     EXPECT_EQ(GetStat(Stat::RingsMissedAprox_Run), 5);
 }
 
+struct RevivalCase {
+    const char* Name;
+    const char* SecondSegment; // what kills the runner at the top of the rings' arc
+};
+class RingsAfterRevival : public RunTest, public testing::WithParamInterface<RevivalCase> {};
+
+TEST_P(RingsAfterRevival, LieOnTheRoadAndThoseOnTheWayAreNotCollected) {
+    SetReviveChoice(ReviveChoice::Pay);
+    StartOn(std::string(
+                R"(<segment name="A-1"><use template="track/rings" m_lane="Left" Distance="27" Length="35"/>
+        <use template="track/rings" m_lane="Middle" Distance="27" Length="35"/></segment>)") +
+            GetParam().SecondSegment + R"(<segment name="A-3"/><segment name="A-4"/>)");
+    SetPremiumRings(10);
+    RunUntil([] { return Movement().IsDeadState(); });
+    int expected = Score().CurrentHeldRings();
+    RunUntil([] { return !Movement().IsDeadState(); });
+    for (float ring = 62; ring > Distance(); ring -= 2.5f) ++expected;
+    RunTo(70);
+    EXPECT_EQ(Score().CurrentHeldRings(), expected);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , RingsAfterRevival,
+    testing::Values(
+        RevivalCase{"Gap", R"(<segment name="A-2" Lanes="Straight, Gap, Straight"/>)"},
+        RevivalCase{
+            "Block",
+            R"(<segment name="A-2"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)"}),
+    [](const auto& test) { return test.param.Name; });
+
 TEST_F(RingCollection, OrbsChargeTheDashAndCountAsRingsDuringIt) {
     StartOn(
         R"(<segment name="A-1"><use template="track/orbs" m_lane="Middle" Distance="15" Length="5"/></segment>)");

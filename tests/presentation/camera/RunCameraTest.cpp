@@ -2,6 +2,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/input/Input.h"
 #include "platform/maths/Rotations.h"
+#include "platform/window/Screen.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "presentation/camera/transitions/CameraTransition.h"
@@ -75,6 +76,24 @@ TEST_F(RunCameraTest, ShowsAllLanesAndTheOwnLaneAboveTheRunnersHead) {
     }
 }
 
+TEST_F(RunCameraTest, ShowsTheWholeRunnerInEveryLaneOfAnOddWindow) {
+    StartOn(PlainRoad);
+    const glm::ivec2 screen = Screen::Size();
+    for (const glm::ivec2 size : {glm::ivec2(250, 1240), {1080, 2340}, {1600, 400}}) {
+        Screen::Set(size);
+        for (const Key key : {Key::Left, Key::Right, Key::Right, Key::Left}) {
+            Input::PressKey(key);
+            RunFor(1.2);
+            for (const glm::vec3 edge : {glm::vec3(-0.4f, 0, 0), {0.4f, 1.6f, 0}}) {
+                const glm::vec2 place = OnScreen(edge);
+                EXPECT_LT(std::abs(place.x - 0.5f), 0.5f) << size.x << " x " << size.y;
+                EXPECT_LT(std::abs(place.y - 0.5f), 0.5f) << size.x << " x " << size.y;
+            }
+        }
+    }
+    Screen::Set(screen);
+}
+
 TEST_F(RunCameraTest, AJumpDoesNotLiftTheCamera) {
     StartOn(PlainRoad);
     RunFor(1.5);
@@ -141,6 +160,17 @@ TEST_F(RunCameraTest, KeepsTheRunnerInViewDuringASpringJump) {
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
 }
 
+TEST_F(RunCameraTest, ADashGetsItsCameraBackAfterASpringJump) {
+    StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="15"/></segment>
+               <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");
+    Dashing::Instance()->RequestInstantDash();
+    RunUntil([] { return CameraStateMachine::IsInState(CameraStates::SpringJumping); });
+    WatchUntil([] { return !Movement().IsSpringJumping(); }, 0.7f);
+    WatchFor(0.7, 0.3f);
+    ASSERT_TRUE(Dashing::IsDashing());
+    EXPECT_EQ(ProxyName(), "dash");
+}
+
 TEST_F(RunCameraTest, BlendsToTheRollUnderCameraOnlyAtAnObstacle) {
     StartOn(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="20"/></segment>
                <segment name="A-2"/>)");
@@ -179,14 +209,14 @@ TEST_F(RunCameraTest, TheLastRequestWinsEvenInAFrozenGame) {
     StartOn(PlainRoad);
     RunFor(1);
     TimeScaler::SetGame(0);
-    CameraStateMachine::SetState(CameraStates::Dashing);
-    CameraStateMachine::SetState(CameraStates::FollowingOnHighRails);
+    CameraStateMachine::SetState(CameraStates::Off);
+    CameraStateMachine::SetState(CameraStates::TeamSwapping);
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
     RunFor(0.1);
-    EXPECT_EQ(ProxyName(), "high rails");
-    TimeScaler::SetGame(1);
+    EXPECT_EQ(ProxyName(), "team swap camera");
+    CameraStateMachine::SetState(CameraStates::Dashing);
     RunFor(0.1);
-    EXPECT_EQ(ProxyName(), "follow") << "the runner is on the main track";
+    EXPECT_EQ(ProxyName(), "follow") << "the runner is not dashing";
 
     const CameraStateMachine& machine = *CameraStateMachine::Instance();
     const CameraTransition* transition =
@@ -199,8 +229,8 @@ TEST_F(RunCameraTest, KeepsItsProxyIfNoneServesTheCharacter) {
     RunFor(1);
     Scenes::FindObject("Cameras/dash")->Get<CameraProxy>()->m_characterFilter =
         BitFlags32::SelectFlag(CharacterDefines::Type::Fenlo);
-    CameraStateMachine::SetState(CameraStates::Dashing);
-    RunFrame();
+    Dashing::Instance()->RequestInstantDash();
+    RunFor(0.1);
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Dashing));
     EXPECT_EQ(ProxyName(), "follow");
 }
@@ -226,7 +256,7 @@ TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     EXPECT_EQ(counter.Count, 1);
     EXPECT_LT(Main().Owner().Forward().z, -0.9f);
 
-    CameraStateMachine::SetState(CameraStates::GrapplexFollowing);
+    CameraStateMachine::SetState(CameraStates::Following);
     RunFor(1.5);
     EXPECT_GT(Main().Owner().Forward().z, 0.9f);
     WatchFor(0.5, 0.01f);

@@ -86,6 +86,7 @@ TEST_F(FirstRun, WaitsForAPlayerWhoDoesNothingOrMakesTheWrongMoves) {
     for (int lesson = 0; lesson < 5; ++lesson) {
         PlayToStandstill();
         const std::string prompts = OpenPrompts();
+        EXPECT_FALSE(IsVisible("reasons")) << "for the tunnel, which comes much later";
         const int lane = static_cast<int>(Runner().CurrentLane().value());
         const float distance = Distance();
         RunFor(5);

@@ -281,6 +281,9 @@ protected:
 
 TEST_F(JunctionTutorial, LeadsABeginnerThroughTheTunnelToTheOtherRunner) {
     StartWithTwo(1);
+    WaitForLesson();
+    EXPECT_TRUE(IsVisible("reasons")) << "for taking the tunnel";
+    Photograph("build/tutorial_junction.png");
     FollowPromptsUntil(IsChoosing);
     EXPECT_EQ(m_lessons, 1);
     WaitForPages();

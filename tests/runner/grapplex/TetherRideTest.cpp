@@ -1,6 +1,8 @@
 #include "content/placeables/Hoop.h"
 #include "content/scoring/Dashing.h"
+#include "platform/input/Input.h"
 #include "platform/world/MeshRenderer.h"
+#include "presentation/camera/CameraController.h"
 #include "profile/SpriteInventory.h"
 #include "runner/animation/CharacterAnimationEvents.h"
 #include "tests/SoundLog.h"
@@ -55,6 +57,55 @@ TEST_F(TetherRide, PullsTheRunnerUpCarriesItToTheEndOfTheBeamAndDropsIt) {
     EXPECT_EQ(sounds.Take("sounds/run/tether_"), SoundLog::Names({"throw", "glide", "release"}));
     RunUntil([] { return TracksManager::Instance()->CanSpawnGrapplex(); }, 3);
     EXPECT_TRUE(Beam().Segments().empty());
+}
+
+TEST_F(TetherRide, TheCameraStaysWithTheRunnerOnEveryWayDown) {
+    const auto slam = [] { Input::PressKey(Key::Down); };
+    const auto dash = [] { Dashing::Instance()->RequestInstantDash(); };
+    struct WayDown {
+        const char* Name;
+        std::function<void()> BeforeTheRide, DuringTheRide, AfterTheRide;
+        CameraStates CameraOnTheRoad;
+    };
+    const WayDown waysDown[] = {
+        {"slam", {}, {}, slam, CameraStates::Following},
+        {"dash that runs out on the beam", dash, {}, {}, CameraStates::Following},
+        {"dash that waits for the release", {}, dash, {}, CameraStates::Dashing},
+    };
+    StartWithTethers(RoadWithPickUp());
+    for (const WayDown& way : waysDown) {
+        SCOPED_TRACE(way.Name);
+        RunTo(10);
+        if (way.BeforeTheRide) way.BeforeTheRide();
+        RunUntilRiding();
+        if (way.DuringTheRide) way.DuringTheRide();
+        HoldKey(Direction::Left);
+        RunUntilReleased();
+        ReleaseKey();
+        if (way.AfterTheRide) way.AfterTheRide();
+
+        float farthestOut = 0, lowest = 1;
+        int64_t landingsInTheAir = 0;
+        const auto watch = [&] {
+            const glm::vec3 position = Runner().CurrentPosition();
+            const glm::vec3 onScreen = CameraController::FindMainCamera()->WorldToViewport(position);
+            farthestOut = std::max(farthestOut, std::abs(onScreen.x - 0.5f));
+            lowest = std::min(lowest, onScreen.y);
+            if (position.y > 1)
+                landingsInTheAir = Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Touchdown);
+            return position.y < 0.1f;
+        };
+        RunUntil(watch);
+        for (const double landing = Time::Real(); Time::Real() < landing + 0.8; RunFrame()) watch();
+        EXPECT_LT(farthestOut, 0.4f);
+        EXPECT_GT(lowest, 0.12f) << "the dash meter covers the legs";
+        EXPECT_EQ(landingsInTheAir, 0);
+        EXPECT_TRUE(CameraStateMachine::IsInState(way.CameraOnTheRoad));
+
+        Runner().KillPlayer();
+        WaitForResults();
+        StartRun();
+    }
 }
 
 TEST_F(TetherRide, TheHeldArrowKeysSwingTheRunnerWithinHalfASecond) {

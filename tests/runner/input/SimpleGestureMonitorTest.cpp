@@ -160,10 +160,22 @@ TEST_F(GestureTest, KeysActAtOnceAndInOrderEvenDuringADrag) {
     EXPECT_EQ(TakeSeen(), "LUtt2D");
 }
 
-TEST_F(GestureTest, ReadsTheTilt) {
+TEST_F(GestureTest, AHeldKeyOrDragTiltsTheDevice) {
+    constexpr float fullSwing = 0.67f; // of the tether
     Input::SetTilt(-1);
     Watch();
-    EXPECT_LT(Monitor().Tilt().x, -0.67f) << "enough for the tether's full swing";
+    EXPECT_LT(Monitor().Tilt().x, -fullSwing);
+    Input::SetTilt(0);
+
+    Drag({{200, 0}, {200, 0}});
+    Watch(30);
+    EXPECT_GT(Monitor().Tilt().x, fullSwing);
+    // A quarter of the width back is enough for the other side, however far the finger had gone.
+    Input::Device().Move(0, Center + glm::vec2(130, 0));
+    Watch(30);
+    EXPECT_LT(Monitor().Tilt().x, -fullSwing);
+    Lift();
+    EXPECT_EQ(Monitor().Tilt().x, 0);
 }
 
 } // namespace

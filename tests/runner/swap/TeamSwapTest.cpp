@@ -5,6 +5,9 @@
 #include "platform/objects/Time.h"
 #include "platform/world/MeshRenderer.h"
 #include "presentation/camera/CameraStateMachine.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerState.h"
+#include "profile/PlayerStateWriter.h"
 #include "runner/character/BonusReviveController.h"
 #include "runner/character/CharacterLoader.h"
 #include "runner/swap/CharacterSwapController.h"
@@ -41,6 +44,14 @@ protected:
     }
     static glm::vec3 OffsetFromRunner(int slot) {
         return Runner().Owner().PointToLocal(Member(slot)->CurrentPosition());
+    }
+    void StartWithFixedLineUp(const CharacterLoader::LineUp& team) {
+        PrepareTeam(None, Velko, Fenlo);
+        Tap("start");
+        WaitForPages();
+        Tap("start");
+        // An event sets its line-up at this point too, while the run is loading.
+        CharacterLoader::SetSpecialCharacterLineUp(team);
     }
     static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
 
@@ -82,18 +93,23 @@ TEST_F(TeamSwap, TheChosenMemberRunsOnInTheFullModel) {
 }
 
 TEST_F(TeamSwap, AFixedLineUpKeepsItsNewOrder) {
-    PrepareTeam(None, Velko, Fenlo);
-    Tap("start");
-    WaitForPages();
-    Tap("start");
-    // An event sets its line-up at this point too, while the run is loading.
-    CharacterLoader::SetSpecialCharacterLineUp({Pella, Umbrik, Crocan});
+    StartWithFixedLineUp({Pella, Umbrik, Crocan});
     SwapTo(0);
     EXPECT_EQ(LineUp(), "umbrik|Pella!|crocan");
     SwapTo(0);
     EXPECT_EQ(LineUp(), "pella|Umbrik!|crocan");
     SwapTo(2);
     EXPECT_EQ(LineUp(), "pella|Crocan!|umbrik");
+}
+
+TEST_F(TeamSwap, AFixedLineUpMayNameACourierTwice) {
+    StartWithFixedLineUp({Velko, Pella, Velko});
+    for (int swap = 0; swap < 3; ++swap) {
+        WaitFor(SwapState::Selecting);
+        EXPECT_NEAR(OffsetFromRunner(0).x, -1.55f, 0.01f) << swap;
+        EXPECT_NEAR(OffsetFromRunner(2).x, 1.55f, 0.01f) << swap;
+        SwapTo(0);
+    }
 }
 
 TEST_F(TeamSwap, TheMembersLineUpInViewStopBehindThePageAndTheTimeOutKeepsTheRunner) {
@@ -283,6 +299,35 @@ TEST_F(TeamSwap, ADashWaitsInTheTunnelAndTheNewRunnerFinishesIt) {
     RunFor(0.1);
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Dashing));
     EXPECT_LT(dash.GetChargeProgress(), charge);
+}
+
+// The display of the run is hidden during a swap, and misses the events of the dash.
+TEST_F(TeamSwap, TheDisplayAsksForADashOnlyIfTheNewRunnerCanStartOne) {
+    StartWithTeam(Fenlo, Velko, Brakka);
+    Dashing& dash = *Dashing::Instance();
+    RunUntil([] { return Runner().CurrentTrack()->GetNextSegment(Runner().CurrentSegment())->IsFork(); });
+    RunUntil([] { return Runner().CurrentSegment()->IsFork(); });
+    dash.RequestInstantDash();
+    SwapTo(0);
+    ASSERT_TRUE(Dashing::IsDashing());
+    EXPECT_EQ(dash.GetChargeProgress(), 1) << "the pause gives back what the short dash has used";
+    EXPECT_TRUE(IsVisible("dashRays"));
+    EXPECT_FALSE(IsVisible("firstTap"));
+
+    // Her first road has a lesson for which the meter must be empty.
+    constexpr auto lesson = static_cast<int32_t>(FTUEManager::Phase::Tutorial_Brakka);
+    PlayerStateWriter writer("Starting Brakka's tutorial");
+    writer.PlayerState.SetCompletedFTUEPhases(~lesson);
+    writer.PlayerState.SetActiveFTUEPhases(lesson);
+    writer.Dispose();
+    LeaveTunnel();
+    dash.FillDashMeter();
+    RunFor(0.5);
+    EXPECT_TRUE(IsVisible("firstTap"));
+    SwapTo(2);
+    RunFor(0.1);
+    EXPECT_FALSE(IsVisible("firstTap"));
+    EXPECT_GT(dash.IncreaseCharge(10), 0) << "the meter is stuck";
 }
 
 TEST_F(TeamSwap, TheJunctionsTunePlaysUntilTheNewRunnerSpeaks) {

@@ -53,6 +53,7 @@ TEST_F(NextScore, ShowsOneRivalAfterTheOtherUntilThePlayerLeads) {
     RunUntil([=] { return second - Score().GetTotalScore() < 100; });
     RunFor(0.5);
     EXPECT_EQ(TextOf("boundary"), "100");
+    EXPECT_FALSE(IsVisible("gap")) << "both would say the same";
 
     RunUntil([=] { return Score().GetTotalScore() > second; });
     RunFor(2);

@@ -68,6 +68,23 @@ TEST_F(SwitchPage, ATappedCardChoosesItsRunnerOnceAndTheHudReturns) {
     for (const char* gear : {"satchel", "fan", "fourBlades"}) EXPECT_TRUE(IsVisible(gear)) << gear;
 }
 
+TEST_F(SwitchPage, OnlyTakesInputOnceItHasStoodStillAndThenUntilItsTimeIsUp) {
+    StartWithTeam(Fenlo, Velko, Pella);
+    RunUntil([] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
+    RunFor(0.3);
+    for (const Key key : {Key::Left, Key::Space}) {
+        Input::PressKey(key);
+        Tap("lane0");
+        Swipe(Direction::Left);
+    }
+    EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
+    RunUntil([] { return Page().WholeSecondsLeft() == 1; });
+    RunFor(0.5);
+    Tap("lane2");
+    WaitFor(SwapState::None);
+    EXPECT_EQ(RunnerType(), Pella);
+}
+
 TEST_F(SwitchPage, ARightHandPartnerIsOfferedOnTheLeft) {
     StartWithTeam(None, Velko, Brakka);
     WaitForChoice();

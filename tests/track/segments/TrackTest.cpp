@@ -128,6 +128,16 @@ TEST_F(TrackTest, HidesSideTrackSpringsAndPowerUpsDuringADash) {
     }
 }
 
+TEST_F(TrackTest, TheEndOfADashDoesNotBringBackWhatIsCollectedOrBanished) {
+    const TrackSegment& segment = Lay(R"xml(<segment>
+        <object><TrackObject/><PowerUp m_powerUpType='Magnet'/></object>
+        <object><TrackObject/><Spring m_targetLevel='Rails'/></object></segment>)xml");
+    segment.TrackObjects()[0]->Get<PowerUp>()->Collect();
+    segment.TrackObjects()[1]->Banish();
+    for (const bool revealing : {false, true}) MainTrack().HideObjectsWhenDashing(revealing);
+    for (const auto& object : segment.TrackObjects()) EXPECT_FALSE(object->Owner().IsActive());
+}
+
 TEST_F(TrackTest, BanishesThreatsNearAPointButKeepsGapBlockers) {
     TrackSegment& segment = Lay(R"xml(<segment>
         <obstacle m_type='Low' m_lane='Left' Distance='5'/>
