@@ -368,8 +368,12 @@ bool MainTrackMovementController::IsRollPossible() const {
 
 bool MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
     const State next = m_stateMachine->GetPendingState();
-    const bool isDecided = m_stateMachine->HasPendingState() || IsDeath(next);
-    if (isDecided && PrecedenceOf(state) < PrecedenceOf(next)) return false;
+    Precedence lowest = Precedence::Ground;
+    if (m_stateMachine->HasPendingState())
+        lowest = PrecedenceOf(next);
+    else if (IsDeath(next)) // only another death or a revive ends it
+        lowest = Precedence::FallIntoGap;
+    if (PrecedenceOf(state) < lowest) return false;
     m_stateMachine->SetState(state, retriggerIfSame);
     return true;
 }

@@ -71,7 +71,7 @@ public:
         const std::string wall = R"(<segment name="Wall-01" Lanes="Straight, Straight 2, Straight">
             <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)";
         const std::string blockAfterGap = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap">
-            <obstacle m_type="High" m_lane="Middle" Distance="18.7"/></segment>)";
+            <obstacle m_type="High" m_lane="Middle" Distance="19"/></segment>)";
         const std::string gap(GapRoad);
         const Cause onTrack = Cause::DeathOnTrack;
         return {
