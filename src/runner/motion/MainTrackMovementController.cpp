@@ -163,7 +163,7 @@ void MainTrackMovementController::Step(float timeDelta) {
 
     m_speedMultiplier = GetMovementMultiplier() * AdvanceReviveRamp(timeDelta);
     if (m_character->isOnRails()) m_speedMultiplier *= m_parameters->m_railsSpeedMultiplier;
-    m_trackRunner->Update(m_speedMultiplier);
+    m_trackRunner->Update(m_speedMultiplier, CharacterBody().Position().y - m_trackRunner->Position().y);
     m_lerpToTargetPosition =
         std::min(m_lerpToTargetPosition + TimeDelta::Delta() * rejoinBlendPerSecond, 1.0f);
 
