@@ -208,7 +208,7 @@ void MainTrackMovementController::Step(float timeDelta) {
 
     m_speedMultiplier = GetMovementMultiplier() * AdvanceReviveRamp(timeDelta);
     if (m_character->isOnRails()) m_speedMultiplier *= m_parameters->m_railsSpeedMultiplier;
-    m_trackRunner->Update(m_speedMultiplier);
+    m_trackRunner->Update(m_speedMultiplier, CharacterBody().Position().y - m_trackRunner->Position().y);
     m_offset = Vector3Extensions::SmoothDampIndependentAxis(m_offset, glm::vec3(0), m_offsetVelocity,
                                                             glm::vec3(slideSmoothTime));
 

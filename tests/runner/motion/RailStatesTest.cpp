@@ -191,6 +191,21 @@ TEST_F(RailStates, AHopAwayFromAnEndingRailIsCompletedAndOneIntoTheAirFalls) {
     EXPECT_LT(LargestVerticalMove(), 1.7f);
 }
 
+class RailFrameRates : public RailStates, public testing::WithParamInterface<int> {};
+
+TEST_P(RailFrameRates, DoNotChangeTheSpeedOfAHopOffAnEndingRail) {
+    StartBelowHighRails("Straight 2, None, None");
+    RunTo(RailsStart + 26);
+    SetFrameRate(GetParam());
+    Swipe(Direction::Left);
+    Record();
+    RunUntilState(RailGrinding);
+    for (size_t i = 1; i < m_path.size(); ++i)
+        ASSERT_NEAR((m_path[i].z - m_path[i - 1].z) * static_cast<float>(GetParam()), 20, 0.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RailFrameRates, testing::Values(20, 144));
+
 TEST_F(RailStates, ARunnerWhoDiesOnTheHighRailsIsRevivedOnThem) {
     StartBelowHighRails("Straight 2, Straight 2, Straight 2",
                         R"(<obstacle m_type="Mine" m_lane="Middle" Distance="10"/>)");
