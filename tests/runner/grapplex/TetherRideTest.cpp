@@ -1,6 +1,7 @@
 #include "content/placeables/Hoop.h"
 #include "content/scoring/Dashing.h"
 #include "platform/input/Input.h"
+#include "platform/window/Screen.h"
 #include "platform/world/MeshRenderer.h"
 #include "presentation/camera/CameraController.h"
 #include "profile/SpriteInventory.h"
@@ -123,6 +124,29 @@ TEST_F(TetherRide, TheHeldArrowKeysSwingTheRunnerWithinHalfASecond) {
     ReleaseKey();
     RunFor(0.6);
     EXPECT_NEAR(Hanging().x, 0, 0.2f);
+}
+
+TEST_F(TetherRide, AHeldDragSwingsTheRunnerAndIsNeitherALaneChangeNorATap) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    RunFor(1.3);
+    Dashing::Instance()->FillDashMeter();
+    const glm::vec2 middle = glm::vec2(Screen::Size()) / 2.0f;
+    for (const float side : {1.0f, -1.0f}) {
+        Input::Device().Press(0, middle);
+        RunFrame();
+        Input::Device().Move(0, {middle.x * (1 + side / 2), middle.y});
+        RunFor(1);
+        EXPECT_GT(Hanging().x * side, 2.5f);
+        if (side > 0) Input::Device().Lift(0);
+    }
+    RunUntilLanded();
+    const auto lane = Runner().CurrentLane();
+    RunFor(0.3);
+    Input::Device().Lift(0);
+    RunFor(0.5);
+    EXPECT_EQ(Runner().CurrentLane(), lane);
+    EXPECT_FALSE(Dashing::IsDashing());
 }
 
 TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {

@@ -5,6 +5,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Image.h"
+#include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "presentation/camera/CameraController.h"
@@ -17,6 +18,7 @@
 #include "shell/EventNames.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/time/TimeScaler.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -142,6 +144,26 @@ TEST_F(Hud, TheBadgeShowsOnlyWhenAnEarlierBestIsPassedDuringTheRun) {
     StartRun();
     WaitForHud();
     EXPECT_FALSE(Shows(badge));
+}
+
+TEST_F(Hud, TheBadgeAndTheOtherNoticesDoNotCoverEachOther) {
+    const auto pixelsOf = [](std::string_view page, std::string_view name) {
+        const Object& root = *Scenes::FindObject(page);
+        const Object& object = *root.FindDescendant(name);
+        const Area area = object.Get<Rectangle>()->LocalArea();
+        const glm::mat3x2 toPixels = root.Get<Canvas>()->ToPixels(object);
+        return Area{toPixels * glm::vec3(area.Min, 1), toPixels * glm::vec3(area.Max, 1)};
+    };
+    Start();
+    StartEventRun(MakeEventWith("score", "title"));
+    Page().Owner().FindDescendant("newBest")->SetActive(true);
+    RunUntil([] { return IsVisible("eventPanel"); });
+    RunFor(0.5);
+    EXPECT_TRUE(
+        pixelsOf("ingame HUD", "newBest").Intersect(pixelsOf("ingame_event", "eventPanel")).IsEmpty());
+    Overlays().ShowPage(Overlay::sprite_ingame_feedback);
+    RunFor(0.3);
+    EXPECT_FALSE(Shows("新纪录！"));
 }
 
 TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {

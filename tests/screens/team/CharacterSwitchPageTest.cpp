@@ -72,12 +72,16 @@ TEST_F(SwitchPage, OnlyTakesInputOnceItHasStoodStillAndThenUntilItsTimeIsUp) {
     StartWithTeam(Fenlo, Velko, Pella);
     RunUntil([] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
     RunFor(0.3);
+    const Object& card = *Page().Owner().FindDescendant("lane0");
+    EXPECT_EQ(card.LocalScale().x, 0) << "a card that does not answer yet would look broken";
     for (const Key key : {Key::Left, Key::Space}) {
         Input::PressKey(key);
         Tap("lane0");
         Swipe(Direction::Left);
     }
     EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
+    WaitForChoice();
+    EXPECT_EQ(card.LocalScale().x, 1);
     RunUntil([] { return Page().WholeSecondsLeft() == 1; });
     RunFor(0.5);
     Tap("lane2");
