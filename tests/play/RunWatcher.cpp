@@ -98,6 +98,7 @@ void RunWatcher::CheckStep() {
     if (!runner || !runner->TrackRunner() || !runner->CharacterRigidBody()) return;
 
     const bool wasPlaced = IsPlaced(m_state);
+    if (wasPlaced) m_lastPlaced = Time::Scaled();
     const State state = runner->MainTrackMovementController().CurrentState();
     if (state != m_state) m_previousState = std::exchange(m_state, state);
     const glm::vec3 position = runner->CharacterRigidBody()->Position();
@@ -220,6 +221,8 @@ void RunWatcher::CheckFrame() {
 }
 
 void RunWatcher::CheckPicture(const Character& runner) {
+    constexpr double flash = 0.26; // covers the picture after a revive
+    if (Time::Scaled() < m_lastPlaced + flash) return;
     constexpr float radius = 0.4f;
     const float height = runner.MainTrackMovementController().IsRolling() ? 0.8f : 1.6f;
     const Camera& camera = *CameraController::Instance()->MainCamera();
@@ -303,7 +306,8 @@ void RunWatcher::CheckWalls(const Character& runner) {
         const glm::vec3 toFloor = track.getLaneTransform(lane).m_location - m_position;
         const bool isAbove = std::abs(glm::dot(toFloor, track.Right())) < 0.5f * TrackPiece::Width &&
                              std::abs(glm::dot(toFloor, track.Forward())) < 1; // not the high rails ahead
-        if (track.IsLaneValid(lane) && isAbove && toFloor.y > depth) Add("in a wall", toFloor.y);
+        const bool isSolid = track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
+        if (isSolid && isAbove && toFloor.y > depth) Add("in a wall", toFloor.y);
     }
 }
 

@@ -56,6 +56,7 @@ private:
     Ref<Character> m_runner; // null outside a run
     State m_state{};
     State m_previousState{}; // the one before m_state
+    double m_lastPlaced = 0; // when the last intro or revive ended
     glm::vec3 m_position{0}; // of the body, after the last step
     SpeedLimits m_limits;    // of the last step
     SpeedLimits m_tetherSpeed;
