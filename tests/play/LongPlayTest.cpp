@@ -2,16 +2,20 @@
 #include "content/scoring/Dashing.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "presentation/world/SkyboxController.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/Autopilot.h"
+#include "tests/EventFixtures.h"
 #include "tests/RoadAhead.h"
 #include "tests/RunTest.h"
+#include "tests/play/RunWatcher.h"
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
+#include "ui/pages/OverlayPage.h"
 
 #include <random>
 #include <set>
@@ -35,6 +39,16 @@ protected:
             return CharacterDefines::GetCharacterTypeFromID((run + offset) % 7);
         };
         SetTeam(runner(2), runner(0), runner(5));
+    }
+
+    // The next runs have the lessons of the couriers and the detours again.
+    static void RepeatLessons() {
+        using enum FTUEManager::Phase;
+        int32_t lessons = 0;
+        for (const FTUEManager::Phase lesson :
+             {Tutorial_Brakka, Tutorial_Junction, Tutorial_Grapplex, Tutorial_Umbrik, Tutorial_Crocan})
+            lessons |= static_cast<int32_t>(lesson);
+        FTUEManager::DebugResetPhases(lessons);
     }
 
     // The instances of the pools that outlive a zone, by name.
@@ -80,6 +94,7 @@ protected:
         }
         const int action = Draw(100);
         if (action < 40) {
+            if (Draw(2)) RunToWorstMoment();
             Swipe(static_cast<Direction>(Draw(4)));
         } else if (action < 55 || (action < 85 && isReckless)) {
             RunFor(Draw(30) / 60.0);
@@ -89,10 +104,17 @@ protected:
             if (Draw(isReckless ? 60 : 3) == 0) Dashing::Instance()->FillDashMeter();
             for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
         } else if (action < 96) {
-            SetFrameRate(std::array{20, 30, 60, 60, 120}[Draw(5)]);
+            ChangeFrameRate();
         } else if (!isReckless || Draw(8) == 0) {
             Interrupt();
         }
+    }
+
+    // ZEPHRUN_FRAME_RATE=20 keeps it at one value.
+    void ChangeFrameRate() {
+        const int drawn = std::array{20, 30, 60, 144}[Draw(4)];
+        const char* fixed = std::getenv("ZEPHRUN_FRAME_RATE");
+        SetFrameRate(ParseNumber<int>(fixed ? fixed : "").value_or(drawn));
     }
 
     static constexpr auto StateCount = static_cast<std::size_t>(State::RunIntoGap) + 1;
@@ -107,10 +129,12 @@ private:
 
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
 
-    // Skips the characters and the team, because the cameras move from one to the other.
+    // Skips the characters and the team, because the cameras move from one to the other, and the overlays,
+    // because a lesson loads its own.
     static std::size_t CountUnpooled(Object& object) {
         if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>() ||
-            object.Get<Character>() || object.Get<Team>() || object.Get<SkyboxController>())
+            object.Get<Character>() || object.Get<Team>() || object.Get<SkyboxController>() ||
+            object.Get<OverlayPage>())
             return 0;
         std::size_t count = 1;
         for (const auto& child : object.Children()) count += CountUnpooled(*child);
@@ -139,6 +163,21 @@ private:
         }
     }
 
+    // Faults hide where the ground or the movement changes: just before the end of a segment, or after the
+    // beginning of a new movement.
+    void RunToWorstMoment() {
+        const State state = Movement().CurrentState();
+        const float distance = Draw(40) / 10.0f;
+        const double end = Time::Real() + 1;
+        while (Time::Real() < end && GameFlow::Instance()->RunInProgress() &&
+               Movement().CurrentState() == state) {
+            const TrackPiece* piece = Runner().CurrentPiece();
+            const BaseSpline* path = piece ? piece->Spline() : nullptr;
+            if (path && (1 - Runner().CurrentSegmentProgression()) * path->TotalLength() < distance) break;
+            RunFrame();
+        }
+    }
+
     // Pauses in one of three ways, perhaps again during the countdown, and then resumes or quits.
     void Interrupt() {
         do {
@@ -149,7 +188,11 @@ private:
             RunFor(0.1);
             SetHidden(false);
             WaitForPages();
-            if (IsVisible("quit") && Draw(4) == 0) return Tap("quit");
+            if (IsVisible("quit") && Draw(4) == 0) {
+                TapAndWait("quit");
+                if (IsVisible("confirmQuit")) Tap("confirmQuit"); // in a live event
+                return;
+            }
             if (IsVisible("resume")) Draw(2) ? Tap("resume") : Back();
             RunFor(Draw(120) / 60.0);
         } while (GameFlow::Instance()->RunInProgress() && Draw(3) == 0);
@@ -164,6 +207,7 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
     const double seconds = 60 * ParseNumber<double>(minutes ? minutes : "").value_or(1.5);
     Start();
+    auto& watcher = Object::Make("watcher").Add<RunWatcher>();
     for (const char* companion : {"mercy", "loop", "thrift"}) EquipSprite(companion, SpriteType::Durable, 7);
     Autopilot autopilot(*this);
     std::map<std::string, Counts> objectsByZone;
@@ -177,28 +221,40 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     };
     for (; Time::Real() < end || runs < 3 || needsMoreTime(); ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
+        ChangeFrameRate();
+        const bool isReckless = runs % 2 == 0;
         SetTeamForRun(runs);
-        SetPremiumRings(7); // for two revives
-        SetReviveChoice(runs % 2 ? ReviveChoice::Pay : ReviveChoice::GiveUp);
-        StartRun();
-        // A reckless player seldom gets far, so the runs begin at every difficulty, and some with the
-        // autopilot or with more care.
+        SetPremiumRings(isReckless ? 7 : 1000); // for two revives, or many
+        SetReviveChoice(runs % 4 < 3 ? ReviveChoice::Pay : ReviveChoice::GiveUp);
+        const bool isBossRun = runs % 8 == 5;
+        if (isBossRun) {
+            StartEventRun(MakeEventWith("boss", "vorbek"));
+        } else {
+            if (runs % 8 == 3) RepeatLessons();
+            StartRun();
+        }
+        // A reckless player seldom gets far, so the runs begin at every difficulty.
         TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(runs % 10, true);
-        if (runs % 8 == 1) autopilot.PlayFor(seconds / 20);
-        const double carefulUntil = Time::Real() + (runs % 8 == 2 ? seconds / 30 : 0);
         for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
             ASSERT_LT(Time::Real(), limit) << "the run does not end";
-            ActAtRandom(autopilot, Time::Real() > carefulUntil);
+            ActAtRandom(autopilot, isReckless);
         }
         WaitForResults();
         RunFor(5);
         ASSERT_EQ(TakeErrors(), std::vector<std::string>{}) << "in run " << runs;
         ASSERT_EQ(FindStrays(), std::vector<std::string>{}) << "in run " << runs;
+        if (isBossRun) { // ends on the page of the live event
+            TapAndWait("continue");
+            while (!IsVisible("start")) BackAndWait();
+            continue;
+        }
         const std::string& zone = TrackResourcesManager::Instance()->CurrentZoneID();
         Counts& objects = objectsByZone.emplace(zone, CountUnpooledObjects()).first->second;
         for (const auto& [root, count] : CountUnpooledObjects())
             ASSERT_EQ(count, objects[root]) << root << " in run " << runs;
     }
+    EXPECT_TRUE(watcher.Report().empty())
+        << watcher.Report() << "with the seed " << GTEST_FLAG_GET(random_seed);
     RecordProperty("runs", runs);
     RecordProperty("minutes", static_cast<int>(Time::Real() / 60));
     if (!isLong) return;

@@ -27,6 +27,7 @@ public:
     // Until then its pose is unchanged.
     void MovePosition(const glm::vec3& position) { m_nextPosition = position; }
     void MoveRotation(const glm::quat& rotation) { m_nextRotation = rotation; }
+    glm::vec3 NextPosition() const { return m_nextPosition.value_or(m_current.Position); }
 
     // Whether the object's pose is interpolated between the last two steps in each frame.
     bool isInterpolated() const { return m_isInterpolated; }

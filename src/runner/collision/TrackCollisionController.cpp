@@ -115,8 +115,6 @@ void TrackCollisionController::TouchSpring(Spring& spring) {
     const Track::Type target = spring.TargetLevel();
     if (target == Track::Type::Main) Movement().TriggerSpringJump();
     if (target == Track::Type::Rails) Movement().TriggerJumpToRails();
-    m_character->TrackRunner()->RecalculatePosition(*TracksManager::Instance()->GetTrack(target),
-                                                    m_character->CurrentPosition(), TrackPiece::Lane::Any);
 }
 
 void TrackCollisionController::TouchPowerUp(PowerUp& powerUp) {

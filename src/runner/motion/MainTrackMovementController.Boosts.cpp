@@ -30,6 +30,15 @@ constexpr float longestWallJumpTime = 1.3f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
+// Whether the wall ahead in the runner's lane has been removed, as where a tether ride ends.
+bool IsWallCleared(const TrackRunner& runner) {
+    const TrackSegment* next = runner.GetCurrentTrack()->GetNextSegment(runner.GetCurrentSegment());
+    return next && std::ranges::any_of(next->TrackObstacles(), [&](const Ref<TrackObstacle>& obstacle) {
+               return obstacle->IsPartOfGround() && obstacle->Covers(runner.GetCurrentLane()) &&
+                      !obstacle->Owner().IsActive();
+           });
+}
+
 } // namespace
 
 // --- Spring jump ---
@@ -37,6 +46,9 @@ constexpr int farEdgeKnot = 2;
 void MainTrackMovementController::Enter_SpringJump() {
     const float height = m_parameters->m_springJumpArcHeight;
     m_springJumpStartPosition = m_character->CurrentPosition();
+    // On the main track, the runner keeps a lane change that is in progress.
+    if (m_trackRunner->TrackType() != Track::Type::Main)
+        RejoinTrack(m_springJumpStartPosition, TrackPiece::Lane::Any);
     m_apexHeight = m_springJumpStartPosition.y + height;
     m_springJumpVeriticalSpeed =
         std::sqrt(2 * Gravity * m_parameters->m_springJumpGravityMultiplier * height);
@@ -82,13 +94,13 @@ void MainTrackMovementController::UpdateInput_SpringJump() {
     if (SimpleGestureMonitor::Instance().SwipeDownDetected()) SlamIfPossible();
 }
 
-// --- Automatic jumps of a dashing or freshly revived runner ---
+// --- Automatic jumps: of a dashing or freshly revived runner, and onto a lane whose wall is gone ---
 
 void MainTrackMovementController::UpdateAutoJump() {
     if (m_trackRunner->CurrentModifiedSpeed() == 0) return;
-    if (!Dashing::IsDashing() && !m_character->Invincibility().JustRespawned) return;
-    AutoJumpGap();
-    AutoJumpStep();
+    const bool isHelped = Dashing::IsDashing() || m_character->Invincibility().JustRespawned;
+    if (isHelped) AutoJumpGap();
+    if (isHelped || IsWallCleared(*m_trackRunner)) AutoJumpStep();
 }
 
 const TrackPiece* MainTrackMovementController::FindGapToJump() const {

@@ -12,6 +12,8 @@ void MainTrackMovementController::TriggerJumpToGrapplex() { SetState(State::Jump
 
 void MainTrackMovementController::Enter_JumpingToGrapplex() {
     m_hasBoardedBeam = false;
+    // The pick-up can be touched in the air.
+    m_offset.y = CharacterBody().Position().y - m_trackRunner->Position().y;
     Animation().JumpOnGrapplex();
     if (LightingManager* lighting = LightingManager::Instance()) lighting->SetCloudsActive(true);
 }
@@ -23,9 +25,7 @@ void MainTrackMovementController::Update_JumpingToGrapplex() {
         if (m_hasBoardedBeam) return CameraStateMachine::SetState(CameraStates::GrapplexFollowing);
     }
     Body& body = CharacterBody();
-    LightweightTransform pose = CalculateVirtualTrackPosition();
-    if (std::abs(pose.m_location.y - body.Position().y) > MaxFollowedHeightChange)
-        pose.m_location.y = body.Position().y;
+    const LightweightTransform pose = CalculateVirtualTrackPosition();
     body.MovePosition(pose.m_location);
     body.MoveRotation(pose.m_orientation);
 }

@@ -35,15 +35,14 @@ bool MayPassUnderTrack() {
 void MainTrackMovementController::Enter_Running() {
     Animation().ExitJump();
     Animation().SetFall(0);
-    CharacterBody().SetPosition(m_trackRunner->Position());
     SetJumpDetectorActive(false);
 }
 
 void MainTrackMovementController::Update_Running() {
     Body& body = CharacterBody();
     if (m_stateMachine->HasPendingState()) {
-        body.SetPosition(FollowTrackHorizontally());
-        body.SetRotation(m_trackRunner->Orientation());
+        body.MovePosition(FollowTrackHorizontally());
+        body.MoveRotation(m_trackRunner->Orientation());
         return;
     }
 
@@ -89,7 +88,10 @@ void MainTrackMovementController::Update_Jumping() {
     const float height = m_jumpPattern.Evaluate() * m_jumpHeight;
     const float rise = height - std::exchange(m_previousJumpHeight, height);
     Body& body = CharacterBody();
-    const glm::vec3 position = body.Position() + AdvanceAcross(m_jumpDirection) + m_jumpDirection * rise;
+    glm::vec3 position = FollowTrackHorizontally();
+    // A jump from a slope keeps its direction, whatever the track below does.
+    const float climb = -glm::dot(position - body.Position(), m_jumpDirection) / m_jumpDirection.y;
+    position.y += climb + m_jumpDirection.y * rise;
     body.MovePosition(position);
     body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
 
@@ -136,7 +138,7 @@ void MainTrackMovementController::Enter_Slamming() {
 // While no roll is possible, the body stays on the track in this state and lands again in every step.
 void MainTrackMovementController::Update_Slamming() {
     m_slamPattern.Update();
-    glm::vec3 position = CharacterBody().Position() + AdvanceAcross(WorldUp);
+    glm::vec3 position = FollowTrackHorizontally();
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
     const Floor floor = CheckForFloor(position, false);
     if (floor.IsReached()) {
@@ -198,8 +200,6 @@ void MainTrackMovementController::UpdateInput_Rolling() {
 
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
 void MainTrackMovementController::UpdateLeaveRolling() {
-    // A gap or a drop in this step comes first.
-    if (m_stateMachine->HasPendingState()) return;
     if (m_rollUnderAssistObstacle) {
         if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
         return;
@@ -251,14 +251,11 @@ void MainTrackMovementController::Enter_Falling() {
     Animation().SetFall(fallingAnimationValue);
 }
 
-// The body accelerates towards the virtual pose, which is not always straight down.
 void MainTrackMovementController::Update_Falling() {
     Body& body = CharacterBody();
-    glm::vec3 position = body.Position() + AdvanceAcross(WorldUp);
-    const glm::vec3 toTrack = CalculateVirtualTrackPosition().m_location - position;
+    glm::vec3 position = FollowTrackHorizontally();
     m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
-    // However near the pose is: after a rejoin it lies above the track, so stopping there would hover.
-    if (toTrack != glm::vec3(0)) position -= glm::normalize(toTrack) * m_fallingVelocity * Time::Delta();
+    position.y += m_fallingVelocity * Time::Delta();
 
     const Floor floor = CheckForFloor(position, false);
     if (floor.Result == FloorCheckResult::AboveTrack)

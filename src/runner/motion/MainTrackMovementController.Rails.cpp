@@ -2,6 +2,7 @@
 
 #include "runner/motion/MainTrackMovementController.h"
 
+#include "core/values/MathUtilities.h"
 #include "presentation/world/LightingManager.h"
 #include "runner/character/Character.h"
 #include "runner/input/SimpleGestureMonitor.h"
@@ -16,7 +17,6 @@ void MainTrackMovementController::Enter_RailGrinding() {
     Animation().EnterRailGlide();
     Animation().ExitJump();
     Animation().SetFall(0);
-    CharacterBody().MovePosition(m_trackRunner->Position());
 }
 
 // A gap does not stop a grinding character. A high rail ends where its lane has no piece; see
@@ -48,8 +48,6 @@ void MainTrackMovementController::Exit_RailGrinding() {
 }
 
 void MainTrackMovementController::UpdateInput_RailGrinding() {
-    // A swipe in the frame of a fatal hit, or of the rail's end, must not replace what follows from that.
-    if (IsDeathPending() || m_stateMachine->GetPendingState() == State::Falling) return;
     if (UpdateInputSwitchLanes()) SetState(State::RailGrindingLaneChanging);
     if (SimpleGestureMonitor::Instance().SwipeUpDetected()) JumpIfPossible();
 }
@@ -68,9 +66,10 @@ void MainTrackMovementController::Update_RailGrindingLaneChanging() {
     glm::vec3 position = pose.m_location;
     if (runner.ChangingLanes()) {
         const float progress = runner.ChangingLaneProgress();
-        position = glm::mix(runner.getLaneTransform(runner.GetCurrentLane()).m_location,
-                            runner.getLaneTransform(runner.GetTargetLane()).m_location, progress) +
-                   WorldUp * m_parameters->m_railsLaneChangeJumpHeight.At(progress);
+        position.y =
+            MathUtilities::Lerp(runner.getLaneTransform(runner.GetCurrentLane()).m_location.y,
+                                runner.getLaneTransform(runner.GetTargetLane()).m_location.y, progress) +
+            m_parameters->m_railsLaneChangeJumpHeight.At(progress);
     } else if (runner.LaneValid()) {
         HandleGridingFloorCheck(position);
     }
@@ -90,13 +89,8 @@ void MainTrackMovementController::HandleGridingFloorCheck(glm::vec3& position) {
 
 void MainTrackMovementController::Exit_RailGrindingLaneChanging() {
     const std::optional<Direction> swiped = std::exchange(m_pendingInputDirection, std::nullopt);
-    const State next = m_stateMachine->GetPendingState();
-    // Only a landing gives way to the next hop. A death, a fall or a spring must go ahead.
-    const bool hasLanded = next == State::RailGrinding || next == State::Running;
-    if (swiped && hasLanded && UpdateInputSwitchLanes(swiped))
-        SetState(State::RailGrindingLaneChanging, true);
-    else if (next != State::RailGrinding)
-        Animation().ExitRailGlide();
+    if (swiped && UpdateInputSwitchLanes(swiped)) SetState(State::RailGrindingLaneChanging, true);
+    if (m_stateMachine->GetPendingState() != State::RailGrinding) Animation().ExitRailGlide();
 }
 
 void MainTrackMovementController::UpdateInput_RailGrindingLaneChanging() {

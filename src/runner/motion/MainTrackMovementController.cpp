@@ -2,6 +2,7 @@
 
 #include "content/scoring/Dashing.h"
 #include "core/geometry/QuaternionExtensions.h"
+#include "core/geometry/Vector3Extensions.h"
 #include "core/log/PQOutput.h"
 #include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
@@ -11,7 +12,6 @@
 #include "runner/character/Team.h"
 #include "runner/collision/JumpDetectionController.h"
 #include "runner/input/SimpleGestureMonitor.h"
-#include "shell/time/TimeDelta.h"
 #include "track/builder/TracksManager.h"
 
 DESCRIBE_ENUM(Zephrun::MainTrackMovementController::State, Running, Jumping, Slamming, Rolling, Falling,
@@ -58,7 +58,7 @@ DESCRIBE_RECORD(MainTrackMovementController,
 
 namespace {
 
-constexpr float rejoinBlendPerSecond = 0.5f;
+constexpr float slideSmoothTime = 0.3f;
 
 Track* FindMainTrack() {
     const TracksManager* tracks = TracksManager::Instance();
@@ -72,6 +72,55 @@ bool IsGapBeside(const TrackRunner& runner, TrackRunner::Direction direction) {
     if (runner.GetCurrentLane() == outerLane) return false;
     return runner.IsTargetLaneCurrentPositionGap(runner.GetCurrentLane() == Lane::Middle ? outerLane
                                                                                          : Lane::Middle);
+}
+
+// Several things can ask for a state before the next physics step enters one. The one that comes last in this
+// list wins; of two with the same precedence, the later request.
+enum class Precedence {
+    Ground,
+    Fall,
+    Swipe,
+    FallIntoGap,
+    AutomaticJump, // saves a dashing or revived runner from the gap
+    TrackObject,   // its use is up, so the runner must get what it gives
+    Crash,
+    Revive,
+};
+
+Precedence PrecedenceOf(MainTrackMovementController::State state) {
+    using enum MainTrackMovementController::State;
+    switch (state) {
+    case Running:
+    case RailGrinding:
+    case RailGrindingLaneChanging:
+    case PerformingIntro:
+        return Precedence::Ground;
+    case Falling:
+        return Precedence::Fall;
+    case Jumping:
+    case Slamming:
+    case Rolling:
+        return Precedence::Swipe;
+    case RunIntoGap:
+    case DeathFalling:
+        return Precedence::FallIntoGap;
+    case DashFixedJump:
+        return Precedence::AutomaticJump;
+    case DashPadding:
+    case SpringJump:
+    case JumpingToRails:
+    case JumpingToGrapplex:
+        return Precedence::TrackObject;
+    case DeathRebounding:
+    case DeathTrip:
+    case DeathLayingOnTrack:
+        return Precedence::Crash;
+    case DecideResurrection:
+    case Resurrecting:
+    case AnimatedResurrecting:
+        return Precedence::Revive;
+    }
+    return Precedence::Ground;
 }
 
 } // namespace
@@ -97,10 +146,7 @@ void MainTrackMovementController::Reset(SpeedDescriptor* speedDescriptor) {
         body->SetPosition(m_trackRunner->Position());
         body->SetRotation(m_trackRunner->Orientation());
     }
-    m_previousPosition = m_trackRunner->Position();
-    m_previousVirtualTransform = {m_trackRunner->Position(), m_trackRunner->Orientation()};
-    m_accelerationStartDirection = glm::vec3(0);
-    m_lerpToTargetPosition = 1;
+    m_offset = m_offsetVelocity = glm::vec3(0);
 
     // The player can quit in any state. A new state machine keeps that state's Exit out of this run, where it
     // could score, and enters the intro even if the last run ended in it.
@@ -151,7 +197,6 @@ void MainTrackMovementController::BuildStateMachine() {
 void MainTrackMovementController::Step(float timeDelta) {
     m_rollStreakCoolDownTimer += Time::Delta();
     if (!m_character->CharacterRigidBody() || !m_trackRunner) return;
-    m_previousPosition = CharacterBody().Position();
     if (!m_enabled) return;
 
     // A state's Enter or Update can end the run, which disables the controller.
@@ -163,13 +208,12 @@ void MainTrackMovementController::Step(float timeDelta) {
 
     m_speedMultiplier = GetMovementMultiplier() * AdvanceReviveRamp(timeDelta);
     if (m_character->isOnRails()) m_speedMultiplier *= m_parameters->m_railsSpeedMultiplier;
-    m_trackRunner->Update(m_speedMultiplier);
-    m_lerpToTargetPosition =
-        std::min(m_lerpToTargetPosition + TimeDelta::Delta() * rejoinBlendPerSecond, 1.0f);
+    m_trackRunner->Update(m_speedMultiplier, CharacterBody().Position().y - m_trackRunner->Position().y);
+    m_offset = Vector3Extensions::SmoothDampIndependentAxis(m_offset, glm::vec3(0), m_offsetVelocity,
+                                                            glm::vec3(slideSmoothTime));
 
     m_stateMachine->Update();
     if (!m_enabled) return;
-    m_previousVirtualTransform = CalculateVirtualTrackPosition();
     UpdateInvalidState();
     UpdateAutoJump();
 }
@@ -177,13 +221,7 @@ void MainTrackMovementController::Step(float timeDelta) {
 void MainTrackMovementController::Update(float /*timeDelta*/) {
     if (!m_enabled || !m_trackRunner || !m_character->CharacterRigidBody() || !m_character->EnableInput())
         return;
-    // The tether's pick-up is used up, so no swipe may replace the throw.
-    if (m_stateMachine->GetPendingState() == State::JumpingToGrapplex) return;
-    // The spring has already put the track runner on the high rails, so no swipe may replace the flight.
-    if (m_stateMachine->GetPendingState() == State::JumpingToRails)
-        UpdateInput_JumpingToRails();
-    else
-        m_stateMachine->CallExtendedMethod(m_updateInput);
+    m_stateMachine->CallExtendedMethod(m_updateInput);
 }
 
 // Also advances the dash pad's boost, which outlasts the state DashPadding.
@@ -207,11 +245,10 @@ void MainTrackMovementController::UpdateInvalidState() {
     if (m_trackRunner->LaneValid()) {
         m_invalidLaneReported = false;
     } else if (m_trackRunner->TrackType() != Track::Type::Main) {
-        // The end of a rail must not cut short a hop to the next one, nor cancel a death.
+        // The end of a rail must not cut short a hop to the next one.
         const bool isHoppingToRail = m_trackRunner->IsLaneValid(m_trackRunner->GetTargetLane());
-        if (isHoppingToRail || IsDeadState() || IsDeathPending()) return;
-        RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
-        TriggerFalling();
+        if (!isHoppingToRail && SetState(State::Falling))
+            RejoinTrack(m_trackRunner->Position(), TrackPiece::Lane::Any);
     } else if (!std::exchange(m_invalidLaneReported, true)) {
         PQOutput::LogError(Format("The main track has no path in lane {0}; the runner keeps its direction",
                                   static_cast<int>(m_trackRunner->GetCurrentLane())));
@@ -221,16 +258,7 @@ void MainTrackMovementController::UpdateInvalidState() {
 // --- The virtual pose and the floor ---
 
 LightweightTransform MainTrackMovementController::CalculateVirtualTrackPosition() const {
-    const glm::vec3& target = m_trackRunner->Position();
-    glm::vec3 position = CharacterBody().Position() + m_accelerationStartDirection;
-    position.y = std::max(position.y, target.y);
-    return {glm::mix(position, target, m_lerpToTargetPosition), m_trackRunner->Orientation()};
-}
-
-glm::vec3 MainTrackMovementController::AdvanceAcross(const glm::vec3& axis) const {
-    const glm::vec3 advance =
-        CalculateVirtualTrackPosition().m_location - m_previousVirtualTransform.m_location;
-    return advance - axis * glm::dot(advance, axis);
+    return {m_trackRunner->Position() + m_offset, m_trackRunner->Orientation()};
 }
 
 glm::vec3 MainTrackMovementController::FollowTrackHorizontally() const {
@@ -243,9 +271,15 @@ void MainTrackMovementController::RejoinTrack(const glm::vec3& closestPosition, 
     Track* track = FindMainTrack();
     if (!track || !m_trackRunner || !m_character->CharacterRigidBody()) return;
     m_trackRunner->RecalculatePosition(*track, closestPosition, lane);
-    m_lerpToTargetPosition = 0;
-    m_accelerationStartDirection = CharacterBody().Position() - m_previousPosition;
-    m_previousVirtualTransform = CalculateVirtualTrackPosition();
+    constexpr glm::vec3 horizontal{1, 0, 1};
+    const Body& body = CharacterBody();
+    m_offset = horizontal * (body.NextPosition() - m_trackRunner->Position());
+    // Keeps the momentum of a body in motion.
+    const glm::vec3 advance = body.NextPosition() - body.Position();
+    const glm::vec3 runnerAdvance =
+        m_trackRunner->Forward() * m_trackRunner->CurrentModifiedSpeed() * Time::StepLength();
+    m_offsetVelocity =
+        advance == glm::vec3(0) ? advance : horizontal * (advance - runnerAdvance) / Time::StepLength();
 }
 
 void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& other) {
@@ -253,20 +287,17 @@ void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& 
     m_trackRunner->RecalculatePosition(*seat.GetCurrentTrack(), seat.Position(), seat.GetCurrentLane());
     CharacterBody().SetPosition(other.CharacterBody().Position());
     CharacterBody().SetRotation(other.CharacterBody().Rotation());
-    m_previousPosition = other.m_previousPosition;
-    m_previousVirtualTransform = other.m_previousVirtualTransform;
+    m_offset = other.m_offset;
+    m_offsetVelocity = other.m_offsetVelocity;
     m_speedMultiplier = other.m_speedMultiplier;
     m_enabled = true;
 }
 
 void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform) {
-    for (glm::vec3* point :
-         {&m_previousPosition, &m_previousVirtualTransform.m_location, &m_sourceRevivePosition}) {
-        *point = resetTransform * glm::vec4(*point, 1);
-    }
+    m_sourceRevivePosition = resetTransform * glm::vec4(m_sourceRevivePosition, 1);
     const glm::quat rotation = QuaternionExtensions::ExtractRotationFromMatrix(resetTransform);
-    m_previousVirtualTransform.m_orientation = rotation * m_previousVirtualTransform.m_orientation;
-    m_accelerationStartDirection = rotation * m_accelerationStartDirection;
+    m_offset = rotation * m_offset;
+    m_offsetVelocity = rotation * m_offsetVelocity;
     m_jumpDirection = rotation * m_jumpDirection;
 }
 
@@ -314,8 +345,7 @@ MainTrackMovementController::UpdateInputSwitchLanes(std::optional<Direction> rep
 }
 
 void MainTrackMovementController::JumpIfPossible() {
-    if (Dashing::IsDashing() || FTUEManager::JumpDisabled()) return;
-    SetState(State::Jumping);
+    if (Dashing::IsDashing() || FTUEManager::JumpDisabled() || !SetState(State::Jumping)) return;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
 }
 
@@ -324,8 +354,7 @@ void MainTrackMovementController::SlamIfPossible() {
 }
 
 void MainTrackMovementController::RollIfPossible() {
-    if (!IsRollPossible()) return;
-    SetState(State::Rolling, true);
+    if (!IsRollPossible() || !SetState(State::Rolling, true)) return;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::UsedRoll, 1);
 }
 
@@ -337,8 +366,16 @@ bool MainTrackMovementController::IsRollPossible() const {
 
 // --- Requests ---
 
-void MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+bool MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+    const State next = m_stateMachine->GetPendingState();
+    Precedence lowest = Precedence::Ground;
+    if (m_stateMachine->HasPendingState())
+        lowest = PrecedenceOf(next);
+    else if (IsDeath(next)) // only another death or a revive ends it
+        lowest = Precedence::FallIntoGap;
+    if (PrecedenceOf(state) < lowest) return false;
     m_stateMachine->SetState(state, retriggerIfSame);
+    return true;
 }
 
 void MainTrackMovementController::TriggerDeathState(bool tripForward) {

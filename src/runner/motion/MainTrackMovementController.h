@@ -17,7 +17,7 @@ struct MainTrackMovementControllerParameters;
 
 // Moves a character along the three lanes. A TrackRunner follows the track, and a state machine moves the
 // character's body relative to it. Every request only sets the pending state, which the next physics step
-// enters.
+// enters. SetState() decides which of several requests wins.
 class MainTrackMovementController {
 public:
     REFLECTED_RECORD
@@ -158,7 +158,8 @@ private:
     void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
     void BuildCurveRunners();
     void BuildStateMachine();
-    void SetState(State state, bool retriggerIfSame = false);
+    // Returns false if the request yields to an earlier one, or to a death.
+    bool SetState(State state, bool retriggerIfSame = false);
     platform::Body& CharacterBody() const;
     AnimationController& Animation() const;
     void SetJumpDetectorActive(bool active);
@@ -166,8 +167,6 @@ private:
     float GetMovementMultiplier();
     float AdvanceReviveRamp(float timeDelta);
     LightweightTransform CalculateVirtualTrackPosition() const;
-    // How far the virtual pose has moved in this step, without the part along `axis`.
-    glm::vec3 AdvanceAcross(const glm::vec3& axis) const;
     // The virtual pose's position at the body's height.
     glm::vec3 FollowTrackHorizontally() const;
     Floor CheckForFloor(const glm::vec3& position, bool landOnTrack);
@@ -323,12 +322,10 @@ private:
     StateMachineBase::ExtendedMethod m_onCollisionEnter;
     StateMachineBase::ExtendedMethod m_isVulnerableToEnemies;
 
-    // The states move the body towards the virtual pose. It is the runner's pose, except after a rejoin,
-    // when it blends from the body to the runner.
-    glm::vec3 m_previousPosition{0}; // the body's, at the start of the last step
-    LightweightTransform m_previousVirtualTransform;
-    glm::vec3 m_accelerationStartDirection{0};
-    float m_lerpToTargetPosition = 1;
+    // The states move the body to the virtual pose. That is the runner's pose plus this offset, which shrinks
+    // to 0, so that the body slides to a runner that was placed elsewhere.
+    glm::vec3 m_offset{0};
+    glm::vec3 m_offsetVelocity{0};
 
     CurveRunner m_jumpPattern;
     glm::vec3 m_jumpDirection{0, 1, 0};

@@ -20,6 +20,11 @@ bool IsOnTurn(const TrackRunner::Trackers& tracker) {
                      piece->PieceType() == TrackPiece::Type::TurnRight);
 }
 
+bool MayChangeToLaneOverhead() {
+    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
+    return defaults && defaults->m_characterParameters.m_fallUnderTrack;
+}
+
 } // namespace
 
 bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta) {
@@ -37,19 +42,16 @@ bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptable
     const std::optional<Lane> target = Neighbour(m_targetLane, direction);
     if (!target || IsOnTurn(TrackerOf(*target)) || !IsTargetLaneValid(*target, acceptableHeightDelta))
         return false;
-    const TrackPiece* piece = GetCurrentPiece();
-    m_isOnRailsPattern = piece && piece->IsRail();
     if (m_isSwitchingLanes) {
-        m_currentLane = m_targetLane;
-        m_laneChangeRatio.Invert();
-        m_laneChangeRatioRails.Invert();
+        CancelSwitch();
     } else {
-        m_laneChangeRatio.Reset();
-        m_laneChangeRatioRails.Reset();
+        const TrackPiece* piece = GetCurrentPiece();
+        m_isOnRailsPattern = piece && piece->IsRail();
+        LaneChangingPattern().Reset();
+        m_targetLane = *target;
+        m_lastSwitchDirection = direction;
+        m_isSwitchingLanes = true;
     }
-    m_targetLane = *target;
-    m_lastSwitchDirection = direction;
-    m_isSwitchingLanes = true;
     m_doingForcedChange = forced;
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::ChangedLane, 1);
     return true;
@@ -72,8 +74,7 @@ void TrackRunner::CancelSwitch() {
     // Otherwise the next request would be mistaken for the opposite one, and the runner would jump sideways.
     m_lastSwitchDirection = m_targetLane > m_currentLane ? Direction::Right : Direction::Left;
     m_repeatLaneSwitch = false;
-    m_laneChangeRatio.Invert();
-    m_laneChangeRatioRails.Invert();
+    LaneChangingPattern().Invert();
 }
 
 bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const {
@@ -82,13 +83,18 @@ bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) co
     if (height <= std::abs(m_laneChangeAcceptableHightLimit + acceptableHeightDelta)) return true;
     // A higher lane is allowed only if the runner may fall under the track and there is room below it.
     constexpr float underneath = 1;
-    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
-    return defaults && defaults->m_characterParameters.m_fallUnderTrack &&
-           height > std::abs(underneath + acceptableHeightDelta);
+    return MayChangeToLaneOverhead() && height > std::abs(underneath + acceptableHeightDelta);
+}
+
+// Whether the lane has risen so far in this step that the body would hit it.
+bool TrackRunner::IsWall(const Trackers& lane, float heightAboveTrack) const {
+    constexpr float climbableHeight = 1; // from up to this far below a lane, the body still lands on it
+    return lane.m_position.y - m_position.y > heightAboveTrack + climbableHeight &&
+           !MayChangeToLaneOverhead();
 }
 
 void TrackRunner::MoveSideways(const glm::vec3& source, const glm::vec3& destination) {
-    CurveRunner& pattern = m_isOnRailsPattern ? m_laneChangeRatioRails : m_laneChangeRatio;
+    CurveRunner& pattern = LaneChangingPattern();
     pattern.Update();
     const glm::vec3 right = Right();
     const glm::vec3 aim = source + right * (glm::dot(destination - source, right) * pattern.Evaluate());

@@ -1,18 +1,10 @@
 #include "runner/motion/TrackRunner.h"
 
-#include "shell/time/TimeDelta.h"
+#include "platform/objects/Time.h"
 
 #include <ranges>
 
 namespace Zephrun {
-namespace {
-
-glm::vec3 Normalised(const glm::vec3& direction) {
-    const float length = glm::length(direction);
-    return length > 0.00001f ? direction / length : glm::vec3(0);
-}
-
-} // namespace
 
 TrackRunner::TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position,
                          SpeedDescriptor* speedDescriptor, const Curve& laneChangeRatio,
@@ -33,7 +25,7 @@ TrackRunner::TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position
 
 // --- One step ---
 
-void TrackRunner::Update(float speedMultiplier) {
+void TrackRunner::Update(float speedMultiplier, float heightAboveTrack) {
     m_isSwitchComplete = false;
     m_currentSpeed = m_movementSpeedDescriptor ? m_movementSpeedDescriptor->GetSpeed() : 0;
     m_currentModifiedSpeed = m_currentSpeed * speedMultiplier;
@@ -42,45 +34,37 @@ void TrackRunner::Update(float speedMultiplier) {
         tracker.m_tracker.SetIsReverse(tracker.m_goingReverse);
     }
 
-    Trackers& active = Active();
-    if (!active.NextSpline()) active.FindNextSpline(*m_parentTrack);
+    Trackers& leading = Leading();
+    if (!leading.NextSpline()) leading.FindNextSpline(*m_parentTrack);
     bool end = false;
-    const bool onSpline = AdvanceActiveTracker(end);
-    if (!onSpline) {
-        active.m_position +=
-            active.m_lastKnownDirection * std::abs(m_currentModifiedSpeed) * TimeDelta::Independent();
-    }
+    const bool onSpline = AdvanceAlongSpline(leading, end);
+    if (!onSpline)
+        leading.m_position += leading.Direction() * std::abs(m_currentModifiedSpeed) * Time::Delta();
     for (Trackers& tracker : m_splineTrackers) {
-        if (&tracker != &active) AlignWithActiveTracker(tracker);
+        if (&tracker != &leading) AlignWith(leading, tracker);
     }
 
     if (end && std::exchange(m_toMiddleLaneOnNextSegment, false))
         SetToMiddleLane();
     else
-        UpdateTransform();
-    if (!onSpline) RejoinSpline();
+        UpdateTransform(heightAboveTrack);
+    if (!onSpline) RejoinSpline(leading);
     UpdateFlags();
 }
 
-// Returns false if the active tracker has no spline or has run off the last one.
-bool TrackRunner::AdvanceActiveTracker(bool& end) {
-    Trackers& active = Active();
-    if (!active.Valid()) return false;
-    end = active.m_tracker.AdvanceAlongSpline(std::abs(m_currentModifiedSpeed), active.NextSpline());
+// Returns false if the cursor has no spline or has run off the last one.
+bool TrackRunner::AdvanceAlongSpline(Trackers& leading, bool& end) {
+    if (!leading.Valid()) return false;
+    end = leading.m_tracker.AdvanceAlongSpline(std::abs(m_currentModifiedSpeed), leading.NextSpline());
     if (end) {
         // The tracker has already carried the rest of the step onto the next spline. Placing it again would
         // drop that distance, and the runner would stutter at every segment.
-        const Tracker crossed = active.m_tracker;
+        const Tracker crossed = leading.m_tracker;
         MoveOntoNextSegment();
-        if (crossed.GetSpline() == active.CurrentSpline()) active.m_tracker = crossed;
+        if (crossed.GetSpline() == leading.CurrentSpline()) leading.m_tracker = crossed;
     }
-    if (!active.Valid()) {
-        active.m_lastKnownDirection = Normalised(active.m_lastKnownDirection);
-        return false;
-    }
-    const glm::vec3 before = active.m_position;
-    active.m_tracker.GetTransform(active.m_position, active.m_orientation);
-    active.m_lastKnownDirection = active.m_position - before;
+    if (!leading.Valid()) return false;
+    leading.m_tracker.GetTransform(leading.m_position, leading.m_orientation);
     return true;
 }
 
@@ -88,32 +72,27 @@ void TrackRunner::MoveOntoNextSegment() {
     for (Trackers& tracker : m_splineTrackers) tracker.SetSegment(tracker.FindNextSegment(*m_parentTrack));
 }
 
-void TrackRunner::AlignWithActiveTracker(Trackers& tracker) {
-    const Trackers& active = ActiveTracker();
+void TrackRunner::AlignWith(const Trackers& leading, Trackers& tracker) {
     if (tracker.Valid()) {
+        // Without the slope, which would put a lower lane's cursor further ahead or behind.
+        const glm::vec3 forward = Forward() * glm::vec3(1, 0, 1);
         const BaseSpline::SplinePosition place =
-            tracker.m_spline->FindAdjacentPointOnSpline(active.m_position, Forward());
-        if (!place.m_valid) return;
-        const glm::vec3 before = tracker.m_position;
-        tracker.SetPosition(place);
-        tracker.m_lastKnownDirection = Normalised(tracker.m_position - before);
+            tracker.m_spline->FindAdjacentPointOnSpline(leading.m_position, forward);
+        if (place.m_valid) tracker.SetPosition(place);
         return;
     }
-    const int lanesToTheRight = static_cast<int>(tracker.m_lane) - static_cast<int>(active.m_lane);
+    const int lanesToTheRight = static_cast<int>(tracker.m_lane) - static_cast<int>(leading.m_lane);
     if (std::abs(lanesToTheRight) != 1) return;
     tracker.m_position =
-        active.m_position + Right() * (static_cast<float>(lanesToTheRight) * TrackPiece::Width);
-    tracker.m_orientation = active.m_orientation;
+        leading.m_position + Right() * (static_cast<float>(lanesToTheRight) * TrackPiece::Width);
+    tracker.m_orientation = leading.m_orientation;
 }
 
 // After a stretch without a spline, the runner rejoins the next spline once it passes that spline's start.
-void TrackRunner::RejoinSpline() {
-    Trackers& active = Active();
-    const BaseSpline* next = active.NextSpline();
-    if (!next) return;
-    if (glm::dot(active.m_position - next->Owner().Position(), active.m_lastKnownDirection) > 0) {
+void TrackRunner::RejoinSpline(const Trackers& leading) {
+    const BaseSpline* next = leading.NextSpline();
+    if (next && glm::dot(leading.m_position - next->Owner().Position(), leading.Direction()) > 0)
         MoveOntoNextSegment();
-    }
 }
 
 void TrackRunner::SetToMiddleLane() {
@@ -123,11 +102,17 @@ void TrackRunner::SetToMiddleLane() {
     m_orientation = ActiveTracker().m_orientation;
 }
 
-// During a lane change the runner follows the higher of the two lanes.
-void TrackRunner::UpdateTransform() {
+// During a lane change the runner follows the higher of the two lanes, unless a wall begins there.
+void TrackRunner::UpdateTransform(float heightAboveTrack) {
+    const bool isNearerToSource = LaneChangingPattern().Progress() < 0.5f;
+    if (m_isSwitchingLanes && isNearerToSource && IsWall(TargetTracker(), heightAboveTrack)) CancelSwitch();
+
     const glm::vec3 source = ActiveTracker().m_position;
     const glm::vec3 destination = TargetTracker().m_position;
-    const Trackers& carrier = destination.y > source.y ? TargetTracker() : ActiveTracker();
+    const Trackers* lower = &TargetTracker();
+    const Trackers* higher = &ActiveTracker();
+    if (destination.y > source.y) std::swap(lower, higher);
+    const Trackers& carrier = IsWall(*higher, heightAboveTrack) ? *lower : *higher;
     m_orientation = carrier.m_orientation;
     glm::vec3 offset = carrier.m_position - m_position;
     if (m_isSwitchingLanes) offset -= Right() * glm::dot(offset, Right());

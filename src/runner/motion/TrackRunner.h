@@ -40,10 +40,10 @@ public:
     private:
         friend class TrackRunner;
 
+        glm::vec3 Direction() const { return m_orientation * glm::vec3(0, 0, m_goingReverse ? -1 : 1); }
+
         glm::vec3 m_position{0};
         glm::quat m_orientation{1, 0, 0, 0};
-        // The direction of the last step along a spline. The cursor keeps it where there is no spline.
-        glm::vec3 m_lastKnownDirection{0};
         Lane m_lane = Lane::Middle;
         bool m_goingReverse = false;
         Zephrun::Tracker m_tracker;
@@ -58,8 +58,9 @@ public:
                 const Curve& laneChangeRatio = {}, const Curve& laneChangeRatioRails = {},
                 float laneChangeAcceptableHightLimit = 0.2f);
 
-    // Advances by one physics step. A negative multiplier runs backwards.
-    void Update(float speedMultiplier = 1);
+    // Advances by one physics step. A negative multiplier runs backwards. If a wall begins in the target lane
+    // during a lane change, the runner turns back, unless the body's height above the track clears it.
+    void Update(float speedMultiplier = 1, float heightAboveTrack = 0);
 
     // --- Positioning ---
 
@@ -73,7 +74,7 @@ public:
     // Aborts a lane change and resets the flags.
     void Reset();
     // Must be called after the segments ahead have been replaced.
-    void FindNextSpline(const Track& track) { Active().FindNextSpline(track); }
+    void FindNextSpline(const Track& track) { Leading().FindNextSpline(track); }
 
     // --- Lane changes ---
 
@@ -131,21 +132,30 @@ public:
 
 private:
     const Trackers& TrackerOf(Lane lane) const { return m_splineTrackers[static_cast<std::size_t>(lane)]; }
-    Trackers& Active() { return m_splineTrackers[static_cast<std::size_t>(m_currentLane)]; }
+    Trackers& TrackerOf(Lane lane) { return m_splineTrackers[static_cast<std::size_t>(lane)]; }
+    Trackers& Active() { return TrackerOf(m_currentLane); }
+    // The cursor that advances by the speed: the current lane's, unless only the target lane has a spline.
+    Trackers& Leading() {
+        return TrackerOf(!ActiveTracker().Valid() && TargetTracker().Valid() ? m_targetLane : m_currentLane);
+    }
     TrackPiece* PieceIn(Lane lane) const;
 
     void PlaceOnSegment(TrackSegment& segment, Lane lane, const glm::vec3& position);
-    bool AdvanceActiveTracker(bool& end);
+    bool AdvanceAlongSpline(Trackers& leading, bool& end);
     void MoveOntoNextSegment();
-    void AlignWithActiveTracker(Trackers& tracker);
-    void RejoinSpline();
+    void AlignWith(const Trackers& leading, Trackers& tracker);
+    void RejoinSpline(const Trackers& leading);
     void SetToMiddleLane();
-    void UpdateTransform();
+    void UpdateTransform(float heightAboveTrack);
     void UpdateFlags();
 
+    bool IsWall(const Trackers& lane, float heightAboveTrack) const;
     void MoveSideways(const glm::vec3& source, const glm::vec3& destination);
     void CompleteSwitch(const glm::vec3& destination);
     const CurveRunner& LaneChangingPattern() const {
+        return m_isOnRailsPattern ? m_laneChangeRatioRails : m_laneChangeRatio;
+    }
+    CurveRunner& LaneChangingPattern() {
         return m_isOnRailsPattern ? m_laneChangeRatioRails : m_laneChangeRatio;
     }
 

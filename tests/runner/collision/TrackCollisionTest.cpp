@@ -6,6 +6,7 @@
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/segments/ObstacleCollision.h"
+#include "track/supply/TrackResourcesManager.h"
 
 namespace {
 
@@ -74,10 +75,18 @@ protected:
         for (int64_t i = jumped; i < GetStat(Stat::JumpedObstacle_Run) + GetStat(Stat::JumpedEnemy_Run); ++i)
             outcome += "jumped ";
         if (Movement().IsDeadState()) {
-            Movement().TriggerFalling(); // leaves the death, to go on with the next case
+            LeaveDeath(); // to go on with the next case
             Runner().Invincibility().SetInvincible(true);
         }
         return outcome.empty() ? "nothing" : outcome.substr(0, outcome.size() - 1);
+    }
+
+    // A revive would also clear the road ahead.
+    static void LeaveDeath() {
+        const glm::vec3 place = Runner().CurrentPosition();
+        Movement().Reset(TrackResourcesManager::Instance()->GetSpeedDescriptor());
+        Runner().CharacterRigidBody()->SetPosition(place);
+        Movement().RejoinTrack(place, TrackPiece::Lane::Middle);
     }
 
     // How long before the hazard's centre the runner makes its move.

@@ -332,14 +332,20 @@ TEST_P(TetherLanding, KeepsMovingForwardAndLeavesASecondToReact) {
         RunFrame();
     }
     RunUntilLanded();
-    RunFor(1);
+    for (int frame = 0; frame < 60; ++frame) {
+        RunFrame();
+        ASSERT_LT(Runner().CharacterRigidBody()->Displacement().y, 1.1f) << Whereabouts();
+    }
     EXPECT_FALSE(Movement().IsDeadState()) << Whereabouts();
     EXPECT_FALSE(Runner().Invincibility().Invincible()) << "stumbled";
 }
 
 constexpr const char* tetherGaps = R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)";
 constexpr const char* tetherWalls = R"(<segment name="Low-01"/>
-    <segment name="High-01" Lanes="Straight 2, Straight 1, Straight 2"/>)";
+    <segment name="High-01" Lanes="Straight 2, Straight 1, Straight 2">
+      <obstacle m_type="HeightGapBlocker" m_lane="Left" Distance="0"/>
+      <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/>
+      <obstacle m_type="HeightGapBlocker" m_lane="Right" Distance="0"/></segment>)";
 constexpr const char* tetherTerraces =
     R"(<segment name="High-01" Lanes="Straight 2, Straight 2, Straight 2"/><segment name="Low-01"/>)";
 constexpr const char* tetherHazards = R"(<segment name="Hazards-01">

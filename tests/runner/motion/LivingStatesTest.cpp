@@ -75,6 +75,38 @@ TEST_F(LivingStatesTest, TheBodyAdvancesEvenlyAcrossStepsSegmentsLanesAndAMoveTo
     EXPECT_LT(LargestVerticalMove(), 0.1f);
 }
 
+TEST_F(LivingStatesTest, AMoveDoesNotUndoWhatHappenedToTheRunnerBeforeTheSameStep) {
+    StartOn(PlainRoad);
+    using Movement = MainTrackMovementController;
+    const std::pair<void (Movement::*)(), State> cases[] = {
+        {&Movement::TriggerSpringJump, SpringJump},
+        {&Movement::TriggerDashpadding, DashPadding},
+        {&Movement::TriggerJumpToGrapplex, JumpingToGrapplex},
+        {&Movement::ForceDeath, DeathRebounding}};
+    for (const auto& [happening, expected] : cases) {
+        RunUntilState(Running);
+        (RunTest::Movement().*happening)();
+        RunTest::Movement().JumpIfPossible();
+        RunTest::Movement().RollIfPossible();
+        RunTest::Movement().TriggerFalling();
+        RunFor(0.05);
+        EXPECT_EQ(RunTest::Movement().CurrentState(), expected);
+    }
+    EXPECT_EQ(GetStat(Stat::JumpedInTheAir_Run), 0);
+}
+
+TEST_F(LivingStatesTest, ASpringDoesNotCutShortALaneChange) {
+    StartOn(R"(<segment name="A-01"><use template="track/spring" m_lane="Middle" Distance="12"/></segment>
+               <segment name="Plain-01"/>)");
+    RunTo(10);
+    Record();
+    Swipe(Direction::Left);
+    RunUntilState(SpringJump);
+    RunFor(0.5);
+    EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.01f);
+    EXPECT_LT(LargestSidewaysMove(), 0.2f);
+}
+
 TEST_F(LivingStatesTest, TheTutorialLocksEachSwipe) {
     StartOn(PlainRoad);
     const std::pair<Direction, void (*)(bool)> locks[] = {{Direction::Left, FTUEManager::SetLeftDisabled},

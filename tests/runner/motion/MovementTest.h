@@ -55,14 +55,18 @@ protected:
     }
     float Highest() const { return std::ranges::max(m_path, {}, &glm::vec3::y).y; }
     float Lowest() const { return std::ranges::min(m_path, {}, &glm::vec3::y).y; }
-    // The greatest vertical distance between two frames.
-    float LargestVerticalMove() const {
-        float largest = 0;
-        for (size_t i = 1; i < m_path.size(); ++i)
-            largest = std::max(largest, std::abs(m_path[i].y - m_path[i - 1].y));
-        return largest;
-    }
+    // The greatest distances between two frames.
+    float LargestVerticalMove() const { return LargestMove(&glm::vec3::y); }
+    float LargestSidewaysMove() const { return LargestMove(&glm::vec3::x); }
 
     States m_states;
     std::vector<glm::vec3> m_path;
+
+private:
+    float LargestMove(float glm::vec3::*axis) const {
+        float largest = 0;
+        for (size_t i = 1; i < m_path.size(); ++i)
+            largest = std::max(largest, std::abs(m_path[i].*axis - m_path[i - 1].*axis));
+        return largest;
+    }
 };

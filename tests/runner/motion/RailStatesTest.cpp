@@ -127,7 +127,7 @@ TEST_P(RailSpringSwipes, DoNotCancelTheFlight) {
     StartBelowHighRails();
     // At this rate the swipe fits between the contact and the next physics step.
     SetFrameRate(1000);
-    RunUntil([] { return CurrentTrack() == Track::Type::Rails; });
+    RunUntil([] { return GetStat(Stat::UsedSpring_Run) > 0; });
     Swipe(GetParam());
     ASSERT_EQ(Movement().CurrentState(), Running);
     SetFrameRate(60);
@@ -190,6 +190,21 @@ TEST_F(RailStates, AHopAwayFromAnEndingRailIsCompletedAndOneIntoTheAirFalls) {
     EXPECT_EQ(m_states, (States{RailGrinding, RailGrindingLaneChanging, Falling, Running}));
     EXPECT_LT(LargestVerticalMove(), 1.7f);
 }
+
+class RailFrameRates : public RailStates, public testing::WithParamInterface<int> {};
+
+TEST_P(RailFrameRates, DoNotChangeTheSpeedOfAHopOffAnEndingRail) {
+    StartBelowHighRails("Straight 2, None, None");
+    RunTo(RailsStart + 26);
+    SetFrameRate(GetParam());
+    Swipe(Direction::Left);
+    Record();
+    RunUntilState(RailGrinding);
+    for (size_t i = 1; i < m_path.size(); ++i)
+        ASSERT_NEAR((m_path[i].z - m_path[i - 1].z) * static_cast<float>(GetParam()), 20, 0.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(, RailFrameRates, testing::Values(20, 144));
 
 TEST_F(RailStates, ARunnerWhoDiesOnTheHighRailsIsRevivedOnThem) {
     StartBelowHighRails("Straight 2, Straight 2, Straight 2",

@@ -1,4 +1,3 @@
-#include "shell/time/TimeDelta.h"
 #include "tests/track/TrackWorld.h"
 
 namespace {
@@ -10,10 +9,6 @@ using Direction = TrackRunner::Direction;
 // The tests step the runner manually at 60 Hz. Its speed is 14, and a lane change takes 0.2 seconds.
 class TrackRunnerTest : public TrackWorld {
 protected:
-    TrackRunnerTest() {
-        Object::Make("time").Add<TimeDelta>();
-        RunFrames(2);
-    }
     static TrackRunner Run(Lane lane = Lane::Middle, const glm::vec3& from = glm::vec3(0)) {
         const Curve line = Curve::Line(0, 0, 0.2f, 1);
         return TrackRunner(MainTrack(), lane, from, TrackResourcesManager::Instance()->GetSpeedDescriptor(),
@@ -120,6 +115,51 @@ TEST_F(TrackRunnerTest, AForcedChangeReachesItsLaneDuringAnyOtherChange) {
             }
             EXPECT_EQ(runner.GetCurrentLane(), forced) << EnumName(from) << " to " << EnumName(to);
         }
+    }
+}
+
+TEST_F(TrackRunnerTest, ChangesLanesAndTurnsBackWithoutAJump) {
+    constexpr auto slope = "<segment Lanes='Straight, Up, Straight'/>";
+    constexpr auto startOfRails = "<segment name='A-'/><segment name='B-' m_type='Rail'/>";
+    constexpr auto endOfRails = "<segment name='A-' m_type='Rail'/><segment name='B-'/>";
+    constexpr auto singleLane = "<segment name='A-' Lanes='None, Straight, None'/><segment name='B-'/>";
+    for (const auto& [road, from] :
+         {std::pair(slope, 15.0f), {startOfRails, -0.5f}, {endOfRails, -0.5f}, {singleLane, -0.5f}}) {
+        const float start = Lay(road).Owner().Position().z + from;
+        for (const int stepsUntilTurn : {4, 20}) {
+            TrackRunner runner = Run(Lane::Middle, {0, 0, start});
+            runner.SwitchLanes(Direction::Left, false);
+            for (int step = 0; step < 40; ++step) {
+                if (step == stepsUntilTurn) runner.SwitchLanes(Direction::Right, false);
+                const glm::vec3 before = runner.Position();
+                Steps(runner, 1);
+                ASSERT_NEAR(runner.Position().z - before.z, 14.0f / 60, 0.025f) << road << step;
+                ASSERT_NEAR(runner.Position().x, before.x, 0.14f) << road << step;
+            }
+        }
+    }
+}
+
+TEST_F(TrackRunnerTest, TurnsBackFromAWallThatBeginsDuringTheChange) {
+    LayPlain();
+    Lay("<segment Lanes='Straight 2, Straight, Straight'/>");
+    struct Case {
+        Lane From, To, End;
+        float BodyHeight, Highest;
+    };
+    using enum Lane;
+    for (const auto& [from, to, end, bodyHeight, highest] :
+         {Case{Middle, Left, Middle, 0, 0}, {Middle, Left, Left, 3.1f, 4}, {Left, Middle, Middle, 0, 0}}) {
+        TrackRunner runner = Run(from);
+        runner.RecalculatePosition({0, 0, 29});
+        runner.SwitchLanes(to > from ? Direction::Right : Direction::Left, false);
+        float reached = 0;
+        for (int step = 0; step < 20; ++step) {
+            runner.Update(1, bodyHeight);
+            reached = std::max(reached, runner.Position().y);
+        }
+        EXPECT_EQ(LanesOf(runner), EnumName(end));
+        EXPECT_FLOAT_EQ(reached, highest);
     }
 }
 

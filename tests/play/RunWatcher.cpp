@@ -1,0 +1,346 @@
+#include "tests/play/RunWatcher.h"
+
+#include "content/scoring/Dashing.h"
+#include "core/events/PQEventDispatch.h"
+#include "platform/objects/Scene.h"
+#include "platform/objects/Time.h"
+#include "platform/physics/Body.h"
+#include "platform/text/Format.h"
+#include "presentation/camera/CameraController.h"
+#include "presentation/camera/CameraStateMachine.h"
+#include "runner/character/Team.h"
+#include "runner/motion/MainTrackMovementControllerParameters.h"
+#include "shell/flow/GameFlow.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+
+namespace Zephrun {
+
+DESCRIBE(RunWatcher, Component, Event_ResetToOrigin)
+
+namespace {
+
+using State = MainTrackMovementController::State;
+
+// A ramp rises by 4 within 18 on average, and by a third in its middle.
+constexpr float steepestRamp = 0.34f;
+// Per step. The lanes' splines are not exactly parallel.
+constexpr float tolerance = 0.03f;
+
+float SteepestSlope(const Curve& curve) {
+    constexpr int parts = 60;
+    const float part = curve.EndTime() / parts;
+    float slope = 0;
+    for (int i = 0; i < parts; ++i) {
+        const float start = part * static_cast<float>(i);
+        slope = std::max(slope, std::abs(curve.At(start + part) - curve.At(start)) / part);
+    }
+    return slope;
+}
+
+CameraStates CurrentCamera() {
+    int state = 0;
+    while (!CameraStateMachine::IsInState(static_cast<CameraStates>(state))) ++state;
+    return static_cast<CameraStates>(state);
+}
+
+// These states put the body where the run begins or goes on.
+bool IsPlaced(State state) {
+    return state == State::PerformingIntro || state == State::Resurrecting ||
+           state == State::AnimatedResurrecting;
+}
+
+std::string Text(const glm::vec3& point) {
+    return Format("({0:0.00}, {1:0.00}, {2:0.00})", point.x, point.y, point.z);
+}
+
+} // namespace
+
+void RunWatcher::SpeedLimits::Include(const SpeedLimits& other) {
+    for (float SpeedLimits::*limit : {&SpeedLimits::Forward, &SpeedLimits::Back, &SpeedLimits::Sideways,
+                                      &SpeedLimits::Up, &SpeedLimits::Down})
+        this->*limit = std::max(this->*limit, other.*limit);
+}
+
+void RunWatcher::OnCreate() { PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this); }
+
+void RunWatcher::OnStart() {
+    StartRoutine(WatchSteps());
+    StartRoutine(WatchFrames());
+}
+
+void RunWatcher::Event_ResetToOrigin(const glm::mat4& resetTransform) {
+    m_position = resetTransform * glm::vec4(m_position, 1);
+    m_shownPosition = resetTransform * glm::vec4(m_shownPosition, 1);
+}
+
+Routine RunWatcher::WatchSteps() {
+    for (;;) {
+        co_await NextStep();
+        CheckStep();
+    }
+}
+
+Routine RunWatcher::WatchFrames() {
+    for (;;) {
+        co_await EndOfFrame();
+        CheckFrame();
+    }
+}
+
+// --- Movement ---
+
+void RunWatcher::CheckStep() {
+    Character* runner = GameFlow::IsRunInProgress() ? Team::RunningCharacter() : nullptr;
+    const bool isSameRunner = runner && m_runner.Get() == runner;
+    m_runner = runner;
+    if (!runner || !runner->TrackRunner() || !runner->CharacterRigidBody()) return;
+
+    const bool wasPlaced = IsPlaced(m_state);
+    if (wasPlaced) m_lastPlaced = Time::Scaled();
+    const State state = runner->MainTrackMovementController().CurrentState();
+    if (state != m_state) m_previousState = std::exchange(m_state, state);
+    const glm::vec3 position = runner->CharacterRigidBody()->Position();
+    const glm::vec3 movement = position - std::exchange(m_position, position);
+
+    const SpeedLimits limits = FindLimits(*runner);
+    // After the release, the body loses the tether's speed only gradually.
+    const float speed = glm::length(glm::vec2(movement.x, movement.z)) / Time::StepLength();
+    if (runner->isOnGrapplex())
+        m_tetherSpeed = {.Forward = speed, .Sideways = speed};
+    else if (state != State::JumpingToGrapplex && state != State::Falling && state != State::Slamming)
+        m_tetherSpeed = {};
+    // The first step of a state may still belong to the one before.
+    SpeedLimits allowed = std::exchange(m_limits, limits);
+    allowed.Include(limits);
+    allowed.Include(m_tetherSpeed);
+    m_frameLimits.Include(m_lastAllowed = allowed);
+    ++m_stepsInFrame;
+
+    if (!isSameRunner || wasPlaced || IsPlaced(state) ||
+        !CheckMovement("step", movement, allowed, Time::StepLength()))
+        m_hasJumped = true;
+}
+
+RunWatcher::SpeedLimits RunWatcher::FindLimits(const Character& runner) const {
+    constexpr float gravity = 9.8f;
+    const MainTrackMovementController& movement = runner.MainTrackMovementController();
+    const MainTrackMovementControllerParameters& tuning = movement.Parameters();
+    const float speed = runner.TrackRunner()->CurrentModifiedSpeed();
+    const float ramp = steepestRamp * speed;
+    const float laneChange = TrackPiece::Width * SteepestSlope(tuning.m_laneChangeRatio);
+    const float fall = tuning.m_fallingAcceleration * movement.TimeInState();
+    // The throw pulls the body up to the beam within a second, and the ride swings it from side to side.
+    if (runner.isOnGrapplex()) return {.Forward = 52, .Sideways = 17.5f, .Up = 52, .Down = 8};
+    switch (movement.CurrentState()) {
+    case State::Jumping: {
+        const float rise = ramp + tuning.m_jumpHeight * SteepestSlope(tuning.m_jumpingHeight);
+        return {speed + steepestRamp * rise, 0, laneChange, rise, rise}; // a jump from a ramp is tilted
+    }
+    case State::Falling: // towards the track runner, which may be ahead by a tenth of the height
+        return {speed + 0.1f * fall, 0, laneChange, ramp, ramp + fall};
+    case State::DeathFalling:
+        return {speed, 0, laneChange, 0, fall};
+    case State::Slamming:
+        return {speed, 0, laneChange, ramp, ramp + tuning.m_slamSpeed.At(0)};
+    case State::SpringJump: {
+        const float pull = gravity * tuning.m_springJumpGravityMultiplier;
+        const float rise = std::sqrt(2 * pull * tuning.m_springJumpArcHeight);
+        return {speed, 0, laneChange, rise, rise + ramp};
+    }
+    case State::DashFixedJump: { // lasts at most 1.3 s
+        const float rise = ramp + gravity * tuning.m_dashFixedJumpGravityMultiplier * 0.65f;
+        return {speed, 0, laneChange, rise, rise};
+    }
+    case State::RailGrindingLaneChanging: { // the hop's arc
+        const float rise = ramp + SteepestSlope(tuning.m_railsLaneChangeJumpHeight) /
+                                      tuning.m_laneChangeRatioRails.EndTime();
+        return {speed, 0, laneChange, rise, rise};
+    }
+    case State::JumpingToRails: // the same flight each time, to the start of the nearest rail
+        return {.Forward = 22, .Sideways = 7, .Up = 80, .Down = 27};
+    case State::DeathRebounding:
+        return {.Back = -tuning.m_deathReboundZVelocity, .Up = 4, .Down = 9};
+    case State::DeathTrip:
+        return {.Forward = 0.5f * runner.TrackRunner()->CurrentSpeed(), .Up = 2, .Down = 6};
+    default:
+        return {speed, 0, laneChange, ramp, ramp};
+    }
+}
+
+bool RunWatcher::CheckMovement(const char* what, const glm::vec3& movement, const SpeedLimits& limits,
+                               float seconds) {
+    const glm::vec3 direction = m_runner->TrackRunner()->Forward();
+    const glm::vec2 forward = glm::normalize(glm::vec2(direction.x, direction.z));
+    const glm::vec2 level(movement.x, movement.z);
+    const float along = glm::dot(level, forward);
+    bool isRight = true;
+    const auto check = [&](const char* side, float distance, float speed) {
+        const float excess = distance - speed * seconds;
+        if (excess <= tolerance * std::max(1.0f, seconds / Time::StepLength())) return;
+        isRight = false;
+        Add(Format("{0} {1}", what, side), excess,
+            Format("moved {0:0.00} instead of {1:0.00}", distance, speed * seconds));
+    };
+    check("forward", along, limits.Forward);
+    check("back", -along, limits.Back);
+    check("sideways", glm::length(level - along * forward), limits.Sideways);
+    check("up", movement.y, limits.Up);
+    check("down", -movement.y, limits.Down);
+    return isRight;
+}
+
+// --- The picture ---
+
+void RunWatcher::CheckFrame() {
+    const SpeedLimits limits = std::exchange(m_frameLimits, m_lastAllowed);
+    const int steps = std::exchange(m_stepsInFrame, 0);
+    const bool hasJumped = std::exchange(m_hasJumped, false);
+    const Character* runner = GameFlow::IsRunInProgress() ? m_runner.Get() : nullptr;
+    if (!runner || runner != Team::RunningCharacter()) return;
+
+    // The picture lags by up to a step, so it shows a jump until the frame of the next step.
+    const glm::vec3 shown = runner->CurrentPosition();
+    const glm::vec3 movement = shown - std::exchange(m_shownPosition, shown);
+    const bool wasShowingJump = m_isShowingJump;
+    if (steps > 0) m_isShowingJump = hasJumped;
+    // The first frame after a pause also runs the steps that were due when the pause began.
+    const float seconds = std::max(Time::Delta(), static_cast<float>(steps) * Time::StepLength());
+    if (!wasShowingJump && !m_isShowingJump) CheckMovement("frame", movement, limits, seconds);
+
+    const bool isCovered = !MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty() ||
+                           Team::Instance()->TeamSwapState() != Team::SwapState::None;
+    if (isCovered || !runner->IsAlive() || runner->MainTrackMovementController().IsDeadState() ||
+        IsPlaced(m_state))
+        return;
+    CheckPicture(*runner);
+    CheckCamera(*runner);
+    CheckDisplay();
+    CheckWalls(*runner);
+}
+
+void RunWatcher::CheckPicture(const Character& runner) {
+    constexpr double flash = 0.26; // covers the picture after a revive
+    if (Time::Scaled() < m_lastPlaced + flash) return;
+    constexpr float radius = 0.4f;
+    const float height = runner.MainTrackMovementController().IsRolling() ? 0.8f : 1.6f;
+    const Camera& camera = *CameraController::Instance()->MainCamera();
+    glm::vec2 min(1), max(0);
+    for (const float x : {-radius, radius}) {
+        for (const float y : {0.0f, height}) {
+            const glm::vec3 point = camera.WorldToViewport(runner.Owner().PointToWorld({x, y, 0}));
+            if (point.z <= 0) return Add("behind the camera", 0);
+            min = glm::min(min, glm::vec2(point));
+            max = glm::max(max, glm::vec2(point));
+        }
+    }
+    const float outside = std::max({-min.x, -min.y, max.x - 1, max.y - 1});
+    if (outside > 0)
+        Add("not wholly in the picture", outside,
+            Format("from {0:0.00}, {1:0.00} to {2:0.00}, {3:0.00}", min.x, min.y, max.x, max.y));
+}
+
+void RunWatcher::CheckCamera(const Character& runner) {
+    const MainTrackMovementController& movement = runner.MainTrackMovementController();
+    const CameraStates camera = CurrentCamera();
+    const TrackPiece* piece = runner.CurrentPiece();
+    // A dash pauses there.
+    const bool isOnTurnOrInTunnel = piece && (piece->PieceType() == TrackPiece::Type::Tunnel ||
+                                              piece->PieceType() == TrackPiece::Type::TurnLeft ||
+                                              piece->PieceType() == TrackPiece::Type::TurnRight);
+    bool isRight = camera == CameraStates::Following;
+    if (runner.isOnGrapplex())
+        isRight = camera == CameraStates::GrapplexFollowing;
+    else if (movement.IsFallingState() || movement.IsSlamming()) // from a tether, a spring or the high rails
+        isRight = camera != CameraStates::TeamSwapping && camera != CameraStates::Off;
+    else if (Dashing::IsDashing())
+        isRight = camera == CameraStates::Dashing || (isRight && isOnTurnOrInTunnel);
+    else if (movement.IsSpringJumping()) // its camera turns to the road before the landing
+        isRight = camera == CameraStates::SpringJumping || (isRight && movement.TimeInState() > 1);
+    else if (runner.TrackRunner()->TrackType() == Track::Type::Rails)
+        isRight = camera == CameraStates::FollowingOnHighRails;
+    else if (camera == CameraStates::SpringJumping) // goes on for a moment after an early landing
+        isRight = true;
+
+    // A change takes effect in the next frame, and some lead through another state.
+    constexpr int framesToChange = 4;
+    m_framesWithWrongCamera = isRight ? 0 : m_framesWithWrongCamera + 1;
+    if (m_framesWithWrongCamera > framesToChange)
+        Add("the wrong camera", static_cast<float>(m_framesWithWrongCamera));
+}
+
+void RunWatcher::CheckDisplay() {
+    const OverlaySystem& overlays = *OverlaySystem::Instance();
+    const Dashing& dashing = *Dashing::Instance();
+    const bool isFull = dashing.GetChargeProgress() == 1;
+    const bool isCharged = dashing.CurrentState() == Dashing::State::Charged;
+    if (overlays.IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt) && !isCharged)
+        Add("a prompt for a dash that cannot begin", 0);
+
+    if (!m_chargedMeter) m_chargedMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/charged");
+    if (!m_dashingMeter) m_dashingMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/dashing");
+    const bool isShownWrongly =
+        overlays.IsOpen(OverlayPageIdentifier::ingameHUD) &&
+        (m_chargedMeter->IsActive() != isCharged || m_dashingMeter->IsActive() != Dashing::IsDashing());
+    // A full meter becomes charged in the next frame.
+    const bool isStuck = !Dashing::IsDashing() && isFull != isCharged;
+    m_framesWithWrongMeter = isShownWrongly || isStuck ? m_framesWithWrongMeter + 1 : 0;
+    if (m_framesWithWrongMeter > 1)
+        Add(isStuck ? "a meter that is charged but not full, or full but not charged"
+                    : "a meter that shows another state of the dash",
+            static_cast<float>(m_framesWithWrongMeter),
+            Format("{0:0.00} full, state {1}, {2}", dashing.GetChargeProgress(),
+                   static_cast<int>(dashing.CurrentState()),
+                   m_dashingMeter->IsActive()   ? "shown as dashing"
+                   : m_chargedMeter->IsActive() ? "shown as charged"
+                                                : "shown as filling"));
+}
+
+void RunWatcher::CheckWalls(const Character& runner) {
+    constexpr float depth = 0.5f; // a lane change may cross a step of 0.2, and a ramp's edge
+    const TrackRunner& track = *runner.TrackRunner();
+    if (runner.isOnGrapplex()) return;
+    for (const TrackPiece::Lane lane :
+         {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
+        const glm::vec3 toFloor = track.getLaneTransform(lane).m_location - m_position;
+        const bool isAbove = std::abs(glm::dot(toFloor, track.Right())) < 0.5f * TrackPiece::Width &&
+                             std::abs(glm::dot(toFloor, track.Forward())) < 1; // not the high rails ahead
+        const bool isSolid = track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
+        if (isSolid && isAbove && toFloor.y > depth) Add("in a wall", toFloor.y);
+    }
+}
+
+// --- The report ---
+
+void RunWatcher::Add(const std::string& kind, float excess, const std::string& details) {
+    const std::string key =
+        Format("{0} [{1} -> {2}, {3}{4}{5}]", kind, EnumName(m_previousState), EnumName(m_state),
+               EnumName(CurrentCamera()), Dashing::IsDashing() ? ", dashing" : "",
+               m_runner->Invincibility().Invincible() ? ", invincible" : "");
+    Fault& fault = m_faults[key];
+    const double time = Time::Real();
+    if (fault.Count == 0 || time > fault.LastTime + 0.5) ++fault.Count; // or it still goes on
+    fault.LastTime = time;
+    if (!fault.Example.empty() && excess <= fault.Worst) return;
+    fault.Worst = excess;
+    const TrackSegment* segment = m_runner->LastKnownSegment();
+    fault.Example = Format("by {0:0.00} at {1:0.00} s, {2} fps, {3:0.00} s in the state, body {4}, track {5} "
+                           "on {6} {7}",
+                           excess, time, std::lround(1 / Time::UnscaledDelta()),
+                           m_runner->MainTrackMovementController().TimeInState(), Text(m_position),
+                           Text(m_runner->TrackRunner()->Position()),
+                           segment ? segment->Owner().Name() : "no segment", details);
+}
+
+std::string RunWatcher::Report() const {
+    std::vector<const std::pair<const std::string, Fault>*> faults;
+    for (const auto& fault : m_faults) faults.push_back(&fault);
+    std::ranges::stable_sort(faults, std::greater<>(), [](const auto* fault) { return fault->second.Count; });
+    std::string report;
+    for (const auto* fault : faults)
+        report += Format("{0} x {1}\n    {2}\n", fault->second.Count, fault->first, fault->second.Example);
+    return report;
+}
+
+} // namespace Zephrun
