@@ -75,10 +75,9 @@ void MainTrackMovementController::Update_SpringJump() {
 void MainTrackMovementController::DescendFromSpring(glm::vec3& position) {
     const float drop = std::max(std::abs(m_apexHeight - m_trackRunner->Position().y), FloorContactDistance);
     Animation().SetSpringJumpValue(1 + std::abs(m_apexHeight - position.y) / drop);
-    const Floor floor = CheckForFloor(position, false);
+    const Floor floor = CheckForFloor(position);
     if (floor.IsReached()) {
-        Land();
-        position.y = floor.Height;
+        LandOn(floor, position);
     } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
         SetState(State::DeathFalling);
     }
@@ -159,6 +158,13 @@ void MainTrackMovementController::AutoJumpStep() {
     SetState(State::DashFixedJump);
 }
 
+void MainTrackMovementController::ClimbWall() {
+    constexpr float duration = 0.2f;
+    m_dashFixedJumpLength = m_trackRunner->CurrentModifiedSpeed() * duration;
+    m_dashFixedJumpHeight = FloorHeight() - CharacterBody().Position().y;
+    SetState(State::DashFixedJump);
+}
+
 void MainTrackMovementController::Enter_DashFixedJump() {
     const float gravity = Gravity * m_parameters->m_dashFixedJumpGravityMultiplier;
     const float time = m_dashFixedJumpLength / m_trackRunner->CurrentModifiedSpeed();
@@ -171,14 +177,11 @@ void MainTrackMovementController::Update_DashFixedJump() {
     glm::vec3 position = FollowTrackHorizontally();
     m_dashFixedJumpVeriticalSpeed -= Gravity * m_parameters->m_dashFixedJumpGravityMultiplier * Time::Delta();
     position.y += m_dashFixedJumpVeriticalSpeed * Time::Delta();
-    // The arc is integrated in whole steps, so it would end a little below the track.
-    const float floorHeight = CheckForFloor(position, false).Height;
-    position.y = std::max(position.y, floorHeight);
     CharacterBody().MovePosition(position);
 
     m_dashFixedJumpTime -= Time::Delta();
     if (m_dashFixedJumpTime > 0) return;
-    if (position.y - floorHeight <= MaxFollowedHeightChange) return Land();
+    if (position.y - FloorHeight() <= MaxFollowedHeightChange) return Land();
     // A lane change has taken the runner away from the level that the jump aimed at.
     Animation().ExitJump();
     SetState(State::Falling);
