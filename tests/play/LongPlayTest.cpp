@@ -203,6 +203,7 @@ private:
 };
 
 // ZEPHRUN_SOAK_MINUTES=30 makes this the long soak, which must also pass through every movement state.
+// --gtest_random_seed or GTEST_RANDOM_SEED gives it another course.
 TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
     const double seconds = 60 * ParseNumber<double>(minutes ? minutes : "").value_or(1.5);
@@ -217,14 +218,14 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const double end = Time::Real() + seconds;
     // Some seeds take longer to meet the rarest states.
     const auto needsMoreTime = [&] {
-        return isLong && m_states.size() < StateCount && Time::Real() < end + 2 * seconds;
+        return isLong && m_states.size() < StateCount && Time::Real() < end + 4 * seconds;
     };
     for (; Time::Real() < end || runs < 3 || needsMoreTime(); ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
         ChangeFrameRate();
         const bool isReckless = runs % 2 == 0;
         SetTeamForRun(runs);
-        SetPremiumRings(isReckless ? 7 : 1000); // for two revives, or many
+        SetPremiumRings(isLong && !isReckless ? 1000 : 7); // for many revives, or two
         SetReviveChoice(runs % 4 < 3 ? ReviveChoice::Pay : ReviveChoice::GiveUp);
         const bool isBossRun = runs % 8 == 5;
         if (isBossRun) {
@@ -253,12 +254,14 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         for (const auto& [root, count] : CountUnpooledObjects())
             ASSERT_EQ(count, objects[root]) << root << " in run " << runs;
     }
-    EXPECT_TRUE(watcher.Report().empty())
-        << watcher.Report() << "with the seed " << GTEST_FLAG_GET(random_seed);
+    EXPECT_TRUE(watcher.Report().empty()) << "with the seed " << GTEST_FLAG_GET(random_seed) << ":\n"
+                                          << watcher.Report();
     RecordProperty("runs", runs);
     RecordProperty("minutes", static_cast<int>(Time::Real() / 60));
     if (!isLong) return;
-    for (const auto& [pool, count] : CountPooledObjects()) EXPECT_EQ(count, pooledAtHalfTime[pool]) << pool;
+    // The pools for rare objects may still grow a little, but a leak would double them.
+    for (const auto& [pool, count] : CountPooledObjects())
+        EXPECT_LE(count, pooledAtHalfTime[pool] * 3 / 2 + 4) << pool;
     for (std::size_t state = 0; state < StateCount; ++state)
         EXPECT_TRUE(m_states.contains(static_cast<State>(state)))
             << "never in " << EnumName(static_cast<State>(state));

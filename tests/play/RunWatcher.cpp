@@ -164,8 +164,12 @@ RunWatcher::SpeedLimits RunWatcher::FindLimits(const Character& runner) const {
         return {.Back = -tuning.m_deathReboundZVelocity, .Up = 4, .Down = 9};
     case State::DeathTrip:
         return {.Forward = 0.5f * runner.TrackRunner()->CurrentSpeed(), .Up = 2, .Down = 6};
-    default:
-        return {speed, 0, laneChange, ramp, ramp};
+    default: {
+        // A lane change may begin towards a lane that is a little higher, and then the body is there at once.
+        const bool isChanging = runner.TrackRunner()->ChangingLanes();
+        const float step = isChanging ? tuning.m_laneChangeAcceptableHightLimit / Time::StepLength() : 0;
+        return {speed, 0, laneChange, ramp + step, ramp};
+    }
     }
 }
 
@@ -180,7 +184,7 @@ bool RunWatcher::CheckMovement(const char* what, const glm::vec3& movement, cons
         const float excess = distance - speed * seconds;
         if (excess <= tolerance * std::max(1.0f, seconds / Time::StepLength())) return;
         isRight = false;
-        Add(Format("{0} {1}", what, side), excess,
+        Add(Format("{0} {1} {2}", what, side, Situation()), excess,
             Format("moved {0:0.00} instead of {1:0.00}", distance, speed * seconds));
     };
     check("forward", along, limits.Forward);
@@ -230,14 +234,14 @@ void RunWatcher::CheckPicture(const Character& runner) {
     for (const float x : {-radius, radius}) {
         for (const float y : {0.0f, height}) {
             const glm::vec3 point = camera.WorldToViewport(runner.Owner().PointToWorld({x, y, 0}));
-            if (point.z <= 0) return Add("behind the camera", 0);
+            if (point.z <= 0) return Add("behind the camera " + Situation(), 0);
             min = glm::min(min, glm::vec2(point));
             max = glm::max(max, glm::vec2(point));
         }
     }
     const float outside = std::max({-min.x, -min.y, max.x - 1, max.y - 1});
     if (outside > 0)
-        Add("not wholly in the picture", outside,
+        Add("not wholly in the picture " + Situation(), outside,
             Format("from {0:0.00}, {1:0.00} to {2:0.00}, {3:0.00}", min.x, min.y, max.x, max.y));
 }
 
@@ -249,25 +253,27 @@ void RunWatcher::CheckCamera(const Character& runner) {
     const bool isOnTurnOrInTunnel = piece && (piece->PieceType() == TrackPiece::Type::Tunnel ||
                                               piece->PieceType() == TrackPiece::Type::TurnLeft ||
                                               piece->PieceType() == TrackPiece::Type::TurnRight);
+    const float height = m_position.y - runner.TrackRunner()->Position().y;
     bool isRight = camera == CameraStates::Following;
     if (runner.isOnGrapplex())
         isRight = camera == CameraStates::GrapplexFollowing;
-    else if (movement.IsFallingState() || movement.IsSlamming()) // from a tether, a spring or the high rails
-        isRight = camera != CameraStates::TeamSwapping && camera != CameraStates::Off;
+    else if (movement.IsSpringJumping())
+        isRight = camera == CameraStates::SpringJumping;
+    else if (height > 1 &&
+             (camera == CameraStates::SpringJumping || camera == CameraStates::GrapplexFollowing))
+        isRight = true; // they stay for the way down
     else if (Dashing::IsDashing())
         isRight = camera == CameraStates::Dashing || (isRight && isOnTurnOrInTunnel);
-    else if (movement.IsSpringJumping()) // its camera turns to the road before the landing
-        isRight = camera == CameraStates::SpringJumping || (isRight && movement.TimeInState() > 1);
     else if (runner.TrackRunner()->TrackType() == Track::Type::Rails)
         isRight = camera == CameraStates::FollowingOnHighRails;
-    else if (camera == CameraStates::SpringJumping) // goes on for a moment after an early landing
-        isRight = true;
+    else // the spring's camera fades out after the landing
+        isRight = isRight || camera == CameraStates::SpringJumping;
 
     // A change takes effect in the next frame, and some lead through another state.
     constexpr int framesToChange = 4;
     m_framesWithWrongCamera = isRight ? 0 : m_framesWithWrongCamera + 1;
     if (m_framesWithWrongCamera > framesToChange)
-        Add("the wrong camera", static_cast<float>(m_framesWithWrongCamera));
+        Add("the wrong camera " + Situation(), static_cast<float>(m_framesWithWrongCamera));
 }
 
 void RunWatcher::CheckDisplay() {
@@ -298,39 +304,41 @@ void RunWatcher::CheckDisplay() {
 }
 
 void RunWatcher::CheckWalls(const Character& runner) {
-    constexpr float depth = 0.5f; // a lane change may cross a step of 0.2, and a ramp's edge
-    const TrackRunner& track = *runner.TrackRunner();
     if (runner.isOnGrapplex()) return;
+    constexpr float depth = 0.5f; // a lane change may cross a step of 0.2, or the edge of a ramp
+    const TrackRunner& track = *runner.TrackRunner();
     for (const TrackPiece::Lane lane :
          {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
         const glm::vec3 toFloor = track.getLaneTransform(lane).m_location - m_position;
         const bool isAbove = std::abs(glm::dot(toFloor, track.Right())) < 0.5f * TrackPiece::Width &&
                              std::abs(glm::dot(toFloor, track.Forward())) < 1; // not the high rails ahead
         const bool isSolid = track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
-        if (isSolid && isAbove && toFloor.y > depth) Add("in a wall", toFloor.y);
+        if (isSolid && isAbove && toFloor.y > depth) Add("in a wall " + Situation(), toFloor.y);
     }
 }
 
 // --- The report ---
 
+// What the runner does, for the report.
+std::string RunWatcher::Situation() const {
+    return Format("[{0} -> {1}, {2}{3}{4}]", EnumName(m_previousState), EnumName(m_state),
+                  EnumName(CurrentCamera()), Dashing::IsDashing() ? ", dashing" : "",
+                  m_runner->Invincibility().Invincible() ? ", invincible" : "");
+}
+
 void RunWatcher::Add(const std::string& kind, float excess, const std::string& details) {
-    const std::string key =
-        Format("{0} [{1} -> {2}, {3}{4}{5}]", kind, EnumName(m_previousState), EnumName(m_state),
-               EnumName(CurrentCamera()), Dashing::IsDashing() ? ", dashing" : "",
-               m_runner->Invincibility().Invincible() ? ", invincible" : "");
-    Fault& fault = m_faults[key];
+    Fault& fault = m_faults[kind];
     const double time = Time::Real();
     if (fault.Count == 0 || time > fault.LastTime + 0.5) ++fault.Count; // or it still goes on
     fault.LastTime = time;
     if (!fault.Example.empty() && excess <= fault.Worst) return;
     fault.Worst = excess;
     const TrackSegment* segment = m_runner->LastKnownSegment();
-    fault.Example = Format("by {0:0.00} at {1:0.00} s, {2} fps, {3:0.00} s in the state, body {4}, track {5} "
-                           "on {6} {7}",
-                           excess, time, std::lround(1 / Time::UnscaledDelta()),
-                           m_runner->MainTrackMovementController().TimeInState(), Text(m_position),
-                           Text(m_runner->TrackRunner()->Position()),
-                           segment ? segment->Owner().Name() : "no segment", details);
+    fault.Example = Format(
+        "by {0:0.00} at {1:0.00} s, {2} fps, {3} for {4:0.00} s, body {5}, track {6} on {7} {8}", excess,
+        time, std::lround(1 / Time::UnscaledDelta()), Situation(),
+        m_runner->MainTrackMovementController().TimeInState(), Text(m_position),
+        Text(m_runner->TrackRunner()->Position()), segment ? segment->Owner().Name() : "no segment", details);
 }
 
 std::string RunWatcher::Report() const {

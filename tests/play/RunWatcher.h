@@ -50,6 +50,7 @@ private:
     void CheckCamera(const Character& runner);
     void CheckDisplay();
     void CheckWalls(const Character& runner);
+    std::string Situation() const;
     void Add(const std::string& kind, float excess, const std::string& details = {});
 
     std::map<std::string, Fault> m_faults;
