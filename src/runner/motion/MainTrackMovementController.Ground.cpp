@@ -139,7 +139,7 @@ void MainTrackMovementController::Update_Slamming() {
     if (floor.Result == FloorCheckResult::BelowTrack) {
         ClimbWall();
     } else if (floor.Result == FloorCheckResult::OnTrack) {
-        position.y = floor.Height;
+        StopAt(floor, position);
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);

@@ -72,20 +72,14 @@ void MainTrackMovementController::Update_RailGrindingLaneChanging() {
             position.y = bodyHeight;
         }
     } else if (m_trackRunner->LaneValid()) {
-        HandleGridingFloorCheck(position);
+        const FloorCheckResult floor = FollowFloor(position);
+        if (floor == FloorCheckResult::OnTrack)
+            Land();
+        else if (floor == FloorCheckResult::AboveTrack)
+            SetState(State::Falling);
     }
     CharacterBody().MovePosition(position);
     CharacterBody().MoveRotation(pose.m_orientation);
-}
-
-void MainTrackMovementController::HandleGridingFloorCheck(glm::vec3& position) {
-    const Floor floor = CheckForFloor(position);
-    if (floor.IsReached()) {
-        LandOn(floor, position);
-    } else if (floor.Result == FloorCheckResult::AboveTrack) {
-        SetState(State::Falling);
-        position.y = CharacterBody().Position().y;
-    }
 }
 
 void MainTrackMovementController::Exit_RailGrindingLaneChanging() {

@@ -348,7 +348,15 @@ void MainTrackMovementController::Land() {
 void MainTrackMovementController::LandOn(const Floor& floor, glm::vec3& position) {
     if (floor.Result == FloorCheckResult::BelowTrack) return ClimbWall();
     Land();
-    position.y = floor.Height;
+    StopAt(floor, position);
+}
+
+// A body that comes from a little below is not lifted at once.
+void MainTrackMovementController::StopAt(const Floor& floor, glm::vec3& position) {
+    if (CharacterBody().Position().y > floor.Height)
+        position.y = floor.Height;
+    else
+        FollowFloor(position);
 }
 
 // --- Input ---

@@ -178,6 +178,7 @@ private:
     State GroundState() const;
     void Land();
     void LandOn(const Floor& floor, glm::vec3& position);
+    void StopAt(const Floor& floor, glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
     void UpdateInvalidState();
@@ -236,7 +237,6 @@ private:
     void Exit_RailGrindingLaneChanging();
     void UpdateInput_RailGrindingLaneChanging();
     float HopHeight() const;
-    void HandleGridingFloorCheck(glm::vec3& position);
 
     void Enter_JumpingToRails();
     void Update_JumpingToRails();
@@ -255,7 +255,7 @@ private:
     void UpdateAutoJump();
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
-    void AutoJumpStep();
+    void AutoJumpStep(float longestTime);
     // Jumps onto the wall that a protected runner has run into.
     void ClimbWall();
     void Enter_DashFixedJump();
@@ -360,7 +360,6 @@ private:
     float m_springJumpVeriticalSpeed = 0;
     float m_apexHeight = 0;
 
-    bool m_dashSegmentChecked = false;
     float m_dashFixedJumpLength = 0;
     float m_dashFixedJumpHeight = 0;
     float m_dashFixedJumpTime = 0; // the time left
