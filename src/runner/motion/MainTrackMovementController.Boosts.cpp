@@ -177,14 +177,16 @@ void MainTrackMovementController::Update_DashFixedJump() {
     // Exact, because in whole steps the arc would end half a unit too low.
     position.y += (m_dashFixedJumpVeriticalSpeed - 0.5f * gravity * Time::Delta()) * Time::Delta();
     m_dashFixedJumpVeriticalSpeed -= gravity * Time::Delta();
-    CharacterBody().MovePosition(position);
-
     m_dashFixedJumpTime -= Time::Delta();
-    if (m_dashFixedJumpTime > 0) return;
-    if (position.y - FloorHeight() <= MaxFollowedHeightChange) return Land();
-    // A lane change has taken the runner away from the level that the jump aimed at.
-    Animation().ExitJump();
-    SetState(State::Falling);
+    if (m_dashFixedJumpTime <= 0) {
+        if (position.y - FloorHeight() <= MaxFollowedHeightChange) {
+            LandOn(CheckForFloor(position), position);
+        } else { // a lane change has taken the runner away from the level that the jump aimed at
+            Animation().ExitJump();
+            SetState(State::Falling);
+        }
+    }
+    CharacterBody().MovePosition(position);
 }
 
 // --- Dash pad ---
