@@ -281,14 +281,14 @@ void RunWatcher::CheckDisplay() {
     const Dashing& dashing = *Dashing::Instance();
     const bool isFull = dashing.GetChargeProgress() == 1;
     const bool isCharged = dashing.CurrentState() == Dashing::State::Charged;
-    if (overlays.IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt) && !isCharged)
-        Add("a prompt for a dash that cannot begin", 0);
-
     if (!m_chargedMeter) m_chargedMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/charged");
     if (!m_dashingMeter) m_dashingMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/dashing");
+    if (!m_dashPrompt) m_dashPrompt = Scenes::FindObject("ingame_dashchargedprompt/SafeZone/prompt");
+    const bool asksForDash = m_dashPrompt && m_dashPrompt->IsActiveInHierarchy();
     const bool isShownWrongly =
         overlays.IsOpen(OverlayPageIdentifier::ingameHUD) &&
-        (m_chargedMeter->IsActive() != isCharged || m_dashingMeter->IsActive() != Dashing::IsDashing());
+        (m_chargedMeter->IsActive() != isCharged || m_dashingMeter->IsActive() != Dashing::IsDashing() ||
+         (asksForDash && !isCharged));
     // A full meter becomes charged in the next frame.
     const bool isStuck = !Dashing::IsDashing() && isFull != isCharged;
     m_framesWithWrongMeter = isShownWrongly || isStuck ? m_framesWithWrongMeter + 1 : 0;
@@ -304,17 +304,21 @@ void RunWatcher::CheckDisplay() {
 }
 
 void RunWatcher::CheckWalls(const Character& runner) {
-    if (runner.isOnGrapplex()) return;
     constexpr float depth = 0.5f; // a lane change may cross a step of 0.2, or the edge of a ramp
     const TrackRunner& track = *runner.TrackRunner();
+    float deepest = 0;
     for (const TrackPiece::Lane lane :
          {TrackPiece::Lane::Left, TrackPiece::Lane::Middle, TrackPiece::Lane::Right}) {
         const glm::vec3 toFloor = track.getLaneTransform(lane).m_location - m_position;
         const bool isAbove = std::abs(glm::dot(toFloor, track.Right())) < 0.5f * TrackPiece::Width &&
                              std::abs(glm::dot(toFloor, track.Forward())) < 1; // not the high rails ahead
         const bool isSolid = track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
-        if (isSolid && isAbove && toFloor.y > depth) Add("in a wall " + Situation(), toFloor.y);
+        if (isSolid && isAbove) deepest = std::max(deepest, toFloor.y);
     }
+    // A protected runner that meets a wall jumps onto it, from the next step on.
+    const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
+    m_framesInWall = deepest > depth && !isClimbing && !runner.isOnGrapplex() ? m_framesInWall + 1 : 0;
+    if (m_framesInWall > 2) Add("in a wall " + Situation(), deepest);
 }
 
 // --- The report ---

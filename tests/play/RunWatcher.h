@@ -72,6 +72,8 @@ private:
     int m_framesWithWrongMeter = 0;
     Ref<Object> m_chargedMeter;
     Ref<Object> m_dashingMeter;
+    Ref<Object> m_dashPrompt;
+    int m_framesInWall = 0;
 };
 
 } // namespace Zephrun

@@ -27,6 +27,9 @@ constexpr float autoJumpLastProgress = 0.5f;
 // The arc's height grows with the square of its time, so a runner that is slow after a revive takes off
 // later.
 constexpr float longestWallJumpTime = 1.3f;
+// Whoever can still steer around the wall jumps only at the last moment, because a jump takes no input.
+constexpr float lateWallJumpTime = 0.5f;
+constexpr float shortestWallJumpTime = 0.2f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
@@ -75,10 +78,9 @@ void MainTrackMovementController::Update_SpringJump() {
 void MainTrackMovementController::DescendFromSpring(glm::vec3& position) {
     const float drop = std::max(std::abs(m_apexHeight - m_trackRunner->Position().y), FloorContactDistance);
     Animation().SetSpringJumpValue(1 + std::abs(m_apexHeight - position.y) / drop);
-    const Floor floor = CheckForFloor(position, false);
+    const Floor floor = CheckForFloor(position);
     if (floor.IsReached()) {
-        Land();
-        position.y = floor.Height;
+        LandOn(floor, position);
     } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
         SetState(State::DeathFalling);
     }
@@ -98,9 +100,12 @@ void MainTrackMovementController::UpdateInput_SpringJump() {
 
 void MainTrackMovementController::UpdateAutoJump() {
     if (m_trackRunner->CurrentModifiedSpeed() == 0) return;
-    const bool isHelped = Dashing::IsDashing() || m_character->Invincibility().JustRespawned;
-    if (isHelped) AutoJumpGap();
-    if (isHelped || IsWallCleared(*m_trackRunner)) AutoJumpStep();
+    if (Dashing::IsDashing() || m_character->Invincibility().JustRespawned) {
+        AutoJumpGap();
+        AutoJumpStep(longestWallJumpTime);
+    } else if (m_character->Invincibility().Invincible() || IsWallCleared(*m_trackRunner)) {
+        AutoJumpStep(lateWallJumpTime);
+    }
 }
 
 const TrackPiece* MainTrackMovementController::FindGapToJump() const {
@@ -137,31 +142,30 @@ void MainTrackMovementController::AutoJumpGap() {
 }
 
 // Jumps onto the next segment if it starts on a higher level, behind a wall.
-void MainTrackMovementController::AutoJumpStep() {
-    const float progress = m_trackRunner->SplineProgress();
-    if (progress < autoJumpFirstProgress) m_dashSegmentChecked = false;
-    if (progress <= autoJumpFirstProgress || m_dashSegmentChecked || CurrentState() != State::Running) return;
-    m_dashSegmentChecked = true;
-
+void MainTrackMovementController::AutoJumpStep(float longestTime) {
+    if (CurrentState() != State::Running || m_trackRunner->SplineProgress() <= autoJumpFirstProgress) return;
     const TrackSegment* segment = m_trackRunner->GetCurrentSegment();
     const TrackSegment* next = m_trackRunner->GetCurrentTrack()->GetNextSegment(segment);
-    const TrackPiece::Lane lane = m_trackRunner->GetCurrentLane();
+    const TrackPiece::Lane lane = m_trackRunner->GetTargetLane();
     if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0) return;
     const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
                                                                m_character->CurrentPosition());
-    if (toLanding.z <= 0) return;
-    if (toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestWallJumpTime) {
-        m_dashSegmentChecked = false;
-        return;
-    }
+    if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestTime) return;
     m_dashFixedJumpLength = toLanding.z;
     m_dashFixedJumpHeight = toLanding.y;
     SetState(State::DashFixedJump);
 }
 
+void MainTrackMovementController::ClimbWall() {
+    m_dashFixedJumpLength = 0;
+    m_dashFixedJumpHeight = FloorHeight() - CharacterBody().Position().y;
+    SetState(State::DashFixedJump);
+}
+
 void MainTrackMovementController::Enter_DashFixedJump() {
     const float gravity = Gravity * m_parameters->m_dashFixedJumpGravityMultiplier;
-    const float time = m_dashFixedJumpLength / m_trackRunner->CurrentModifiedSpeed();
+    const float time =
+        std::max(m_dashFixedJumpLength / m_trackRunner->CurrentModifiedSpeed(), shortestWallJumpTime);
     m_dashFixedJumpTime = time;
     m_dashFixedJumpVeriticalSpeed = m_dashFixedJumpHeight / time + 0.5f * gravity * time;
     Animation().EnterJump();
@@ -169,19 +173,20 @@ void MainTrackMovementController::Enter_DashFixedJump() {
 
 void MainTrackMovementController::Update_DashFixedJump() {
     glm::vec3 position = FollowTrackHorizontally();
-    m_dashFixedJumpVeriticalSpeed -= Gravity * m_parameters->m_dashFixedJumpGravityMultiplier * Time::Delta();
-    position.y += m_dashFixedJumpVeriticalSpeed * Time::Delta();
-    // The arc is integrated in whole steps, so it would end a little below the track.
-    const float floorHeight = CheckForFloor(position, false).Height;
-    position.y = std::max(position.y, floorHeight);
-    CharacterBody().MovePosition(position);
-
+    const float gravity = Gravity * m_parameters->m_dashFixedJumpGravityMultiplier;
+    // Exact, because in whole steps the arc would end half a unit too low.
+    position.y += (m_dashFixedJumpVeriticalSpeed - 0.5f * gravity * Time::Delta()) * Time::Delta();
+    m_dashFixedJumpVeriticalSpeed -= gravity * Time::Delta();
     m_dashFixedJumpTime -= Time::Delta();
-    if (m_dashFixedJumpTime > 0) return;
-    if (position.y - floorHeight <= MaxFollowedHeightChange) return Land();
-    // A lane change has taken the runner away from the level that the jump aimed at.
-    Animation().ExitJump();
-    SetState(State::Falling);
+    if (m_dashFixedJumpTime <= 0) {
+        if (position.y - FloorHeight() <= MaxFollowedHeightChange) {
+            LandOn(CheckForFloor(position), position);
+        } else { // a lane change has taken the runner away from the level that the jump aimed at
+            Animation().ExitJump();
+            SetState(State::Falling);
+        }
+    }
+    CharacterBody().MovePosition(position);
 }
 
 // --- Dash pad ---

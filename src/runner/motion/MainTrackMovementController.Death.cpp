@@ -46,7 +46,7 @@ void MainTrackMovementController::Update_DeathRebounding() {
     const float verticalSpeed = m_deathReboundPatternY.Evaluate();
     glm::vec3 position = AdvanceThrownBody(verticalSpeed, m_parameters->m_deathReboundZVelocity);
     if (verticalSpeed < 0) {
-        const Floor floor = CheckForFloor(position, false);
+        const Floor floor = CheckForFloor(position);
         if (floor.IsReached()) {
             SetState(State::DeathLayingOnTrack);
             position.y = m_trackRunner->Position().y;
@@ -80,10 +80,17 @@ void MainTrackMovementController::Update_DeathTrip() {
 // Returns the body's next position. While the body descends, the runner is moved below it to find the floor.
 glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
     const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
-    const glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
-    if (verticalSpeed < 0)
+    glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
+    const auto placeRunnerBelow = [&] {
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), position,
                                            LaneBelow(*m_trackRunner, position));
+    };
+    if (verticalSpeed >= 0) return position;
+    placeRunnerBelow();
+    if (m_trackRunner->Position().y <= position.y + MaxFollowedHeightChange) return position;
+    // A wall stops the body.
+    position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
+    placeRunnerBelow();
     return position;
 }
 

@@ -40,25 +40,17 @@ void MainTrackMovementController::Enter_Running() {
 
 void MainTrackMovementController::Update_Running() {
     Body& body = CharacterBody();
-    if (m_stateMachine->HasPendingState()) {
-        body.MovePosition(FollowTrackHorizontally());
-        body.MoveRotation(m_trackRunner->Orientation());
-        return;
-    }
-
     const LightweightTransform pose = CalculateVirtualTrackPosition();
     glm::vec3 position = pose.m_location;
-    if (std::abs(position.y - body.Position().y) > MaxFollowedHeightChange) position.y = body.Position().y;
-    const Floor floor = CheckForFloor(position, false);
-    if (floor.IsReached()) {
-        if (m_trackRunner->LaneValid() && m_character->isOnRails()) TriggerRailGrinding();
-        position.y = floor.Height;
-    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
-        SetState(State::RunIntoGap);
-    } else {
+    const FloorCheckResult floor = FollowFloor(position);
+    if (floor == FloorCheckResult::AboveTrack)
         SetState(State::Falling);
-        position.y = body.Position().y;
-    }
+    else if (floor == FloorCheckResult::FallingIntoGap)
+        SetState(State::RunIntoGap);
+    else if (floor == FloorCheckResult::BelowTrack)
+        ClimbWall();
+    else if (m_trackRunner->LaneValid() && m_character->isOnRails())
+        TriggerRailGrinding();
     body.MovePosition(position);
     body.MoveRotation(pose.m_orientation);
 }
@@ -95,14 +87,17 @@ void MainTrackMovementController::Update_Jumping() {
     body.MovePosition(position);
     body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
 
-    const FloorCheckResult floor = CheckForFloor(position, true).Result;
-    if (floor == FloorCheckResult::OnTrack) return;
-    // A runner that has survived a wall comes out on top, as it does on foot. Below, it would fall to its
-    // death.
-    if (floor == FloorCheckResult::BelowTrack && !MayPassUnderTrack())
-        Land();
-    else if (m_jumpPattern.Finished())
+    const Floor floor = CheckForFloor(position);
+    const bool isUnderTrack = floor.Result == FloorCheckResult::BelowTrack && MayPassUnderTrack();
+    if (floor.IsReached() && !isUnderTrack) {
+        constexpr float deepestLanding = 0.4f; // a deeper one just reaches the top of a wall
+        if (position.y < floor.Height - deepestLanding)
+            ClimbWall();
+        else
+            Land();
+    } else if (m_jumpPattern.Finished()) {
         SetState(State::Falling);
+    }
 }
 
 void MainTrackMovementController::Exit_Jumping() {
@@ -140,9 +135,11 @@ void MainTrackMovementController::Update_Slamming() {
     m_slamPattern.Update();
     glm::vec3 position = FollowTrackHorizontally();
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
-    const Floor floor = CheckForFloor(position, false);
-    if (floor.IsReached()) {
-        position.y = floor.Height;
+    const Floor floor = CheckForFloor(position);
+    if (floor.Result == FloorCheckResult::BelowTrack) {
+        ClimbWall();
+    } else if (floor.Result == FloorCheckResult::OnTrack) {
+        StopAt(floor, position);
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);
@@ -257,7 +254,7 @@ void MainTrackMovementController::Update_Falling() {
     m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
     position.y += m_fallingVelocity * Time::Delta();
 
-    const Floor floor = CheckForFloor(position, false);
+    const Floor floor = CheckForFloor(position);
     if (floor.Result == FloorCheckResult::AboveTrack)
         m_wasAboveTrack = true;
     else
@@ -271,8 +268,7 @@ void MainTrackMovementController::Update_Falling() {
 void MainTrackMovementController::EndFall(const Floor& floor, glm::vec3& position) {
     const bool canLandFromBelow = m_wasAboveTrack || m_character->IsDebugInvincible() || Dashing::IsDashing();
     if (floor.Result == FloorCheckResult::OnTrack || (floor.IsReached() && canLandFromBelow)) {
-        Land();
-        position.y = floor.Height;
+        LandOn(floor, position);
     } else if (m_trackRunner->TrackType() == Track::Type::Main) {
         SetState(State::DeathFalling);
     } else {

@@ -23,22 +23,13 @@ void MainTrackMovementController::Enter_RailGrinding() {
 // UpdateInvalidState().
 void MainTrackMovementController::Update_RailGrinding() {
     Body& body = CharacterBody();
-    const float bodyHeight = body.Position().y;
     const LightweightTransform pose = CalculateVirtualTrackPosition();
     glm::vec3 position = pose.m_location;
-    if (m_stateMachine->HasPendingState() || std::abs(position.y - bodyHeight) > MaxFollowedHeightChange)
-        position.y = bodyHeight;
-
-    if (!m_stateMachine->HasPendingState() && !m_trackRunner->ChangingLanes()) {
-        const Floor floor = CheckForFloor(position, false);
-        if (floor.IsReached()) {
-            if (m_trackRunner->LaneValid() && !m_character->isOnRails()) SetState(State::Running);
-            position.y = floor.Height;
-        } else if (floor.Result == FloorCheckResult::AboveTrack) {
-            SetState(State::Falling);
-            position.y = bodyHeight;
-        }
-    }
+    const FloorCheckResult floor = FollowFloor(position);
+    if (floor == FloorCheckResult::AboveTrack)
+        SetState(State::Falling);
+    else if (floor == FloorCheckResult::OnTrack && m_trackRunner->LaneValid() && !m_character->isOnRails())
+        SetState(State::Running);
     body.MovePosition(position);
     body.MoveRotation(pose.m_orientation);
 }
@@ -58,33 +49,37 @@ void MainTrackMovementController::Enter_RailGrindingLaneChanging() {
     Animation().TriggerRailsHop();
     Animation().ExitRailGlide();
     m_pendingInputDirection.reset();
+    // The lane change may have begun before the rails.
+    m_offset.y = CharacterBody().Position().y - HopHeight();
+}
+
+float MainTrackMovementController::HopHeight() const {
+    const Zephrun::TrackRunner& runner = *m_trackRunner;
+    const float progress = runner.ChangingLaneProgress();
+    return MathUtilities::Lerp(runner.getLaneTransform(runner.GetCurrentLane()).m_location.y,
+                               runner.getLaneTransform(runner.GetTargetLane()).m_location.y, progress) +
+           m_parameters->m_railsLaneChangeJumpHeight.At(progress);
 }
 
 void MainTrackMovementController::Update_RailGrindingLaneChanging() {
-    const Zephrun::TrackRunner& runner = *m_trackRunner;
     const LightweightTransform pose = CalculateVirtualTrackPosition();
     glm::vec3 position = pose.m_location;
-    if (runner.ChangingLanes()) {
-        const float progress = runner.ChangingLaneProgress();
-        position.y =
-            MathUtilities::Lerp(runner.getLaneTransform(runner.GetCurrentLane()).m_location.y,
-                                runner.getLaneTransform(runner.GetTargetLane()).m_location.y, progress) +
-            m_parameters->m_railsLaneChangeJumpHeight.At(progress);
-    } else if (runner.LaneValid()) {
-        HandleGridingFloorCheck(position);
+    if (m_trackRunner->ChangingLanes()) {
+        const float bodyHeight = CharacterBody().Position().y;
+        position.y = HopHeight() + m_offset.y;
+        if (position.y < bodyHeight - MaxFollowedHeightChange) { // the raised rail has ended
+            SetState(State::Falling);
+            position.y = bodyHeight;
+        }
+    } else if (m_trackRunner->LaneValid()) {
+        const FloorCheckResult floor = FollowFloor(position);
+        if (floor == FloorCheckResult::OnTrack)
+            Land();
+        else if (floor == FloorCheckResult::AboveTrack)
+            SetState(State::Falling);
     }
     CharacterBody().MovePosition(position);
     CharacterBody().MoveRotation(pose.m_orientation);
-}
-
-void MainTrackMovementController::HandleGridingFloorCheck(glm::vec3& position) {
-    const Floor floor = CheckForFloor(position, true);
-    if (floor.IsReached()) {
-        position.y = floor.Height;
-    } else if (floor.Result == FloorCheckResult::AboveTrack) {
-        SetState(State::Falling);
-        position.y = CharacterBody().Position().y;
-    }
 }
 
 void MainTrackMovementController::Exit_RailGrindingLaneChanging() {

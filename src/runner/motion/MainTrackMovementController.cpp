@@ -59,6 +59,7 @@ DESCRIBE_RECORD(MainTrackMovementController,
 namespace {
 
 constexpr float slideSmoothTime = 0.3f;
+constexpr float steepestRamp = 0.34f;
 
 Track* FindMainTrack() {
     const TracksManager* tracks = TracksManager::Instance();
@@ -301,19 +302,37 @@ void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform)
     m_jumpDirection = rotation * m_jumpDirection;
 }
 
-MainTrackMovementController::Floor MainTrackMovementController::CheckForFloor(const glm::vec3& position,
-                                                                              bool landOnTrack) {
+float MainTrackMovementController::FloorHeight() const {
     const bool isNearerToTargetLane =
         m_trackRunner->ChangingLanes() && m_trackRunner->ChangingLaneProgress() > 0.5f;
     const float height = isNearerToTargetLane
                              ? m_trackRunner->getLaneTransform(m_trackRunner->GetTargetLane()).m_location.y
                              : m_trackRunner->Position().y;
+    return height + m_offset.y;
+}
+
+MainTrackMovementController::FloorCheckResult MainTrackMovementController::FollowFloor(glm::vec3& position) {
+    const glm::vec3& body = CharacterBody().Position();
+    const float step = FloorHeight() - body.y;
+    position.y = body.y;
+    if (std::abs(step) > MaxFollowedHeightChange)
+        return step < 0 ? FloorCheckResult::AboveTrack : FloorCheckResult::BelowTrack;
+    const float steepest =
+        steepestRamp * glm::distance(glm::vec2(position.x, position.z), glm::vec2(body.x, body.z));
+    const float followed = std::clamp(step, -steepest, steepest);
+    position.y += followed;
+    m_offset.y -= step - followed;
+    return m_character->isOverGap() ? FloorCheckResult::FallingIntoGap : FloorCheckResult::OnTrack;
+}
+
+MainTrackMovementController::Floor
+MainTrackMovementController::CheckForFloor(const glm::vec3& position) const {
+    const float height = FloorHeight();
     const float distance = position.y - height;
     if (distance > FloorContactDistance) return {FloorCheckResult::AboveTrack, height};
     if (m_character->isOverGap()) return {FloorCheckResult::FallingIntoGap, height};
     if (distance < -m_parameters->m_groundIntersectionTolerance)
         return {FloorCheckResult::BelowTrack, height};
-    if (landOnTrack) Land();
     return {FloorCheckResult::OnTrack, height};
 }
 
@@ -324,6 +343,20 @@ MainTrackMovementController::State MainTrackMovementController::GroundState() co
 void MainTrackMovementController::Land() {
     SetState(GroundState());
     Animation().TriggerLanding();
+}
+
+void MainTrackMovementController::LandOn(const Floor& floor, glm::vec3& position) {
+    if (floor.Result == FloorCheckResult::BelowTrack) return ClimbWall();
+    Land();
+    StopAt(floor, position);
+}
+
+// A body that comes from a little below is not lifted at once.
+void MainTrackMovementController::StopAt(const Floor& floor, glm::vec3& position) {
+    if (CharacterBody().Position().y > floor.Height)
+        position.y = floor.Height;
+    else
+        FollowFloor(position);
 }
 
 // --- Input ---

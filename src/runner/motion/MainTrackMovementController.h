@@ -169,10 +169,16 @@ private:
     LightweightTransform CalculateVirtualTrackPosition() const;
     // The virtual pose's position at the body's height.
     glm::vec3 FollowTrackHorizontally() const;
-    Floor CheckForFloor(const glm::vec3& position, bool landOnTrack);
+    float FloorHeight() const;
+    Floor CheckForFloor(const glm::vec3& position) const;
+    // Puts the position on the floor, unless that is a whole step above or below the body. The body takes a
+    // lower step smoothly.
+    FloorCheckResult FollowFloor(glm::vec3& position);
     // The state of a character that stands on the current piece.
     State GroundState() const;
     void Land();
+    void LandOn(const Floor& floor, glm::vec3& position);
+    void StopAt(const Floor& floor, glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
     void UpdateInvalidState();
@@ -230,7 +236,7 @@ private:
     void Update_RailGrindingLaneChanging();
     void Exit_RailGrindingLaneChanging();
     void UpdateInput_RailGrindingLaneChanging();
-    void HandleGridingFloorCheck(glm::vec3& position);
+    float HopHeight() const;
 
     void Enter_JumpingToRails();
     void Update_JumpingToRails();
@@ -249,7 +255,9 @@ private:
     void UpdateAutoJump();
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
-    void AutoJumpStep();
+    void AutoJumpStep(float longestTime);
+    // Jumps onto the wall that a protected runner has run into.
+    void ClimbWall();
     void Enter_DashFixedJump();
     void Update_DashFixedJump();
 
@@ -352,7 +360,6 @@ private:
     float m_springJumpVeriticalSpeed = 0;
     float m_apexHeight = 0;
 
-    bool m_dashSegmentChecked = false;
     float m_dashFixedJumpLength = 0;
     float m_dashFixedJumpHeight = 0;
     float m_dashFixedJumpTime = 0; // the time left

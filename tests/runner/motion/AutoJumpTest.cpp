@@ -36,14 +36,13 @@ TEST_F(AutoJumpTest, ADashJumpsOntoAWall) {
     EXPECT_LT(LargestVerticalMove(), 0.5f);
 }
 
-TEST_F(AutoJumpTest, AJumpForAWallEndsInAFallIfTheRunnerHasLeftThatLane) {
+TEST_F(AutoJumpTest, ADashThatIsLeavingTheLaneOfAWallRunsOn) {
     StartOn(WallRoad);
     DashFrom(-5);
     RunTo(5);
     Swipe(Direction::Left);
     RunTo(45);
-    EXPECT_EQ(m_states, (States{Running, DashFixedJump, Falling, Running}));
-    EXPECT_LT(LargestVerticalMove(), 0.7f);
+    EXPECT_EQ(m_states, States{Running});
 }
 
 TEST_F(AutoJumpTest, AMoveToTheOriginInTheAirDoesNotPutTheRunnerOnTheWallAhead) {

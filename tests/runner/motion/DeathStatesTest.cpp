@@ -132,15 +132,20 @@ TEST_F(DeathStatesTest, AGapCanBeJumpedFromEitherEndOfTheTakeOffZone) {
     EXPECT_EQ(m_states, (States{Running, Jumping, Running, Jumping, Running}));
 }
 
-TEST_F(DeathStatesTest, AnInvincibleRunnerThatJumpsIntoAWallLandsOnTop) {
+TEST_F(DeathStatesTest, AnInvincibleRunnerThatMeetsAWallJumpsOntoIt) {
     StartOn(WallRoad);
-    RunTo(26);
-    Runner().Invincibility().SetInvincible(true);
-    Record();
-    Swipe(Direction::Up);
-    RunTo(45);
-    EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
-    EXPECT_NEAR(Position().y, 4, 0.001f);
+    // The wall begins at 30 and again 60 further on.
+    for (const float invincibleFrom : {20.0f, 89.0f}) {
+        RunTo(invincibleFrom - 1);
+        if (invincibleFrom > 30) Swipe(Direction::Up);
+        RunTo(invincibleFrom);
+        Runner().Invincibility().SetInvincible(true);
+        Record();
+        RunTo(invincibleFrom + 15);
+        EXPECT_NEAR(Position().y, 4, 0.001f);
+        EXPECT_LT(LargestVerticalMove(), 0.6f);
+    }
+    EXPECT_EQ(m_states, (States{Jumping, DashFixedJump, Running}));
 }
 
 TEST_F(DeathStatesTest, ACrashInTheAirBesideARaisedLaneEndsOnTheGround) {
