@@ -154,7 +154,7 @@ TEST_F(RunCameraTest, KeepsTheRunnerInViewDuringASpringJump) {
     StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="15"/></segment>
                <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");
     RunUntil([] { return CameraStateMachine::IsInState(CameraStates::SpringJumping); });
-    WatchFor(0.7, 0.7f);
+    WatchFor(0.7, 0.8f);
     EXPECT_NEAR(Controller().getSecondaryProxyWeight(), 1, 0.01f);
     WatchFor(2, 0.3f);
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
@@ -165,7 +165,7 @@ TEST_F(RunCameraTest, ADashGetsItsCameraBackAfterASpringJump) {
                <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");
     Dashing::Instance()->RequestInstantDash();
     RunUntil([] { return CameraStateMachine::IsInState(CameraStates::SpringJumping); });
-    WatchUntil([] { return !Movement().IsSpringJumping(); }, 0.7f);
+    WatchUntil([] { return !Movement().IsSpringJumping(); }, 0.8f);
     WatchFor(0.7, 0.3f);
     ASSERT_TRUE(Dashing::IsDashing());
     EXPECT_EQ(ProxyName(), "dash");

@@ -1,4 +1,5 @@
 #include "platform/objects/Time.h"
+#include "platform/world/Camera.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "tests/SoundLog.h"
 #include "tests/runner/motion/MovementTest.h"
@@ -110,7 +111,13 @@ TEST_F(RailStates, ASpringLeadsUpToTheHighRailsAndTheirEndBackDown) {
 
     RunUntilState(Falling);
     EXPECT_NEAR(Distance(), RailsStart + 90, 1);
-    RunUntilState(Running);
+    SetFrameRate(144);
+    float lowest = 1; // of the feet in the picture
+    RunUntil([&] {
+        lowest = std::min(lowest, Camera::Main()->WorldToViewport(Position()).y);
+        return Movement().CurrentState() == Running;
+    });
+    EXPECT_GT(lowest, 0.05f) << "the road's camera is too slow for the fall";
     EXPECT_EQ(m_states, (States{Running, JumpingToRails, RailGrinding, Falling, Running}));
     EXPECT_EQ(CurrentTrack(), Track::Type::Main);
     EXPECT_LT(LargestVerticalMove(), 1.7f);
