@@ -52,6 +52,8 @@ void MainTrackMovementController::Update_DeathRebounding() {
             position.y = m_trackRunner->Position().y;
         } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
             SetState(State::DeathFalling);
+            // A lane change may have ended between the lanes.
+            m_offset = glm::vec3(1, 0, 1) * (position - m_trackRunner->Position());
         }
     }
     CharacterBody().MovePosition(position);
@@ -81,16 +83,17 @@ void MainTrackMovementController::Update_DeathTrip() {
 glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
     const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
     glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
-    const auto placeRunnerBelow = [&] {
-        m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), position,
-                                           LaneBelow(*m_trackRunner, position));
+    const auto placeRunnerNear = [&](const glm::vec3& place) {
+        m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
+                                           LaneBelow(*m_trackRunner, place));
     };
     if (verticalSpeed >= 0) return position;
-    placeRunnerBelow();
-    if (m_trackRunner->Position().y <= position.y + MaxFollowedHeightChange) return position;
-    // A wall stops the body.
+    placeRunnerNear(position);
+    const float wallHeight = m_trackRunner->Position().y - position.y;
+    if (wallHeight <= MaxFollowedHeightChange) return position;
+    // A wall stops the body. Its top can be nearer than the ground below, so this looks for a lower place.
     position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
-    placeRunnerBelow();
+    placeRunnerNear(position - WorldUp * wallHeight);
     return position;
 }
 

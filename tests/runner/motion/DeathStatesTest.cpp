@@ -158,6 +158,14 @@ TEST_F(DeathStatesTest, ACrashInTheAirBesideARaisedLaneEndsOnTheGround) {
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
 }
 
+TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
+    StartOn(WallRoad, 26);
+    RunTo(19); // then the body is nearer to the wall's top than to the ground
+    Swipe(Direction::Up);
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+}
+
 TEST_F(DeathStatesTest, WithoutARemainingReviveTheRunEndsWithoutADecision) {
     StartAs(CharacterDefines::Type::Velko, RoadWithObstacle("Block"));
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives());
