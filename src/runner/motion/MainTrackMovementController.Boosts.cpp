@@ -159,7 +159,7 @@ void MainTrackMovementController::AutoJumpStep(float longestTime) {
 void MainTrackMovementController::ClimbWall() {
     m_dashFixedJumpLength = 0;
     m_dashFixedJumpHeight = FloorHeight() - CharacterBody().Position().y;
-    SetState(State::DashFixedJump);
+    SetState(State::DashFixedJump, /*retriggerIfSame*/ true);
 }
 
 void MainTrackMovementController::Enter_DashFixedJump() {

@@ -346,7 +346,9 @@ void MainTrackMovementController::Land() {
 }
 
 void MainTrackMovementController::LandOn(const Floor& floor, glm::vec3& position) {
-    if (floor.Result == FloorCheckResult::BelowTrack) return ClimbWall();
+    constexpr float deepestLanding = 0.4f; // a deeper one just reaches the top of a wall
+    // Not the new position, because a fast fall ends far below the track.
+    if (floor.IsReached() && CharacterBody().Position().y < floor.Height - deepestLanding) return ClimbWall();
     Land();
     StopAt(floor, position);
 }

@@ -36,6 +36,19 @@ TEST_F(AutoJumpTest, ADashJumpsOntoAWall) {
     EXPECT_LT(LargestVerticalMove(), 0.5f);
 }
 
+TEST_F(AutoJumpTest, AFallThatJustReachesTheTopOfAWallEndsWithAJumpOntoIt) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight 1, Straight 1, Straight 1">
+                 <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
+    RunTo(23);
+    Swipe(Direction::Up);
+    Record();
+    RunTo(27.9f);
+    Movement().TriggerFalling();
+    RunTo(40);
+    EXPECT_EQ(m_states, (States{Jumping, Falling, DashFixedJump, Running}));
+    EXPECT_NEAR(Position().y, 2, 0.01f);
+}
+
 TEST_F(AutoJumpTest, ADashThatIsLeavingTheLaneOfAWallRunsOn) {
     StartOn(WallRoad);
     DashFrom(-5);
