@@ -26,7 +26,9 @@ void MainTrackMovementController::Update_JumpingToGrapplex() {
     }
     Body& body = CharacterBody();
     const LightweightTransform pose = CalculateVirtualTrackPosition();
-    body.MovePosition(pose.m_location);
+    glm::vec3 position = pose.m_location;
+    FollowFloor(position); // stays in the air where a raised lane ends
+    body.MovePosition(position);
     body.MoveRotation(pose.m_orientation);
 }
 
