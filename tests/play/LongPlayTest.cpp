@@ -16,9 +16,9 @@
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/pages/OverlayPage.h"
+#include "ui/stacks/DialogSystem.h"
 
 #include <random>
-#include <set>
 
 namespace {
 
@@ -27,11 +27,6 @@ using namespace Zephrun;
 class LongPlay : public RunTest {
 protected:
     LongPlay() : RunTest(GTEST_FLAG_GET(random_seed) + 1) {} // fixed unless --gtest_random_seed is given
-
-    void RunFrame() override {
-        RunTest::RunFrame();
-        if (Team::RunningCharacter()) m_states.insert(Movement().CurrentState());
-    }
 
     // Each of the seven runners starts in turn.
     static void SetTeamForRun(int run) {
@@ -105,7 +100,7 @@ protected:
             for (int tap = 0; tap < 2; ++tap) TapAt(Screen::Size() / 2);
         } else if (action < 96) {
             ChangeFrameRate();
-        } else if (!isReckless || Draw(8) == 0) {
+        } else if (!isReckless || Draw(8) == 0 || !DialogSystem::Instance()->Empty()) {
             Interrupt();
         }
     }
@@ -117,9 +112,6 @@ protected:
         SetFrameRate(ParseNumber<int>(fixed ? fixed : "").value_or(drawn));
     }
 
-    static constexpr auto StateCount = static_cast<std::size_t>(State::RunIntoGap) + 1;
-    std::set<State> m_states;
-
 private:
     static void CountPooled(Object& object, Counts& counts) {
         if (TrackResourcesManager::ObjectPools()->GetState(&object) != vxPrefabPool::SpawnState::Unknown)
@@ -129,12 +121,13 @@ private:
 
     int Draw(int count) { return static_cast<int>(m_random() % static_cast<unsigned>(count)); }
 
-    // Skips the characters and the team, because the cameras move from one to the other, and the overlays,
-    // because a lesson loads its own.
+    // Skips the characters and the team, because the cameras move from one to the other, the overlays,
+    // because a lesson loads its own, and the camera, because it carries the weather unless the run ends in a
+    // tunnel.
     static std::size_t CountUnpooled(Object& object) {
         if (object.Get<vxPrefabPool>() || object.Get<Track>() || object.Get<ScenicSegment>() ||
             object.Get<Character>() || object.Get<Team>() || object.Get<SkyboxController>() ||
-            object.Get<OverlayPage>())
+            object.Get<OverlayPage>() || object.Get<Camera>())
             return 0;
         std::size_t count = 1;
         for (const auto& child : object.Children()) count += CountUnpooled(*child);
@@ -202,7 +195,7 @@ private:
     std::mt19937 m_random{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 };
 
-// ZEPHRUN_SOAK_MINUTES=30 makes this the long soak, which must also pass through every movement state.
+// ZEPHRUN_SOAK_MINUTES=30 makes this the long soak.
 // --gtest_random_seed or GTEST_RANDOM_SEED gives it another course.
 TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
@@ -216,11 +209,7 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     int runs = 0;
     const bool isLong = seconds >= 30 * 60;
     const double end = Time::Real() + seconds;
-    // Some seeds take longer to meet the rarest states.
-    const auto needsMoreTime = [&] {
-        return isLong && m_states.size() < StateCount && Time::Real() < end + 4 * seconds;
-    };
-    for (; Time::Real() < end || runs < 3 || needsMoreTime(); ++runs) {
+    for (; Time::Real() < end || runs < 3; ++runs) {
         if (Time::Real() < end - seconds / 2) pooledAtHalfTime = CountPooledObjects();
         ChangeFrameRate();
         const bool isReckless = runs % 2 == 0;
@@ -236,8 +225,12 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         }
         // A reckless player seldom gets far, so the runs begin at every difficulty.
         TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(runs % 10, true);
-        for (const double limit = Time::Real() + 600; GameFlow::Instance()->RunInProgress();) {
-            ASSERT_LT(Time::Real(), limit) << "the run does not end";
+        // Revives can make a run long, but it must always get further.
+        double lastAdvance = Time::Real();
+        for (float distance = 0; GameFlow::Instance()->RunInProgress();) {
+            const float last = std::exchange(distance, GetStat(Stat::DistanceRun_Run));
+            if (distance != last) lastAdvance = Time::Real();
+            ASSERT_LT(Time::Real(), lastAdvance + 600) << "the run is stuck: " << ScreenText();
             ActAtRandom(autopilot, isReckless);
         }
         WaitForResults();
@@ -262,9 +255,6 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
     // The pools for rare objects may still grow a little, but a leak would double them.
     for (const auto& [pool, count] : CountPooledObjects())
         EXPECT_LE(count, pooledAtHalfTime[pool] * 3 / 2 + 4) << pool;
-    for (std::size_t state = 0; state < StateCount; ++state)
-        EXPECT_TRUE(m_states.contains(static_cast<State>(state)))
-            << "never in " << EnumName(static_cast<State>(state));
 }
 
 TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {

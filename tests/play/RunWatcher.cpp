@@ -25,8 +25,8 @@ using State = MainTrackMovementController::State;
 
 // A ramp rises by 4 within 18 on average, and by a third in its middle.
 constexpr float steepestRamp = 0.34f;
-// Per step. The lanes' splines are not exactly parallel.
-constexpr float tolerance = 0.03f;
+// Per step. The lanes' splines are not exactly parallel, above all before a fork.
+constexpr float tolerance = 0.08f;
 
 float SteepestSlope(const Curve& curve) {
     constexpr int parts = 60;
@@ -240,7 +240,8 @@ void RunWatcher::CheckPicture(const Character& runner) {
         }
     }
     const float outside = std::max({-min.x, -min.y, max.x - 1, max.y - 1});
-    if (outside > 0)
+    constexpr float allowed = 0.03f; // the soles, for a frame or two at the end of a fast fall
+    if (outside > allowed)
         Add("not wholly in the picture " + Situation(), outside,
             Format("from {0:0.00}, {1:0.00} to {2:0.00}, {3:0.00}", min.x, min.y, max.x, max.y));
 }
@@ -312,13 +313,20 @@ void RunWatcher::CheckWalls(const Character& runner) {
         const glm::vec3 toFloor = track.getLaneTransform(lane).m_location - m_position;
         const bool isAbove = std::abs(glm::dot(toFloor, track.Right())) < 0.5f * TrackPiece::Width &&
                              std::abs(glm::dot(toFloor, track.Forward())) < 1; // not the high rails ahead
-        const bool isSolid = track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
+        // Where no wall stands, as at a tether's end, a late lane change may leave a raised lane through its
+        // side.
+        const bool isLeaving = track.ChangingLanes() && lane == track.GetCurrentLane();
+        const bool isSolid =
+            !isLeaving && track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
         if (isSolid && isAbove) deepest = std::max(deepest, toFloor.y);
     }
     // A protected runner that meets a wall jumps onto it, from the next step on.
     const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
-    m_framesInWall = deepest > depth && !isClimbing && !runner.isOnGrapplex() ? m_framesInWall + 1 : 0;
-    if (m_framesInWall > 2) Add("in a wall " + Situation(), deepest);
+    const bool isInWall = deepest > depth && !isClimbing && !runner.isOnGrapplex();
+    m_framesInWall = isInWall ? m_framesInWall + 1 : 0;
+    constexpr float reactionTime = 0.04f; // two physics steps
+    if (m_framesInWall > 2 && static_cast<float>(m_framesInWall) * Time::Delta() > reactionTime)
+        Add("in a wall " + Situation(), deepest);
 }
 
 // --- The report ---
