@@ -138,6 +138,7 @@ TEST_F(TetherRide, AHeldDragSwingsTheRunnerAndIsNeitherALaneChangeNorATap) {
         Input::Device().Move(0, {middle.x * (1 + side / 2), middle.y});
         RunFor(1);
         EXPECT_GT(Hanging().x * side, 2.5f);
+        EXPECT_FALSE(IsVisible("firstTap")) << "asks for a dash that cannot start here";
         if (side > 0) Input::Device().Lift(0);
     }
     RunUntilLanded();
