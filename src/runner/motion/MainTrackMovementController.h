@@ -174,11 +174,11 @@ private:
     // Puts the position on the floor, unless that is a whole step above or below the body. The body takes a
     // lower step smoothly.
     FloorCheckResult FollowFloor(glm::vec3& position);
-    // The state of a character that stands on the current piece.
-    State GroundState() const;
     void Land();
+    // Both end a way through the air on a floor that has been reached. If it is the top of a wall, far above
+    // the body, the body jumps onto it instead, and StopAt() returns false.
     void LandOn(const Floor& floor, glm::vec3& position);
-    void StopAt(const Floor& floor, glm::vec3& position);
+    bool StopAt(const Floor& floor, glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
     void UpdateInvalidState();
