@@ -158,7 +158,7 @@ private:
     void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
     void BuildCurveRunners();
     void BuildStateMachine();
-    // Returns false if the request yields to an earlier one, or to a death.
+    // Returns false if the request yields to an earlier one, to a death or to a tether ride.
     bool SetState(State state, bool retriggerIfSame = false);
     platform::Body& CharacterBody() const;
     AnimationController& Animation() const;
@@ -256,7 +256,7 @@ private:
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
     void AutoJumpStep(float longestTime);
-    // Jumps onto the wall that a protected runner has run into.
+    // Jumps onto the floor far above the body: a protected runner has met a wall.
     void ClimbWall();
     void Enter_DashFixedJump();
     void Update_DashFixedJump();
