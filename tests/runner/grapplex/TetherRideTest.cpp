@@ -109,6 +109,16 @@ TEST_F(TetherRide, TheCameraStaysWithTheRunnerOnEveryWayDown) {
     }
 }
 
+// The runner can still touch something on the road while it is pulled up.
+TEST_F(TetherRide, EndsInAFallWhateverTheRunnerHasTouchedOnTheWayUp) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    Movement().TriggerSpringJump();
+    Movement().ForceDeath();
+    RunUntilLanded();
+    ExpectRunningNormally();
+}
+
 TEST_F(TetherRide, TheHeldArrowKeysSwingTheRunnerWithinHalfASecond) {
     StartWithTethers(RoadWithPickUp());
     RunUntilRiding();
