@@ -18,8 +18,10 @@ public:
     static bool IsDashing() { return Instance() && Instance()->m_state == State::Dashing; }
     // True from the moment the meter is full until the dash starts. False without an instance.
     static bool IsCharged() { return Instance() && Instance()->m_state == State::Charged; }
-    // On a turn or in a tunnel.
+    // A dash pauses on turns and in tunnels.
     bool IsPaused() const { return m_dashPausedAt != 0; }
+    // Whether the runner is at such a place, dashing or not.
+    bool IsForcedStopNeeded() const;
     State CurrentState() const { return m_state; }
     float GetChargeProgress() const { return m_dashCharge / ChargeLimit; }
     // Whether a double tap would be accepted in the runner's current state.
@@ -61,7 +63,6 @@ private:
     void EndDash();
     void StopDash();
     bool UsesSprite() const { return !m_doFinalDash && !m_doHeadStart; }
-    bool IsForcedStopNeeded() const;
     bool CanStartDashingAndClearRequestIfNeeded();
     bool IsSafeToStopDashing() const;
 

@@ -27,17 +27,17 @@ constexpr float autoJumpLastProgress = 0.5f;
 // The arc's height grows with the square of its time, so a runner that is slow after a revive takes off
 // later.
 constexpr float longestWallJumpTime = 1.3f;
-// Whoever can still steer around the wall jumps only at the last moment, because a jump takes no input.
-constexpr float lateWallJumpTime = 0.5f;
+// A player who can steer around the wall keeps the control until a lane change would come too late.
+constexpr float lateWallJumpTime = 0.3f;
 constexpr float shortestWallJumpTime = 0.2f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
-// Whether the wall ahead in the runner's lane has been removed, as where a tether ride ends.
+// Whether the wall ahead in the lane that the runner takes has been removed, as where a tether ride ends.
 bool IsWallCleared(const TrackRunner& runner) {
     const TrackSegment* next = runner.GetCurrentTrack()->GetNextSegment(runner.GetCurrentSegment());
     return next && std::ranges::any_of(next->TrackObstacles(), [&](const Ref<TrackObstacle>& obstacle) {
-               return obstacle->IsPartOfGround() && obstacle->Covers(runner.GetCurrentLane()) &&
+               return obstacle->IsPartOfGround() && obstacle->Covers(runner.GetTargetLane()) &&
                       !obstacle->Owner().IsActive();
            });
 }
@@ -159,7 +159,7 @@ void MainTrackMovementController::AutoJumpStep(float longestTime) {
 void MainTrackMovementController::ClimbWall() {
     m_dashFixedJumpLength = 0;
     m_dashFixedJumpHeight = FloorHeight() - CharacterBody().Position().y;
-    SetState(State::DashFixedJump, /*retriggerIfSame*/ true);
+    SetState(State::DashFixedJump, true); // another one if the floor has risen since the last
 }
 
 void MainTrackMovementController::Enter_DashFixedJump() {

@@ -84,20 +84,15 @@ void MainTrackMovementController::Update_Jumping() {
     // A jump from a slope keeps its direction, whatever the track below does.
     const float climb = -glm::dot(position - body.Position(), m_jumpDirection) / m_jumpDirection.y;
     position.y += climb + m_jumpDirection.y * rise;
-    body.MovePosition(position);
-    body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
 
     const Floor floor = CheckForFloor(position);
     const bool isUnderTrack = floor.Result == FloorCheckResult::BelowTrack && MayPassUnderTrack();
-    if (floor.IsReached() && !isUnderTrack) {
-        constexpr float deepestLanding = 0.4f; // a deeper one just reaches the top of a wall
-        if (position.y < floor.Height - deepestLanding)
-            ClimbWall();
-        else
-            Land();
-    } else if (m_jumpPattern.Finished()) {
+    if (floor.IsReached() && !isUnderTrack)
+        LandOn(floor, position);
+    else if (m_jumpPattern.Finished())
         SetState(State::Falling);
-    }
+    body.MovePosition(position);
+    body.MoveRotation(FromAngleAxis(ToEuler(m_trackRunner->Orientation()).y, WorldUp));
 }
 
 void MainTrackMovementController::Exit_Jumping() {
@@ -136,10 +131,7 @@ void MainTrackMovementController::Update_Slamming() {
     glm::vec3 position = FollowTrackHorizontally();
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
     const Floor floor = CheckForFloor(position);
-    if (floor.Result == FloorCheckResult::BelowTrack) {
-        ClimbWall();
-    } else if (floor.Result == FloorCheckResult::OnTrack) {
-        StopAt(floor, position);
+    if (floor.IsReached() && StopAt(floor, position)) {
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);

@@ -80,10 +80,10 @@ bool IsGapBeside(const TrackRunner& runner, TrackRunner::Direction direction) {
 enum class Precedence {
     Ground,
     Fall,
-    Swipe,
-    FallIntoGap,
+    Swipe, // a jump just past the edge still saves the runner
+    FatalFall,
     AutomaticJump, // saves a dashing or revived runner from the gap
-    TrackObject,   // its use is up, so the runner must get what it gives
+    OnlyOnce,      // a used track object or the intro does not come again
     Crash,
     Revive,
 };
@@ -94,24 +94,24 @@ Precedence PrecedenceOf(MainTrackMovementController::State state) {
     case Running:
     case RailGrinding:
     case RailGrindingLaneChanging:
-    case PerformingIntro:
         return Precedence::Ground;
     case Falling:
+    case RunIntoGap:
         return Precedence::Fall;
     case Jumping:
     case Slamming:
     case Rolling:
         return Precedence::Swipe;
-    case RunIntoGap:
     case DeathFalling:
-        return Precedence::FallIntoGap;
+        return Precedence::FatalFall;
     case DashFixedJump:
         return Precedence::AutomaticJump;
     case DashPadding:
     case SpringJump:
     case JumpingToRails:
     case JumpingToGrapplex:
-        return Precedence::TrackObject;
+    case PerformingIntro:
+        return Precedence::OnlyOnce;
     case DeathRebounding:
     case DeathTrip:
     case DeathLayingOnTrack:
@@ -336,29 +336,28 @@ MainTrackMovementController::CheckForFloor(const glm::vec3& position) const {
     return {FloorCheckResult::OnTrack, height};
 }
 
-MainTrackMovementController::State MainTrackMovementController::GroundState() const {
-    return m_character->isOnRails() ? State::RailGrinding : State::Running;
-}
-
 void MainTrackMovementController::Land() {
-    SetState(GroundState());
+    SetState(m_character->isOnRails() ? State::RailGrinding : State::Running);
     Animation().TriggerLanding();
 }
 
 void MainTrackMovementController::LandOn(const Floor& floor, glm::vec3& position) {
-    constexpr float deepestLanding = 0.4f; // a deeper one just reaches the top of a wall
-    // Not the new position, because a fast fall ends far below the track.
-    if (floor.IsReached() && CharacterBody().Position().y < floor.Height - deepestLanding) return ClimbWall();
-    Land();
-    StopAt(floor, position);
+    if (StopAt(floor, position)) Land();
 }
 
-// A body that comes from a little below is not lifted at once.
-void MainTrackMovementController::StopAt(const Floor& floor, glm::vec3& position) {
-    if (CharacterBody().Position().y > floor.Height)
+bool MainTrackMovementController::StopAt(const Floor& floor, glm::vec3& position) {
+    constexpr float highestStep = 0.4f;
+    // A fast body can pass the floor within one step.
+    const float depth = floor.Height - std::max(position.y, CharacterBody().Position().y);
+    if (depth > highestStep) {
+        ClimbWall();
+        return false;
+    }
+    if (depth <= FloorContactDistance)
         position.y = floor.Height;
     else
         FollowFloor(position);
+    return true;
 }
 
 // --- Input ---
@@ -402,12 +401,13 @@ bool MainTrackMovementController::IsRollPossible() const {
 // --- Requests ---
 
 bool MainTrackMovementController::SetState(State state, bool retriggerIfSame) {
+    if (m_character->isOnGrapplex()) return false; // a ride always ends in a fall
     const State next = m_stateMachine->GetPendingState();
     Precedence lowest = Precedence::Ground;
     if (m_stateMachine->HasPendingState())
         lowest = PrecedenceOf(next);
-    else if (IsDeath(next)) // only another death or a revive ends it
-        lowest = Precedence::FallIntoGap;
+    else if (IsDeath(next)) // a dead runner neither swipes nor touches anything
+        lowest = Precedence::FatalFall;
     if (PrecedenceOf(state) < lowest) return false;
     m_stateMachine->SetState(state, retriggerIfSame);
     return true;

@@ -158,7 +158,7 @@ private:
     void BuildTrackRunner(SpeedDescriptor* speedDescriptor);
     void BuildCurveRunners();
     void BuildStateMachine();
-    // Returns false if the request yields to an earlier one, or to a death.
+    // Returns false if the request yields to an earlier one, to a death or to a tether ride.
     bool SetState(State state, bool retriggerIfSame = false);
     platform::Body& CharacterBody() const;
     AnimationController& Animation() const;
@@ -174,11 +174,11 @@ private:
     // Puts the position on the floor, unless that is a whole step above or below the body. The body takes a
     // lower step smoothly.
     FloorCheckResult FollowFloor(glm::vec3& position);
-    // The state of a character that stands on the current piece.
-    State GroundState() const;
     void Land();
+    // Both end a way through the air on a floor that has been reached. If it is the top of a wall, far above
+    // the body, the body jumps onto it instead, and StopAt() returns false.
     void LandOn(const Floor& floor, glm::vec3& position);
-    void StopAt(const Floor& floor, glm::vec3& position);
+    bool StopAt(const Floor& floor, glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
     void UpdateInvalidState();
@@ -256,7 +256,7 @@ private:
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
     void AutoJumpStep(float longestTime);
-    // Jumps onto the wall that a protected runner has run into.
+    // Jumps onto the floor far above the body: a protected runner has met a wall.
     void ClimbWall();
     void Enter_DashFixedJump();
     void Update_DashFixedJump();

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Shows an object only while the dash meter is full and the dash has not begun.
+// Shows an object only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel
+// or on the tether.
 class DashChargedSwitch : public Component {
     REFLECTED
 protected:

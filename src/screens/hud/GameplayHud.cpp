@@ -132,10 +132,12 @@ void GameplayHud::ShowPreRunTip(bool show) {
 bool GameplayHud::IsDashCharged() const { return Dashing::IsCharged(); }
 bool GameplayHud::IsDashing() const { return Dashing::IsDashing(); }
 
-// The tutorial has its own prompt for the dash.
+// The tutorial has its own prompt for the dash. The meter can fill up while this page fades out, and then
+// nothing would close the prompt.
 void GameplayHud::ShowDashPrompt() {
-    if (!FTUEManager::GameplayTutorialInProgress())
-        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
+    OverlaySystem& overlays = *OverlaySystem::Instance();
+    if (overlays.IsOpen(*this) && !FTUEManager::GameplayTutorialInProgress())
+        overlays.ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
 }
 
 // --- Events ---

@@ -60,6 +60,19 @@ TEST_F(TetherRide, PullsTheRunnerUpCarriesItToTheEndOfTheBeamAndDropsIt) {
     EXPECT_TRUE(Beam().Segments().empty());
 }
 
+TEST_F(TetherRide, TheThrowGoesOnWhereARaisedLaneEnds) {
+    StartWithTethers(R"(<segment name="Raised-01" Lanes="Straight 1, Straight 1, Straight 1">
+        <use template="track/power_up" m_powerUpType="Grapplex" m_lane="Middle" Distance="27"/></segment>)" +
+                     Repeat(PlainRoad, 14));
+    RunUntil([] { return Movement().IsJumpingToGrapplex(); });
+    float lowest = 2;
+    RunUntil([&] {
+        lowest = std::min(lowest, Runner().CurrentPosition().y);
+        return Runner().isOnGrapplex();
+    });
+    EXPECT_NEAR(lowest, 2, 0.001f);
+}
+
 TEST_F(TetherRide, TheCameraStaysWithTheRunnerOnEveryWayDown) {
     const auto slam = [] { Input::PressKey(Key::Down); };
     const auto dash = [] { Dashing::Instance()->RequestInstantDash(); };
@@ -109,6 +122,16 @@ TEST_F(TetherRide, TheCameraStaysWithTheRunnerOnEveryWayDown) {
     }
 }
 
+// The runner can still touch something on the road while it is pulled up.
+TEST_F(TetherRide, EndsInAFallWhateverTheRunnerHasTouchedOnTheWayUp) {
+    StartWithTethers(RoadWithPickUp());
+    RunUntilRiding();
+    Movement().TriggerSpringJump();
+    Movement().ForceDeath();
+    RunUntilLanded();
+    ExpectRunningNormally();
+}
+
 TEST_F(TetherRide, TheHeldArrowKeysSwingTheRunnerWithinHalfASecond) {
     StartWithTethers(RoadWithPickUp());
     RunUntilRiding();
@@ -138,6 +161,7 @@ TEST_F(TetherRide, AHeldDragSwingsTheRunnerAndIsNeitherALaneChangeNorATap) {
         Input::Device().Move(0, {middle.x * (1 + side / 2), middle.y});
         RunFor(1);
         EXPECT_GT(Hanging().x * side, 2.5f);
+        EXPECT_FALSE(IsVisible("firstTap")) << "asks for a dash that cannot start here";
         if (side > 0) Input::Device().Lift(0);
     }
     RunUntilLanded();

@@ -139,3 +139,28 @@ TEST_F(AutoJumpTest, ARevivedRunnerJumpsAWallNoHigherThanASpringWould) {
     EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
     EXPECT_LT(Highest(), Movement().SpringJumpHeight());
 }
+
+TEST_F(AutoJumpTest, AnInvincibleRunnerCanStillSteerAroundAWall) {
+    StartOn(WallRoad);
+    RunTo(24.5f); // 0.4 seconds before the wall
+    Runner().Invincibility().SetInvincible(true);
+    Record();
+    Swipe(Direction::Left);
+    RunTo(45);
+    EXPECT_EQ(m_states, States{Running});
+}
+
+TEST_F(AutoJumpTest, ARemovedWallDoesNotHelpTheRunnerOntoTheOneBesideIt) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight 2, Straight 2, Straight">
+                 <obstacle m_type="HeightGapBlocker" m_lane="Left" Distance="0"/>
+                 <obstacle m_type="HeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
+    RunTo(5);
+    for (const auto& wall :
+         Runner().CurrentTrack()->GetNextSegment(Runner().CurrentSegment())->TrackObstacles())
+        wall->Owner().SetActive(!wall->Covers(TrackPiece::Lane::Middle));
+    RunTo(24);
+    Swipe(Direction::Left);
+    Record();
+    RunTo(45);
+    EXPECT_EQ(m_states, (States{Running, DeathRebounding}));
+}

@@ -132,6 +132,18 @@ TEST_F(DeathStatesTest, AGapCanBeJumpedFromEitherEndOfTheTakeOffZone) {
     EXPECT_EQ(m_states, (States{Running, Jumping, Running, Jumping, Running}));
 }
 
+TEST_F(DeathStatesTest, ASwipeInTheVeryStepInWhichTheGapBeginsStillJumps) {
+    StartOn(GapRoad);
+    SetFrameRate(1000); // so that the swipe fits between two physics steps
+    RunUntil([] { return Movement().IsDeathPending(); });
+    Swipe(Direction::Up);
+    ASSERT_EQ(Movement().CurrentState(), Running);
+    SetFrameRate(60);
+    Record();
+    RunTo(30);
+    EXPECT_EQ(m_states, (States{Running, Jumping, Running}));
+}
+
 TEST_F(DeathStatesTest, AnInvincibleRunnerThatMeetsAWallJumpsOntoIt) {
     StartOn(WallRoad);
     // The wall begins at 30 and again 60 further on.

@@ -83,6 +83,11 @@ TEST_F(LivingStatesTest, AMoveDoesNotUndoWhatHappenedToTheRunnerBeforeTheSameSte
         {&Movement::TriggerDashpadding, DashPadding},
         {&Movement::TriggerJumpToGrapplex, JumpingToGrapplex},
         {&Movement::ForceDeath, DeathRebounding}};
+    RunTest::Movement().TriggerIntro(true);
+    RunTest::Movement().JumpIfPossible();
+    RunFor(0.05);
+    EXPECT_EQ(RunTest::Movement().CurrentState(), PerformingIntro);
+    RunTest::Movement().TriggerLeaveIntro();
     for (const auto& [happening, expected] : cases) {
         RunUntilState(Running);
         (RunTest::Movement().*happening)();
@@ -271,4 +276,20 @@ TEST_F(LivingStatesTest, AfterARejoinTheBodySlidesToTheRunner) {
     EXPECT_GT(Position().x, -0.5f);
     RunFor(2);
     EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.001f);
+}
+
+TEST_F(LivingStatesTest, AJumpUpASlopeDoesNotSinkIntoTheRoad) {
+    StartOn(
+        R"(<segment name="Up-01" Lanes="Up, Up, Up"/><segment name="High-01" Lanes="Straight 2, Straight 2, Straight 2"/>
+               <segment name="Down-01" Lanes="Down 2, Down 2, Down 2"/>)",
+        26);
+    RunTo(-10);
+    float deepest = 0;
+    for (int frame = 0; frame < 600; ++frame) {
+        if (frame % 50 == 0) Swipe(Direction::Up);
+        RunFrame();
+        const float height = Runner().CharacterRigidBody()->Position().y;
+        deepest = std::max(deepest, Runner().TrackRunner()->Position().y - height);
+    }
+    EXPECT_LT(deepest, 0.01f);
 }

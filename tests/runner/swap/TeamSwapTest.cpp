@@ -320,8 +320,10 @@ TEST_F(TeamSwap, TheDisplayAsksForADashOnlyIfTheNewRunnerCanStartOne) {
     writer.PlayerState.SetCompletedFTUEPhases(~lesson);
     writer.PlayerState.SetActiveFTUEPhases(lesson);
     writer.Dispose();
-    LeaveTunnel();
     dash.FillDashMeter();
+    RunFor(0.2);
+    EXPECT_FALSE(IsVisible("firstTap")) << "a tap does nothing in the tunnel";
+    LeaveTunnel();
     RunFor(0.5);
     EXPECT_TRUE(IsVisible("firstTap"));
     SwapTo(2);

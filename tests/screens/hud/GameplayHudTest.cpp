@@ -178,8 +178,9 @@ TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
     RunFor(0.3);
     EXPECT_TRUE(IsVisible("hand"));
 
-    // A team swap hides the page for a while.
+    // A team swap hides the page for a while, perhaps just when the meter fills up.
     Overlays().HidePage(Overlay::ingameHUD);
+    Dashing::Instance()->FillDashMeter();
     WaitForPages();
     EXPECT_FALSE(IsVisible("hand"));
     Overlays().ShowPage(Overlay::ingameHUD);
