@@ -307,7 +307,8 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours,
     const RoadAhead road(runner);
     const DetourGoal wanted = takesDetours ? DetourGoal::Take : DetourGoal::Avoid;
     for (const DetourGoal goal : {wanted, DetourGoal::Ignore}) {
-        for (const float margin : {0.1f, 0.05f, 0.0f}) {
+        // Without any margin, a plan could pass an obstacle by less than the game's rounding.
+        for (const float margin : {0.1f, 0.05f, 0.02f}) {
             Planner planner(road, runner, margin, goal);
             if (!planner.Plan(*model)) continue;
             if (planner.FirstSwipe() || !seeksPrizes || road.Detour()) return planner.FirstSwipe();
