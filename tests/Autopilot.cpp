@@ -147,6 +147,7 @@ bool Planner::ApplySwipe(Model& model, Direction swipe) const {
 bool Planner::Advance(Model& model, int now) const {
     const float fromZ = model.Z;
     const float fromY = model.Y;
+    const bool isBeginning = model.TimeInMove == 0;
     model.Z += m_speed * tick;
     model.TimeInMove += tick;
     model.TicksUntilSwipe = std::max(model.TicksUntilSwipe - 1, 0);
@@ -161,7 +162,9 @@ bool Planner::Advance(Model& model, int now) const {
         model.IsOnGround() && (m_road.HasGap(model.Lane, fromZ - m_margin, model.Z + m_margin) ||
                                m_road.HasGap(model.FromLane, fromZ - m_margin, model.Z + m_margin));
     const bool fallsOffRail = m_road.LacksRail(model.Lane, fromZ, model.Z + m_margin);
-    const bool isHurt = hitsWall || fallsIntoGap || fallsOffRail || TouchesHazard(model, fromZ, now) ||
+    // The body has its new shape during the whole physics step in which a move begins.
+    const float hazardsFromZ = fromZ - (isBeginning ? m_speed * Time::StepLength() : 0);
+    const bool isHurt = hitsWall || fallsIntoGap || fallsOffRail || TouchesHazard(model, hazardsFromZ, now) ||
                         MissesDetourGoal(model, fromZ);
 
     model.LaneChangeLeft = std::max(model.LaneChangeLeft - tick, 0.0f);
@@ -307,8 +310,7 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours,
     const RoadAhead road(runner);
     const DetourGoal wanted = takesDetours ? DetourGoal::Take : DetourGoal::Avoid;
     for (const DetourGoal goal : {wanted, DetourGoal::Ignore}) {
-        // Without any margin, a plan could pass an obstacle by less than the game's rounding.
-        for (const float margin : {0.1f, 0.05f, 0.02f}) {
+        for (const float margin : {0.1f, 0.05f, 0.0f}) {
             Planner planner(road, runner, margin, goal);
             if (!planner.Plan(*model)) continue;
             if (planner.FirstSwipe() || !seeksPrizes || road.Detour()) return planner.FirstSwipe();
