@@ -18,7 +18,6 @@
 #include "runner/character/Character.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "runner/collision/NearMissController.h"
-#include "track/builder/TracksManager.h"
 #include "track/segments/ObstacleCollision.h"
 
 namespace Zephrun {

@@ -78,10 +78,10 @@ void MainTrackMovementController::Update_SpringJump() {
 void MainTrackMovementController::DescendFromSpring(glm::vec3& position) {
     const float drop = std::max(std::abs(m_apexHeight - m_trackRunner->Position().y), FloorContactDistance);
     Animation().SetSpringJumpValue(1 + std::abs(m_apexHeight - position.y) / drop);
-    const Floor floor = CheckForFloor(position);
-    if (floor.IsReached()) {
-        LandOn(floor, position);
-    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+    const FloorCheckResult floor = CheckForFloor(position);
+    if (IsReached(floor)) {
+        LandOnFloor(position);
+    } else if (floor == FloorCheckResult::FallingIntoGap) {
         SetState(State::DeathFalling);
     }
 }
@@ -180,7 +180,7 @@ void MainTrackMovementController::Update_DashFixedJump() {
     m_dashFixedJumpTime -= Time::Delta();
     if (m_dashFixedJumpTime <= 0) {
         if (position.y - FloorHeight() <= MaxFollowedHeightChange) {
-            LandOn(CheckForFloor(position), position);
+            LandOnFloor(position);
         } else { // a lane change has taken the runner away from the level that the jump aimed at
             Animation().ExitJump();
             SetState(State::Falling);

@@ -46,14 +46,12 @@ void MainTrackMovementController::Update_DeathRebounding() {
     const float verticalSpeed = m_deathReboundPatternY.Evaluate();
     glm::vec3 position = AdvanceThrownBody(verticalSpeed, m_parameters->m_deathReboundZVelocity);
     if (verticalSpeed < 0) {
-        const Floor floor = CheckForFloor(position);
-        if (floor.IsReached()) {
+        const FloorCheckResult floor = CheckForFloor(position);
+        if (IsReached(floor)) {
             SetState(State::DeathLayingOnTrack);
             position.y = m_trackRunner->Position().y;
-        } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+        } else if (floor == FloorCheckResult::FallingIntoGap) {
             SetState(State::DeathFalling);
-            // A lane change may have ended between the lanes.
-            m_offset = glm::vec3(1, 0, 1) * (position - m_trackRunner->Position());
         }
     }
     CharacterBody().MovePosition(position);
@@ -79,21 +77,24 @@ void MainTrackMovementController::Update_DeathTrip() {
     CharacterBody().MovePosition(position);
 }
 
-// Returns the body's next position. While the body descends, the runner is moved below it to find the floor.
+// Returns the body's next position, and moves the runner below it to find the floor.
 glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
+    constexpr float highestStep = 0.3f;
     const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
-    glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
     const auto placeRunnerNear = [&](const glm::vec3& place) {
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
                                            LaneBelow(*m_trackRunner, place));
     };
-    if (verticalSpeed >= 0) return position;
+    glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
     placeRunnerNear(position);
     const float wallHeight = m_trackRunner->Position().y - position.y;
-    if (wallHeight <= MaxFollowedHeightChange) return position;
-    // A wall stops the body. Its top can be nearer than the ground below, so this looks for a lower place.
-    position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
-    placeRunnerNear(position - WorldUp * wallHeight);
+    if (wallHeight > highestStep) {
+        // A wall stops the body. Its top can be nearer than the ground below, so this looks for a lower
+        // place.
+        position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
+        placeRunnerNear(position - WorldUp * wallHeight);
+    }
+    m_offset = OffsetFromRunner(position);
     return position;
 }
 

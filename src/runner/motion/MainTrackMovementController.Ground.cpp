@@ -85,10 +85,10 @@ void MainTrackMovementController::Update_Jumping() {
     const float climb = -glm::dot(position - body.Position(), m_jumpDirection) / m_jumpDirection.y;
     position.y += climb + m_jumpDirection.y * rise;
 
-    const Floor floor = CheckForFloor(position);
-    const bool isUnderTrack = floor.Result == FloorCheckResult::BelowTrack && MayPassUnderTrack();
-    if (floor.IsReached() && !isUnderTrack)
-        LandOn(floor, position);
+    const FloorCheckResult floor = CheckForFloor(position);
+    const bool isUnderTrack = floor == FloorCheckResult::BelowTrack && MayPassUnderTrack();
+    if (IsReached(floor) && !isUnderTrack)
+        LandOnFloor(position);
     else if (m_jumpPattern.Finished())
         SetState(State::Falling);
     body.MovePosition(position);
@@ -130,12 +130,12 @@ void MainTrackMovementController::Update_Slamming() {
     m_slamPattern.Update();
     glm::vec3 position = FollowTrackHorizontally();
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
-    const Floor floor = CheckForFloor(position);
-    if (floor.IsReached() && StopAt(floor, position)) {
+    const FloorCheckResult floor = CheckForFloor(position);
+    if (IsReached(floor) && StopAtFloor(position)) {
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);
-    } else if (floor.Result == FloorCheckResult::FallingIntoGap) {
+    } else if (floor == FloorCheckResult::FallingIntoGap) {
         SetState(State::Falling);
     }
     CharacterBody().MovePosition(position);
@@ -246,8 +246,8 @@ void MainTrackMovementController::Update_Falling() {
     m_fallingVelocity -= m_parameters->m_fallingAcceleration * Time::Delta();
     position.y += m_fallingVelocity * Time::Delta();
 
-    const Floor floor = CheckForFloor(position);
-    if (floor.Result == FloorCheckResult::AboveTrack)
+    const FloorCheckResult floor = CheckForFloor(position);
+    if (floor == FloorCheckResult::AboveTrack)
         m_wasAboveTrack = true;
     else
         EndFall(floor, position);
@@ -257,10 +257,10 @@ void MainTrackMovementController::Update_Falling() {
         Nlerp(body.Rotation(), LookRotation(m_trackRunner->Forward()), Time::Delta() * fallTurnPerSecond));
 }
 
-void MainTrackMovementController::EndFall(const Floor& floor, glm::vec3& position) {
+void MainTrackMovementController::EndFall(FloorCheckResult floor, glm::vec3& position) {
     const bool canLandFromBelow = m_wasAboveTrack || m_character->IsDebugInvincible() || Dashing::IsDashing();
-    if (floor.Result == FloorCheckResult::OnTrack || (floor.IsReached() && canLandFromBelow)) {
-        LandOn(floor, position);
+    if (floor == FloorCheckResult::OnTrack || (IsReached(floor) && canLandFromBelow)) {
+        LandOnFloor(position);
     } else if (m_trackRunner->TrackType() == Track::Type::Main) {
         SetState(State::DeathFalling);
     } else {

@@ -262,6 +262,10 @@ LightweightTransform MainTrackMovementController::CalculateVirtualTrackPosition(
     return {m_trackRunner->Position() + m_offset, m_trackRunner->Orientation()};
 }
 
+glm::vec3 MainTrackMovementController::OffsetFromRunner(const glm::vec3& position) const {
+    return Horizontal * (position - m_trackRunner->Position());
+}
+
 glm::vec3 MainTrackMovementController::FollowTrackHorizontally() const {
     glm::vec3 position = CalculateVirtualTrackPosition().m_location;
     position.y = CharacterBody().Position().y;
@@ -272,15 +276,14 @@ void MainTrackMovementController::RejoinTrack(const glm::vec3& closestPosition, 
     Track* track = FindMainTrack();
     if (!track || !m_trackRunner || !m_character->CharacterRigidBody()) return;
     m_trackRunner->RecalculatePosition(*track, closestPosition, lane);
-    constexpr glm::vec3 horizontal{1, 0, 1};
     const Body& body = CharacterBody();
-    m_offset = horizontal * (body.NextPosition() - m_trackRunner->Position());
+    m_offset = OffsetFromRunner(body.NextPosition());
     // Keeps the momentum of a body in motion.
     const glm::vec3 advance = body.NextPosition() - body.Position();
     const glm::vec3 runnerAdvance =
         m_trackRunner->Forward() * m_trackRunner->CurrentModifiedSpeed() * Time::StepLength();
     m_offsetVelocity =
-        advance == glm::vec3(0) ? advance : horizontal * (advance - runnerAdvance) / Time::StepLength();
+        advance == glm::vec3(0) ? advance : Horizontal * (advance - runnerAdvance) / Time::StepLength();
 }
 
 void MainTrackMovementController::TakeSeatOf(const MainTrackMovementController& other) {
@@ -325,15 +328,13 @@ MainTrackMovementController::FloorCheckResult MainTrackMovementController::Follo
     return m_character->isOverGap() ? FloorCheckResult::FallingIntoGap : FloorCheckResult::OnTrack;
 }
 
-MainTrackMovementController::Floor
+MainTrackMovementController::FloorCheckResult
 MainTrackMovementController::CheckForFloor(const glm::vec3& position) const {
-    const float height = FloorHeight();
-    const float distance = position.y - height;
-    if (distance > FloorContactDistance) return {FloorCheckResult::AboveTrack, height};
-    if (m_character->isOverGap()) return {FloorCheckResult::FallingIntoGap, height};
-    if (distance < -m_parameters->m_groundIntersectionTolerance)
-        return {FloorCheckResult::BelowTrack, height};
-    return {FloorCheckResult::OnTrack, height};
+    const float distance = position.y - FloorHeight();
+    if (distance > FloorContactDistance) return FloorCheckResult::AboveTrack;
+    if (m_character->isOverGap()) return FloorCheckResult::FallingIntoGap;
+    return distance < -m_parameters->m_groundIntersectionTolerance ? FloorCheckResult::BelowTrack
+                                                                   : FloorCheckResult::OnTrack;
 }
 
 void MainTrackMovementController::Land() {
@@ -341,20 +342,21 @@ void MainTrackMovementController::Land() {
     Animation().TriggerLanding();
 }
 
-void MainTrackMovementController::LandOn(const Floor& floor, glm::vec3& position) {
-    if (StopAt(floor, position)) Land();
+void MainTrackMovementController::LandOnFloor(glm::vec3& position) {
+    if (StopAtFloor(position)) Land();
 }
 
-bool MainTrackMovementController::StopAt(const Floor& floor, glm::vec3& position) {
+bool MainTrackMovementController::StopAtFloor(glm::vec3& position) {
     constexpr float highestStep = 0.4f;
+    const float height = FloorHeight();
     // A fast body can pass the floor within one step.
-    const float depth = floor.Height - std::max(position.y, CharacterBody().Position().y);
+    const float depth = height - std::max(position.y, CharacterBody().Position().y);
     if (depth > highestStep) {
         ClimbWall();
         return false;
     }
     if (depth <= FloorContactDistance)
-        position.y = floor.Height;
+        position.y = height;
     else
         FollowFloor(position);
     return true;

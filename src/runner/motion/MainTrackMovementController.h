@@ -139,18 +139,12 @@ public:
 
 private:
     using Direction = Zephrun::TrackRunner::Direction;
-    struct Floor {
-        FloorCheckResult Result;
-        float Height; // of the track
-        bool IsReached() const {
-            return Result == FloorCheckResult::OnTrack || Result == FloorCheckResult::BelowTrack;
-        }
-    };
     static constexpr float Gravity = 9.8f;
     static constexpr float FloorContactDistance = 0.01f;
     // A greater difference in height is a step in the track, which a running body does not follow.
     static constexpr float MaxFollowedHeightChange = 1;
     static constexpr glm::vec3 WorldUp{0, 1, 0};
+    static constexpr glm::vec3 Horizontal{1, 0, 1}; // as a factor, removes the height
 
     // --- Set-up and the steps that all states share ---
 
@@ -167,18 +161,23 @@ private:
     float GetMovementMultiplier();
     float AdvanceReviveRamp(float timeDelta);
     LightweightTransform CalculateVirtualTrackPosition() const;
+    // Without the height.
+    glm::vec3 OffsetFromRunner(const glm::vec3& position) const;
     // The virtual pose's position at the body's height.
     glm::vec3 FollowTrackHorizontally() const;
     float FloorHeight() const;
-    Floor CheckForFloor(const glm::vec3& position) const;
+    FloorCheckResult CheckForFloor(const glm::vec3& position) const;
+    static bool IsReached(FloorCheckResult floor) {
+        return floor == FloorCheckResult::OnTrack || floor == FloorCheckResult::BelowTrack;
+    }
     // Puts the position on the floor, unless that is a whole step above or below the body. The body takes a
     // lower step smoothly.
     FloorCheckResult FollowFloor(glm::vec3& position);
     void Land();
     // Both end a way through the air on a floor that has been reached. If it is the top of a wall, far above
-    // the body, the body jumps onto it instead, and StopAt() returns false.
-    void LandOn(const Floor& floor, glm::vec3& position);
-    bool StopAt(const Floor& floor, glm::vec3& position);
+    // the body, the body jumps onto it instead, and StopAtFloor() returns false.
+    void LandOnFloor(glm::vec3& position);
+    bool StopAtFloor(glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
     std::optional<Direction> UpdateInputSwitchLanes(std::optional<Direction> replayed = {});
     void UpdateInvalidState();
@@ -223,7 +222,7 @@ private:
     void UpdateInput_Falling() { UpdateInput_Jumping(); }
     void OnCollisionEnter_Falling(const CollisionData& collision) { OnCollisionEnter_Jumping(collision); }
     bool isVulnerableToEnemies_Falling() const { return false; }
-    void EndFall(const Floor& floor, glm::vec3& position);
+    void EndFall(FloorCheckResult floor, glm::vec3& position);
 
     // --- Rails. Hard obstacles do not stop a character in these states. ---
 
