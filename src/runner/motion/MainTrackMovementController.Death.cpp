@@ -89,8 +89,7 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
     placeRunnerNear(position);
     const float wallHeight = m_trackRunner->Position().y - position.y;
     if (wallHeight > highestStep) {
-        // A wall stops the body. Its top can be nearer than the ground below, so this looks for a lower
-        // place.
+        // A wall stops the body. Its top can be nearer than the ground, so this looks for a lower place.
         position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
         placeRunnerNear(position - WorldUp * wallHeight);
     }
