@@ -2,12 +2,10 @@
 #include "platform/files/Files.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
-#include "screens/landing/MenuHud.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -80,17 +78,6 @@ TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     ReplaceData(file, page.insert(page.find(" id=\"landing\""), " m_useAlternateStartButtons=\"true\""));
     TapAndWait("start");
     EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|做任务|0|0|1|");
-}
-
-TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {
-    TapAndWait("start");
-    GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>()->ShowTickets();
-    RunFrame();
-    EXPECT_TRUE(ScreenText().ends_with("|0|0|1|"));
-    TapAndWait("back");
-    EXPECT_EQ(ScreenText(), "开始|");
-    TapAndWait("start");
-    EXPECT_TRUE(IsVisible("inbox"));
 }
 
 TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {

@@ -8,10 +8,10 @@
 #include "publisher/events/MarovoSDKEvent.h"
 #include "screens/ladder/ProgressLadderDisplayItem.h"
 #include "screens/ladder/ProgressLadderFriendsListManager.h"
+#include "screens/landing/MenuHud.h"
 #include "shell/settings/GlobalSettings.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -137,9 +137,8 @@ void ProgressLadder::SetTickerPlaying(bool isPlaying) {
 }
 
 void ProgressLadder::SetMenuBarInteractable(bool isInteractable) {
-    if (!OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::info)) return;
-    GuiPage* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
-    if (menuBar) menuBar->SetInteractable(isInteractable);
+    auto* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
+    if (menuBar) menuBar->SetLocked(!isInteractable);
 }
 
 } // namespace Zephrun

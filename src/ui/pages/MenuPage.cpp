@@ -7,9 +7,11 @@
 #include "ui/transitions/FadeTransition.h"
 #include "ui/transitions/MenuBloomTransition.h"
 
+DESCRIBE_ENUM(Zephrun::MenuPage::MenuBar, None, Full, WithoutInbox, InboxDisabled, Tickets, Results)
+
 namespace Zephrun {
 
-DESCRIBE(MenuPage, GuiPage, m_fadeTransition)
+DESCRIBE(MenuPage, GuiPage, m_fadeTransition, m_menuBar, m_parentPage)
 
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);

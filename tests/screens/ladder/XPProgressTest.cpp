@@ -17,8 +17,7 @@ protected:
     XPProgress() {
         // The real page would celebrate the levels that these tests leave waiting.
         ReplaceData("scenes/pages/s_menu_progressLadder.xml",
-                    "<page kind='Menu' id='progressLadder' m_onShow='page.OpenPage()'>"
-                    "<OpenOverlayPage m_pageToOpen='info'/></page>");
+                    "<page kind='Menu' id='progressLadder' m_menuBar='Full'/>");
         Start();
         TapAndWait("start");
     }
