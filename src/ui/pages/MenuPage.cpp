@@ -2,6 +2,7 @@
 
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/TagNames.h"
+#include "shell/flow/GameFlow.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/transitions/FadeTransition.h"
@@ -43,6 +44,11 @@ void MenuPage::Close() {
         menus.MoveToPreviousPage();
     else
         menus.CloseAllPages();
+}
+
+void MenuPage::DialogSystemClosedHandler() {
+    const GameFlow* flow = GameFlow::Instance();
+    SetInteractable(!flow || !flow->RunIniting()); // the dialog may have started a run
 }
 
 GuiPageTransition* MenuPage::GetTransition() const { return FadeTransition::Instance(); }

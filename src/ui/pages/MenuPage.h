@@ -33,7 +33,7 @@ protected:
 
 private:
     void DialogSystemOpenedHandler() { SetInteractable(false); }
-    void DialogSystemClosedHandler() { SetInteractable(true); }
+    void DialogSystemClosedHandler();
 
     bool m_fadeTransition = true; // whether hiding the page starts the white flash
     MenuBar m_menuBar = MenuBar::None;
