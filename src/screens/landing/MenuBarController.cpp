@@ -2,7 +2,6 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "screens/landing/MenuHud.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
@@ -11,14 +10,21 @@ DESCRIBE(MenuBarController, Component, Event_MenuSystemPageOpening, Event_MenuSy
 
 namespace {
 
-void Show(MenuPage::MenuBar bar) {
-    using enum MenuPage::MenuBar;
-    const auto showOrHide = [](OverlayPageIdentifier page, bool isShown) {
-        OverlaySystem& overlays = *OverlaySystem::Instance();
-        isShown ? overlays.ShowPage(page) : overlays.HidePage(page);
-    };
-    showOrHide(OverlayPageIdentifier::info, bar != None && bar != Results);
-    showOrHide(OverlayPageIdentifier::info_results, bar == Results);
+OverlayPageIdentifier FindOverlay(MenuPage::MenuBar bar) {
+    switch (bar) {
+    case MenuPage::MenuBar::None:
+        return OverlayPageIdentifier::None;
+    case MenuPage::MenuBar::Results:
+        return OverlayPageIdentifier::info_results;
+    default:
+        return OverlayPageIdentifier::info;
+    }
+}
+
+void HideAllBut(OverlayPageIdentifier shown) {
+    for (const auto bar : {OverlayPageIdentifier::info, OverlayPageIdentifier::info_results}) {
+        if (bar != shown) OverlaySystem::Instance()->HidePage(bar);
+    }
 }
 
 } // namespace
@@ -35,11 +41,14 @@ void MenuBarController::OnDestroy() {
 }
 
 void MenuBarController::Event_MenuSystemPageOpening(MenuPage& page) {
-    auto* bar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-    if (bar) bar->AdaptTo(page);
-    Show(page.ShownMenuBar());
+    const OverlayPageIdentifier shown = FindOverlay(page.ShownMenuBar());
+    HideAllBut(shown);
+    if (!PageId(shown)) return;
+    OverlaySystem::Instance()->ShowPage(shown, [page = Ref<MenuPage>(&page)](OverlayPage& bar) {
+        if (page) static_cast<MenuHud&>(bar).AdaptTo(*page);
+    });
 }
 
-void MenuBarController::Event_MenuSystemClosed() { Show(MenuPage::MenuBar::None); }
+void MenuBarController::Event_MenuSystemClosed() { HideAllBut(OverlayPageIdentifier::None); }
 
 } // namespace Zephrun
