@@ -7,6 +7,7 @@
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageTime.h"
 
 #include <cmath>
 
@@ -56,7 +57,7 @@ void DistanceBarHandler::StartCounter() { m_isCounting = m_character != Characte
 void DistanceBarHandler::OnFrame() {
     if (!m_isCounting || !m_progressBar.IsValid()) return;
     const auto target = static_cast<float>(m_targetDistance);
-    m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
+    m_currentDistance += std::trunc(m_progressIncrement * PageTime::Delta());
     if (m_currentDistance >= target || PastLastThresold()) {
         m_currentDistance = target;
         m_isCounting = false;

@@ -102,6 +102,14 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
 
+TEST_F(Results, ATapFinishesTheCounting) {
+    EndRun(50000, 120);
+    Tap("score");
+    RunFor(0.3);
+    EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
+    EXPECT_EQ(TextOf("goldBalance"), "120");
+}
+
 TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
     EndRun(50000);
     const int64_t best = Score().GetTotalScore();
