@@ -80,6 +80,7 @@ protected:
 };
 
 TEST_F(Results, CountTheScoreAndTheRingsUp) {
+    Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::OrbsCollected, 1, 700);
     EndRun(50000, 120);
     EXPECT_LT(Page().ScoreCounterValue, 10000);
     EXPECT_LT(std::stoi(TextOf("goldBalance")), 20);
@@ -92,7 +93,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("score"), Grouped(total));
     EXPECT_EQ(TextOf("best"), Grouped(total));
     const std::string parts =
-        Format("|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|",
+        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|其他得分|700|",
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
