@@ -172,6 +172,11 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
         const float fill = object.FindDescendant("fill")->Get<Image>()->fillAmount;
         return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
     };
+    EndRunAt(999);
+    FinishCounting();
+    EXPECT_EQ(bar(), "0.9|下一个目标：1千米|1.0");
+
+    StartRun();
     EndRunAt(3400);
     EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
     RunFor(2);
