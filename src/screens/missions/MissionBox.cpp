@@ -23,6 +23,8 @@ DESCRIBE(MissionBox, PrizeReveal, Refresh, IsCompleted, OnSkipMission, ProductID
 
 namespace {
 
+constexpr int32_t cardSpeed = Animator::Hash("Speed"); // of its clips
+
 int32_t BitOfChain(bool isChainA) { return isChainA ? MissionManager::ChainA : MissionManager::ChainB; }
 
 } // namespace
@@ -49,7 +51,7 @@ void MissionBox::OnDisable() {
 
 void MissionBox::OnFrame() {
     m_myDeltaTime = static_cast<float>(0.01 * (Time::Real() - m_myTime));
-    if (auto* animator = Get<Animator>()) animator->SetFloat(Animator::Hash("Speed"), PageTime::Speed());
+    if (auto* animator = Get<Animator>()) animator->SetFloat(cardSpeed, PageTime::Speed());
     if (m_refreshInUpdate) Refresh(false);
 }
 
