@@ -36,7 +36,7 @@ DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTa
          m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
          m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
          m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo,
-         m_OnOutOfTickets, m_awardGap)
+         m_OnOutOfTickets, m_onShowAfterRun, m_awardGap)
 
 namespace {
 
@@ -80,6 +80,7 @@ void EventInfo::OnCreate() {
 
 void EventInfo::Show(const Value& parameters) {
     MenuPage::Show(parameters);
+    if (!MenuSystem::Instance()->CanMoveBack()) m_onShowAfterRun.Raise();
     // After the controller, which stores the results in the events.
     PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 }

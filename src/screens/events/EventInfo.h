@@ -117,6 +117,7 @@ private:
     PropertyReference m_tabGlobalEvent;
     PropertyReference m_tabGlobalInfo;
     EventList m_OnOutOfTickets; // raised when a run takes the last tickets
+    EventList m_onShowAfterRun; // the page follows the results, where the player expects the way on
     float m_awardGap = 32;
 
     std::vector<Ref<EventPrizebox>> m_eventRewardList;

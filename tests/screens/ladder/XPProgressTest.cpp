@@ -47,6 +47,9 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     EXPECT_EQ(Progress().ProgressBarValue(), 1);
     EXPECT_TRUE(IsVisible("newLevel"));
     Photograph("build/menu_bar_new_level.png");
+    TapAndWait("level");
+    EXPECT_TRUE(Shows(Format("|{0}/{0}|", EndOfLevel(0)))) << ScreenText();
+    TapAndWait("level");
 
     // The top of the ladder is full, but no level waits there.
     SetXp(ProgressLadderManager::GetMaxXP());
