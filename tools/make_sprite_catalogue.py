@@ -149,7 +149,7 @@ def effects(kind):
     if len(set(texts)) == LEVELS:
         return texts
     growth = [next((level for level in range(LEVELS) if kind.factors[level] > factor), None) for factor in kind.factors]
-    return [f"{text}，{level + 1}级{texts[level]}" if level else text for text, level in zip(texts, growth)]
+    return [f"{text}（{level + 1}级起{texts[level]}）" if level else text for text, level in zip(texts, growth)]
 
 
 def durable(kind):

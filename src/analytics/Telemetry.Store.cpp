@@ -5,12 +5,13 @@
 #include "platform/objects/Time.h"
 #include "profile/PlayerState.h"
 #include "profile/SpriteInventory.h"
+#include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/missions/Mission.h"
 #include "profile/prizes/PrizeManager.h"
 #include "screens/sprites/SpriteSelectPage.h"
-#include "screens/team/CharacterSelectPage.h"
 #include "server/ServerDispatch.h"
 #include "server/records/TransactionAttachments.h"
+#include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -95,11 +96,11 @@ std::optional<BenefitData> DescribeBenefit(const VendorProduct& product, int32_t
         return upgrade;
     }
     if (id == Names::CharacterUpgradeName) {
-        const CharacterSelectPage* page = CharacterSelectPage::Instance();
+        const auto* character = context ? std::get_if<CharacterDefines::Type>(&context->Metadata) : nullptr;
         BenefitData upgrade{"Character Upgrade", std::nullopt, 0, quantity, quantity};
-        if (page) {
-            upgrade.BenefitID = page->CharacterName();
-            upgrade.BenefitGrantedLevel = page->SelectedCharacterLevel();
+        if (const auto* levels = CharacterAbilityLevels::Instance(); character && levels) {
+            upgrade.BenefitID = PQLanguage::GetText(CharacterDefines::GetLocalisedName(*character));
+            upgrade.BenefitGrantedLevel = levels->GetUpgradableLevel(*character);
         }
         return upgrade;
     }

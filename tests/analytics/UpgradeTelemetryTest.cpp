@@ -140,6 +140,11 @@ TEST_F(UpgradeTelemetry, ACharacterReportsWhatTheUpgradeCost) {
                         .starts_with(row.Expected))
             << row.LevelBefore;
     }
+
+    CharacterSelectPage::Upgrade(Fenlo); // Velko is still in the current slot
+    const std::vector<SentEvent> payments = m_telemetry.Take("BenefitUsed");
+    ASSERT_EQ(payments.size(), 1u);
+    EXPECT_EQ(payments[0].Get({"BenefitGivenID", "BenefitGivenLevel"}), "芬洛|1|");
 }
 
 TEST_F(UpgradeTelemetry, ARunUsesUpAConsumableSprite) {

@@ -2,12 +2,10 @@
 #include "platform/files/Files.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
-#include "screens/landing/MenuHud.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -29,7 +27,7 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
     EXPECT_EQ(
         ScreenText(),
-        "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|做任务|单局奔跑100米|0%|开跑|0|0|1|");
+        "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|跑任务|单局奔跑100米|0%|开跑|0|0|1|");
 
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
@@ -79,18 +77,7 @@ TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();
     ReplaceData(file, page.insert(page.find(" id=\"landing\""), " m_useAlternateStartButtons=\"true\""));
     TapAndWait("start");
-    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|做任务|0|0|1|");
-}
-
-TEST_F(FirstPages, TheMenuBarShowsTheInboxAgainWhenItReopens) {
-    TapAndWait("start");
-    GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>()->ShowTickets();
-    RunFrame();
-    EXPECT_TRUE(ScreenText().ends_with("|0|0|1|"));
-    TapAndWait("back");
-    EXPECT_EQ(ScreenText(), "开始|");
-    TapAndWait("start");
-    EXPECT_TRUE(IsVisible("inbox"));
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|跑任务|0|0|1|");
 }
 
 TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {

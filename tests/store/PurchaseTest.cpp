@@ -347,7 +347,7 @@ TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
     SetRings(100, 100);
     TapAndWait("upgrade"); // costs 250 gold rings
     Photograph("build/shortfall.png");
-    const std::string offer = "金环不够了|3000个金环|一把金环|要补充一些金环吗？|取消|30|";
+    const std::string offer = "金环不够了|3,000个金环|一把金环|要补充一些金环吗？|取消|30|";
     EXPECT_TRUE(ScreenText().ends_with(offer)) << ScreenText();
     EXPECT_EQ(Rings(), (std::array{100, 100}));
 

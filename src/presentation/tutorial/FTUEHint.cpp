@@ -1,7 +1,10 @@
 #include "presentation/tutorial/FTUEHint.h"
 
 #include "platform/interface/Pressable.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/ScrollView.h"
 #include "ui/pages/OverlayPage.h"
+#include "ui/scrolling/UIScrollRectFocus.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -39,7 +42,9 @@ void FTUEHint::OnLate() {
         return other != this && other->m_isHand && other->ComesBefore(*this) && other->CanBeShown();
     };
     const bool isShown = CanBeShown() && !(m_isHand && std::ranges::any_of(All().List, isBetter));
-    if (m_content) m_content->SetActive(isShown);
+    if (!m_content || m_content->IsActive() == isShown) return;
+    m_content->SetActive(isShown);
+    if (isShown) ScrollIntoView();
 }
 
 bool FTUEHint::CanBeShown() const {
@@ -64,6 +69,15 @@ bool FTUEHint::IsOnTopmostPage() const {
     if (!menus.IsOpen()) return isOverlay && m_priority >= 0;
     if (m_priority < 0 && menus.CurrentPageID() == MenuPageIdentifier::landing) return false;
     return isOverlay || m_page == menus.CurrentPage();
+}
+
+void FTUEHint::ScrollIntoView() const {
+    auto* focus = Owner().GetInAncestors<UIScrollRectFocus>();
+    if (!focus) return;
+    const Object& content = focus->Get<ScrollView>()->content->Owner();
+    for (Object* item = &Owner(); item; item = item->Parent()) {
+        if (item->Parent() == &content) return focus->SetSelectedItem(item, false);
+    }
 }
 
 bool FTUEHint::ComesBefore(const FTUEHint& other) const {

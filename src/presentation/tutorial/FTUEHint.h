@@ -31,6 +31,8 @@ private:
     bool CanBeShown() const;
     bool IsDue() const;
     bool IsOnTopmostPage() const;
+    // Scrolls the list in which the hint lies, if it has a UIScrollRectFocus.
+    void ScrollIntoView() const;
     // At the same priority, the button that is higher on the screen comes first, then the one further left.
     bool ComesBefore(const FTUEHint& other) const;
 

@@ -29,14 +29,14 @@
 
 namespace Zephrun {
 
-DESCRIBE(EventInfo, TicketMenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
+DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
          HasTakenPart, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
          m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText,
          m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent,
          m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
          m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
          m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo,
-         m_OnOutOfTickets, m_awardGap)
+         m_OnOutOfTickets, m_onShowAfterRun, m_awardGap)
 
 namespace {
 
@@ -73,20 +73,21 @@ float EventInfo::CalcPlayersRankPosition(const Zephrun::Event& event, float entr
 // --- Opening and closing the page ---
 
 void EventInfo::OnCreate() {
-    TicketMenuPage::OnCreate();
+    MenuPage::OnCreate();
     s_instance = this;
     if (!m_themeUpdater) m_themeUpdater = Get<EventInfoThemeUpdater>();
 }
 
 void EventInfo::Show(const Value& parameters) {
-    TicketMenuPage::Show(parameters);
+    MenuPage::Show(parameters);
+    if (!MenuSystem::Instance()->CanMoveBack()) m_onShowAfterRun.Raise();
     // After the controller, which stores the results in the events.
     PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 }
 
 void EventInfo::Hide() {
     PQEventDispatch::UnregisterInterest(EventNames::EventDataUpdated, this);
-    TicketMenuPage::Hide();
+    MenuPage::Hide();
 }
 
 // --- The content ---
@@ -269,7 +270,7 @@ void EventInfo::CreateEventRewardList(const std::shared_ptr<Zephrun::Event>& eve
 // --- Every frame ---
 
 void EventInfo::OnFrame() {
-    TicketMenuPage::OnFrame();
+    MenuPage::OnFrame();
     if (MenuSystem::Instance()->CurrentPage() != this) return;
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
     if (!event) return;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "screens/events/TicketMenuPage.h"
 #include "store/events/Event.h"
 #include "ui/binding/PropertyReference.h"
+#include "ui/pages/MenuPage.h"
 
 namespace platform {
 class Image;
@@ -20,7 +20,7 @@ class LeaderboardUIController;
 
 // The page "Events_Info". It shows one live event with its prizes, the player's progress or the leaderboard,
 // and starts the event's runs.
-class EventInfo : public TicketMenuPage {
+class EventInfo : public MenuPage {
     REFLECTED
 public:
     // Null unless the page is loaded.
@@ -61,7 +61,6 @@ public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
-    MenuPageIdentifier ParentPage() const override { return MenuPageIdentifier::events; }
 
 private:
     struct State {
@@ -118,6 +117,7 @@ private:
     PropertyReference m_tabGlobalEvent;
     PropertyReference m_tabGlobalInfo;
     EventList m_OnOutOfTickets; // raised when a run takes the last tickets
+    EventList m_onShowAfterRun; // the page follows the results, where the player expects the way on
     float m_awardGap = 32;
 
     std::vector<Ref<EventPrizebox>> m_eventRewardList;

@@ -16,16 +16,15 @@
 
 namespace Zephrun {
 
-DESCRIBE(EventsMenu, TicketMenuPage, Refresh, PullDownRefresh, IsEmpty, m_eventBanner, m_eventsPanel,
-         m_ticketsText)
+DESCRIBE(EventsMenu, MenuPage, Refresh, PullDownRefresh, IsEmpty, m_eventBanner, m_eventsPanel, m_ticketsText)
 
 void EventsMenu::OnCreate() {
-    TicketMenuPage::OnCreate();
+    MenuPage::OnCreate();
     s_instance = this;
 }
 
 void EventsMenu::Show(const Value& parameters) {
-    TicketMenuPage::Show(parameters);
+    MenuPage::Show(parameters);
     m_refreshTime = EventsController::EventRefreshTime();
     Refresh();
     if (ServerDispatch::EnsureConnectionNotifyUser())
@@ -34,12 +33,12 @@ void EventsMenu::Show(const Value& parameters) {
 }
 
 void EventsMenu::Hide() {
-    TicketMenuPage::Hide();
+    MenuPage::Hide();
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::banner);
 }
 
 void EventsMenu::OnFrame() {
-    TicketMenuPage::OnFrame();
+    MenuPage::OnFrame();
     if (MenuSystem::Instance()->CurrentPage() != this) return;
     RefreshTitle();
     m_refreshTime -= Time::Delta();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/events/TicketMenuPage.h"
+#include "ui/pages/MenuPage.h"
 
 #include <array>
 
@@ -13,7 +13,7 @@ namespace Zephrun {
 class EventBanner;
 
 // The page "events", which lists the live events and counts down to the next ticket.
-class EventsMenu : public TicketMenuPage {
+class EventsMenu : public MenuPage {
     REFLECTED
 public:
     // Null while the page is not loaded.

@@ -1,5 +1,7 @@
 #include "screens/inbox/InboxBanner.h"
 
+#include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
 #include "profile/prizes/PrizeManager.h"
 #include "screens/inbox/InboxMessageBox.h"
 #include "server/records/InboxRecords.h"
@@ -12,9 +14,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(InboxBanner, PrizeReveal, ClaimPrize, ShowMessage, TitleString, DescriptionString, MergedString,
-         HasPrize, IsMessage, HasPrizeImage, PrizeImage, PrizeString, PrizeAmount, m_defaultPrizeImage,
-         m_onReset, m_onClaimed)
+DESCRIBE(InboxBanner, PrizeReveal, ClaimPrize, ShowMessage, ShowText, IsTextCut, TitleString,
+         DescriptionString, MergedString, HasPrize, IsMessage, HasPrizeImage, PrizeImage, PrizeString,
+         PrizeAmount, m_defaultPrizeImage, m_description, m_onReset, m_onClaimed)
 
 // --- The item ---
 
@@ -125,16 +127,29 @@ void InboxBanner::ShowMessage() {
                                                    dialog->Setup(item);
                                            });
     } else {
-        DialogSystem::Instance()->ShowPage(
-            DialogPageIdentifier::inbox_message, {},
-            [title = m_titleString, body = m_descriptionString](GuiPage& loaded) {
-                if (auto* box = loaded.Owner().GetInSubtree<InboxMessageBox>(Object::Include::Inactive)) {
-                    box->MessageTitle = title;
-                    box->MessageBody = body;
-                }
-            });
+        OpenMessageBox();
     }
     Claim();
+}
+
+void InboxBanner::ShowText() {
+    if (IsMessage() && !m_isClaimed) return ShowMessage();
+    OpenMessageBox();
+}
+
+bool InboxBanner::IsTextCut() const {
+    return m_description && m_description->Height() > m_description->Get<Rectangle>()->Size().y;
+}
+
+void InboxBanner::OpenMessageBox() const {
+    DialogSystem::Instance()->ShowPage(
+        DialogPageIdentifier::inbox_message, {},
+        [title = m_titleString, body = m_descriptionString](GuiPage& loaded) {
+            if (auto* box = loaded.Owner().GetInSubtree<InboxMessageBox>(Object::Include::Inactive)) {
+                box->MessageTitle = title;
+                box->MessageBody = body;
+            }
+        });
 }
 
 } // namespace Zephrun

@@ -3,6 +3,10 @@
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/PrizeReveal.h"
 
+namespace platform {
+class Text;
+}
+
 namespace Zephrun {
 
 // One row of the inbox page. It shows an item, claims it and reveals its prizes.
@@ -16,6 +20,10 @@ public:
     void ClaimPrize();
     // Opens the message or the page that the item links to, and removes the item.
     void ShowMessage();
+
+    // Opens the whole text, which may be too long for the row. This does not claim a prize.
+    void ShowText();
+    bool IsTextCut() const;
 
     const std::string& TitleString() const { return m_titleString; }
     const std::string& DescriptionString() const { return m_descriptionString; }
@@ -39,8 +47,10 @@ private:
     // Returns false if nothing was claimed.
     bool Claim();
     void ClaimIAP(bool wasVip);
+    void OpenMessageBox() const;
 
     std::shared_ptr<Picture> m_defaultPrizeImage; // for a product without a picture
+    Ref<Text> m_description;
     EventList m_onReset = EventList::Of<>();
     EventList m_onClaimed = EventList::Of<>();
 

@@ -5,27 +5,16 @@
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/InboxBanner.h"
-#include "screens/landing/MenuHud.h"
 #include "server/ServerDispatch.h"
 #include "shell/device/SupportedFeatures.h"
 #include "store/catalogue/VendorProduct.h"
-#include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
-DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, ShowInboxIcon,
-         HideInboxIcon, OnItemClaimed, m_inboxBanner, m_inboxPanel, m_onFirstPrizeClaimed,
-         Event_PlayerStateLoadComplete)
-
-namespace {
-
-MenuHud* MenuBar() {
-    return GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-}
-
-} // namespace
+DESCRIBE(InboxMenu, MenuPage, Refresh, TotalInboxMessages, InboxEmpty, UnreadInboxMessages, OnItemClaimed,
+         m_inboxBanner, m_inboxPanel, m_onFirstPrizeClaimed, Event_PlayerStateLoadComplete)
 
 void InboxMenu::OnStart() {
     MenuPage::OnStart();
@@ -107,13 +96,6 @@ void InboxMenu::OnItemClaimed() {
 
 int32_t InboxMenu::UnreadInboxMessages() const {
     return InboxManager::NotNull() ? InboxManager::NumItems() : 0;
-}
-
-void InboxMenu::ShowInboxIcon() {
-    if (MenuHud* bar = MenuBar()) bar->EnableInbox();
-}
-void InboxMenu::HideInboxIcon() {
-    if (MenuHud* bar = MenuBar()) bar->DisableInbox();
 }
 
 } // namespace Zephrun

@@ -9,6 +9,7 @@
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/dialogs/WonVipDialog.h"
+#include "ui/pages/PageTime.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -94,11 +95,13 @@ void PrizeReveal::StartShowingPrizes() {
 }
 
 Routine PrizeReveal::ShowPrizes() {
-    co_await Seconds(m_showPrizeStartDelay);
+    Routine start = PageTime::Wait(m_showPrizeStartDelay);
+    co_await start;
     m_onShowPrize1.Raise();
     EventList* const further[] = {&m_onShowPrize2, &m_onShowPrize3, &m_onShowPrize4, &m_onShowPrize5};
     for (std::size_t prize = 1; prize < m_numPrizes && prize <= std::size(further); ++prize) {
-        co_await Seconds(m_showPrizeDelay);
+        Routine next = PageTime::Wait(m_showPrizeDelay);
+        co_await next;
         further[prize - 1]->Raise();
     }
 }
@@ -111,7 +114,8 @@ float PrizeReveal::GetPrizeRevealTime() const {
 // --- Dialogs ---
 
 Routine PrizeReveal::ShowSpriteDialog(float delay, std::shared_ptr<SpriteInstance> sprite) {
-    co_await Seconds(delay);
+    Routine wait = PageTime::Wait(delay);
+    co_await wait;
     while (!DialogSystem::Instance()->Empty()) co_await dialogPollInterval;
     SpriteDropDialog::SetSpriteWon(sprite);
     SpriteDropDialog::SetAwardingFTUESprite(false);
@@ -119,7 +123,8 @@ Routine PrizeReveal::ShowSpriteDialog(float delay, std::shared_ptr<SpriteInstanc
 }
 
 Routine PrizeReveal::ShowCharacterDialog(float delay, CharacterDefines::Type character) {
-    co_await Seconds(delay);
+    Routine wait = PageTime::Wait(delay);
+    co_await wait;
     while (!DialogSystem::Instance()->Empty()) co_await dialogPollInterval;
     DialogConfirmedPurchase::DisplayProperties dialog;
     dialog.m_characterSpriteLabelID = CharacterDefines::GetLocalisedName(character);
@@ -129,7 +134,8 @@ Routine PrizeReveal::ShowCharacterDialog(float delay, CharacterDefines::Type cha
 }
 
 Routine PrizeReveal::ShowVipDialog(float delay, int32_t hours, bool extension) {
-    co_await Seconds(delay);
+    Routine wait = PageTime::Wait(delay);
+    co_await wait;
     while (!DialogSystem::Instance()->Empty()) co_await dialogPollInterval;
     DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::won_VIP, {}, [=](GuiPage& page) {
         if (auto* dialog = page.Owner().GetInSubtree<WonVipDialog>(Object::Include::Inactive)) {

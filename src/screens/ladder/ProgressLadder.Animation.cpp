@@ -1,17 +1,17 @@
 #include "screens/ladder/ProgressLadder.h"
 
 #include "platform/interface/ScrollView.h"
-#include "platform/objects/Time.h"
 #include "platform/sound/AudioSource.h"
 #include "profile/PlayerState.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "publisher/events/MarovoSDKEvent.h"
 #include "screens/ladder/ProgressLadderDisplayItem.h"
 #include "screens/ladder/ProgressLadderFriendsListManager.h"
+#include "screens/landing/MenuHud.h"
 #include "shell/settings/GlobalSettings.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageTime.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -32,11 +32,9 @@ Routine ProgressLadder::AnimateProgress() {
     auto xp = static_cast<float>(initialXp);
     CenterOnLevel(endLevel > startLevel ? startLevel + 1 : startLevel, true);
     ShowXp(xp);
-    for (float delay = 1; delay > 0; delay -= Time::Delta()) {
-        // If the menu bar opens together with this page, it enables itself again.
-        if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
-        co_await NextFrame();
-    }
+    if (initialXp < PlayerState::Instance()->XP) SetMenuBarInteractable(false);
+    Routine start = PageTime::Wait(1);
+    co_await start;
 
     const ProgressLadderDisplayItem* firstRow = GetDisplayItemForLevel(startLevel);
     float timer = m_singleLevelFillSpeedSeconds * ladder[startLevel].GetShareBelow(xp) *
@@ -55,7 +53,7 @@ Routine ProgressLadder::AnimateProgress() {
         const float duration = m_singleLevelFillSpeedSeconds *
                                ladder[level].GetShareBelow(static_cast<float>(target)) *
                                (row ? row->DisplaySlotSize() : 1);
-        timer += Time::Delta();
+        timer += PageTime::Delta();
         const auto start = static_cast<float>(ladder[level].m_levelXpMin);
         xp = timer < duration ? start + (static_cast<float>(target) - start) * timer / duration
                               : static_cast<float>(target);
@@ -104,7 +102,8 @@ Routine ProgressLadder::ShowLevelAchieved(int32_t previousXp, int32_t xp) {
         if (ProgressLadderDisplayItem* row = GetDisplayItemForLevel(i)) row->UpdateContent(i, xp);
     }
 
-    co_await Seconds(m_levelUpAnimationLength);
+    Routine celebration = PageTime::Wait(m_levelUpAnimationLength);
+    co_await celebration;
     EndLevelAchieved();
     PlayerState::UpdataMarovoSDKEventData();
     const MarovoSDKEvent& events = MarovoSDKEvent::Instance();
@@ -137,9 +136,8 @@ void ProgressLadder::SetTickerPlaying(bool isPlaying) {
 }
 
 void ProgressLadder::SetMenuBarInteractable(bool isInteractable) {
-    if (!OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::info)) return;
-    GuiPage* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
-    if (menuBar) menuBar->SetInteractable(isInteractable);
+    auto* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
+    if (menuBar) menuBar->SetLocked(!isInteractable);
 }
 
 } // namespace Zephrun

@@ -32,11 +32,10 @@ void XPProgress::UpdateDisplay() {
     const PlayerState* profile = PlayerState::Instance();
     const XPProgressManager* progress = XPProgressManager::Instance();
     if (!profile || !progress) return;
-    const int32_t level = profile->GetXPLevel();
     if (m_isShowing && XPProgressText) {
         const auto shownXp = static_cast<int32_t>(progress->ProgressBarCurrentExperience());
-        XPProgressText->text = m_cachedXPProgressText.GetString(std::min(shownXp, Ladder::GetMaxXP()),
-                                                                Ladder::GetXpForLevel(level));
+        XPProgressText->text = m_cachedXPProgressText.GetString(
+            std::min(shownXp, Ladder::GetMaxXP()), Ladder::GetXpForLevel(progress->ProgressBarLevel()));
     }
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(progress->ProgressBarValue());
     if (m_currentLevelText.IsValid()) m_currentLevelText.Set(Ladder::GetShownLevelForXp(profile->XP));

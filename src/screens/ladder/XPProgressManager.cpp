@@ -36,10 +36,14 @@ std::string XPProgressManager::GlobalMultiplierAsMultiplierString() {
 
 // --- The shown XP ---
 
+int32_t XPProgressManager::ProgressBarLevel() const {
+    const int32_t level = ProgressLadderManager::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
+    return m_levelUpPending ? level - 1 : level;
+}
+
 float XPProgressManager::ProgressBarValue() const {
     using Ladder = ProgressLadderManager;
-    if (m_levelUpPending) return 1;
-    const int32_t level = Ladder::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
+    const int32_t level = ProgressBarLevel();
     const int32_t start = Ladder::GetStartOfLevel(level);
     const int32_t end = Ladder::GetXpForLevel(level);
     if (end == start) return 1; // the end of the ladder

@@ -32,7 +32,9 @@ public:
     bool LevelUpPending() const { return m_levelUpPending; }
     // The XP that the pages show.
     float ProgressBarCurrentExperience() const { return m_currentExperience; }
-    // The shown part of the current level, from 0 to 1.
+    // The level that the bar shows, counted from 0. While a new level waits, this is the full one before it.
+    int32_t ProgressBarLevel() const;
+    // The shown part of that level, from 0 to 1.
     float ProgressBarValue() const;
 
 protected:

@@ -11,7 +11,6 @@
 #include "screens/team/CharacterSlotSpecificContent.h"
 #include "screens/team/TeamSwapInformation.h"
 #include "ui/stacks/MenuSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -45,13 +44,6 @@ void LandingPage::Show(const Value& parameters) {
     if (m_standardStartButtons) m_standardStartButtons->SetActive(!m_useAlternateStartButtons);
     if (m_alternateStartButtons) m_alternateStartButtons->SetActive(m_useAlternateStartButtons);
     InterstitialAdsManager::TryShowDialogs();
-}
-
-void LandingPage::Hide() {
-    MenuPage::Hide();
-    // The menu bar stays visible on every page except the splash page.
-    if (MenuSystem::Instance()->NextPageID() == MenuPageIdentifier::splash)
-        OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }
 
 void LandingPage::FindSpriteSlots() {

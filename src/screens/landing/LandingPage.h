@@ -14,7 +14,6 @@ class LandingPage : public MenuPage {
     REFLECTED
 public:
     void Show(const Value& parameters) override;
-    void Hide() override;
 
     void StartGame() { Start(RunType::FreeRun); }
     void StartMission() { Start(RunType::Mission); }

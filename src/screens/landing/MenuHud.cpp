@@ -1,5 +1,6 @@
 #include "screens/landing/MenuHud.h"
 
+#include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerState.h"
 #include "screens/store/RingStore.h"
@@ -12,9 +13,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, ShowTickets,
-         ShowInbox, HideInbox, EnableInbox, DisableInbox, PushPreviousMenuPage, PopPreviousMenuPage,
-         m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, m_showTickets,
+         m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -29,14 +29,20 @@ int32_t MenuHud::Tickets() const {
     return profile ? profile->Tickets : 0;
 }
 
-void MenuHud::Show(const Value& parameters) {
-    OverlayPage::Show(parameters);
-    if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::leaderboards) HideInbox();
+void MenuHud::AdaptTo(const MenuPage& page) {
+    using enum MenuPage::MenuBar;
+    const MenuPage::MenuBar bar = page.ShownMenuBar();
+    (bar == Tickets ? m_showTickets : m_hideTickets).Raise();
+    if (bar == WithoutInbox) m_hideInbox.Raise();
+    (bar == InboxDisabled ? m_disableInbox : m_enableInbox).Raise();
+    if (m_backButton) m_backButton->Get<OpenPreviousMenuPage>()->SetDefaultPage(page.ParentPage());
 }
 
-void MenuHud::HideComplete() {
-    OverlayPage::HideComplete();
-    ShowInbox();
+// Like the menu page below it, the bar takes no touches while pages change or a dialog is open.
+void MenuHud::OnLate() {
+    OverlayPage::OnLate();
+    const MenuPage* page = MenuSystem::Instance()->CurrentPage();
+    if (IsShowing()) SetInteractable(page && page->PageCanvasGroup()->interactable && !m_isLocked);
 }
 
 void MenuHud::BuyKorrinRings() {
@@ -54,16 +60,6 @@ void MenuHud::BuyTickets() {
         TicketsDialog::SetCurrentEvent(nullptr);
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
     }
-}
-
-void MenuHud::PushPreviousMenuPage(MenuPageIdentifier defaultPage) {
-    auto* back = m_backButton ? m_backButton->Get<OpenPreviousMenuPage>() : nullptr;
-    if (back) back->PushDefaultPage(defaultPage);
-}
-
-void MenuHud::PopPreviousMenuPage() {
-    auto* back = m_backButton ? m_backButton->Get<OpenPreviousMenuPage>() : nullptr;
-    if (back) back->PopDefaultPage();
 }
 
 } // namespace Zephrun

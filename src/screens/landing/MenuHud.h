@@ -1,16 +1,19 @@
 #pragma once
 
+#include "ui/pages/MenuPage.h"
 #include "ui/pages/OverlayPage.h"
 
 namespace Zephrun {
 
 // The bar at the top of the menus. It shows the back button, the player's balances, and either the inbox
-// button or the ticket counter.
+// button or the ticket counter. MenuBarController opens and closes it.
 class MenuHud : public OverlayPage {
     REFLECTED
 public:
-    void Show(const Value& parameters) override;
-    void HideComplete() override;
+    // Shows what the page declares.
+    void AdaptTo(const MenuPage& page);
+    // A locked bar takes no touches.
+    void SetLocked(bool isLocked) { m_isLocked = isLocked; }
 
     int32_t Rings() const;
     int32_t KorrinRings() const;
@@ -19,15 +22,8 @@ public:
     void BuyKorrinRings();
     void BuyTickets();
 
-    void ShowTickets() { m_showTickets.Raise(); }
-    void ShowInbox() { m_hideTickets.Raise(); }
-    void HideInbox() { m_hideInbox.Raise(); }
-    void EnableInbox() { m_enableInbox.Raise(); }
-    void DisableInbox() { m_disableInbox.Raise(); }
-
-    // Sets the page that the back button opens when there is no previous page.
-    void PushPreviousMenuPage(MenuPageIdentifier defaultPage);
-    void PopPreviousMenuPage();
+protected:
+    void OnLate() override;
 
 private:
     EventList m_showTickets;
@@ -36,6 +32,7 @@ private:
     EventList m_disableInbox;
     EventList m_enableInbox;
     Ref<Object> m_backButton; // has an OpenPreviousMenuPage component
+    bool m_isLocked = false;
 };
 
 } // namespace Zephrun

@@ -4,8 +4,6 @@
 #include "screens/leaderboards/LeaderboardUIController.h"
 #include "server/ServerDispatch.h"
 #include "store/events/EventLeaderboard.h"
-#include "ui/stacks/MenuSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -18,8 +16,6 @@ void LeaderboardsMenu::OnCreate() {
 
 void LeaderboardsMenu::Show(const Value& parameters) {
     MenuPage::Show(parameters);
-    if (!OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::info))
-        OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::info);
     if (LeaderboardController* const controller = LeaderboardController::Instance()) {
         // Before the first answer, the list already shows the rivals and the player. A player who is listed
         // keeps the old score until the answer, which then tells whom the new score has overtaken.
@@ -29,12 +25,6 @@ void LeaderboardsMenu::Show(const Value& parameters) {
         if (m_leaderboardUIController) m_leaderboardUIController->SetupLeaderboard(false, nullptr, false);
         controller->TryToFetchFriendsLeaderboard(0);
     }
-}
-
-void LeaderboardsMenu::Hide() {
-    MenuPage::Hide();
-    if (MenuSystem::Instance()->NextPageID() == MenuPageIdentifier::results)
-        OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
 }
 
 bool LeaderboardsMenu::IsAddFriendAvailable() const { return ServerDispatch::IsAddFriendAvailable(); }

@@ -14,7 +14,6 @@ public:
     static LeaderboardsMenu* Instance() { return s_instance.Get(); }
 
     void Show(const Value& parameters) override;
-    void Hide() override;
 
     bool IsAddFriendAvailable() const;
 

@@ -9,6 +9,7 @@
 #include "screens/missions/MissionWidgets.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/vip/VipManager.h"
+#include "ui/pages/PageTime.h"
 #include "ui/store/ProductPriceHelper.h"
 
 namespace Zephrun {
@@ -21,6 +22,8 @@ DESCRIBE(MissionBox, PrizeReveal, Refresh, IsCompleted, OnSkipMission, ProductID
          m_onCompletedMission, m_onClaimed)
 
 namespace {
+
+constexpr int32_t cardSpeed = Animator::Hash("Speed"); // of its clips
 
 int32_t BitOfChain(bool isChainA) { return isChainA ? MissionManager::ChainA : MissionManager::ChainB; }
 
@@ -48,6 +51,7 @@ void MissionBox::OnDisable() {
 
 void MissionBox::OnFrame() {
     m_myDeltaTime = static_cast<float>(0.01 * (Time::Real() - m_myTime));
+    if (auto* animator = Get<Animator>()) animator->SetFloat(cardSpeed, PageTime::Speed());
     if (m_refreshInUpdate) Refresh(false);
 }
 
@@ -179,7 +183,8 @@ void MissionBox::ScreenActive() {
 }
 
 Routine MissionBox::CompleteMission() {
-    co_await Seconds(m_preFlipAnimationDelay);
+    Routine delay = PageTime::Wait(m_preFlipAnimationDelay);
+    co_await delay;
     m_onCompletedMission.Raise();
     UpdateSkipButton();
 }

@@ -7,6 +7,7 @@
 #include "screens/results/ResultsRunState.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageTime.h"
 
 #include <cmath>
 
@@ -56,7 +57,7 @@ void DistanceBarHandler::StartCounter() { m_isCounting = m_character != Characte
 void DistanceBarHandler::OnFrame() {
     if (!m_isCounting || !m_progressBar.IsValid()) return;
     const auto target = static_cast<float>(m_targetDistance);
-    m_currentDistance += std::trunc(m_progressIncrement * Time::Delta());
+    m_currentDistance += std::trunc(m_progressIncrement * PageTime::Delta());
     if (m_currentDistance >= target || PastLastThresold()) {
         m_currentDistance = target;
         m_isCounting = false;
@@ -88,7 +89,9 @@ void DistanceBarHandler::UpdateProgressBar() {
         m_progressBar.Set(1.0f);
         return;
     }
-    m_progressValue.Set(ToText(m_currentDistance / MetresPerKilometre, "F1"));
+    // Rounded down, so that a prize's distance appears only when the runner has reached it.
+    const int32_t hundredMetres = static_cast<int32_t>(m_currentDistance) / 100;
+    m_progressValue.Set(ToText(static_cast<float>(hundredMetres) / 10, "F1"));
     const auto span = static_cast<float>(m_nextDistanceThreshold - m_barStartFrom);
     m_progressBar.Set((m_currentDistance - static_cast<float>(m_barStartFrom)) / span);
 }

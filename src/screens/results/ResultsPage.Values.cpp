@@ -46,6 +46,9 @@ int64_t ResultsPage::ScoreValueFromEnemies() const {
     return RunScoreFrom(Scoring::ScoreCriteria::EnemiesDestroyed);
 }
 int64_t ResultsPage::ScoreValueFromCombo() const { return RunScoreFrom(Scoring::ScoreCriteria::Combo); }
+int64_t ResultsPage::ScoreValueFromOthers() const {
+    return ScoreValue() - ScoreValueFromDistance() - ScoreValueFromEnemies() - ScoreValueFromCombo();
+}
 
 int64_t ResultsPage::PreviousBestScore() const {
     const Scoring* scoring = Scoring::Instance();

@@ -36,6 +36,7 @@ public:
     int64_t ScoreValueFromDistance() const;
     int64_t ScoreValueFromEnemies() const;
     int64_t ScoreValueFromCombo() const;
+    int64_t ScoreValueFromOthers() const;
     int64_t PreviousBestScore() const;
     // Both follow the score counter as it passes the previous best score.
     int64_t BestScoreDisplay() const { return std::max(PreviousBestScore(), ScoreCounterValue); }

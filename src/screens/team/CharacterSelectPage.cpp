@@ -242,18 +242,24 @@ void CharacterSelectPage::AddPurchasedCharacter(Type character) {
 }
 
 void CharacterSelectPage::UpgradeAbilityLevel() {
+    UpdateTeamView();
+    Upgrade(CurrentlySelectedCharacter());
+}
+
+void CharacterSelectPage::Upgrade(Type character) {
     CharacterAbilityLevels* levels = CharacterAbilityLevels::Instance();
     if (!levels) return;
-    UpdateTeamView();
-    levels->UpgradeAbility(CurrentlySelectedCharacter(), CurrentlySelectedCharacter(), [page = Ref(this)] {
-        if (page) page->UpgradeConfirmed();
+    levels->UpgradeAbility(character, character, [character] {
+        CharacterSelectPage* page = Instance();
+        if (!page) return;
+        page->UpgradeConfirmed();
+        if (character == page->CurrentlySelectedCharacter()) page->m_onUpgraded.Raise();
     });
 }
 
 void CharacterSelectPage::UpgradeConfirmed() {
     OnTeamChanged();
     UpdateCarouselLocks(); // an evolution gives XP, which can unlock characters
-    m_onUpgraded.Raise();
 }
 
 void CharacterSelectPage::GetEvolvePoint(int32_t& point) const {

@@ -39,8 +39,6 @@ public:
 
     int32_t CurrentCharacterSlot() const { return m_currentCharacterSlot; }
     Type CurrentlySelectedCharacter() const { return m_characterSlots[m_currentCharacterSlot]; }
-    // Localised. Empty for an empty slot.
-    const std::string& CharacterName() const { return m_characterName; }
     int32_t SelectedCharacterLevel() const;
     // False for an empty slot.
     bool IsFullyUpgraded() const;
@@ -71,6 +69,8 @@ public:
     static void UpdatePurchaseState(Type character);
     // Buys the next level of the current character.
     void UpgradeAbilityLevel();
+    // Buys the next level of any character. The page shows it if it is loaded.
+    static void Upgrade(Type character);
     void UpgradeConfirmed();
     // Sets `point` to 1 or 2 if the current character is one level past its first or second evolution.
     // Otherwise `point` stays as it is.

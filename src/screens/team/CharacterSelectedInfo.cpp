@@ -137,9 +137,7 @@ void CharacterSelectedInfo::RefreshUpgradeAbilityButton() {
 
 void CharacterSelectedInfo::PurchaseCharacter() { CharacterUnLocks::PurchaseCharacter(Type(), false); }
 
-void CharacterSelectedInfo::UpgradeAbilityLevel() {
-    if (CharacterSelectPage* builder = CharacterSelectPage::Instance()) builder->UpgradeAbilityLevel();
-}
+void CharacterSelectedInfo::UpgradeAbilityLevel() { CharacterSelectPage::Upgrade(Type()); }
 
 void CharacterSelectedInfo::DialogShutdown() {
     if (CharacterSelectPage* builder = CharacterSelectPage::Instance()) builder->UpdateCharacterSelected();

@@ -49,9 +49,8 @@ public:
     // Reads the price of the character or, if the player owns it, of its next level.
     static void RefreshUpgradeAbilityButton();
     static void PurchaseCharacter();
-    // These two do nothing without the team builder.
     static void UpgradeAbilityLevel();
-    // Selects the team builder's character again. Call it once no dialog is open.
+    // Selects the team builder's character again, if that page is loaded. Call it once no dialog is open.
     void DialogShutdown();
 
 private:

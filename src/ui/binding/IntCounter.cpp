@@ -1,6 +1,6 @@
 #include "ui/binding/IntCounter.h"
 
-#include "shell/time/TimeDelta.h"
+#include "ui/pages/PageTime.h"
 
 #include <cmath>
 
@@ -33,9 +33,8 @@ void IntCounter::ResetCounter() {
 Routine IntCounter::Count() {
     int64_t previousOutput = Output();
     while (m_time < m_counterDuration) {
-        m_time = std::exchange(m_skip, false)
-                     ? m_counterDuration
-                     : std::min(m_time + TimeDelta::Independent(), m_counterDuration);
+        m_time = std::exchange(m_skip, false) ? m_counterDuration
+                                              : std::min(m_time + PageTime::Delta(), m_counterDuration);
         const int64_t output = Output();
         NotifyMidValue(previousOutput, output);
         previousOutput = output;

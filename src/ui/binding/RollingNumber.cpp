@@ -1,6 +1,6 @@
 #include "ui/binding/RollingNumber.h"
 
-#include "shell/time/TimeDelta.h"
+#include "ui/pages/PageTime.h"
 
 #include <cmath>
 
@@ -20,7 +20,7 @@ void RollingNumber::OnFrame() {
         m_to = number;
         m_time = 0;
     }
-    m_time = std::min(m_time + TimeDelta::Independent(), m_duration);
+    m_time = std::min(m_time + PageTime::Delta(), m_duration);
 }
 
 } // namespace Zephrun

@@ -12,14 +12,11 @@ class OpenPreviousMenuPage : public Component {
 public:
     void OpenPage();
 
-    // Only one earlier default page is remembered.
-    void PushDefaultPage(MenuPageIdentifier page);
-    void PopDefaultPage();
     MenuPageIdentifier GetDefaultPage() const { return m_defaultPage; }
+    void SetDefaultPage(MenuPageIdentifier page) { m_defaultPage = page; }
 
 private:
     MenuPageIdentifier m_defaultPage{};
-    MenuPageIdentifier m_prevDefaultPage{};
 };
 
 } // namespace Zephrun

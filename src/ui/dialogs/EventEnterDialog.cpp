@@ -10,7 +10,6 @@
 #include "store/tickets/TicketManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
-#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -66,7 +65,6 @@ void EventEnterDialog::EventCommence(std::shared_ptr<Event> currentEvent) {
     if (const TicketManager* tickets = TicketManager::Instance())
         tickets->SpendTickets(writer, currentEvent->Cost());
     Telemetry::SetRunEvent(currentEvent);
-    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::info);
     flow.GameStartSelected(RunType::Event, currentEvent);
     writer.Dispose();
     m_myEvent() = nullptr;

@@ -2,14 +2,17 @@
 
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/TagNames.h"
+#include "shell/flow/GameFlow.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/transitions/FadeTransition.h"
 #include "ui/transitions/MenuBloomTransition.h"
 
+DESCRIBE_ENUM(Zephrun::MenuPage::MenuBar, None, Full, WithoutInbox, InboxDisabled, Tickets, Results)
+
 namespace Zephrun {
 
-DESCRIBE(MenuPage, GuiPage, m_fadeTransition)
+DESCRIBE(MenuPage, GuiPage, m_fadeTransition, m_menuBar, m_parentPage)
 
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);
@@ -41,6 +44,11 @@ void MenuPage::Close() {
         menus.MoveToPreviousPage();
     else
         menus.CloseAllPages();
+}
+
+void MenuPage::DialogSystemClosedHandler() {
+    const GameFlow* flow = GameFlow::Instance();
+    SetInteractable(!flow || !flow->RunIniting()); // the dialog may have started a run
 }
 
 GuiPageTransition* MenuPage::GetTransition() const { return FadeTransition::Instance(); }

@@ -8,6 +8,19 @@ namespace Zephrun {
 class MenuPage : public GuiPage {
     REFLECTED
 public:
+    // What the bar at the top shows during the page; see MenuBarController.
+    enum class MenuBar : int32_t {
+        None,
+        Full, // the balances, the player's level and the inbox
+        WithoutInbox,
+        InboxDisabled, // on the inbox's own page
+        Tickets,       // the event tickets in place of the level and the inbox
+        Results        // only the premium rings
+    };
+    MenuBar ShownMenuBar() const { return m_menuBar; }
+    // Where the bar's back button leads if the page was opened without a previous page.
+    MenuPageIdentifier ParentPage() const { return m_parentPage; }
+
     void Show(const Value& parameters) override;
     void ShowComplete() override;
     void Hide() override;
@@ -20,9 +33,11 @@ protected:
 
 private:
     void DialogSystemOpenedHandler() { SetInteractable(false); }
-    void DialogSystemClosedHandler() { SetInteractable(true); }
+    void DialogSystemClosedHandler();
 
     bool m_fadeTransition = true; // whether hiding the page starts the white flash
+    MenuBar m_menuBar = MenuBar::None;
+    MenuPageIdentifier m_parentPage = MenuPageIdentifier::landing;
 };
 
 } // namespace Zephrun

@@ -41,7 +41,7 @@ void PageStackSystem::AddPage(PageId identifier, const Value& data, OnPageLoaded
     if (identifier == CurrentPageID()) return;
     if (!GuiPageLoader::Exists(identifier)) return; // the current page stays open
     if (!Empty()) {
-        m_pending.push_back({identifier, data, std::move(callback)});
+        m_pending.push_back({identifier, data, std::move(callback), replaceCurrent});
         if (!IsTransitioning()) CloseCurrent(replaceCurrent);
         return;
     }
@@ -148,7 +148,8 @@ void PageStackSystem::PageClosedHandler(GuiPage& page) {
     RaiseClosingEvent();
     OnPageClosed();
     GuiPageRegistry::Instance()->UnloadGuiPage(page.Id());
-    if (m_removeFromStack) m_pageQueue.pop_back();
+    if (m_removeFromStack || std::ranges::any_of(m_pending, &GuiPageRecord::m_replacesCurrent))
+        m_pageQueue.pop_back();
     m_currentPage = nullptr;
     ProcessPendingRequests();
 }

@@ -74,6 +74,7 @@ private:
         PageId m_identifier;
         Value m_data;
         OnPageLoaded m_onLoadedCallback;
+        bool m_replacesCurrent = false; // only while the request waits
     };
 
     void OpenNext();

@@ -1,8 +1,7 @@
 #include "ui/widgets/PopIn.h"
 
 #include "core/motion/EaseUtilities.h"
-#include "core/objects/Utilities.h"
-#include "shell/time/TimeDelta.h"
+#include "ui/pages/PageTime.h"
 
 namespace Zephrun {
 
@@ -16,9 +15,9 @@ void PopIn::OnDisable() { Owner().SetLocalScale(m_scale); }
 
 Routine PopIn::Grow() {
     Owner().SetLocalScale(m_scale * m_from);
-    Routine wait = Utilities::WaitForRealSeconds(m_delay);
+    Routine wait = PageTime::Wait(m_delay);
     co_await wait;
-    for (float time = 0; time < m_duration; time += TimeDelta::Independent()) {
+    for (float time = 0; time < m_duration; time += PageTime::Delta()) {
         const float grown = EaseUtilities::OutBack(time / m_duration); // overshoots by 10%
         Owner().SetLocalScale(m_scale * (m_from + (1 - m_from) * grown));
         co_await NextFrame();

@@ -1,11 +1,16 @@
 // The way through the menu tutorial. The test only touches what the hand points at, and makes the moves that
 // the prompts of a run ask for.
 #include "content/sprites/SpriteInstance.h"
+#include "platform/interface/Image.h"
+#include "platform/interface/Rectangle.h"
+#include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "tests/GuidedPlayer.h"
 #include "ui/dialogs/DialogGeneralInformation.h"
@@ -36,6 +41,13 @@ protected:
         MissionManager::Instance()->SetFTUEMission(phase > FTUE_Run_With_Sprite ? -1 : 2, writer);
         writer.Dispose();
         TapAndWait("start");
+    }
+
+    static void GiveSprites(int count) {
+        PlayerStateWriter writer("Filling the inventory");
+        const auto sprite = SpriteDefinition::Create(SpriteType::Durable, "penny");
+        while (count-- > 0) SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(sprite), writer);
+        writer.Dispose();
     }
 
     GuidedPlayer m_player{*this};
@@ -111,6 +123,22 @@ TEST_F(MenuTutorialTest, TheHandConfirmsMessagesButAnswersNoQuestions) {
     }
 }
 
+TEST_F(MenuTutorialTest, TheHandLeavesTheInboxAfterAllPrizesAreClaimed) {
+    using enum LanguageStringIdentifier;
+    StartAt(FTUE_Run_With_Second_Character);
+    for (int i = 0; i < 8; ++i) // more than fit on the screen
+        InboxManager::AddItem(INBOX_DEFAULT_TITLE, INBOX_DEFAULT_MESSAGE, "GoldRing", 50);
+    TapAndWait("inbox");
+    for (int left = 8; left > 0; --left) {
+        EXPECT_EQ(InboxManager::NumItems(), left);
+        m_player.FollowHand();
+    }
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+    m_player.FollowHand();
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+}
+
 TEST_F(MenuTutorialTest, ASecondRunnerFromAGiftJoinsTheTeam) {
     StartAt(FTUE_Character_Purchase);
     PlayerStateWriter writer("Giving the test's runner");
@@ -122,14 +150,29 @@ TEST_F(MenuTutorialTest, ASecondRunnerFromAGiftJoinsTheTeam) {
 
 TEST_F(MenuTutorialTest, AFullInventoryDoesNotStopTheTutorial) {
     StartAt(FTUE_Sprite_Get_First_Drop);
-    PlayerStateWriter writer("Filling the inventory");
-    for (int count = 0; count < 8; ++count)
-        SpriteInventory::Add(
-            SpriteInventory::CreateSpriteInstance(SpriteDefinition::Create(SpriteType::Durable, "penny")),
-            writer);
-    writer.Dispose();
+    GiveSprites(8);
     m_player.PlayTo(FTUE_Run_With_Sprite);
     EXPECT_TRUE(SpriteInventory::GetRunningSpriteInSlot(1));
+}
+
+TEST_F(MenuTutorialTest, TheSpriteLessonNamesEachStepWithoutCoveringTheSprite) {
+    StartAt(FTUE_Sprite_Equip_First_sprite);
+    GiveSprites(8);
+    TapAndWait("sprites");
+    RunFor(1);
+    EXPECT_TRUE(Shows("|先点一下灯灵！|"));
+    Scenes::FindObject("grid")->Children()[7]->FindDescendant("lantern")->SetName("last sprite");
+    Tap("last sprite");
+    RunFor(1);
+    EXPECT_TRUE(Shows("|再点“上场”，带它去奔跑！|"));
+    const auto corners = [](std::string_view name) {
+        for (const auto* image : Scenes::FindAll<platform::Image>()) {
+            if (image->Name() == name && image->Owner().IsActiveInHierarchy())
+                return image->Get<platform::Rectangle>()->WorldCorners();
+        }
+        throw platform::Error("Not visible: " + std::string(name));
+    };
+    EXPECT_LT(corners("balloon")[1].y, corners("equip")[0].y);
 }
 
 TEST_F(MenuTutorialTest, ALostSpriteIsReplacedBeforeItIsEquipped) {

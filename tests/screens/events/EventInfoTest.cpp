@@ -119,6 +119,21 @@ TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     EXPECT_FALSE(EventsController::HasEnteredEvent(daily->EventId()));
 }
 
+TEST_F(EventPage, TapsOnTheWayIntoTheRunOpenNothing) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(2);
+    Open(daily);
+    SetServerImmediate(false);
+    Tap("run");
+    RunFor(0.3); // the dialog that waits for the server is open
+    SetServerImmediate(true);
+    while (!IsRunning()) {
+        if (IsVisible("tickets")) Tap("tickets");
+        RunFrame();
+        ASSERT_FALSE(IsOpen(DialogPageIdentifier::tickets));
+    }
+}
+
 TEST_F(EventPage, WithoutTicketsTheRunButtonOffersSome) {
     const std::shared_ptr<Event> daily = StartWithEvents();
     SetTickets(0);

@@ -74,10 +74,16 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
-    TapAndWait("continue");
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const glm::vec2 wayOn = std::ranges::find(buttons, "continue", &VisibleButton::Name)->Center;
+    TapAt(wayOn);
+    WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     RunFor(1);
     EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore()))) << ScreenText();
+    TapAt(wayOn); // not on the button that costs a ticket
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
 TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndIsPromoted) {

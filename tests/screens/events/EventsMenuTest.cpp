@@ -67,8 +67,10 @@ TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
     EXPECT_TRUE(EventInfo::Event());
     BackAndWait();
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::events);
+    TapAndWait("rings");
+    EXPECT_TRUE(IsVisible("inbox") && !IsVisible("tickets")) << "only the event pages show the tickets";
     BackAndWait();
-    EXPECT_TRUE(IsVisible("inbox"));
+    EXPECT_TRUE(IsVisible("tickets") && !IsVisible("inbox"));
 }
 
 TEST_F(EventsPage, ABannerShowsTheStateOfItsEvent) {

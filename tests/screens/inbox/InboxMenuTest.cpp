@@ -148,6 +148,27 @@ TEST_F(InboxPage, ScrollsALongMessage) {
     EXPECT_TRUE(Dialogs().Empty());
 }
 
+TEST_F(InboxPage, ALetterWithAGiftCanBeReadBeforeAndAfterTheGiftIsClaimed) {
+    const std::string text = "The wind has turned, the kites are up, and all lanterns of the town are lit. "
+                             "Come to the windmill before nightfall, and bring your friends.";
+    Receive({{.m_messageId = 3,
+              .m_messageType = MessageItem::Admin,
+              .m_messageFlags = MessageItem::IsLocalised,
+              .m_giftProductId = "GoldRing",
+              .m_giftQuantity = 50,
+              .m_messageCaption = "News",
+              .m_messageBody = text}});
+    Open();
+    EXPECT_TRUE(Shows("|…|"));
+    for (const int unread : {1, 0}) {
+        TapAndWait("texts");
+        EXPECT_TRUE(ScreenText().ends_with("News|" + text + "|好的|")) << ScreenText();
+        TapAndWait("close");
+        EXPECT_EQ(InboxManager::NumItems(), unread);
+        if (unread) Tap("claim");
+    }
+}
+
 TEST_F(InboxPage, ShowsALateGiftAndDoesNotCelebrateItOnceWithdrawn) {
     Open();
     EXPECT_TRUE(Page().InboxEmpty());

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/text/Format.h"
+#include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -225,6 +226,21 @@ TEST_F(LadderPage, ANewFeatureCanBeVisitedFromItsAnnouncement) {
     EXPECT_TRUE(CanUseMenuBar());
     BackAndWait();
     EXPECT_TRUE(IsOn(MenuPageIdentifier::landing));
+}
+
+TEST_F(LadderPage, ATapLeadsStraightToTheNextReward) {
+    SetXp(StartOf(5) - 5, StartOf(6) + 5);
+    OpenPage();
+    for (const int level : {5, 6}) {
+        WaitForPages();
+        TapAt(Screen::Size() / 2);
+        RunUntil([] { return DialogSystem::Instance()->IsOpen(); }, 1);
+        EXPECT_EQ(ProgressLadderManager::GetLevelForXp(Profile().ProgressLadderAnimatedXPAmount), level);
+        RunUntil([] {
+            CloseAnnouncements();
+            return IsOn(MenuPageIdentifier::progressLadder);
+        });
+    }
 }
 
 TEST_F(LadderPage, WaitsWhileADialogIsOpen) {

@@ -17,8 +17,7 @@ protected:
     XPProgress() {
         // The real page would celebrate the levels that these tests leave waiting.
         ReplaceData("scenes/pages/s_menu_progressLadder.xml",
-                    "<page kind='Menu' id='progressLadder' m_onShow='page.OpenPage()'>"
-                    "<OpenOverlayPage m_pageToOpen='info'/></page>");
+                    "<page kind='Menu' id='progressLadder' m_menuBar='Full'/>");
         Start();
         TapAndWait("start");
     }
@@ -48,6 +47,9 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     EXPECT_EQ(Progress().ProgressBarValue(), 1);
     EXPECT_TRUE(IsVisible("newLevel"));
     Photograph("build/menu_bar_new_level.png");
+    TapAndWait("level");
+    EXPECT_TRUE(Shows(Format("|{0}/{0}|", EndOfLevel(0)))) << ScreenText();
+    TapAndWait("level");
 
     // The top of the ladder is full, but no level waits there.
     SetXp(ProgressLadderManager::GetMaxXP());

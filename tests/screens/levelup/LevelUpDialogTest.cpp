@@ -135,7 +135,7 @@ TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
         WaitForPages();
         if (!reward.multiplierText.empty()) {
             EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
-            EXPECT_TRUE(Shows("你的基础倍率|x1.1|x1.2|好的|")) << ScreenText();
+            EXPECT_TRUE(Shows("你的得分倍率|x1.1|x1.2|好的|")) << ScreenText();
             Tap("ok");
             WaitForPages();
         }

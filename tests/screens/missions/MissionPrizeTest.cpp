@@ -142,6 +142,21 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_FALSE(IsVisible("dark"));
 }
 
+TEST_F(MissionBoxes, ATapSkipsTheAnimationAndBuysNothing) {
+    StartRunOnTheChains(1, 1);
+    SetProgress(false, 10);
+    OpenThePrizes(true, false);
+    Tap("Button_Skip"); // sells the other card's mission
+    RunUntil([] { return IsVisible("continue"); }, 0.5);
+    EXPECT_EQ(Earned(), std::pair(150, 60));
+    Tap("Button_Skip"); // a second tap, before the player can have seen the new buttons
+    EXPECT_EQ(Missions(), "Jumps20 Enemies15 ");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 20);
+    RunFor(1);
+    Tap("Button_Skip");
+    EXPECT_LT(PlayerState::Instance()->KorrinRings(), 20);
+}
+
 // The moments lie before the claim, between the claim and the swap, in the swap, and after it.
 TEST_F(MissionBoxes, LosePayOrRepeatNothingWhenThePlayerLeavesEarly) {
     StartRunOnTheChains();

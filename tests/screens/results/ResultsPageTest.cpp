@@ -80,6 +80,7 @@ protected:
 };
 
 TEST_F(Results, CountTheScoreAndTheRingsUp) {
+    Score().AddSpecificScoreBeforeMultipliers(Scoring::ScoreCriteria::OrbsCollected, 1, 700);
     EndRun(50000, 120);
     EXPECT_LT(Page().ScoreCounterValue, 10000);
     EXPECT_LT(std::stoi(TextOf("goldBalance")), 20);
@@ -92,13 +93,21 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("score"), Grouped(total));
     EXPECT_EQ(TextOf("best"), Grouped(total));
     const std::string parts =
-        Format("|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|",
+        Format("|其中|距离得分|{0}|+10%|敌人得分|50,000|连击得分|{1}|其他得分|700|",
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::DistanceCovered),
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
     EXPECT_TRUE(ScreenText().starts_with("总得分|")) << "an overlay of the run is left: " << ScreenText();
-    EXPECT_NE(ScreenText().find("|基础倍率|x1|1级倍率|+0%|"), std::string::npos) << ScreenText();
+    EXPECT_NE(ScreenText().find("|得分倍率|x1|1级倍率|+0%|"), std::string::npos) << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
+    EXPECT_EQ(TextOf("goldBalance"), "120");
+}
+
+TEST_F(Results, ATapFinishesTheCounting) {
+    EndRun(50000, 120);
+    Tap("score");
+    RunFor(0.3);
+    EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
 
@@ -163,6 +172,11 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
         const float fill = object.FindDescendant("fill")->Get<Image>()->fillAmount;
         return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
     };
+    EndRunAt(999);
+    FinishCounting();
+    EXPECT_EQ(bar(), "0.9|下一个目标：1千米|1.0");
+
+    StartRun();
     EndRunAt(3400);
     EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
     RunFor(2);

@@ -209,7 +209,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|受到碰撞也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
+         "恭喜！|连击守护|被撞到也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分升级了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分升级了！|1|"},
@@ -261,7 +261,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("centre");
     WaitForPages();
     ChangeProfile([](auto& profile) {
-        profile.AddRings(2000);
+        profile.AddRings(5000);
         profile.AddFreeKorrinRings(500);
     });
     OpenInfo(Velko);
@@ -274,7 +274,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("upgrade");
     Tap("upgrade"); // the dialog is already closing
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 2000 - 250 - 600);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 5000 - 250 - 600);
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
     EXPECT_TRUE(Levels().starts_with("ooCn"));
 
@@ -284,6 +284,16 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     EXPECT_TRUE(IsShown("安布里加入了小队！"));
     Close();
     EXPECT_EQ(Info::Type(), Umbrik) << "the new member is in the current slot";
+
+    // Velko is no longer there, but is the one who is shown.
+    const int32_t rings = PlayerState::Instance()->Rings;
+    OpenInfo(Velko);
+    EXPECT_TRUE(IsShown("1,200"));
+    Tap("upgrade");
+    WaitForPages();
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings - 1200);
+    EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 3);
+    EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Umbrik), 0);
 }
 
 } // namespace

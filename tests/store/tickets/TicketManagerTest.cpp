@@ -26,9 +26,8 @@ protected:
         TapAndWait("start");
     }
     void OpenDialog() {
-        Scenes::FindFirst<MenuHud>()->ShowTickets();
-        RunFrame();
-        TapAndWait("tickets");
+        Scenes::FindFirst<MenuHud>()->BuyTickets();
+        WaitForPages();
     }
     static bool IsOn(DialogPageIdentifier page) { return DialogSystem::Instance()->CurrentPageID() == page; }
 };

@@ -38,10 +38,7 @@ TEST_F(MenuCommands, BackOpensThePreviousPageThenTheDefaultThenSettings) {
     EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::settings);
     EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::landing);
 
-    auto& back = *Scenes::FindFirst<OpenPreviousMenuPage>();
-    back.PushDefaultPage(Menu::events);
-    back.PushDefaultPage(Menu::inbox);
-    back.PopDefaultPage();
+    Scenes::FindFirst<OpenPreviousMenuPage>()->SetDefaultPage(Menu::events);
     EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::events);
     EXPECT_FALSE(m_menus.CanMoveBack());
 }

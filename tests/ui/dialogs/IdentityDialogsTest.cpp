@@ -39,9 +39,9 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
         const char* Name;
     };
     constexpr Case cases[] = {
-        {"追风", "完成", "追风"},
+        {"追风", "完成了！", "追风"},
         {"小雀", "这个名字已经有人用了", "追风"}, // another player's name
-        {"我是客服", "完成", "追风"},             // a forbidden word restores the previous name
+        {"我是客服", "完成了！", "追风"},         // a forbidden word restores the previous name
     };
     StartOnline();
     for (const Case& one : cases) {

@@ -45,12 +45,12 @@ TEST_F(TurboChargerDialogTest, EachWatchedAdvertStartsTheTurboAgain) {
     SoundLog sounds;
     WatchAdvert();
     EXPECT_EQ(sounds.Take("sounds/interface/prize_").size(), 1u);
-    EXPECT_TRUE(Shows("+3") && Shows("x1") && Shows("x4") && Shows("00:59:59")) << ScreenText();
+    EXPECT_TRUE(Shows("+2") && Shows("x1") && Shows("x3") && Shows("00:59:59")) << ScreenText();
     Photograph("build/turbo_waiting.png");
     EXPECT_TRUE(IsVisible("waiting")) << "the next advert is not ready yet";
 
     WatchAdvert();
-    EXPECT_EQ(Bonus(), 2);
+    EXPECT_EQ(Bonus(), 3) << "the first prizes rise";
     EXPECT_TRUE(Shows("00:59:59")) << "the hour starts again";
     RunUntil([] { return IsVisible("watchVideo"); }, 60);
     Photograph("build/turbo_again.png");
@@ -70,7 +70,7 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     WatchAdvert();
     Restart();
     Open();
-    EXPECT_TRUE(Shows("+3"));
+    EXPECT_TRUE(Shows("+2"));
     // Opening the dialog completes its phase of the tutorial, which is uploaded.
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     CountAllocations(3); // draws the digits of the countdown for the first time
@@ -78,9 +78,9 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() + std::chrono::minutes(59)).ToUnixMilliseconds(),
                                         true);
     RunFor(0.5);
-    EXPECT_TRUE(Shows("+3"));
+    EXPECT_TRUE(Shows("+2"));
     RunFor(61);
-    EXPECT_TRUE(Shows("x?") && !Shows("+3")) << ScreenText();
+    EXPECT_TRUE(Shows("x?") && !Shows("+2")) << ScreenText();
     Back();
     WaitForPages();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());

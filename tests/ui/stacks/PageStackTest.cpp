@@ -144,6 +144,22 @@ TEST_F(PageStacks, ACoveredPageIsRecreatedWithItsOriginalData) {
     EXPECT_EQ(loads, 2);
 }
 
+TEST_F(PageStacks, AWaitingRequestReplacesThePageOnWhichItWasMade) {
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    m_menus.MoveToPage(Menu::inbox);
+    while (m_menus.CurrentPageID() != Menu::inbox) RunFrames(1, 0.05);
+    m_menus.MoveToPage(Menu::settings, true);
+    Settle();
+    EXPECT_EQ(ShownMenu(), "inbox");
+    m_menus.MoveToPage(Menu::splash);
+    for (const char* expected : {"splash", "settings", "landing"}) {
+        Settle();
+        EXPECT_EQ(ShownMenu(), expected);
+        m_menus.MoveToPreviousPage();
+    }
+}
+
 TEST_F(PageStacks, APageStackedTwiceIsCreatedTwice) {
     m_dialogs.ShowPage(Dialog::tickets, Value::Of(1));
     m_dialogs.EnqueuePageAfterCurrent(Dialog::tickets, Value::Of(2));

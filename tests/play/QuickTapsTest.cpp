@@ -1,0 +1,117 @@
+#include "platform/text/Parse.h"
+#include "platform/window/SystemDialogs.h"
+#include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateWriter.h"
+#include "runner/character/Team.h"
+#include "shell/flow/GameFlow.h"
+#include "tests/FakeBrowser.h"
+#include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+
+#include <random>
+
+namespace {
+
+using namespace Zephrun;
+
+// Wanders through the menus in pairs of taps on random buttons, up to half a second apart.
+class QuickTaps : public GameTest {
+protected:
+    QuickTaps() : GameTest(GTEST_FLAG_GET(random_seed) + 1), m_random(GTEST_FLAG_GET(random_seed)) {}
+
+    // A player of a high level, who can open every page.
+    void OpenTheMenus() {
+        OfferEvents();
+        Start();
+        FTUEManager::CompletePhase(FTUEManager::Phase::FTUE_Events, true);
+        TapAndWait("start");
+        PlayerStateWriter writer("test");
+        writer.PlayerState.AddXP(3000);
+        writer.PlayerState.SetProgressLadderAnimatedXPAmount(3000);
+        writer.PlayerState.AddRings(100000);
+    }
+
+    // Returns the names of what was pressed. Most players aim the second tap before they see what the first
+    // one does.
+    std::string TapTwice() {
+        std::string pressed;
+        std::vector<VisibleButton> buttons = VisibleButtons();
+        for (const bool isSecond : {false, true}) {
+            if (isSecond) {
+                RunFor(Draw(0, 0.45));
+                if (Draw(0, 1) < 0.3) buttons = VisibleButtons();
+            }
+            if (buttons.empty() || Draw(0, 1) < 0.15) {
+                pressed += " Back";
+                Back();
+            } else {
+                const VisibleButton& button = buttons[m_random() % buttons.size()];
+                pressed += " " + button.Name;
+                TapAt(button.Center);
+            }
+        }
+        return pressed;
+    }
+
+    // Declines payments and leaves the splash and runs, so that the next taps are on a menu page again.
+    void ReturnToTheMenus() {
+        RunFor(0.1);
+        while (platform::SystemDialogs::Get().Current()) {
+            Tap("no");
+            RunFor(0.1);
+        }
+        if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
+            RunUntil(GameFlow::IsRunInProgress);
+            RunFor(1);
+            Team::RunningCharacter()->KillPlayer();
+            RunUntil([] { return MenuSystem::Instance()->IsOpen(); });
+        }
+        WaitForPages();
+        RunFor(0.3); // the menu bar fades
+        if (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::splash) return;
+        while (!DialogSystem::Instance()->Empty()) BackAndWait();
+        TapAndWait("start");
+    }
+
+    template <class Identifier>
+    static bool IsAnyPageWaiting(const PageStackSystem& stack) {
+        return std::ranges::any_of(EnumerationOf<Identifier>().Members(), [&](const auto& member) {
+            return stack.IsPageWaiting(static_cast<Identifier>(member.Value));
+        });
+    }
+
+    static std::string PartsOfTheMenuBar() {
+        std::string parts;
+        for (const char* part :
+             {"back", "rings", "korrinRings", "level", "inbox", "tickets", "korrinBalance"})
+            parts += IsVisible(part) ? std::string(part) + " " : "";
+        return parts;
+    }
+
+private:
+    double Draw(double from, double to) { return std::uniform_real_distribution(from, to)(m_random); }
+
+    std::mt19937 m_random;
+    FakeBrowser m_browser;
+};
+
+TEST_F(QuickTaps, LeaveNoPageWaitingAndTheRightMenuBar) {
+    const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
+    const int pairs = minutes ? 60 * *ParseNumber<int>(minutes) : 60;
+    OpenTheMenus();
+    std::map<std::string, std::string> menuBars; // of each page
+    for (int pair = 0; pair < pairs; ++pair) {
+        const std::string page = MenuSystem::Instance()->CurrentPage()->Identifier();
+        SCOPED_TRACE(page + TapTwice());
+        ReturnToTheMenus();
+        ASSERT_FALSE(IsAnyPageWaiting<MenuPageIdentifier>(*MenuSystem::Instance()));
+        ASSERT_FALSE(IsAnyPageWaiting<DialogPageIdentifier>(*DialogSystem::Instance()));
+        const std::string menuBar = PartsOfTheMenuBar();
+        const std::string opened = MenuSystem::Instance()->CurrentPage()->Identifier();
+        ASSERT_EQ(menuBar, menuBars.try_emplace(opened, menuBar).first->second) << opened;
+        TakeErrors(); // an empty gift code is reported as one
+    }
+}
+
+} // namespace
