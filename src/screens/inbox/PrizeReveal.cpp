@@ -113,9 +113,8 @@ float PrizeReveal::GetPrizeRevealTime() const {
 Routine PrizeReveal::ShowSpriteDialog(float delay, std::shared_ptr<SpriteInstance> sprite) {
     co_await Seconds(delay);
     while (!DialogSystem::Instance()->Empty()) co_await dialogPollInterval;
-    SpriteDropDialog::SetSpriteWon(sprite);
-    SpriteDropDialog::SetAwardingFTUESprite(false);
-    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_drop_dialog);
+    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_drop_dialog,
+                                          Value::Of(SpriteDropDialog::Prize{sprite}));
 }
 
 Routine PrizeReveal::ShowCharacterDialog(float delay, CharacterDefines::Type character) {
