@@ -99,8 +99,7 @@ TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {
     EXPECT_GT(bottom("confirm"), bottom("panel"));
     EXPECT_FALSE(page.FindDescendant("heading")->IsActive());
 
-    BackAndWait(); // ignored, because the dialog has no cancel button
-    TapAndWait("confirm");
+    BackAndWait(); // presses the only button
     EXPECT_EQ(ScreenText(), "开始|");
 }
 

@@ -18,4 +18,9 @@ void MultiplierUp::OnShow(int32_t shownXp) {
          level >= 2 ? ProgressLadderManager::GetGlobalMultiplierForLevel(level - 1) : 1);
 }
 
+void MultiplierUp::HideComplete() {
+    MenuPage::HideComplete();
+    if (auto* ladder = ProgressLadderManager::Instance()) ladder->ShowRewardInterstitials();
+}
+
 } // namespace Zephrun

@@ -119,10 +119,7 @@ void LevelUpInterstitialDialog::OnFeatureShowMe() {
 
 void LevelUpInterstitialDialog::OnClosed() {
     const auto info = std::exchange(m_currentInfo, {});
-    if (!info || !PlayerState::Instance()) return;
-    const bool hasMultiplier = info->type == InterstitialRewardType::MultiplierUpgrade ||
-                               (info->type == InterstitialRewardType::Combo && !info->multiplierText.empty());
-    if (!hasMultiplier) return;
+    if (!info || !info->HasMultiplier() || !PlayerState::Instance()) return;
     const int32_t shownXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
     MenuSystem::Instance()->MoveToPageWithData(MenuPageIdentifier::multiplierup, false, Value::Of(shownXp));
 }

@@ -42,6 +42,12 @@ public:
         CharacterDefines::Type characterType = CharacterDefines::Type::None;
         MenuPageIdentifier showMeTargetPage{};
         std::shared_ptr<Picture> characterPrizeboxImage;
+
+        // The page "multiplierup" follows the dialog.
+        bool HasMultiplier() const {
+            return type == InterstitialRewardType::MultiplierUpgrade ||
+                   (type == InterstitialRewardType::Combo && !multiplierText.empty());
+        }
     };
 
     void SetInterstitialData(const IntersititialRewardDisplayInfo& info);

@@ -1,6 +1,8 @@
+#include "core/events/PQEventDispatch.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/team/CharacterSelectedInfo.h"
@@ -90,8 +92,8 @@ TEST_F(LevelUpDialog, ADialogThatWasCoveredAnnouncesTheSameRewardAgain) {
         EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::character_select_info);
         BackAndWait();
         EXPECT_TRUE(Shows(text)) << ScreenText();
-        EXPECT_EQ(CurrentMenu() == MenuPageIdentifier::landing, text == std::string_view("|x1.5|"));
         BackAndWait();
+        if (CurrentMenu() == MenuPageIdentifier::multiplierup) BackAndWait();
     }
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
@@ -141,6 +143,46 @@ TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
         }
         EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
     }
+}
+
+// A player who has not seen the features yet gains the whole ladder in one run.
+TEST_F(LevelUpDialog, NoAnnouncementCoversThePageOfANewMultiplier) {
+    using Ladder = ProgressLadderManager;
+    const PlayerState& profile = *PlayerState::Instance();
+    {
+        using enum FTUEManager::Phase;
+        PlayerStateWriter writer("The test's XP");
+        writer.PlayerState.SetCompletedFTUEPhases(
+            ~(static_cast<int32_t>(FTUE_Sprite_Get_First_Drop) | static_cast<int32_t>(FTUE_Events)));
+        writer.PlayerState.SetXP(Ladder::GetMaxXP());
+        writer.Dispose();
+    }
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, profile);
+    int multipliers = 0;
+    for (int level = 1; level <= Ladder::GetMaxXpLevel(); ++level)
+        multipliers +=
+            Ladder::GetGlobalMultiplierForLevel(level) > Ladder::GetGlobalMultiplierForLevel(level - 1);
+
+    MenuSystem& menus = *MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::progressLadder);
+    int pages = 0;
+    RunUntil(
+        [&] {
+            const bool isOnPage = CurrentMenu() == MenuPageIdentifier::multiplierup;
+            if (DialogSystem::Instance()->IsOpen()) {
+                EXPECT_FALSE(isOnPage) << ScreenText();
+                Back();
+            }
+            if (!menus.IsOpen() || !DialogSystem::Instance()->Empty()) return false;
+            if (isOnPage) {
+                ++pages;
+                Back();
+            }
+            return CurrentMenu() == MenuPageIdentifier::progressLadder &&
+                   profile.ProgressLadderAnimatedXPAmount == profile.XP;
+        },
+        300);
+    EXPECT_EQ(pages, multipliers);
 }
 
 TEST_F(LevelUpDialog, AShowingWithoutARewardClosesItself) {
