@@ -1,3 +1,4 @@
+#include "core/events/PQEventDispatch.h"
 #include "platform/data/StyleSheet.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
@@ -97,6 +98,20 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
          {std::pair("umbrik", true), {"upgrade", false}, {"buy", true}, {"next", false}, {"balance", false}})
         EXPECT_EQ(Find(name).IsActive(), visible) << name;
     EXPECT_TRUE(IsShown("200"));
+}
+
+TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnotherDialog) {
+    Begin();
+    OpenInfo(Velko);
+    EXPECT_TRUE(IsShown("250"));
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
+    WaitForPages();
+    SetLevel(Velko, 2);
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *PlayerState::Instance());
+    Close();
+    EXPECT_EQ(Info::Type(), Velko);
+    EXPECT_EQ(Levels(), "ooCns!----s!----s!");
+    EXPECT_TRUE(IsShown("1,200")) << ScreenText();
 }
 
 TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
