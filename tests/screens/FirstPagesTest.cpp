@@ -1,5 +1,6 @@
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
+#include "platform/input/Input.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
 #include "screens/team/CharacterSelectPage.h"
@@ -70,6 +71,21 @@ TEST_F(FirstPages, TappingARunnerSelectsItsSlotForTheTeamBuilder) {
         EXPECT_EQ(CharacterSelectPage::ScreenSelectMode(), mode);
         BackAndWait();
     }
+}
+
+TEST_F(FirstPages, TwoFingersOpenOnlyOnePage) {
+    TapAndWait("start");
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    for (const int finger : {0, 1}) {
+        const std::string_view name = finger == 0 ? "settings" : "inbox";
+        Input::Device().Press(finger, std::ranges::find(buttons, name, &VisibleButton::Name)->Center);
+    }
+    RunFrame();
+    for (const int finger : {0, 1}) Input::Device().Lift(finger);
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::settings);
+    BackAndWait();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
 TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
