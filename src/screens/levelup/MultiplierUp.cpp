@@ -1,8 +1,11 @@
 #include "screens/levelup/MultiplierUp.h"
 
+#include "core/routines/CoroutineUtils.h"
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -20,7 +23,13 @@ void MultiplierUp::OnShow(int32_t shownXp) {
 
 void MultiplierUp::HideComplete() {
     MenuPage::HideComplete();
-    if (auto* ladder = ProgressLadderManager::Instance()) ladder->ShowRewardInterstitials();
+    // An announcement may lead to another page, which could not open during a transition. The manager ignores
+    // the call while a dialog opens or closes.
+    CoroutineUtils::OnPredicateActive(
+        [] {
+            if (auto* ladder = ProgressLadderManager::Instance()) ladder->ShowRewardInterstitials();
+        },
+        [] { return MenuSystem::Instance()->IsOpen() && !DialogSystem::Instance()->IsTransitioning(); });
 }
 
 } // namespace Zephrun

@@ -74,6 +74,7 @@ private:
     Ref<Object> comboTemplate;
 
     Ref<platform::Button> okButton;
+    Ref<Object> laterButton; // shown when the OK button leads to another page
     Ref<platform::Text> levelText;
     Ref<platform::Text> characterName;
     Ref<platform::Image> imageForCharacters;

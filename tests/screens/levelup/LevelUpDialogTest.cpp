@@ -72,8 +72,8 @@ TEST_F(LevelUpDialog, QueuedRewardsAreShownOneAfterAnother) {
     Announce({Prize(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
     for (const char* texts :
          {"|金礼盒|奖励已经送到信箱|好的|升级！|7|",
-          "|布拉卡|现在可以邀请这位信使了！|震地重拳|冲刺结束时震碎身边的障碍和敌人|去看看|升级！|5|",
-          "|灯灵开放了！|带上灯灵，奔跑时会得到它们的帮助。|去看看|升级！|3|"}) {
+          "|布拉卡|现在可以邀请这位信使了！|震地重拳|冲刺结束时震碎身边的障碍和敌人|好的|去看看|升级！|5|",
+          "|灯灵开放了！|带上灯灵，奔跑时会得到它们的帮助。|好的|去看看|升级！|3|"}) {
         EXPECT_TRUE(Shows(texts)) << ScreenText();
         Back();
         WaitForPages();
@@ -96,6 +96,38 @@ TEST_F(LevelUpDialog, ADialogThatWasCoveredAnnouncesTheSameRewardAgain) {
         if (CurrentMenu() == MenuPageIdentifier::multiplierup) BackAndWait();
     }
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(LevelUpDialog, TapsOnTheSamePlaceCloseEveryAnnouncement) {
+    Announce({Prize(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    RunFor(1);
+    const auto buttons = VisibleButtons();
+    const glm::vec2 place = std::ranges::find(buttons, "ok", &VisibleButton::Name)->Center;
+    for (int announcement = 0; announcement < 3; ++announcement) {
+        EXPECT_FALSE(DialogSystem::Instance()->Empty());
+        TapAt(place);
+        WaitForPages();
+    }
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+}
+
+TEST_F(LevelUpDialog, NoAnnouncementIsLostIfTheNetworkIsLostNearTheNewMultiplier) {
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    for (const double delay : {0.0, 0.05, 0.1, 0.15, 0.2, 0.25, 0.3}) {
+        Announce({Multiplier(), Runner()});
+        BackAndWait();
+        ASSERT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
+        Back();
+        RunFor(delay);
+        dialogs.ShowPage(DialogPageIdentifier::network);
+        WaitForPages();
+        if (dialogs.CurrentPageID() == DialogPageIdentifier::network) dialogs.CloseCurrentPage();
+        WaitForPages();
+        EXPECT_TRUE(Shows("|布拉卡|")) << delay;
+        BackAndWait();
+        EXPECT_TRUE(dialogs.Empty()) << delay;
+    }
 }
 
 TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
