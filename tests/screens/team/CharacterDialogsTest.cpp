@@ -159,7 +159,7 @@ TEST_F(CharacterDialogs, AnUpgradeIsInTheInfoWhenItOpensAgain) {
     EXPECT_TRUE(IsShown("250")) << "the open dialog keeps its data";
     Close();
     RunFor(0.8);
-    EXPECT_TRUE(ScreenText().ends_with("|距离得分升级了！|2|")) << "the level is counted from 1";
+    EXPECT_TRUE(ScreenText().ends_with("|距离得分加成提高了！|2|")) << "the level is counted from 1";
     Close();
     OpenInfo(Velko);
     EXPECT_TRUE(IsShown("600"));
@@ -211,8 +211,8 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         {NewMember(Pella),
          "恭喜！|连击守护|被撞到也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
-        {upgrade(1.125f), raised(12) + tip + "好的|距离得分升级了！|1|"}, // 12.5 and 37.5 become even
-        {upgrade(1.375f), raised(38) + tip + "好的|距离得分升级了！|1|"},
+        {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
+        {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
         {upgrade(1, true), raised(0) + tip + "好的|进阶成功，还得到了额外的经验！|1|"}};
     for (const auto& [reveal, text] : cases) {
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
@@ -267,7 +267,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     OpenInfo(Velko);
     Tap("upgrade");
     WaitForPages();
-    EXPECT_TRUE(IsShown("距离得分升级了！"));
+    EXPECT_TRUE(IsShown("距离得分加成提高了！"));
     Close();
     EXPECT_TRUE(Levels().starts_with("oCn"));
     OpenInfo(Velko);
