@@ -2,10 +2,11 @@
 
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Object.h"
+#include "platform/objects/Time.h"
 
 namespace platform {
 
-DESCRIBE(LineLayout, Layout, before, after, spacing, grows, equalSizes)
+DESCRIBE(LineLayout, Layout, before, after, spacing, grows, glide, equalSizes)
 DESCRIBE(VerticalLayout, LineLayout)
 DESCRIBE(HorizontalLayout, LineLayout)
 
@@ -20,8 +21,14 @@ Rectangle* RectangleInLine(const Object& child, int axis) {
 
 } // namespace
 
+void LineLayout::OnDisable() {
+    Layout::OnDisable();
+    m_length.reset();
+}
+
 void LineLayout::LayOut() {
     const int axis = Axis();
+    float gap = 0;
     auto* own = Get<Rectangle>();
     if (!own) return;
     if (equalSizes) {
@@ -32,14 +39,15 @@ void LineLayout::LayOut() {
             if (const Rectangle* rectangle = RectangleInLine(*child, axis))
                 length += rectangle->Size()[axis] + spacing;
         }
+        gap = GapBefore(length);
         glm::vec2 size = own->Size();
-        size[axis] = std::max(length, 0.0f);
+        size[axis] = std::max(length + gap, 0.0f);
         own->ResizeFromAnchor(size);
     }
 
     const bool isDownwards = axis == 1;
     const Area area = own->LocalArea();
-    float cursor = isDownwards ? area.Max.y - before : area.Min.x + before;
+    float cursor = isDownwards ? area.Max.y - before - gap : area.Min.x + before + gap;
     for (const auto& child : Owner().Children()) {
         const Rectangle* rectangle = RectangleInLine(*child, axis);
         if (!rectangle) continue;
@@ -50,6 +58,20 @@ void LineLayout::LayOut() {
         position[axis] = low + rectangle->Pivot()[axis] * length;
         if (position != child->LocalPosition()) child->SetLocalPosition(position);
     }
+}
+
+// Returns the space before the first child that makes up for the latest change of the length. It shrinks to
+// 0, and is negative after the line has become longer.
+float LineLayout::GapBefore(float length) {
+    if (glide <= 0) return 0;
+    const auto progress = static_cast<float>((Time::Real() - m_changeTime) / glide);
+    const float remaining = std::max(1 - progress, 0.0f);
+    const float gap = m_gap * remaining * remaining;
+    if (m_length == length) return gap;
+    m_gap = m_length ? gap + *m_length - length : 0;
+    m_length = length;
+    m_changeTime = Time::Real();
+    return m_gap;
 }
 
 void LineLayout::ShareLength(float length) const {

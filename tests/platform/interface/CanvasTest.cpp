@@ -90,4 +90,26 @@ TEST_F(CanvasTest, ListsGrowWithTheirActiveRows) {
     EXPECT_EQ(top("list"), -100);
 }
 
+TEST_F(CanvasTest, AColumnGlidesToItsNewHeightWhileItsLastRowStays) {
+    Show(R"xml(<column name="list" rect="bottom 0 100 200 0" glide="0.2">
+              <image name="a" rect="top 0 0 200 100"/><image name="b" rect="top 0 0 200 100"/>
+            </column>)xml");
+    const auto height = [] { return Find<Rectangle>("list").Size().y; };
+    const float place = Find<Rectangle>("b").Owner().Position().y;
+    EXPECT_EQ(height(), 200);
+    for (const bool isShown : {false, true}) {
+        Scenes::FindObject("a")->SetActive(isShown);
+        const float end = isShown ? 200 : 100;
+        RunFrames(1);
+        EXPECT_NEAR(height(), 300 - end, 30);
+        for (int frame = 0; frame < 20; ++frame) {
+            const float before = std::abs(height() - end);
+            RunFrames(1);
+            EXPECT_LE(std::abs(height() - end), before);
+            EXPECT_NEAR(Find<Rectangle>("b").Owner().Position().y, place, 0.01);
+        }
+        EXPECT_EQ(height(), end);
+    }
+}
+
 } // namespace

@@ -47,6 +47,16 @@ TEST_F(RunOverlays, BankedRingsCountUpByTheStagesMultiplier) {
     }
 }
 
+TEST_F(RunOverlays, BankedRingsTakeThePlaceOfTheNextRival) {
+    RunUntil([] { return IsVisible("gap"); });
+    Score().SetCurrentHeldRings(50);
+    PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+    RunFor(0.4);
+    EXPECT_FALSE(IsVisible("gap"));
+    RunFor(2.4);
+    EXPECT_TRUE(IsVisible("gap"));
+}
+
 TEST_F(RunOverlays, TheCompanionsNoticeIsTintedAnewEachTimeAndClosesItself) {
     auto& page = *Scenes::FindFirst<SpriteBehaviourOverlay>();
     const Image& background = *page.Owner().FindDescendant("background")->Get<Image>();
