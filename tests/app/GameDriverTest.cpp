@@ -93,7 +93,7 @@ TEST(GameDriver, IgnoresTheTimeZoneOfTheComputer) {
 }
 
 TEST_F(GameTest, TheLandingPageLeadsToANewPage) {
-    ReplaceData("scenes/pages/s_menu_ringstore.xml", R"(<page kind="Menu" id="ringstore">
+    ReplaceData("scenes/pages/s_menu_ringstore.xml", R"(<page kind="Menu" id="ringstore" m_menuBar="Full">
                                                           <use template="menu/frame" title.text="{ACTION_NO}"/>
                                                         </page>)");
     Start();

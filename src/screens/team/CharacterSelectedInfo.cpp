@@ -41,7 +41,10 @@ void CharacterSelectedInfo::OnStart() {
 
 // Another dialog may cover this one while the profile is replaced. It then returns with the new levels and
 // prices.
-void CharacterSelectedInfo::Event_PlayerStateLoadComplete(const PlayerState&) { Describe(Type()); }
+void CharacterSelectedInfo::Event_PlayerStateLoadComplete(const PlayerState&) {
+    if (DialogSystem::Instance()->IsPageInStack(DialogPageIdentifier::character_select_info))
+        Describe(Type());
+}
 
 void CharacterSelectedInfo::SelectedCharacter(CharacterDefines::Type character) {
     const DialogSystem& dialogs = *DialogSystem::Instance();
