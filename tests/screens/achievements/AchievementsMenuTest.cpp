@@ -33,8 +33,9 @@ TEST_F(AchievementsPage, ListsEachAchievementWithItsProgress) {
     writer.Dispose();
     Open(MenuPageIdentifier::landing);
     Open(MenuPageIdentifier::achievements);
-    EXPECT_TRUE(ScreenText().find("2/21|新伙伴|邀请一位新信使加入小队。|三人同行|邀请两位新信使加入小队。|50%|") !=
-                std::string::npos)
+    EXPECT_TRUE(
+        ScreenText().find("2/21|新伙伴|邀请一位新信使加入小队。|三人同行|邀请两位新信使加入小队。|50%|") !=
+        std::string::npos)
         << ScreenText();
 }
 
