@@ -157,7 +157,7 @@ void CasualPlayer::Continue() {
     m_game.WaitForPages();
     if (!DialogSystem::Instance()->Empty()) return AnswerDialogs();
     if (IsOn(landing)) return;
-    for (const char* button : {"continue", "start", "back"}) {
+    for (const char* button : {"continue", "ok", "start", "back"}) {
         if (TouchDriver::IsVisible(button)) return Press(button, IsOn(results) ? 3 : 1);
     }
     m_game.RunFor(0.5); // the page's animation may hold its button back

@@ -102,6 +102,7 @@ TEST_F(TestTriggers, AnnounceASampleOfEachReward) {
     for (; DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::level_up_interstitial); ++count) {
         shown += ScreenText();
         BackAndWait();
+        if (MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::multiplierup) BackAndWait();
     }
     EXPECT_EQ(count, 5);
     for (const char* reward : {"+25%", "silver Box", "Fenlo", "活动开放了！"})

@@ -15,7 +15,7 @@ namespace {
 
 using namespace Zephrun;
 
-// Wanders through the menus in pairs of taps on random buttons, up to half a second apart.
+// Visits the menu pages and makes pairs of taps on random buttons there, up to half a second apart.
 class QuickTaps : public GameTest {
 protected:
     QuickTaps() : GameTest(GTEST_FLAG_GET(random_seed) + 1), m_random(GTEST_FLAG_GET(random_seed)) {}
@@ -30,6 +30,20 @@ protected:
         writer.PlayerState.AddXP(3000);
         writer.PlayerState.SetProgressLadderAnimatedXPAmount(3000);
         writer.PlayerState.AddRings(100000);
+    }
+
+    // Without these visits, most taps would hit the shelves of the store.
+    static constexpr std::array pages{MenuPageIdentifier::landing,         MenuPageIdentifier::events,
+                                      MenuPageIdentifier::leaderboards,    MenuPageIdentifier::results,
+                                      MenuPageIdentifier::inbox,           MenuPageIdentifier::sprite_select,
+                                      MenuPageIdentifier::sprite_drop,     MenuPageIdentifier::progressLadder,
+                                      MenuPageIdentifier::ringstore,       MenuPageIdentifier::achievements,
+                                      MenuPageIdentifier::characterselect, MenuPageIdentifier::settings};
+
+    void Visit(MenuPageIdentifier page) {
+        DialogSystem::Instance()->CloseAllPagesAndRequests();
+        MenuSystem::Instance()->MoveToPage(page);
+        WaitForPages();
     }
 
     // Returns the names of what was pressed. Most players aim the second tap before they see what the first
@@ -102,6 +116,7 @@ TEST_F(QuickTaps, LeaveNoPageWaitingAndTheRightMenuBar) {
     OpenTheMenus();
     std::map<std::string, std::string> menuBars; // of each page
     for (int pair = 0; pair < pairs; ++pair) {
+        if (pair % 4 == 0) Visit(pages[static_cast<std::size_t>(pair) / 4 % pages.size()]);
         const std::string page = MenuSystem::Instance()->CurrentPage()->Identifier();
         SCOPED_TRACE(page + TapTwice());
         ReturnToTheMenus();

@@ -1,5 +1,6 @@
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
+#include "platform/input/Input.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
 #include "screens/team/CharacterSelectPage.h"
@@ -72,6 +73,21 @@ TEST_F(FirstPages, TappingARunnerSelectsItsSlotForTheTeamBuilder) {
     }
 }
 
+TEST_F(FirstPages, TwoFingersOpenOnlyOnePage) {
+    TapAndWait("start");
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    for (const int finger : {0, 1}) {
+        const std::string_view name = finger == 0 ? "settings" : "inbox";
+        Input::Device().Press(finger, std::ranges::find(buttons, name, &VisibleButton::Name)->Center);
+    }
+    RunFrame();
+    for (const int finger : {0, 1}) Input::Device().Lift(finger);
+    WaitForPages();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::settings);
+    BackAndWait();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
+}
+
 TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     const std::string file = "scenes/pages/s_menu_landing.xml";
     std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();
@@ -99,8 +115,7 @@ TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {
     EXPECT_GT(bottom("confirm"), bottom("panel"));
     EXPECT_FALSE(page.FindDescendant("heading")->IsActive());
 
-    BackAndWait(); // ignored, because the dialog has no cancel button
-    TapAndWait("confirm");
+    BackAndWait(); // presses the only button
     EXPECT_EQ(ScreenText(), "开始|");
 }
 

@@ -212,10 +212,7 @@ TEST_F(PaymentTest, AFailureIsReportedAfterItsMessage) {
         WaitForPages();
         EXPECT_NE(ScreenText().find(title), std::string::npos) << ScreenText();
         EXPECT_EQ(m_answers.Take(), "");
-        Back(); // the message has no way out but its button
-        WaitForPages();
-        Tap("confirm");
-        WaitForPages();
+        BackAndWait(); // presses the message's only button
         EXPECT_EQ(m_answers.Take(), "failed ");
     };
     Buy();

@@ -23,6 +23,11 @@ bool ShouldNotify(const ProgressLadderReward& reward) {
            reward.m_rewardType == CharacterAvailability;
 }
 
+// Features and characters lead away from the page, so they are announced last.
+bool ComesFirst(const LevelUpInterstitialDialog::IntersititialRewardDisplayInfo& entry) {
+    return entry.type != AnnouncedReward::Feature && entry.type != AnnouncedReward::Character;
+}
+
 } // namespace
 
 // --- Paying ---
@@ -153,15 +158,16 @@ void ProgressLadderManager::QueuePrize(const ProgressLadderReward& reward, int32
 void ProgressLadderManager::ShowRewardInterstitials() {
     DialogSystem& dialogs = *DialogSystem::Instance();
     if (dialogs.IsTransitioning()) return;
-    for (size_t entry = 0; entry < interstitialList.size(); ++entry)
-        dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::level_up_interstitial);
+    auto count = std::ssize(interstitialList);
+    const auto multiplier = std::ranges::find_if(interstitialList, &DisplayInfo::HasMultiplier);
+    if (multiplier != interstitialList.end())
+        count = std::count_if(interstitialList.begin(), multiplier, ComesFirst) + 1;
+    for (; count > 0; --count) dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::level_up_interstitial);
 }
 
 std::optional<ProgressLadderManager::DisplayInfo> ProgressLadderManager::DeQueueInterstitialInfo() {
     if (interstitialList.empty()) return {};
-    auto next = std::ranges::find_if(interstitialList, [](const DisplayInfo& entry) {
-        return entry.type != AnnouncedReward::Feature && entry.type != AnnouncedReward::Character;
-    });
+    auto next = std::ranges::find_if(interstitialList, ComesFirst);
     if (next == interstitialList.end()) next = interstitialList.begin();
     DisplayInfo entry = std::move(*next);
     interstitialList.erase(next);

@@ -71,6 +71,8 @@ public:
 
     // --- The rewards that the dialog "level_up_interstitial" announces, one each time it opens ---
 
+    // Queues the dialogs. Those after a new multiplier wait until its page, "multiplierup", has closed and
+    // calls this again.
     void ShowRewardInterstitials();
     // Removes and returns the next reward. Multipliers and prize boxes come before features and characters.
     std::optional<DisplayInfo> DeQueueInterstitialInfo();

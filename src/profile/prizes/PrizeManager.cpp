@@ -32,9 +32,8 @@ void PrizeManager::AwardPrizeType(const std::string& productId, int32_t prizeVal
 bool PrizeManager::AwardSpritePopup(bool success, PlayerStateWriter*, Vendor::VendorContext* context) {
     const auto* sprite = context ? std::get_if<std::shared_ptr<SpriteInstance>>(&context->Metadata) : nullptr;
     if (!success || !sprite || !*sprite) return true;
-    SpriteDropDialog::SetSpriteWon(*sprite);
-    SpriteDropDialog::SetAwardingFTUESprite(false);
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::sprite_drop_dialog);
+    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_drop_dialog,
+                                          Value::Of(SpriteDropDialog::Prize{*sprite}));
     return true;
 }
 

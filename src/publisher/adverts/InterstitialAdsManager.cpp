@@ -66,7 +66,8 @@ bool InterstitialAdsManager::TryToReportSaving() {
     if (std::exchange(m_knowsOfFailedSave, hasFailed) == hasFailed) return false;
     DialogGeneralInformationHelper::ShowMessage(
         hasFailed ? TextId::SAVE_FAILED_TITLE : TextId::SAVE_RESTORED_TITLE,
-        hasFailed ? TextId::SAVE_FAILED_INFO : TextId::SAVE_RESTORED_INFO, /*enqueue*/ false);
+        hasFailed ? TextId::SAVE_FAILED_INFO : TextId::SAVE_RESTORED_INFO,
+        /*enqueue*/ true); // at once, it would be dropped if another message is open
     return true;
 }
 

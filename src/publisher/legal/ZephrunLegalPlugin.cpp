@@ -150,11 +150,12 @@ void ZephrunLegalPlugin::OnAccessRevoked(bool dueToOptOut) {
 // --- Questions ---
 
 void ZephrunLegalPlugin::ShowConsentPage(int32_t state) {
+    m_consentQuestion = state;
     if (m_playerConsentDialog && !m_playerConsentDialog->IsHidden())
         return m_playerConsentDialog->SetState(static_cast<PlayerConsentDialog::State>(state));
-    DialogSystem::Instance()->ShowPage(
-        m_dialogPageIdentifier, Value::Of(state),
-        [self = Ref(this)](GuiPage& page) { self->m_playerConsentDialog = page.Get<PlayerConsentDialog>(); });
+    DialogSystem::Instance()->ShowPage(m_dialogPageIdentifier, {}, [self = Ref(this)](GuiPage& page) {
+        self->m_playerConsentDialog = page.Get<PlayerConsentDialog>();
+    });
 }
 
 void ZephrunLegalPlugin::RequestPlayerAge(std::function<void(int32_t age)> callback) {

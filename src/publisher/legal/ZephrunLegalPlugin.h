@@ -35,6 +35,8 @@ public:
     bool RestrictedAgeModeInitialised() const { return m_restrictedAgeModeInitialised; }
     int32_t UserAge() const { return m_userAge; }
     int32_t AgeRequirement() const { return m_requestAccessData.m_lastConsentedTargetAge; }
+    // The last question for the consent dialog, as a PlayerConsentDialog::State.
+    int32_t ConsentQuestion() const { return m_consentQuestion; }
     // Null if the packaged legal texts are damaged.
     Corvane::LegalModule* LegalModuleInstance() const { return m_legalModule.get(); }
 
@@ -87,6 +89,7 @@ private:
     bool m_restrictedAgeMode = true;
     int32_t m_userAge = 0;
 
+    int32_t m_consentQuestion = 0;
     Ref<PlayerConsentDialog> m_playerConsentDialog;
     DialogPageIdentifier m_dialogPageIdentifier = DialogPageIdentifier::player_consent;
 

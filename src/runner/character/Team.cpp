@@ -80,10 +80,13 @@ void Team::SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second) {
 // --- Revives ---
 
 bool Team::CanRevive(bool advert) const {
-    const int64_t paidRevives = PlayerStats::GetStat(PlayerStats::Stat::PaidRevive_Run);
-    if (!advert) return paidRevives < CurrentCharacter()->MaxNumRevives();
-    return Vendor::CanPurchaseWithIncentivisedVideoAd() && CanReviveWithRV() &&
-           (m_videoReviveAlwaysAppears || paidRevives <= 0);
+    if (advert) return Vendor::CanPurchaseWithIncentivisedVideoAd() && AcceptsAdvertForRevive();
+    return PlayerStats::GetStat(PlayerStats::Stat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
+}
+
+bool Team::AcceptsAdvertForRevive() const {
+    return CanReviveWithRV() &&
+           (m_videoReviveAlwaysAppears || PlayerStats::GetStat(PlayerStats::Stat::PaidRevive_Run) <= 0);
 }
 
 bool Team::CanReviveWithRV() const {

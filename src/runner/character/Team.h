@@ -41,6 +41,8 @@ public:
 
     bool CanRevive(bool advert) const;
     bool CanReviveWithRV() const;
+    // Whether the runner could be revived for an advert if one was ready.
+    bool AcceptsAdvertForRevive() const;
     bool CanVipRevive() const;
     void Revive(bool advert, std::optional<CostType> type, int32_t cost);
     void CompletePaidRevive(CostType type, int32_t cost);

@@ -117,9 +117,8 @@ Routine PrizeReveal::ShowSpriteDialog(float delay, std::shared_ptr<SpriteInstanc
     Routine wait = PageTime::Wait(delay);
     co_await wait;
     while (!DialogSystem::Instance()->Empty()) co_await dialogPollInterval;
-    SpriteDropDialog::SetSpriteWon(sprite);
-    SpriteDropDialog::SetAwardingFTUESprite(false);
-    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_drop_dialog);
+    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::sprite_drop_dialog,
+                                          Value::Of(SpriteDropDialog::Prize{sprite}));
 }
 
 Routine PrizeReveal::ShowCharacterDialog(float delay, CharacterDefines::Type character) {

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Shows the menu bar that the current menu page asks for with `m_menuBar`. No other code opens, closes or
-// changes the bar.
+// Shows the menu bar that the current menu page asks for with `m_menuBar`. The pages do not open or close it
+// themselves.
 class MenuBarController : public Component {
     REFLECTED
 protected:

@@ -1,5 +1,6 @@
 #include "screens/landing/MenuHud.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerState.h"
@@ -13,8 +14,9 @@
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, m_showTickets,
-         m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox, m_backButton)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets,
+         Event_MenuSystemPageClosing, m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox,
+         m_enableInbox, m_backButton)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -36,6 +38,12 @@ void MenuHud::AdaptTo(const MenuPage& page) {
     if (bar == WithoutInbox) m_hideInbox.Raise();
     (bar == InboxDisabled ? m_disableInbox : m_enableInbox).Raise();
     if (m_backButton) m_backButton->Get<OpenPreviousMenuPage>()->SetDefaultPage(page.ParentPage());
+}
+
+void MenuHud::OnStart() {
+    OverlayPage::OnStart();
+    // A second finger may lift from the bar in the same frame, before OnLate.
+    PQEventDispatch::RegisterInterest(EventNames::MenuSystemPageClosing, this);
 }
 
 // Like the menu page below it, the bar takes no touches while pages change or a dialog is open.

@@ -23,9 +23,12 @@ public:
     void BuyTickets();
 
 protected:
+    void OnStart() override;
     void OnLate() override;
 
 private:
+    void Event_MenuSystemPageClosing(MenuPage&) { SetInteractable(false); }
+
     EventList m_showTickets;
     EventList m_hideTickets;
     EventList m_hideInbox;

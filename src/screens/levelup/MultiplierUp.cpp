@@ -1,8 +1,11 @@
 #include "screens/levelup/MultiplierUp.h"
 
+#include "core/routines/CoroutineUtils.h"
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -16,6 +19,17 @@ void MultiplierUp::OnShow(int32_t shownXp) {
     show(m_multiplierLabel, ProgressLadderManager::GetGlobalMultiplierForLevel(level));
     show(m_previousMultiplierLabel,
          level >= 2 ? ProgressLadderManager::GetGlobalMultiplierForLevel(level - 1) : 1);
+}
+
+void MultiplierUp::HideComplete() {
+    MenuPage::HideComplete();
+    // An announcement may lead to another page, which could not open during a transition. The manager ignores
+    // the call while a dialog opens or closes.
+    CoroutineUtils::OnPredicateActive(
+        [] {
+            if (auto* ladder = ProgressLadderManager::Instance()) ladder->ShowRewardInterstitials();
+        },
+        [] { return MenuSystem::Instance()->IsOpen() && !DialogSystem::Instance()->IsTransitioning(); });
 }
 
 } // namespace Zephrun

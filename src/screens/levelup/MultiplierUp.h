@@ -14,6 +14,7 @@ class MultiplierUp : public MenuPage {
 public:
     // Receives the XP that the ladder has shown.
     void OnShow(int32_t shownXp);
+    void HideComplete() override;
 
 private:
     Ref<platform::Text> m_multiplierLabel;

@@ -53,6 +53,8 @@ void ResultsPage::Show(const Value& parameters) {
     PlaceEventObjects();
     (m_theEvent ? m_onEventScores : m_onFreeRunScores).Raise();
     LeaderboardController::RequestFetchFriendsLeaderboard(0);
+    // The layout starts the counters when the page has opened. After a return, they would show 0 until then.
+    if (!ResultsRunState::Instance().m_refreshScores) StartCounters();
 }
 
 void ResultsPage::Hide() {

@@ -1,5 +1,6 @@
 #include "screens/team/CharacterSelectedInfo.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -13,17 +14,18 @@
 
 namespace Zephrun {
 
-DESCRIBE(CharacterSelectedInfo, MonoSingleton<CharacterSelectedInfo>, DialogShutdown, m_specialLevels,
-         m_abilityGradientNormalStart, m_abilityGradientNormalEnd, m_abilityColorLevelNormal,
-         m_abilityColorTextNormal, m_abilityGradientValueNormalStart, m_abilityGradientValueNormalEnd,
-         m_abilityGradientSpecialStart, m_abilityGradientSpecialEnd, m_abilityColorLevelSpecial,
-         m_abilityColorTextSpecial, m_abilityGradientValueSpecialStart, m_abilityGradientValueSpecialEnd,
-         m_abilityGradientOwnedStart, m_abilityGradientOwnedEnd, m_abilityColorLevelOwned,
-         m_abilityColorTextOwned, m_abilityGradientValueOwnedStart, m_abilityGradientValueOwnedEnd,
-         m_abilityGradientCurrentStart, m_abilityGradientCurrentEnd, m_abilityColorLevelCurrent,
-         m_abilityColorTextCurrent, m_abilityGradientValueCurrentStart, m_abilityGradientValueCurrentEnd,
-         m_abilityGradientNextStart, m_abilityGradientNextEnd, m_abilityColorLevelNext,
-         m_abilityColorTextNext, m_abilityGradientValueNextStart, m_abilityGradientValueNextEnd)
+DESCRIBE(CharacterSelectedInfo, MonoSingleton<CharacterSelectedInfo>, DialogShutdown,
+         Event_PlayerStateLoadComplete, m_specialLevels, m_abilityGradientNormalStart,
+         m_abilityGradientNormalEnd, m_abilityColorLevelNormal, m_abilityColorTextNormal,
+         m_abilityGradientValueNormalStart, m_abilityGradientValueNormalEnd, m_abilityGradientSpecialStart,
+         m_abilityGradientSpecialEnd, m_abilityColorLevelSpecial, m_abilityColorTextSpecial,
+         m_abilityGradientValueSpecialStart, m_abilityGradientValueSpecialEnd, m_abilityGradientOwnedStart,
+         m_abilityGradientOwnedEnd, m_abilityColorLevelOwned, m_abilityColorTextOwned,
+         m_abilityGradientValueOwnedStart, m_abilityGradientValueOwnedEnd, m_abilityGradientCurrentStart,
+         m_abilityGradientCurrentEnd, m_abilityColorLevelCurrent, m_abilityColorTextCurrent,
+         m_abilityGradientValueCurrentStart, m_abilityGradientValueCurrentEnd, m_abilityGradientNextStart,
+         m_abilityGradientNextEnd, m_abilityColorLevelNext, m_abilityColorTextNext,
+         m_abilityGradientValueNextStart, m_abilityGradientValueNextEnd)
 
 CharacterSelectedInfo::Selection::Selection() : s_name(LanguageStringIdentifier::NAME_VELKO) {}
 
@@ -31,11 +33,23 @@ CharacterSelectedInfo::Selection& CharacterSelectedInfo::Shared() { return Engin
 
 // --- Selecting ---
 
+void CharacterSelectedInfo::OnStart() {
+    // The characters' levels are read first.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Low);
+}
+
+// Another dialog may cover this one while the profile is replaced. It then returns with the new levels and
+// prices.
+void CharacterSelectedInfo::Event_PlayerStateLoadComplete(const PlayerState&) { Describe(Type()); }
+
 void CharacterSelectedInfo::SelectedCharacter(CharacterDefines::Type character) {
     const DialogSystem& dialogs = *DialogSystem::Instance();
     const PageId dialog = DialogPageIdentifier::character_select_info;
-    if (dialogs.CurrentPageID() == dialog || dialogs.NextPageID() == dialog) return;
+    if (dialogs.CurrentPageID() != dialog && dialogs.NextPageID() != dialog) Describe(character);
+}
 
+void CharacterSelectedInfo::Describe(CharacterDefines::Type character) {
     Selection& selection = Shared();
     selection.s_character = character;
     selection.s_nextLevelSpecial = false;

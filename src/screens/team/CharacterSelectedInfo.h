@@ -7,6 +7,8 @@
 
 namespace Zephrun {
 
+class PlayerState;
+
 // The character that the team builder and the dialog "character_select_info" show in detail. The selection
 // is shared data, which the dialog only reads; the component has the colours of the dialog's levels.
 class CharacterSelectedInfo : public MonoSingleton<CharacterSelectedInfo> {
@@ -22,7 +24,7 @@ public:
         Color m_valueGradientEnd = Black;
     };
 
-    // Ignored while the dialog is open or about to open, so its data never changes under the player.
+    // Ignored while the dialog is open or about to open. Its data then only changes if a profile is loaded.
     static void SelectedCharacter(CharacterDefines::Type character);
 
     static CharacterDefines::Type Type() { return Shared().s_character; }
@@ -53,6 +55,9 @@ public:
     // Selects the team builder's character again, if that page is loaded. Call it once no dialog is open.
     void DialogShutdown();
 
+protected:
+    void OnStart() override;
+
 private:
     static constexpr Color Black = Color::Rgb(0x000000);
 
@@ -73,6 +78,8 @@ private:
     };
 
     static Selection& Shared();
+    static void Describe(CharacterDefines::Type character);
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
     void DescribeLevels(Selection& selection) const;
     AbilityLevelInfo ColoursOf(int32_t level, int32_t currentLevel) const;
     bool IsSpecial(int32_t level) const { return std::ranges::count(m_specialLevels, level) > 0; }

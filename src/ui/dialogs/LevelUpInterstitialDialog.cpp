@@ -16,9 +16,9 @@ namespace Zephrun {
 
 DESCRIBE(LevelUpInterstitialDialog, MonoSingleton<LevelUpInterstitialDialog>, OnClosed, characterTemplate,
          spriteTemplate, eventTemplate, prizeboxTemplate, multiplierTemplate, comboTemplate, okButton,
-         levelText, characterName, imageForCharacters, mainTextForCharacters, secondTextForCharacters,
-         prizeTypeText, prizeTypeImage, multiplierText, prizeTypeComboText, prizeTypeComboImage,
-         multiplierComboText, interstitialActionTrigger)
+         laterButton, levelText, characterName, imageForCharacters, mainTextForCharacters,
+         secondTextForCharacters, prizeTypeText, prizeTypeImage, multiplierText, prizeTypeComboText,
+         prizeTypeComboImage, multiplierComboText, interstitialActionTrigger)
 
 namespace {
 
@@ -52,6 +52,7 @@ void LevelUpInterstitialDialog::SetInterstitialData(const IntersititialRewardDis
     SetPartText(levelText, ToText(info.level + 1));
 
     const bool canShowMore = info.type == Feature || info.type == Character;
+    ShowPart(laterButton, canShowMore);
     if (okButton) {
         // A dialog that was closed in another way still has the listener of its last reward.
         okButton->onClick.Remove(this, &LevelUpInterstitialDialog::OnCharacterShowMe);
@@ -119,10 +120,7 @@ void LevelUpInterstitialDialog::OnFeatureShowMe() {
 
 void LevelUpInterstitialDialog::OnClosed() {
     const auto info = std::exchange(m_currentInfo, {});
-    if (!info || !PlayerState::Instance()) return;
-    const bool hasMultiplier = info->type == InterstitialRewardType::MultiplierUpgrade ||
-                               (info->type == InterstitialRewardType::Combo && !info->multiplierText.empty());
-    if (!hasMultiplier) return;
+    if (!info || !info->HasMultiplier() || !PlayerState::Instance()) return;
     const int32_t shownXp = PlayerState::Instance()->ProgressLadderAnimatedXPAmount;
     MenuSystem::Instance()->MoveToPageWithData(MenuPageIdentifier::multiplierup, false, Value::Of(shownXp));
 }

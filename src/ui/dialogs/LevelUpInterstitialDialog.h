@@ -42,6 +42,12 @@ public:
         CharacterDefines::Type characterType = CharacterDefines::Type::None;
         MenuPageIdentifier showMeTargetPage{};
         std::shared_ptr<Picture> characterPrizeboxImage;
+
+        // The page "multiplierup" follows the dialog.
+        bool HasMultiplier() const {
+            return type == InterstitialRewardType::MultiplierUpgrade ||
+                   (type == InterstitialRewardType::Combo && !multiplierText.empty());
+        }
     };
 
     void SetInterstitialData(const IntersititialRewardDisplayInfo& info);
@@ -68,6 +74,7 @@ private:
     Ref<Object> comboTemplate;
 
     Ref<platform::Button> okButton;
+    Ref<Object> laterButton; // shown when the OK button leads to another page
     Ref<platform::Text> levelText;
     Ref<platform::Text> characterName;
     Ref<platform::Image> imageForCharacters;

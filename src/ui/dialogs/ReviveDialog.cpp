@@ -71,17 +71,18 @@ void ReviveDialog::ShowRunner() const {
 }
 
 void ReviveDialog::ShowFreeRevive(const Team& team) {
-    const bool isReady = team.CanRevive(true);
-    const bool isOffline = !isReady && NoInternetConnection();
-    SetShown("Button_freerevive", isReady);
-    SetShown("Button_nointernet", isOffline);
-    SetShown("Button_waiting", !isReady && !isOffline && team.CanReviveWithRV());
+    using enum AdvertOffer::State;
+    const AdvertOffer::State offer = m_advertOffer.Update(team.CanRevive(true));
+    SetShown("Button_freerevive", offer == Ready);
+    SetShown("Button_nointernet", offer == Offline);
+    SetShown("Button_waiting", offer == Waiting && team.AcceptsAdvertForRevive());
     m_waitForAdvert.Stop();
-    if (!isReady) m_waitForAdvert = StartRoutine(WaitForAdvert());
+    if (offer != Ready) m_waitForAdvert = StartRoutine(WaitForAdvert(offer));
 }
 
-Routine ReviveDialog::WaitForAdvert() {
-    while (Team::IsNull() || !Team::Instance()->CanRevive(true)) co_await NextFrame();
+Routine ReviveDialog::WaitForAdvert(AdvertOffer::State shownOffer) {
+    while (Team::IsNull() || m_advertOffer.Update(Team::Instance()->CanRevive(true)) == shownOffer)
+        co_await NextFrame();
     ReviveDialogButtonSetup();
 }
 

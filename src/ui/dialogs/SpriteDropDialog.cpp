@@ -13,8 +13,10 @@ DESCRIBE(SpriteDropDialog, DialogPage, OnDoneButton, IsFromTutorial, m_onConsuma
          m_onDurableAwarded, m_title, m_level, m_ability, m_image)
 
 void SpriteDropDialog::Show(const Value& parameters) {
+    const auto* const prize = parameters.As<Prize>();
+    m_prize = prize ? *prize : Prize();
     DialogPage::Show(parameters);
-    const std::shared_ptr<SpriteInstance> won = SpriteWon();
+    const std::shared_ptr<SpriteInstance>& won = SpriteWon();
     if (!won) return;
     const Sprite& sprite = won->Parent();
     const auto* durable = dynamic_cast<const DurableSpriteInstance*>(won.get());

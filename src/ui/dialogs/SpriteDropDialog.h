@@ -7,33 +7,28 @@ namespace Zephrun {
 
 class SpriteInstance;
 
-// Reveals a companion sprite that the player has won. Set the two values before opening it.
+// Reveals a companion sprite that the player has won. Queue it with DialogSystem::EnqueuePage or
+// EnqueuePageAfterCurrent: ShowPage ignores a second prize while the first is still on the stack.
 class SpriteDropDialog : public DialogPage {
     REFLECTED
 public:
-    static std::shared_ptr<SpriteInstance> SpriteWon() { return Engine::State<Prize>().Sprite; }
-    static void SetSpriteWon(std::shared_ptr<SpriteInstance> sprite) {
-        Engine::State<Prize>().Sprite = std::move(sprite);
-    }
-    static bool AwardingFTUESprite() { return Engine::State<Prize>().IsFTUESprite; }
-    static void SetAwardingFTUESprite(bool isFTUESprite) {
-        Engine::State<Prize>().IsFTUESprite = isFTUESprite;
-    }
+    // The dialog's data.
+    struct Prize {
+        std::shared_ptr<SpriteInstance> SpriteWon;
+        bool AwardingFTUESprite = false;
+    };
 
     void Show(const Value& parameters) override;
     void HideComplete() override;
     // Closes the dialog. It also leaves the page of the sprite drop, and selects the sprite in the inventory
     // if that is the next page.
     void OnDoneButton();
+    const std::shared_ptr<SpriteInstance>& SpriteWon() const { return m_prize.SpriteWon; }
     // For bindings.
-    bool IsFromTutorial() const { return AwardingFTUESprite(); }
+    bool IsFromTutorial() const { return m_prize.AwardingFTUESprite; }
 
 private:
-    struct Prize {
-        std::shared_ptr<SpriteInstance> Sprite;
-        bool IsFTUESprite = false;
-    };
-
+    Prize m_prize;
     EventList m_onConsumableAwarded;
     EventList m_onDurableAwarded;
     PropertyReference m_title;

@@ -3,7 +3,6 @@
 #include "analytics/Telemetry.h"
 #include "content/abilities/TurboCharger.h"
 #include "presentation/tutorial/FTUEManager.h"
-#include "server/ServerDispatch.h"
 
 namespace Zephrun {
 
@@ -28,12 +27,20 @@ void TurboChargerDialog::TriggerTurboChargeAd() {
     ++m_videosWatched;
 }
 
-std::string TurboChargerDialog::Offer() const {
+std::string TurboChargerDialog::Offer() {
     const TurboCharger* const charger = TurboCharger::Instance();
     if (charger && charger->IsCurrentTurboChargeAdditionalMultiplierAtMaximum()) return "best";
-    if (TurboCharger::IsTurboChargeAdReadyForThisUser()) return "ready";
-    return ServerDispatch::GetConnectionState() == ServerDispatch::ConnectionState::NoInternet ? "offline"
-                                                                                               : "waiting";
+    switch (m_advertOffer.Update(TurboCharger::IsTurboChargeAdReadyForThisUser())) {
+        using enum AdvertOffer::State;
+    case Ready:
+        return "ready";
+    case Waiting:
+        return "waiting";
+    case Offline:
+        return "offline";
+    default:
+        return "unavailable";
+    }
 }
 
 void TurboChargerDialog::Close() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "publisher/adverts/AdvertOffer.h"
 #include "ui/pages/DialogPage.h"
 
 namespace Zephrun {
@@ -12,9 +13,9 @@ public:
     void Show(const Value& parameters) override;
     void Close() override;
     void TriggerTurboChargeAd();
-    // Selects what takes the button's place: "ready", "waiting", "offline", or "best" if another advert
-    // cannot improve the bonus.
-    std::string Offer() const;
+    // Selects what takes the button's place: "ready", "waiting", "offline", "unavailable", or "best" if
+    // another advert cannot improve the bonus.
+    std::string Offer();
     // Where the tutorial's hand points when the dialog has opened for the first time. Without an advert, and
     // after it, that is the way out.
     bool PointsAtAdvert() const;
@@ -23,6 +24,7 @@ public:
 private:
     EventList m_onNoBoosterActive;
     EventList m_onBoosterActive;
+    AdvertOffer m_advertOffer;
     int32_t m_videosWatched = 0; // counts every advert that was started
     bool m_isIntroduction = false;
 };

@@ -77,7 +77,7 @@ void PlayerConsentDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
     for (const StateRoot& root : m_stateRoots) root.RootTransform->Owner().SetActive(false);
     ShowAdType();
-    if (const int32_t* const state = parameters.As<int32_t>()) SetState(static_cast<State>(*state));
+    SetState(static_cast<State>(ZephrunLegalPlugin::Instance()->ConsentQuestion()));
     if (m_noConnectionHint) m_noConnectionHint->SetActive(false);
     m_wait.Stop();
     m_wait = StartRoutine(WaitForAdsMode());
@@ -110,6 +110,10 @@ void PlayerConsentDialog::SetState(State state) {
     if (m_stateList.empty()) {
         m_stateList.push_back(state);
         return ShowAtOnce(m_stateRoots.at(index));
+    }
+    if (m_slide.IsRunning()) { // its page must not stay halfway
+        m_slide.Stop();
+        ShowAtOnce(m_stateRoots.at(static_cast<int32_t>(m_stateList.back())));
     }
     const bool isBack = m_stateList.size() > 1 && m_stateList[m_stateList.size() - 2] == state;
     if (isBack)

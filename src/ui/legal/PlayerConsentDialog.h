@@ -35,7 +35,8 @@ public:
         bool BodyLocPlatfoprmSpecific = false;
     };
 
-    void Show(const Value& parameters) override; // a State, as a number
+    // Shows the plug-in's current question, which may have changed while another dialog covered this one.
+    void Show(const Value& parameters) override;
     void Hide() override;
     void SetState(State state);
 

@@ -147,10 +147,9 @@ bool SpriteDropScreenController::PurchaseCallback(SpriteDropScreenController* pa
     if (!success) return true;
     const auto* sprite = std::get_if<std::shared_ptr<SpriteInstance>>(&context->Metadata);
     if (!sprite || !*sprite) return false; // nothing was granted, so nothing is charged
-    SpriteDropDialog::SetSpriteWon(*sprite);
-    SpriteDropDialog::SetAwardingFTUESprite(isFTUESprite);
     if (page) page->m_onOpenBox.Raise();
-    DialogSystem::Instance()->EnqueuePageAfterCurrent(DialogPageIdentifier::sprite_drop_dialog);
+    DialogSystem::Instance()->EnqueuePageAfterCurrent(
+        DialogPageIdentifier::sprite_drop_dialog, Value::Of(SpriteDropDialog::Prize{*sprite, isFTUESprite}));
     if (SpriteDropManager* drop = SpriteDropManager::Instance()) drop->SetupNewSpriteDrop(*writer);
     return true;
 }

@@ -107,8 +107,8 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
                 EXPECT_EQ(sprite->Get<SpriteUIData>()->GetDurableEffectString(level), "效果不变");
             }
             if (const auto* boss = sprite->Get<BossDamageMultiplier>()) {
-                EXPECT_NE(ability.find(Format("作{0}次", boss->GetMultiplier(instance.get(), false))),
-                          ability.npos);
+                EXPECT_EQ(boss->GetMultiplier(instance.get(), false), 2);
+                EXPECT_TRUE(ability.ends_with("算作两次")) << ability;
             }
             if (!factor) continue;
             EXPECT_GT(*factor, 0);

@@ -164,7 +164,7 @@ TEST_F(MenuTutorialTest, TheSpriteLessonNamesEachStepWithoutCoveringTheSprite) {
     Scenes::FindObject("grid")->Children()[7]->FindDescendant("lantern")->SetName("last sprite");
     Tap("last sprite");
     RunFor(1);
-    EXPECT_TRUE(Shows("|再点“上场”，带它去奔跑！|"));
+    EXPECT_TRUE(Shows("|点“上场”，带它去奔跑！|"));
     const auto corners = [](std::string_view name) {
         for (const auto* image : Scenes::FindAll<platform::Image>()) {
             if (image->Name() == name && image->Owner().IsActiveInHierarchy())

@@ -7,8 +7,10 @@
 #include "publisher/adverts/MarovoADInterstitialLogic.h"
 #include "publisher/session/MarovoSDKUtil.h"
 #include "shell/flow/PauseSystem.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -71,6 +73,21 @@ TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSaveAndOnc
         EXPECT_FALSE(TakeErrors().empty());
     }
     visit("又能保存了");
+}
+
+TEST_F(InterstitialAdsManagerTest, AnotherMessageDoesNotHideThatTheGameCannotSave) {
+    Start();
+    TapAndWait("start");
+    TapAndWait("store");
+    const BlockedSave fullDisk;
+    PQPropertyStore::Save();
+    EXPECT_FALSE(TakeErrors().empty());
+    Back();
+    DialogGeneralInformationHelper::ShowMessage({}, LanguageStringIdentifier::NO_INTERNET_BODY,
+                                                /*enqueue*/ true);
+    WaitForPages();
+    TapAndWait("confirm");
+    EXPECT_TRUE(Shows("进度存不下来")) << ScreenText();
 }
 
 TEST_F(InterstitialAdsManagerTest, TheGameGoesOnWithoutAdverts) {

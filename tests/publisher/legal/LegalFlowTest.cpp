@@ -355,4 +355,44 @@ TEST_F(LegalFlow, EachAnswerOfTheConsentPagesReachesItsCaller) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
+// The next question may come while the last one slides in, or while another dialog covers the page.
+TEST_F(LegalFlow, ShowsOnlyTheQuestionThatWaitsForAnAnswer) {
+    SetRules("consent");
+    Start();
+    WaitForAccess();
+    std::string answers;
+    const auto answer = [&](const char* name) { return [&answers, name] { answers += name; }; };
+    const auto shown = [] {
+        std::string pages;
+        for (const char* page : {"privacyTerms", "improveExperience", "adTypeSelection", "confirmation"}) {
+            if (IsVisible(page + std::string("Title"))) pages += page;
+        }
+        return pages;
+    };
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    Plugin().RequestConsent(false, answer("consent "));
+    WaitForDialog(DialogPageIdentifier::player_consent);
+    Plugin().RequestAdImprovementConsent(answer("yes "), answer("no "));
+    RunFor(0.1);
+    Plugin().RequestAdImprovementConfirmation(answer("confirmed "), answer("back "));
+    RunFor(1);
+    EXPECT_EQ(shown(), "confirmation");
+
+    dialogs.ShowPage(DialogPageIdentifier::network);
+    WaitForPages();
+    dialogs.CloseCurrentPage();
+    WaitForPages();
+    EXPECT_EQ(shown(), "confirmation");
+
+    dialogs.ShowPage(DialogPageIdentifier::network);
+    WaitForPages();
+    Plugin().RequestAdImprovementConsent(answer("yes "), answer("no "));
+    WaitForPages();
+    if (dialogs.CurrentPageID() == DialogPageIdentifier::network) dialogs.CloseCurrentPage();
+    WaitForPages();
+    EXPECT_EQ(shown(), "improveExperience");
+    Tap("accept");
+    EXPECT_EQ(answers, "yes ");
+}
+
 } // namespace

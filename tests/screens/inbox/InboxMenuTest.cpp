@@ -105,7 +105,7 @@ TEST_F(InboxPage, IntroducesNewCompanionsOneAfterTheOther) {
         RunUntil([] { return !Dialogs().Empty(); }, 3);
         WaitForPages();
         EXPECT_EQ(Dialogs().CurrentPageID(), DialogPageIdentifier::sprite_drop_dialog);
-        introduced.insert(SpriteDropDialog::SpriteWon());
+        introduced.insert(static_cast<SpriteDropDialog&>(*Dialogs().CurrentPage()).SpriteWon());
         Dialogs().CloseCurrentPage();
         WaitForPages();
     }

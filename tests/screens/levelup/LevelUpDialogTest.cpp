@@ -1,6 +1,8 @@
+#include "core/events/PQEventDispatch.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/team/CharacterSelectedInfo.h"
@@ -70,8 +72,8 @@ TEST_F(LevelUpDialog, QueuedRewardsAreShownOneAfterAnother) {
     Announce({Prize(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
     for (const char* texts :
          {"|金礼盒|奖励已经送到信箱|好的|升级！|7|",
-          "|布拉卡|现在可以邀请这位信使了！|震地重拳|冲刺结束时震碎身边的障碍和敌人|去看看|升级！|5|",
-          "|灯灵开放了！|带上灯灵，奔跑时会得到它们的帮助。|去看看|升级！|3|"}) {
+          "|布拉卡|现在可以邀请这位信使了！|震地重拳|冲刺结束时震碎身边的障碍和敌人|好的|去看看|升级！|5|",
+          "|灯灵开放了！|带上灯灵，奔跑时会得到它们的帮助。|好的|去看看|升级！|3|"}) {
         EXPECT_TRUE(Shows(texts)) << ScreenText();
         Back();
         WaitForPages();
@@ -90,10 +92,42 @@ TEST_F(LevelUpDialog, ADialogThatWasCoveredAnnouncesTheSameRewardAgain) {
         EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::character_select_info);
         BackAndWait();
         EXPECT_TRUE(Shows(text)) << ScreenText();
-        EXPECT_EQ(CurrentMenu() == MenuPageIdentifier::landing, text == std::string_view("|x1.5|"));
         BackAndWait();
+        if (CurrentMenu() == MenuPageIdentifier::multiplierup) BackAndWait();
     }
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
+}
+
+TEST_F(LevelUpDialog, TapsOnTheSamePlaceCloseEveryAnnouncement) {
+    Announce({Prize(), Runner(), Feature("Sprites", MenuPageIdentifier::sprite_select)});
+    RunFor(1);
+    const auto buttons = VisibleButtons();
+    const glm::vec2 place = std::ranges::find(buttons, "ok", &VisibleButton::Name)->Center;
+    for (int announcement = 0; announcement < 3; ++announcement) {
+        EXPECT_FALSE(DialogSystem::Instance()->Empty());
+        TapAt(place);
+        WaitForPages();
+    }
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+}
+
+TEST_F(LevelUpDialog, NoAnnouncementIsLostIfTheNetworkIsLostNearTheNewMultiplier) {
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    for (const double delay : {0.0, 0.05, 0.1, 0.15, 0.2, 0.25, 0.3}) {
+        Announce({Multiplier(), Runner()});
+        BackAndWait();
+        ASSERT_EQ(CurrentMenu(), MenuPageIdentifier::multiplierup);
+        Back();
+        RunFor(delay);
+        dialogs.ShowPage(DialogPageIdentifier::network);
+        WaitForPages();
+        if (dialogs.CurrentPageID() == DialogPageIdentifier::network) dialogs.CloseCurrentPage();
+        WaitForPages();
+        EXPECT_TRUE(Shows("|布拉卡|")) << delay;
+        BackAndWait();
+        EXPECT_TRUE(dialogs.Empty()) << delay;
+    }
 }
 
 TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
@@ -141,6 +175,46 @@ TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
         }
         EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
     }
+}
+
+// A player who has not seen the features yet gains the whole ladder in one run.
+TEST_F(LevelUpDialog, NoAnnouncementCoversThePageOfANewMultiplier) {
+    using Ladder = ProgressLadderManager;
+    const PlayerState& profile = *PlayerState::Instance();
+    {
+        using enum FTUEManager::Phase;
+        PlayerStateWriter writer("The test's XP");
+        writer.PlayerState.SetCompletedFTUEPhases(
+            ~(static_cast<int32_t>(FTUE_Sprite_Get_First_Drop) | static_cast<int32_t>(FTUE_Events)));
+        writer.PlayerState.SetXP(Ladder::GetMaxXP());
+        writer.Dispose();
+    }
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, profile);
+    int multipliers = 0;
+    for (int level = 1; level <= Ladder::GetMaxXpLevel(); ++level)
+        multipliers +=
+            Ladder::GetGlobalMultiplierForLevel(level) > Ladder::GetGlobalMultiplierForLevel(level - 1);
+
+    MenuSystem& menus = *MenuSystem::Instance();
+    menus.MoveToPage(MenuPageIdentifier::progressLadder);
+    int pages = 0;
+    RunUntil(
+        [&] {
+            const bool isOnPage = CurrentMenu() == MenuPageIdentifier::multiplierup;
+            if (DialogSystem::Instance()->IsOpen()) {
+                EXPECT_FALSE(isOnPage) << ScreenText();
+                Back();
+            }
+            if (!menus.IsOpen() || !DialogSystem::Instance()->Empty()) return false;
+            if (isOnPage) {
+                ++pages;
+                Back();
+            }
+            return CurrentMenu() == MenuPageIdentifier::progressLadder &&
+                   profile.ProgressLadderAnimatedXPAmount == profile.XP;
+        },
+        300);
+    EXPECT_EQ(pages, multipliers);
 }
 
 TEST_F(LevelUpDialog, AShowingWithoutARewardClosesItself) {

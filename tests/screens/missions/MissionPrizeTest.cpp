@@ -149,14 +149,30 @@ TEST_F(MissionBoxes, ATapSkipsTheAnimationAndBuysNothing) {
     SetProgress(false, 10);
     OpenThePrizes(true, false);
     Tap("Button_Skip"); // sells the other card's mission
-    RunUntil([] { return IsVisible("continue"); }, 0.5);
+    RunFor(0.4);
     EXPECT_EQ(Earned(), std::pair(150, 60));
-    Tap("Button_Skip"); // a second tap, before the player can have seen the new buttons
     EXPECT_EQ(Missions(), "Jumps20 Enemies15 ");
+    Tap("Button_Skip"); // a second tap, before the player can have seen the new buttons
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 20);
+    EXPECT_FALSE(IsVisible("continue"));
+    RunFor(0.8);
+    EXPECT_TRUE(IsVisible("continue"));
+
+    // The same after a purchase, whose animation ends with the price of the next mission.
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const glm::vec2 price = std::ranges::find(buttons, "Button_Skip", &VisibleButton::Name)->Center;
+    TapAt(price);
+    const int32_t rings = PlayerState::Instance()->KorrinRings();
+    EXPECT_LT(rings, 20);
+    for (int tap = 0; tap < 3; ++tap) {
+        RunFor(0.15);
+        TapAt(price);
+    }
+    EXPECT_EQ(Missions(), "Orbs60 Enemies15 ");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), rings);
     RunFor(1);
-    Tap("Button_Skip");
-    EXPECT_LT(PlayerState::Instance()->KorrinRings(), 20);
+    TapAt(price);
+    EXPECT_LT(PlayerState::Instance()->KorrinRings(), rings);
 }
 
 // The moments lie before the claim, between the claim and the swap, in the swap, and after it.

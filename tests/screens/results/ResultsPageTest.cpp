@@ -103,12 +103,18 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
 
-TEST_F(Results, ATapFinishesTheCounting) {
+TEST_F(Results, ATapFinishesTheCountingAndStartsNoVideo) {
+    const bool& hasWatched = ResultsRunState::Instance().m_watchedAdvertToDoubleRings;
     EndRun(50000, 120);
-    Tap("score");
+    RunFor(0.4); // until the button has popped in
+    Tap("doubleRings");
+    EXPECT_FALSE(hasWatched);
     RunFor(0.3);
     EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
     EXPECT_EQ(TextOf("goldBalance"), "120");
+    RunFor(0.6);
+    Tap("doubleRings");
+    EXPECT_TRUE(hasWatched);
 }
 
 TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
@@ -151,8 +157,10 @@ TEST_F(Results, KeepTheirStateOverAVisitToTheLeaderboardsButNotIntoTheNextRun) {
     const ResultsRunState& run = ResultsRunState::Instance();
     EndRun(50000, 30);
     Page().WatchAdvertToDoubleRings();
-    VisitLeaderboards();
-    RunFor(0.05);
+    Page().ShowFriendsLeaderboard();
+    WaitForPages();
+    Back();
+    RunUntil([] { return IsVisible("score"); }); // while the page still opens
     EXPECT_EQ(TextOf("score"), Grouped(Score().GetTotalScore()));
     EXPECT_EQ(TextOf("goldBalance"), "60");
     EXPECT_TRUE(run.m_watchedAdvertToDoubleRings);

@@ -1,3 +1,4 @@
+#include "core/events/PQEventDispatch.h"
 #include "platform/data/StyleSheet.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
@@ -99,6 +100,20 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     EXPECT_TRUE(IsShown("200"));
 }
 
+TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnotherDialog) {
+    Begin();
+    OpenInfo(Velko);
+    EXPECT_TRUE(IsShown("250"));
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
+    WaitForPages();
+    SetLevel(Velko, 2);
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *PlayerState::Instance());
+    Close();
+    EXPECT_EQ(Info::Type(), Velko);
+    EXPECT_EQ(Levels(), "ooCns!----s!----s!");
+    EXPECT_TRUE(IsShown("1,200")) << ScreenText();
+}
+
 TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
     Begin();
     for (const int32_t level : {0, 1, 3, 7, 13, 14}) {
@@ -159,7 +174,7 @@ TEST_F(CharacterDialogs, AnUpgradeIsInTheInfoWhenItOpensAgain) {
     EXPECT_TRUE(IsShown("250")) << "the open dialog keeps its data";
     Close();
     RunFor(0.8);
-    EXPECT_TRUE(ScreenText().ends_with("|距离得分升级了！|2|")) << "the level is counted from 1";
+    EXPECT_TRUE(ScreenText().ends_with("|距离得分加成提高了！|2|")) << "the level is counted from 1";
     Close();
     OpenInfo(Velko);
     EXPECT_TRUE(IsShown("600"));
@@ -211,8 +226,8 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         {NewMember(Pella),
          "恭喜！|连击守护|被撞到也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
-        {upgrade(1.125f), raised(12) + tip + "好的|距离得分升级了！|1|"}, // 12.5 and 37.5 become even
-        {upgrade(1.375f), raised(38) + tip + "好的|距离得分升级了！|1|"},
+        {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
+        {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
         {upgrade(1, true), raised(0) + tip + "好的|进阶成功，还得到了额外的经验！|1|"}};
     for (const auto& [reveal, text] : cases) {
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
@@ -267,7 +282,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     OpenInfo(Velko);
     Tap("upgrade");
     WaitForPages();
-    EXPECT_TRUE(IsShown("距离得分升级了！"));
+    EXPECT_TRUE(IsShown("距离得分加成提高了！"));
     Close();
     EXPECT_TRUE(Levels().starts_with("oCn"));
     OpenInfo(Velko);

@@ -1,4 +1,7 @@
 #include "screens/team/CharacterSwitchPage.h"
+
+#include "content/scoring/StageScoreMultiplier.h"
+#include "core/events/PQEventDispatch.h"
 #include "platform/input/Input.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
@@ -7,6 +10,7 @@
 #include "runner/character/CharacterLoader.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/SwapTest.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -102,6 +106,22 @@ TEST_F(SwitchPage, ARightHandPartnerIsOfferedOnTheLeft) {
     Input::PressKey(Key::Right);
     WaitFor(SwapState::None);
     EXPECT_EQ(RunnerType(), Brakka);
+}
+
+TEST_F(SwitchPage, HasAPictureForEachBonusOfTheNextStage) {
+    StartWithTeam(Fenlo, Velko, Pella);
+    WaitForChoice();
+    std::set<std::string> bonuses;
+    for (int draw = 0; draw < 40; ++draw) {
+        PQEventDispatch::GenerateEvent(EventNames::EnterTunnel); // draws another one
+        RunFrame();
+        std::string shown;
+        for (const auto& picture : Page().Owner().FindDescendant("stageBonusPicture")->Children())
+            if (picture->IsActive()) shown += picture->Name();
+        EXPECT_EQ(shown, EnumName(StageScoreMultiplier::Instance()->GetNextCriteriaStringIdentifier()));
+        bonuses.insert(shown);
+    }
+    EXPECT_EQ(bonuses.size(), 4u);
 }
 
 TEST_F(SwitchPage, CoversEveryWindowShapeWhenTheCameraTurnsOff) {

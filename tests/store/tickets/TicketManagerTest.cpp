@@ -104,6 +104,27 @@ TEST_F(TicketsTest, AnAdvertGivesOneTicketADay) {
     EXPECT_TRUE(Manager().IsAllowedToWatchAdvert());
 }
 
+TEST_F(TicketsTest, ALateAdvertMovesNoOtherButton) {
+    StartOnLandingPage();
+    for (int advert = 0; advert < 2; ++advert) {
+        OpenDialog();
+        Tap("advert");
+        RunFor(0.5);
+        TapAndWait("no");
+    }
+    OpenDialog();
+    EXPECT_FALSE(IsVisible("advert")) << "the next one takes half a minute";
+    const auto place = [](std::string_view name) {
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        return std::ranges::find(buttons, name, &VisibleButton::Name)->Center.y;
+    };
+    const std::pair before(place("refill"), place("membership"));
+    RunUntil([] { return IsVisible("advert"); }, 40);
+    RunFrame();
+    EXPECT_NEAR(place("refill"), before.first, 1);
+    EXPECT_NEAR(place("membership"), before.second, 1);
+}
+
 TEST_F(TicketsTest, TheDialogCountsDownAndReportsFullTickets) {
     StartOnLandingPage();
     OpenDialog();

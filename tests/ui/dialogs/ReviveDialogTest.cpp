@@ -3,12 +3,14 @@
 #include "platform/interface/Text.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
 #include "publisher/payments/MarovoSDKPay.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/Store.h"
+#include "store/vip/VipManager.h"
 #include "tests/RunTest.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
@@ -147,6 +149,49 @@ TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeRevive) {
     WaitForRun();
     EXPECT_EQ(Balance(), 0);
     EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 2);
+}
+
+TEST_F(ReviveDialogTest, TheButtonsStayInTheirPlacesWhileOffersComeAndGo) {
+    StartOnCrashes(7);
+    std::map<std::string, glm::vec2> places;
+    const auto comparePlaces = [&](std::source_location caller = std::source_location::current()) {
+        for (const auto& [name, center] : VisibleButtons())
+            EXPECT_LT(glm::distance(places.try_emplace(name, center).first->second, center), 1)
+                << name << " in line " << caller.line();
+    };
+    WaitForOffer();
+    EXPECT_TRUE(IsVisible("Button_freerevive") && IsVisible("Button_BuyVIP"));
+    comparePlaces();
+    for (int advert = 0; advert < 2; ++advert) {
+        Tap("Button_freerevive");
+        RunFor(0.5);
+        Tap("no"); // closes it early
+        WaitForOffer();
+    }
+    EXPECT_TRUE(IsVisible("Button_waiting"));
+    comparePlaces();
+    RunFor(5);
+    EXPECT_FALSE(IsVisible("Button_waiting")) << "the next advert takes half a minute";
+    comparePlaces();
+    RunUntil([] { return IsVisible("Button_freerevive"); }, 40);
+    comparePlaces();
+    Tap("Button_ringrevive");
+    WaitForRun();
+
+    {
+        PlayerStateWriter writer("Test");
+        VipManager::PurchaseVipMode(24, writer);
+    }
+    WaitForOffer();
+    EXPECT_TRUE(IsVisible("vipRevive"));
+    comparePlaces();
+    Tap("vipRevive");
+    WaitForRun();
+    WaitForOffer();
+    EXPECT_FALSE(IsVisible("Button_BuyVIP"));
+    EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"))
+        << "after a paid revive, no advert revives the runner";
+    comparePlaces();
 }
 
 TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {

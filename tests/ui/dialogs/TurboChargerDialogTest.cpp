@@ -86,12 +86,14 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(TurboChargerDialogTest, WaitsWithoutAdverts) {
+TEST_F(TurboChargerDialogTest, OnlyWaitsAFewSecondsForAnAdvert) {
     SetSetting("publisher.advert", "none");
     Start();
     Open();
     RunFor(2);
     EXPECT_TRUE(IsVisible("waiting") && !IsVisible("watchVideo"));
+    RunFor(4);
+    EXPECT_TRUE(IsVisible("unavailable") && !IsVisible("waiting"));
     Photograph("build/turbo_no_advert.png");
     TapAndWait("close");
     EXPECT_TRUE(IsVisible("turbo"));

@@ -6,12 +6,14 @@
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
+#include "profile/prizes/PrizeManager.h"
 #include "profile/prizes/SpriteDropManager.h"
 #include "shell/text/PQLanguage.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/spritedrop/SpriteDropScreenController.h"
 #include "ui/spritedrop/SpriteOddsList.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {
@@ -36,6 +38,9 @@ protected:
     }
     static SpriteDropScreenController& Page() {
         return static_cast<SpriteDropScreenController&>(*MenuSystem::Instance()->CurrentPage());
+    }
+    static const SpriteDropDialog& Reveal() {
+        return static_cast<SpriteDropDialog&>(*DialogSystem::Instance()->CurrentPage());
     }
     static SpriteDropManager& Drop() { return *SpriteDropManager::Instance(); }
     static const PlayerState& Profile() { return *PlayerState::Instance(); }
@@ -169,7 +174,35 @@ TEST_F(SpriteDropPage, TheTutorialChoosesTheSpriteAndOpensTheDropAtOnce) {
     ASSERT_EQ(SpriteInventory::GetNumSprites(), 1);
     EXPECT_EQ(SpriteInventory::GetSprite(0)->Parent().Definition(),
               SpriteDatabase::GetCosumeableFTUESprite());
-    EXPECT_TRUE(SpriteDropDialog::AwardingFTUESprite());
+    WaitForPages();
+    EXPECT_TRUE(Reveal().IsFromTutorial());
+}
+
+TEST_F(SpriteDropPage, AnotherDialogOverARevealHidesNoCompanion) {
+    StartOnPage();
+    SetPremiumRings(20);
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    const auto give = [] {
+        PlayerStateWriter writer("The test's prize");
+        PrizeManager::AwardPrize("Sprite", 1, /*showPopup*/ true, writer);
+        writer.Dispose();
+    };
+    give();
+    WaitForPages();
+    dialogs.ShowPage(DialogPageIdentifier::network);
+    WaitForPages();
+    give();
+    Page().OnPressBuyButton();
+    dialogs.CloseCurrentPage();
+    WaitForPages();
+    std::set<const SpriteInstance*> revealed;
+    while (!dialogs.Empty()) {
+        revealed.insert(Reveal().SpriteWon().get());
+        dialogs.CloseCurrentPage();
+        WaitForPages();
+    }
+    EXPECT_EQ(revealed.size(), 3u);
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 3);
 }
 
 TEST_F(SpriteDropPage, TheCountdownsUseTheFormatOfTheirLargestUnit) {
