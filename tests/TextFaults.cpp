@@ -3,6 +3,7 @@
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
+#include "platform/objects/Object.h"
 #include "platform/text/Format.h"
 
 #include <regex>

@@ -8,6 +8,7 @@
 #include "shell/flow/GameFlow.h"
 #include "tests/CasualPlayer.h"
 #include "tests/GuidedPlayer.h"
+#include "tests/PageOpenings.h"
 #include "tests/TutorialPlayer.h"
 #include "tests/server/SessionTest.h"
 #include "ui/stacks/MenuSystem.h"
@@ -144,6 +145,11 @@ public:
 protected:
     using Phase = FTUEManager::Phase;
 
+    void RunFrame() override {
+        SessionTest::RunFrame();
+        m_openings.Watch();
+    }
+
     static bool IsOn(MenuPageIdentifier page) { return MenuSystem::Instance()->CurrentPageID() == page; }
     static int32_t PremiumRings() { return PlayerState::Instance()->KorrinRings(); }
     static std::string Belongings() {
@@ -165,6 +171,7 @@ protected:
         TapAt(places.at(index));
     }
 
+    PageOpenings m_openings;
     GuidedPlayer m_guided{*this};
     CasualPlayer m_player{*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 };
@@ -189,6 +196,7 @@ TEST_F(PlayersLife, LeavesTheSameProfileOnTheDeviceAndTheServer) {
             ADD_FAILURE() << error.what();
         }
         EXPECT_EQ(TakeErrors(), std::vector<std::string>{});
+        EXPECT_EQ(m_openings.TakeFaults(), std::set<std::string>{});
         if (HasFailure()) return;
     }
 }

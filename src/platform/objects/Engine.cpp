@@ -53,6 +53,7 @@ void Engine::RunFrame(double realSeconds) {
     m_lateList.ForEach(
         [](Component& component) { RunGuarded(component, "OnLate", [&] { component.OnLate(); }); });
     DestroyMarked();
+    RunStartHooks(); // what this frame has activated would otherwise be drawn with the values of its layout
     for (const auto& module : m_modules) module->Draw();
     m_routines.RunAtEndOfFrame();
     DestroyMarked();

@@ -33,7 +33,6 @@ void EventPrizebox::OnEnable() {
     Setup();
 }
 
-// The labels start after the box has been enabled, and then show their texts without the numbers.
 void EventPrizebox::OnFrame() {
     if (!std::exchange(m_refreshed, true)) Setup();
 }

@@ -36,6 +36,7 @@ void MissionBox::OnEnable() {
     ReadMission();
     // During a run, the mission knows more than the profile.
     if (m_mission && !m_mission->Owner().IsActive()) m_mission->GetProgressFromPlayerState();
+    Refresh(true); // before the first frame, which would show an empty card if the chain has no mission
     UpdateSkipButton();
     UpdateMissionText(false);
     PlayAnimation(m_resetAnimationName);

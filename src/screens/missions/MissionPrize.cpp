@@ -3,11 +3,21 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Object.h"
 #include "profile/PlayerState.h"
+#include "profile/missions/Mission.h"
+#include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionBox.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
 
 namespace Zephrun {
 
-DESCRIBE(MissionPrize, Component, ScreenActive, Rings, m_onShowNextButton, m_xpTextLevel)
+DESCRIBE(MissionPrize, Component, OnShow, ScreenActive, Heading, Rings, m_onShowNextButton, m_xpTextLevel)
+
+void MissionPrize::OnShow() const {
+    std::vector<MissionBox*> boxes = Owner().GetAllInSubtree<MissionBox>();
+    std::ranges::stable_partition(boxes, &MissionBox::IsCompleted);
+    for (int place = 0; place < std::ssize(boxes); ++place) boxes[place]->Owner().SetIndexInParent(place);
+}
 
 void MissionPrize::ScreenActive() {
     m_missionBoxes.clear();
@@ -40,6 +50,16 @@ bool MissionPrize::StartBoxes() {
         haveFinished &= box->Finished;
     }
     return haveFinished;
+}
+
+std::string MissionPrize::Heading() const {
+    const auto isComplete = [](bool isChainA) {
+        const Mission* mission = MissionManager::Instance()->GetCurrentMission(isChainA);
+        return mission && mission->IsComplete();
+    };
+    return PQLanguage::GetText(isComplete(true) || isComplete(false)
+                                   ? LanguageStringIdentifier::LABEL_MISSION_COMPLETE
+                                   : LanguageStringIdentifier::LABEL_NEXT_TARGET);
 }
 
 int32_t MissionPrize::Rings() const {

@@ -21,9 +21,13 @@ public:
         WaitForPrize = 5 // never entered
     };
 
+    // Moves completed missions to the top, below the heading that announces them.
+    void OnShow() const;
     // The page must call this when it has opened.
     void ScreenActive();
 
+    // Says that a mission is complete until the next ones have taken the place of all completed ones.
+    std::string Heading() const;
     // The player's gold rings.
     int32_t Rings() const;
 

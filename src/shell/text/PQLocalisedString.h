@@ -16,6 +16,8 @@ namespace Zephrun {
 class PQLocalisedString : public Component {
     REFLECTED
 public:
+    static constexpr int StartOrder = -1; // before the components that fill in its placeholders
+
     enum class State : int32_t { Start = 0, Update = 1 };
 
     LanguageStringIdentifier StringID() const { return m_stringID; }

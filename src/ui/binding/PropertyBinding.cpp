@@ -66,9 +66,11 @@ void PropertyBinding::UpdateBoth() {
 }
 
 void PropertyBinding::OnEnable() {
-    if (update == UpdateCondition::OnEnable) UpdateTarget();
+    // An old value must not show for a frame when a part of a page appears again.
+    if (update == UpdateCondition::OnEnable || m_hasStarted) UpdateTarget();
 }
 void PropertyBinding::OnStart() {
+    m_hasStarted = true;
     UpdateTarget();
     if (update == UpdateCondition::OnStart) SetEnabled(false);
 }

@@ -37,6 +37,7 @@ protected:
 private:
     void UpdateBoth();
 
+    bool m_hasStarted = false;
     Value m_value;
     Value mLastValue; // the value both sides last had; BiDirectional only
 };

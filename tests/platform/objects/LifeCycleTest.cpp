@@ -45,6 +45,13 @@ protected:
 };
 DESCRIBE(TimeStopper, Component)
 
+class Opener : public Component {
+    REFLECTED
+protected:
+    void OnLate() override { Owner().Children().front()->SetActive(true); }
+};
+DESCRIBE(Opener, Component)
+
 class LifeCycle : public EngineTest {
 protected:
     LifeCycle() { s_calls.clear(); }
@@ -75,6 +82,16 @@ TEST_F(LifeCycle, ATreeIsActivatedAsOneBatchParentsFirst) {
     root.SetActive(false);
     root.SetActive(true);
     EXPECT_EQ(Calls(), "root.disable child.disable root.enable child.enable ");
+}
+
+TEST_F(LifeCycle, WhatAFrameActivatesStartsBeforeItIsDrawn) {
+    Object& root = Object::Make("root");
+    root.Add<Opener>();
+    Object& child = Object::Make("child", &root);
+    child.SetActive(false);
+    child.Add<Recorder>();
+    RunFrames(1);
+    EXPECT_EQ(Calls(), "child.create child.enable child.start ");
 }
 
 TEST_F(LifeCycle, ADisabledComponentGetsNoCalls) {

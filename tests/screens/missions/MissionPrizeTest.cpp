@@ -127,6 +127,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_EQ(PlayerState::Instance()->Rings, 0);
     RunFor(0.9);
     EXPECT_EQ(TextOf(Card("missionA"), "percent"), "100%");
+    EXPECT_TRUE(Shows("任务完成！")) << ScreenText();
     EXPECT_FALSE(IsVisible("continue"));
     EXPECT_TRUE(IsVisible("dark")); // the background
 
@@ -137,6 +138,7 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_EQ(Missions(), "Rings300 Enemies15 ");
     EXPECT_EQ(TextOf(Card("missionA"), "description"), "收集300个金环");
     EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
+    EXPECT_TRUE(Shows("下一个目标")) << ScreenText();
     TapAndWait("continue");
     EXPECT_EQ(Page(), MenuPageIdentifier::landing);
     EXPECT_FALSE(IsVisible("dark"));
@@ -196,6 +198,12 @@ TEST_F(MissionBoxes, LosePayOrRepeatNothingWhenThePlayerLeavesEarly) {
         EXPECT_EQ(Missions().find('!'), std::string::npos) << moment;
         StartRun();
     }
+}
+
+TEST_F(MissionBoxes, PutACompletedMissionBelowTheHeading) {
+    StartRunOnTheChains();
+    OpenThePrizes(false, true);
+    EXPECT_TRUE(Shows("任务完成！|单局变换跑道30次|")) << ScreenText();
 }
 
 TEST_F(MissionBoxes, SellTheCompletionOfAMissionOnce) {
@@ -306,6 +314,39 @@ TEST_F(MissionWidgets, OnTheLandingPageFollowADownloadedProfile) {
     PlayerState::Submit(PlayerStateDictionary::FromPlayerState(stored));
     RunFor(0.1);
     EXPECT_TRUE(Shows("|" + description(true) + "|0%|" + description(false) + "|0%|")) << ScreenText();
+}
+
+TEST_F(MissionWidgets, AgreeOnTheProgressOfEveryMission) {
+    Start();
+    TapAndWait("start");
+    int missions = 0;
+    for (Mission* mission : Scenes::FindAll<Mission>(Object::Include::Inactive)) {
+        if (mission->m_IsFTUEMission) continue;
+        SCOPED_TRACE(mission->Description());
+        ++missions;
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetFTUEMission(-1);
+        mission->m_IsChainA ? writer.PlayerState.SetChainAMission(mission->m_ID)
+                            : writer.PlayerState.SetChainBMission(mission->m_ID);
+        writer.Dispose();
+        MissionManager::Instance()->UpdateIndicies(3);
+        Object& line = *Scenes::FindObject(mission->m_IsChainA ? "goalA" : "goalB");
+        auto& box = *line.Get<SimpleMissionBox>();
+        box.Refresh(true);
+        const int64_t goal = mission->m_NumericalTarget;
+        const std::string words = line.FindDescendant("goal")->Get<Text>()->text;
+        EXPECT_TRUE(goal == 1 || words.find(ToText(goal)) != std::string::npos);
+        for (const int64_t progress : {int64_t{0}, goal / 2, goal - 1, goal}) {
+            mission->m_progress = progress;
+            box.Refresh(false);
+            const float bar = line.FindDescendant("bar")->Get<Image>()->fillAmount * 100;
+            const std::string number = line.FindDescendant("percent")->Get<Text>()->text;
+            EXPECT_NEAR(std::stof(number), bar, 1) << progress;
+            EXPECT_EQ(number == "100%", progress == goal) << progress;
+        }
+        mission->m_progress = 0;
+    }
+    EXPECT_GT(missions, 30);
 }
 
 TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {

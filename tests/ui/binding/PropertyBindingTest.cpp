@@ -120,6 +120,10 @@ TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
     page->m_integer = 1234567;
     RunFrames(2);
     EXPECT_EQ(line->m_text, "1234567");
+    line->Owner().SetActive(false);
+    page->m_integer = 8;
+    line->Owner().SetActive(true);
+    EXPECT_EQ(line->m_text, "8") << "the old value would show for a frame";
     page->m_flag = false;
     RunFrames(1);
     EXPECT_FALSE(line->Owner().IsActive());

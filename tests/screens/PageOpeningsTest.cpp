@@ -1,0 +1,108 @@
+#include "tests/PageOpenings.h"
+
+#include "content/sprites/SpriteInstance.h"
+#include "screens/hud/SpriteBehaviourOverlay.h"
+#include "store/catalogue/VendorProduct.h"
+#include "store/offers/TargettedOfferManager.h"
+#include "tests/RunTest.h"
+#include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
+#include "ui/dialogs/SpriteEvolveDialog.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
+#include "ui/stacks/OverlaySystem.h"
+#include "ui/store/CurrencyShortfallDialog.h"
+#include "ui/store/UIPurchasePopupHelper.h"
+
+namespace {
+
+using namespace Zephrun;
+
+class AllPages : public RunTest {
+protected:
+    void RunFrame() override {
+        RunTest::RunFrame();
+        m_openings.Watch();
+    }
+
+    static void Open(MenuPageIdentifier page) { MenuSystem::Instance()->MoveToPage(page); }
+    // With the picture that the dialog's caller brings along.
+    static void Open(DialogPageIdentifier page) {
+        using enum DialogPageIdentifier;
+        DialogSystem& dialogs = *DialogSystem::Instance();
+        VendorProduct* const pack = Vendor::GetProduct("KorrinRingPack1");
+        SpriteEvolveDialog::DialogProperties evolution;
+        DialogConfirmedPurchase::DisplayProperties upgrade;
+        switch (page) {
+        case purchase_confirmed:
+            return UIPurchasePopupHelper::OpenDialog(*pack);
+        case currency_shortfall:
+            return dialogs.ShowPage(page, {}, [pack](GuiPage& dialog) {
+                static_cast<CurrencyShortfallDialog&>(dialog).SetPurchase(pack, {});
+            });
+        case sprite_evolve_results:
+            evolution.m_image = EquipSprite("penny")->DisplayImage();
+            return dialogs.ShowPage(page, Value::Of(evolution));
+        case upgrade_confirm:
+            upgrade.m_character = Courier::Velko;
+            return DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(upgrade);
+        case targetted_offer:
+            TargettedOfferManager::Instance()->DetermineCurrentOffer();
+            [[fallthrough]];
+        default:
+            dialogs.ShowPage(page);
+        }
+    }
+    static void Open(OverlayPageIdentifier page) {
+        OverlaySystem::Instance()->ShowPage(page, [](OverlayPage& overlay) {
+            if (auto* const companion = overlay.Get<SpriteBehaviourOverlay>())
+                companion->SetUpFreeReviveOverlay(EquipSprite("penny")->DisplayImage(), {}, 1, 2);
+        });
+    }
+
+    // The debug pages are not in the players' program.
+    template <class Identifier>
+    static std::vector<Identifier> Pages() {
+        std::vector<Identifier> pages;
+        for (const auto& [name, value] : platform::EnumerationOf<Identifier>().Members()) {
+            const bool isForDevelopers = name.starts_with("debug") || name == "level_adjus";
+            if (value && !isForDevelopers) pages.push_back(static_cast<Identifier>(value));
+        }
+        return pages;
+    }
+    template <class Identifier>
+    void OpenAndCheck(Identifier page) {
+        SCOPED_TRACE(platform::EnumName(page));
+        Open(page);
+        RunFor(0.7);
+        EXPECT_EQ(m_openings.TakeFaults(), std::set<std::string>{});
+    }
+
+    PageOpenings m_openings;
+};
+
+TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) {
+    SetRoad(PlainRoad);
+    Start();
+    TapAndWait("start");
+    for (const auto page : Pages<MenuPageIdentifier>()) {
+        OpenAndCheck(page);
+        DialogSystem::Instance()->CloseAllPagesAndRequests();
+        WaitForPages();
+    }
+    for (const auto page : Pages<DialogPageIdentifier>()) {
+        if (page == DialogPageIdentifier::revive) continue; // below
+        OpenAndCheck(page);
+        DialogSystem::Instance()->CloseAllPagesAndRequests();
+        WaitForPages();
+    }
+    Open(MenuPageIdentifier::landing);
+    WaitForPages();
+    StartRun();
+    for (const auto page : Pages<OverlayPageIdentifier>()) {
+        OpenAndCheck(page);
+        OverlaySystem::Instance()->HidePage(page);
+    }
+    OpenAndCheck(DialogPageIdentifier::revive);
+}
+
+} // namespace
