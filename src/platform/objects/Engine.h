@@ -52,9 +52,9 @@ public:
     // Runs one frame, `realSeconds` after the previous one. The order is:
     // clocks; requested scenes; messages and input; start hooks; physics steps (each runs OnStep(), the
     // modules and the routines that wait for a step); OnFrame(); due routines; animation; OnLate();
-    // destruction of marked objects; start hooks of what this frame has activated; drawing; routines that wait
-    // for the end of the frame; freeing of memory.
-    // While the application is suspended, and after Quit(), only real time advances.
+    // destruction of marked objects; start hooks of what this frame has activated; drawing; routines that
+    // wait for the end of the frame; freeing of memory. While the application is suspended, and after Quit(),
+    // only real time advances.
     void RunFrame(double realSeconds);
 
     // Queues a message for the components of the named object; it is delivered at the start of a later frame.
