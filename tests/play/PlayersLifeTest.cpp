@@ -6,6 +6,7 @@
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
+#include "store/tickets/TicketManager.h"
 #include "tests/CasualPlayer.h"
 #include "tests/GuidedPlayer.h"
 #include "tests/PageOpenings.h"
@@ -134,6 +135,8 @@ public:
     }
 
     void LastRestart() {
+        // No new ticket may fall due during the restart.
+        if (TicketManager::Instance()->GetTimeUntilNextTicket() < std::chrono::minutes(1)) RunFor(60);
         const std::string before = Belongings();
         Synchronise();
         Restart();

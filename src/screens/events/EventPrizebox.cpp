@@ -33,6 +33,7 @@ void EventPrizebox::OnEnable() {
     Setup();
 }
 
+// A label that Setup() shows for the first time starts after it, and then shows its text without the numbers.
 void EventPrizebox::OnFrame() {
     if (!std::exchange(m_refreshed, true)) Setup();
 }

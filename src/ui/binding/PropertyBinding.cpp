@@ -67,7 +67,8 @@ void PropertyBinding::UpdateBoth() {
 
 void PropertyBinding::OnEnable() {
     // An old value must not show for a frame when a part of a page appears again.
-    if (update == UpdateCondition::OnEnable || m_hasStarted) UpdateTarget();
+    const bool copiesOnce = update == UpdateCondition::OnStart;
+    if (update == UpdateCondition::OnEnable || (m_hasStarted && !copiesOnce)) UpdateTarget();
 }
 void PropertyBinding::OnStart() {
     m_hasStarted = true;

@@ -139,6 +139,8 @@ TEST_F(MissionBoxes, PayBothMissionsAndMoveOnToTheNextOnes) {
     EXPECT_EQ(TextOf(Card("missionA"), "description"), "收集300个金环");
     EXPECT_EQ(TextOf(Card("missionB"), "percent"), "0%");
     EXPECT_TRUE(Shows("下一个目标")) << ScreenText();
+    RunFor(2); // until the counters and stars have stopped
+    EXPECT_EQ(CountAllocations(0.5), 0);
     TapAndWait("continue");
     EXPECT_EQ(Page(), MenuPageIdentifier::landing);
     EXPECT_FALSE(IsVisible("dark"));

@@ -132,6 +132,19 @@ TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
     EXPECT_TRUE(line->Owner().IsActive());
 }
 
+TEST_F(PropertyBindings, OnStartCopiesOnceEvenIfEnabledAgain) {
+    auto& binding = m_source.Owner().Add<PropertyBinding>();
+    binding.source.Set(&m_source, "m_integer");
+    binding.target.Set(&m_target, "m_integer");
+    binding.update = PropertyBinding::UpdateCondition::OnStart;
+    m_source.m_integer = 1;
+    RunFrames(1);
+    m_source.m_integer = 2;
+    binding.SetEnabled(true);
+    RunFrames(1);
+    EXPECT_EQ(m_target.m_integer, 1);
+}
+
 TEST_F(PropertyBindings, BiDirectionalCopiesTheChangedSideAndPrefersTheSource) {
     auto& binding = m_source.Owner().Add<PropertyBinding>();
     binding.source.Set(&m_source, "m_integer");
