@@ -6,7 +6,6 @@
 #include "profile/PlayerState.h"
 #include "screens/store/RingStore.h"
 #include "store/tickets/TicketManager.h"
-#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/TicketsConfirm.h"
 #include "ui/dialogs/TicketsDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -16,7 +15,7 @@ namespace Zephrun {
 
 DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets,
          Event_MenuSystemPageClosing, m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox,
-         m_enableInbox, m_backButton)
+         m_enableInbox)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -37,7 +36,6 @@ void MenuHud::AdaptTo(const MenuPage& page) {
     (bar == Tickets ? m_showTickets : m_hideTickets).Raise();
     if (bar == WithoutInbox) m_hideInbox.Raise();
     (bar == InboxDisabled ? m_disableInbox : m_enableInbox).Raise();
-    if (m_backButton) m_backButton->Get<OpenPreviousMenuPage>()->SetDefaultPage(page.ParentPage());
 }
 
 void MenuHud::OnStart() {

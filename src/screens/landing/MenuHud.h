@@ -34,7 +34,6 @@ private:
     EventList m_hideInbox;
     EventList m_disableInbox;
     EventList m_enableInbox;
-    Ref<Object> m_backButton; // has an OpenPreviousMenuPage component
     bool m_isLocked = false;
 };
 

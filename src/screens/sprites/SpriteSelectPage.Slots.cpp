@@ -6,7 +6,7 @@
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
 #include "screens/sprites/SpriteSlotController.h"
-#include "ui/commands/OpenPreviousMenuPage.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -130,7 +130,7 @@ void SpriteSelectPage::SaveTeamIfDirty(const char* description) {
 void SpriteSelectPage::DialogGeneralInformationConfirm() {
     ReadSlots();
     OnTeamChanged();
-    if (auto* back = Owner().GetInSubtree<OpenPreviousMenuPage>()) back->OpenPage();
+    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 } // namespace Zephrun

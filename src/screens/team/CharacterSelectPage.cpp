@@ -2,7 +2,6 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/Button.h"
-#include "platform/objects/Scene.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -11,8 +10,8 @@
 #include "screens/team/CharacterSlotSpecificContent.h"
 #include "screens/team/TeamSwapInformation.h"
 #include "ui/carousel/Carousel.h"
-#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
@@ -216,7 +215,7 @@ void CharacterSelectPage::SaveUnsavedTeam() {
 void CharacterSelectPage::DialogGeneralInformationConfirm() {
     m_characterSlots = m_characterSlotAtStart;
     OnTeamChanged();
-    if (auto* back = Scenes::FindFirst<OpenPreviousMenuPage>()) back->OpenPage();
+    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 // --- Purchases ---

@@ -61,7 +61,7 @@ std::optional<bool> AndroidBackButtonTrigger::LeavePage() {
         return page && PressCloseOrCancel(page->Owner()) ? std::optional(true) : std::nullopt;
 
     auto* back = Owner().GetInSubtree<OpenPreviousMenuPage>();
-    const bool hasBackTarget = back && (menus.CanMoveBack() || PageId(back->GetDefaultPage()));
+    const bool hasBackTarget = back && (menus.CanMoveBack() || (page && PageId(page->ParentPage())));
     if (!hasBackTarget || PressCloseOrCancel(Owner())) return std::nullopt;
     back->OpenPage();
     return true;

@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(OpenPreviousMenuPage, Component, OpenPage, GetDefaultPage, m_defaultPage)
+DESCRIBE(OpenPreviousMenuPage, Component, OpenPage)
 
-void OpenPreviousMenuPage::OpenPage() { MenuSystem::Instance()->LeaveCurrentPage(m_defaultPage); }
+void OpenPreviousMenuPage::OpenPage() { MenuSystem::Instance()->LeaveCurrentPage(); }
 
 } // namespace Zephrun

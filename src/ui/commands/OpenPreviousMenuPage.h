@@ -1,22 +1,14 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
 
-// Goes back to the previous menu page. If there is none, it opens the default page, or the settings page if
-// no default is set.
+// The command of a back button; see MenuSystem::LeaveCurrentPage.
 class OpenPreviousMenuPage : public Component {
     REFLECTED
 public:
     void OpenPage();
-
-    MenuPageIdentifier GetDefaultPage() const { return m_defaultPage; }
-    void SetDefaultPage(MenuPageIdentifier page) { m_defaultPage = page; }
-
-private:
-    MenuPageIdentifier m_defaultPage{};
 };
 
 } // namespace Zephrun

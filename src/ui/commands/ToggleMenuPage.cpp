@@ -4,14 +4,14 @@
 
 namespace Zephrun {
 
-DESCRIBE(ToggleMenuPage, Component, OpenPage, m_pageToOpen, m_replaceCurrent, m_defaultPreviousPage)
+DESCRIBE(ToggleMenuPage, Component, OpenPage, m_pageToOpen, m_replaceCurrent)
 
 void ToggleMenuPage::OpenPage() {
     if (!PageId(m_pageToOpen)) return;
     MenuSystem& menus = *MenuSystem::Instance();
     const MenuPage* shown = menus.CurrentPage();
     if (shown && shown->Id() == m_pageToOpen)
-        menus.LeaveCurrentPage(m_defaultPreviousPage);
+        menus.LeaveCurrentPage();
     else
         menus.MoveToPage(m_pageToOpen, m_replaceCurrent);
 }

@@ -14,7 +14,6 @@ public:
 private:
     MenuPageIdentifier m_pageToOpen{};
     bool m_replaceCurrent = false;
-    MenuPageIdentifier m_defaultPreviousPage{};
 };
 
 } // namespace Zephrun

@@ -40,7 +40,7 @@ void SpriteDropDialog::OnDoneButton() {
     PageId nextPage = menus.CurrentPageID();
     if (nextPage == MenuPageIdentifier::sprite_drop) {
         nextPage = menus.CanMoveBack() ? menus.NextPageID() : MenuPageIdentifier::landing;
-        menus.LeaveCurrentPage(MenuPageIdentifier::landing);
+        menus.LeaveCurrentPage();
     }
     SpriteSelectPage* inventory = SpriteSelectPage::Instance();
     if (inventory && nextPage == MenuPageIdentifier::sprite_select) inventory->AutoSelectSprite(SpriteWon());

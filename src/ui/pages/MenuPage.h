@@ -18,7 +18,7 @@ public:
         Results        // only the premium rings
     };
     MenuBar ShownMenuBar() const { return m_menuBar; }
-    // Where the bar's back button leads if the page was opened without a previous page.
+    // Where the back button leads if the page was opened without a previous page.
     MenuPageIdentifier ParentPage() const { return m_parentPage; }
 
     void Show(const Value& parameters) override;

@@ -8,7 +8,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/vip/VipManager.h"
-#include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -171,7 +170,7 @@ void SpriteDropScreenController::WarnAboutUntrustedTime() {
 }
 
 void SpriteDropScreenController::DialogGeneralInformationConfirm() {
-    if (auto* back = Scenes::FindFirst<OpenPreviousMenuPage>()) back->OpenPage();
+    MenuSystem::Instance()->LeaveCurrentPage();
 }
 
 } // namespace Zephrun

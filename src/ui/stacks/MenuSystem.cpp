@@ -7,11 +7,12 @@ namespace Zephrun {
 
 MenuSystem* MenuSystem::Instance() { return &Engine::State<MenuSystem>(); }
 
-void MenuSystem::LeaveCurrentPage(MenuPageIdentifier defaultPage) {
+void MenuSystem::LeaveCurrentPage() {
+    const MenuPage* page = CurrentPage();
     if (CanMoveBack()) {
         if (CanLeaveCurrentPage()) MoveToPreviousPage();
-    } else if (PageId(defaultPage)) {
-        MoveToPage(defaultPage, true);
+    } else if (page && PageId(page->ParentPage())) {
+        MoveToPage(page->ParentPage(), true);
     } else {
         MoveToPage(MenuPageIdentifier::settings);
     }

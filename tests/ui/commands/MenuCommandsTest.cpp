@@ -16,7 +16,8 @@ DESCRIBE(GuardedPage, MenuPage)
 class MenuCommands : public PageTest {
 protected:
     MenuCommands() {
-        for (const Menu page : {Menu::landing, Menu::settings, Menu::inbox, Menu::events}) WritePage(page);
+        for (const Menu page : {Menu::settings, Menu::inbox}) WritePage(page);
+        WritePage(Menu::landing, "m_parentPage='None'");
         WritePage(Menu::results, "class='GuardedPage'");
         WriteScene("commands",
                    "<object><OpenPreviousMenuPage/><ToggleMenuPage m_pageToOpen='inbox'/></object>");
@@ -34,12 +35,13 @@ protected:
     }
 };
 
-TEST_F(MenuCommands, BackOpensThePreviousPageThenTheDefaultThenSettings) {
+TEST_F(MenuCommands, BackOpensThePreviousPageOrTheParentOrTheSettings) {
     EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::settings);
     EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::landing);
 
-    Scenes::FindFirst<OpenPreviousMenuPage>()->SetDefaultPage(Menu::events);
-    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::events);
+    m_menus.MoveToPage(Menu::inbox, true);
+    Settle();
+    EXPECT_EQ(RunCommand<OpenPreviousMenuPage>(), Menu::landing);
     EXPECT_FALSE(m_menus.CanMoveBack());
 }
 
