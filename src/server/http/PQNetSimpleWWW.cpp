@@ -10,8 +10,11 @@ DESCRIBE(PQNetSimpleWWW, Component)
 
 namespace {
 
+// Waits at least until the next frame, so that no answer arrives before its sender is ready for it.
 Routine Poll(std::shared_ptr<PQNetHTTPExchange> exchange) {
-    while (!exchange->IsDone()) co_await NextFrame();
+    do {
+        co_await NextFrame();
+    } while (!exchange->IsDone());
 }
 
 Routine LimitTime(std::weak_ptr<PQNetHTTPExchange> exchange, float seconds) {

@@ -232,6 +232,17 @@ TEST_F(HttpRequests, AreSentOnce) {
     EXPECT_THROW(request.Send(), InvalidOperationError);
 }
 
+TEST_F(HttpRequests, AreNeverAnsweredBeforeTheNextFrame) {
+    Script server({emptyResponse});
+    PQNetHTTPRequest request("GET", server.Address());
+    request.Send();
+    BlockingJobs::Get().Wait();
+    const RoutineHandle wait = request.Wait();
+    EXPECT_TRUE(wait.IsRunning());
+    RunFrames(1);
+    EXPECT_FALSE(wait.IsRunning());
+}
+
 TEST_F(HttpRequests, SendTheETagOfTheLastResponse) {
     Script server({"HTTP/1.0 200 OK\r\nETag: \"one\"\r\n\r\n", "HTTP/1.0 304 Not Modified\r\n\r\n"});
     for (int i = 0; i < 2; ++i) {
