@@ -207,9 +207,9 @@ void CharacterAbilityLevels::RewardUpgrade(PlayerStateWriter& writer, Type type)
 }
 
 std::optional<int32_t> CharacterAbilityLevels::EvolveXP(Type type, int32_t level) const {
-    if (level == secondAbilityLockedLevel) return ProgressLadderManager::m_characterSecondEvolveXP;
-    if (level == GetNumUpgradeLevels(type) - 1) return ProgressLadderManager::m_characterFinalEvolveXP;
-    if (level == firstAbilityLockedLevel) return ProgressLadderManager::m_characterFirstEvolveXP;
+    if (level == secondAbilityLockedLevel) return ProgressLadderManager::CharacterSecondEvolveXP();
+    if (level == GetNumUpgradeLevels(type) - 1) return ProgressLadderManager::CharacterFinalEvolveXP();
+    if (level == firstAbilityLockedLevel) return ProgressLadderManager::CharacterFirstEvolveXP();
     return std::nullopt;
 }
 

@@ -18,7 +18,8 @@ DESCRIBE_RECORD(ProgressLadderReward, m_name, m_rewardType, m_rewardIdentifier, 
                 m_rewardImage, m_text)
 DESCRIBE_RECORD(ProgressLadderItem, m_xpThreshold, m_levelRewardList)
 DESCRIBE(ProgressLadderManager, MonoSingleton<ProgressLadderManager>, m_progressLadderItemList,
-         m_masterColours, Event_PlayerStateLoadComplete, Event_PlayerStateMigrated)
+         m_masterColours, m_characterFirstEvolveXP, m_characterSecondEvolveXP, m_characterFinalEvolveXP,
+         Event_PlayerStateLoadComplete, Event_PlayerStateMigrated)
 
 namespace {
 

@@ -32,11 +32,6 @@ public:
     };
     using DisplayInfo = LevelUpInterstitialDialog::IntersititialRewardDisplayInfo;
 
-    // The XP for each evolution of a character.
-    static constexpr int32_t m_characterFirstEvolveXP = 1000;
-    static constexpr int32_t m_characterSecondEvolveXP = 2000;
-    static constexpr int32_t m_characterFinalEvolveXP = 4000;
-
     // --- Levels ---
 
     // The XP at which the last level starts. A player cannot have more.
@@ -51,6 +46,12 @@ public:
     static int32_t GetXpForLevel(int32_t level);
     static int32_t GetStartOfLevel(int32_t level) { return level > 0 ? GetXpForLevel(level - 1) : 0; }
     static float GetGlobalMultiplierForLevel(int32_t level);
+
+    // The XP for each evolution of a character.
+    static int32_t CharacterFirstEvolveXP() { return NotNull() ? Instance()->m_characterFirstEvolveXP : 0; }
+    static int32_t CharacterSecondEvolveXP() { return NotNull() ? Instance()->m_characterSecondEvolveXP : 0; }
+    static int32_t CharacterFinalEvolveXP() { return NotNull() ? Instance()->m_characterFinalEvolveXP : 0; }
+
     const std::vector<ProgressLadderItem>& ProgressLadderItemList() const { return m_progressLadderItemList; }
     // Returns null without a manager.
     static ProgressLadderMasterColours* GetMasterColours() {
@@ -104,6 +105,9 @@ private:
 
     std::vector<ProgressLadderItem> m_progressLadderItemList;
     Ref<ProgressLadderMasterColours> m_masterColours;
+    int32_t m_characterFirstEvolveXP = 1000;
+    int32_t m_characterSecondEvolveXP = 2000;
+    int32_t m_characterFinalEvolveXP = 4000;
     int32_t m_xpTotal = 0;
     std::vector<DisplayInfo> interstitialList;
 };

@@ -136,9 +136,9 @@ std::string CharacterSelectedInfo::NextLevelScoreBonusValue() {
 std::string CharacterSelectedInfo::XPvalue(int32_t level) {
     const CharacterAbilityLevels& abilities = *CharacterAbilityLevels::Instance();
     using Ladder = ProgressLadderManager;
-    return ToText(level == abilities.firstAbilityLockedLevel    ? Ladder::m_characterFirstEvolveXP
-                  : level == abilities.secondAbilityLockedLevel ? Ladder::m_characterSecondEvolveXP
-                                                                : Ladder::m_characterFinalEvolveXP);
+    return ToText(level == abilities.firstAbilityLockedLevel    ? Ladder::CharacterFirstEvolveXP()
+                  : level == abilities.secondAbilityLockedLevel ? Ladder::CharacterSecondEvolveXP()
+                                                                : Ladder::CharacterFinalEvolveXP());
 }
 
 // --- Buying ---

@@ -51,7 +51,7 @@ TEST_F(AbilityLevelsTest, EveryCharacterHasFifteenRisingLevelsWithTextsAndPrices
 TEST_F(AbilityLevelsTest, UpgradesPayXpAtTheEvolutionsAndEndAtTheTopLevel) {
     Start();
     EXPECT_FALSE(CompleteUpgrade(Courier::Velko, false));
-    const std::map<int32_t, int32_t> evolutions{{4, 1000}, {9, 2000}, {14, 4000}};
+    const std::map<int32_t, int32_t> evolutions{{4, 100}, {9, 250}, {14, 500}};
     for (int32_t level = 1; level <= 14; ++level) {
         SCOPED_TRACE(level);
         EXPECT_TRUE(Levels().CanUpgrade(Courier::Velko));
