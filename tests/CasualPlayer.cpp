@@ -31,11 +31,30 @@ using enum MenuPageIdentifier;
 
 bool IsOn(MenuPageIdentifier page) { return MenuSystem::Instance()->CurrentPageID() == page; }
 
-// Premium rings are for new runners.
-bool IsAffordableWithGold(std::string_view product, int32_t priceIndex) {
+// Returns the missing runner with the lowest price, whether the player can afford it or not.
+std::optional<Courier> CheapestMissingRunner() {
+    std::optional<Courier> choice;
+    for (int id = 0; id < 7; ++id) {
+        const Courier runner = CharacterDefines::GetCharacterTypeFromID(id);
+        const bool isOffered = !CharacterUnLocks::GetIsUnlocked(runner) &&
+                               PlayerState::Instance()->GetXPLevel() >=
+                                   CharacterDefines::GetCharacterInfo(runner)->m_unlocksAtLevel;
+        if (isOffered && (!choice || CharacterUnLocks::GetCharacterCost(runner) <
+                                         CharacterUnLocks::GetCharacterCost(*choice)))
+            choice = runner;
+    }
+    return choice;
+}
+
+// The player spends premium rings on an upgrade only if it costs less than the next runner.
+bool WantsUpgrade(std::string_view product, int32_t priceIndex) {
     const VendorProduct::ProductCost price = Vendor::GetProduct(product)->CalculateCost(priceIndex);
-    return price.m_type == VendorProduct::ProductCost::Type::GoldRings && price.m_cost >= 0 &&
-           price.m_cost <= PlayerState::Instance()->Rings;
+    const PlayerState& profile = *PlayerState::Instance();
+    if (price.m_cost < 0) return false;
+    if (price.m_type == VendorProduct::ProductCost::Type::GoldRings) return price.m_cost <= profile.Rings;
+    const std::optional<Courier> runner = CheapestMissingRunner();
+    return price.m_cost <= profile.KorrinRings() &&
+           (!runner || price.m_cost < CharacterUnLocks::GetCharacterCost(*runner));
 }
 
 // Returns the name of the companion page's cell that fulfils the condition. All cells have the same name, so
@@ -77,25 +96,42 @@ CasualPlayer::CasualPlayer(GameDriver& game, unsigned seed)
 }
 
 void CasualPlayer::PlayRun() {
-    GoToLandingPage();
-    ClaimInbox();
-    OpenSpriteDrop();
-    EquipCompanions();
-    BuyRunner();
-    UpgradeRunners();
-    UpgradeCompanion();
+    SpendPossessions();
+    m_game.StartRun();
     Run();
     GoToLandingPage();
+}
+
+bool CasualPlayer::PlayEventRun() {
+    SpendPossessions();
+    if (TouchDriver::IsVisible("eventsLock")) return false;
+    Press("events");
+    std::vector<glm::vec2> events;
+    for (const TouchDriver::VisibleButton& button : TouchDriver::VisibleButtons()) {
+        if (button.Name == "eventBanner") events.push_back(button.Center);
+    }
+    if (!events.empty()) {
+        m_game.TapAt(events[m_nextEvent++ % events.size()]);
+        m_game.WaitForPages();
+        m_game.RunFor(1);
+    }
+    const bool canPlay = TouchDriver::IsVisible("run") && PlayerState::Instance()->Tickets >= 2;
+    if (canPlay) {
+        m_game.Tap("run");
+        m_game.RunUntil([] { return GameFlow::IsRunInProgress(); });
+        Run();
+    }
+    GoToLandingPage();
+    return canPlay;
 }
 
 // --- The run ---
 
 void CasualPlayer::Run() {
-    m_game.StartRun();
     const double start = Time::Real();
     // The road forgives a lot, so only many mistakes make runs as short as a beginner's. Practice makes them
     // rarer.
-    const double secondsBetweenMistakes = 0.6 * (1.5 - 0.5 * std::exp(-m_runs / 20.0));
+    const double secondsBetweenMistakes = m_skill * 0.6 * (1.5 - 0.5 * std::exp(-m_runs / 20.0));
     double nextMistake = start + 5;
     TutorialPlayer pupil(m_game);
     while (GameFlow::IsRunInProgress()) {
@@ -144,6 +180,16 @@ void CasualPlayer::WorkOnMissions() {
 }
 
 // --- The menus ---
+
+void CasualPlayer::SpendPossessions() {
+    GoToLandingPage();
+    ClaimInbox();
+    OpenSpriteDrop();
+    EquipCompanions();
+    BuyRunner();
+    UpgradeRunners();
+    UpgradeCompanion();
+}
 
 void CasualPlayer::GoToLandingPage() {
     for (int presses = 0; !IsOn(landing) || !DialogSystem::Instance()->Empty(); ++presses) {
@@ -218,31 +264,19 @@ void CasualPlayer::UpgradeCompanion() {
             dynamic_cast<const DurableSpriteInstance*>(SpriteInventory::GetSpriteInSlot(1));
         return companion ? companion->GetAbstractLevel() : -1;
     };
-    if (next() < 0 || !IsAffordableWithGold("SpriteUpgrade", next())) return;
+    if (next() < 0 || !WantsUpgrade("SpriteUpgrade", next())) return;
     Press("companion1");
     Press(NameCell([](const SpriteGridItem& cell) { return cell.IsInRoster(); }));
-    while (next() >= 0 && IsAffordableWithGold("SpriteUpgrade", next()) &&
-           TouchDriver::IsVisible("upgrade")) {
+    while (next() >= 0 && WantsUpgrade("SpriteUpgrade", next()) && TouchDriver::IsVisible("upgrade")) {
         Press("upgrade");
         AnswerDialogs();
     }
     GoToLandingPage();
 }
 
-// Buys the cheapest runner that the player can afford.
 void CasualPlayer::BuyRunner() {
-    std::optional<Courier> choice;
-    for (int id = 0; id < 7; ++id) {
-        const Courier runner = CharacterDefines::GetCharacterTypeFromID(id);
-        const bool isOffered = !CharacterUnLocks::GetIsUnlocked(runner) &&
-                               CharacterUnLocks::CanAffordCharacter(runner) &&
-                               PlayerState::Instance()->GetXPLevel() >=
-                                   CharacterDefines::GetCharacterInfo(runner)->m_unlocksAtLevel;
-        if (isOffered && (!choice || CharacterUnLocks::GetCharacterCost(runner) <
-                                         CharacterUnLocks::GetCharacterCost(*choice)))
-            choice = runner;
-    }
-    if (!choice) return;
+    const std::optional<Courier> choice = CheapestMissingRunner();
+    if (!choice || !CharacterUnLocks::CanAffordCharacter(*choice)) return;
     const bool isLeftFree = PlayerState::Instance()->GetCharacterSlot(0) == Courier::None;
     Press(isLeftFree ? "left" : "right");
     std::string tile = std::string(platform::EnumName(*choice)) + "Tile";
@@ -256,19 +290,19 @@ void CasualPlayer::BuyRunner() {
 }
 
 void CasualPlayer::UpgradeRunners() {
-    const auto isAffordable = [](Courier runner) {
+    const auto wantsToUpgrade = [](Courier runner) {
         const CharacterAbilityLevels& levels = *CharacterAbilityLevels::Instance();
         if (runner == Courier::None || !levels.CanUpgrade(runner)) return false;
         std::string product;
         int32_t index = 0;
         levels.CalcNextAbilityProductID(runner, product, index);
-        return IsAffordableWithGold(product, index);
+        return WantsUpgrade(product, index);
     };
     for (int slot = 0; slot < 3; ++slot) {
         const Courier runner = PlayerState::Instance()->GetCharacterSlot(slot);
-        if (!isAffordable(runner)) continue;
+        if (!wantsToUpgrade(runner)) continue;
         Press(std::array{"left", "centre", "right"}[slot]);
-        while (isAffordable(runner)) {
+        while (wantsToUpgrade(runner)) {
             Press("upgrade");
             AnswerDialogs();
         }

@@ -16,9 +16,15 @@ class CasualPlayer {
 public:
     explicit CasualPlayer(GameDriver& game, unsigned seed = 1);
 
+    // With 2, the player makes half as many mistakes.
+    void SetSkill(double skill) { m_skill = skill; }
+
     // From any menu page, spends what the player has, plays one run and leaves its results for the landing
     // page.
     void PlayRun();
+    // The same, with a run of a live event. They take turns. Returns false if the next one cannot be played
+    // now.
+    bool PlayEventRun();
     // Leaves the results or any other menu page, and claims the prizes that are shown on the way.
     void GoToLandingPage();
     // Claims all prizes in the inbox. Call this on the landing page.
@@ -30,6 +36,7 @@ public:
 
 private:
     // --- The run ---
+    // Plays until the results show. The runner must be ready.
     void Run();
     void MakeMistake();
     void DashWhenCharged();
@@ -37,6 +44,7 @@ private:
     void WorkOnMissions();
 
     // --- The menus ---
+    void SpendPossessions();
     // Presses the button that leads on from the current dialog or page.
     void Continue();
     void AnswerDialogs();
@@ -52,7 +60,9 @@ private:
     GameDriver& m_game;
     Autopilot m_autopilot;
     std::mt19937 m_random;
+    double m_skill = 1;
     double m_nextMissionMove = 0; // in real time
+    std::size_t m_nextEvent = 0;
     int m_runs = 0;
     double m_runTime = 0;
 };
