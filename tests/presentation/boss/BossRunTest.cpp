@@ -20,7 +20,7 @@ protected:
         const glm::vec4* tint = World::Globals().Find(ShaderName("_SkyTint"));
         return tint ? tint->r : 1;
     }
-    static bool IsVorbekVisible() { return Boss().GetInSubtree<Animator>() != nullptr; }
+    static bool IsVorbekVisible() { return Boss().FindDescendant("vorbek")->IsActive(); }
     static void ExpectNoBoss() {
         EXPECT_FALSE(BossLoader::IsBossLoaded());
         EXPECT_EQ(Scenes::FindFirst<BossController>(Object::Include::Inactive), nullptr);
@@ -82,6 +82,37 @@ TEST_F(BossRunTest, EndsWithTheRunAndBeginsAgainInTheNext) {
     ExpectNoBoss();
 }
 
+TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
+    StartChase(oneMine);
+    RunUntilFired(1);
+    const auto distance = [] { return BossAnimator().Owner().Position().z - Runner().CurrentPosition().z; };
+    const auto hit = [] { Boss().Send("OnMineHit"); };
+    for (int i = 0; i < 3; ++i) hit();
+    RunFor(2);
+    EXPECT_LT(distance(), 30);
+    hit();
+    RunUntil([&] { return distance() > 50; }, 3);
+    EXPECT_GT(SkyBrightness(), 0.9f);
+
+    // A mine that reaches him now still counts, and does not bring him back.
+    hit();
+    EXPECT_EQ(GetStat(Stat::BossHit_Run), 5);
+    std::size_t mines = Mines().size();
+    for (int frame = 0; frame < 60; ++frame) {
+        RunFrame();
+        EXPECT_GT(distance(), 50);
+        EXPECT_LE(Mines().size(), mines);
+        mines = Mines().size();
+    }
+
+    RunUntil([] { return Boss().Get<Animator>()->CurrentState() == "Angry"; }, 5);
+    EXPECT_LT(distance(), 30);
+    RunFor(2);
+    EXPECT_LT(SkyBrightness(), 0.8f);
+    RunUntil([] { return Mines().empty(); });
+    RunUntilFired(1);
+}
+
 TEST_F(BossRunTest, AfterARevivalHeKeepsHisDistanceAndTheWaitingMinesAreGone) {
     SetReviveChoice(ReviveChoice::Pay);
     StartChase(oneMine);
@@ -122,6 +153,7 @@ TEST_F(BossRunTest, NothingJumpsWhenTheWorldMovesBackToTheOrigin) {
 
 TEST_F(BossRunTest, TheChaseAllocatesNothing) {
     StartChase({});
+    for (int hit = 0; hit < 4; ++hit) Boss().Send("OnMineHit"); // he moves most when he is angry
     RunFor(20); // until the overlays of the run's start are over
     int allocatingFrames = 0;
     for (int frame = 0; frame < 120; ++frame) {
