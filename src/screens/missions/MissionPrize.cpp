@@ -11,11 +11,13 @@
 
 namespace Zephrun {
 
-DESCRIBE(MissionPrize, Component, OnShow, ScreenActive, Heading, Rings, m_onShowNextButton, m_xpTextLevel)
+DESCRIBE(MissionPrize, Component, OnShow, ScreenActive, Heading, Rings, m_onCelebrate, m_onShowNextButton,
+         m_xpTextLevel)
 
-void MissionPrize::OnShow() const {
+void MissionPrize::OnShow() {
     std::vector<MissionBox*> boxes = Owner().GetAllInSubtree<MissionBox>();
-    std::ranges::stable_partition(boxes, &MissionBox::IsCompleted);
+    const auto others = std::ranges::stable_partition(boxes, &MissionBox::IsCompleted);
+    if (others.begin() != boxes.begin()) m_onCelebrate.Raise();
     for (int place = 0; place < std::ssize(boxes); ++place) boxes[place]->Owner().SetIndexInParent(place);
 }
 

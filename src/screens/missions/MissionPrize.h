@@ -7,8 +7,8 @@ namespace Zephrun {
 
 class MissionBox;
 
-// The content of the page that pays for completed missions after a run. It starts the sequence of every
-// mission box on the page, and shows the way on when all have finished.
+// The content of the page that pays for completed missions after a run, and sells the others. It starts the
+// sequence of every mission box on the page, and shows the way on when all have finished.
 class MissionPrize : public Component {
     REFLECTED
 public:
@@ -21,8 +21,8 @@ public:
         WaitForPrize = 5 // never entered
     };
 
-    // Moves completed missions to the top, below the heading that announces them.
-    void OnShow() const;
+    // Celebrates completed missions, and moves them to the top, below the heading that announces them.
+    void OnShow();
     // The page must call this when it has opened.
     void ScreenActive();
 
@@ -38,6 +38,7 @@ protected:
 private:
     bool StartBoxes();
 
+    EventList m_onCelebrate;
     EventList m_onShowNextButton;
     PropertyReference m_xpTextLevel; // always "0"
     std::vector<Ref<MissionBox>> m_missionBoxes;

@@ -10,6 +10,7 @@
 #include "screens/missions/MissionWidgets.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
+#include "tests/SoundLog.h"
 
 namespace {
 
@@ -233,6 +234,43 @@ TEST_F(MissionBoxes, SellTheCompletionOfAMissionOnce) {
     TapAndWait("continue");
     EXPECT_NE(Missions().find("Jumps20 "), std::string::npos);
     EXPECT_EQ(Missions().find("Rolls15"), std::string::npos);
+}
+
+// Nobody has to complete a mission to get past one that is too hard.
+TEST_F(MissionBoxes, AreOnSaleFromTheLandingPage) {
+    StartRunOnTheChains(1, 0);
+    PauseSystem::Instance()->RequestQuit();
+    WaitForResults();
+    TapAndWait("continue");
+    BackAndWait(); // declines the reminders
+    ASSERT_EQ(Page(), MenuPageIdentifier::landing);
+    SoundLog sounds;
+    Tap("goals");
+    for (int tap = 0; tap < 3; ++tap) { // impatient taps on what will be a price
+        RunFor(0.2);
+        TapAt({503, 543});
+    }
+    EXPECT_EQ(Page(), MenuPageIdentifier::mission_prize);
+    EXPECT_TRUE(Shows("下一个目标")) << ScreenText();
+    EXPECT_EQ(std::ranges::count(sounds.Take(), "sounds/interface/new_record"), 0);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 20);
+
+    RunUntil([] { return IsVisible("continue"); }, 3);
+    RunFor(1);
+    Tap("Button_Skip");
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 12);
+    RunFor(6);
+    EXPECT_EQ(Earned(), std::pair(150, 60));
+    EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
+    EXPECT_EQ(Missions(), "Rings300 Enemies15 ");
+    TapAndWait("continue");
+    EXPECT_EQ(Page(), MenuPageIdentifier::landing);
+    EXPECT_TRUE(Shows("|收集300个金环|0%|打倒15个敌人|0%|")) << ScreenText();
+
+    StartRun();
+    EXPECT_EQ(Missions(), "Rings300 Enemies15 ");
+    for (const bool isChainA : {true, false})
+        EXPECT_TRUE(Manager().GetCurrentMission(isChainA)->Owner().IsActive());
 }
 
 TEST_F(MissionBoxes, KeepTheRunGoingIfAPurchaseEndsAfterThePageHasClosed) {
