@@ -9,7 +9,7 @@ FOLDER = pathlib.Path(__file__).resolve().parent.parent / "data/pictures/events/
 
 # Light, dark and edge of the rim, and light and dark of the gem.
 LEAGUES = {
-    "steel": ("#C3CDDC", "#76859C", "#434F64", "#E9EFF7", "#9DACC2"),
+    "steel": ("#8D97A8", "#4B5567", "#252C39", "#B3BCCB", "#616C80"),
     "bronze": ("#F0B98A", "#B9713E", "#6E3A1A", "#FFD9B4", "#D98A52"),
     "silver": ("#FFFFFF", "#A9B6D2", "#56648A", "#EAF4FF", "#8FB4E0"),
     "gold": ("#FFF08C", "#FFA51F", "#A24E05", "#FFF7C8", "#FFC62E"),

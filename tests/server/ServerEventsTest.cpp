@@ -23,7 +23,7 @@ using platform::Format;
 constexpr int64_t minute = 60 * 1000;
 constexpr int64_t hour = 60 * minute;
 constexpr int64_t day = 24 * hour;
-constexpr int64_t firstDay = 20'515 * day; // a Wednesday in March 2026
+constexpr int64_t firstDay = 20'515 * day; // a Tuesday in March 2026
 const std::string defaultEvents = SOURCE_FOLDER "/data/standins/events.xml";
 
 // One player's account on a server, without a network.
@@ -129,8 +129,8 @@ TEST_F(ServerEventsTest, OnlyAnOpenEventCanBeEntered) {
 }
 
 TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
-    const EventCalendar::Occurrence event = Open(EventDef::Daily, firstDay);
-    const int64_t now = firstDay + hour;
+    const int64_t now = firstDay + 2 * day + hour; // a Thursday, on which rings count
+    const EventCalendar::Occurrence event = Open(EventDef::Daily, now);
     Upload(event.EventId, 500, 1, now); // not entered yet
     EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 0);
 
@@ -167,6 +167,21 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
         Upload(event.EventId, 95'000, 10 + login, later);
         EXPECT_EQ(Data(event.EventId, later).m_eventProgress, 90'000);
     }
+}
+
+TEST_F(ServerEventsTest, EachLeaguePaysMoreThanTheOneBelow) {
+    int32_t previous = 0;
+    for (int64_t now = firstDay; now < firstDay + 21 * day; now += 7 * day) {
+        const int32_t eventId = Open(EventDef::Ranking, now).EventId;
+        const EventsFetchResponse events = m_accounts->Events().GetEvents(Player, now);
+        const EventDef& league = *std::ranges::find(events.m_events, eventId, &EventDef::m_eventId);
+        const int32_t quantity = league.m_rewards.at(1).m_rewardList.at(0).m_quantity;
+        EXPECT_GT(quantity, std::exchange(previous, quantity));
+        Enter(eventId, now);
+        Upload(eventId, 1'000'000, now, now);
+        KeepAlive(m_content.Events.Find(eventId)->End + hour);
+    }
+    EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|2 -x0|4 GoldBoxx3|2 -x0|4 GoldBoxx3|");
 }
 
 TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {
@@ -216,6 +231,7 @@ TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
         {"<event id='1' class='Daily' period='0' length='0'/>", "period"},
         {"<event " + good + "><progressReward at='5' product='GoldRing'/></event>", "quantity"},
         {"<event " + good + "><rivals count='5'/></event>", "score"},
+        {"<event " + good + " prizeGrowth='-1'/>", "league"},
         {"<event " + good + "><prize/></event>", "prize"},
     };
     for (const auto& [events, problem] : cases) {
@@ -237,7 +253,7 @@ TEST_F(LiveEventsTest, TheDefaultEventsOnlyNameWhatTheGameKnows) {
     Start();
     std::size_t count = 0;
     const ServerContent content = ServerContent::Read("", defaultEvents);
-    for (int64_t now = firstDay; now < firstDay + day; now += 3 * hour) {
+    for (int64_t now = firstDay; now < firstDay + 7 * day; now += 3 * hour) {
         for (const EventDef& event : content.Events.DescribeAt(now).m_events) {
             SCOPED_TRACE(event.m_title);
             ++count;
@@ -272,7 +288,7 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     RunFor(1);
 
     PlayerStateWriter writer("The test's run");
-    writer.AttachEventScoreData({.m_eventId = eventId, .m_score = 150});
+    writer.AttachEventScoreData({.m_eventId = eventId, .m_score = 10});
     writer.PlayerState.AddRings(1);
     writer.Dispose();
     RunUntil([] { return InboxManager::NumItems() == 1; });

@@ -81,8 +81,6 @@ void EventInfo::OnCreate() {
 void EventInfo::Show(const Value& parameters) {
     MenuPage::Show(parameters);
     if (!MenuSystem::Instance()->CanMoveBack()) m_onShowAfterRun.Raise();
-    // After the controller, which stores the results in the events.
-    PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 }
 
 void EventInfo::Hide() {
@@ -97,6 +95,8 @@ void EventInfo::Setup() {
     m_refreshTime = EventsController::EventRefreshTime();
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
     if (!event) return;
+    // After the controller, which stores the results in the events.
+    PQEventDispatch::RegisterInterest(EventNames::EventDataUpdated, this, PQEventDispatch::Priority::Lowest);
 
     SetPartText(m_label, event->Title());
     m_shownSeconds = std::numeric_limits<int64_t>::min();

@@ -19,8 +19,8 @@ DESCRIBE_ENUM(Zephrun::EventLeaderboardScore::LeaderboardEntryType, Player, Frie
 namespace Zephrun {
 
 DESCRIBE(LeaderboardUIEntry, Component, ShowPlayerInfo, RemoveRequest, m_type, m_position, m_name, m_score,
-         m_pendingText, m_errorText, m_prizeText, m_image, m_prizeImage, m_imageObject, m_facebookButton,
-         m_PrizeObject, m_pendingContent, m_errorContent, m_sentContent, m_changeNameButton,
+         m_pendingText, m_errorText, m_prizeText, m_boxTag, m_image, m_prizeImage, m_imageObject,
+         m_facebookButton, m_PrizeObject, m_pendingContent, m_errorContent, m_sentContent, m_changeNameButton,
          m_noPictureSprite, m_places)
 
 void LeaderboardUIEntry::SetupEntry(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index,
@@ -71,6 +71,9 @@ void LeaderboardUIEntry::ShowEventRow() {
     m_prizeImage->Owner().SetActive(picture != nullptr); // this version may not know the product
     m_prizeImage->sprite = std::move(picture);
     SetPartText(m_prizeText, PrizeManager::FindName(productId));
+    ShowPart(m_boxTag, quantity > 1);
+    if (Text* const label = m_boxTag ? m_boxTag->GetInSubtree<Text>(Object::Include::Inactive) : nullptr)
+        label->text = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_PRIZE_MULTIPLIER), quantity);
 }
 
 // The row stands for many players, so the prize takes the place of the name and the picture.

@@ -50,6 +50,7 @@ private:
     Ref<Object> m_imageObject;
     Ref<Object> m_facebookButton; // asks the player to log in to the social network
     Ref<Object> m_PrizeObject;
+    Ref<Object> m_boxTag; // contains a text for the prize's quantity
     Ref<Object> m_pendingContent;
     Ref<Object> m_errorContent;
     Ref<Object> m_sentContent; // in m_errorContent, for a request that the server has not answered yet

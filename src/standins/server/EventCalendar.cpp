@@ -93,6 +93,15 @@ double EventCalendar::Occurrence::Elapsed(int64_t now) const {
     return std::clamp(static_cast<double>(now - Start) / static_cast<double>(End - Start), 0.0, 1.0);
 }
 
+std::vector<EventRewardDef> EventCalendar::Occurrence::RewardsIn(int32_t league) const {
+    std::vector<EventRewardDef> rewards = Variant->m_rewards;
+    for (EventRewardDef& reward : rewards)
+        for (RewardDef& prize : reward.m_rewardList)
+            prize.m_quantity =
+                static_cast<int32_t>(std::lround(prize.m_quantity * (1 + Kind->PrizeGrowth * league)));
+    return rewards;
+}
+
 void EventCalendar::Read(const DataFile& file, pugi::xml_node event) {
     Kind kind;
     kind.Id = event.attribute("id").as_int();
@@ -103,6 +112,8 @@ void EventCalendar::Read(const DataFile& file, pugi::xml_node event) {
     kind.Length = ReadHours(event, "length");
     if (kind.FirstStart < 0 || kind.Period < shortestPeriod || kind.Length <= 0 || kind.Length > kind.Period)
         file.Fail(event, "An event needs a period of at least an hour, and a length that fits into it");
+    kind.PrizeGrowth = event.attribute("prizeGrowth").as_double();
+    if (kind.PrizeGrowth < 0) file.Fail(event, "A higher league cannot have lower prizes");
 
     EventDef definition;
     definition.m_type = ReadClass(file, event);

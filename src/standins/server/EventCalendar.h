@@ -36,6 +36,7 @@ public:
         int64_t Length = 0;
         std::vector<EventDef> Variants; // they take turns; without ids, states and times
         RivalRange Rivals;
+        double PrizeGrowth = 0;     // see RewardsIn()
         std::vector<Band> Bands;    // of a global event; the best comes first
         int64_t OthersProgress = 0; // what all other players of a global event reach together
     };
@@ -54,6 +55,8 @@ public:
         EventDef::EventState StateAt(int64_t now) const;
         // How much of the event is over, from 0 to 1.
         double Elapsed(int64_t now) const;
+        // The prizes for the places, for a player of this league rank.
+        std::vector<EventRewardDef> RewardsIn(int32_t league) const;
     };
 
     // Adds a kind of event from an element <event>. Throws a DataError.
@@ -63,7 +66,8 @@ public:
     std::optional<Occurrence> Find(int32_t eventId) const;
     // The open events, those that ended lately, and the next one of each kind if it is near.
     std::vector<Occurrence> ListedAt(int64_t now) const;
-    // What the server tells about them. The hash changes when an event opens, closes, appears or disappears.
+    // What the server tells about them, with the prizes of the lowest league. The hash changes when an event
+    // opens, closes, appears or disappears.
     EventsFetchResponse DescribeAt(int64_t now) const;
 
 private:

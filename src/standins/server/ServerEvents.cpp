@@ -65,6 +65,17 @@ std::optional<ServerEvents::Entry> ServerEvents::FindEntry(int64_t player, int32
     return entry;
 }
 
+EventsFetchResponse ServerEvents::GetEvents(int64_t player, int64_t now) {
+    EventsFetchResponse response = m_calendar.DescribeAt(now);
+    const int32_t league = LeagueRank(player);
+    for (EventDef& event : response.m_events) {
+        const std::optional<Entry> entry = FindEntry(player, event.m_eventId);
+        event.m_rewards = m_calendar.Find(event.m_eventId)->RewardsIn(entry ? entry->League : league);
+    }
+    if (!response.m_events.empty()) response.m_eventsHash += Format(" {0}", league);
+    return response;
+}
+
 EventEnterResponse ServerEvents::Enter(int64_t player, int32_t eventId, int64_t now) {
     EventEnterResponse response;
     const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(eventId);
@@ -194,7 +205,7 @@ void ServerEvents::Conclude(int64_t player, const Entry& entry, const EventCalen
     const int32_t place = PlaceOf(entry, event, event.End);
     if (event.Variant->m_type == EventDef::Ranking && place <= event.Variant->m_rankUpThreshold)
         Promote(player, entry, place);
-    const std::vector<EventRewardDef>& rewards = event.Variant->m_rewards;
+    const std::vector<EventRewardDef> rewards = event.RewardsIn(entry.League);
     const auto reward = std::ranges::find_if(
         rewards, [place](const EventRewardDef& known) { return known.m_threshold >= place; });
     if (reward == rewards.end()) return;

@@ -16,6 +16,9 @@ public:
     // Rewards go to the inboxes of `accounts`.
     ServerEvents(Database& database, const EventCalendar& calendar, ServerAccounts& accounts);
 
+    // The events of the calendar with the prizes of the player's league. The hash also changes with the
+    // league.
+    EventsFetchResponse GetEvents(int64_t player, int64_t now);
     EventEnterResponse Enter(int64_t player, int32_t eventId, int64_t now);
     EventDataResponse GetData(int64_t player, const EventDataRequest& request, int64_t now);
     int32_t LeagueRank(int64_t player);

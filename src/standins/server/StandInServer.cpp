@@ -321,7 +321,7 @@ private:
         response.m_accountOptionsCount = 1;
         response.m_serverVersionCreated = WQNet::Version;
         response.m_cohortData = m_content.Cohort;
-        response.m_eventsHash = m_content.Events.DescribeAt(Now()).m_eventsHash;
+        response.m_eventsHash = m_accounts->Events().GetEvents(response.m_playerId, Now()).m_eventsHash;
         response.m_liveStringsHash = m_content.LiveStringsHash;
         response.m_urlAB = "https://" + m_host + "/abtests/";
         response.m_authenticationToken = NewToken(response.m_playerId);
@@ -335,7 +335,7 @@ private:
         m_accounts->KeepAlive(call.Player, response, Now());
         response.m_serverTime = Now();
         response.m_authenticationToken = NewToken(call.Player);
-        response.m_eventsHash = m_content.Events.DescribeAt(Now()).m_eventsHash;
+        response.m_eventsHash = m_accounts->Events().GetEvents(call.Player, Now()).m_eventsHash;
         return response.toObject();
     }
 
@@ -385,7 +385,9 @@ private:
 
     // --- Live events ---
 
-    PQNetObjectMap GetEvents(const Call&) { return m_content.Events.DescribeAt(Now()).toObject(); }
+    PQNetObjectMap GetEvents(const Call& call) {
+        return m_accounts->Events().GetEvents(call.Player, Now()).toObject();
+    }
     PQNetObjectMap EventEnter(const Call& call) {
         const int32_t eventId = call.Read<EventEnterRequest>().m_eventId;
         return m_accounts->Events().Enter(call.Player, eventId, Now()).toObject();

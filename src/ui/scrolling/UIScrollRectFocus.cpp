@@ -38,6 +38,9 @@ void UIScrollRectFocus::Scroll(bool isInstant) {
     constexpr float playersScroll = 0.001f;
     if (!m_selectedRectTransform || !m_scrollRect || !m_contentRectTransform) return;
     glm::vec2 position = m_scrollRect->Position();
+    // The position is relative, so it also changes with the size of the content or of the view.
+    if (std::exchange(m_prevRange, m_scrollRect->Range()) != m_scrollRect->Range())
+        m_prevNormalizedPosition = position;
     if (!isInstant && glm::distance(position, m_prevNormalizedPosition) > playersScroll) {
         m_selectedRectTransform = nullptr;
         m_isScrolledAway = true;

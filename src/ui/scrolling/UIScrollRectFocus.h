@@ -41,6 +41,7 @@ private:
     Ref<Rectangle> m_contentRectTransform;
     Ref<Rectangle> m_selectedRectTransform;
     glm::vec2 m_prevNormalizedPosition{0};
+    glm::vec2 m_prevRange{0};
     int32_t m_instant = 0; // frames in which it jumps, because the content may still be laid out
     bool m_isScrolledAway = false;
     bool m_initialised = false;

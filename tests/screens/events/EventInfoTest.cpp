@@ -165,6 +165,15 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
     EXPECT_FALSE(IsVisible("run"));
 }
 
+TEST_F(EventPage, TheRankingReplacesThePrizesAndScrollsToThePlayer) {
+    const std::shared_ptr<Event> league = StartWithEvents(Kind::Ranking);
+    Open(league);
+    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|珂琳环|×8|")) << ScreenText();
+    ServerDispatchEvents::Instance()->EnterEvent(league->EventId());
+    RunFor(2);
+    EXPECT_TRUE(IsVisible("playerCard")) << ScreenText(); // the last of all
+}
+
 TEST_F(EventPage, ALateAnswerDoesNotScrollTheRewards) {
     Start();
     TapAndWait("start");

@@ -74,6 +74,10 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
+    TapAndWait("leaderboards");
+    EXPECT_TRUE(Shows(event->Title()) && Shows("我") && !IsVisible("addFriend")) << ScreenText();
+    BackAndWait();
+
     const std::vector<VisibleButton> buttons = VisibleButtons();
     const glm::vec2 wayOn = std::ranges::find(buttons, "continue", &VisibleButton::Name)->Center;
     TapAt(wayOn);

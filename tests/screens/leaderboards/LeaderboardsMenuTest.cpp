@@ -69,8 +69,10 @@ private:
     }
 };
 
-const std::vector<std::string> s_onlyRivals{"维可 150,000", "布拉卡 60,000", "安布里 26,000", "芬洛 11,000",
-                                            "薇迪 4,500",   "佩拉 1,800",    "我 0"};
+const std::vector<std::string> s_onlyRivals{
+    "云雀 2,000,000", "小舟 1,300,000", "布丁 850,000",  "阿岚 550,000", "克洛坎 350,000", "石头 230,000",
+    "维可 150,000",   "朵朵 95,000",    "布拉卡 60,000", "阿禾 40,000",  "安布里 26,000",  "米粒 17,000",
+    "芬洛 11,000",    "豆豆 7,000",     "薇迪 4,500",    "小满 3,000",   "佩拉 1,800",     "我 0"};
 
 TEST_F(LeaderboardsPage, ListsTheRivalsAtOnceAlsoOffline) {
     SetSetting("gameServer.host", "none");
@@ -89,9 +91,9 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
 
     AddFriend("STAR9001");
     std::vector<std::string> withFriend = s_onlyRivals;
-    withFriend.insert(withFriend.begin(), "星河 240,000");
+    withFriend.insert(withFriend.begin() + 5, "星河 240,000");
     EXPECT_EQ(Rows(), withFriend);
-    EXPECT_GT(list.Position().y, 0.9f);
+    EXPECT_GT(list.Position().y, 0.7f);
 
     NameCardOf("星河", "friend");
     TapAndWait("friend");
@@ -132,7 +134,7 @@ TEST_F(LeaderboardsPage, PullingTheListDownFetchesItAndClosesTheGap) {
     Lift();
     RunFor(1);
     EXPECT_EQ(layout.before, padding);
-    EXPECT_EQ(Rows()[2], "我 30,000");
+    EXPECT_EQ(Rows()[10], "我 30,000");
     EXPECT_GT(list.Position().y, 0.9f) << "a refresh does not scroll";
 }
 
@@ -145,7 +147,7 @@ TEST_F(LeaderboardsPage, ALateAnswerLeavesTheListWhereThePlayerHasScrolledIt) {
     SetBestScore(2000);
     LeaderboardController::RequestFetchFriendsLeaderboard(0);
     RunFor(1);
-    EXPECT_EQ(Rows()[5], "我 2,000");
+    EXPECT_EQ(Rows()[16], "我 2,000");
     EXPECT_GT(list.Position().y, 0.9f);
 }
 
@@ -193,14 +195,14 @@ TEST_F(LeaderboardsPage, AnOvertakenFriendGetsOneNotification) {
     LogIn();
     Open();
     AddFriend("WREN2026"); // 8200 points
-    SetBestScore(9000);    // also more than two of the rivals have
+    SetBestScore(9000);    // also more than four of the rivals have
     EXPECT_EQ(GameServer()->NotificationCount(), 0);
     for (int i = 0; i < 2; ++i) {
         LeaderboardController::RequestFetchFriendsLeaderboard(0);
         RunFor(1);
     }
     EXPECT_EQ(GameServer()->NotificationCount(), 1);
-    EXPECT_EQ(Rows()[4], "我 9,000");
+    EXPECT_EQ(Rows()[13], "我 9,000");
 }
 
 } // namespace

@@ -127,6 +127,19 @@ TEST_F(ScrollHelpers, TheFocusYieldsToThePlayerAndIgnoresAListThatFits) {
     EXPECT_EQ(m_view->content->Owner().LocalPosition(), place);
 }
 
+TEST_F(ScrollHelpers, TheFocusStaysOnItsItemWhileTheListChangesItsSize) {
+    ShowRows("<UIScrollRectFocus m_vertical='true' m_mode='CentreSelected'/>");
+    auto& focus = *m_view->Get<UIScrollRectFocus>();
+    focus.SetSelectedItem(Scenes::FindObject("r6"), false);
+    for (const bool isActive : {false, true}) {
+        RunFrames(3);
+        Scenes::FindObject("r9")->SetActive(isActive);
+    }
+    RunFrames(200);
+    EXPECT_NEAR(300 * (1 - m_view->Position().y), 240, 0.1f);
+    EXPECT_FALSE(focus.IsScrolledAway());
+}
+
 class RefreshCounter : public Component {
     REFLECTED
 public:
