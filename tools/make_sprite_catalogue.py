@@ -2,21 +2,22 @@
 """Writes the catalogue of companion sprites to data/scenes/s_sprites.xml.
 
 Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
-the two cannot disagree. Saves store a sprite's name and the server stores its id: never change either.
-After a change to a kind's colours or shape, also run make_lanterns.py.
+the two cannot disagree. Every level that is sold must change something, so a durable sprite whose ability cannot
+grow sells for more instead. Saves store a sprite's name and the server stores its id: never change either.
+After a change to a kind's colours or shape, also run make_lanterns.py. After a change to the prices of the upgrades
+in s_vendor.xml, run this script again.
 """
+import xml.etree.ElementTree as ElementTree
 from dataclasses import dataclass
 from pathlib import Path
 from typing import Callable
 
-FILE = Path(__file__).resolve().parent.parent / "data/scenes/s_sprites.xml"
+SCENES = Path(__file__).resolve().parent.parent / "data/scenes"
+FILE = SCENES / "s_sprites.xml"
 LEVELS = 15
 CONSUMABLE_IDS = 100  # a consumable sprite's id is its kind's number plus this
 TUTORIAL_DURABLE = "cling"
 TUTORIAL_CONSUMABLE = "penny"
-# The effect text of a sprite that does not grow. Its ability text has no {0}, so only the line about the next
-# level shows it.
-UNCHANGED = "效果不变"
 
 # About a quarter of the gold rings that the upgrades to each level cost, and more after an evolution.
 DURABLE_PRICES = [150, 200, 290, 430, 630, 1200, 1500, 1900, 2500, 3250, 5000, 6000, 7400, 9300, 11800]
@@ -71,9 +72,8 @@ class Kind:
 
 
 KINDS = [
-    # A single ring counts in whole numbers, so this factor has no fractions.
     Kind(1, "penny", "RingMultiplierBehaviour", "DOUBLE_RINGS", "round", "#FFC233 #EF476F", 1, 0.25,
-         [2] * 5 + [3] * 5 + [4] * 4 + [5], 2, times),
+         steps(2, 0.2), 2, times),
     Kind(2, "nova", "GlobalMultiplierBehaviour", "INCREASE_GLOBAL_MULTIPLIER_1", "diamond", "#A97BEA #FFD54A", 1, 0.6,
          steps(0.25, 0.25), 2, share),
     Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
@@ -99,10 +99,10 @@ KINDS = [
     Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
          steps(3, 0.5), 6, seconds),
     Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 1,
-         [1, 1, 2, 2, 2, 3, 3, 4, 4, 4, 5, 5, 6, 6, 7], 4, segments),
+         steps(1, 1), 8, segments),
     Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
-    # The rest do not grow stronger and are powerful from the start, so their durable sprites are rare.
+    # The abilities of the rest do not grow and are powerful from the start, so their durable sprites are rare.
     # This behaviour reads only the consumable factor, also for the durable sprite. Its ability text has the number.
     Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
          steps(2, 0), 2),
@@ -143,13 +143,16 @@ def behaviour(kind, values, texts):
     return lines + ([f"  <SpriteUIData {texts}/>"] if texts else [])
 
 
-def effects(kind):
-    """If a factor stays the same for some levels, its texts say when it grows."""
-    texts = [kind.effect(factor) for factor in kind.factors]
-    if len(set(texts)) == LEVELS:
-        return texts
-    growth = [next((level for level in range(LEVELS) if kind.factors[level] > factor), None) for factor in kind.factors]
-    return [f"{text}（{level + 1}级起{texts[level]}）" if level else text for text, level in zip(texts, growth)]
+def refunding_prices():
+    """The sell prices of a durable sprite that returns the gold rings of its upgrades. Evolutions cost none."""
+    store = ElementTree.parse(SCENES / "s_vendor.xml")
+    costs = store.findall(".//VendorProduct[@m_id='SpriteUpgrade']/m_cost/item")
+    prices = DURABLE_PRICES[:1]
+    for level in range(LEVELS - 1):
+        usual = DURABLE_PRICES[level + 1] - DURABLE_PRICES[level]
+        is_gold = costs[level].get("m_type") == "GoldRings"
+        prices.append(prices[-1] + (int(costs[level].get("m_cost")) if is_gold else usual))
+    return prices
 
 
 def durable(kind):
@@ -159,9 +162,13 @@ def durable(kind):
     values = f'm_durableLevelFactors="{listed(kind.factors or [])}"'
     if kind.behaviour == "BossDamageMultiplier":
         values += f' m_consumableFactor="{kind.consumable:g}"'
-    texts = f'm_durableEffectStrings="{listed(effects(kind) if kind.effect else [UNCHANGED] * LEVELS, str)}"'
+    # The ability text of a sprite that does not grow has no {0}, so only the line about the next level shows this.
+    prices = [] if kind.effect else refunding_prices()
+    effects = [f"可换{price}金环" for price in prices] or map(kind.effect, kind.factors)
+    texts = f'm_durableEffectStrings="{listed(effects, str)}"'
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
-    return [*element(start, attributes, ">"), *behaviour(kind, values, texts), "</use>"]
+    selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(prices)}"/>'] if prices else []
+    return [*element(start, attributes, ">"), *behaviour(kind, values, texts), *selling, "</use>"]
 
 
 def consumable(kind):

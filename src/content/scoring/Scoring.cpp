@@ -130,7 +130,10 @@ void Scoring::AddScore(ScoreCriteria criteria, float quantity) {
                                     SaturatingCast<int32_t>(quantity));
     if (criteria == ScoreCriteria::RingsCollected) {
         quantity *= SpriteInventory::GetEquippedFactor(&RingMultiplierBehaviour::GetMultiplier, 1.0f);
-        const auto rings = SaturatingCast<int32_t>(quantity);
+        scoring->m_pendingRings += quantity;
+        const float whole = std::trunc(scoring->m_pendingRings);
+        scoring->m_pendingRings -= whole;
+        const auto rings = SaturatingCast<int32_t>(whole);
         scoring->m_currentHeldRings += rings;
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RingsCollected, rings);
     }
@@ -255,7 +258,7 @@ void Scoring::Event_StartRunning() {
     m_swapping = false; // the last run may have been quit during a swap
     m_currentScore = 0;
     m_currentHeldRings = 0; // rings are also booked between runs
-    m_pendingTime = m_pendingDistance = 0;
+    m_pendingTime = m_pendingDistance = m_pendingRings = 0;
     m_previousBestScore = BestScore();
     m_characterScores = {};
     RunningCharacterScore();

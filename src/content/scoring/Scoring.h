@@ -119,6 +119,7 @@ private:
     int64_t m_currentScore = 0;
     float m_pendingTime = 0;     // seconds not yet counted
     float m_pendingDistance = 0; // distance not yet scored
+    float m_pendingRings = 0;    // the fraction that a companion's multiplier has left over
     bool m_running = false;
     bool m_swapping = false;
     TeamSnapshot m_startingTeamSnapshot;

@@ -7,6 +7,8 @@
 #include "profile/ladder/ProgressLadderManager.h"
 #include "ui/stacks/MenuSystem.h"
 
+#include <cmath>
+
 namespace Zephrun {
 
 DESCRIBE(XPProgressManager, MonoSingleton<XPProgressManager>, Event_OnPauseXP, Event_OnPauseCounterReset,
@@ -17,7 +19,7 @@ DESCRIBE(XPProgressManager, MonoSingleton<XPProgressManager>, Event_OnPauseXP, E
 // --- Multipliers as texts ---
 
 int32_t XPProgressManager::LevelMultiplierAsPercentageInt(float multiplier) {
-    return static_cast<int32_t>((multiplier - 1) * 100);
+    return static_cast<int32_t>(std::round((multiplier - 1) * 100));
 }
 std::string XPProgressManager::LevelMultiplierAsPercentageString(float multiplier) {
     return Format("+{0}%", LevelMultiplierAsPercentageInt(multiplier));

@@ -16,7 +16,7 @@ class XPProgressManager : public MonoSingleton<XPProgressManager> {
 public:
     // --- Score multipliers as texts. The profile must be loaded. ---
 
-    // Truncates, so 1.15 gives 14.
+    // 15 for 1.15.
     static int32_t LevelMultiplierAsPercentageInt(float multiplier);
     // "+50%" for 1.5.
     static std::string LevelMultiplierAsPercentageString(float multiplier);

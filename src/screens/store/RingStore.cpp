@@ -107,7 +107,8 @@ bool RingStoreBanner::IsVipBanner() const { return IsVipProduct() && VipManager:
 std::string RingStoreBanner::VipTimeRemaining() const {
     constexpr int32_t secondsPerDay = 24 * 60 * 60;
     const VipManager* const membership = VipManager::Instance();
-    return ToText(membership ? membership->GetRemainingVIPTimeInSeconds() / secondsPerDay : 0);
+    const int32_t seconds = membership ? membership->GetRemainingVIPTimeInSeconds() : 0;
+    return ToText((seconds + secondsPerDay - 1) / secondsPerDay);
 }
 
 // The store reports the result itself.

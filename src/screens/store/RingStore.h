@@ -70,7 +70,7 @@ public:
     const std::string& HighlightText() const { return m_highlightText; }
     bool IsVipProduct() const;
     bool IsVipBanner() const;             // the player is a member now
-    std::string VipTimeRemaining() const; // whole days
+    std::string VipTimeRemaining() const; // in days; a started day counts
 
 private:
     std::string m_productId;

@@ -300,7 +300,8 @@ int64_t Event::ProgressEstimate() const {
 
 float Event::PercentageComplete() const {
     if (Target() <= 0) return 0;
-    return std::min(100.0f, static_cast<float>(ProgressEstimate()) / static_cast<float>(Target()) * 100);
+    // Dividing first would make 59 of 100 slightly less than 59%, and pages cut the fraction.
+    return std::min(100.0f, static_cast<float>(ProgressEstimate()) * 100 / static_cast<float>(Target()));
 }
 
 void Event::SetProgress(int64_t progress) {

@@ -57,8 +57,10 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
 
 std::string VipChecker::VipTime() const {
     if (!IsVip()) return {};
-    return TimeDisplayUtility::FormatTimeRemaining(VipManager::Instance()->GetExpiryTime() -
-                                                   PQTime::GetCurrentTime().CurrentTime);
+    TimeSpan remaining = VipManager::Instance()->GetExpiryTime() - PQTime::GetCurrentTime().CurrentTime;
+    // Above one day, the text ends with the hours. A started hour counts, or 7 days would read as 6 at once.
+    if (remaining > std::chrono::days(1)) remaining = std::chrono::ceil<std::chrono::hours>(remaining);
+    return TimeDisplayUtility::FormatTimeRemaining(remaining);
 }
 
 } // namespace Zephrun

@@ -101,17 +101,29 @@ TEST_F(PowerUpRules, RingsLeftFromThePreviousRunDoNotRaiseTheCap) {
     EXPECT_FALSE(OffersPremiumRing());
 }
 
-TEST_F(PowerUpRules, TheSessionCapOutlastsARunAndTheDayCapARestart) {
-    for (const int collected : {5, 10}) {
+TEST_F(PowerUpRules, OneSessionGivesAllPremiumRingsOfTheDayAndARestartNoMore) {
+    for (int run = 0; run < Manager().m_krrMaxPerDay / 2; ++run) {
+        SCOPED_TRACE(run);
         EXPECT_TRUE(OffersPremiumRing());
-        Collect(5);
+        Collect(2);
+        EXPECT_FALSE(OffersPremiumRing());
         EndRun("Cancelled");
         PlayerStats::Instance()->ResetStatsPerRun();
-        EXPECT_FALSE(OffersPremiumRing());
-        Restart();
-        EXPECT_EQ(Manager().KRRCollectedToday(), collected);
     }
     EXPECT_FALSE(OffersPremiumRing());
+    Restart();
+    EXPECT_EQ(Manager().KRRCollectedToday(), Manager().m_krrMaxPerDay);
+    EXPECT_FALSE(OffersPremiumRing());
+}
+
+TEST_F(PowerUpRules, ASessionThatLastsForDaysHasACapOfItsOwn) {
+    const int64_t tomorrow = PQTime::GetUnixTimestampMilliseconds() + 25 * 3'600'000;
+    for (const auto& [collected, isOffered] : {std::pair(19, true), {1, false}}) {
+        Collect(collected);
+        PlayerStats::Instance()->ResetStatsPerRun();
+        PQTime::UpdateTimeFromTrustedSource(tomorrow, true);
+        EXPECT_EQ(OffersPremiumRing(), isOffered);
+    }
 }
 
 TEST_F(PowerUpRules, ADayIs24HoursOfTrustedTime) {

@@ -104,7 +104,8 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
             const std::optional<float> factor = FactorOf(*instance);
             EXPECT_EQ(ability.find("{0}") != std::string::npos, factor.has_value()) << ability;
             if (!factor && sprite->Type() == SpriteType::Durable) {
-                EXPECT_EQ(sprite->Get<SpriteUIData>()->GetDurableEffectString(level), "效果不变");
+                EXPECT_EQ(sprite->Get<SpriteUIData>()->GetDurableEffectString(level),
+                          Format("可换{0}金环", instance->RingBreakdownValue()));
             }
             if (const auto* boss = sprite->Get<BossDamageMultiplier>()) {
                 EXPECT_EQ(boss->GetMultiplier(instance.get(), false), 2);
@@ -112,7 +113,7 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
             }
             if (!factor) continue;
             EXPECT_GT(*factor, 0);
-            EXPECT_LE(std::exchange(lastFactor, *factor), *factor);
+            EXPECT_LT(std::exchange(lastFactor, *factor), *factor) << "the player pays for every level";
             EXPECT_FLOAT_EQ(PromisedFactor(*sprite, level), *factor);
         }
     }

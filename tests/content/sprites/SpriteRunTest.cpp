@@ -147,6 +147,19 @@ TEST_F(SpritesInARun, TheRingSpriteMultipliesRingsAndIsLitInEveryRun) {
     }
 }
 
+TEST_F(SpritesInARun, FractionsOfRingsAddUp) {
+    Prepare();
+    EquipSprite("penny", SpriteType::Durable, 2); // 2.4 times
+    StartRun();
+    std::string held;
+    for (int ring = 0; ring < 5; ++ring) {
+        Scoring::AddScore(Scoring::ScoreCriteria::RingsCollected, 1);
+        held += Format("{0} ", Score().CurrentHeldRings());
+    }
+    EXPECT_EQ(held, "2 4 7 9 12 ");
+    EXPECT_EQ(GetStat(Stat::RingsCollected_Run), 12);
+}
+
 TEST_F(SpritesInARun, TheHudAndTheResultsShowTheBonuses) {
     Prepare();
     const auto multiplier = EquipSprite("nova", SpriteType::Consumable);

@@ -188,7 +188,7 @@ TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
     EXPECT_TRUE(sprite->IsActive());
     const float start = Beam().Owner().Position().z;
     RunUntilReleased();
-    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, (6 + 7) * 30, 1);
+    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, (6 + 15) * 30, 1);
     EXPECT_FALSE(sprite->IsActive());
     RunUntilLanded();
     ExpectRunningNormally();

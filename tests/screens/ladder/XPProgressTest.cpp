@@ -141,6 +141,14 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     EXPECT_GT(WidgetWidth(), 2 * collapsedWidth);
 }
 
+TEST_F(XPProgress, WritesAMultiplierAsTheSameFactorAndPercentage) {
+    for (const auto& [multiplier, factor, percentage] :
+         {std::tuple(1.0f, "x1", "+0%"), {1.15f, "x1.15", "+15%"}, {1.3f, "x1.3", "+30%"}}) {
+        EXPECT_EQ(XPProgressManager::LevelMultiplierAsMultiplierString(multiplier), factor);
+        EXPECT_EQ(XPProgressManager::LevelMultiplierAsPercentageString(multiplier), percentage);
+    }
+}
+
 TEST_F(XPProgress, CostsNoAllocationInAQuietFrame) { EXPECT_EQ(CountAllocations(1), 0); }
 
 } // namespace

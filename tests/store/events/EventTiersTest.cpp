@@ -49,6 +49,8 @@ TEST(EventRewardTiers, AreReachedByScoreOrRank) {
         EXPECT_EQ(event->AllProgressRewardsCompleted(), completed == 3) << progress;
         EXPECT_EQ(event->IsProgressRewardAwarded(completed), false) << progress;
     }
+    event->SetProgress(295);
+    EXPECT_EQ(event->PercentageComplete(), 59) << "the pages cut the fraction";
     for (const auto& [place, tier] : {std::pair(0, 0), {1, 1}, {2, 1}, {3, 2}, {9, 2}, {10, 3}, {99, 3}})
         EXPECT_EQ(event->CalcRewardIndexFromRank(place), tier) << place;
     EXPECT_TRUE(event->IsRankingPlaceRewarded(10));

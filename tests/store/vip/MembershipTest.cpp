@@ -3,6 +3,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/prizes/SpriteDropManager.h"
+#include "screens/store/RingStore.h"
 #include "screens/store/VipMode.h"
 #include "store/tickets/TicketManager.h"
 #include "store/vip/VipManager.h"
@@ -67,6 +68,23 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     EXPECT_FALSE(VipManager::IsVip());
     EXPECT_EQ(TicketManager::Instance()->MaxPlayerTickets(), 8);
     EXPECT_GT(drop, TimeSpan());
+}
+
+TEST_F(MembershipTest, ShowsTheTimeThatWasBoughtAndAStartedDayUntilItsEnd) {
+    Start();
+    PlayerStateWriter writer("Test");
+    VipManager::PurchaseVipMode(7 * 24, writer);
+    writer.Dispose();
+    const auto& page = Object::Make("page").Add<VipChecker>();
+    const auto& shelf = Object::Make("shelf").Add<RingStoreBanner>();
+    for (const auto& [passed, left, days] : {std::tuple(TimeSpan(1min), "剩余7天0小时", "7"),
+                                             {24h, "剩余6天0小时", "6"},
+                                             {4 * 24h, "剩余2天0小时", "2"},
+                                             {47h, "剩余00:5", "1"}}) {
+        WaitForTrustedTime(passed);
+        EXPECT_TRUE(page.VipTime().starts_with(left)) << page.VipTime();
+        EXPECT_EQ(shelf.VipTimeRemaining(), days) << page.VipTime();
+    }
 }
 
 TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
