@@ -11,6 +11,7 @@
 #include "shell/flow/PauseSystem.h"
 #include "store/Store.h"
 #include "store/vip/VipManager.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
@@ -238,6 +239,17 @@ TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
     WaitForRun();
     EXPECT_EQ(Balance(), 0);
     WaitForResults(); // no offer is left
+}
+
+TEST_F(ReviveDialogTest, AnUnfinishedGoalNeverShowsAHundredPercent) {
+    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+    Start();
+    const auto event =
+        MakeEvent([](EventDef& data) { data.m_progressRewards.emplace_back().m_threshold = 1000; });
+    event->SetProgress(996);
+    StartEventRun(event);
+    WaitForOffer();
+    EXPECT_EQ(Page().ProgressPercentString, "99%");
 }
 
 TEST_F(ReviveDialogTest, ShowsTheMissionThatMotivatesMost) {
