@@ -129,7 +129,7 @@ TEST_F(ServerEventsTest, OnlyAnOpenEventCanBeEntered) {
 }
 
 TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
-    const int64_t now = firstDay + 2 * day + hour; // a Thursday, on which rings count
+    const int64_t now = firstDay + 2 * day + 13 * hour; // Thursday everywhere, so rings count
     const EventCalendar::Occurrence event = Open(EventDef::Daily, now);
     Upload(event.EventId, 500, 1, now); // not entered yet
     EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 0);
