@@ -6,7 +6,7 @@ namespace {
 
 using namespace Zephrun;
 
-// The median beginner's run lasts as long.
+// How long a beginner's runs last on average.
 constexpr double AverageRunSeconds = 86;
 
 TEST_F(RunTest, TheRoadHasEnoughOrbsForADashInAnAverageRun) {

@@ -40,8 +40,7 @@ namespace {
 
 constexpr float PreRunTipSeconds = 4;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
-// The profile does not count dashes, but the obstacles that they smash. The tutorial's dash smashes one, and
-// later ones about two in three dashes.
+// The profile does not count dashes, but the obstacles that they smash: about one in each dash.
 constexpr int64_t SmashedObjectsInFirstDashes = 3;
 
 constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
