@@ -158,8 +158,9 @@ void CasualPlayer::MakeMistake() {
     m_game.RunFor(Draw(0.4, 2));
 }
 
+// It notices the full meter after about three seconds.
 void CasualPlayer::DashWhenCharged() {
-    if (!Dashing::Instance()->CanDash() || Draw(0, 1) > 0.01) return;
+    if (!Dashing::IsCharged() || !Dashing::Instance()->CanDash() || Draw(0, 1) > 0.02) return;
     for (int tap = 0; tap < 2; ++tap) m_game.TapAt(Screen::Size() / 2);
 }
 

@@ -44,7 +44,8 @@ bool NearMissController::CanScoreNearMiss() const {
     // At speed, an obstacle can leave the box within the step in which it kills the character.
     if (movement.IsDeathPending()) return false;
     return character->EnableInput() && !character->IsDebugInvincible() &&
-           !character->Invincibility().Invincible() && !movement.IsJumping() && !movement.IsDeadState();
+           !character->Invincibility().Invincible() && !movement.IsJumping() &&
+           !movement.IsJumpingToGrapplex() && !movement.IsDeadState();
 }
 
 void NearMissController::ScoreNearMiss() {

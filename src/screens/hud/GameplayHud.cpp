@@ -40,6 +40,8 @@ namespace {
 
 constexpr float PreRunTipSeconds = 4;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
+// The profile does not count dashes, but the obstacles that they smash: about one in each dash.
+constexpr int64_t SmashedObjectsInFirstDashes = 3;
 
 constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
     &EventNames::OnDashFilled,         &EventNames::OnDashActivated,    &EventNames::OnDashEnded,
@@ -136,7 +138,9 @@ bool GameplayHud::IsDashing() const { return Dashing::IsDashing(); }
 // nothing would close the prompt.
 void GameplayHud::ShowDashPrompt() {
     OverlaySystem& overlays = *OverlaySystem::Instance();
-    if (overlays.IsOpen(*this) && !FTUEManager::GameplayTutorialInProgress())
+    const bool knowsDash = PlayerStats::GetStat(PlayerStats::Stat::SmashedObjectsDuringDash_TotalProfile) >=
+                           SmashedObjectsInFirstDashes;
+    if (overlays.IsOpen(*this) && !knowsDash && !FTUEManager::GameplayTutorialInProgress())
         overlays.ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
 }
 

@@ -15,7 +15,19 @@ using namespace Zephrun;
 class Contacts : public RunTest {
 protected:
     // What the runner does, or has, when it meets a hazard. Except for `NoRings` it holds rings.
-    enum class Approach { Run, NoRings, Jump, LateJump, Roll, Dodge, EarlyDodge, Shield, Dash, Invincible };
+    enum class Approach {
+        Run,
+        NoRings,
+        Jump,
+        LateJump,
+        Roll,
+        LateRoll,
+        Dodge,
+        EarlyDodge,
+        Shield,
+        Dash,
+        Invincible
+    };
     struct Case {
         std::string Hazard;
         Approach How;
@@ -60,7 +72,7 @@ protected:
         const int32_t rings = Score().CurrentHeldRings();
         runUntilAhead(SecondsAhead(how) * Runner().CurrentBaseSpeed());
         if (how == Approach::Jump || how == Approach::LateJump) Movement().JumpIfPossible();
-        if (how == Approach::Roll) Movement().RollIfPossible();
+        if (how == Approach::Roll || how == Approach::LateRoll) Movement().RollIfPossible();
         if (how == Approach::Dodge || how == Approach::EarlyDodge)
             Runner().TrackRunner()->SwitchLanes(TrackRunner::Direction::Left, false);
         runUntilAhead(-8);
@@ -91,7 +103,7 @@ protected:
 
     // How long before the hazard's centre the runner makes its move.
     static float SecondsAhead(Approach how) {
-        if (how == Approach::LateJump) return 0.135f;
+        if (how == Approach::LateJump || how == Approach::LateRoll) return 0.135f;
         if (how == Approach::Dodge) return 0.29f;
         return how == Approach::EarlyDodge ? 0.9f : 0.36f;
     }
@@ -167,6 +179,17 @@ TEST_F(Contacts, ShieldDashAndInvincibilityProtectAndNothingIsMissedAtSpeed) {
           {TrackThing("bee"), Dash, "destroyed"}},
          28, 30);
     EXPECT_EQ(Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::ObstacleDestroyed), 5 * 50);
+}
+
+TEST_F(Contacts, ALateDodgeIsANearMissAlsoAtFullSpeed) {
+    using enum Approach;
+    Play({{Obstacle("Block"), EarlyDodge, "nothing"},
+          {Obstacle("Block"), Dodge, "near-miss"},
+          {Obstacle("High"), LateRoll, "near-miss"},
+          {Obstacle("High"), Roll, "nothing"},
+          {"<obstacle m_type='Block' m_lane='Left' Distance='20'/>", Run, "nothing"},
+          {Obstacle("Low"), LateJump, "jumped"}},
+         26);
 }
 
 // In some of these the runner passes the whole obstacle within the step in which it crashes.

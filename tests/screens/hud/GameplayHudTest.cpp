@@ -193,6 +193,15 @@ TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
     EXPECT_LT(fill.fillAmount, 1);
 }
 
+TEST_F(Hud, APlayerWithSomeDashesGetsNoPromptButAGlowingMeter) {
+    Begin();
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::SmashedObjectsDuringDash, 3);
+    Dashing::Instance()->FillDashMeter();
+    RunFor(0.3);
+    EXPECT_FALSE(IsVisible("hand"));
+    EXPECT_TRUE(Page().Owner().FindDescendant("charged")->IsActive());
+}
+
 TEST_F(Hud, NoticesCloseThemselvesAndCanOpenAgain) {
     Begin();
     for (int round = 0; round < 2; ++round) {
