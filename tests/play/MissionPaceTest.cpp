@@ -27,7 +27,8 @@ protected:
 
     MissionPace() : GameTest(GTEST_FLAG_GET(random_seed) + 1) { SetFrameRate(30); }
 
-    // Two couriers, of which Velko has reached level 4, and an evolved companion.
+    // Two couriers, of which Velko has reached level 4, and an evolved companion. It only makes shields last
+    // longer, so it does not help much.
     void StartWithATeam() {
         Start();
         PlayerStateWriter writer("Buying and upgrading the test's couriers");
@@ -36,7 +37,8 @@ protected:
         writer.PlayerState.SetCharacterState(Courier::Velko, {.UpgradableLevel = 3});
         writer.Dispose();
         SetTeam(Courier::Fenlo, Courier::Velko, Courier::None);
-        EquipSprite("penny", SpriteType::Durable, static_cast<int>(DurableSprite::TeenLevelStart));
+        EquipSprite("penny", SpriteType::Consumable); // leaves the left slot free again after the first run
+        EquipSprite("bastion", SpriteType::Durable, static_cast<int>(DurableSprite::TeenLevelStart));
     }
 
     void CountAllMissions() {
@@ -76,7 +78,7 @@ protected:
         writer.Dispose();
         MissionManager::Instance()->UpdateIndicies(MissionManager::BothChains);
 
-        const bool usesEverything = run % 4 == 1;
+        const bool usesEverything = run % 4 == 3;
         if (usesEverything) EquipSprite("penny", SpriteType::Consumable);
         SetPremiumRings(2);
         SetReviveChoice(usesEverything ? ReviveChoice::Pay : ReviveChoice::GiveUp);
