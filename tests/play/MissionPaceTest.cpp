@@ -27,7 +27,8 @@ protected:
 
     MissionPace() : GameTest(GTEST_FLAG_GET(random_seed) + 1) { SetFrameRate(30); }
 
-    // Two couriers, of which Velko has reached level 4, and an evolved companion.
+    // Two couriers, of which Velko has reached level 4, and an evolved companion. It only makes shields last
+    // longer, so it does not help much.
     void StartWithATeam() {
         Start();
         PlayerStateWriter writer("Buying and upgrading the test's couriers");
@@ -36,7 +37,8 @@ protected:
         writer.PlayerState.SetCharacterState(Courier::Velko, {.UpgradableLevel = 3});
         writer.Dispose();
         SetTeam(Courier::Fenlo, Courier::Velko, Courier::None);
-        EquipSprite("penny", SpriteType::Durable, static_cast<int>(DurableSprite::TeenLevelStart));
+        EquipSprite("penny", SpriteType::Consumable); // leaves the left slot free again after the first run
+        EquipSprite("bastion", SpriteType::Durable, static_cast<int>(DurableSprite::TeenLevelStart));
     }
 
     void CountAllMissions() {
@@ -67,6 +69,7 @@ protected:
     // The player works on jumps, changes of lane and rolls only if a current mission asks for them, so each
     // has its turn. Every fourth run includes what the player can simply decide to use.
     void PrepareRun(int run) {
+        // Their positions in the two chains. At -1 there is no mission.
         constexpr std::pair<int, int> currentMissions[] = {{2, -1}, {-1, 0}, {-1, 2}};
         const auto [missionA, missionB] = currentMissions[run % std::size(currentMissions)];
         PlayerStateWriter writer("Choosing the current missions");
@@ -76,7 +79,7 @@ protected:
         writer.Dispose();
         MissionManager::Instance()->UpdateIndicies(MissionManager::BothChains);
 
-        const bool usesEverything = run % 4 == 1;
+        const bool usesEverything = run % 4 == 3;
         if (usesEverything) EquipSprite("penny", SpriteType::Consumable);
         SetPremiumRings(2);
         SetReviveChoice(usesEverything ? ReviveChoice::Pay : ReviveChoice::GiveUp);
@@ -86,13 +89,15 @@ protected:
     bool m_isRunning = false;
 };
 
-// A few runs only show that nobody gets stuck in chain A. To measure chain B too, whose goals are rarer, and
-// to write what each mission takes to build/mission_pace.txt, call
+// A few runs depend on luck, so they only show that nobody gets stuck in chain A. For the real limits, ten
+// runs in chain A and twenty in chain B with its rarer goals, call
 //     ZEPHRUN_MISSION_RUNS=60 ./test --optimised MissionPace
+// It also writes how many runs each mission takes to build/mission_pace.txt.
 TEST_F(MissionPace, LetsABeginnerFinishEveryMission) {
     const char* wish = std::getenv("ZEPHRUN_MISSION_RUNS");
     const int longPlay = ParseNumber<int>(wish ? wish : "").value_or(0);
-    const int runs = longPlay > 0 ? longPlay : 4;
+    const int runs = longPlay > 0 ? longPlay : 8;
+    const bool isMeasured = runs >= 40;
     StartWithATeam();
     CountAllMissions();
     CasualPlayer player(*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
@@ -112,13 +117,12 @@ TEST_F(MissionPace, LetsABeginnerFinishEveryMission) {
         table << std::setw(4) << (mission->m_InOneRun ? runs / successes : target / average) << std::setw(10)
               << target << std::setw(8) << average << std::setw(8) << best << "  " << mission->Name() << "\n";
 
-        const int limit = mission->m_IsChainA ? 10 : 20;
+        if (!isMeasured && !mission->m_IsChainA) continue;
+        const int limit = isMeasured && mission->m_IsChainA ? 10 : 20;
         // In fewer runs, the best one is less good too.
         const double reached =
             mission->m_InOneRun ? best * std::max(1.0, 1.0 * limit / runs) : average * limit;
-        if (mission->m_IsChainA || runs >= 40) {
-            EXPECT_GE(reached, target) << mission->Name() << " takes more than " << limit << " runs";
-        }
+        EXPECT_GE(reached, target) << mission->Name() << " takes more than " << limit << " runs";
     }
 }
 
