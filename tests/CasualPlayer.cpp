@@ -268,7 +268,10 @@ void CasualPlayer::UpgradeCompanion() {
     if (next() < 0 || !WantsUpgrade("SpriteUpgrade", next())) return;
     Press("companion1");
     Press(NameCell([](const SpriteGridItem& cell) { return cell.IsInRoster(); }));
-    while (next() >= 0 && WantsUpgrade("SpriteUpgrade", next()) && TouchDriver::IsVisible("upgrade")) {
+    // The chosen cell may be that of another companion, whose upgrade the player cannot afford.
+    for (int32_t rings = -1; rings != PlayerState::Instance()->Rings && next() >= 0 &&
+                             WantsUpgrade("SpriteUpgrade", next()) && TouchDriver::IsVisible("upgrade");) {
+        rings = PlayerState::Instance()->Rings;
         Press("upgrade");
         AnswerDialogs();
     }

@@ -77,9 +77,9 @@ TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
     EXPECT_EQ(Prizes(), "150 GoldRing|60 XP|");
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 2);
     Restart();
-    EXPECT_EQ(Current(), "Rings300");
+    EXPECT_EQ(Current(), "Rings200");
     StartRun();
-    EXPECT_EQ(Current(), "Rings300");
+    EXPECT_EQ(Current(), "Rings200");
     EXPECT_EQ(Manager().GetCurrentMission(false)->Name(), "LaneChanges30");
 }
 
