@@ -2,6 +2,7 @@
 
 #include "content/placeables/Enemy.h"
 #include "content/placeables/Splitter.h"
+#include "content/rings/Sequence.h"
 #include "track/segments/TemplateSectionFile.h"
 #include "track/segments/TrackMovable.h"
 
@@ -45,8 +46,13 @@ void TrackDataCheck::CheckList(Group group, Track::Type track) {
         CheckJunctions(sections);
     else
         CheckDifficulties(sections, group);
-    for (const TemplateSection* section : sections)
+    for (const TemplateSection* section : sections) {
         group == Group::Boss ? CheckBossSection(*section) : CheckHasNoBossMine(*section);
+        const bool opensRuns =
+            track == Track::Type::Main && group != Group::Junctions && group != Group::Boss;
+        if (opensRuns && section->IsForDifficulty(1) && !section->IsGroundRails() && !section->IsTunnelExit())
+            CheckOpening(*section);
+    }
 }
 
 void TrackDataCheck::CheckListEntry(const Object& entry, Track::Type track, Sections& sections) {
@@ -84,6 +90,22 @@ void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
         Expect(hasGroundRails, "has no ground rails at difficulty {0}", difficulty);
         Expect(hasTunnelExit, "has no tunnel exit at difficulty {0}", difficulty);
     }
+}
+
+// The first hit of a run is fatal if the player holds no ring yet.
+void TrackDataCheck::CheckOpening(const TemplateSection& section) {
+    if (section.TemplateSegments().empty()) return;
+    const TemplateSegment& first = *section.TemplateSegments().front();
+    const auto isDangerous = [](const Ref<Object>& object) { return object->Get<Enemy>() != nullptr; };
+    const auto isRowInTheMiddle = [](const Ref<Object>& object) {
+        const auto* row = object->Get<Sequence>();
+        return row && row->Type() == Ring::Type::Gold && object->Get<TrackObject>()->m_lane == Lane::Middle;
+    };
+    Expect(first.Obstacles().empty() && std::ranges::none_of(first.Objects(), isDangerous) &&
+               std::ranges::any_of(first.Objects(), isRowInTheMiddle) &&
+               HasOnly(first, TrackPiece::Type::Straight),
+           "\"{0}\" can open a run, so its first segment needs rings in the middle and nothing dangerous",
+           section.Name());
 }
 
 void TrackDataCheck::CheckSection(const TemplateSection& section, Track::Type track) {

@@ -39,6 +39,7 @@ private:
     void CheckList(Group group, Track::Type track);
     void CheckListEntry(const Object& entry, Track::Type track, Sections& sections);
     void CheckDifficulties(const Sections& sections, Group group);
+    void CheckOpening(const TemplateSection& section);
     void CheckSection(const TemplateSection& section, Track::Type track);
     void CheckSegment(const TemplateSegment& segment, Track::Type track);
     void CheckJunctions(const Sections& sections);

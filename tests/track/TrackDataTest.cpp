@@ -91,6 +91,7 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "Track/Main: has no normal section at difficulty 5",
                   "has no ground rails at difficulty 1",
                   "has no tunnel exit at difficulty 10",
+                  "\"A\" can open a run",
                   "at difficulty 2 ground rails or a tunnel exit have a theme",
                   "\"A\" is used twice",
                   "\"A\" does not have the track type Main",

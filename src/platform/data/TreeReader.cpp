@@ -109,6 +109,8 @@ void TreeReader::CallWithLocation(pugi::xml_node at, const Call& call) const {
 
 void TreeReader::ReadChildren(pugi::xml_node node, Object* object) {
     for (const pugi::xml_node child : node.children()) {
+        if (child.type() == pugi::node_pcdata)
+            m_file.Fail(child, "\"" + std::string(Trim(child.value())) + "\" is not part of any element");
         if (child.type() != pugi::node_element) continue;
         const ClassInfo* component = object ? ClassInfo::Find(child.name()) : nullptr;
         const auto element = std::ranges::find(Elements(), std::string_view(child.name()),

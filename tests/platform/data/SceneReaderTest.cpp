@@ -172,6 +172,7 @@ TEST_F(SceneReading, ReportsErrorsWithFileAndLine) {
         {"<object><Lamp><m_levels><item m_side='Up'/></m_levels></Lamp></object>",
          "\"Up\" is not one of Left, Right"},
         {"<object><Lamp m_ladder='nothing'/></object>", "\"nothing\" is not the path of a Ladder"},
+        {"<object>m_light='1'</object>", "test.xml:2: \"m_light='1'\" is not part of any element"},
         {"<use template='nothing'/>", "there is no template \"templates/nothing\""},
         {"<use template='loop'/>", "loop.xml:1: the template \"templates/loop\" uses itself"},
         {"<lantern/>", "test.xml:2: a lantern needs a hook"},

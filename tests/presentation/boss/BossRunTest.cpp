@@ -20,6 +20,9 @@ protected:
         const glm::vec4* tint = World::Globals().Find(ShaderName("_SkyTint"));
         return tint ? tint->r : 1;
     }
+    static bool IsRainAudible() {
+        return Boss().FindDescendant("rainSound")->Get<AudioSource>()->IsPlaying();
+    }
     static bool IsVorbekVisible() { return Boss().FindDescendant("vorbek")->IsActive(); }
     static void ExpectNoBoss() {
         EXPECT_FALSE(BossLoader::IsBossLoaded());
@@ -93,6 +96,7 @@ TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
     hit();
     RunUntil([&] { return distance() > 50; }, 3);
     EXPECT_GT(SkyBrightness(), 0.9f);
+    EXPECT_FALSE(IsRainAudible());
 
     // A mine that reaches him now still counts, and does not bring him back.
     hit();
@@ -109,6 +113,7 @@ TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
     EXPECT_LT(distance(), 30);
     RunFor(2);
     EXPECT_LT(SkyBrightness(), 0.8f);
+    EXPECT_TRUE(IsRainAudible());
     RunUntil([] { return Mines().empty(); });
     RunUntilFired(1);
 }
