@@ -2,7 +2,7 @@
 """Writes the catalogue of companion sprites to data/scenes/s_sprites.xml.
 
 Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
-the two cannot disagree. Every level that is sold must change something, so a durable sprite whose ability cannot
+the two cannot disagree. Every level that is sold must change something, so a durable sprite whose ability does not
 grow sells for more instead. Saves store a sprite's name and the server stores its id: never change either.
 After a change to a kind's colours or shape, also run make_lanterns.py. After a change to the prices of the upgrades
 in s_vendor.xml, run this script again.
@@ -38,10 +38,6 @@ def times(value):
 
 def seconds(value):
     return f"{value:g}秒"
-
-
-def segments(value):
-    return f"{value:g}段"
 
 
 def points(value):
@@ -98,8 +94,9 @@ KINDS = [
          steps(3, 0.5), 6, seconds),
     Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
          steps(3, 0.5), 6, seconds),
-    Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 1,
-         steps(1, 1), 8, segments),
+    # Twice the 6 segments of a ride. A much longer ride would skip most junctions, so this ability does not grow.
+    Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 0.6,
+         steps(6, 0), 6),
     Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
     # The abilities of the rest do not grow and are powerful from the start, so their durable sprites are rare.

@@ -27,7 +27,8 @@ protected:
     }
     // Nothing for a sprite whose strength does not depend on its level.
     static std::optional<float> FactorOf(const SpriteInstance& sprite) {
-        if (sprite.Parent().Get<BossDamageMultiplier>()) return std::nullopt;
+        if (sprite.Parent().Get<BossDamageMultiplier>() || sprite.Parent().Get<GrapplexDurationBehaviour>())
+            return std::nullopt;
         if (const auto* whole = sprite.Parent().Get<IntSpriteBehaviour>())
             return static_cast<float>(whole->m_behaviourValues.GetFactor(&sprite, false));
         if (const auto* real = sprite.Parent().Get<FloatSpriteBehaviour>())
@@ -115,6 +116,22 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
             EXPECT_GT(*factor, 0);
             EXPECT_LT(std::exchange(lastFactor, *factor), *factor) << "the player pays for every level";
             EXPECT_FLOAT_EQ(PromisedFactor(*sprite, level), *factor);
+        }
+    }
+}
+
+TEST_F(SpriteCatalogue, NoSpriteSellsForMoreGoldThanItsUpgradesCost) {
+    const VendorProduct& upgrade = *Vendor::GetProduct("SpriteUpgrade");
+    for (const SpriteDefinition& definition : SpriteDatabase::GetAllEnabledDurableSprites()) {
+        const auto price = [&](int level) {
+            return SpriteInventory::CreateSpriteInstance(definition, level)->RingBreakdownValue();
+        };
+        for (int level = 0; level < Levels - 1; ++level) {
+            SCOPED_TRACE(definition.Name + " " + ToText(level));
+            const VendorProduct::ProductCost cost = upgrade.CalculateCost(level);
+            // An evolution is paid with premium rings or other sprites.
+            if (cost.m_type != VendorProduct::ProductCost::Type::GoldRings) continue;
+            EXPECT_LE(price(level + 1) - price(level), cost.m_cost);
         }
     }
 }

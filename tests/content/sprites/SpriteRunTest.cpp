@@ -147,17 +147,21 @@ TEST_F(SpritesInARun, TheRingSpriteMultipliesRingsAndIsLitInEveryRun) {
     }
 }
 
-TEST_F(SpritesInARun, FractionsOfRingsAddUp) {
+TEST_F(SpritesInARun, FractionsOfRingsAddUpWithinARun) {
     Prepare();
     EquipSprite("penny", SpriteType::Durable, 2); // 2.4 times
-    StartRun();
-    std::string held;
-    for (int ring = 0; ring < 5; ++ring) {
-        Scoring::AddScore(Scoring::ScoreCriteria::RingsCollected, 1);
-        held += Format("{0} ", Score().CurrentHeldRings());
+    for (int run = 0; run < 2; ++run) {
+        StartRun();
+        std::string held;
+        for (int ring = 0; ring < 4; ++ring) {
+            Scoring::AddScore(Scoring::ScoreCriteria::RingsCollected, 1);
+            held += Format("{0} ", Score().CurrentHeldRings());
+        }
+        EXPECT_EQ(held, "2 4 7 9 ");
+        QuitRun();
+        EXPECT_EQ(GetStat(Stat::RingsCollected_Run), 9);
+        EXPECT_EQ(GetStat(Stat::RingsBanked_Run), 9);
     }
-    EXPECT_EQ(held, "2 4 7 9 12 ");
-    EXPECT_EQ(GetStat(Stat::RingsCollected_Run), 12);
 }
 
 TEST_F(SpritesInARun, TheHudAndTheResultsShowTheBonuses) {

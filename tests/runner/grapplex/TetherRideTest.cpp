@@ -173,7 +173,7 @@ TEST_F(TetherRide, AHeldDragSwingsTheRunnerAndIsNeitherALaneChangeNorATap) {
     EXPECT_FALSE(Dashing::IsDashing());
 }
 
-TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
+TEST_F(TetherRide, ASpriteDoublesTheBeamAndIsLitDuringTheRide) {
     const std::string wall =
         R"(<segment name="Wall-01"><obstacle m_type="Block" m_lane="Middle" Distance="5"/>
                                   <obstacle m_type="Block" m_lane="Middle" Distance="20"/></segment>)";
@@ -188,7 +188,7 @@ TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
     EXPECT_TRUE(sprite->IsActive());
     const float start = Beam().Owner().Position().z;
     RunUntilReleased();
-    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, (6 + 15) * 30, 1);
+    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, 2 * 6 * 30, 1);
     EXPECT_FALSE(sprite->IsActive());
     RunUntilLanded();
     ExpectRunningNormally();
