@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// A set of tuning values for the score and the combo. The run does not read it.
+// A character's own tuning of the combo. Place it on the character's object. The run does not read the
+// multipliers of the criteria.
 class ScoreModifier : public Component {
     REFLECTED
 public:

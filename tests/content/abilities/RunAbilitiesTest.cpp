@@ -223,6 +223,22 @@ TEST_F(RunAbilities, TheDashMagnetRestsInTunnelsAndAfterARevive) {
     EXPECT_FALSE(isOnAfter(EventNames::OnRevive));
 }
 
+// --- The combo ---
+
+TEST_F(RunAbilities, PellasComboLastsForOneRunAndPaysMore) {
+    constexpr auto Hoop = Scoring::ScoreCriteria::Hoop;
+    StartAs(Pella, {});
+    Scoring::AddScore(Hoop, 1);
+    RunFor(10);
+    Scoring::AddScore(Hoop, 1);
+    EXPECT_EQ(Combo::Instance()->ComboCount(), 2);
+    EXPECT_GT(Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo), 200);
+    EndRun();
+    RunAs(Pella);
+    Scoring::AddScore(Hoop, 1);
+    EXPECT_EQ(Combo::Instance()->ComboCount(), 1);
+}
+
 // --- Delayed kills ---
 
 TEST_F(RunAbilities, ASlamKillsTheNearestEnemiesFirstAndNoneAfterTheRun) {
@@ -261,14 +277,14 @@ TEST_F(RunAbilities, APendingKillSparesAVanishedOrReusedEnemyAndForgetsIt) {
 }
 
 TEST_F(RunAbilities, ThePulseCatchesLateEnemiesSoonerAndIgnoresAContinuedRoll) {
-    // The reach is 24. The third crab enters it 0.3 s into the roll, and the fourth after the detection time.
-    StartAs(Crocan, {Crab("Left", 1) + Crab("Left", 12) + Crab("Left", 28), Crab("Left", 4)});
+    // The reach is 40. The third crab enters it 0.4 s into the roll, and the fourth after the detection time.
+    StartAs(Crocan, {Crab("Left", 1) + Crab("Left", 12), Crab("Left", 16), Crab("Left", 8)});
     RunTo(0);
     const std::vector<Enemy*> crabs = Shown<Enemy>();
-    const double early = DistanceTo(*crabs[1]) / 24 * 0.45;
-    const double entry = (DistanceTo(*crabs[2]) - 24) / 14;
+    const double early = DistanceTo(*crabs[1]) / 40 * 0.7;
+    const double entry = (DistanceTo(*crabs[2]) - 40) / 14;
     PQEventDispatch::GenerateEvent(EventNames::OnEnterRoll);
-    ExpectTimes(TimesOf(Stat::EnemiesDestroyed_Run, 0.6), {early, entry + 0.45 * (1 - entry / 0.5)});
+    ExpectTimes(TimesOf(Stat::EnemiesDestroyed_Run, 1.6), {early, entry + 0.7 * (1 - entry / 1.5)});
     RunFor(0.5);
     EXPECT_TRUE(crabs[0]->Owner().IsActive()) << "it is beside the arc";
     EXPECT_TRUE(crabs[3]->Owner().IsActive());
@@ -302,8 +318,8 @@ TEST_F(RunAbilities, TheSweepSetsOffAChainThatSurvivesARebasing) {
     RunUntil([] { return Mines() == 1; }, 0.5);
     EXPECT_TRUE(Shown<UmbrikAttack>().empty());
     rebase();
-    // The wave covers 40 units a second. The third mine is out of the first one's reach.
-    ExpectTimes(TimesOf(Stat::MinesDestroyed_Run, 0.9), {5 / 40.0, 17 / 40.0});
+    // The wave covers 40 units a second.
+    ExpectTimes(TimesOf(Stat::MinesDestroyed_Run, 1), {5 / 40.0, 17 / 40.0, 35 / 40.0});
     EXPECT_EQ(Kills(), 1);
     EXPECT_EQ(Shown<TrackObstacle>().front()->m_type, TrackObstacle::Type::Low);
 }
@@ -326,7 +342,7 @@ TEST_F(RunAbilities, TheSweepEndsAccordingToWhatItMeets) {
         const int64_t kills = Kills();
         Roll();
         const Object& attack = Shown<UmbrikAttack>().at(0)->Owner();
-        RunUntil([&] { return !attack.IsActive() || !attack.FindDescendant("flying")->IsActive(); }, 1);
+        RunUntil([&] { return !attack.IsActive() || !attack.FindDescendant("flying")->IsActive(); }, 1.5);
         std::string ending;
         for (const char* part : {"explosion", "fade"}) {
             if (attack.FindDescendant(part)->IsActiveInHierarchy()) ending += part + std::string(" ");
@@ -366,7 +382,7 @@ TEST_F(RunAbilities, AProjectileOutlivesItsFirstSegmentButNotAZoneOrARun) {
     RunTo(28);
     UmbrikMineSweepController::Instance()->SpawnAttack();
     const Object& attack = Shown<UmbrikAttack>().at(0)->Owner();
-    RunFor(1.2);
+    RunFor(1.8);
     EXPECT_EQ(TrackResourcesManager::ObjectPools()->GetState(&attack), vxPrefabPool::SpawnState::Despawned);
 
     Roll();

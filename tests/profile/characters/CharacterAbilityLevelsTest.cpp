@@ -45,7 +45,7 @@ TEST_F(AbilityLevelsTest, EveryCharacterHasFifteenRisingLevelsWithTextsAndPrices
     SetLevel(Courier::Velko, 3);
     std::string percentage;
     Levels().GetScoreMultiplierPercentage(Courier::Velko, percentage);
-    EXPECT_EQ(percentage, "距离得分 +25%");
+    EXPECT_EQ(percentage, "距离得分 +40%");
 }
 
 TEST_F(AbilityLevelsTest, UpgradesPayXpAtTheEvolutionsAndEndAtTheTopLevel) {
@@ -64,7 +64,7 @@ TEST_F(AbilityLevelsTest, UpgradesPayXpAtTheEvolutionsAndEndAtTheTopLevel) {
     }
     EXPECT_FALSE(Levels().CanUpgrade(Courier::Velko));
     EXPECT_EQ(Levels().CalcNextAbilityLevelCost(Courier::Velko), -1);
-    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Velko, Criteria::DistanceCovered), 2.1f);
+    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Velko, Criteria::DistanceCovered), 2.8f);
 }
 
 TEST_F(AbilityLevelsTest, StoredLevelsAreHeldToTheirRange) {
@@ -74,7 +74,7 @@ TEST_F(AbilityLevelsTest, StoredLevelsAreHeldToTheirRange) {
     Restart();
     EXPECT_EQ(Levels().GetUpgradableLevel(Courier::Velko), 14);
     EXPECT_FALSE(Levels().CanUpgrade(Courier::Velko));
-    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Wyndie, Criteria::DistanceCovered), 1.2f);
+    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Wyndie, Criteria::RingsCollected), 1.8f);
     EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::None, Criteria::DistanceCovered), 1);
 }
 

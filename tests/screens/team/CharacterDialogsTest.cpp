@@ -77,7 +77,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     SetLevel(Velko, 3);
     OpenInfo(Velko);
     EXPECT_EQ(Levels(), "oooCn!----s!----s!");
-    for (const char* text : {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+25%", "+40%", "100", "15"})
+    for (const char* text : {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+40%", "+60%", "100", "15"})
         EXPECT_TRUE(IsShown(text)) << text;
     for (const auto& [name, visible] : {std::pair("velko", true),
                                         {"fenlo", false},
@@ -224,7 +224,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|被撞到也不会中断连击|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
+         "恭喜！|连击守护|整局连击不中断，越连越值钱|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
