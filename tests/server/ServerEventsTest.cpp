@@ -184,6 +184,21 @@ TEST_F(ServerEventsTest, EachLeaguePaysMoreThanTheOneBelow) {
     EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|2 -x0|4 GoldBoxx3|2 -x0|4 GoldBoxx3|");
 }
 
+TEST_F(ServerEventsTest, APromotionAlsoCountsInTheNextWeekIfThePlayerHasAlreadyEnteredIt) {
+    const EventCalendar::Occurrence last = Open(EventDef::Ranking, firstDay);
+    Enter(last.EventId, firstDay);
+    Upload(last.EventId, 1'000'000, 1, firstDay);
+    const int32_t next = Open(EventDef::Ranking, last.End).EventId;
+    Enter(next, last.End);
+    const auto leagueIn = [&](int32_t eventId) {
+        return Data(eventId, last.End + hour).m_entries->back().m_playerRating;
+    };
+    EXPECT_EQ(leagueIn(next), 0);
+    EXPECT_EQ(KeepAlive(last.End + hour).m_playerRank, 1);
+    EXPECT_EQ(leagueIn(next), 1);
+    EXPECT_EQ(leagueIn(last.EventId), 0) << "a result does not change any more";
+}
+
 TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
     EXPECT_FALSE(Data(event.EventId, event.Start).m_entries) << "only a player who has entered has rivals";
