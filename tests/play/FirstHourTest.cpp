@@ -56,7 +56,7 @@ protected:
         Report(Format("end of {6} run of {0} s and {1} m with {2} gold and {3} premium rings, {4} dashes{5}",
                       std::lround(player.RunTime()), PlayerStats::GetStat(DistanceRun_Run),
                       PlayerStats::GetStat(RingsBanked_Run), PlayerStats::GetStat(KRRCollected_Run), dashes,
-                      Goals(), isEventRun ? EventsController::LastActiveEvent()->Title() + ":" : "a"));
+                      Goals(), isEventRun ? Describe(*EventsController::LastActiveEvent()) : "a"));
         ASSERT_EQ(TakeErrors(), std::vector<std::string>{}) << "in run " << m_run;
     }
 
@@ -136,6 +136,13 @@ private:
         m_longestWait = std::max(m_longestWait, MinutesPlayed() - m_lastGain);
         m_lastGain = MinutesPlayed();
         ++m_gains;
+    }
+
+    // The event of the last run, with the score so far and the place.
+    static std::string Describe(const Event& event) {
+        int32_t place = 0, total = 0;
+        event.LocalPlayerRanking(place, total);
+        return Format("{0}: {1} points, place {2} of {3},", event.Title(), event.Progress(), place, total);
     }
 
     // The goals that the player works on, each with its progress.

@@ -162,26 +162,43 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
     for (int login = 0; login < 2; ++login) {
         Restart();
         EXPECT_EQ(LogIn(later).m_playerRank, 1);
-        EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|");
+        EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx20|");
         EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
         Upload(event.EventId, 95'000, 10 + login, later);
         EXPECT_EQ(Data(event.EventId, later).m_eventProgress, 90'000);
     }
 }
 
-TEST_F(ServerEventsTest, EachLeaguePaysMoreThanTheOneBelow) {
-    int32_t previous = 0;
+TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
+    std::vector<int32_t> previous(4);
     for (int64_t now = firstDay; now < firstDay + 21 * day; now += 7 * day) {
         const int32_t eventId = Open(EventDef::Ranking, now).EventId;
         const EventsFetchResponse events = m_accounts->Events().GetEvents(Player, now);
         const EventDef& league = *std::ranges::find(events.m_events, eventId, &EventDef::m_eventId);
-        const int32_t quantity = league.m_rewards.at(1).m_rewardList.at(0).m_quantity;
-        EXPECT_GT(quantity, std::exchange(previous, quantity));
+        for (std::size_t i = 0; i < previous.size(); ++i) {
+            const int32_t quantity = league.m_rewards.at(i).m_rewardList.at(0).m_quantity;
+            EXPECT_GT(quantity, std::exchange(previous[i], quantity));
+        }
         Enter(eventId, now);
         Upload(eventId, 1'000'000, now, now);
         KeepAlive(m_content.Events.Find(eventId)->End + hour);
     }
-    EXPECT_EQ(Inbox(), "2 -x0|4 GoldBoxx2|2 -x0|4 GoldBoxx3|2 -x0|4 GoldBoxx3|");
+    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx20|2 -x0|4 KorrinRingx25|2 -x0|4 KorrinRingx30|");
+}
+
+TEST_F(ServerEventsTest, APromotionAlsoCountsInTheNextWeekIfThePlayerHasAlreadyEnteredIt) {
+    const EventCalendar::Occurrence last = Open(EventDef::Ranking, firstDay);
+    Enter(last.EventId, firstDay);
+    Upload(last.EventId, 1'000'000, 1, firstDay);
+    const int32_t next = Open(EventDef::Ranking, last.End).EventId;
+    Enter(next, last.End);
+    const auto leagueIn = [&](int32_t eventId) {
+        return Data(eventId, last.End + hour).m_entries->back().m_playerRating;
+    };
+    EXPECT_EQ(leagueIn(next), 0);
+    EXPECT_EQ(KeepAlive(last.End + hour).m_playerRank, 1);
+    EXPECT_EQ(leagueIn(next), 1);
+    EXPECT_EQ(leagueIn(last.EventId), 0) << "a result does not change any more";
 }
 
 TEST_F(ServerEventsTest, TheRivalsStayTheSameAndNeverLoseScore) {

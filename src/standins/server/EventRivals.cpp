@@ -29,7 +29,7 @@ std::vector<EventLeaderboardEntry> EventRivals::LeaderboardAt(const EventCalenda
     // A rival's best run is good from the start. A sum of all runs starts at zero.
     const bool isBestRun = event.Variant->m_type == EventDef::Ranking;
     // A beginner can rise in the lowest leagues, and the best teams still have rivals in the highest.
-    const double strength = isBestRun ? std::pow(1.16, league) : 1;
+    const double strength = isBestRun ? std::pow(1.19, league) : 1;
     const EventCalendar::RivalRange& range = event.Kind->Rivals;
     std::mt19937 random(static_cast<uint32_t>(event.EventId));
     // The ids are above those of the players in the content, and below those of the accounts. The client

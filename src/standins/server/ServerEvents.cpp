@@ -218,6 +218,9 @@ void ServerEvents::Promote(int64_t player, const Entry& entry, int32_t place) {
     const int32_t league = LeagueRank(player) + 1;
     if (league > HighestLeague) return;
     m_database.Run("INSERT OR REPLACE INTO league VALUES (?, ?)", player, int64_t{league});
+    // The player may have entered the next week before this result.
+    m_database.Run("UPDATE eventEntry SET league = ? WHERE account = ? AND event > ?", int64_t{league},
+                   player, int64_t{entry.EventId});
     MessageItem message;
     message.m_messageType = MessageType(MessageItem::EventRank, entry.EventId);
     message.m_messageCaption = "EVENT_RANK_PROMOTED";
