@@ -57,9 +57,9 @@ bool WantsUpgrade(std::string_view product, int32_t priceIndex) {
            (!runner || price.m_cost < CharacterUnLocks::GetCharacterCost(*runner));
 }
 
-// Returns the name of the companion page's cell that fulfils the condition. All cells have the same name, so
-// it gets its own.
-std::string NameCell(bool (*condition)(const SpriteGridItem&)) {
+// Returns the name of the companion page's cell that fulfils the condition, or an empty text. All cells have
+// the same name, so it gets its own.
+std::string FindCell(bool (*condition)(const SpriteGridItem&)) {
     for (SpriteGridItem* cell : Scenes::FindAll<SpriteGridItem>()) {
         if (cell->Owner().Name() == "chosen cell") cell->Owner().SetName("item");
     }
@@ -69,7 +69,7 @@ std::string NameCell(bool (*condition)(const SpriteGridItem&)) {
         cell->Owner().SetName("chosen cell");
         return "chosen cell";
     }
-    throw platform::Error("The companion page has no such cell");
+    return {};
 }
 
 // The button that a player presses to get on with the dialog: the one that agrees, or else the one that
@@ -190,6 +190,7 @@ void CasualPlayer::SpendPossessions() {
     BuyRunner();
     UpgradeRunners();
     UpgradeCompanion();
+    PrepareForMissions();
 }
 
 void CasualPlayer::GoToLandingPage() {
@@ -246,6 +247,30 @@ void CasualPlayer::OpenSpriteDrop() {
     GoToLandingPage();
 }
 
+void CasualPlayer::PrepareForMissions() {
+    const auto isAsked = [](MissionCriteria::CriteriaType goal) {
+        return std::ranges::any_of(std::array{true, false}, [goal](bool isChainA) {
+            const Mission* mission = MissionManager::Instance()->GetCurrentMission(isChainA);
+            return mission && mission->PrimaryCriteria() == goal;
+        });
+    };
+    using enum MissionCriteria::CriteriaType;
+    using enum GameDriver::ReviveChoice;
+    const bool paysForRevives = isAsked(CriteriaUseRevive);
+    if (std::exchange(m_paysForRevives, paysForRevives) != paysForRevives)
+        m_game.SetReviveChoice(paysForRevives ? Pay : GiveUp);
+    if (!isAsked(CriteriaUseConsumableSprite) || SpriteInventory::GetNumSprites() == 0) return;
+    Press("companion1");
+    const std::string cell = FindCell([](const SpriteGridItem& item) {
+        return item.ItemType() == SpriteGridItem::Type::Consumable && !item.IsInRoster() && !item.Locked();
+    });
+    if (!cell.empty()) {
+        Press(cell);
+        Press("equip");
+    }
+    GoToLandingPage();
+}
+
 void CasualPlayer::EquipCompanions() {
     const PlayerState& profile = *PlayerState::Instance();
     for (int slot = 0; slot < 3; ++slot) {
@@ -253,7 +278,7 @@ void CasualPlayer::EquipCompanions() {
                             profile.GetSpriteInventoryIndexInSlot(slot) == SpriteInventory::NoIndex;
         if (!isFree || SpriteInventory::GetNumSprites() == 0) continue;
         Press("companion" + std::to_string(slot));
-        Press(NameCell([](const SpriteGridItem& cell) { return !cell.IsInRoster(); }));
+        Press(FindCell([](const SpriteGridItem& cell) { return !cell.IsInRoster(); }));
         if (TouchDriver::IsVisible("equip")) Press("equip");
         GoToLandingPage();
     }
@@ -267,7 +292,7 @@ void CasualPlayer::UpgradeCompanion() {
     };
     if (next() < 0 || !WantsUpgrade("SpriteUpgrade", next())) return;
     Press("companion1");
-    Press(NameCell([](const SpriteGridItem& cell) { return cell.IsInRoster(); }));
+    Press(FindCell([](const SpriteGridItem& cell) { return cell.IsInRoster(); }));
     // The chosen cell may be that of another companion, whose upgrade the player cannot afford.
     for (int32_t rings = -1; rings != PlayerState::Instance()->Rings && next() >= 0 &&
                              WantsUpgrade("SpriteUpgrade", next()) && TouchDriver::IsVisible("upgrade");) {

@@ -50,6 +50,8 @@ private:
     void AnswerDialogs();
     void Press(std::string_view button, double secondsOfThought = 0.7);
     void OpenSpriteDrop();
+    // Equips and decides what a current mission asks for.
+    void PrepareForMissions();
     void EquipCompanions();
     void BuyRunner();
     void UpgradeRunners();
@@ -61,6 +63,7 @@ private:
     Autopilot m_autopilot;
     std::mt19937 m_random;
     double m_skill = 1;
+    bool m_paysForRevives = false;
     double m_nextMissionMove = 0; // in real time
     std::size_t m_nextEvent = 0;
     int m_runs = 0;
