@@ -105,6 +105,23 @@ protected:
         }
     }
 
+#ifdef __SANITIZE_ADDRESS__
+    static constexpr double UnhurtSeconds = 65; // includes a move back to the origin
+#else
+    static constexpr double UnhurtSeconds = 600;
+#endif
+    // Lets the autopilot play, and fails at the first hit. `act` is called before each of its steps.
+    void PlayUnhurt(const std::function<void()>& act) {
+        Autopilot autopilot(*this);
+        for (const double end = Time::Real() + UnhurtSeconds; Time::Real() < end;) {
+            Runner().SetShieldMode(false); // it would hide a hit
+            act();
+            autopilot.Step();
+            ASSERT_FALSE(Movement().IsDeadState() || Runner().Invincibility().Invincible())
+                << "hurt on " << Whereabouts();
+        }
+    }
+
     // ZEPHRUN_FRAME_RATE=20 keeps it at one value.
     void ChangeFrameRate() {
         const int drawn = std::array{20, 30, 60, 144}[Draw(4)];
@@ -258,21 +275,23 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
 }
 
 TEST_F(LongPlay, TheAutopilotRunsUnhurtThroughTheJoinsOfRandomSections) {
-#ifdef __SANITIZE_ADDRESS__
-    constexpr double seconds = 65; // includes a move back to the origin
-#else
-    constexpr double seconds = 600;
-#endif
     Start();
     StartRun();
-    Autopilot autopilot(*this);
-    for (const double end = Time::Real() + seconds; Time::Real() < end;) {
-        Runner().SetShieldMode(false); // it would hide a hit
-        autopilot.Step();
-        ASSERT_FALSE(Movement().IsDeadState() || Runner().Invincibility().Invincible())
-            << "hurt on " << Whereabouts();
-    }
-    EXPECT_GT(GetStat(Stat::DistanceRun_Run), 10 * seconds);
+    PlayUnhurt([] {});
+    EXPECT_GT(GetStat(Stat::DistanceRun_Run), 10 * UnhurtSeconds);
+}
+
+TEST_F(LongPlay, AtFullSpeedTheAutopilotIsNotHurtAfterItsDashes) {
+    Start();
+    StartRun();
+    TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(9, true);
+    double lastDash = 0;
+    PlayUnhurt([&] {
+        // In between, it is out of the road that the end of the dash has cleared.
+        if (Dashing::IsDashing()) lastDash = Time::Scaled();
+        if (Time::Scaled() > lastDash + 4) Dashing::Instance()->RequestInstantDash();
+    });
+    EXPECT_GT(GetStat(Stat::UsedDash_Run), UnhurtSeconds / 15);
 }
 
 TEST_F(LongPlay, TheRingsAndTheBestScoreAreBankedInOneTransactionAndSurviveARestart) {

@@ -430,7 +430,7 @@ TEST_F(BossSections, LetThePlayerSendMinesBack) {
     EXPECT_GT(GetStat(Stat::VorbekHit_Run) - m_firstHits, 0.75 * m_trials.size());
 }
 
-// A place yields a power-up in 15 % of the rolls, and five rows of orbs fill the dash. A player misses some
+// A place yields a power-up in 15 % of the rolls, and two rows of orbs fill the dash. A player misses most
 // rows.
 TEST_F(Sections, OfferAPowerUpAndADashAtASteadyPaceAtEveryDifficulty) {
     for (int difficulty = 1; difficulty <= 10; ++difficulty) {
@@ -446,7 +446,7 @@ TEST_F(Sections, OfferAPowerUpAndADashAtASteadyPaceAtEveryDifficulty) {
                 orbRows += row->Type() == Ring::Type::Blue;
         }
         EXPECT_NEAR(seconds / (places * 0.15f), 28, 6) << "at difficulty " << difficulty;
-        EXPECT_NEAR(seconds / (orbRows / 5), 37, 10) << "at difficulty " << difficulty;
+        EXPECT_NEAR(seconds / (orbRows / 2), 15, 4) << "at difficulty " << difficulty;
     }
 }
 

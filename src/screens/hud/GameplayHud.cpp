@@ -4,6 +4,7 @@
 #include "content/scoring/Scoring.h"
 #include "core/events/PQEventDispatch.h"
 #include "debug/menu/status/DebugStatusBar.h"
+#include "platform/device/Preferences.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Scene.h"
 #include "presentation/boss/BossLoader.h"
@@ -40,8 +41,8 @@ namespace {
 
 constexpr float PreRunTipSeconds = 4;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
-// The profile does not count dashes, but the obstacles that they smash: about one in each dash.
-constexpr int64_t SmashedObjectsInFirstDashes = 3;
+constexpr int32_t DashesWithPrompt = 3;       // the player then knows how to dash
+constexpr std::string_view DashesWithPromptKey = "DashesWithPrompt";
 
 constexpr std::array<const BusEventInfo*, 7> EventsWhileShown{
     &EventNames::OnDashFilled,         &EventNames::OnDashActivated,    &EventNames::OnDashEnded,
@@ -138,13 +139,18 @@ bool GameplayHud::IsDashing() const { return Dashing::IsDashing(); }
 // nothing would close the prompt.
 void GameplayHud::ShowDashPrompt() {
     OverlaySystem& overlays = *OverlaySystem::Instance();
-    const bool knowsDash = PlayerStats::GetStat(PlayerStats::Stat::SmashedObjectsDuringDash_TotalProfile) >=
-                           SmashedObjectsInFirstDashes;
+    const bool knowsDash = Preferences::GetInt(DashesWithPromptKey) >= DashesWithPrompt;
     if (overlays.IsOpen(*this) && !knowsDash && !FTUEManager::GameplayTutorialInProgress())
         overlays.ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
 }
 
 // --- Events ---
+
+void GameplayHud::Event_OnDashActivated() {
+    if (OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt))
+        Preferences::SetInt(DashesWithPromptKey, Preferences::GetInt(DashesWithPromptKey) + 1);
+    m_onDashActivated.Raise();
+}
 
 void GameplayHud::Event_StartRunning() {
     m_running = true;

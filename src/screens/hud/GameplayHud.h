@@ -92,7 +92,7 @@ private:
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
     void Event_OnDashFilled() { m_onDashFilled.Raise(); }
-    void Event_OnDashActivated() { m_onDashActivated.Raise(); }
+    void Event_OnDashActivated();
     void Event_OnDashEnded() { m_onDashEnded.Raise(); }
     void Event_ShowMissionCompleted(Mission& mission);
     void Event_ShowEventCompleted(const std::string& headerText, const std::string& displayText);

@@ -193,13 +193,16 @@ TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
     EXPECT_LT(fill.fillAmount, 1);
 }
 
-TEST_F(Hud, APlayerWithSomeDashesGetsNoPromptButAGlowingMeter) {
+TEST_F(Hud, AfterThreeDashesTheFullMeterGlowsWithoutThePrompt) {
     Begin();
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::SmashedObjectsDuringDash, 3);
-    Dashing::Instance()->FillDashMeter();
-    RunFor(0.3);
-    EXPECT_FALSE(IsVisible("hand"));
-    EXPECT_TRUE(Page().Owner().FindDescendant("charged")->IsActive());
+    for (const bool isPrompted : {true, true, true, false}) {
+        Dashing::Instance()->FillDashMeter();
+        RunFor(0.3);
+        EXPECT_EQ(IsVisible("hand"), isPrompted);
+        EXPECT_TRUE(Page().Owner().FindDescendant("charged")->IsActive());
+        Dashing::Instance()->RequestDash();
+        RunFor(0.3);
+    }
 }
 
 TEST_F(Hud, NoticesCloseThemselvesAndCanOpenAgain) {
