@@ -96,6 +96,8 @@ void Mission::GetProgressFromPlayerState() {
         m_progress = 0;
     else
         m_progress = m_IsChainA ? profile->ChainAMissionProgress : profile->ChainBMissionProgress;
+    // The mission's target or criterion may have changed since. What is not paid must not look complete.
+    m_progress = std::min<int64_t>(m_progress, std::max(m_NumericalTarget - 1, 0));
 }
 
 void Mission::StoreProgress(PlayerStateWriter& writer) {
@@ -202,12 +204,14 @@ void Mission::Award(PlayerStateWriter& writer) {
 
 void Mission::AwardReward(PlayerStateWriter& writer) {
     GatherRewards();
-    m_inboxItemsRewarded.clear();
+    const std::vector<InboxManager::InboxItem>& inbox = writer.PlayerState.Instance().LocalInboxItems;
+    const std::ptrdiff_t firstNew = std::ssize(inbox);
     for (const Ref<Reward>& reward : m_rewards) {
-        m_inboxItemsRewarded.push_back(InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE,
-                                                             m_description, reward->ProductID(),
-                                                             reward->RewardInteger(), writer));
+        InboxManager::AddItem(LanguageStringIdentifier::INBOX_DEFAULT_TITLE, m_description,
+                              reward->ProductID(), reward->RewardInteger(), writer);
     }
+    // A reward of several boxes is one item for each box.
+    m_inboxItemsRewarded.assign(inbox.begin() + firstNew, inbox.end());
 }
 
 void Mission::GatherRewards() {

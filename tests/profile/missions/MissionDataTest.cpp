@@ -6,6 +6,7 @@
 #include "store/catalogue/VendorProduct.h"
 #include "tests/GameTest.h"
 
+#include <array>
 #include <map>
 #include <set>
 
@@ -55,8 +56,12 @@ TEST_F(MissionData, IsCompleteForEveryMission) {
         EXPECT_GT(mission->m_NumericalTarget, 0);
         EXPECT_TRUE(manager.FindMissionCriteriaByType(mission->PrimaryCriteria()));
         EXPECT_TRUE(IsFilled(mission->Description()));
-        const bool saysInOneRun = mission->Description().find("单局") != std::string::npos;
-        EXPECT_FALSE(saysInOneRun && !mission->m_InOneRun) << mission->Description();
+        const bool saysInOneRun =
+            std::ranges::any_of(std::array{"单局", "一局", "连续"}, [&](const char* words) {
+                return mission->Description().find(words) != std::string::npos;
+            });
+        EXPECT_TRUE(mission->m_NumericalTarget == 1 || saysInOneRun == mission->m_InOneRun)
+            << mission->Description();
         EXPECT_TRUE(Vendor::GetProduct(mission->SkipProductID()));
         const std::vector<Reward*> rewards = mission->Owner().GetAll<Reward>();
         EXPECT_FALSE(rewards.empty());

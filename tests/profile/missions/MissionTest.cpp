@@ -84,6 +84,23 @@ TEST_F(Missions, CountWithinARunOrOverSeveralRuns) {
     EXPECT_EQ(Manager().LastComplete, &Current());
 }
 
+TEST_F(Missions, CompleteWithTheNextCountIfAnUpdateLoweredTheTarget) {
+    StartWith(R"(<object name="A0"><Mission m_InOneRun="false" m_primaryCriteria="CriteriaDistance"
+                                           m_NumericalTarget="100"/></object>
+                 <object name="A1"><Mission m_ID="1" m_NumericalTarget="10"/></object>)");
+    PlayerStateWriter writer("Test");
+    writer.PlayerState.SetChainAMissionProgress(200);
+    writer.Dispose();
+    Current().GetProgressFromPlayerState();
+    EXPECT_LT(Current().CalculateProgressFactor(), 1) << "the player could buy a completed mission";
+    StartRunWithMissions();
+    Count(DistanceRun, 1);
+    EXPECT_TRUE(Current().IsComplete());
+    EndRun();
+    EXPECT_EQ(Current().Name(), "A1");
+    EXPECT_EQ(Profile().ChainAMissionProgress, 0);
+}
+
 TEST_F(Missions, StartAgainWhenTheSecondaryCriterionFails) {
     StartWith(R"(
         <object name="lane"><Mission m_primaryCriteria="CriteriaDistance" m_NumericalTarget="50"

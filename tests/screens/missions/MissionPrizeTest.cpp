@@ -61,7 +61,7 @@ protected:
                 {"Orbs60", "m_primaryCriteria='CriteriaCollectOrbs' m_NumericalTarget='60'",
                  "MISSION_COLLECT_ORBS", gold},
                 {"Springs5", "m_primaryCriteria='CriteriaUsedSpring' m_NumericalTarget='5'",
-                 "MISSION_JUMP_ON_SPRINGS", "m_productId='SilverBox' m_integer='1'"},
+                 "MISSION_JUMP_ON_SPRINGS", "m_productId='SilverBox' m_integer='2'"},
                 {"Hoops5", "m_primaryCriteria='CriteriaEnteredHoop' m_NumericalTarget='5'",
                  "MISSION_ENTER_HOOPS", "m_productId='KorrinRing' m_integer='2'"}};
     }
@@ -201,6 +201,14 @@ TEST_F(MissionBoxes, LosePayOrRepeatNothingWhenThePlayerLeavesEarly) {
         EXPECT_EQ(Missions().find('!'), std::string::npos) << moment;
         StartRun();
     }
+}
+
+TEST_F(MissionBoxes, OpenEveryBoxOfThePrize) {
+    StartRunOnTheChains(4);
+    OpenThePrizes(true, false);
+    EXPECT_EQ(PlayerState::Instance()->LocalInboxItems.size(), 3u); // two boxes and the XP
+    RunFor(4);
+    EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
 }
 
 TEST_F(MissionBoxes, PutACompletedMissionBelowTheHeading) {
