@@ -2,6 +2,7 @@
 
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Image.h"
+#include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/effects/MeshEffect.h"
 #include "platform/objects/Object.h"
@@ -28,6 +29,11 @@ std::string ContentOf(const Graphic& graphic) {
     }
     const auto* image = dynamic_cast<const Image*>(&graphic);
     return Format("picture {0}", image ? reinterpret_cast<std::uintptr_t>(image->sprite.get()) : 0);
+}
+
+glm::vec2 ScrollingOf(const Graphic& graphic) {
+    const auto* view = graphic.Owner().GetInAncestors<ScrollView>(Object::Include::Inactive);
+    return view ? view->Position() : glm::vec2(0);
 }
 
 bool IsWhite(const Graphic& graphic) {
@@ -69,7 +75,8 @@ void PageOpenings::Watch() {
         const bool isKnown = std::ranges::any_of(
             opening->Elements, [&](const Element& element) { return element.Graphic.Get() == &graphic; });
         if (!isKnown)
-            opening->Elements.push_back({&graphic, NamesDownTo(graphic.Owner()), ContentOf(graphic)});
+            opening->Elements.push_back(
+                {&graphic, NamesDownTo(graphic.Owner()), ContentOf(graphic), ScrollingOf(graphic)});
     });
 
     std::erase_if(m_openings, [this](Opening& opening) {
@@ -82,8 +89,9 @@ void PageOpenings::Watch() {
 }
 
 void PageOpenings::Compare(const Opening& opening) {
-    for (const auto& [graphic, path, content] : opening.Elements) {
-        if (path.ends_with("/caret")) continue; // blinks
+    for (const auto& [graphic, path, content, scrolling] : opening.Elements) {
+        if (path.ends_with("/caret")) continue;                      // blinks
+        if (graphic && ScrollingOf(*graphic) != scrolling) continue; // may have left the view
         if (!graphic || !graphic->IsActiveAndEnabled())
             m_faults.insert(Format("{0} vanishes: {1}", path, content));
         else if (ContentOf(*graphic) != content)

@@ -21,6 +21,7 @@ private:
         platform::Ref<platform::Graphic> Graphic;
         std::string Path;
         std::string Content;
+        glm::vec2 Scrolling; // of the view around it
     };
     struct Opening {
         platform::Ref<Zephrun::GuiPage> Page;

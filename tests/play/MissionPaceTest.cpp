@@ -85,19 +85,30 @@ protected:
         SetReviveChoice(usesEverything ? ReviveChoice::Pay : ReviveChoice::GiveUp);
     }
 
+    // Returns how many runs a player needs who gets the mission before run `start`. After the last run, the
+    // first one follows again.
+    static int CountRunsNeeded(const Goal& goal, int start) {
+        constexpr int tooMany = 100;
+        int64_t progress = 0;
+        for (int run = 0; run < tooMany; ++run) {
+            const int64_t gain = goal.Gains[static_cast<std::size_t>(start + run) % goal.Gains.size()];
+            progress = goal.Subject->m_InOneRun ? gain : progress + gain;
+            if (progress >= goal.Target) return run + 1;
+        }
+        return tooMany;
+    }
+
     std::vector<Goal> m_goals;
     bool m_isRunning = false;
 };
 
-// A few runs depend on luck, so they only show that nobody gets stuck in chain A. For the real limits, ten
-// runs in chain A and twenty in chain B with its rarer goals, call
+// A few runs only show that nobody gets stuck in chain A. To measure chain B too, whose goals are rarer, and
+// to write how many runs each mission takes to build/mission_pace.txt, call
 //     ZEPHRUN_MISSION_RUNS=60 ./test --optimised MissionPace
-// It also writes how many runs each mission takes to build/mission_pace.txt.
 TEST_F(MissionPace, LetsABeginnerFinishEveryMission) {
     const char* wish = std::getenv("ZEPHRUN_MISSION_RUNS");
     const int longPlay = ParseNumber<int>(wish ? wish : "").value_or(0);
     const int runs = longPlay > 0 ? longPlay : 8;
-    const bool isMeasured = runs >= 40;
     StartWithATeam();
     CountAllMissions();
     CasualPlayer player(*this, static_cast<unsigned>(GTEST_FLAG_GET(random_seed)));
@@ -108,21 +119,23 @@ TEST_F(MissionPace, LetsABeginnerFinishEveryMission) {
 
     std::ofstream table;
     if (longPlay > 0) table.open("build/mission_pace.txt");
-    table << std::fixed << std::setprecision(1) << "runs    target   a run    best  mission\n";
-    for (const auto& [mission, target, gains] : m_goals) {
-        const double average = std::accumulate(gains.begin(), gains.end(), 0.0) / runs;
-        const auto best = static_cast<double>(std::ranges::max(gains));
-        const auto successes =
-            static_cast<double>(std::ranges::count_if(gains, std::bind_front(std::less_equal(), target)));
-        table << std::setw(4) << (mission->m_InOneRun ? runs / successes : target / average) << std::setw(10)
-              << target << std::setw(8) << average << std::setw(8) << best << "  " << mission->Name() << "\n";
-
-        if (!isMeasured && !mission->m_IsChainA) continue;
-        const int limit = isMeasured && mission->m_IsChainA ? 10 : 20;
-        // In fewer runs, the best one is less good too.
-        const double reached =
-            mission->m_InOneRun ? best * std::max(1.0, 1.0 * limit / runs) : average * limit;
-        EXPECT_GE(reached, target) << mission->Name() << " takes more than " << limit << " runs";
+    table << std::fixed << std::setprecision(1) << "runs   worst    target   a run  mission\n";
+    for (const Goal& goal : m_goals) {
+        const Mission& mission = *goal.Subject;
+        int sum = 0, worst = 0;
+        for (int start = 0; start < runs; ++start) {
+            const int needed = CountRunsNeeded(goal, start);
+            sum += needed;
+            worst = std::max(worst, needed);
+        }
+        table << std::setw(4) << 1.0 * sum / runs << std::setw(8) << worst << std::setw(10) << goal.Target
+              << std::setw(8) << std::accumulate(goal.Gains.begin(), goal.Gains.end(), 0.0) / runs << "  "
+              << mission.Name() << "\n";
+        if (mission.m_IsChainA) {
+            EXPECT_LE(worst, 10) << mission.Name();
+        } else if (runs >= 40) {
+            EXPECT_LE(sum / runs, 10) << mission.Name();
+        }
     }
 }
 
