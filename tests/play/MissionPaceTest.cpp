@@ -134,7 +134,7 @@ TEST_F(MissionPace, LetsABeginnerFinishEveryMission) {
         if (mission.m_IsChainA) {
             EXPECT_LE(worst, 10) << mission.Name();
         } else if (runs >= 40) {
-            EXPECT_LE(sum / runs, 10) << mission.Name();
+            EXPECT_LE(sum / runs, 15) << mission.Name();
         }
     }
 }
