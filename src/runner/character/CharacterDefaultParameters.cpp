@@ -14,4 +14,9 @@ DESCRIBE(CharacterDefaultParameters, MonoSingleton<CharacterDefaultParameters>, 
          m_characterSwapControllerParameters, m_grapplexControllerParameters, m_invincibilityParameters,
          m_characterCollidables)
 
+CharacterParametersOverride::CharacterParametersOverride() {
+    if (const auto* defaults = CharacterDefaultParameters::Instance())
+        m_characterParameters = defaults->m_characterParameters;
+}
+
 } // namespace Zephrun

@@ -28,10 +28,13 @@ struct CharacterParameters {
     bool m_rigidbodyInterpolation = true;
 };
 
-// Anywhere in a character's tree, replaces the default parameters for that character.
+// Anywhere in a character's tree, replaces the default parameters for that character. It starts as a copy of
+// them, so its data lists only the differences.
 class CharacterParametersOverride : public Component {
     REFLECTED
 public:
+    CharacterParametersOverride();
+
     CharacterParameters m_characterParameters;
 };
 

@@ -160,6 +160,7 @@ TEST_F(RunningCharacter, AnOverrideReplacesTheDefaultParameters) {
                                 .Get<Character>();
     EXPECT_EQ(own.GetReviveCost(1), 5);
     EXPECT_EQ(own.GetReviveCost(2) + own.GetReviveCost(-1), 0);
+    EXPECT_EQ(own.CooldownTimeBetweenNearMisses(), 0.5f) << "the data does not list this one";
     EXPECT_EQ(InstantiateXml("<object><Character/></object>").Get<Character>()->GetReviveCost(1), 2);
 }
 

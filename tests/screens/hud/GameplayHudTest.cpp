@@ -382,6 +382,7 @@ TEST_F(Hud, TheComboHidesAtAJunctionAndReturnsOnlyForALivingChain) {
         if (breaks) Combo::Instance()->BreakCombo();
         RunFor(0.2);
         EXPECT_EQ(IsOpen(Overlay::combo), !breaks);
+        EXPECT_FALSE(IsVisible("action")) << "the last step was long ago";
     }
 }
 

@@ -10,6 +10,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "runner/character/Team.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "screens/team/CharacterSelectedInfo.h"
@@ -258,6 +259,8 @@ TEST_F(TeamBuilder, TheXpOfAnEvolutionUnlocksTiles) {
         writer.PlayerState.SetProgressLadderAnimatedXPAmount(300);
     }
     Open({None, Velko, None}, 1);
+    Grant(Vendor::ProductNames::XPProductName,
+          ProgressLadderManager::GetStartOfLevel(4) - 1); // Brakka's level
     const auto* tile = Scenes::FindObject("brakkaTile")->GetInSubtree<CharacterUnlockCostsBinding>();
     EXPECT_TRUE(tile->GetIsLocked());
     Page().UpgradeAbilityLevel();
