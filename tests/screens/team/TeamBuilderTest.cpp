@@ -255,8 +255,6 @@ TEST_F(TeamBuilder, TheXpOfAnEvolutionUnlocksTiles) {
     {
         PlayerStateWriter writer("Test");
         writer.PlayerState.SetCharacterState(Velko, {.UpgradableLevel = 3});
-        writer.PlayerState.SetXP(300); // shortly before Brakka's level
-        writer.PlayerState.SetProgressLadderAnimatedXPAmount(300);
     }
     Open({None, Velko, None}, 1);
     Grant(Vendor::ProductNames::XPProductName,
