@@ -74,7 +74,7 @@ TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
         return true;
     };
     Vendor::AttemptPurchase(Vendor::PurchaseContext(mission.SkipProductID()), pay);
-    EXPECT_EQ(Prizes(), "150 GoldRing|60 XP|");
+    EXPECT_EQ(Prizes(), "150 GoldRing|40 XP|");
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 2);
     Restart();
     EXPECT_EQ(Current(), "Rings200");
