@@ -139,7 +139,7 @@ bool GameplayHud::IsDashing() const { return Dashing::IsDashing(); }
 // nothing would close the prompt.
 void GameplayHud::ShowDashPrompt() {
     OverlaySystem& overlays = *OverlaySystem::Instance();
-    const bool knowsDash = Preferences::GetInt(DashesWithPromptKey) >= DashesWithPrompt;
+    const bool knowsDash = Preferences::GetInt(DashesWithPromptKey) + m_dashesWithPrompt >= DashesWithPrompt;
     if (overlays.IsOpen(*this) && !knowsDash && !FTUEManager::GameplayTutorialInProgress())
         overlays.ShowPage(OverlayPageIdentifier::ingame_dashchargedprompt);
 }
@@ -148,7 +148,7 @@ void GameplayHud::ShowDashPrompt() {
 
 void GameplayHud::Event_OnDashActivated() {
     if (OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_dashchargedprompt))
-        Preferences::SetInt(DashesWithPromptKey, Preferences::GetInt(DashesWithPromptKey) + 1);
+        ++m_dashesWithPrompt;
     m_onDashActivated.Raise();
 }
 
@@ -170,6 +170,9 @@ void GameplayHud::Event_EndRunning(PlayerStateWriter&, const std::string&) {
     for (const OverlayPageIdentifier overlay : OverlaysClosedAtRunEnd)
         OverlaySystem::Instance()->HidePage(overlay);
     m_friendScorePendingToOpen = false;
+    // Not earlier, because writing a file could delay a frame of the run.
+    if (const int32_t dashes = std::exchange(m_dashesWithPrompt, 0))
+        Preferences::SetInt(DashesWithPromptKey, Preferences::GetInt(DashesWithPromptKey) + dashes);
 }
 
 void GameplayHud::Event_ShowMissionCompleted(Mission& mission) {

@@ -123,6 +123,7 @@ private:
     std::shared_ptr<SpriteInstance> m_spriteInstance;
     Ref<GlobalMultiplierBehaviour> m_globalMultiplierBehaviour;
     bool m_running = false;
+    int32_t m_dashesWithPrompt = 0; // in this run
     bool m_highScoreReached = false;
     bool m_isPreRunTipShown = false;
     bool m_friendScorePendingToOpen = false; // it was hidden together with this page
