@@ -294,10 +294,15 @@ void CasualPlayer::UpgradeCompanion() {
     Press("companion1");
     Press(FindCell([](const SpriteGridItem& cell) { return cell.IsInRoster(); }));
     // The chosen cell may be that of another companion, whose upgrade the player cannot afford.
-    for (int32_t rings = -1; rings != PlayerState::Instance()->Rings && next() >= 0 &&
-                             WantsUpgrade("SpriteUpgrade", next()) && TouchDriver::IsVisible("upgrade");) {
+    for (int32_t rings = -1;
+         rings != PlayerState::Instance()->Rings && next() >= 0 && WantsUpgrade("SpriteUpgrade", next());) {
         rings = PlayerState::Instance()->Rings;
-        Press("upgrade");
+        if (TouchDriver::IsVisible("evolve")) {
+            Press("evolve");
+            Press("payEvolve");
+        } else if (TouchDriver::IsVisible("upgrade")) {
+            Press("upgrade");
+        }
         AnswerDialogs();
     }
     GoToLandingPage();
