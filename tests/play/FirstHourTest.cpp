@@ -3,6 +3,7 @@
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
+#include "profile/ladder/ProgressLadderManager.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
 #include "server/ServerDispatchEvents.h"
@@ -103,7 +104,7 @@ private:
         Standing now{.Missions = PlayerStats::GetStat(PlayerStats::Stat::MissionsCompleted_TotalProfile),
                      .Sprites = SpriteInventory::GetNumSprites(),
                      .NextInboxId = profile.NextInboxId,
-                     .Level = profile.GetXPLevel(),
+                     .Level = ProgressLadderManager::GetShownLevelForXp(profile.XP),
                      .Runners = profile.CharacterUnlocks,
                      .Upgrades = 0,
                      .League = ServerDispatchEvents::PlayerRank(),
@@ -117,8 +118,8 @@ private:
         if (now.Missions > before.Missions) ReportGain("mission completed");
         if (now.Sprites > before.Sprites) ReportGain("a companion joins");
         if (now.Level > before.Level) {
-            ReportGain("LEVEL " + ToText(now.Level + 1));
-            m_levels.emplace_back(now.Level + 1, MinutesPlayed());
+            ReportGain("LEVEL " + ToText(now.Level));
+            m_levels.emplace_back(now.Level, MinutesPlayed());
         }
         if (now.Runners != before.Runners) ReportGain("NEW RUNNER");
         if (now.Upgrades > before.Upgrades) ReportGain("runner upgraded");
