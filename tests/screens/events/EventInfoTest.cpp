@@ -95,6 +95,15 @@ TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {
     EXPECT_EQ(PlayerState::Instance()->Tickets, 3 - 2 * daily->Cost());
 }
 
+TEST_F(EventPage, AnEntryThatCannotBeSentSaysSo) {
+    const std::shared_ptr<Event> daily = StartWithEvents();
+    SetTickets(2);
+    Open(daily);
+    ServerDispatch::Instance()->Logout();
+    TapAndWait("run");
+    EXPECT_TRUE(Shows("现在不能参加")) << ScreenText();
+}
+
 TEST_F(EventPage, LeavingTheRunAsksFirstAndThenEndsIt) {
     const std::shared_ptr<Event> daily = StartWithEvents();
     SetTickets(2);
