@@ -81,6 +81,12 @@ void ServerDispatchEvents::OnDefinitionsFetched(const EventsFetchResponse& respo
 
 void ServerDispatchEvents::EnterEvent(int32_t eventId) {
     m_enteringEvent = eventId;
+    StartRoutine(SendEntry(eventId));
+}
+
+// A request that cannot be sent is answered at once. So it waits until the page that asked for it listens.
+Routine ServerDispatchEvents::SendEntry(int32_t eventId) {
+    co_await EndOfFrame();
     EventEnterRequest request;
     request.m_eventId = eventId;
     StartRoutine(WQNetEventEnter::send(request, [this, eventId](int32_t, const EventEnterResponse* response) {

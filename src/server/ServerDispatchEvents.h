@@ -43,6 +43,7 @@ protected:
 private:
     void SetPlayerRank(int32_t rank);
     void OnDefinitionsFetched(const EventsFetchResponse& response);
+    Routine SendEntry(int32_t eventId);
     void OnEventEntered(int32_t eventId, const EventEnterResponse* response);
     void SendDataRequest(const EventDataRequest& request);
 

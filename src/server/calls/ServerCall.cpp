@@ -24,19 +24,19 @@ std::optional<PQNetHTTPRequest> CreateRequest(const ServerCall& call) {
 } // namespace
 
 Routine ServerCall::Run(ServerCall call, Callback callback) {
+    if (call.NeedsToken && !WQNet::IsLoggedIn()) {
+        callback(PQNetInterfaceStatus::NotAuthorised, nullptr);
+        co_return;
+    }
     std::optional<PQNetHTTPRequest> request;
-    int32_t status = PQNetInterfaceStatus::NotAuthorised;
-    if (!call.NeedsToken || WQNet::IsLoggedIn()) {
-        status = PQNetInterfaceStatus::SerialiseError;
-        try {
-            if (std::optional<PQNetHTTPRequest> created = CreateRequest(call))
-                request.emplace(*std::move(created));
-        } catch (const InvalidArgumentError&) { // no valid address
-            status = PQNetInterfaceStatus::HTTPError;
-        }
+    int32_t status = PQNetInterfaceStatus::SerialiseError;
+    try {
+        if (std::optional<PQNetHTTPRequest> created = CreateRequest(call))
+            request.emplace(*std::move(created));
+    } catch (const InvalidArgumentError&) { // no valid address
+        status = PQNetInterfaceStatus::HTTPError;
     }
     if (!request) {
-        co_await NextFrame();
         callback(status, nullptr);
         co_return;
     }

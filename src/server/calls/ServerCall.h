@@ -11,7 +11,7 @@ struct ServerCall {
     // `response` is the decoded body. It is null unless the server's status could be read.
     using Callback = std::function<void(int32_t status, const PQNetObjectMap* response)>;
 
-    // Sends the request and calls the callback once, in a later frame.
+    // Sends the request and calls the callback once.
     static Routine Run(ServerCall call, Callback callback);
 
     // Returns 0 if the request has received a response that can be read, or the status that tells why not.
