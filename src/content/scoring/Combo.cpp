@@ -76,12 +76,11 @@ void Combo::OnScoreAdded(Scoring::ScoreCriteria criteria, float, int32_t) {
 }
 
 void Combo::OnFrame() {
-    if (m_timerIsPaused) return;
-    m_currentComboTime -= Time::Delta();
+    if (!m_timerIsPaused) m_currentComboTime -= Time::Delta();
     if (m_pendingComboStart) {
         OnComboStart.Invoke(m_pendingCriteria, m_pendingScore);
         m_pendingComboStart = false;
-    } else if (m_currentComboTime <= 0 && m_totalComboCount > 0) {
+    } else if (!m_timerIsPaused && m_currentComboTime <= 0 && m_totalComboCount > 0) {
         BreakCombo();
     }
 }

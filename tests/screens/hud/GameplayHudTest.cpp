@@ -386,6 +386,14 @@ TEST_F(Hud, TheComboHidesAtAJunctionAndReturnsOnlyForALivingChain) {
     }
 }
 
+TEST_F(Hud, AChainThatStartsRightAfterATeamSwapIsShownAtOnce) {
+    Begin();
+    PQEventDispatch::GenerateEvent(EventNames::StartBankRings);
+    PQEventDispatch::GenerateEvent(EventNames::EndTeamSwap);
+    Book(Criteria::Hoop);
+    EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"1", "连击", "穿过！", "+20"}));
+}
+
 // --- The floating scores ---
 
 TEST_F(Hud, QuickKillsInOneLaneShareALabelOverTheRunner) {
