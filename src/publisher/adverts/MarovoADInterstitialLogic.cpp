@@ -1,5 +1,6 @@
 #include "publisher/adverts/MarovoADInterstitialLogic.h"
 
+#include "analytics/Telemetry.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/plugin/PQPluginController.h"
 
@@ -15,6 +16,7 @@ void MarovoADInterstitialLogic::FethchAd(const MarovoADPosition& position) {
 }
 
 void MarovoADInterstitialLogic::ShowAd(const MarovoADPosition& position) {
+    Telemetry::SetRequestNotChangeSessionOnPause(true);
     if (position.Sort == MarovoADPosition::DefualtSort)
         ZNSDK::Instance().showInterAd(position.AdPositionId);
     else

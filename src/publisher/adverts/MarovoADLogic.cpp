@@ -1,5 +1,7 @@
 #include "publisher/adverts/MarovoADLogic.h"
 
+#include "analytics/Telemetry.h"
+
 namespace Zephrun {
 
 DESCRIBE(MarovoADLogic, Component)
@@ -159,6 +161,7 @@ void MarovoADLogic::AdShowFail() {
 }
 
 void MarovoADLogic::AdFinsh(bool isEarned) {
+    Telemetry::SetRequestNotChangeSessionOnPause(false); // an advert that failed has not paused the game
     ResetTimeOut(TimeOut::None);
     ADShow = false;
     m_state = ZNADStateEnum::adFinsh;

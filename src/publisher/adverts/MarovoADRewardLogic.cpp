@@ -1,5 +1,6 @@
 #include "publisher/adverts/MarovoADRewardLogic.h"
 
+#include "analytics/Telemetry.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/plugin/PQPluginController.h"
 
@@ -12,6 +13,7 @@ void MarovoADRewardLogic::FethchAd(const MarovoADPosition& position) {
 }
 
 void MarovoADRewardLogic::ShowAd(const MarovoADPosition& position) {
+    Telemetry::SetRequestNotChangeSessionOnPause(true);
     ZNSDK::Instance().showRewardAd(position.AdPositionId);
 }
 

@@ -50,6 +50,8 @@ TEST_F(InterstitialAdsManagerTest, AdvertsComeFromTheSecondSessionOnAfterSomeMin
     RunUntil(IsAdvertReady, 80);
     EXPECT_TRUE(EndsWithAnAdvert());
     EXPECT_FALSE(EndsWithAnAdvert()) << "the next advert waits for its interval";
+    EXPECT_EQ(PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_Session), 3)
+        << "an advert ends no session";
 }
 
 TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSaveAndOnceThatItCanAgain) {
