@@ -123,7 +123,7 @@ bool InterstitialTriggerController::HasLocation(LocationType location) const {
 
 bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     using enum TriggerType;
-    if ((HasTrigger(EventActive) && !HasRunningEvent()) || m_killSwitch) return false;
+    if ((HasTrigger(EventActive) && !HasEventToAnnounce()) || m_killSwitch) return false;
     if (!FTUEManager::IsEventFTUEComplete() && !m_allowInFtue) return false;
     if (afterDailyBonus && !HasLocation(LocationType::AfterDailyBonus)) return false;
     if (!CanShow() || (HasTrigger(FacebookLogin) && !HasLoginState()) || !TryToDisplay_Derived())
@@ -133,9 +133,10 @@ bool InterstitialTriggerController::TryToDisplay(bool afterDailyBonus) {
     return true;
 }
 
-// The event may have ended since the rule got its permission.
-bool InterstitialTriggerController::HasRunningEvent() const {
-    return m_canShow && m_event && !m_event->HasExpired();
+// Since the rule got its permission, the event may have ended, or the player may have found it without help.
+bool InterstitialTriggerController::HasEventToAnnounce() const {
+    return m_canShow && m_event && !m_event->HasExpired() &&
+           !EventsController::HasEnteredEvent(m_event->EventId());
 }
 
 bool InterstitialTriggerController::CanShow() {

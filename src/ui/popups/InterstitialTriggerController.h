@@ -21,7 +21,7 @@ public:
         NumberOfImpressions = 4,
         NumberOfRuns = 8,
         DateInterval = 16,
-        EventActive = 32, // InterstitialTriggerManager has given permission, and the event still runs
+        EventActive = 32, // InterstitialTriggerManager has given permission, and the event is open and new
         MinimumRunsToday = 64,
         MinimumRunsSession = 128,
         FacebookLogin = 256,
@@ -61,7 +61,7 @@ private:
     bool IsAt(const MenuPage& page, WhenToShow timing) const;
 
     // The conditions.
-    bool HasRunningEvent() const;
+    bool HasEventToAnnounce() const;
     bool WasShownToday() const;
     bool HasIntervalPassed() const;
     bool HaveEnoughRunsPassed() const;

@@ -32,6 +32,12 @@ protected:
         TapAndWait("start");
         RunUntil([] { return EventsController::GetNumEvents() > 0; });
     }
+    void StartAfterTwoRuns() {
+        StartWithEvents();
+        WaitForPages();
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
+        TapAndWait("settings"); // every new page checks which event may announce itself
+    }
     void OpenList() {
         StartWithEvents();
         TapAndWait("events");
@@ -137,10 +143,7 @@ TEST_F(EventsPage, TheLandingPagesButtonCyclesAlsoAfterItWasHidden) {
 }
 
 TEST_F(EventsPage, ADialogInvitesToTheStorm) {
-    StartWithEvents();
-    WaitForPages();
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
-    TapAndWait("settings"); // every new page checks which event may announce itself
+    StartAfterTwoRuns();
     EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm_teaser")) << "the storm has begun";
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm"));
     RunUntil([] { return DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::event_advert); });
@@ -152,20 +155,22 @@ TEST_F(EventsPage, ADialogInvitesToTheStorm) {
 }
 
 TEST_F(EventsPage, NoDialogInvitesToAStormThatHasEnded) {
-    StartWithEvents();
-    WaitForPages();
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
-    TapAndWait("settings");
+    StartAfterTwoRuns();
     EventsController::GetEventWithInterstitialById("storm")->CloseEvent();
+    EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm"));
+}
+
+TEST_F(EventsPage, NoDialogInvitesToAStormInWhichThePlayerHasRun) {
+    StartAfterTwoRuns();
+    PlayerStateWriter writer("A run in the storm");
+    writer.PlayerState.AddEnteredEvent(EventsController::GetEventWithInterstitialById("storm")->EventId());
+    writer.Dispose();
     EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm"));
 }
 
 TEST_F(EventsPage, ADialogAnnouncesTheNextStorm) {
     PassTime(37h); // to a moment between two storms
-    StartWithEvents();
-    WaitForPages();
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 2);
-    TapAndWait("settings");
+    StartAfterTwoRuns();
     EXPECT_FALSE(InterstitialTriggerController::TryToShowDialog("storm"));
     EXPECT_TRUE(InterstitialTriggerController::TryToShowDialog("storm_teaser"));
     RunUntil([] { return Shows("后开始"); });
