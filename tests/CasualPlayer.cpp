@@ -186,6 +186,7 @@ void CasualPlayer::SpendPossessions() {
     GoToLandingPage();
     ClaimInbox();
     OpenSpriteDrop();
+    SellCompanions();
     EquipCompanions();
     BuyRunner();
     UpgradeRunners();
@@ -267,6 +268,27 @@ void CasualPlayer::PrepareForMissions() {
     if (!cell.empty()) {
         Press(cell);
         Press("equip");
+    }
+    GoToLandingPage();
+}
+
+void CasualPlayer::SellCompanions() {
+    const auto hasTooMany = [] {
+        return SpriteInventory::GetNumSprites() > SpriteInventory::NumUnlockedSlots();
+    };
+    if (!hasTooMany()) return;
+    Press("companion1");
+    while (hasTooMany()) {
+        // The player keeps companions that are used once, and those that have evolved.
+        std::string cell = FindCell([](const SpriteGridItem& item) {
+            return item.HasLevel() && item.ItemLevel() < 6 && !item.IsInRoster() && !item.Locked();
+        });
+        if (cell.empty())
+            cell = FindCell([](const SpriteGridItem& item) { return !item.IsInRoster() && !item.Locked(); });
+        if (cell.empty()) break;
+        Press(cell);
+        Press("sell");
+        AnswerDialogs();
     }
     GoToLandingPage();
 }

@@ -6,8 +6,8 @@
 
 // Plays the game like a person who has just installed it. During a run it goes after prizes and missions, and
 // now and then it looks away or swipes at random, less often with practice. Between runs it claims its
-// prizes, buys runners, upgrades them with gold rings and sends companions along. It acts only through
-// touches, and throws when it finds no way on.
+// prizes, buys runners, upgrades them with gold rings, sends companions along and sells those without a
+// place. It acts only through touches, and throws when it finds no way on.
 //
 //     Start();
 //     CasualPlayer player(*this);
@@ -52,6 +52,8 @@ private:
     void OpenSpriteDrop();
     // Equips and decides what a current mission asks for.
     void PrepareForMissions();
+    // Makes room for the newest ones.
+    void SellCompanions();
     void EquipCompanions();
     void BuyRunner();
     void UpgradeRunners();
