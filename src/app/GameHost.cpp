@@ -81,7 +81,7 @@ void GameHost::AddDataFolders() {
 void GameHost::Launch(std::string_view scene) {
     const std::string server = SettingsFile::Get("gameServer.host");
     if (server.empty()) StartServer();
-    if (IsOnAnotherMachine(server)) Device::SetReachability({}); // otherwise the game needs no network
+    if (IsOnAnotherMachine(server)) Device::FollowNetwork(server); // otherwise the game needs no network
     m_hasLaunchFailed = !Scenes::Load(scene, [this](const Scene* loaded) { m_hasLaunchFailed = !loaded; });
 }
 

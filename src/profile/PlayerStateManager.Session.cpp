@@ -13,12 +13,6 @@
 
 namespace Zephrun {
 
-namespace {
-
-int64_t UnixTime() { return MarovoSDKUtil::ConvertDateTimeToUtc(Time::UtcNow()); }
-
-} // namespace
-
 // What was bought or won by the wrong clock then still lasts its full time.
 void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correction) {
     if (!PlayerState::Instance()) return;
@@ -74,13 +68,17 @@ void PlayerStateManager::SendDurationTime() {
         events.SendEventData(MarovoSessionDurationEventData::EventId,
                              MarovoSessionDurationEventData(seconds, events.GetMarovoEventData()));
     }
-    m_PlayerSessionStartTime = UnixTime();
+    m_PlayerSessionStartTime = MarovoSDKUtil::ConvertDateTimeToUtc(Time::UtcNow());
     StartRoutine(TrackSessionTime());
 }
 
+// Counted by the uptime, because the player can set the device's clock during the session.
 Routine PlayerStateManager::TrackSessionTime() {
+    const TimeSpan start = Time::Uptime();
     while (true) {
-        m_PlayerSessionDurationTime = UnixTime();
+        m_PlayerSessionDurationTime =
+            m_PlayerSessionStartTime +
+            std::chrono::duration_cast<std::chrono::seconds>(Time::Uptime() - start).count();
         co_await Seconds(5);
     }
 }

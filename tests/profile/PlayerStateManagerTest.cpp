@@ -279,12 +279,13 @@ TEST_F(ProfileSync, ProfileWithAnotherDevelopmentVersionIsReset) {
 
 TEST_F(ProfileSync, SessionTimeIsUpdatedWhileTheGameRuns) {
     Load();
-    const auto clock = [](int seconds) {
-        Time::SetWallClock(DateTime::FromUnixMilliseconds(seconds * 1000));
+    const auto setClocks = [](int deviceSeconds, int uptimeSeconds) {
+        Time::SetWallClock(DateTime::FromUnixMilliseconds(deviceSeconds * 1000));
+        Time::SetUptime(std::chrono::seconds(uptimeSeconds));
     };
-    clock(100);
+    setClocks(100, 5000);
     m_manager.SendDurationTime();
-    clock(107);
+    setClocks(90'000, 5007); // the player sets the device's clock
     RunFrames(60, 0.1);
     PQPropertyStore::Save();
     Load();

@@ -95,20 +95,28 @@ TEST_F(PaymentOrders, AGameThatEndsDuringAPaymentGrantsExactlyWhatWasPaidFor) {
     EXPECT_EQ(Rings(), expected);
 }
 
-TEST_F(PaymentOrders, AnAbandonedOrderLeavesTheSaveUnlessItsPaymentIsStillUnderWay) {
+TEST_F(PaymentOrders, APaymentOfAKilledGameCanBeConfirmedMuchLater) {
     SetSetting("publisher.payment", "silent");
     SetFrameRate(10);
     Start();
-    const std::string underWay = Order(1);
-    Buy(2);
+    const std::string order = Order(1);
     RestartAfterKill();
-    EXPECT_EQ(SavedOrders(), 2);
-    Report("paying", underWay);
-    RunFor(61);
-    EXPECT_EQ(SavedOrders(), 1);
-    Report("paySuccess", underWay);
+    RunFor(120);
+    Restart();
+    Report("paySuccess", order);
     EXPECT_EQ(Rings(), 30);
     EXPECT_EQ(SavedOrders(), 0);
+}
+
+TEST_F(PaymentOrders, ManyAbandonedOrdersMakeRoomForTheLatest) {
+    SetSetting("publisher.payment", "silent");
+    Start();
+    for (int i = 0; i < 50; ++i) MarovoSDKPay::Instance().OnPay("abandoned", 600, "");
+    const std::string order = Order(1);
+    RestartAfterKill();
+    EXPECT_EQ(SavedOrders(), 20);
+    Report("paySuccess", order);
+    EXPECT_EQ(Rings(), 30);
 }
 
 TEST_F(PaymentOrders, APaidOrderWaitsUntilTheCatalogueHasItsProductAgain) {

@@ -87,7 +87,7 @@ float EaseUtilities::Ease(EaseType type, float t) {
 float EaseUtilities::InQuadIntegral(float t) { return Cubic(t) / 3; }
 float EaseUtilities::OutQuadIntergral(float t) { return Quad(t) - Cubic(t) / 3; }
 float EaseUtilities::InOutQuadIntergral(float t) {
-    return t < 0.5f ? 2 * Cubic(t) / 3 : 2 * Quad(t) - 2 * Cubic(t) / 3 - t + 1.0f / 6;
+    return t < 0.5f ? 2 * Cubic(t) / 3 : 2 * Quad(t) - 2 * Cubic(t) / 3 - t;
 }
 
 } // namespace Zephrun

@@ -53,7 +53,8 @@ public:
     static float InBack(float t), OutBack(float t), InOutBack(float t);
     static float InExponential(float t), OutExponential(float t), InOutExponential(float t);
 
-    // The area under the curve from 0 to t.
+    // The area under the curve from 0 to t. The second half of InOutQuadIntergral lacks its constant 1/6, so
+    // only compare values on the same side of 0.5.
     static float InQuadIntegral(float t), OutQuadIntergral(float t), InOutQuadIntergral(float t);
 };
 

@@ -4,6 +4,7 @@
 #include "platform/device/NetworkMonitor.h"
 #include "platform/files/Files.h"
 #include "platform/log/Console.h"
+#include "platform/net/WebAddress.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Unicode.h"
@@ -105,8 +106,12 @@ Device::Network Device::Reachability() {
     return fixed ? *fixed : NetworkMonitor::Current();
 }
 
-void Device::SetReachability(std::optional<Network> network) {
-    Engine::State<FixedNetwork>().Value = network;
+void Device::SetReachability(Network network) { Engine::State<FixedNetwork>().Value = network; }
+
+void Device::FollowNetwork(const std::string& server) {
+    const std::optional<WebAddress> address = WebAddress::Parse("https://" + server);
+    NetworkMonitor::Start(address ? address->Host : "");
+    Engine::State<FixedNetwork>().Value.reset();
 }
 
 void Device::OpenLink(const std::string& address) {

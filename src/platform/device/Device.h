@@ -29,10 +29,12 @@ public:
     // could match by chance.
     static std::string_view GraphicsApi() { return "OpenGL ES 3.2"; }
 
-    // Local, until SetReachability() is called.
+    // Local, until one of the following operations is called.
     static Network Reachability();
-    // Without a value, the answer follows the system from now on.
-    static void SetReachability(std::optional<Network> network);
+    static void SetReachability(Network network);
+    // From now on, the answer follows the system: whether there is a route to the internet or to this server.
+    // The server can have a port.
+    static void FollowNetwork(const std::string& server);
 
     // Opens an http, https or mailto link in the browser or mail program. An empty address is ignored.
     static void OpenLink(const std::string& address);

@@ -1,7 +1,8 @@
 #include "platform/device/NetworkMonitor.h"
 
-#include <arpa/inet.h>
 #include <atomic>
+#include <mutex>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
@@ -12,33 +13,39 @@ namespace platform {
 namespace {
 
 std::atomic<Device::Network> s_systemNetwork = Device::Network::Local;
+std::string s_server;
 
 // Connecting a datagram socket sends nothing. It only looks for a route.
-template <class Address>
-bool HasRoute(const Address& address) {
-    const sockaddr& generic = reinterpret_cast<const sockaddr&>(address);
-    const int descriptor = socket(generic.sa_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-    const bool hasRoute = connect(descriptor, &generic, sizeof(address)) == 0;
+bool HasRoute(const addrinfo& address) {
+    const int descriptor = socket(address.ai_family, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    const bool hasRoute = connect(descriptor, address.ai_addr, address.ai_addrlen) == 0;
     if (descriptor >= 0) close(descriptor);
     return hasRoute;
 }
 
-// The addresses are reserved for documentation, so only a route to the whole internet leads there.
-bool HasRouteToInternet() {
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(443)};
-    sockaddr_in6 address6{.sin6_family = AF_INET6, .sin6_port = htons(443)};
-    inet_pton(AF_INET, "203.0.113.1", &address.sin_addr);
-    inet_pton(AF_INET6, "2001:db8::1", &address6.sin6_addr);
-    return HasRoute(address) || HasRoute(address6);
+bool HasRouteTo(const char* host) {
+    addrinfo* addresses = nullptr;
+    if (getaddrinfo(host, "443", nullptr, &addresses) != 0) return false;
+    bool hasRoute = false;
+    for (const addrinfo* address = addresses; address && !hasRoute; address = address->ai_next)
+        hasRoute = HasRoute(*address);
+    freeaddrinfo(addresses);
+    return hasRoute;
+}
+
+// The first two addresses are reserved for documentation, so only a route to the whole internet leads there.
+// The server can also be in a local network without internet.
+bool IsConnected() {
+    return HasRouteTo("203.0.113.1") || HasRouteTo("2001:db8::1") || HasRouteTo(s_server.c_str());
 }
 
 // The monitor's own "available" is not used: it is false on desktops where the system's network service runs,
 // but does not manage the connection.
 void Update(GNetworkMonitor* monitor) {
     const bool isMetered = g_network_monitor_get_network_metered(monitor);
-    s_systemNetwork = !HasRouteToInternet() ? Device::Network::None
-                      : isMetered           ? Device::Network::Mobile
-                                            : Device::Network::Local;
+    s_systemNetwork = !IsConnected() ? Device::Network::None
+                      : isMetered    ? Device::Network::Mobile
+                                     : Device::Network::Local;
 }
 
 // The library delivers its signals to the context in which the monitor was created.
@@ -54,10 +61,14 @@ void Watch() {
 
 } // namespace
 
-Device::Network NetworkMonitor::Current() {
-    // The monitor lasts as long as the process, and so does its thread.
-    [[maybe_unused]] static const bool isStarted = (std::thread(Watch).detach(), true);
-    return s_systemNetwork;
+void NetworkMonitor::Start(const std::string& server) {
+    static std::once_flag started;
+    std::call_once(started, [&] {
+        s_server = server;
+        std::thread(Watch).detach();
+    });
 }
+
+Device::Network NetworkMonitor::Current() { return s_systemNetwork; }
 
 } // namespace platform

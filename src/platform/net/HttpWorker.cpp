@@ -51,7 +51,8 @@ struct HttpWorker::Running {
         const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(Handle, option, value); };
         set(CURLOPT_URL, Transfer->Url.c_str());
         set(CURLOPT_PROTOCOLS_STR, "http,https");
-        set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        // What was sent encrypted must not travel on in the clear.
+        set(CURLOPT_REDIR_PROTOCOLS_STR, Transfer->Url.starts_with("http:") ? "http,https" : "https");
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, MaxRedirects);
         set(CURLOPT_TIMEOUT, static_cast<long>(Transfer->Timeout));

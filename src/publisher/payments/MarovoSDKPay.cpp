@@ -17,8 +17,9 @@ DESCRIBE(MarovoSDKPay, MarovoMoveBehaviourSingleton<MarovoSDKPay>)
 
 namespace {
 
-// The publisher reports the earlier payments right after the login. This leaves time for a slow network.
-constexpr float secondsForEarlierPayments = 60;
+// A game that is killed while the player is asked to pay leaves its order in the save. The payment may still
+// be confirmed days later, so the order stays until this many newer ones need its place.
+constexpr std::size_t maxPendingOrders = 20;
 
 } // namespace
 
@@ -53,6 +54,7 @@ bool MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
     order.Order_id = orderId;
     order.Iap_id = localId == MarovoPayLocal.end() ? iapId : localId->second;
     order.Real_Amount = ToText(realCurrencyAmount);
+    if (MarovoOrderid.size() >= maxPendingOrders) MarovoOrderid.erase(MarovoOrderid.begin());
     MarovoOrderid.emplace(orderId, order.AsJson().Write());
     OnSaveMarovoOrderid();
     // The next start must know the order if the game is killed while the player pays.
@@ -105,16 +107,6 @@ bool MarovoSDKPay::IsPending(const MarovoPayData& result) const {
 
 bool MarovoSDKPay::LacksProduct(const MarovoPayData& result) const {
     return IsPending(result) && !Vendor::GetProductFromAppStoreID(result.Iap_id);
-}
-
-// A game that is killed while the player is asked to pay leaves its order in the save. The publisher then
-// only mentions orders whose payment has succeeded or is still under way.
-Routine MarovoSDKPay::DropAbandonedOrders() {
-    const MarovoOrders earlier = MarovoOrderid;
-    co_await Seconds(secondsForEarlierPayments);
-    for (const auto& [orderId, order] : earlier) {
-        if (!MarovoPaying.contains(orderId) && !MarovoFillOrder.contains(orderId)) RemoveOrder(orderId);
-    }
 }
 
 // --- Results ---
@@ -183,7 +175,6 @@ void MarovoSDKPay::StartFillOrder(float /*time*/) {
         OnSaveFillMarovoOrderid();
     else if (!m_replay.IsRunning())
         m_replay = StartRoutine(StartFill());
-    StartRoutine(DropAbandonedOrders());
 }
 
 // The grant saves the profile. Only then is the message removed from the file.

@@ -65,7 +65,6 @@ private:
     void OnSaveMarovoOrderid() const;
     void OnSaveFillMarovoOrderid() const;
     Routine StartFill();
-    Routine DropAbandonedOrders();
 
     MarovoOrders MarovoOrderid;   // the pending orders, as MarovoPayData
     MarovoOrders MarovoPaying;    // the first report that a payment has begun

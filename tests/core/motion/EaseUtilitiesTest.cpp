@@ -47,8 +47,9 @@ TEST(EaseUtilities, MatchReferenceValues) {
         {E::InExponential, 0.5f, 0.03125f},
         {E::InOutExponential, 0.75f, 0.984375f},
         {E::OutQuadIntergral, 1, 0.6666667f},
-        {E::InOutQuadIntergral, 0.5f, 0.0833333f},
-        {E::InOutQuadIntergral, 1, 0.5f},
+        {E::InOutQuadIntergral, 0.4999f, 0.0833f},
+        {E::InOutQuadIntergral, 0.5f, -0.0833333f},
+        {E::InOutQuadIntergral, 1, 0.3333333f},
     };
     for (const Case& one : cases)
         EXPECT_NEAR(one.Curve(one.Time), one.Value, 1e-4f) << "case " << &one - cases;

@@ -1,6 +1,7 @@
 #include "platform/device/Device.h"
 #include "tests/platform/EngineTest.h"
 
+#include <arpa/inet.h>
 #include <net/if.h>
 #include <net/route.h>
 #include <sched.h>
@@ -32,14 +33,19 @@ TEST_F(DeviceTest, OpensNeitherFilesNorPrograms) {
     }
 }
 
-// Connects this process's own network namespace to nothing but itself, with a route to everywhere.
-bool AddRoute() {
+// Connects this process's own network namespace to nothing but itself, with a route to the given network.
+bool AddRoute(const char* network, const char* mask) {
     const int descriptor = socket(AF_INET, SOCK_DGRAM, 0);
     ifreq loopback{};
     std::strcpy(loopback.ifr_name, "lo");
     loopback.ifr_flags = IFF_UP;
     rtentry route{};
-    route.rt_dst.sa_family = route.rt_genmask.sa_family = AF_INET;
+    const auto set = [](sockaddr& address, const char* text) {
+        address.sa_family = AF_INET;
+        inet_pton(AF_INET, text, &reinterpret_cast<sockaddr_in&>(address).sin_addr);
+    };
+    set(route.rt_dst, network);
+    set(route.rt_genmask, mask);
     route.rt_flags = RTF_UP;
     route.rt_dev = loopback.ifr_name;
     return ioctl(descriptor, SIOCSIFFLAGS, &loopback) == 0 && ioctl(descriptor, SIOCADDRT, &route) == 0;
@@ -47,16 +53,16 @@ bool AddRoute() {
 
 TEST_F(DeviceTest, FollowsTheSystemsNetwork) {
     constexpr int impossible = 77;
-    const auto follow = [] {
-        Device::SetReachability({});
-        // Only some systems let a program leave their network.
+    const auto follow = [](const char* server, const char* network, const char* mask) {
+        // Only some systems let a program leave their network, and none after it has started a thread.
         if (unshare(CLONE_NEWUSER | CLONE_NEWNET) != 0) std::_Exit(impossible);
+        Device::FollowNetwork(server);
         const auto waitFor = [](Device::Network expected) {
             for (int i = 0; i < 1000 && Device::Reachability() != expected; ++i) usleep(10'000);
             if (Device::Reachability() != expected) std::_Exit(1);
         };
         waitFor(Device::Network::None);
-        if (!AddRoute()) std::_Exit(impossible);
+        if (!AddRoute(network, mask)) std::_Exit(impossible);
         waitFor(Device::Network::Local);
         std::_Exit(0);
     };
@@ -64,7 +70,9 @@ TEST_F(DeviceTest, FollowsTheSystemsNetwork) {
     const auto hasPassed = [](int status) {
         return WIFEXITED(status) && (WEXITSTATUS(status) == 0 || WEXITSTATUS(status) == impossible);
     };
-    EXPECT_EXIT(follow(), hasPassed, "");
+    EXPECT_EXIT(follow("game.example", "0.0.0.0", "0.0.0.0"), hasPassed, "");
+    // A server in a local network needs no internet.
+    EXPECT_EXIT(follow("10.1.2.3:8443", "10.0.0.0", "255.0.0.0"), hasPassed, "");
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "platform/Errors.h"
 #include "platform/files/Files.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/text/Format.h"
 #include "tests/TestFolder.h"
 #include "tests/TestServer.h"
 
@@ -138,6 +139,26 @@ TEST(HttpRequest, VerifiesTheServerCertificate) {
         Await(request);
         EXPECT_EQ(request.StatusCode(), code) << what << ": " << request.Error();
         EXPECT_EQ(wasReceived, code == 200) << what;
+    }
+    SettingsFile::Override("http.authorities", "");
+}
+
+TEST(HttpRequest, IsNotRedirectedFromHttpsToHttp) {
+    const TestFolder folder;
+    const Certificate certificate = Certificate::Make({.Host = "127.0.0.1"});
+    Files::WriteWhole(folder / "authority", certificate.Text);
+    SettingsFile::Override("http.authorities", folder / "authority");
+    const TestServer target(
+        [](const std::string&) { return "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"; });
+    const auto redirect = [&](const std::string&) {
+        return Format("HTTP/1.1 307 Moved\r\nContent-Length: 0\r\nLocation: {0}\r\n\r\n", target.Address());
+    };
+    const TestServer open(redirect);
+    const TestServer secure(redirect, certificate);
+    for (const auto& [address, code] : {std::pair(open.Address(), 200), {secure.Address(), 0}}) {
+        HttpRequest request = HttpRequest::Post(address, "the player's id");
+        Await(request);
+        EXPECT_EQ(request.StatusCode(), code) << address << request.Error();
     }
     SettingsFile::Override("http.authorities", "");
 }
