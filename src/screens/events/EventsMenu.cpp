@@ -49,11 +49,17 @@ void EventsMenu::OnFrame() {
 
 // --- The list ---
 
+std::vector<std::shared_ptr<Event>> EventsMenu::ListedEvents() {
+    std::vector<std::shared_ptr<Event>> events = EventsController::GetVisibleEvents();
+    std::erase_if(events,
+                  [](const auto& event) { return event->Def().IsHiddenEvent() || event->HasFinished(); });
+    return events;
+}
+
 void EventsMenu::Refresh() {
     if (!m_eventsPanel || !m_eventBanner) return;
     ClearDisplayItems();
-    for (const std::shared_ptr<Event>& event : EventsController::GetVisibleEvents()) {
-        if (event->Def().IsHiddenEvent() || event->HasFinished()) continue;
+    for (const std::shared_ptr<Event>& event : ListedEvents()) {
         Object& entry = m_eventBanner->Copy(m_eventsPanel.Get());
         entry.SetActive(true);
         auto* const banner = entry.GetInSubtree<EventBanner>(Object::Include::Inactive);

@@ -10,6 +10,7 @@ class Text;
 
 namespace Zephrun {
 
+class Event;
 class EventBanner;
 
 // The page "events", which lists the live events and counts down to the next ticket.
@@ -18,6 +19,9 @@ class EventsMenu : public MenuPage {
 public:
     // Null while the page is not loaded.
     static EventsMenu* Instance() { return s_instance.Get(); }
+
+    // The visible events that are neither hidden nor finished.
+    static std::vector<std::shared_ptr<Event>> ListedEvents();
 
     void Show(const Value& parameters) override;
     void Hide() override;

@@ -2,6 +2,7 @@
 
 #include "platform/interface/Button.h"
 #include "platform/text/Format.h"
+#include "screens/events/EventsMenu.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "store/events/EventsController.h"
 
@@ -30,7 +31,9 @@ void LandingScreen::OnCharacterRightClicked() {
 }
 
 void LandingScreen::RefreshEventsNotification() {
-    const int32_t count = EventsController::GetNewEventCount();
+    // The server also announces later events, of which the list shows only the next of each kind.
+    const auto listed = static_cast<int32_t>(EventsMenu::ListedEvents().size());
+    const int32_t count = std::min(EventsController::GetNewEventCount(), listed);
     m_eventNotification.Set(count > 0);
     if (count > 0) m_eventCount.Set(ToText(count));
 }

@@ -79,6 +79,7 @@ void ChangeNameDialog::EndEditing(const std::string& newName) {
 }
 
 void ChangeNameDialog::SetName() {
+    if (m_nameInput && m_nameInput->value().empty()) return ShowName(m_changeName);
     if (!m_changeName.empty()) ServerDispatch::RequestChangeName(m_changeName);
     m_wait.Begin();
 }

@@ -1,6 +1,7 @@
 #include "ui/stacks/PageStackSystem.h"
 
 #include "analytics/Telemetry.h"
+#include "platform/interface/InputField.h"
 #include "platform/objects/Guarded.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
@@ -14,6 +15,25 @@ void SendData(const GuiPage& page, const Value& data) {
         page.Owner().Send("OnShow");
     else
         page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});
+}
+
+// The data with which a covered page reopens if the player was typing there.
+struct TypedText {
+    std::string Text;
+};
+
+void KeepTypedText(const GuiPage& page, Value& data) {
+    const auto* field = page.Owner().GetInSubtree<InputField>();
+    if (field && (data.IsEmpty() || data.As<TypedText>())) data = Value::Of(TypedText{field->value()});
+}
+
+// The field also gets the focus, because the page reads the text when the player ends the editing.
+void RestoreTypedText(const GuiPage& page, const Value& data) {
+    const auto* typed = data.As<TypedText>();
+    auto* field = page.Owner().GetInSubtree<InputField>();
+    if (!typed || !field || field->value() == typed->Text) return;
+    field->Focus();
+    field->SetValue(typed->Text);
 }
 
 } // namespace
@@ -74,6 +94,7 @@ void PageStackSystem::CloseCurrent(bool removeFromStack) {
     const Ref<GuiPage> page = m_currentPage;
     if (!page) return;
     m_removeFromStack = removeFromStack;
+    KeepTypedText(*page, m_pageQueue.back().m_data);
     m_state = State::ClosingPage;
     page->OnPageTransitionDelayElapsed.Add(this, &PageStackSystem::PageClosedHandler);
     m_isClosingEventPending = true;
@@ -132,6 +153,7 @@ void PageStackSystem::OpenPage(GuiPage* page) {
     page->m_onShowComplete.Add(this, &PageStackSystem::PageOpenedHandler);
     page->Show(record.m_data);
     RunGuarded(*page, "OnShow", [&] { SendData(*page, record.m_data); });
+    RestoreTypedText(*page, record.m_data);
     if (m_currentPage == page) OnPageOpening();
 }
 

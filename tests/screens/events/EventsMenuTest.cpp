@@ -1,6 +1,7 @@
 #include "screens/events/EventsMenu.h"
 
 #include "platform/interface/Image.h"
+#include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "platform/objects/Time.h"
 #include "presentation/tutorial/FTUEManager.h"
@@ -77,6 +78,17 @@ TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
     EXPECT_TRUE(IsVisible("inbox") && !IsVisible("tickets")) << "only the event pages show the tickets";
     BackAndWait();
     EXPECT_TRUE(IsVisible("tickets") && !IsVisible("inbox"));
+}
+
+TEST_F(EventsPage, TheLandingPagesBadgeCountsOnlyWhatTheListShows) {
+    StartWithEvents();
+    TapAndWait("settings");
+    BackAndWait();
+    const std::string badge =
+        MenuSystem::Instance()->CurrentPage()->Owner().FindDescendant("count")->Get<Text>()->text;
+    EXPECT_GT(EventsController::GetNewEventCount(), 5);
+    TapAndWait("events");
+    EXPECT_EQ(badge, std::to_string(EventsMenu::Instance()->Owner().GetAllInSubtree<EventBanner>().size()));
 }
 
 TEST_F(EventsPage, ABannerShowsTheStateOfItsEvent) {

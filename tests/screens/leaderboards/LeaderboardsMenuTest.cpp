@@ -99,6 +99,9 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
     TapAndWait("friend");
     EXPECT_TRUE(Shows("星河|最高分|240,000")) << ScreenText();
     Tap("remove");
+    Tap("cancelRemoval");
+    Tap("remove");
+    Tap("confirmRemoval");
     RunFor(1);
     WaitForPages();
     EXPECT_TRUE(Shows("已经移除这位好友。")) << ScreenText();

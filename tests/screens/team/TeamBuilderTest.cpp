@@ -287,6 +287,26 @@ TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
     EXPECT_TRUE(ScreenText().ends_with("|upgrade_confirm|"));
 }
 
+TEST_F(TeamBuilder, QuickTapsForGoldDoNotReachAPriceInPremiumRings) {
+    Grant(Vendor::ProductNames::KorrinRingProductName, 100);
+    Grant(Vendor::ProductNames::GoldRingProductName, 1200);
+    Open({None, Velko, None}, 1);
+    {
+        PlayerStateWriter writer("Test");
+        writer.PlayerState.SetCharacterState(Velko,
+                                             {.UpgradableLevel = 2}); // the level after the next costs 15
+    }
+    Page().UpgradeConfirmed();
+    RunFor(0.5);
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const glm::vec2 button = std::ranges::find(buttons, "upgrade", &VisibleButton::Name)->Center;
+    for (int tap = 0; tap < 3; ++tap) TapAt(button);
+    EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 3);
+    RunFor(0.5);
+    TapAt(button);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 100 - 15);
+}
+
 TEST_F(TeamBuilder, AQuietFrameAllocatesNothing) {
     Open({Umbrik, Velko, Crocan}, 1);
     RunFor(6); // after its second attempt to log in, the game waits for 30 s
@@ -346,6 +366,7 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
     TapAndWait("umbrikTile"); // swaps with Velko
     const CharacterAbilityLevels& levels = *CharacterAbilityLevels::Instance();
     for (int32_t level = 1; level < levels.GetNumUpgradeLevels(Umbrik); ++level) {
+        RunUntil([] { return IsVisible("upgrade"); });
         TapAndWait("upgrade");
         EXPECT_EQ(levels.GetUpgradableLevel(Umbrik), level);
         if (level == 1 || level == 4 || level == 9 || level == 14) CloseReveal();

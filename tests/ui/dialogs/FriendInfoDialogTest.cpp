@@ -26,6 +26,7 @@ TEST_F(FriendInfo, AFailedRemovalIsReportedAndKeepsTheFriend) {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);
         WaitForPages();
         Tap("remove");
+        Tap("confirmRemoval");
         if (hasAnswer) {
             PQEventDispatch::GenerateEvent(EventNames::RemoveCustomFriendResponse, CustomFriendResponse());
         } else {

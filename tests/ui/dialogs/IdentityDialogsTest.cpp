@@ -1,3 +1,4 @@
+#include "platform/device/Device.h"
 #include "profile/PlayerState.h"
 #include "profile/inbox/InboxManager.h"
 #include "server/ServerDispatch.h"
@@ -69,6 +70,50 @@ TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
     RunFor(1);
     WaitForPages();
     EXPECT_TRUE(Shows("请检查网络连接")) << ScreenText();
+}
+
+TEST_F(IdentityDialogs, AnEmptyNameIsNotSent) {
+    StartOnline();
+    Open(Dialog::change_name);
+    Tap("name");
+    TypeText("\b\b\b\b\b\b");
+    EXPECT_TRUE(Shows("|输入你的名字|取消|")) << ScreenText();
+    Tap("confirm");
+    RunFor(1);
+    EXPECT_TRUE(Shows("|输入你的名字|我|取消|")) << "the old name returns: " << ScreenText();
+    EXPECT_EQ(ServerDispatch::CustomName(), "");
+}
+
+TEST_F(IdentityDialogs, WhatThePlayerIsTypingOutlastsADialogThatCoversIt) {
+    const struct {
+        Dialog Page;
+        const char* Field;
+        const char* Button;
+        const char* Typed;
+    } cases[] = {{Dialog::change_name, "name", "confirm", "追风"},
+                 {Dialog::player_code, "code", "add", "WREN2026"},
+                 {Dialog::zn_gift_code, "code", "redeem", "LANTERN"}};
+    StartOnline();
+    for (const auto& [page, field, button, typed] : cases) {
+        Open(page);
+        Tap(field);
+        TypeText("\b\b\b\b\b\b");
+        TypeText(typed);
+        Device::SetReachability(Device::Network::None);
+        RunUntil([] { return DialogSystem::Instance()->CurrentPageID() == Dialog::network; });
+        Device::SetReachability(Device::Network::Local);
+        WaitForPages();
+        DialogSystem::Instance()->CloseCurrentPage();
+        WaitForPages();
+        EXPECT_TRUE(Shows(std::string("|") + typed + "|")) << ScreenText();
+        RunUntil([] { return ServerDispatch::IsServerOnline(); });
+        Tap(button);
+        RunFor(1);
+        DialogSystem::Instance()->CloseAllPages();
+        WaitForPages();
+    }
+    EXPECT_EQ(ServerDispatch::CustomName(), "追风");
+    EXPECT_TRUE(ServerDispatch::FriendsDispatch()->FindUser(101));
 }
 
 TEST_F(IdentityDialogs, AFriendIsAddedByCode) {

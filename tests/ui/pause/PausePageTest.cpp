@@ -3,6 +3,7 @@
 #include "profile/PlayerState.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/pause/PauseButton.h"
 #include "ui/pause/PauseButtonController.h"
@@ -149,6 +150,20 @@ TEST_F(PausePage, AHiddenPauseButtonFollowsThePauseWhenItIsShownAgain) {
     Resume();
     controller.ShowPauseButtons();
     EXPECT_TRUE(CanPressPause());
+}
+
+using BossPause = RunTest;
+
+// The runner can be steered before the HUD opens.
+TEST_F(BossPause, TheBackKeyPausesFromTheFirstMomentOfTheRun) {
+    Start();
+    StartEventRun(MakeEventWith("boss", "vorbek"));
+    Back();
+    EXPECT_TRUE(PauseSystem::IsGamePaused());
+    WaitForPages();
+    TapAndWait("resume");
+    RunUntil([] { return !PauseSystem::IsGamePaused(); });
+    EXPECT_TRUE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingameHUD));
 }
 
 } // namespace
