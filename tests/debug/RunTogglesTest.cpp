@@ -2,6 +2,7 @@
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
 #include "tests/debug/DebugMenuTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "shell/flow/GameFlow.h"
 #include "tests/FakeBrowser.h"
 #include "tests/GameTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

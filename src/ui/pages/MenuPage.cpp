@@ -14,6 +14,8 @@ namespace Zephrun {
 
 DESCRIBE(MenuPage, GuiPage, m_fadeTransition, m_menuBar, m_parentPage)
 
+MenuPage::MenuPage() : m_parentPage(MenuPageIdentifier::landing) {}
+
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);
     if (m_immediatelyInteractable && !DialogSystem::Instance()->Empty()) SetInteractable(false);

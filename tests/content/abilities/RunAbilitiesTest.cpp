@@ -17,6 +17,7 @@
 #include "tests/AllocationCount.h"
 #include "tests/SoundLog.h"
 #include "track/supply/TrackResourcesManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <set>

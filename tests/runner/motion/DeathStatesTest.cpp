@@ -4,6 +4,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/BonusReviveController.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 using namespace Zephrun;

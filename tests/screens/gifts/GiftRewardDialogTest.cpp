@@ -1,5 +1,6 @@
 #include "publisher/gifts/GiftCodeRecords.h"
 #include "tests/GameTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

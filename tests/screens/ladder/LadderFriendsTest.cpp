@@ -9,6 +9,7 @@
 #include "screens/ladder/ProgressLadderFriendItem.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

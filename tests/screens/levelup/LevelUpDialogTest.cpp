@@ -8,6 +8,7 @@
 #include "screens/team/CharacterSelectedInfo.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/LevelUpInterstitialDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -11,6 +11,7 @@
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 #include "tests/SoundLog.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/RunTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

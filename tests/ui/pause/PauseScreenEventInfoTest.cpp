@@ -8,6 +8,7 @@
 #include "tests/AllocationCount.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {
