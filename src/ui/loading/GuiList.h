@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text/PQCRC32.h"
 #include "ui/pages/PageIdentifiersFwd.h"
 
 #include <string>

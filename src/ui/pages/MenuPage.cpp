@@ -3,6 +3,7 @@
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/TagNames.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/transitions/FadeTransition.h"
