@@ -4,7 +4,6 @@
 #include "profile/PlayerStats.h"
 #include "runner/character/Team.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 // The fixture for tests of a run in the whole game.

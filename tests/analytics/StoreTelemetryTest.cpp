@@ -13,7 +13,6 @@
 #include "store/catalogue/VendorProduct.h"
 #include "tests/analytics/SentTelemetry.h"
 #include "tests/store/VendorTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

@@ -5,7 +5,6 @@
 #include "profile/characters/CharacterUnLocks.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "tests/debug/DebugMenuTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
 #include "tests/debug/DebugMenuTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include "shell/flow/PauseSystem.h"
 #include "tests/debug/DebugMenuTest.h"
 #include "tests/platform/interface/InterfaceTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 

@@ -12,7 +12,6 @@
 #include "standins/server/StandInServer.h"
 #include "tests/FakeBrowser.h"
 #include "tests/debug/DebugMenuTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

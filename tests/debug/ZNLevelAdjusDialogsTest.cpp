@@ -4,7 +4,6 @@
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "tests/debug/DebugMenuTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "tests/AllocationCount.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

@@ -12,7 +12,6 @@
 #include "tests/PageOpenings.h"
 #include "tests/TutorialPlayer.h"
 #include "tests/server/SessionTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "shell/flow/GameFlow.h"
 #include "tests/FakeBrowser.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -5,7 +5,6 @@
 #include "profile/inbox/InboxManager.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

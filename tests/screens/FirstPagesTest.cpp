@@ -7,7 +7,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

@@ -7,7 +7,6 @@
 #include "tests/RunTest.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

@@ -3,7 +3,6 @@
 #include "profile/PlayerStateWriter.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 #include <filesystem>

@@ -14,7 +14,6 @@
 #include "store/events/EventsController.h"
 #include "tests/TestServer.h"
 #include "tests/server/SessionTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <mutex>

@@ -4,7 +4,6 @@
 #include "store/purchases/PurchaseButton.h"
 #include "store/purchases/PurchaseHelper.h"
 #include "tests/store/VendorTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/store/MerchandiseButton.h"
 

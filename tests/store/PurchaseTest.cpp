@@ -8,7 +8,6 @@
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
 #include "tests/store/VendorTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

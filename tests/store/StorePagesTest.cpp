@@ -9,7 +9,6 @@
 #include "store/offers/TargettedOfferManager.h"
 #include "tests/TimeZone.h"
 #include "tests/store/VendorTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -17,7 +17,6 @@
 #include "tests/AllocationCount.h"
 #include "tests/SoundLog.h"
 #include "track/supply/TrackResourcesManager.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <set>

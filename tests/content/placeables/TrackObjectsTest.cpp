@@ -9,7 +9,6 @@
 #include "platform/animation/Animator.h"
 #include "platform/objects/Scene.h"
 #include "tests/AllocationCount.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <set>

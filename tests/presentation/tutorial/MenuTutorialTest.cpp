@@ -14,7 +14,6 @@
 #include "tests/GameTest.h"
 #include "tests/GuidedPlayer.h"
 #include "ui/dialogs/DialogGeneralInformation.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -10,7 +10,6 @@
 #include "tests/RunTest.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/loading/GuiPageLoader.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

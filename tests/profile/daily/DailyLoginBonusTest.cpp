@@ -6,7 +6,6 @@
 #include "profile/PlayerStateWriter.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -9,7 +9,6 @@
 #include "store/Vendor.h"
 #include "tests/EventFixtures.h"
 #include "tests/SwapTest.h"
-#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

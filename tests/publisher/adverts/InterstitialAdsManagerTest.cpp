@@ -11,7 +11,6 @@
 #include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -8,7 +8,6 @@
 #include "publisher/legal/LegalModule.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

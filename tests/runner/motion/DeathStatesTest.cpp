@@ -4,7 +4,6 @@
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/BonusReviveController.h"
 #include "shell/text/PQLanguage.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 using namespace Zephrun;

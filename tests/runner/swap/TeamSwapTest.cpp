@@ -15,7 +15,6 @@
 #include "tests/SoundLog.h"
 #include "tests/SwapTest.h"
 #include "track/builder/TracksManager.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

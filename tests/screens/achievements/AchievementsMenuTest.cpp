@@ -3,7 +3,6 @@
 #include "profile/achievements/AchievementsManager.h"
 #include "screens/achievements/AchievementEntry.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

@@ -4,7 +4,6 @@
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/daily/DailyLoginBonusEvents.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

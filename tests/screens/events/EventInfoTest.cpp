@@ -15,7 +15,6 @@
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

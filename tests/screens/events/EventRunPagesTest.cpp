@@ -13,7 +13,6 @@
 #include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/ReviveDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

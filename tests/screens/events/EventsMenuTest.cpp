@@ -11,7 +11,6 @@
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/popups/InterstitialTriggerController.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"

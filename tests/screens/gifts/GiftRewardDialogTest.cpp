@@ -1,6 +1,5 @@
 #include "publisher/gifts/GiftCodeRecords.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "store/events/EventLeaderboard.h"
 #include "tests/AllocationCount.h"
 #include "tests/RunTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

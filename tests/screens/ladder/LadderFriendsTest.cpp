@@ -9,7 +9,6 @@
 #include "screens/ladder/ProgressLadderFriendItem.h"
 #include "server/ServerDispatch.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

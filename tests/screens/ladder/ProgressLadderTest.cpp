@@ -12,7 +12,6 @@
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
 #include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

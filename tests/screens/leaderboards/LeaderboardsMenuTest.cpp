@@ -11,7 +11,6 @@
 #include "server/friends/BXPluginSocial.h"
 #include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

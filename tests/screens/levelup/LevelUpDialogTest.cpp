@@ -8,7 +8,6 @@
 #include "screens/team/CharacterSelectedInfo.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/LevelUpInterstitialDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

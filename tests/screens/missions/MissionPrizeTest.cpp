@@ -11,7 +11,6 @@
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 #include "tests/SoundLog.h"
-#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

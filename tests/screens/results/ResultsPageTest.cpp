@@ -13,7 +13,6 @@
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

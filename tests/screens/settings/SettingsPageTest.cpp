@@ -12,7 +12,6 @@
 #include "shell/settings/GlobalSettings.h"
 #include "tests/FakeBrowser.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

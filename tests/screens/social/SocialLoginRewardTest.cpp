@@ -5,7 +5,6 @@
 #include "server/friends/BXPluginSocial.h"
 #include "tests/GameTest.h"
 #include "tests/TestFolder.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 #include <fstream>

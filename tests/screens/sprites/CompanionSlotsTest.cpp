@@ -5,7 +5,6 @@
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
 #include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "platform/objects/Scene.h"
 #include "screens/sprites/SpriteSelectionButton.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

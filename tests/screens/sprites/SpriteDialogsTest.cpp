@@ -3,7 +3,6 @@
 #include "screens/sprites/DialogSpriteInventory.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "profile/SpriteInventory.h"
 #include "screens/sprites/SpriteImageSelector.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

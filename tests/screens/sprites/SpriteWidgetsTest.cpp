@@ -6,7 +6,6 @@
 #include "screens/sprites/SpriteSlotController.h"
 #include "tests/GameTest.h"
 #include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

@@ -17,7 +17,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

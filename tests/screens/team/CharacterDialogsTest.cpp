@@ -12,7 +12,6 @@
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

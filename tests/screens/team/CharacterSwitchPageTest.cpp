@@ -12,7 +12,6 @@
 #include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/SwapTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {

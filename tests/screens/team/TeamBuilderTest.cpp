@@ -18,7 +18,6 @@
 #include "tests/GameTest.h"
 #include "ui/carousel/Carousel.h"
 #include "ui/effects/Gradient.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/widgets/TeamColouriser.h"

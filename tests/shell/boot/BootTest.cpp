@@ -7,7 +7,6 @@
 #include "runner/character/Team.h"
 #include "tests/GameTest.h"
 #include "track/builder/TracksManager.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -7,7 +7,6 @@
 #include "tests/RunTest.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 

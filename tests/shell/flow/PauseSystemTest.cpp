@@ -4,7 +4,6 @@
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/RunTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

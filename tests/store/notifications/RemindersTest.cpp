@@ -7,7 +7,6 @@
 #include "store/tickets/TicketManager.h"
 #include "store/vip/VipManager.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -6,7 +6,6 @@
 #include "screens/landing/MenuHud.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -9,7 +9,6 @@
 #include "store/vip/VipManager.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/WonVipDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

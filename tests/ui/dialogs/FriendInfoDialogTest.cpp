@@ -4,7 +4,6 @@
 #include "server/ServerDispatch.h"
 #include "store/events/EventLeaderboard.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -14,7 +14,6 @@
 #include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 #include "ui/loading/GuiPageRegistry.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "profile/PlayerStateManager.h"
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace {

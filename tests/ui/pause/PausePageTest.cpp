@@ -4,7 +4,6 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/pause/PauseButton.h"
 #include "ui/pause/PauseButtonController.h"
 #include "ui/stacks/DialogSystem.h"

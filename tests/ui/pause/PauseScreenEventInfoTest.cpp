@@ -8,7 +8,6 @@
 #include "tests/AllocationCount.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace {

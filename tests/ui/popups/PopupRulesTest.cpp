@@ -6,7 +6,6 @@
 #include "server/friends/BXPluginSocial.h"
 #include "store/notifications/NotificationManager.h"
 #include "tests/GameTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/popups/InterstitialTriggerController.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"

@@ -11,7 +11,6 @@
 #include "shell/text/PQLanguage.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/SpriteDropDialog.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/spritedrop/SpriteDropScreenController.h"
 #include "ui/spritedrop/SpriteOddsList.h"
 #include "ui/stacks/DialogSystem.h"

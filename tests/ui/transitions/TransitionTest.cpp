@@ -1,6 +1,5 @@
 #include "platform/interface/CanvasGroup.h"
 #include "tests/ui/PageTest.h"
-#include "ui/pages/PageIdentifiers.h"
 #include "ui/transitions/MenuBloomTransition.h"
 
 namespace {
