@@ -19,6 +19,7 @@
 #include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
 #include "tests/TutorialPlayer.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -10,6 +10,7 @@
 #include "track/builder/TracksManager.h"
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/ReviveDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/GameDriver.h"
+#include "ui/pages/PageIdentifiers.h"
 
 #include <gtest/gtest.h>
 

@@ -4,6 +4,7 @@
 #include "platform/objects/Time.h"
 #include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 using namespace Zephrun;

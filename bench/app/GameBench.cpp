@@ -1,5 +1,6 @@
 // The cost of the whole game, played as a player would. Nothing is drawn.
 #include "tests/GameDriver.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <benchmark/benchmark.h>

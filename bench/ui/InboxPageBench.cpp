@@ -3,6 +3,7 @@
 
 #include "profile/inbox/InboxManager.h"
 #include "shell/text/LanguageStringIdentifier.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

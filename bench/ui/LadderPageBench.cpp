@@ -3,6 +3,7 @@
 
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "screens/leaderboards/LeaderboardController.h"
 #include "store/events/EventLeaderboard.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace {
 

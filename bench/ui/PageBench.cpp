@@ -7,6 +7,7 @@
 #include "shell/time/TimeDelta.h"
 #include "tests/GameDriver.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiInitializer.h"
 #include "ui/scene/GuiPageCamera.h"
 #include "ui/stacks/DialogSystem.h"

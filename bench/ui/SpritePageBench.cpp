@@ -3,6 +3,7 @@
 
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
+#include "ui/pages/PageIdentifiers.h"
 
 #include <chrono>
 

@@ -15,6 +15,7 @@
 #include "profile/PlayerStats.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <cstdio>

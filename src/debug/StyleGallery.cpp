@@ -4,6 +4,7 @@
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

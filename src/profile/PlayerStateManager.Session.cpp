@@ -9,6 +9,7 @@
 #include "server/ServerDispatch.h"
 #include "store/Vendor.h"
 #include "track/builder/TracksManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

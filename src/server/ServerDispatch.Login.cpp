@@ -20,6 +20,7 @@
 #include "shell/text/PQLanguageStrings.h"
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -11,6 +11,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/time/TimeDelta.h"
 #include "store/Vendor.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

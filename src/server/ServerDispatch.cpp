@@ -8,6 +8,7 @@
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -20,6 +20,7 @@
 #include "store/Store.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 #include "ui/store/UIPurchasePopupHelper.h"

@@ -6,6 +6,7 @@
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/store/CurrencyShortfallDialog.h"
 #include "ui/store/UIPurchasePopupHelper.h"

@@ -4,6 +4,7 @@
 #include "screens/sprites/SpriteGridItem.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "tests/analytics/SentTelemetry.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

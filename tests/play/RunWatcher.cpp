@@ -11,6 +11,7 @@
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

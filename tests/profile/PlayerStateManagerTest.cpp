@@ -3,6 +3,7 @@
 #include "publisher/plugin/PQPluginController.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "tests/profile/ProfileTest.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <fstream>

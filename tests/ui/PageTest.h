@@ -3,6 +3,7 @@
 #include "tests/ui/LayoutTest.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

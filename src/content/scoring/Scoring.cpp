@@ -16,6 +16,7 @@
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/leaderboards/LeaderboardsMenu.h"
 #include "store/Vendor.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 DESCRIBE_ENUM(Zephrun::Scoring::ScoreCriteria, DistanceCovered, RingsCollected, OrbsCollected,

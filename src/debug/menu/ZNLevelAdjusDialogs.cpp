@@ -8,6 +8,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/characters/CharacterUnLocks.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 #include <ranges>

@@ -4,6 +4,7 @@
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/ScrollView.h"
 #include "ui/pages/OverlayPage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scrolling/UIScrollRectFocus.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"

@@ -2,6 +2,7 @@
 
 #include "content/placeables/PlaceablePool.h"
 #include "runner/character/Team.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 DESCRIBE_ENUM(Zephrun::OverlayTrigger::TriggerBehaviour, OpenPage, ClosePage)

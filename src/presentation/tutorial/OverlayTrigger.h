@@ -3,7 +3,7 @@
 #include "core/objects/Visitable.h"
 #include "core/pooling/vxPrefabPool.h"
 #include "presentation/tutorial/FTUEActionTelemetryEvent.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 
@@ -24,7 +24,7 @@ private:
     void SwitchPage() const;
     void CompleteTutorials() const;
 
-    OverlayPageIdentifier m_page = OverlayPageIdentifier::None;
+    OverlayPageIdentifier m_page{};
     TriggerBehaviour m_behaviour = TriggerBehaviour::OpenPage;
     bool m_LeftDisabled = false;
     bool m_RightDisabled = false;

@@ -9,6 +9,7 @@
 #include "runner/input/SimpleGestureMonitor.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/time/TimeScaler.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

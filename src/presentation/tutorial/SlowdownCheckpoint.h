@@ -3,7 +3,7 @@
 #include "core/objects/Visitable.h"
 #include "core/pooling/vxPrefabPool.h"
 #include "presentation/tutorial/FTUEActionTelemetryEvent.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 

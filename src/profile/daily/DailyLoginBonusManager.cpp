@@ -9,6 +9,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -4,7 +4,7 @@
 #include "platform/drawing/Color.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "shell/text/LanguageStringIdentifierFwd.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace platform {
 class Picture;

@@ -7,6 +7,7 @@
 #include "profile/ladder/FeatureUnlockManager.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -8,6 +8,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
 #include "profile/prizes/Reward.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

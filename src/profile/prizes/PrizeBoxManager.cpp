@@ -8,6 +8,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

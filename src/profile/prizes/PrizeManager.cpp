@@ -5,6 +5,7 @@
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/dialogs/SpriteDropDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

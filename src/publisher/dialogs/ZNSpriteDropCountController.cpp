@@ -7,6 +7,7 @@
 #include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 #include "publisher/session/MarovoSDKUtil.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -15,6 +15,7 @@
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageState.h"
 #include "ui/legal/PlayerConsentDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
@@ -38,7 +39,7 @@ void AnswerWith(Callback& chosen, Other& other, A... arguments) {
 
 } // namespace
 
-ZephrunLegalPlugin::ZephrunLegalPlugin() = default;
+ZephrunLegalPlugin::ZephrunLegalPlugin() : m_dialogPageIdentifier(DialogPageIdentifier::player_consent) {}
 ZephrunLegalPlugin::~ZephrunLegalPlugin() = default;
 
 // --- Starting ---

@@ -2,7 +2,7 @@
 
 #include "core/systems/MonoSingleton.h"
 #include "publisher/legal/ILegalPlugin.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Corvane {
 class LegalModule;
@@ -91,7 +91,7 @@ private:
 
     int32_t m_consentQuestion = 0;
     Ref<PlayerConsentDialog> m_playerConsentDialog;
-    DialogPageIdentifier m_dialogPageIdentifier = DialogPageIdentifier::player_consent;
+    DialogPageIdentifier m_dialogPageIdentifier;
 
     // The questions that wait for an answer.
     std::function<void(int32_t)> m_requestPlayerAgeCallback_LegalCallback;

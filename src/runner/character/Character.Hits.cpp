@@ -11,6 +11,7 @@
 #include "runner/character/Team.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

@@ -5,6 +5,7 @@
 #include "presentation/world/LightingManager.h"
 #include "runner/input/SimpleGestureMonitor.h"
 #include "track/builder/TracksManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

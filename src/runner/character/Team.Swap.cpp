@@ -12,6 +12,7 @@
 #include "runner/swap/CharacterSwapController.h"
 #include "shell/time/TimeScaler.h"
 #include "track/builder/TracksManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

@@ -13,6 +13,7 @@
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 #include "ui/transitions/MenuBloomTransition.h"

@@ -13,6 +13,7 @@
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
 #include "ui/effects/Gradient.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/widgets/OptionalParts.h"
 

@@ -8,6 +8,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/popups/DialogContentController.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -22,6 +22,7 @@
 #include "store/tickets/TicketManager.h"
 #include "ui/dialogs/EventEnterDialog.h"
 #include "ui/dialogs/TicketsDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

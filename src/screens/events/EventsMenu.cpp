@@ -10,6 +10,7 @@
 #include "shell/text/PQLanguage.h"
 #include "store/events/EventsController.h"
 #include "store/tickets/TicketManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scrolling/ScrollRectCuller.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

@@ -4,6 +4,7 @@
 #include "store/events/Event.h"
 #include "store/events/EventLeaderboard.h"
 #include "ui/dialogs/FriendInfoDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -19,6 +19,7 @@
 #include "shell/EventNames.h"
 #include "store/events/Event.h"
 #include "store/events/EventsController.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

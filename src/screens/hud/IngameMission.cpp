@@ -7,6 +7,7 @@
 #include "profile/missions/MissionManager.h"
 #include "screens/missions/MissionBox.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace platform {
 class CanvasGroup;

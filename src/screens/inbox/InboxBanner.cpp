@@ -9,6 +9,7 @@
 #include "shell/text/PQLanguage.h"
 #include "store/vip/VipManager.h"
 #include "ui/dialogs/LeagueRankingDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -8,6 +8,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/device/SupportedFeatures.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 

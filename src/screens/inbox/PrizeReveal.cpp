@@ -9,6 +9,7 @@
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
 #include "ui/dialogs/WonVipDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/pages/PageTime.h"
 #include "ui/stacks/DialogSystem.h"
 

@@ -10,6 +10,7 @@
 #include "screens/landing/MenuHud.h"
 #include "shell/settings/GlobalSettings.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/pages/PageTime.h"
 #include "ui/stacks/DialogSystem.h"
 

@@ -3,6 +3,7 @@
 #include "profile/PlayerState.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

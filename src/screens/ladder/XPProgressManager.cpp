@@ -5,6 +5,7 @@
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/ProgressLadderManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 #include <cmath>

@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "screens/landing/MenuHud.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

@@ -8,6 +8,7 @@
 #include "store/tickets/TicketManager.h"
 #include "ui/dialogs/TicketsConfirm.h"
 #include "ui/dialogs/TicketsDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

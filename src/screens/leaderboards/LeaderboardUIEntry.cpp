@@ -11,6 +11,7 @@
 #include "shell/text/PQLanguageUtilities.h"
 #include "store/events/Event.h"
 #include "ui/dialogs/FriendInfoDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/widgets/OptionalParts.h"
 

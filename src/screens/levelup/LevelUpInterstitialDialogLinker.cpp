@@ -2,6 +2,7 @@
 
 #include "screens/team/CharacterSelectedInfo.h"
 #include "ui/carousel/Carousel.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/Platform.h"
 #include "shell/CharacterDefines.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 

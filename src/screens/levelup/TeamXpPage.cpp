@@ -1,5 +1,6 @@
 #include "screens/levelup/TeamXpPage.h"
 
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

@@ -13,6 +13,7 @@
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
 #include "ui/binding/IntCounter.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

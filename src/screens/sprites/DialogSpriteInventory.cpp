@@ -2,6 +2,7 @@
 
 #include "platform/drawing/pictures/Picture.h"
 #include "shell/text/PQLocalisedString.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -7,6 +7,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "ui/dialogs/SpriteSlot.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::SpriteImageSelector::SpriteImage, DisplayImage, DisplayImageEvolved, ButtonImage)

@@ -9,6 +9,7 @@
 #include "screens/sprites/SpriteEvolveRequirements.h"
 #include "screens/sprites/SpriteSlotController.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -6,6 +6,7 @@
 #include "screens/team/CharacterSelectPage.h"
 #include "screens/team/CharacterSelectedInfo.h"
 #include "ui/carousel/Carousel.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -12,6 +12,7 @@
 #include "shell/SceneNames.h"
 #include "shell/text/PQLanguageStrings.h"
 #include "track/builder/TracksManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiInitializer.h"
 #include "ui/stacks/DialogSystem.h"
 

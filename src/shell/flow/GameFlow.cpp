@@ -24,6 +24,7 @@
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/loading/GuiPageLoader.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

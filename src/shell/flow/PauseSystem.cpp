@@ -5,6 +5,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/time/TimeScaler.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

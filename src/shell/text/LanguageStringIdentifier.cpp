@@ -9,8 +9,9 @@ namespace {
 
 constexpr std::array TextIdentifiers = std::to_array<platform::Enumeration::Member>({
     {"None", 0},
-#define TEXT(name) {#name, static_cast<int64_t>(Zephrun::LanguageStringIdentifier::name)},
-#define TEXT_AS(name, tableName) TEXT(name)
+#define TEXT(name) TEXT_AS(name, #name)
+#define TEXT_AS(name, tableName) {#name, Zephrun::PQCRC32::GenerateInt(tableName)},
+#include "shell/text/LanguageStringIdentifiers.Data.inc"
 #include "shell/text/LanguageStringIdentifiers.inc"
 #undef TEXT
 #undef TEXT_AS

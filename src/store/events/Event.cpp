@@ -21,6 +21,7 @@
 #include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
 #include "track/builder/TracksManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"

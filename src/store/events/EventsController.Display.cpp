@@ -4,6 +4,7 @@
 #include "screens/events/EventsMenu.h"
 #include "server/ServerDispatchEvents.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 // What the pages show of the live events.

@@ -8,6 +8,7 @@
 #include "profile/PlayerStats.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {

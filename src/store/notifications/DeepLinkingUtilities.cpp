@@ -2,6 +2,7 @@
 
 #include "presentation/tutorial/FTUEManager.h"
 #include "ui/commands/CanForceMenuChange.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiInitializer.h"
 #include "ui/stacks/MenuSystem.h"
 

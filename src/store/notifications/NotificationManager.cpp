@@ -15,6 +15,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/notifications/NotificationScheduler.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::NotificationManager::NotificationType, PlayReminder, TicketsRefilled, FreeSpriteDrop,

@@ -1,5 +1,6 @@
 #include "store/purchases/PurchaseHelper.h"
 
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

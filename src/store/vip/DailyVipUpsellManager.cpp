@@ -5,6 +5,7 @@
 #include "profile/PlayerStats.h"
 #include "screens/ladder/XPProgressManager.h"
 #include "store/vip/VipManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

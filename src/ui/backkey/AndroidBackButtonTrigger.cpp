@@ -13,6 +13,7 @@
 #include "ui/commands/OpenPreviousMenuPage.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/pages/OverlayPage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 

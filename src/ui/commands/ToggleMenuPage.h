@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 

@@ -4,6 +4,7 @@
 #include "platform/objects/Object.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

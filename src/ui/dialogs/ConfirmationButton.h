@@ -2,7 +2,7 @@
 
 #include "platform/objects/EventList.h"
 #include "shell/text/LanguageStringIdentifierFwd.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 

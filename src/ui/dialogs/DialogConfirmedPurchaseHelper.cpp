@@ -1,5 +1,6 @@
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -1,6 +1,7 @@
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 
 #include "shell/text/LanguageStringIdentifier.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -9,6 +9,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

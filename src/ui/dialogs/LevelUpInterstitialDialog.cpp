@@ -8,6 +8,7 @@
 #include "screens/levelup/LevelUpInterstitialDialogLinker.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLocalisedString.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/widgets/OptionalParts.h"

@@ -3,7 +3,7 @@
 #include "core/systems/MonoSingleton.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "shell/CharacterDefines.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 #include <optional>
 

@@ -9,6 +9,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/vip/VipManager.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/widgets/TeamColouriser.h"
 

@@ -5,6 +5,7 @@
 #include "screens/sprites/SpriteSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {

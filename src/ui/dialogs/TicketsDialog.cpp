@@ -6,6 +6,7 @@
 #include "store/tickets/TicketManager.h"
 #include "store/vip/VipManager.h"
 #include "ui/dialogs/TicketsConfirm.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

@@ -10,6 +10,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::PlayerConsentDialog::State, PrivacyTerms, ImproveExperience, AdStackSelection,

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/pages/PageIdentifiers.h"
+#include "core/text/PQCRC32.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 #include <string>
 

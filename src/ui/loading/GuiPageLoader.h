@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/objects/Scene.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "ui/pages/GuiGroup.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace platform {
 class Canvas;
@@ -29,7 +29,7 @@ public:
     // Callers should check this before they navigate away from the page.
     virtual bool CanLeavePage() { return true; }
 
-    // The page's name in Pages.inc. Layout files set it with `id`.
+    // The page's name in PageIdentifiers.cpp. Layout files set it with `id`.
     const std::string& Identifier() const { return m_identifier; }
     const std::string& id() const { return m_identifier; }
     void SetId(const std::string& identifier) { m_identifier = identifier; }

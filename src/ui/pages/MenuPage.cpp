@@ -3,6 +3,7 @@
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/TagNames.h"
 #include "shell/flow/GameFlow.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/transitions/FadeTransition.h"
@@ -13,6 +14,8 @@ DESCRIBE_ENUM(Zephrun::MenuPage::MenuBar, None, Full, WithoutInbox, InboxDisable
 namespace Zephrun {
 
 DESCRIBE(MenuPage, GuiPage, m_fadeTransition, m_menuBar, m_parentPage)
+
+MenuPage::MenuPage() : m_parentPage(MenuPageIdentifier::landing) {}
 
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);

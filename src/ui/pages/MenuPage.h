@@ -17,6 +17,9 @@ public:
         Tickets,       // the event tickets in place of the level and the inbox
         Results        // only the premium rings
     };
+
+    MenuPage();
+
     MenuBar ShownMenuBar() const { return m_menuBar; }
     // Where the back button leads if the page was opened without a previous page.
     MenuPageIdentifier ParentPage() const { return m_parentPage; }
@@ -37,7 +40,7 @@ private:
 
     bool m_fadeTransition = true; // whether hiding the page starts the white flash
     MenuBar m_menuBar = MenuBar::None;
-    MenuPageIdentifier m_parentPage = MenuPageIdentifier::landing;
+    MenuPageIdentifier m_parentPage;
 };
 
 } // namespace Zephrun

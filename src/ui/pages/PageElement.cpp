@@ -33,7 +33,7 @@ void FinishPage(Object& root) {
     if (!root.IsActive()) throw DataError("a page's root must be active");
     const std::string scene = GuiList::IdentifierToSceneName(page.Identifier(), GuiList::GetPageType(page));
     if (GuiPageLoader::GetSceneFromID(page.Id()) != scene)
-        throw DataError("Pages.inc lists no page \"" + page.Identifier() + "\" of this kind");
+        throw DataError("PageIdentifiers.cpp lists no page \"" + page.Identifier() + "\" of this kind");
     if (root.InScene()->Name() != scene) throw DataError("this page's file must be named " + scene + ".xml");
     page.FinishLayout();
 }

@@ -10,19 +10,25 @@ namespace {
 
 using PageRow = platform::Enumeration::Member;
 
+constexpr PageRow Page(std::string_view name) { return {name, PQCRC32::GenerateInt(name)}; }
+
+// A page that only data names has no enumerator, so its row stands here and not in Pages.inc.
 constexpr std::array MenuPages = std::to_array<PageRow>({
     {"None", 0},
-#define MENU_PAGE(name) {#name, static_cast<int64_t>(MenuPageIdentifier::name)},
+    Page("debug_abilities"),
+    Page("debug_popups"),
+#define MENU_PAGE(name) Page(#name),
 #include "ui/pages/Pages.inc"
 });
 constexpr std::array DialogPages = std::to_array<PageRow>({
     {"None", 0},
-#define DIALOG_PAGE(name) {#name, static_cast<int64_t>(DialogPageIdentifier::name)},
+    Page("event_teaser"),
+#define DIALOG_PAGE(name) Page(#name),
 #include "ui/pages/Pages.inc"
 });
 constexpr std::array OverlayPages = std::to_array<PageRow>({
     {"None", 0},
-#define OVERLAY_PAGE(name) {#name, static_cast<int64_t>(OverlayPageIdentifier::name)},
+#define OVERLAY_PAGE(name) Page(#name),
 #include "ui/pages/Pages.inc"
 });
 

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <cstdint>
-
 #include "core/text/PQCRC32.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 
@@ -24,20 +23,6 @@ enum class OverlayPageIdentifier : int32_t {
     None = 0,
 #define OVERLAY_PAGE(name) name = PQCRC32::GenerateInt(#name),
 #include "ui/pages/Pages.inc"
-};
-
-// Identifies a page of any kind. Zero means no page.
-struct PageId {
-    int32_t Value = 0;
-
-    constexpr PageId() = default;
-    constexpr explicit PageId(int32_t value) : Value(value) {}
-    constexpr PageId(MenuPageIdentifier page) : Value(static_cast<int32_t>(page)) {}
-    constexpr PageId(DialogPageIdentifier page) : Value(static_cast<int32_t>(page)) {}
-    constexpr PageId(OverlayPageIdentifier page) : Value(static_cast<int32_t>(page)) {}
-
-    constexpr explicit operator bool() const { return Value != 0; }
-    constexpr bool operator==(const PageId&) const = default;
 };
 
 } // namespace Zephrun

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/Button.h"
 #include "shell/flow/PauseSystem.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

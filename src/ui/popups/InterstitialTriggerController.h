@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace Zephrun {
 
@@ -76,13 +76,13 @@ private:
     std::string StoredValue(std::string_view key) const;
     DateTime LastShown() const;
 
-    DialogPageIdentifier m_pageToOpen = DialogPageIdentifier::None;
+    DialogPageIdentifier m_pageToOpen{};
     TriggerType m_triggerType = TriggerType::OnceDaily;
     bool m_killSwitch = false;
     bool m_allowInFtue = false;
     std::string m_dialogId; // names the dialog in the profile, and the content in a DialogContentController
     LocationType m_locationType = LocationType::PageLocation;
-    MenuPageIdentifier m_location = MenuPageIdentifier::None;
+    MenuPageIdentifier m_location{};
     WhenToShow m_locationTiming = WhenToShow::EnteringPage;
     int32_t m_timesToShowTotal = -1;
     int32_t m_minRunCount = -1;    // before the first time

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/systems/MonoSingleton.h"
-#include "ui/pages/PageIdentifiers.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 namespace platform {
 class PointerSystem;

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "profile/PlayerState.h"
 #include "server/friends/BXPluginSocial.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

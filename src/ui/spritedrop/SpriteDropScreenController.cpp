@@ -10,6 +10,7 @@
 #include "store/vip/VipManager.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/SpriteDropDialog.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/store/ProductPriceHelper.h"

@@ -2,6 +2,7 @@
 
 #include "platform/device/Device.h"
 #include "shell/flow/PauseSystem.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

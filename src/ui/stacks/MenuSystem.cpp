@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Engine.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
 

@@ -5,6 +5,7 @@
 #include "store/events/Event.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
 namespace {

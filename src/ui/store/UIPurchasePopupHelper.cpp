@@ -6,6 +6,7 @@
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/ProductTexts.h"
 #include "store/catalogue/VendorProduct.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {

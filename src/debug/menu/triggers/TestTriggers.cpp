@@ -10,6 +10,7 @@
 #include "server/records/InboxRecords.h"
 #include "store/Vendor.h"
 #include "store/notifications/DeepLinkingUtilities.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 
 DESCRIBE_ENUM(Zephrun::DebugShowAdHandler::AdType, Interstitial, RewardedVideo)
