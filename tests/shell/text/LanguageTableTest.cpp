@@ -12,6 +12,7 @@ namespace {
 constexpr std::string_view Identifiers[] = {
 #define TEXT(name) #name,
 #define TEXT_AS(name, tableName) tableName,
+#include "shell/text/LanguageStringIdentifiers.Data.inc"
 #include "shell/text/LanguageStringIdentifiers.inc"
 #undef TEXT
 #undef TEXT_AS
