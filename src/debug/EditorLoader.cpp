@@ -6,6 +6,7 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "presentation/world/GlobalBendShader.h"
 #include "shell/SceneNames.h"
+#include "shell/flow/GameFlow.h"
 #include "track/builder/TracksManager.h"
 #include "track/segments/TemplateSectionFile.h"
 
@@ -29,12 +30,13 @@ SectionsByTrack FindSectionsInScenes() {
 } // namespace
 
 DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m_fillSection, m_amountToFill,
-         Event_PlayerStateLoadComplete)
+         Event_PlayerStateLoadComplete, Event_InitialGameLoadComplete)
 
 EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
 
 Routine EditorLoader::LoadScene() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
     SectionsByTrack lists = FindSectionsInScenes();
     for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
         lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
@@ -58,6 +60,10 @@ Routine EditorLoader::LoadScene() {
 void EditorLoader::Event_PlayerStateLoadComplete(const PlayerState&) {
     if (FTUEManager::GameplayTutorialInProgress())
         FTUEManager::CompletePhase(FTUEManager::Phase::Tutorial_Gameplay, true);
+}
+
+void EditorLoader::Event_InitialGameLoadComplete() {
+    GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
 }
 
 } // namespace Zephrun

@@ -4,11 +4,9 @@
 
 namespace Zephrun {
 
-class PlayerState;
-
 // Lets a designer play the sections that are written or included in the loader's scene, in the order of their
-// names, and again from the first. It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has
-// both.
+// names, and again from the first. The first run starts without a touch, and the next one after each crash.
+// It needs an EntryPoint in the Editor mode; data/scenes/editor.xml has both.
 class EditorLoader : public Component {
     REFLECTED
 public:
@@ -22,6 +20,7 @@ public:
 
 private:
     void Event_PlayerStateLoadComplete(const PlayerState& state);
+    void Event_InitialGameLoadComplete();
 
     bool m_falseEditor = false; // if set, the game scene is not loaded and the bend effect stays on
     std::string m_gameSceneName;

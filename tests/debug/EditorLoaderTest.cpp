@@ -1,9 +1,10 @@
 #include "presentation/tutorial/FTUEManager.h"
-#include "publisher/session/MarovoPlugin.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
 #include "tests/Autopilot.h"
 #include "tests/RunTest.h"
 #include "track/builder/TracksManager.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace {
 
@@ -11,10 +12,14 @@ using namespace Zephrun;
 
 class EditorLoaderTest : public RunTest {
 protected:
+    // Returns when the runner can be steered. No run needs a touch.
+    void WaitForRun() {
+        RunUntil(GameFlow::IsRunInProgress);
+        RunUntil([] { return Runner().EnableInput(); });
+    }
     void StartEditor() {
         Launch("editor");
-        RunUntil([] { return MarovoPlugin::Instance().IsInitFinish(); });
-        StartRun();
+        WaitForRun();
     }
     // The last letter of each segment's name, which is that of its section.
     static std::string LaidSections(Track::Type track = Track::Type::Main) {
@@ -52,20 +57,33 @@ TEST_F(EditorLoaderTest, LaysIncludedFilesOnTheirTracksAndBeginsAgainInEveryRun)
         <include File="Track/Draft"/>
         <section name="A"><segment name="Plain-1"/><segment name="Plain-2"/></section>
         </scene>)");
-    StartEditor();
+    Launch("editor");
     for (int run = 0; run < 2; ++run) {
-        if (run > 0) StartRun();
+        WaitForRun();
         RunUntil([] { return LaidSections().size() == 9; });
         EXPECT_EQ(LaidSections(), "AABCAABCA");
         EXPECT_TRUE(LaidSections(Track::Type::Rails).starts_with("R"));
         Runner().KillPlayer();
-        WaitForResults();
     }
+}
+
+TEST_F(EditorLoaderTest, ACrashStartsTheNextRunAndQuittingLeadsToTheResults) {
+    SetReviveChoice(ReviveChoice::Leave);
+    StartEditor();
+    Movement().ForceDeath();
+    RunUntil([] { return !GameFlow::IsRunInProgress(); }, 3);
+    WaitForRun();
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    PauseSystem::Instance()->RequestPause(true);
+    WaitForPages();
+    Tap("quit");
+    WaitForResults();
 }
 
 TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayedWithANewProfile) {
     PlayTutorial();
     StartEditor();
+    EXPECT_LT(Time::Real(), 3) << "the time that the game itself waits";
     EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress()); // its locks would hold for the whole run
     Autopilot(*this).PlayFor(8);
     EXPECT_TRUE(GameFlow::Instance()->RunInProgress());

@@ -76,6 +76,18 @@ DESCRIBE(Scoring, MonoSingleton<Scoring>, m_baseScoreValues, m_maxRingsBankingMu
          Event_EndRunning, Event_StartTeamSwap, Event_EndTeamSwap, Event_StartBankRings, Event_ExitTunnel,
          Event_PlayerStateCreated)
 
+bool FromText(std::string_view text, Scoring::BaseScoreValues& values) {
+    values = {};
+    while (!text.empty()) {
+        std::string_view entry = TakeToken(text, ',');
+        const auto criteria = ParseEnum<Scoring::ScoreCriteria>(TakeToken(entry, ' '));
+        const auto points = ParseNumber<float>(entry);
+        if (!criteria || !points) return false;
+        values[CriteriaIndex(*criteria)] = *points;
+    }
+    return true;
+}
+
 void Scoring::OnEnable() {
     using enum PQEventDispatch::Priority;
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
@@ -179,8 +191,7 @@ float Scoring::RunMultiplier() const {
 // --- Queries ---
 
 float Scoring::GetBaseScoreValue(ScoreCriteria criteria) const {
-    return CriteriaIndex(criteria) < m_baseScoreValues.size() ? m_baseScoreValues[CriteriaIndex(criteria)]
-                                                              : 1;
+    return m_baseScoreValues[CriteriaIndex(criteria)];
 }
 
 int64_t Scoring::GetTotalScoreFromCriteria(ScoreCriteria criteria) const {

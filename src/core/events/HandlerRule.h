@@ -5,9 +5,9 @@
 
 #include <algorithm>
 
-// Checks event handlers at compile time. Handlers are bound at run time, where a wrong argument type would
-// abort the dispatch for all later subscribers. A method "Event_X" with as many parameters as event X must
-// have the same parameter types. A method with a different parameter count is never called.
+// Checks event handlers at compile time: a method "Event_X" must have the parameters of event X. Handlers are
+// bound at run time, where one with another parameter count would never be called, and a wrong parameter type
+// would abort the dispatch for all later subscribers.
 
 namespace Zephrun {
 
@@ -16,13 +16,11 @@ consteval bool HandlesItsEvent(std::string_view operation) {
     constexpr std::string_view prefix = "Event_";
     if (!operation.starts_with(prefix)) return true;
     operation.remove_prefix(prefix.size());
-    for (const BusEventInfo& event : EventNames::All) {
-        if (event.Name == operation && event.Arguments.size() == sizeof...(A))
-            // Compare names, because the tags' addresses cannot be compared at compile time.
-            return std::ranges::equal(event.Arguments, argumentTags<A...>, {}, &platform::TypeTag::Name,
-                                      &platform::TypeTag::Name);
-    }
-    return true;
+    const auto event = std::ranges::find(EventNames::All, operation, &BusEventInfo::Name);
+    // Compare names, because the tags' addresses cannot be compared at compile time.
+    return event != EventNames::All.end() &&
+           std::ranges::equal(event->Arguments, argumentTags<A...>, {}, &platform::TypeTag::Name,
+                              &platform::TypeTag::Name);
 }
 
 } // namespace Zephrun

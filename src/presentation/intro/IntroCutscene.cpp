@@ -4,6 +4,7 @@
 #include "core/log/PQOutput.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/intro/Cutscene.h"
+#include "track/builder/TracksManager.h"
 
 namespace Zephrun {
 
@@ -23,7 +24,8 @@ void IntroCutscene::Event_StartRunning() {
     }
     Object& cutscene = m_cutsceneTemplate->Owner().Copy();
     cutscene.SetActive(true);
-    cutscene.Get<Cutscene>()->Play(std::exchange(m_shortVersion, true));
+    cutscene.Get<Cutscene>()->Play(std::exchange(m_shortVersion, true) ||
+                                   TracksManager::GeneratingFromEditor());
 }
 
 } // namespace Zephrun

@@ -20,15 +20,9 @@ DESCRIBE_ENUM(Zephrun::EntryPoint::Mode, Common, Game, UI, Dev_Character, Dev_Zo
 
 namespace Zephrun {
 
-DESCRIBE(EntryPoint, Component, m_entryMode, m_greeting, m_ageContent, m_LoginError, m_MarovoEventSystem,
-         LoginAgain, ShowAgeContent, HideAgeContent, Event_LegalAccessGranted)
-
-namespace {
-
-constexpr float loginDelay = 3;
-constexpr double minStartupSeconds = 7; // minimum real seconds before the first page opens
-
-} // namespace
+DESCRIBE(EntryPoint, Component, m_entryMode, m_loginDelay, m_minStartupSeconds, m_greeting, m_ageContent,
+         m_LoginError, m_MarovoEventSystem, LoginAgain, ShowAgeContent, HideAgeContent,
+         Event_LegalAccessGranted)
 
 void EntryPoint::OnCreate() {
     Ref<EntryPoint>& instance = Progress().Instance;
@@ -49,7 +43,7 @@ void EntryPoint::OnStart() {
 }
 
 Routine EntryPoint::StartSDK() {
-    co_await Seconds(loginDelay);
+    co_await Seconds(m_loginDelay);
     MarovoPlugin::Instance().ShowLogin();
 }
 
@@ -115,7 +109,7 @@ Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     co_await NextFrame(); // the scenes are loaded after this frame
     if (m_greeting) m_greeting->SetActive(false);
 
-    while (m_ageContentShown || Time::Real() - m_startTime < minStartupSeconds) co_await NextFrame();
+    while (m_ageContentShown || Time::Real() - m_startTime < m_minStartupSeconds) co_await NextFrame();
     while (!SpriteDatabase::Instance() || !SpriteDatabase::Instance()->IsLoaded()) co_await NextFrame();
     NotifyGame();
 }

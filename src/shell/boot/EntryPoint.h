@@ -60,6 +60,9 @@ private:
     void NotifyGame();
 
     Mode m_entryMode = Mode::GuiPage;
+    float m_loginDelay = 3;
+    // In real seconds, before the first page opens.
+    double m_minStartupSeconds = 7;
     Ref<Object> m_greeting; // shown by the first scene until the boot screen is loaded
     Ref<Object> m_ageContent;
     Ref<Object> m_LoginError;

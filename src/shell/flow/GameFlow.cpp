@@ -206,6 +206,14 @@ Routine GameFlow::OpenResults(float delay) {
         co_await NextFrame();
     }
 
+    // After a crash, a designer tries the same sections again.
+    if (TracksManager::GeneratingFromEditor() && !m_hasQuitFromRun) {
+        Routine unloading = SpriteLoader::PerformSpriteUnloading();
+        co_await unloading;
+        GameStartSelected(RunType::FreeRun, nullptr);
+        co_return;
+    }
+
     m_noInternetDetected = false;
     if (EventsController::EventRunEnded()) CheckForNoInternet();
     while (m_noInternetDetected || !dialogs.Empty()) co_await NextFrame();

@@ -22,6 +22,15 @@ protected:
     }
 };
 
+TEST(BaseScoreValues, AreReadByNameAndRejectUnknownNames) {
+    Scoring::BaseScoreValues values{};
+    ASSERT_TRUE(FromText("BossMine 500,\n  NearMiss 2.5", values));
+    EXPECT_EQ(values[13], 500);
+    EXPECT_EQ(values[7], 2.5f);
+    for (const char* wrong : {"NearMis 50", "NearMiss", "50, 10", "NearMiss 50 Hoop 50"})
+        EXPECT_FALSE(FromText(wrong, values)) << wrong;
+}
+
 TEST_F(RunScore, AppliesTheMultipliersOfTheMomentAndKeepsFractions) {
     StartOn(PlainRoad);
     NonCriticalPlayerStateWriter().PlayerState.SetGlobalMultiplier(1.25f);
@@ -168,6 +177,19 @@ TEST_F(RunScore, AComboKeepsItsTimeFromTheBankingUntilThreeSecondsAfterTheSwap) 
     RunFor(2.9);
     EXPECT_NEAR(Chain().ComboTimer(), 0.3, 0.04);
     RunFor(0.5);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+}
+
+TEST_F(RunScore, AComboThatIsFrozenAtTheEndOfARunDoesNotFreezeTheNext) {
+    StartOn(PlainRoad);
+    Scoring::AddScore(Criteria::Hoop, 1);
+    Chain().PauseTimer();
+    Runner().KillPlayer();
+    WaitForResults();
+    StartRun();
+    EXPECT_EQ(Chain().ComboCount(), 0);
+    Scoring::AddScore(Criteria::Hoop, 1);
+    RunFor(Chain().MaxComboTimer() + 0.1);
     EXPECT_EQ(Chain().ComboCount(), 0);
 }
 

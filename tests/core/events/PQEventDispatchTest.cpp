@@ -36,16 +36,17 @@ private:
                            const std::string& d, const std::string& e) {
         Write({a, b, c, d, e});
     }
-    void Event_OnPauseXP() { ADD_FAILURE() << "the event has one argument"; }
     void Event_WQNETLoginComplete(bool success) { Write({success ? "yes" : "no"}); }
 };
 DESCRIBE(Listener, Component, Event_NoParams, Event_OneParams, Event_TwoParams, Event_ThreeParams,
-         Event_ArrayParams, Event_OnPauseXP, Event_WQNETLoginComplete)
+         Event_ArrayParams, Event_WQNETLoginComplete)
 
-// The compile-time check that DESCRIBE applies to event handlers.
+// DESCRIBE accepts only event handlers with the parameters of their event.
 static_assert(HandlesItsEvent<std::string>("Event_OneParams"));
 static_assert(!HandlesItsEvent<int32_t>("Event_OneParams"));
-static_assert(HandlesItsEvent<>("Event_OneParams"), "never called, but allowed");
+static_assert(!HandlesItsEvent<>("Event_OneParams"));
+static_assert(!HandlesItsEvent<>("Event_NoSuchEvent"));
+static_assert(HandlesItsEvent<int32_t>("OneParams"), "no event handler");
 
 class EventBus : public EngineTest {
 protected:
@@ -73,7 +74,6 @@ TEST_F(EventBus, PassesArgumentsToHandlers) {
     PQEventDispatch::GenerateEvent(EventNames::ThreeParams, "Car", "Bus", "Bike");
     PQEventDispatch::GenerateEvent(EventNames::ArrayParams, "a", "b", "c", "d", "e");
     PQEventDispatch::GenerateEvent(EventNames::WQNETLoginComplete, true);
-    PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, true); // skipped: wrong parameter count
     EXPECT_EQ(s_calls, "a a:Elephant a:Monkey:Apple a:Car:Bus:Bike a:a:b:c:d:e a:yes ");
 }
 
@@ -149,6 +149,23 @@ class PlainListener : public Entity {
 };
 DESCRIBE_ROWS(PlainListener, Event_NoParams)
 const ClassInfo PlainListener::s_class("PlainListener", {}, nullptr, Described::rows);
+
+// Its class table is made without the check of DESCRIBE.
+class WrongListener : public Entity {
+    REFLECTED
+    void Event_OnPauseXP() { ADD_FAILURE() << "the event has one argument"; }
+};
+struct WrongListener::Described {
+    static constexpr std::array rows{platform::RowKind<void (WrongListener::*)()>::Of(
+        "Event_OnPauseXP", &platform::heldPointer<&WrongListener::Event_OnPauseXP>)};
+};
+const ClassInfo WrongListener::s_class("WrongListener", {}, nullptr, Described::rows);
+
+TEST_F(EventBus, SkipsAHandlerWithAnotherParameterCount) {
+    WrongListener listener;
+    PQEventDispatch::RegisterInterest(EventNames::OnPauseXP, &listener);
+    PQEventDispatch::GenerateEvent(EventNames::OnPauseXP, true);
+}
 
 TEST_F(EventBus, SupportsSubscribersThatAreNotComponents) {
     std::optional<PlainListener> listener(std::in_place);

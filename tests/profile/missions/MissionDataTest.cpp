@@ -29,17 +29,21 @@ TEST_F(MissionData, HasACriterionOfEveryType) {
     EXPECT_EQ(manager.NumCriteria(), std::ssize(types));
     for (const auto& [name, value] : types) {
         SCOPED_TRACE(name);
-        const MissionCriteria* criteria = manager.FindMissionCriteriaByType(static_cast<CriteriaType>(value));
+        using enum CriteriaType;
+        const auto type = static_cast<CriteriaType>(value);
+        const MissionCriteria* criteria = manager.FindMissionCriteriaByType(type);
         ASSERT_TRUE(criteria);
         EXPECT_EQ(manager.FindMissionCriteria(criteria->Key()), criteria);
         EXPECT_TRUE(criteria->Image());
         EXPECT_TRUE(IsFilled(Format(criteria->InfoText(), 5, 2)));
         EXPECT_TRUE(IsFilled(Format(criteria->GoalText(), 5)));
-        const bool isComputed = value == 3 || value == 27 || value == 41;
+        const bool isComputed =
+            type == CriteriaScore || type == CriteriaComboLength || type == CriteriaCharacterLevel;
         EXPECT_EQ(criteria->UsePlayerStat(), !isComputed);
         const std::string_view stat = EnumName(criteria->PlayerStat());
         EXPECT_TRUE(stat.ends_with("_Run"));
-        EXPECT_TRUE(isComputed || value == 0 || stat != "DistanceRun_Run") << "the statistic is not set";
+        EXPECT_TRUE(isComputed || type == CriteriaDistance || stat != "DistanceRun_Run")
+            << "the statistic is not set";
     }
     EXPECT_FALSE(manager.FindMissionCriteria("no such key"));
 }
