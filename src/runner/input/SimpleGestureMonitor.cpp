@@ -15,6 +15,7 @@ using GestureDirection = SimpleGestureMonitor::GestureDirection;
 constexpr float SwipeLengthInInches = 0.11811024f; // 3 mm
 constexpr float SwipeLengthInScreenWidths = 0.1f;  // if the screen's density is unknown
 constexpr float TapLengthInSwipeLengths = 0.9f;
+constexpr float JumpWantedTime = 0.15f;     // seconds
 constexpr float AutoLaneChangeInterval = 3; // seconds
 
 // Returns the direction of the longest component, and its length. A perfect diagonal counts as horizontal.
@@ -58,6 +59,9 @@ void SimpleGestureMonitor::Update() {
         m_nextState = HandleWaitingState(touches.size());
     HandleTapDetection(touches);
     HandleKey();
+    m_jumpTimer -= TimeDelta::Independent();
+    if (m_swipeDown) m_jumpTimer = 0;
+    if (m_swipeUp) m_jumpTimer = JumpWantedTime;
     SuppressConsumedTaps();
     HandleTilt();
     m_prevNumTouches = touches.size();

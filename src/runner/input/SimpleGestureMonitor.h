@@ -30,6 +30,9 @@ public:
     bool SwipeDownDetected() const { return m_swipeDown; }
     bool SwipeLeftDetected() const { return m_swipeLeft; }
     bool SwipeRightDetected() const { return m_swipeRight; }
+    // True from a swipe up until a jump uses it, the player swipes down or a moment has passed. So a swipe
+    // just before a landing, or in the frame of a dash pad, still counts.
+    bool IsJumpWanted() const { return m_jumpTimer > 0; }
 
     // Tap and hold positions are where the finger went down. They keep their values between frames.
     bool TapDetected() const { return m_tap; }
@@ -96,6 +99,7 @@ public:
     void ConsumeTaps(int32_t numUpdates);
     void ConsumeSwipeLeft() { m_swipeLeft = false; }
     void ConsumeSwipeRight() { m_swipeRight = false; }
+    void ConsumeJump() { m_jumpTimer = 0; }
 
     // Restarts the gesture at the current touch position. BeginGesture also gives it a new identifier.
     void ResetGesture();
@@ -154,6 +158,7 @@ private:
     bool m_swipeRight = false;
     bool m_swipeUp = false;
     bool m_swipeDown = false;
+    float m_jumpTimer = 0;
     int32_t m_nextGestureIdentifier = 1;
     int32_t m_currentGestureIdentifier = 0;
 

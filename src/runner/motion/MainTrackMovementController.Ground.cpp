@@ -58,7 +58,7 @@ void MainTrackMovementController::Update_Running() {
 void MainTrackMovementController::UpdateInput_Running() {
     UpdateInputSwitchLanes();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
-    if (gestures.SwipeUpDetected())
+    if (gestures.IsJumpWanted())
         JumpIfPossible();
     else if (gestures.SwipeDownDetected())
         RollIfPossible();
@@ -183,7 +183,7 @@ void MainTrackMovementController::Exit_Rolling() {
 void MainTrackMovementController::UpdateInput_Rolling() {
     UpdateInputSwitchLanes();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
-    if (gestures.SwipeUpDetected()) JumpIfPossible();
+    if (gestures.IsJumpWanted()) JumpIfPossible();
     if (gestures.SwipeDownDetected() && IsRollPossible()) Enter_Rolling();
 }
 

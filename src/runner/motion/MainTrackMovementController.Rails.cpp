@@ -40,7 +40,7 @@ void MainTrackMovementController::Exit_RailGrinding() {
 
 void MainTrackMovementController::UpdateInput_RailGrinding() {
     if (UpdateInputSwitchLanes()) SetState(State::RailGrindingLaneChanging);
-    if (SimpleGestureMonitor::Instance().SwipeUpDetected()) JumpIfPossible();
+    if (SimpleGestureMonitor::Instance().IsJumpWanted()) JumpIfPossible();
 }
 
 // --- The hop ---

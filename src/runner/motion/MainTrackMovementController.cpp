@@ -381,8 +381,11 @@ MainTrackMovementController::UpdateInputSwitchLanes(std::optional<Direction> rep
 }
 
 void MainTrackMovementController::JumpIfPossible() {
-    if (Dashing::IsDashing() || FTUEManager::JumpDisabled() || !SetState(State::Jumping)) return;
-    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
+    if (!Dashing::IsDashing() && !FTUEManager::JumpDisabled()) {
+        if (!SetState(State::Jumping)) return; // the swipe still counts in the state that comes first
+        PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::JumpedInTheAir, 1);
+    }
+    SimpleGestureMonitor::Instance().ConsumeJump();
 }
 
 void MainTrackMovementController::SlamIfPossible() {

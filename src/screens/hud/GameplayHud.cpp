@@ -36,11 +36,12 @@ DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, 
          Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState,
          m_onDashActivated, m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
          m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel,
-         IsDashCharged, IsDashing)
+         IsDashCharged, IsDashing, IsForBeginner)
 
 namespace {
 
 constexpr float PreRunTipSeconds = 4;
+constexpr int RunsOfBeginner = 5;
 constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
 constexpr int32_t DashesWithPrompt = 3;       // the player then knows how to dash
 constexpr std::string_view DashesWithPromptKey = "DashesWithPrompt";
@@ -131,6 +132,10 @@ Routine GameplayHud::ShowPreRunTipForAWhile() {
 void GameplayHud::ShowPreRunTip(bool show) {
     m_isPreRunTipShown = show;
     if (Object* tip = Scenes::FindObject("ingame HUD/SafeZone/ZN_Pre_Run_Tip")) tip->SetActive(show);
+}
+
+bool GameplayHud::IsForBeginner() const {
+    return PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile) <= RunsOfBeginner;
 }
 
 bool GameplayHud::IsDashCharged() const { return Dashing::IsCharged(); }

@@ -24,6 +24,8 @@ public:
     void Show(const Value& parameters) override;
     void HideComplete() override;
     void ShowPreRunTip(bool show);
+    // In the profile's first runs, the tip at the start explains the swipes.
+    bool IsForBeginner() const;
     void ShowDashPrompt();
 
     // --- The dash meter ---

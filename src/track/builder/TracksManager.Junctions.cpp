@@ -104,8 +104,7 @@ void TracksManager::PrepareGenerationForJunction() {
     ScheduleJunction();
     ScheduleGroundRails();
     m_resetToOriginPending = true;
-    const Character* character = Team::RunningCharacter();
-    if (CharacterLoader::PendingTeamSize() < 2 || (character && character->isOnGrapplex())) return;
+    if (CharacterLoader::PendingTeamSize() < 2) return;
 
     if (FTUEManager::ShowJunctionTutorial() && m_junctionFTUESection) {
         generator.SetGenerationToSpecific(*m_junctionFTUESection, 1, false);

@@ -301,6 +301,14 @@ TEST_F(JunctionTutorial, LeadsABeginnerThroughTheTunnelToTheOtherRunner) {
     EXPECT_FALSE(IsVisible("tutorialTarget"));
 }
 
+TEST_F(JunctionTutorial, TeachesAPlayerInTheRightLaneToo) {
+    StartWithTwo(1);
+    Swipe(Direction::Right);
+    WaitForLesson();
+    FollowPromptsUntil(IsChoosing);
+    EXPECT_EQ(m_lessons, 1);
+}
+
 TEST_F(JunctionTutorial, ComesAgainForAPlayerWhoMissesTheTunnel) {
     StartWithTwo(8);
     WaitForLesson();

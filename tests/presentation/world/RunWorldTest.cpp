@@ -12,6 +12,7 @@
 #include "presentation/world/LightingManager.h"
 #include "presentation/world/SkyboxController.h"
 #include "shell/device/SupportedDevices.h"
+#include "shell/device/SupportedFeatures.h"
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
 #include "track/supply/ScenicSegment.h"
@@ -151,6 +152,19 @@ TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
         return Distance() > 60;
     });
     EXPECT_GT(lowest, 0.04f); // above the inlays of the road
+}
+
+TEST_F(RunWorld, OnlyAFastDeviceShowsTheLongShadow) {
+    Start();
+    const auto countShadows = [this] {
+        const Object& character = InstantiateXml("<use template='characters/character'/>");
+        RunFrame();
+        return character.GetAllInSubtree<CharacterShadow>().size();
+    };
+    EXPECT_EQ(countShadows(), 2);
+    Object::Destroy(Scenes::FindFirst<SupportedFeatures>());
+    RunFrame();
+    EXPECT_EQ(countShadows(), 1);
 }
 
 TEST_F(RunWorld, ACharacterThatHasNotRunYetHasNoShadow) {

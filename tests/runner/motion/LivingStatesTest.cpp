@@ -100,6 +100,38 @@ TEST_F(LivingStatesTest, AMoveDoesNotUndoWhatHappenedToTheRunnerBeforeTheSameSte
     EXPECT_EQ(GetStat(Stat::JumpedInTheAir_Run), 0);
 }
 
+TEST_F(LivingStatesTest, ASwipeUpJustBeforeTheRunnerCanJumpIsNotLost) {
+    StartOn(PlainRoad);
+    const float jumpTime = Movement().JumpTimeLength();
+    const auto land = [&](double early) {
+        Swipe(Direction::Up);
+        RunUntilState(Jumping);
+        RunFor(jumpTime - early);
+        Record();
+    };
+    land(0.1);
+    Swipe(Direction::Up);
+    RunFor(1);
+    EXPECT_EQ(m_states, (States{Jumping, Running, Jumping, Running}));
+
+    land(0.4);
+    Swipe(Direction::Up); // too early to be meant for the landing
+    RunFor(1);
+    EXPECT_EQ(m_states, (States{Jumping, Running}));
+
+    land(0.15);
+    Swipe(Direction::Up);
+    Swipe(Direction::Down); // the player has changed their mind
+    RunFor(1);
+    EXPECT_EQ(m_states, (States{Jumping, Slamming, Rolling, Running}));
+
+    Record();
+    Movement().TriggerDashpadding();
+    Swipe(Direction::Up);
+    RunFor(0.2);
+    EXPECT_EQ(m_states, (States{Running, DashPadding, Jumping}));
+}
+
 TEST_F(LivingStatesTest, ASpringDoesNotCutShortALaneChange) {
     StartOn(R"(<segment name="A-01"><use template="track/spring" m_lane="Middle" Distance="12"/></segment>
                <segment name="Plain-01"/>)");

@@ -257,13 +257,21 @@ TEST_F(Hud, NothingOfARunIsLeftOnTheResultsOrInTheNextRun) {
 
     StartRun();
     WaitForHud();
-    EXPECT_TRUE(IsVisible("swipeLegend")); // the tip opens every run
+    EXPECT_TRUE(IsVisible("swipeLegend")); // for a beginner, the tip opens every run
     Overlays().HidePage(Overlay::ingame_mission);
     RunUntil([] { return !IsVisible("swipeLegend"); }, 5);
     // This run may have passed the short first one.
     Page().Owner().FindDescendant("newBest")->SetActive(false);
     EXPECT_NE(busy, clean);
     EXPECT_EQ(namesOnScreen(), clean);
+}
+
+TEST_F(Hud, TheSwipeLegendIsOnlyForTheFirstRuns) {
+    Begin();
+    EXPECT_TRUE(IsVisible("swipeLegend"));
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::NumberOfRuns, 5);
+    RunFrame();
+    EXPECT_FALSE(IsVisible("swipeLegend"));
 }
 
 TEST_F(Hud, AnimationsThatWereCutShortDoNotResume) {
