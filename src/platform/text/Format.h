@@ -12,10 +12,10 @@ namespace platform {
 
 // The thousands separator and the decimal separator.
 struct NumberSeparators {
-    std::string Group = ",";
-    std::string Decimal = ".";
+    std::string_view Group = ",";
+    std::string_view Decimal = ".";
 };
-extern const NumberSeparators EnglishSeparators;
+inline constexpr NumberSeparators EnglishSeparators;
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {
