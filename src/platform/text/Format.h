@@ -12,10 +12,11 @@ namespace platform {
 
 // The thousands separator and the decimal separator.
 struct NumberSeparators {
-    std::string_view Group = ",";
-    std::string_view Decimal = ".";
+    std::string Group = ",";
+    std::string Decimal = ".";
 };
-inline constexpr NumberSeparators EnglishSeparators;
+// Defined here, so that it is initialised before the static objects of a file that includes this header.
+inline const NumberSeparators EnglishSeparators;
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {
