@@ -9,9 +9,18 @@ std::atomic<long> s_allocations = 0;
 
 } // namespace
 
-#ifdef __SANITIZE_ADDRESS__
+// g++ 12 and clang each have their own way to tell that a sanitiser replaces malloc.
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+#define HAS_SANITISER
+#elif defined(__has_feature)
+#if __has_feature(address_sanitizer) || __has_feature(thread_sanitizer)
+#define HAS_SANITISER
+#endif
+#endif
 
-// Part of the address sanitiser's interface; g++ ships no header for it.
+#ifdef HAS_SANITISER
+
+// Part of the sanitisers' interface; g++ ships no header for it.
 extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*onMalloc)(const volatile void*, std::size_t),
                                                          void (*onFree)(const volatile void*));
 

@@ -60,6 +60,14 @@ void ReturnLargeBlocksToSystem() {
 
 } // namespace
 
+constexpr char ProgramOptions::Help[] = "The game takes these options:\n"
+                                        "  --scene NAME      start with this scene of data/scenes\n"
+                                        "  --width PIXELS    the width of the window\n"
+                                        "  --height PIXELS   the height of the window\n"
+                                        "  --picture FILE    write a screenshot without opening a window\n"
+                                        "  --after SECONDS   how long the game runs before the screenshot\n"
+                                        "  --help            show this list";
+
 ProgramOptions ProgramOptions::Read(int count, char** arguments) {
     ProgramOptions options;
     for (int i = 1; i < count; i += 2) {
@@ -68,6 +76,10 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
         const double seconds = ParseNumber<double>(value).value_or(0);
         const int pixels = ParseNumber<int32_t>(value).value_or(0);
         const bool isSide = pixels > 0 && pixels <= longestSide;
+        if (name == "--help") {
+            options.ShowsHelp = true;
+            break;
+        }
         if (name == "--scene" && !value.empty())
             options.Scene = value;
         else if (name == "--picture" && !value.empty())
@@ -78,10 +90,8 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
             options.Size.x = pixels;
         else if (name == "--height" && isSide)
             options.Size.y = pixels;
-        else {
-            throw InvalidArgumentError("The game takes --scene NAME, --width PIXELS, --height PIXELS, "
-                                       "--picture FILE and --after SECONDS.");
-        }
+        else
+            throw InvalidArgumentError(Format("Wrong option: {0} {1}\n{2}", name, value, Help));
     }
     return options;
 }

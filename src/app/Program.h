@@ -15,13 +15,16 @@ namespace Zephrun {
 
 // The command line's options.
 struct ProgramOptions {
+    static const char Help[]; // lists them for the user
+
+    bool ShowsHelp = false; // and does nothing else
     std::string Scene{GameHost::FirstScene};
     // If set, no window opens: the game runs for `After` seconds and writes a screenshot to this file.
     std::string Picture;
     double After = 1;
     glm::ivec2 Size{720, 1280};
 
-    // Throws an InvalidArgumentError that lists the valid options.
+    // Throws an InvalidArgumentError that names the wrong option and lists the valid ones.
     static ProgramOptions Read(int count, char** arguments);
 };
 

@@ -7,12 +7,16 @@
 
 // Builds both programs; CMakeLists.txt defines ZEPHRUN_BUILD for each.
 int main(int count, char** arguments) {
-    using Zephrun::PQBuildConfiguration;
+    using Zephrun::PQBuildConfiguration, Zephrun::ProgramOptions;
     PQBuildConfiguration::SetCurrent(PQBuildConfiguration::Build::ZEPHRUN_BUILD);
     // Each program rejects the other's saves, so they must not share a folder.
     if (PQBuildConfiguration::IsForDevelopers()) platform::Files::SetUserFolderName("zephrun-development");
     try {
-        Zephrun::Program(Zephrun::ProgramOptions::Read(count, arguments)).Run();
+        const ProgramOptions options = ProgramOptions::Read(count, arguments);
+        if (options.ShowsHelp)
+            std::puts(ProgramOptions::Help);
+        else
+            Zephrun::Program(options).Run();
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

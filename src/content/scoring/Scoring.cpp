@@ -177,7 +177,8 @@ int32_t Scoring::Book(ScoreCriteria reportedAs, ScoreCriteria bookedAs, float qu
 // Creates the entry if the character has not run yet.
 Scoring::CharacterScore& Scoring::RunningCharacterScore() {
     std::optional<CharacterScore>& score = m_characterScores[RunningCharacterIndex()];
-    return score ? *score : score.emplace();
+    if (!score) score = CharacterScore();
+    return *score;
 }
 
 float Scoring::RunMultiplier() const {

@@ -106,6 +106,9 @@ private:
 
 } // namespace
 
+JsonTree::JsonTree() = default;
+JsonTree::JsonTree(Kind kind) : m_kind(kind) {}
+
 std::optional<JsonTree> JsonTree::Parse(std::string_view text) {
     Reader reader(text);
     JsonTree tree;

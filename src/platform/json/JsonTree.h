@@ -18,8 +18,8 @@ public:
     // Returns nothing if the text is not valid JSON or is nested too deeply.
     static std::optional<JsonTree> Parse(std::string_view text);
 
-    JsonTree() = default;
-    explicit JsonTree(Kind kind) : m_kind(kind) {}
+    JsonTree();
+    explicit JsonTree(Kind kind);
     JsonTree(const std::convertible_to<std::string_view> auto& text) : m_kind(Kind::Scalar), m_text(text) {}
 
     Kind GetKind() const { return m_kind; }

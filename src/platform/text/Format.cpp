@@ -5,10 +5,6 @@
 #include <charconv>
 
 namespace platform {
-
-// constinit, so that other static initialisers can use it.
-constinit const NumberSeparators EnglishSeparators;
-
 namespace {
 
 // Format strings may come from a server, so limit the padding that a placeholder can request.

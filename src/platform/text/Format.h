@@ -15,7 +15,8 @@ struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
-extern const NumberSeparators EnglishSeparators;
+// Defined here, so that it is initialised before the static objects of a file that includes this header.
+inline const NumberSeparators EnglishSeparators;
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {

@@ -14,7 +14,7 @@ enum class Token { Keep, Replace };
 // callback.
 template <class Response>
 ServerCall::Callback Reading(ServerCallback<Response> callback, Token token = Token::Keep) {
-    return [callback = std::move(callback), token](int32_t status, const PQNetObjectMap* answer) {
+    return [=, callback = std::move(callback)](int32_t status, const PQNetObjectMap* answer) {
         if (status != 0) return callback(status, nullptr);
         const std::optional<Response> response = Response::fromObject(*answer);
         if (!response) return callback(PQNetInterfaceStatus::DeserialiseError, nullptr);
