@@ -28,9 +28,6 @@
 #include "standins/PublisherStandIn.h"
 #include "standins/server/StandInServer.h"
 
-// Only the debug menu reads this setting, but the players' program must know it too: both read the same file.
-template std::string platform::SettingsFile::Get<"support.diagnosticsMail">();
-
 namespace Zephrun {
 namespace {
 
@@ -82,22 +79,23 @@ void GameHost::AddDataFolders() {
 }
 
 void GameHost::Launch(std::string_view scene) {
-    const std::string server = SettingsFile::Get<"gameServer.host">();
+    const std::string server = SettingsFile::Get("gameServer.host");
     if (server.empty()) StartServer();
     if (IsOnAnotherMachine(server)) Device::FollowNetwork(server); // otherwise the game needs no network
     m_hasLaunchFailed = !Scenes::Load(scene, [this](const Scene* loaded) { m_hasLaunchFailed = !loaded; });
 }
 
 void GameHost::StartServer() {
-    std::string folder = SettingsFile::Get<"standInServer.folder">();
+    std::string folder = SettingsFile::Get("standInServer.folder");
     if (folder.empty()) folder = Files::DataFolder() + "/server";
-    const auto contentPath = [](const std::string& file) {
+    const auto contentPath = [](const char* setting) {
+        const std::string file = SettingsFile::Get(setting);
         return file.empty() ? "" : (FindData() / file).string();
     };
     try {
-        m_server = std::make_unique<StandInServer>(StandInServer::Options{
-            folder, contentPath(SettingsFile::Get<"standInServer.content">()), PublisherStandIn::AppKey(),
-            contentPath(SettingsFile::Get<"standInServer.events">())});
+        m_server = std::make_unique<StandInServer>(
+            StandInServer::Options{folder, contentPath("standInServer.content"), PublisherStandIn::AppKey(),
+                                   contentPath("standInServer.events")});
         m_server->ConnectGame();
     } catch (const Error& error) { // the game is also playable offline
         Console::LogError(error.what());

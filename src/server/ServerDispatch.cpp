@@ -31,8 +31,8 @@ void ServerDispatch::OnCreate() {
     PQEventDispatch::RegisterInterest(EventNames::OnSocialGetFriends, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
-    m_phoneAdUnit = SettingsFile::Get<"adverts.phoneUnit">();
-    m_tabletAdUnit = SettingsFile::Get<"adverts.tabletUnit">();
+    m_phoneAdUnit = SettingsFile::Get("adverts.phoneUnit");
+    m_tabletAdUnit = SettingsFile::Get("adverts.tabletUnit");
 }
 
 void ServerDispatch::OnFrame() {

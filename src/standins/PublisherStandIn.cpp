@@ -39,8 +39,9 @@ void Send(const char* message, std::string text) {
 }
 
 // Returns nullopt if the setting does not answer the question, so that the player is asked.
-std::optional<bool> YesOrNo(const std::optional<std::string>& setting) {
-    return setting == "yes" || setting == "no" ? std::optional(setting == "yes") : std::nullopt;
+std::optional<bool> AnswerFromSetting(std::string_view key) {
+    const std::optional<std::string> answer = SettingsFile::Find(key);
+    return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
 }
 
 constexpr double advertSeconds = 3;
@@ -98,11 +99,10 @@ public:
     }
 
     void PressBack() const {
-        if (m_isLoggedIn)
-            Send("isExitWindow", SettingsFile::Find<"publisher.exitWindow">().value_or("false"));
+        if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Find("publisher.exitWindow").value_or("false"));
     }
 
-    std::string AppKey() { return SettingsFile::Find<"publisher.appKey">().value_or(Identity().m_key); }
+    std::string AppKey() { return SettingsFile::Find("publisher.appKey").value_or(Identity().m_key); }
 
 private:
     static std::string Text(const JavaValue& value) {
@@ -116,8 +116,7 @@ private:
     // --- Login and session ---
 
     JavaValue ShowLogin(Values) {
-        m_isLoggedIn =
-            std::exchange(m_hasAnswered, true) || SettingsFile::Find<"publisher.login">() != "error";
+        m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Find("publisher.login") != "error";
         if (m_isLoggedIn)
             Send("onLoginSuccess",
                  ObjectOf({{"open_id", Identity().m_id}, {"user_id", Identity().m_id}}).Write());
@@ -145,14 +144,14 @@ private:
                                   .Yes = "退出",
                                   .No = "取消",
                                   .OnAnswered = leave,
-                                  .AutomaticAnswer = YesOrNo(SettingsFile::Find<"publisher.exit">())});
+                                  .AutomaticAnswer = AnswerFromSetting("publisher.exit")});
         return {};
     }
 
     // --- Adverts ---
 
     JavaValue InitAd(Values) {
-        const bool hasAdverts = SettingsFile::Find<"publisher.advert">() != "none";
+        const bool hasAdverts = SettingsFile::Find("publisher.advert") != "none";
         Send(hasAdverts ? "load_ad_config_success" : "load_ad_config_fail",
              hasAdverts ? advertConfiguration : "");
         return {};
@@ -178,7 +177,7 @@ private:
                                   .Text = text,
                                   .No = leave,
                                   .OnAnswered = finish,
-                                  .AutomaticAnswer = YesOrNo(SettingsFile::Find<"publisher.advert">()),
+                                  .AutomaticAnswer = AnswerFromSetting("publisher.advert"),
                                   .Seconds = advertSeconds});
         return {};
     }
@@ -245,7 +244,7 @@ private:
                                             {"realAmount", ToText(amount)},
                                             {"paying", "false"}})
                                       .Write();
-        const std::optional<std::string> answer = SettingsFile::Find<"publisher.payment">();
+        const std::optional<std::string> answer = SettingsFile::Find("publisher.payment");
         if (answer == "fail") Send("payFail", order);
         if (answer == "fail" || answer == "silent") return {};
         const auto finish = [order](bool isPaid) {
@@ -259,7 +258,7 @@ private:
              .Yes = "支付",
              .No = "取消",
              .OnAnswered = finish,
-             .AutomaticAnswer = YesOrNo(SettingsFile::Find<"publisher.payment">())});
+             .AutomaticAnswer = AnswerFromSetting("publisher.payment")});
         return {};
     }
 

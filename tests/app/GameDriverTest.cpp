@@ -81,7 +81,7 @@ TEST_F(GameTest, RestartKeepsTheProfileTheSettingsAndTheClock) {
     Restart();
     EXPECT_EQ(MarovoSDKInit::Instance().Open_id, player);
     EXPECT_EQ(PlayerState::Instance()->Rings, 1234);
-    EXPECT_EQ(SettingsFile::Get<"support.mail">(), "help@zephrun.example");
+    EXPECT_EQ(SettingsFile::Get("support.mail"), "help@zephrun.example");
     EXPECT_NEAR(std::chrono::duration<double>(Time::UtcNow() - tomorrow).count(), Time::Real(), 0.01);
 }
 

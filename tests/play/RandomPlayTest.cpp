@@ -135,7 +135,7 @@ private:
 
     void SwitchConnection() {
         const bool isLost = m_host.empty();
-        if (isLost) m_host = SettingsFile::Get<"gameServer.host">();
+        if (isLost) m_host = SettingsFile::Get("gameServer.host");
         SettingsFile::Override("gameServer.host", isLost ? "127.0.0.1:1" : std::exchange(m_host, ""));
     }
 

@@ -6,7 +6,7 @@
 namespace Zephrun {
 
 AnalyticsSettings::AnalyticsSettings()
-    : ServerBaseURL(platform::SettingsFile::Find<"analytics.serverAddress">().value_or("")) {}
+    : ServerBaseURL(platform::SettingsFile::Find("analytics.serverAddress").value_or("")) {}
 
 bool AnalyticsSettings::IsAnalyticsEventsSendingAllowed() const {
     return ZephrunLegalPlugin::NotNull() && ZephrunLegalPlugin::Instance()->AccessGranted();

@@ -39,7 +39,7 @@ Store& TheStore() { return Engine::State<Store>(); }
 
 SaveFile CurrentFormat() {
     const Store& store = TheStore();
-    return SaveFile(store.m_key ? *store.m_key : SettingsFile::Get<"save.defaultPassPhrase">(),
+    return SaveFile(store.m_key ? *store.m_key : SettingsFile::Get("save.defaultPassPhrase"),
                     store.m_saveVersion, store.m_clientVersion);
 }
 

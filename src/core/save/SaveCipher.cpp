@@ -18,7 +18,7 @@ std::string EncryptionKey(std::string_view passPhrase) {
 } // namespace
 
 SaveCipher::SaveCipher(std::string_view passPhrase)
-    : m_cipher(EncryptionKey(passPhrase), SettingsFile::Get<"save.initialisationVector">()) {}
+    : m_cipher(EncryptionKey(passPhrase), SettingsFile::Get("save.initialisationVector")) {}
 
 std::string SaveCipher::Encrypt(std::string_view text) const {
     std::string bytes(LengthSize, '\0');

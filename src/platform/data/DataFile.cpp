@@ -36,7 +36,7 @@ DataFile::DataFile(const std::filesystem::path& path) : m_path(path) {
 }
 
 void DataFile::Fail(pugi::xml_node at, const std::string& message) const {
-    throw DataError(Location(at) + message);
+    throw DataError(Location(at.offset_debug()) + message);
 }
 
 // pugixml does not store line numbers. Errors are rare, so lines are counted only when one is reported.

@@ -18,8 +18,6 @@ public:
     pugi::xml_node Root() const { return m_document.document_element(); }
     // Throws DataError with the prefix "file:line: ".
     [[noreturn]] void Fail(pugi::xml_node at, const std::string& message) const;
-    // Returns "file:line: ".
-    std::string Location(pugi::xml_node at) const { return Location(at.offset_debug()); }
 
 private:
     std::string Location(std::ptrdiff_t offset) const;

@@ -4,28 +4,16 @@
 #include "platform/log/Console.h"
 #include "platform/text/Format.h"
 
-#include <map>
-#include <set>
-
 namespace platform {
 namespace {
 
 std::map<std::string, std::string, std::less<>> s_values;
 
-std::set<std::string_view>& KnownKeys() {
-    static std::set<std::string_view> keys;
-    return keys;
-}
-
 void Read(const char* path) {
     const DataFile file(path);
     for (const pugi::xml_node section : file.Root().children()) {
         for (const pugi::xml_attribute setting : section.attributes()) {
-            const std::string key = Format("{0}.{1}", section.name(), setting.name());
-            if (!KnownKeys().contains(key))
-                Console::NotifyUser(
-                    Format("{0}the setting {1} is unknown and has no effect", file.Location(section), key));
-            s_values[key] = setting.value();
+            s_values[Format("{0}.{1}", section.name(), setting.name())] = setting.value();
         }
     }
 }
@@ -49,8 +37,6 @@ std::optional<std::string> SettingsFile::Find(std::string_view key) {
     const auto found = s_values.find(key);
     return found == s_values.end() ? std::nullopt : std::optional(found->second);
 }
-
-std::string_view SettingsFile::AddKnown(std::string_view key) { return *KnownKeys().insert(key).first; }
 
 void SettingsFile::Override(std::string_view key, std::string_view value) {
     s_values.insert_or_assign(std::string(key), std::string(value));

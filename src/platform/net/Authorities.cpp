@@ -6,12 +6,12 @@
 namespace platform {
 namespace {
 
-constexpr char settingName[] = "http.authorities";
+constexpr std::string_view settingName = "http.authorities";
 
 } // namespace
 
 std::vector<std::string> Authorities::Files() {
-    const std::string setting = SettingsFile::Find<settingName>().value_or("");
+    const std::string setting = SettingsFile::Find(settingName).value_or("");
     std::vector<std::string> files;
     for (std::string_view rest = setting; !rest.empty();) files.emplace_back(TakeToken(rest, ':'));
     std::erase(files, "");
@@ -19,7 +19,7 @@ std::vector<std::string> Authorities::Files() {
 }
 
 void Authorities::Add(const std::string& file) {
-    SettingsFile::Override(settingName, SettingsFile::Find<settingName>().value_or("") + ":" + file);
+    SettingsFile::Override(settingName, SettingsFile::Find(settingName).value_or("") + ":" + file);
 }
 
 } // namespace platform

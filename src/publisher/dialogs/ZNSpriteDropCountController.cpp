@@ -45,7 +45,7 @@ void ZNSpriteDropCountController::Refresh() {
 }
 
 void ZNSpriteDropCountController::OnClickShowProbabilityPage() {
-    const std::string address = SettingsFile::Get<"store.dropOdds">();
+    const std::string address = SettingsFile::Get("store.dropOdds");
     if (!address.empty()) return MarovoSDKUtil::Instance().GoToWebDialog(address, 0);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::zn_sprite_probability);
 }

@@ -22,7 +22,7 @@ void ZNHttpRequestUtil::Init() {
     m_api = &host.Add<ZnRequestHttpApi>();
 }
 
-std::string ZNHttpRequestUtil::ServerUrl() { return SettingsFile::Get<"giftCodes.address">(); }
+std::string ZNHttpRequestUtil::ServerUrl() { return SettingsFile::Get("giftCodes.address"); }
 
 void ZNHttpRequestUtil::RequestGiftCodeVerifyNew(const std::string& code, Callback callback) {
     const MarovoConfigData& configuration = MarovoSDKUtil::Instance().MarovoConfigData();

@@ -79,8 +79,8 @@ std::string DialogDeleteUserData::TransformString(std::string_view text) {
 void DialogDeleteUserData::ClearData() {
     if (!std::exchange(IsConfirm, true)) {
         return SetDlgContextDesc(Affirm_title_desc,
-                                 Format(Affirm_context_desc, SettingsFile::Get<"support.privacyMail">(),
-                                        SettingsFile::Get<"support.telephone">()));
+                                 Format(Affirm_context_desc, SettingsFile::Get("support.privacyMail"),
+                                        SettingsFile::Get("support.telephone")));
     }
     if (std::exchange(m_isDeleting, true)) return;
     // Closing the dialog now would stop the routine, and the game would go on without its profile.

@@ -221,7 +221,7 @@ void SettingsPage::SendSupportEmail() {
                "\nPlease add feedback below:\n\n",
                VersionIdentifiers::Version, ServerDispatch::SafeLocalPlayerID(),
                Utils::Masked(Utils::GetDeviceId()), Device::Model(), Device::OperatingSystem());
-    Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}", SettingsFile::Get<"support.mail">(),
+    Device::OpenLink(Format("mailto:{0}?subject={1}&body={2}", SettingsFile::Get("support.mail"),
                             PercentEncode("Zephrun 2: Velko Kavum Customer Service Request"),
                             PercentEncode(body)));
 }
@@ -233,12 +233,12 @@ void SettingsPage::Action_OptOut() {
 
 void SettingsPage::Action_PrivacyPolicyClicked() {
     if (const auto* plugin = PluginMarovoAndroid::Instance())
-        plugin->GotoWebDialog(SettingsFile::Get<"legal.privacyPolicy">());
+        plugin->GotoWebDialog(SettingsFile::Get("legal.privacyPolicy"));
 }
 
 void SettingsPage::Action_TermsOfUseClicked() {
     if (const auto* plugin = PluginMarovoAndroid::Instance())
-        plugin->GotoWebDialog(SettingsFile::Get<"legal.termsOfUse">());
+        plugin->GotoWebDialog(SettingsFile::Get("legal.termsOfUse"));
 }
 
 void SettingsPage::Action_SetAgeClicked() {

@@ -12,9 +12,9 @@ using namespace platform;
 
 namespace {
 
-std::string ABTestKey() { return SettingsFile::Find<"abTest.key">().value_or(""); }
+std::string ABTestKey() { return SettingsFile::Find("abTest.key").value_or(""); }
 
-Aes128 ABTestCipher() { return Aes128(ABTestKey(), SettingsFile::Get<"save.initialisationVector">()); }
+Aes128 ABTestCipher() { return Aes128(ABTestKey(), SettingsFile::Get("save.initialisationVector")); }
 
 // Each Read function returns false if the value is invalid. A missing or null text is valid.
 

@@ -118,7 +118,7 @@ void EntryPoint::NotifyGame() {
     if (PQBuildConfiguration::Current() == PQBuildConfiguration::Build::Development) {
         PQPropertyStore::SetClientVersion(1);
     }
-    PQPropertyStore::SetKey(SettingsFile::Get<"save.passPhrase">());
+    PQPropertyStore::SetKey(SettingsFile::Get("save.passPhrase"));
     PQPropertyStore::Load();
     PQEventDispatch::GenerateEvent(EventNames::InitialGameLoadCompletePreGui);
     GuiInitializer::OpenPages();

@@ -109,7 +109,7 @@ public:
         const int port = m_server->bind_to_any_port("127.0.0.1");
         if (port <= 0) throw Error("The stand-in server finds no free port");
         m_host = Format("127.0.0.1:{0}", port);
-        const std::string initialisationVector = SettingsFile::Get<"save.initialisationVector">();
+        const std::string initialisationVector = SettingsFile::Get("save.initialisationVector");
         if (!m_content.ABTest.empty())
             m_abTestFile = Aes128(m_keys.ABTest, initialisationVector).Encrypt(m_content.ABTest);
         m_thread = std::thread(&Implementation::Run, this);
@@ -131,7 +131,7 @@ public:
         SettingsFile::Override("gameServer.host", m_host);
         SettingsFile::Override("gameServer.bodyKey", m_keys.Body);
         SettingsFile::Override("abTest.key", m_keys.ABTest);
-        if (SettingsFile::Find<"giftCodes.address">().value_or("").empty())
+        if (SettingsFile::Find("giftCodes.address").value_or("").empty())
             SettingsFile::Override("giftCodes.address", "https://" + m_host);
         Authorities::Add(AuthorityPath());
     }

@@ -19,35 +19,21 @@ TEST(SettingsFile, TheUsersFileAndOverridesTakePrecedence) {
     setenv("ZEPHRUN_SETTINGS", (folder / "own.xml").c_str(), 1);
     SettingsFile::Load(folder / "settings.xml");
     unsetenv("ZEPHRUN_SETTINGS");
-    EXPECT_EQ(SettingsFile::Get<"server.address">(), "https://a.example/?x=1&y=2");
-    EXPECT_EQ(SettingsFile::Get<"server.key">(), "the user's");
+    EXPECT_EQ(SettingsFile::Get("server.address"), "https://a.example/?x=1&y=2");
+    EXPECT_EQ(SettingsFile::Get("server.key"), "the user's");
     SettingsFile::Override("server.key", "the test's");
-    EXPECT_EQ(SettingsFile::Get<"server.key">(), "the test's");
+    EXPECT_EQ(SettingsFile::Get("server.key"), "the test's");
     SettingsFile::Load(folder / "settings.xml");
-    EXPECT_EQ(SettingsFile::Get<"server.key">(), "from the file");
-}
-
-TEST(SettingsFile, TellsTheUserAboutUnknownNames) {
-    const TestFolder folder;
-    Files::WriteWhole(folder / "own.xml", R"(<settings>
-        <gameServer host="none"/>
-        <gameServer hots="none"/>
-    </settings>)");
-    setenv("ZEPHRUN_SETTINGS", (folder / "own.xml").c_str(), 1);
-    testing::internal::CaptureStderr();
-    SettingsFile::Load("data/settings.xml"); // has no unknown names
-    unsetenv("ZEPHRUN_SETTINGS");
-    EXPECT_EQ(testing::internal::GetCapturedStderr(),
-              folder / "own.xml" + ":3: the setting gameServer.hots is unknown and has no effect\n");
+    EXPECT_EQ(SettingsFile::Get("server.key"), "from the file");
 }
 
 TEST(SettingsFile, LogsAMissingKeyOnce) {
     std::vector<std::string> errors;
     const int listener = Console::AddListener(
         [&](std::string_view text, std::string_view, Console::Kind) { errors.emplace_back(text); });
-    EXPECT_EQ(SettingsFile::Find<"missing.key">(), std::nullopt);
-    EXPECT_EQ(SettingsFile::Get<"missing.key">(), "");
-    EXPECT_EQ(SettingsFile::Get<"missing.key">(), "");
+    EXPECT_EQ(SettingsFile::Find("missing.key"), std::nullopt);
+    EXPECT_EQ(SettingsFile::Get("missing.key"), "");
+    EXPECT_EQ(SettingsFile::Get("missing.key"), "");
     Console::RemoveListener(listener);
     EXPECT_EQ(errors, std::vector<std::string>{"The setting missing.key is missing"});
 }

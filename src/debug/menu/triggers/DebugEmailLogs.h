@@ -17,7 +17,7 @@ public:
     static std::string_view End(std::string_view text, std::size_t count);
 
 private:
-    std::string m_emailAddress = SettingsFile::Get<"support.diagnosticsMail">();
+    std::string m_emailAddress = SettingsFile::Get("support.diagnosticsMail");
 };
 
 } // namespace Zephrun
