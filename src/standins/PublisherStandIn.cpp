@@ -102,7 +102,10 @@ public:
         if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Find("publisher.exitWindow").value_or("false"));
     }
 
-    std::string AppKey() { return SettingsFile::Find("publisher.appKey").value_or(Identity().m_key); }
+    std::string AppKey() {
+        std::string key = SettingsFile::Find("publisher.appKey").value_or("");
+        return key.empty() ? Identity().m_key : key;
+    }
 
 private:
     static std::string Text(const JavaValue& value) {

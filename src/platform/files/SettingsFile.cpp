@@ -9,11 +9,14 @@ namespace {
 
 std::map<std::string, std::string, std::less<>> s_values;
 
-void Read(const char* path) {
+void Read(const std::string& path, bool isUserFile) {
     const DataFile file(path);
     for (const pugi::xml_node section : file.Root().children()) {
         for (const pugi::xml_attribute setting : section.attributes()) {
-            s_values[Format("{0}.{1}", section.name(), setting.name())] = setting.value();
+            const std::string key = Format("{0}.{1}", section.name(), setting.name());
+            if (isUserFile && !s_values.contains(key))
+                Console::NotifyUser(Format("{0}: there is no setting {1}, so it has no effect", path, key));
+            s_values[key] = setting.value();
         }
     }
 }
@@ -22,8 +25,8 @@ void Read(const char* path) {
 
 void SettingsFile::Load(const std::string& path) {
     s_values.clear();
-    Read(path.c_str());
-    if (const char* const userFile = std::getenv("ZEPHRUN_SETTINGS")) Read(userFile);
+    Read(path, false);
+    if (const char* const userFile = std::getenv("ZEPHRUN_SETTINGS")) Read(userFile, true);
 }
 
 std::string SettingsFile::Get(std::string_view key) {

@@ -10,7 +10,8 @@ namespace platform {
 // key "save.passPhrase" refers to <save passPhrase="..."/> in the file.
 class SettingsFile {
 public:
-    // Reads the file. If the environment variable ZEPHRUN_SETTINGS names a second file, its values override.
+    // Reads the file, which has all settings. If the environment variable ZEPHRUN_SETTINGS names a second
+    // file, its values override, and the user is told about names that the first file does not have.
     static void Load(const std::string& path);
 
     // For a missing key, returns an empty string and logs an error once. Values are never logged.

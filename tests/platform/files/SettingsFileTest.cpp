@@ -14,11 +14,14 @@ TEST(SettingsFile, TheUsersFileAndOverridesTakePrecedence) {
         <server address="https://a.example/?x=1&amp;y=2" key="from the file"/>
         <save passPhrase="p"/>
     </settings>)");
-    Files::WriteWhole(folder / "own.xml", R"(<settings><server key="the user's"/></settings>)");
+    Files::WriteWhole(folder / "own.xml", R"(<settings><server key="the user's" adress="x"/></settings>)");
 
     setenv("ZEPHRUN_SETTINGS", (folder / "own.xml").c_str(), 1);
+    testing::internal::CaptureStderr();
     SettingsFile::Load(folder / "settings.xml");
     unsetenv("ZEPHRUN_SETTINGS");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              folder / "own.xml" + ": there is no setting server.adress, so it has no effect\n");
     EXPECT_EQ(SettingsFile::Get("server.address"), "https://a.example/?x=1&y=2");
     EXPECT_EQ(SettingsFile::Get("server.key"), "the user's");
     SettingsFile::Override("server.key", "the test's");
