@@ -33,10 +33,13 @@ private:
 
 // Declares `platform::MembersOf(EnumTag<E>)`, which DESCRIBE_ENUM or hand-written code defines. It is an
 // ordinary function and not a template specialisation, so a unity batch may define it after its first use.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wnon-template-friend"
 template <class E>
 struct EnumTag {
     friend const Enumeration& MembersOf(EnumTag);
 };
+#pragma GCC diagnostic pop
 
 template <class E>
 const Enumeration& EnumerationOf() {
