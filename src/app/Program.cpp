@@ -48,13 +48,14 @@ constexpr Milestone milestones[] = {
     {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
 };
 
-// By default glibc raises its thresholds whenever a large block is freed. Every worker thread would then keep
-// the memory of the largest pictures that it has rasterised.
-void ReturnLargeBlocksToSystem() {
+// By default glibc raises its thresholds whenever a large block is freed, and gives each thread a heap of its
+// own. Every worker thread would then keep the memory of the largest pictures that it has rasterised.
+void LimitUnusedMemory() {
 #ifdef __GLIBC__
     constexpr int megabyte = 1 << 20; // above the size of what the graphics driver allocates in every frame
     mallopt(M_MMAP_THRESHOLD, megabyte);
     mallopt(M_TRIM_THRESHOLD, 2 * megabyte);
+    mallopt(M_ARENA_MAX, 2);
 #endif
 }
 
@@ -97,7 +98,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 }
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
-    ReturnLargeBlocksToSystem();
+    LimitUnusedMemory();
     PQOutput::SetUpConsole();
     Font::Preload(); // loads on worker threads while the window opens
     if (options.Picture.empty())

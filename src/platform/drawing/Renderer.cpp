@@ -27,7 +27,7 @@ struct Renderer::State {
     GpuCache<GpuTexture, Texture> Textures;
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
-    void Blit(const RenderTarget& target);
+    void Blit(RenderTarget& target);
 };
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
@@ -40,6 +40,8 @@ void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
     m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
+    m_state->World.NextFrame();
+    m_state->Overlay.NextFrame();
     Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
@@ -76,7 +78,7 @@ Pixels Renderer::ReadScreen() const {
     return pixels;
 }
 
-void Renderer::State::Blit(const RenderTarget& target) {
+void Renderer::State::Blit(RenderTarget& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, Screen.x, Screen.y);
     const ShaderProgram& program = BlitShaders.Use(target.IsMultisampled());

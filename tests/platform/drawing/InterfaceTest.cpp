@@ -1,5 +1,6 @@
 #include "platform/drawing/Renderer.h"
 #include "platform/drawing/fonts/TextLayout.h"
+#include "platform/drawing/pictures/Atlas.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/window/Offscreen.h"
@@ -7,6 +8,8 @@
 #include "tests/platform/drawing/TestColors.h"
 
 #include <glm/gtc/matrix_transform.hpp>
+
+#include <random>
 
 namespace platform {
 namespace {
@@ -27,14 +30,14 @@ protected:
     }
 
     void Draw() {
-        m_renderer.BeginFrame(m_screen.Size());
-        m_renderer.DrawLastWorld(Black);
-        m_renderer.DrawInterface(m_list, glm::ortho(0.0f, 100.0f, 0.0f, 80.0f));
-        m_picture = m_renderer.ReadScreen();
+        m_renderer->BeginFrame(m_screen.Size());
+        m_renderer->DrawLastWorld(Black);
+        m_renderer->DrawInterface(m_list, glm::ortho(0.0f, 100.0f, 0.0f, 80.0f));
+        m_picture = m_renderer->ReadScreen();
     }
 
     Offscreen m_screen{{100, 80}};
-    Renderer m_renderer;
+    std::optional<Renderer> m_renderer{std::in_place};
     InterfaceList m_list;
     Pixels m_picture;
 };
@@ -109,6 +112,40 @@ TEST_F(Interface, DrawsEachQuadFromItsLayerWhileTheTextureGrows) {
     addQuadAndDraw(1);
     EXPECT_EQ(m_picture.ColorAt(5, 5), Blue);
     EXPECT_EQ(m_picture.ColorAt(15, 5), Green);
+
+    // Only the GPU has the pixels now. They last without being drawn, and move to the next renderer.
+    for (int frame = 0; frame < 2000; ++frame) m_renderer->BeginFrame(m_screen.Size());
+    m_renderer.reset();
+    paint(0, Red);
+    m_renderer.emplace();
+    Draw();
+    EXPECT_EQ(m_picture.ColorAt(5, 5), Red);
+    EXPECT_EQ(m_picture.ColorAt(15, 5), Green);
+}
+
+TEST(Atlas, PacksItemsDenselyAndApart) {
+    constexpr int length = Atlas::LayerSize;
+    const std::size_t before = Atlas::Get().CurrentTexture()->Layers();
+    std::vector<std::vector<bool>> layers;
+    std::minstd_rand random;
+    double area = 0;
+    for (int i = 0; i < 400; ++i) {
+        const glm::ivec2 size(10 + random() % 150, 10 + random() % 150);
+        area += double(size.x) * size.y / (length * length);
+        const Atlas::Region region = Atlas::Get().Add(Pixels(size));
+        layers.resize(std::max(layers.size(), std::size_t(region.Layer) + 1),
+                      std::vector<bool>(length * length));
+        // An item also owns the gap to its left and below it.
+        const glm::ivec2 low = region.Min * float(length) - 1.0f, high = region.Max * float(length);
+        for (int y = low.y; y < high.y; ++y) {
+            for (int x = low.x; x < high.x; ++x) {
+                std::vector<bool>::reference pixel = layers[std::size_t(region.Layer)][y * length + x];
+                ASSERT_FALSE(pixel) << "item " << i << " overlaps an earlier one";
+                pixel = true;
+            }
+        }
+    }
+    EXPECT_LE(double(layers.size() - before), std::ceil(area / 0.8));
 }
 
 TEST_F(Interface, DrawsBitmapsUprightAndInGreyscale) {

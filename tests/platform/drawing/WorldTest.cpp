@@ -188,6 +188,13 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     m_picture = m_renderer.ReadScreen();
     EXPECT_EQ(At(0, 0), Blue);
     EXPECT_EQ(At(0.9f, 0), m_view.Background);
+
+    for (int frame = 0; frame < 1000; ++frame) m_renderer.BeginFrame(m_screen.Size()); // in a menu
+    m_renderer.DrawLastWorld(Green);
+    m_picture = m_renderer.ReadScreen();
+    EXPECT_EQ(At(0, 0), Green);
+    Draw({Cube({0, 0, 5}, Blue)});
+    EXPECT_EQ(At(0, 0), Blue);
 }
 
 TEST(View, ConvertsBetweenWorldAndViewport) {

@@ -57,40 +57,52 @@ void GpuMesh::Update(const Mesh& mesh) {
     m_versions = mesh.m_versions;
 }
 
-GpuTexture::~GpuTexture() { glDeleteTextures(static_cast<GLsizei>(m_layers.size()), m_layers.data()); }
+GpuTexture::~GpuTexture() {
+    if (const std::shared_ptr<const Texture> texture = m_texture.lock()) ReturnPixels(*texture);
+    glDeleteTextures(static_cast<GLsizei>(m_layers.size()), m_layers.data());
+}
 
 void GpuTexture::Update(const Texture& texture) {
     const std::lock_guard lock(texture.m_mutex);
-    for (; m_changes < texture.m_changes.size(); ++m_changes) {
-        // A new layer is uploaded whole, with its changes.
-        const Texture::Change& change = texture.m_changes[m_changes];
-        if (change.Layer < std::ssize(m_layers)) UploadChange(texture, change);
-    }
-    while (m_layers.size() < texture.m_layers.size()) UploadNextLayer(texture);
+    for (const Texture::Region& region : texture.m_written) Upload(region, texture);
+    texture.m_written.clear();
+    while (std::ssize(m_layers) < texture.m_layers) AddLayer(Pixels(texture.m_size), texture.m_hasMipmaps);
 }
 
-void GpuTexture::UploadChange(const Texture& texture, const Texture::Change& change) const {
-    const auto& [layer, low, high] = change;
+void GpuTexture::Upload(const Texture::Region& region, const Texture& texture) {
+    const auto& [content, corner, layer] = region;
+    if (layer == std::ssize(m_layers) && content.Size == texture.m_size)
+        return AddLayer(content, texture.m_hasMipmaps);
+    while (std::ssize(m_layers) <= layer) AddLayer(Pixels(texture.m_size), texture.m_hasMipmaps);
     Bind(layer);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.m_size.x);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, low.x, low.y, high.x - low.x, high.y - low.y, GL_RGBA, GL_UNSIGNED_BYTE,
-                    &texture.m_layers[layer].Data[size_t(low.y) * texture.m_size.x + low.x]);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, content.Size.x, content.Size.y, GL_RGBA,
+                    GL_UNSIGNED_BYTE, content.Data.data());
     if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void GpuTexture::UploadNextLayer(const Texture& texture) {
-    const size_t layer = m_layers.size();
+void GpuTexture::AddLayer(const Pixels& content, bool hasMipmaps) {
     glGenTextures(1, &m_layers.emplace_back());
-    Bind(layer);
+    Bind(m_layers.size() - 1);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    texture.m_hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, texture.m_size.x, texture.m_size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 texture.m_layers[layer].Data.data());
-    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, content.Size.x, content.Size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 content.Data.data());
+    if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void GpuTexture::ReturnPixels(const Texture& texture) const {
+    const std::lock_guard lock(texture.m_mutex);
+    std::vector<Texture::Region> regions;
+    for (const GLuint layer : m_layers) {
+        glBindTexture(GL_TEXTURE_2D, layer);
+        Pixels& content =
+            regions.emplace_back(Pixels(texture.m_size), glm::ivec2(0), int(regions.size())).Content;
+        glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.Data.data());
+    }
+    std::ranges::move(texture.m_written, std::back_inserter(regions)); // written since the last drawing
+    texture.m_written = std::move(regions);
 }
 
 } // namespace platform

@@ -19,6 +19,7 @@ public:
     void Update(const Mesh& mesh);
     void Bind() const { glBindVertexArray(m_vertexArray); }
     GLsizei IndexCount() const { return m_indexCount; }
+    bool CanEvict() const { return true; } // the mesh still has its data
 
     static uint64_t IdOf(const Mesh& mesh) { return mesh.m_id.Value(); }
 
@@ -37,24 +38,26 @@ private:
 // upload all the others again.
 class GpuTexture {
 public:
-    explicit GpuTexture(const Texture&) {}
-    ~GpuTexture();
+    explicit GpuTexture(const Texture& texture) : m_texture(texture.weak_from_this()) {}
+    ~GpuTexture(); // gives the pixels back to a texture that still exists
 
     void Update(const Texture& texture);
     void Bind(size_t layer = 0) const { glBindTexture(GL_TEXTURE_2D, m_layers[layer]); }
+    bool CanEvict() const { return m_texture.expired(); } // otherwise the pixels are only here
 
     static uint64_t IdOf(const Texture& texture) { return texture.m_id.Value(); }
 
 private:
-    void UploadChange(const Texture& texture, const Texture::Change& change) const;
-    void UploadNextLayer(const Texture& texture);
+    void Upload(const Texture::Region& region, const Texture& texture);
+    void AddLayer(const Pixels& content, bool hasMipmaps);
+    void ReturnPixels(const Texture& texture) const;
 
+    std::weak_ptr<const Texture> m_texture;
     std::vector<GLuint> m_layers;
-    size_t m_changes = 0; // how many of the texture's changes have been uploaded
 };
 
 // Caches the GPU objects of all meshes or all textures. An entry that was not drawn for some seconds is
-// evicted, because its resource may have been destroyed. If it is drawn later, it is uploaded again.
+// evicted, because its resource may have been destroyed. If a mesh is drawn later, it is uploaded again.
 template <class GpuObject, class Resource>
 class GpuCache {
 public:
@@ -69,7 +72,7 @@ public:
         constexpr uint32_t evictionFrames = 600;
         if (++m_frame % evictionFrames != 0) return;
         std::erase_if(m_entries, [this](const auto& entry) {
-            return m_frame - entry.second.LastFrame > evictionFrames;
+            return m_frame - entry.second.LastFrame > evictionFrames && entry.second.Object.CanEvict();
         });
     }
 

@@ -2,6 +2,11 @@
 
 namespace platform {
 
+void RenderTarget::NextFrame() {
+    constexpr int maxIdleFrames = 600;
+    if (++m_idleFrames > maxIdleFrames && HasImage()) Release();
+}
+
 void RenderTarget::Begin(glm::ivec2 size, int samples) {
     if (size != m_size || samples != m_samples) {
         Release();
@@ -11,6 +16,11 @@ void RenderTarget::Begin(glm::ivec2 size, int samples) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glViewport(0, 0, size.x, size.y);
+}
+
+void RenderTarget::BindTexture() {
+    glBindTexture(TextureType(), m_texture);
+    m_idleFrames = 0;
 }
 
 void RenderTarget::Create() {

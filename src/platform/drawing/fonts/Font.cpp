@@ -62,7 +62,7 @@ Font::Glyph Font::Face::Rasterize(char32_t character, int size, float outline) {
             const unsigned char* row = bitmap.buffer + ptrdiff_t(glyph.Size.y - 1 - y) * bitmap.pitch;
             for (int x = 0; x < glyph.Size.x; ++x) pixels.At(x, y) = row[x] * 0x01010101u;
         }
-        if (glyph.Size.x > 0) glyph.Region = Atlas::Get().Add(pixels);
+        if (glyph.Size.x > 0) glyph.Region = Atlas::Get().Add(std::move(pixels));
     }
     FT_Done_Glyph(ftGlyph);
     return glyph;

@@ -3,7 +3,7 @@
 namespace platform {
 namespace {
 
-constexpr int Gap = 1; // empty pixels between items, so that neighbours do not bleed in
+constexpr int Gap = 1; // empty pixels around each item, so that neighbours do not bleed in
 
 } // namespace
 
@@ -12,14 +12,19 @@ Atlas& Atlas::Get() {
     return s_atlas;
 }
 
-Atlas::Region Atlas::Add(const Pixels& pixels) {
-    Shelf& shelf = FindShelf(pixels.Size + Gap);
-    const glm::ivec2 corner(shelf.Used + Gap, shelf.Bottom + Gap);
-    shelf.Used += pixels.Size.x + Gap;
-    m_texture->Write(pixels, corner, shelf.Layer);
-    constexpr float size = LayerSize;
-    return {glm::vec2(corner) / size, glm::vec2(corner + pixels.Size) / size, float(shelf.Layer),
-            m_generation};
+Atlas::Region Atlas::Add(Pixels pixels) {
+    const glm::ivec2 size = pixels.Size;
+    std::optional<glm::ivec2> room;
+    int layer = 0;
+    while (!(room = TakeRoom(m_skylines[layer], size + Gap))) {
+        if (++layer < std::ssize(m_skylines)) continue;
+        m_skylines.emplace_back();
+        m_texture->AddLayer();
+    }
+    const glm::ivec2 corner = *room + Gap;
+    m_texture->Write(std::move(pixels), corner, layer);
+    constexpr float length = LayerSize;
+    return {glm::vec2(corner) / length, glm::vec2(corner + size) / length, float(layer), m_generation};
 }
 
 void Atlas::ResetIfFull() {
@@ -31,30 +36,24 @@ void Atlas::Reset() {
     ++m_generation;
     m_texture = std::make_shared<Texture>(glm::ivec2(LayerSize));
     m_sheet = m_texture;
-    m_shelves.clear();
-    m_top = 0;
+    m_skylines.assign(1, {});
     Pixels white(glm::ivec2(3));
     std::ranges::fill(white.Data, ~0u);
-    m_white = Add(white);
+    m_white = Add(std::move(white));
     m_white.Min = m_white.Max = (m_white.Min + m_white.Max) / 2.0f;
 }
 
-// Returns the shortest shelf that has room and wastes little height, or adds a new shelf.
-Atlas::Shelf& Atlas::FindShelf(glm::ivec2 size) {
-    Shelf* best = nullptr;
-    for (Shelf& shelf : m_shelves) {
-        const bool fits = shelf.Height >= size.y && shelf.Height <= size.y + size.y / 4 + 4;
-        if (fits && shelf.Used + size.x + Gap <= LayerSize && (!best || shelf.Height < best->Height))
-            best = &shelf;
+// Places an item where it lies lowest. Returns its corner, or nothing if the layer has no room for it.
+std::optional<glm::ivec2> Atlas::TakeRoom(Skyline& skyline, glm::ivec2 size) {
+    constexpr int end = LayerSize - Gap;
+    std::optional<glm::ivec2> lowest;
+    for (int x = 0; x + size.x <= end; ++x) {
+        if (x > 0 && skyline[x] == skyline[x - 1]) continue; // no better than the column before it
+        const int y = *std::max_element(&skyline[x], &skyline[x] + size.x);
+        if (y + size.y <= end && (!lowest || y < lowest->y)) lowest = {x, y};
     }
-    if (best) return *best;
-    if (m_top + size.y + Gap > LayerSize) {
-        m_texture->AddLayer();
-        m_top = 0;
-    }
-    m_shelves.push_back({m_texture->Layers() - 1, m_top, size.y, 0});
-    m_top += size.y;
-    return m_shelves.back();
+    if (lowest) std::fill_n(&skyline[lowest->x], size.x, lowest->y + size.y);
+    return lowest;
 }
 
 } // namespace platform

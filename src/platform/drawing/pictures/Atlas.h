@@ -20,7 +20,7 @@ public:
     static Atlas& Get();
 
     // The pixels must be premultiplied and at most `LargestItem` wide and high.
-    Region Add(const Pixels& pixels);
+    Region Add(Pixels pixels);
     // A region becomes invalid when the atlas is reset.
     bool IsValid(const Region& region) const { return region.Generation == m_generation; }
     // A white texel for untextured quads.
@@ -32,22 +32,16 @@ public:
     void ResetIfFull();
 
 private:
-    // A row of items of about the same height.
-    struct Shelf {
-        int Layer;
-        int Bottom;
-        int Height;
-        int Used;
-    };
+    // How high each column of a layer is filled.
+    using Skyline = std::array<int, LayerSize>;
 
     Atlas() { Reset(); }
     void Reset();
-    Shelf& FindShelf(glm::ivec2 size);
+    static std::optional<glm::ivec2> TakeRoom(Skyline& skyline, glm::ivec2 size);
 
     std::shared_ptr<Texture> m_texture;
     std::shared_ptr<const Texture> m_sheet;
-    std::vector<Shelf> m_shelves;
-    int m_top = 0; // the top of the highest shelf in the last layer
+    std::vector<Skyline> m_skylines; // one for each layer
     Region m_white;
     uint32_t m_generation = 0;
 };

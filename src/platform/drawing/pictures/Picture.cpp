@@ -84,9 +84,8 @@ struct Picture::Raster {
         if (Texture) return true;
         if (!IsDrawn) return false;
         if (FitsAtlas(Size)) {
-            Region = Atlas::Get().Add(Drawn);
+            Region = Atlas::Get().Add(std::move(Drawn));
             Texture = Atlas::Get().CurrentTexture();
-            Drawn = {};
         } else {
             Region.Max = {1, 1};
             Texture = std::make_shared<platform::Texture>(std::move(Drawn));
