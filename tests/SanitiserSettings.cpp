@@ -3,6 +3,7 @@
 extern "C" const char* __lsan_default_suppressions() {
     return "leak:libLLVM\n"
            "leak:swrast_dri\n"
+           "leak:libgallium\n" // the same driver in newer versions
            "leak:libdbus\n"
            "leak:libSDL2-2\n";
 }

@@ -25,17 +25,27 @@ has_apt() { command -v apt-get >/dev/null && command -v dpkg-query >/dev/null; }
 # install PACKAGE...: installs the missing ones. If none is missing, this takes a few milliseconds.
 install() {
     has_apt || return 0
-    local present package missing=() sudo=()
+    local present package missing=() command
     present=$(dpkg-query -W -f='${Package}=${db:Status-Status}\n' "$@" 2>/dev/null || true)
     for package in "$@"; do
         [[ $'\n'$present$'\n' == *$'\n'"$package=installed"$'\n'* ]] || missing+=("$package")
     done
     [[ ${#missing[@]} == 0 ]] && return
-    [[ $EUID == 0 ]] || sudo=(sudo)
-    echo "Installing ${sudo:+with sudo }the missing packages: ${missing[*]}"
-    quietly "${sudo[@]}" apt-get update -q
-    quietly "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get install -qy --no-install-recommends -o DPkg::Lock::Timeout=300 "${missing[@]}"
+    command="apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends\
+ -o DPkg::Lock::Timeout=300 ${missing[*]}"
+    if [[ $EUID == 0 ]]; then
+        echo "Installing the missing packages: ${missing[*]}"
+        quietly sh -c "$command"
+        return
+    fi
+    if command -v sudo >/dev/null; then
+        echo "Installing with sudo the missing packages: ${missing[*]}"
+        quietly sudo sh -c "$command" && return
+    fi
+    # The dash gives a full PATH, which a plain su on Debian does not.
+    echo "The game needs more packages. Install them with this command, as root or with root's password; then start again:" >&2
+    echo "su - -c '$command'" >&2
+    return 1
 }
 
 # build PRESET [TARGET...]: builds into build/PRESET; without a target, everything.
@@ -68,7 +78,10 @@ show_progress() {
         case $line in
         "["*/*"] "*) [[ -z $over ]] || printf '%s%s' "$over" "${line:0:${COLUMNS:-80}-1}" ;;
         "-- "* | "ninja: Entering"* | "ninja: no work to do.") ;;
-        *) printf '%s%s\n' "$over" "$line" ;;
+        *)
+            printf '%s%s\n' "$over" "$line"
+            [[ $line != *"[-W"* ]] || echo "$line" >>build/warnings.txt # for .ci/run
+            ;;
         esac
     done
     printf '%s' "$over"

@@ -7,7 +7,7 @@
 #include <fstream>
 
 // Parses XML into a template object, which is never active.
-inline platform::Object& ReadXmlTemplate(const std::string& text) {
+inline platform::Object& ReadXmlTemplate(std::string_view text) {
     const std::filesystem::path file =
         std::filesystem::temp_directory_path() / ("authored-" + std::to_string(getpid()) + ".xml");
     std::ofstream(file) << text;
@@ -18,4 +18,4 @@ inline platform::Object& ReadXmlTemplate(const std::string& text) {
 }
 
 // Parses XML and copies the object into the active scene.
-inline platform::Object& InstantiateXml(const std::string& text) { return ReadXmlTemplate(text).Copy(); }
+inline platform::Object& InstantiateXml(std::string_view text) { return ReadXmlTemplate(text).Copy(); }

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/data/Resources.h"
 #include "platform/physics/Physics.h"
+#include "platform/text/Format.h"
 #include "runner/character/Team.h"
 #include "tests/platform/EngineTest.h"
 #include "tests/track/AuthoredObject.h"
@@ -31,13 +32,14 @@ protected:
     }
 
     // Creates a section template from the XML of its segments.
-    static Zephrun::TemplateSection& MakeSection(const std::string& segments,
-                                                 const std::string& attributes = "") {
-        return *ReadXmlTemplate("<section name='Test' " + attributes + ">" + segments + "</section>")
-                    .Get<Zephrun::TemplateSection>();
+    static Zephrun::TemplateSection& MakeSection(std::string_view segments,
+                                                 std::string_view attributes = "") {
+        const std::string xml =
+            platform::Format("<section name='Test' {0}>{1}</section>", attributes, segments);
+        return *ReadXmlTemplate(xml).Get<Zephrun::TemplateSection>();
     }
     // Lays the segments at the end of the main track, within the call. Returns the last one.
-    static Zephrun::TrackSegment& Lay(const std::string& segments, bool restrictGaps = false) {
+    static Zephrun::TrackSegment& Lay(std::string_view segments, bool restrictGaps = false) {
         Zephrun::TemplateSection& section = MakeSection(segments);
         MainGenerator().SetGenerationToSpecific(section, 1, true);
         for (std::size_t i = 0; i < section.TemplateSegments().size(); ++i) {

@@ -35,12 +35,10 @@ void Deliver(Component& receiver, std::string_view operation, std::span<const Ar
 
 } // namespace
 
-Object& Object::Make(std::string name, Object* parent) {
-    return MakeIn(Scenes::Active(), std::move(name), parent);
-}
+Object& Object::Make(std::string_view name, Object* parent) { return MakeIn(Scenes::Active(), name, parent); }
 
-Object& Object::MakeIn(Scene& scene, std::string name, Object* parent) {
-    return Attach(std::unique_ptr<Object>(new Object(std::move(name))), parent, scene);
+Object& Object::MakeIn(Scene& scene, std::string_view name, Object* parent) {
+    return Attach(std::unique_ptr<Object>(new Object(name)), parent, scene);
 }
 
 void Object::SetLayer(int layer) {

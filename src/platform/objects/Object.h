@@ -16,9 +16,9 @@ class Object final : public Entity {
 public:
     // Creates an object with an identity local pose. Without a parent it becomes a root of the active scene.
     // An object that is created, copied or moved under a destroyed parent is destroyed too.
-    static Object& Make(std::string name, Object* parent = nullptr);
+    static Object& Make(std::string_view name, Object* parent = nullptr);
     // The same in a given scene, for code that builds scenes.
-    static Object& MakeIn(Scene& scene, std::string name, Object* parent = nullptr);
+    static Object& MakeIn(Scene& scene, std::string_view name, Object* parent = nullptr);
     // Adds a deep copy as the parent's last child. References within the tree are remapped to the copies;
     // other references keep their targets.
     Object& Copy(Object* parent = nullptr) const;
@@ -167,7 +167,7 @@ private:
     friend class Scene;
     friend class Scenes;
 
-    explicit Object(std::string name) : m_name(std::move(name)) {}
+    explicit Object(std::string_view name) : m_name(name) {}
 
     template <class T>
     static const ClassInfo& ClassOf() {

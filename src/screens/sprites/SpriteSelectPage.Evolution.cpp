@@ -89,8 +89,10 @@ void SpriteSelectPage::RefreshEvolveRecipes(bool refreshIngredients) {
     const DurableSpriteInstance* durable = DurableSpriteAt(m_selectedGridIndex);
     if (refreshIngredients) {
         const DurableSprite::Recipe* recipe = durable ? durable->GetEvolveRecipe() : nullptr;
-        m_evolveIngredients.reset();
-        if (recipe) m_evolveIngredients.emplace(recipe->size(), NoIndex);
+        if (recipe)
+            m_evolveIngredients.emplace(recipe->size(), NoIndex);
+        else
+            m_evolveIngredients.reset();
     }
     for (const Ref<SpriteEvolveRequirements>& widget :
          {m_infoEvolveRequirements, m_evolveEvolveRequirements}) {

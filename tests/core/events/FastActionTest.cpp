@@ -26,9 +26,7 @@ class FastActions : public EngineTest {
 protected:
     FastActions() { s_action = {}; }
 
-    static ActionListener& Make(std::string name) {
-        return Object::Make(std::move(name)).Add<ActionListener>();
-    }
+    static ActionListener& Make(std::string_view name) { return Object::Make(name).Add<ActionListener>(); }
     static std::string Invoke() {
         s_actionCalls.clear();
         s_action.Invoke(" ");

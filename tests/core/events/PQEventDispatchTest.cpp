@@ -52,9 +52,9 @@ class EventBus : public EngineTest {
 protected:
     EventBus() { s_calls.clear(); }
 
-    static Listener& Make(std::string name) { return Object::Make(std::move(name)).Add<Listener>(); }
-    static Listener& Subscribe(std::string name, Priority priority = Priority::Normal) {
-        Listener& listener = Make(std::move(name));
+    static Listener& Make(std::string_view name) { return Object::Make(name).Add<Listener>(); }
+    static Listener& Subscribe(std::string_view name, Priority priority = Priority::Normal) {
+        Listener& listener = Make(name);
         PQEventDispatch::RegisterInterest(EventNames::NoParams, &listener, priority);
         return listener;
     }

@@ -1,5 +1,6 @@
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/text/Format.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
 #include "tests/track/AuthoredObject.h"
@@ -36,7 +37,7 @@ protected:
         "<section name='Exit' m_difficultyMax='10' m_isTunnelExit='true'><segment name='Exit-'/></section>";
 
     static std::string Section(std::string_view segments) {
-        return "<section>" + std::string(segments) + "</section>";
+        return Format("<section>{0}</section>", segments);
     }
     void StartWith(const std::string& junctions, std::string_view onRequest = Exit, float interval = 1,
                    Courier partner = Courier::Fenlo) {

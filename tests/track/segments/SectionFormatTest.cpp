@@ -13,7 +13,7 @@ class SectionFormat : public EngineTest {
 protected:
     ~SectionFormat() override { Resources::Reset(); }
 
-    static const TemplateSegment& ReadSegment(const std::string& xml) {
+    static const TemplateSegment& ReadSegment(std::string_view xml) {
         return *ReadXmlTemplate(xml).Get<TemplateSegment>();
     }
     // For example "Gap; Straight rail; None; ".
