@@ -78,10 +78,7 @@ show_progress() {
         case $line in
         "["*/*"] "*) [[ -z $over ]] || printf '%s%s' "$over" "${line:0:${COLUMNS:-80}-1}" ;;
         "-- "* | "ninja: Entering"* | "ninja: no work to do.") ;;
-        *)
-            printf '%s%s\n' "$over" "$line"
-            [[ $line != *"[-W"* ]] || echo "$line" >>build/warnings.txt # for .ci/run
-            ;;
+        *) printf '%s%s\n' "$over" "$line" ;;
         esac
     done
     printf '%s' "$over"
