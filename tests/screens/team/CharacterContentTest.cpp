@@ -6,6 +6,7 @@
 #include "platform/text/Unicode.h"
 #include "platform/world/MeshRenderer.h"
 #include "platform/world/Model.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateDictionary.h"
 #include "runner/character/Character.h"
 #include "runner/character/CharacterLoader.h"
