@@ -46,6 +46,7 @@ void Invincibility::SetInvincible(bool invincible) {
 }
 
 void Invincibility::UpdateFlash(float timeDelta) {
+    if (timeDelta == 0) return SetPlayerHidden(false); // the game is paused
     constexpr float flashInterval = 0.1f;
     m_flashTimer += timeDelta;
     if (m_flashTimer < flashInterval) return;

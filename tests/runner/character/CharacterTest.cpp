@@ -73,6 +73,15 @@ TEST_F(RunningCharacter, InvincibilityBlinksAndIsNotExtendedByAStumble) {
     EXPECT_TRUE(IsShown());
 }
 
+TEST_F(RunningCharacter, IsShownDuringAPauseThatBeginsWhileItBlinks) {
+    StartOn(PlainRoad);
+    Runner().DoStumble();
+    RunUntil([] { return !IsShown(); });
+    PauseSystem::Instance()->ForceUnpauseCountdown();
+    RunFor(0.1);
+    EXPECT_TRUE(IsShown());
+}
+
 TEST_F(RunningCharacter, ModesLastTheirGameTimeAndEndAtARevive) {
     StartOn(PlainRoad);
     CharacterParameters& parameters = CharacterDefaultParameters::Instance()->m_characterParameters;
