@@ -4,8 +4,8 @@
 
 namespace Zephrun {
 
-// Headers include these declarations and never the whole lists, so that a new page rebuilds only the sources that name
-// pages. `{}` is None.
+// Headers include these declarations and never the whole lists, so that a new page rebuilds only the sources
+// that name pages. `{}` is None.
 enum class MenuPageIdentifier : int32_t;
 enum class DialogPageIdentifier : int32_t;
 enum class OverlayPageIdentifier : int32_t;

@@ -56,8 +56,10 @@ TEST_F(PageElement, RejectsEachKindOfMistakeWithFileAndLine) {
     };
     const std::pair<std::string, const char*> cases[] = {
         {"<page kind='Dialogue' id='tickets'/>", ":1: <page> of kind \"Dialogue\" is neither"},
-        {"<page kind='Dialog' id='ticket'/>", ":1: PageIdentifiers.cpp lists no page \"ticket\" of this kind"},
-        {"<page kind='Menu' id='tickets'/>", ":1: PageIdentifiers.cpp lists no page \"tickets\" of this kind"},
+        {"<page kind='Dialog' id='ticket'/>",
+         ":1: PageIdentifiers.cpp lists no page \"ticket\" of this kind"},
+        {"<page kind='Menu' id='tickets'/>",
+         ":1: PageIdentifiers.cpp lists no page \"tickets\" of this kind"},
         {"<page kind='Dialog' id='revive'/>", ":1: this page's file must be named s_dialog_revive.xml"},
         {"<page kind='Dialog' id='tickets' class='LandingPage'/>", ":1: \"LandingPage\" is not a subclass"},
         {"<page kind='Dialog' id='tickets' active='false'/>", ":1: a page's root must be active"},
