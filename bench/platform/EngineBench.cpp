@@ -1,6 +1,7 @@
 // Measures the engine's overhead: the frame loop, references and scene loading.
 #include "platform/data/Resources.h"
 #include "platform/objects/Engine.h"
+#include "tests/TestFolder.h"
 
 #include <benchmark/benchmark.h>
 
@@ -91,7 +92,7 @@ void ReadStandardWeakPointer(benchmark::State& state) {
 BENCHMARK(ReadStandardWeakPointer);
 
 void LoadSceneOfFiveThousandElements(benchmark::State& state) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "engine-bench";
+    const TestFolder folder;
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream file(folder / "scenes/large.xml");
     file << "<scene>";
@@ -100,7 +101,7 @@ void LoadSceneOfFiveThousandElements(benchmark::State& state) {
     }
     file << "</scene>";
     file.close();
-    Resources::AddFolder(folder);
+    Resources::AddFolder(folder.Path());
     Engine engine;
     for (auto _ : state) {
         Scenes::Load("large");
@@ -111,7 +112,6 @@ void LoadSceneOfFiveThousandElements(benchmark::State& state) {
         state.ResumeTiming();
     }
     Resources::Reset();
-    std::filesystem::remove_all(folder);
 }
 BENCHMARK(LoadSceneOfFiveThousandElements)->Unit(benchmark::kMillisecond);
 

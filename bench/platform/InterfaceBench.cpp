@@ -11,6 +11,7 @@
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/effects/ShadowEffect.h"
+#include "tests/TestFolder.h"
 
 #include <benchmark/benchmark.h>
 
@@ -99,7 +100,7 @@ BENCHMARK(IdlePageWithAShadowOnEveryGraphic)->Unit(benchmark::kMicrosecond);
 
 // Measures from loading the file to the first frame, with images and glyphs already cached.
 void OpenPageOfThreeHundredElements(benchmark::State& state) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "interface-bench";
+    const TestFolder folder;
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream file(folder / "scenes/page.xml");
     file << "<scene><object name='camera'><Camera layers='0'/></object><canvas camera='camera'><column>";
@@ -112,7 +113,7 @@ void OpenPageOfThreeHundredElements(benchmark::State& state) {
     }
     file << "</column></canvas></scene>";
     file.close();
-    Resources::AddFolder(folder);
+    Resources::AddFolder(folder.Path());
     Engine engine;
     engine.AddModule<InterfaceModule>();
     CanvasPainter painter;
@@ -126,7 +127,6 @@ void OpenPageOfThreeHundredElements(benchmark::State& state) {
         state.ResumeTiming();
     }
     Resources::Reset();
-    std::filesystem::remove_all(folder);
 }
 BENCHMARK(OpenPageOfThreeHundredElements)->Unit(benchmark::kMicrosecond);
 

@@ -1,5 +1,7 @@
 // Measures the time from program start to the first frame in the window. It needs a display that does not
 // reset when a client exits: xvfb-run -s "-screen 0 720x1280x24 -noreset".
+#include "tests/TestFolder.h"
+
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -10,8 +12,8 @@
 namespace {
 
 void TimeToFirstFrame(benchmark::State& state) {
-    const std::filesystem::path home = std::filesystem::temp_directory_path() / "start-bench";
-    setenv("XDG_DATA_HOME", home.c_str(), true);
+    const TestFolder home;
+    setenv("XDG_DATA_HOME", home.Path().c_str(), true);
     setenv("GAME", (std::filesystem::canonical("/proc/self/exe").parent_path() / "../zephrun").c_str(), true);
     for (auto _ : state) {
         const auto start = std::chrono::steady_clock::now();
@@ -28,7 +30,6 @@ void TimeToFirstFrame(benchmark::State& state) {
             break;
         }
     }
-    std::filesystem::remove_all(home);
 }
 BENCHMARK(TimeToFirstFrame)->UseManualTime()->Iterations(10)->Unit(benchmark::kMillisecond);
 

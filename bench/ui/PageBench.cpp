@@ -6,6 +6,7 @@
 #include "platform/interface/InterfaceModule.h"
 #include "shell/time/TimeDelta.h"
 #include "tests/GameDriver.h"
+#include "tests/TestFolder.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiInitializer.h"
@@ -42,7 +43,7 @@ public:
             << R"(<page kind="Dialog" id="tickets"><DialogGeneralInformation/><column rect="top 0 0 600 0">)"
             << rows << "</column></page>";
         GameHost::AddDataFolders();
-        Resources::AddFolder(m_folder);
+        Resources::AddFolder(m_folder.Path());
 
         m_engine.AddModule<InterfaceModule>();
         Object& common = Object::Make("common");
@@ -56,10 +57,7 @@ public:
         Workers::Get().Wait();
         for (int i = 0; i < 60; ++i) Frame();
     }
-    ~Pages() {
-        Resources::Reset();
-        std::filesystem::remove_all(m_folder);
-    }
+    ~Pages() { Resources::Reset(); }
 
     void Frame() {
         m_engine.RunFrame(1.0 / 60);
@@ -76,7 +74,7 @@ public:
     }
 
 private:
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zephrun-page-bench";
+    const TestFolder m_folder;
     Engine m_engine;
     CanvasPainter m_painter;
 };

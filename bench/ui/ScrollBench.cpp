@@ -8,6 +8,7 @@
 #include "platform/interface/ScrollView.h"
 #include "shell/time/TimeDelta.h"
 #include "tests/AllocationCount.h"
+#include "tests/TestFolder.h"
 
 #include <benchmark/benchmark.h>
 
@@ -47,7 +48,7 @@ public:
             << "<canvas camera='camera'><scroll name='view' rect='center 0 0 680 900'>" << culler
             << "<grid rect='top 0 0 * 0'>" << cells << "</grid></scroll></canvas></scene>";
         GameHost::AddDataFolders();
-        Resources::AddFolder(m_folder);
+        Resources::AddFolder(m_folder.Path());
         m_engine.AddModule<InterfaceModule>();
         Object::Make("time").Add<TimeDelta>();
         Scenes::Load("grid");
@@ -56,10 +57,7 @@ public:
         for (int i = 0; i < 2000; ++i) Scroll(); // through the whole list, so that every picture is ready
         Workers::Get().Wait();
     }
-    ~ScrollingGrid() {
-        Resources::Reset();
-        std::filesystem::remove_all(m_folder);
-    }
+    ~ScrollingGrid() { Resources::Reset(); }
 
     // Moves by 12 units, as fast as a brisk swipe, and back from the ends.
     void Scroll() {
@@ -76,7 +74,7 @@ private:
         benchmark::DoNotOptimize(&m_painter.Paint());
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / "zephrun-scroll-bench";
+    const TestFolder m_folder;
     Engine m_engine;
     CanvasPainter m_painter;
     Ref<ScrollView> m_view;

@@ -2,9 +2,8 @@
 
 #include "core/motion/SpeedGraphExaminer.h"
 #include "platform/files/Files.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
-
-#include <filesystem>
 
 namespace {
 
@@ -60,7 +59,8 @@ TEST_F(SpeedLadder, ReportsTheLevelItWasSetToDespiteRounding) {
 }
 
 TEST_F(SpeedLadder, WritesItsSpeedGraphAsCsv) {
-    Files::SetDataFolder((std::filesystem::temp_directory_path() / "speed-ladder").string());
+    const TestFolder folder;
+    Files::SetDataFolder(folder.Path());
     m_ladder.m_speeds = {{Curve::Line(0, 0, 1, 1), 1, 2, 1.25f}};
     auto& examiner = m_ladder.Owner().Add<SpeedGraphExaminer>();
     examiner.LogOutGraph(); // does nothing without a descriptor

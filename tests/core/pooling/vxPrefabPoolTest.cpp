@@ -3,6 +3,7 @@
 #include "platform/data/Resources.h"
 #include "platform/objects/Time.h"
 #include "tests/AllocationCount.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
 #include <filesystem>
@@ -220,7 +221,7 @@ TEST_F(Pools, SpawnAndDespawnWithoutAllocating) {
 }
 
 TEST_F(Pools, LoadFromASceneFile) {
-    const auto folder = std::filesystem::temp_directory_path() / "pools";
+    const TestFolder folder;
     std::filesystem::create_directories(folder / "scenes");
     std::ofstream(folder / "bee.xml") << "<object name='bee'/>";
     std::ofstream(folder / "scenes/pools.xml") << R"xml(
@@ -235,7 +236,7 @@ TEST_F(Pools, LoadFromASceneFile) {
           </vxPrefabPool>
           <object name="crab" active="false"/>
         </object>)xml";
-    Resources::AddFolder(folder);
+    Resources::AddFolder(folder.Path());
     Scenes::Load("pools");
     RunFrames(1);
     auto& pools = *Scenes::FindObject("described")->Get<vxPrefabPool>();
@@ -246,7 +247,6 @@ TEST_F(Pools, LoadFromASceneFile) {
     EXPECT_FALSE(pools.AreAllPrefabPoolsPrepared());
     EXPECT_TRUE(m_pools.AreAllPrefabPoolsPrepared());
     Resources::Reset();
-    std::filesystem::remove_all(folder);
 }
 
 } // namespace
