@@ -80,6 +80,7 @@ void SimpleGestureMonitor::Reset() {
     m_currentState = m_nextState = State::Idle;
     m_fingureIdForCurrentTouch = -1;
     m_prevNumTouches = 0;
+    m_jumpTimer = 0;
     EndGesture();
 }
 

@@ -194,6 +194,10 @@ void MainTrackMovementController::Update_DashFixedJump() {
 void MainTrackMovementController::Enter_DashPadding() {
     m_dashpaddingPattern.Reset();
     CurlUp();
+    // The runner jumped too late to clear the pad. The jump goes on from it.
+    constexpr float lateJumpTime = 0.05f;
+    if (m_stateMachine->getPreviousState() == State::Jumping && m_jumpPattern.GetTime() < lateJumpTime)
+        SetState(State::Jumping);
 }
 
 void MainTrackMovementController::Update_DashPadding() {

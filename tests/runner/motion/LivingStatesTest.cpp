@@ -130,6 +130,14 @@ TEST_F(LivingStatesTest, ASwipeUpJustBeforeTheRunnerCanJumpIsNotLost) {
     Swipe(Direction::Up);
     RunFor(0.2);
     EXPECT_EQ(m_states, (States{Running, DashPadding, Jumping}));
+
+    RunUntilState(Running);
+    Record();
+    Swipe(Direction::Up);
+    RunUntilState(Jumping);
+    Movement().TriggerDashpadding(); // the runner has hardly left the ground
+    RunFor(0.2);
+    EXPECT_EQ(m_states, (States{Running, Jumping, DashPadding, Jumping}));
 }
 
 TEST_F(LivingStatesTest, ASpringDoesNotCutShortALaneChange) {
