@@ -104,7 +104,8 @@ void TracksManager::PrepareGenerationForJunction() {
     ScheduleJunction();
     ScheduleGroundRails();
     m_resetToOriginPending = true;
-    if (CharacterLoader::PendingTeamSize() < 2) return;
+    const Character* character = Team::RunningCharacter();
+    if (CharacterLoader::PendingTeamSize() < 2 || (character && character->isOnGrapplex())) return;
 
     if (FTUEManager::ShowJunctionTutorial() && m_junctionFTUESection) {
         generator.SetGenerationToSpecific(*m_junctionFTUESection, 1, false);

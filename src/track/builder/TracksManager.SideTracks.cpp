@@ -176,14 +176,14 @@ bool TracksManager::SetupSafeLandingZoneForGaps(Track::Type trackType) const {
            (mayRideRails && endsHere(m_railTrackStartAtMainTrackSegment, m_railTrackToSpawn));
 }
 
-// A runner who drops onto a fork misses its splitter, or lands in a lane that ends there.
+// A runner who drops onto a fork misses its splitter, or lands in a lane that ends there. A junction that is
+// due while the runner is on the beam does not wait, because it is skipped.
 bool TracksManager::MustJunctionWaitForGrapplex() const {
     constexpr int landingSegments = 3;
     const Character* character = Team::RunningCharacter();
-    return (character && character->isOnGrapplex()) ||
-           (m_grapplexTrackStartAtMainTrackSegment != NoSegment &&
-            GetTrack(Track::Type::Main)->TrackLength() <
-                m_grapplexTrackAproxEndAtMainTrackSegment + landingSegments);
+    return m_grapplexTrackStartAtMainTrackSegment != NoSegment && !(character && character->isOnGrapplex()) &&
+           GetTrack(Track::Type::Main)->TrackLength() <
+               m_grapplexTrackAproxEndAtMainTrackSegment + landingSegments;
 }
 
 Routine TracksManager::DeactivatePlaceablesOnMainTrack() {

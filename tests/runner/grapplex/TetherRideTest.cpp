@@ -220,26 +220,6 @@ TEST_F(TetherRide, StandsStillInAPauseAndLeavesNothingToTheNextRunAfterAQuit) {
     ExpectRunningNormally();
 }
 
-TEST_F(TetherRide, AJunctionThatBecomesDueDuringTheRideComesAfterIt) {
-    SetRoad(RoadWithPickUp());
-    Start();
-    SetChance(100);
-    SetTeam(Courier::Fenlo, Courier::Velko, Courier::None);
-    SetJunctionInterval(2);
-    StartRun();
-    SetJunctionInterval(1000); // for the one after that
-    RunUntilRiding();
-    const auto hasFork = [] {
-        const Track& road = *TracksManager::Instance()->GetTrack(Track::Type::Main);
-        return std::ranges::any_of(road.Segments(), [](const auto& segment) { return segment->IsFork(); });
-    };
-    while (Runner().isOnGrapplex()) {
-        RunFrame();
-        ASSERT_FALSE(hasFork());
-    }
-    RunUntil(hasFork, 15);
-}
-
 TEST_F(TetherRide, AThrowThatFindsNoBeamLeavesTheRunnerOnTheRoad) {
     StartOn(PlainRoad);
     Movement().TriggerJumpToGrapplex();
