@@ -8,6 +8,7 @@
 #include "platform/drawing/fonts/Font.h"
 #include "platform/input/Input.h"
 #include "platform/input/Typing.h"
+#include "platform/interface/InputField.h"
 #include "platform/text/Parse.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
@@ -148,7 +149,11 @@ void Program::RunForPicture() {
 void Program::ReadInput() {
     // A suspended game only waits for events, so it can sleep.
     const int wait = m_window->IsHidden() ? 100 : SystemDialogs::Get().Current() ? 30 : 0;
-    m_window->SetTypingPosition(Typing::CaretPosition());
+    std::optional<glm::vec2> caret = Typing::CaretPosition();
+    // With a real keyboard, the player can type into a field without a tap on it. A phone's would cover the
+    // page.
+    if (!caret && InputField::ForTyping() && !Window::HasScreenKeyboard()) caret = glm::vec2(0);
+    m_window->SetTypingPosition(caret);
     m_window->ReadEvents(m_game->TouchTarget(), std::chrono::milliseconds(wait));
     Screen::Set(m_window->Size(), m_window->DotsPerInch());
     // Time spent suspended counts as real time, but must not lengthen the next frame.

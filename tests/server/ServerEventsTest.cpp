@@ -117,7 +117,7 @@ TEST_F(ServerEventsTest, TheHashChangesWhenAnEventOpensOrCloses) {
 
 TEST_F(ServerEventsTest, OnlyAnOpenEventCanBeEntered) {
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
-    EXPECT_EQ(Enter(event.EventId, event.Start - 1), EventEnterResponse::EventNotOpen);
+    EXPECT_EQ(Enter(event.EventId, event.Start - hour - 1), EventEnterResponse::EventNotOpen);
     EXPECT_EQ(Enter(event.EventId, event.Start), EventEnterResponse::Entered);
     EXPECT_EQ(Enter(event.EventId, event.End - 1), EventEnterResponse::Entered);
     EXPECT_EQ(Enter(event.EventId, event.End), EventEnterResponse::EventNotOpen);
@@ -289,6 +289,25 @@ TEST_F(LiveEventsTest, TheDefaultEventsOnlyNameWhatTheGameKnows) {
         }
     }
     EXPECT_GT(count, 30);
+}
+
+TEST_F(LiveEventsTest, AnEventStartsOnTimeBetweenTwoKeepAlives) {
+    using namespace std::chrono_literals;
+    OfferEvents();
+    Start();
+    RunUntil([] { return EventsController::GetNumEvents() > 0; });
+    std::shared_ptr<Event> event; // the next one that has not started
+    for (int32_t i = 0; i < EventsController::GetNumEvents(); ++i) {
+        const std::shared_ptr<Event> other = EventsController::GetEvent(i);
+        if (other->TimeUntilStart() > 0s && (!event || other->TimeUntilStart() < event->TimeUntilStart()))
+            event = other;
+    }
+    ASSERT_TRUE(event);
+    PassTime(event->TimeUntilStart() - 30min);
+    RunFor(3); // the keep-alive is due
+    EXPECT_FALSE(event->HasStarted());
+    PassTime(30min);
+    EXPECT_TRUE(event->HasStarted());
 }
 
 TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {

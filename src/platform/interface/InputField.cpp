@@ -22,6 +22,7 @@ constexpr float caretWidth = 3;
 
 struct InputFocus {
     Ref<InputField> Field;
+    Ref<InputField> Latest; // the last one that was enabled
 };
 
 std::size_t CountCharacters(std::string_view text) {
@@ -64,6 +65,11 @@ void InputField::SetValue(const std::string& value) {
 
 InputField* InputField::Focused() { return Engine::State<InputFocus>().Field.Get(); }
 
+InputField* InputField::ForTyping() {
+    InputField* const focused = Focused();
+    return focused ? focused : Engine::State<InputFocus>().Latest.Get();
+}
+
 void InputField::Focus() {
     if (IsFocused()) return;
     if (InputField* other = Focused()) other->EndEdit();
@@ -91,9 +97,15 @@ void InputField::StopTyping() {
     Refresh();
 }
 
+void InputField::OnEnable() {
+    Component::OnEnable();
+    Engine::State<InputFocus>().Latest = this;
+}
+
 // A hidden field loses the focus without an event, because its page is closing.
 void InputField::OnDisable() {
     if (IsFocused()) StopTyping();
+    if (Ref<InputField>& latest = Engine::State<InputFocus>().Latest; latest == this) latest = nullptr;
     Component::OnDisable();
 }
 
@@ -125,6 +137,8 @@ void InputField::OnPointerClick(const PointerEvent& event) {
 
 void InputField::Type(const Keystroke& keystroke) {
     using enum Keystroke::Action;
+    if (!IsFocused() && !CanvasGroup::IsInteractable(Owner())) return;
+    Focus();
     const std::size_t end = CountCharacters(m_value);
     switch (keystroke.What) {
     case Insert:

@@ -21,9 +21,9 @@ public:
     bool isBlinking = true;
 };
 
-// One line of text that the player can edit. A tap or Focus() gives it the focus; the next tap moves the
-// caret. Editing ends with Enter, with a touch elsewhere or with the back key, which restores the old text.
-// Meanwhile no key reaches the game.
+// One line of text that the player can edit. A tap, Focus() or typing gives it the focus; the next tap moves
+// the caret. Editing ends with Enter, with a touch elsewhere or with the back key, which restores the old
+// text. Meanwhile no key reaches the game.
 class InputField : public Component {
     REFLECTED
 public:
@@ -44,6 +44,8 @@ public:
 
     // The field that has the focus, or null.
     static InputField* Focused();
+    // The field that takes what the player types: the focused one, or else the latest on the screen.
+    static InputField* ForTyping();
     bool IsFocused() const { return Focused() == this; }
     void Focus();
     void EndEdit() { End(false); }
@@ -53,6 +55,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnEnable() override;
     void OnDisable() override;
     void OnSuspend(bool suspended) override;
 

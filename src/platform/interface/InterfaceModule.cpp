@@ -14,7 +14,7 @@ namespace platform {
 
 void InterfaceModule::ReadInput() {
     for (const Keystroke& keystroke : Typing::TakeKeystrokes()) {
-        InputField* const field = InputField::Focused();
+        InputField* const field = InputField::ForTyping();
         if (field) RunGuarded(*field, "Type", [&] { field->Type(keystroke); });
     }
     m_pointers.Dispatch(Input::Touches());

@@ -252,6 +252,8 @@ void Window::SetTypingPosition(std::optional<glm::vec2> position) {
     m_typingPosition = position;
 }
 
+bool Window::HasScreenKeyboard() { return SDL_HasScreenKeyboardSupport(); }
+
 void Window::Compose(const char* text) {
     if (!m_typingPosition) return;
     m_isComposing = *text != '\0';

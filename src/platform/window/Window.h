@@ -45,6 +45,8 @@ public:
     // While this is set, every key but Escape is reported as a keystroke. An input method shows its window
     // next to this position, in pixels.
     void SetTypingPosition(std::optional<glm::vec2> position);
+    // Whether the device opens a keyboard on the screen for typing.
+    static bool HasScreenKeyboard();
     std::span<const Keystroke> Keystrokes() const { return m_keystrokes; } // in the last call of ReadEvents
 
     // How far the mouse wheel was turned in the last call of ReadEvents, in notches up and to the right.

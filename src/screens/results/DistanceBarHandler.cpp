@@ -14,8 +14,8 @@
 namespace Zephrun {
 
 DESCRIBE(DistanceBarHandler, Component, InitBar, StartCounter, HasCharacter, IsCounting, PastLastThresold,
-         m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_onPrizeReached,
-         m_onFinished)
+         m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_progressUnit,
+         m_onPrizeReached, m_onFinished)
 
 namespace {
 
@@ -84,6 +84,7 @@ void DistanceBarHandler::CalcBarTarget() {
 }
 
 void DistanceBarHandler::UpdateProgressBar() {
+    m_progressUnit.Set(!PastLastThresold());
     if (PastLastThresold()) {
         m_progressValue.Set(std::string());
         m_progressBar.Set(1.0f);

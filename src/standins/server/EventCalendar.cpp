@@ -25,6 +25,8 @@ constexpr int64_t shortestPeriod = hour; // so that the ids last for centuries
 
 constexpr int32_t maxRivals = 100;
 
+// The client hears of an opened event with its next keep-alive, up to 40 minutes later.
+constexpr int64_t openedBefore = hour;
 // The time zones are up to 14 hours ahead of UTC and up to 12 hours behind it.
 constexpr int64_t earliestMidnight = 14 * hour;
 constexpr int64_t latestMidnight = 12 * hour;
@@ -150,7 +152,7 @@ EventCalendar::Occurrence EventCalendar::OccurrenceOf(const Kind& kind, int64_t 
     event.Start = kind.FirstStart + index * kind.Period;
     event.End = event.Start + kind.Length;
     const bool isDaily = event.Variant->m_type == EventDef::Daily;
-    event.Opens = event.Start - (isDaily ? earliestMidnight : 0);
+    event.Opens = event.Start - (isDaily ? earliestMidnight : openedBefore);
     event.Closes = event.End + (isDaily ? latestMidnight : 0);
     return event;
 }

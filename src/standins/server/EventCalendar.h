@@ -47,8 +47,9 @@ public:
         int32_t EventId = 0;
         int64_t Start = 0;
         int64_t End = 0;
-        // When the server accepts players. A daily event runs from midnight to midnight in each player's own
-        // time zone, so it is open for longer than a day.
+        // When the server accepts players. It opens an event early, because the client only hears of that
+        // with its next keep-alive, and checks the start itself. A daily event runs from midnight to midnight
+        // in each player's own time zone, so it is open for longer than a day.
         int64_t Opens = 0;
         int64_t Closes = 0;
 

@@ -15,7 +15,6 @@ void UIScrollRectFocus::Initialise() {
     if (std::exchange(m_initialised, true)) return;
     m_scrollRect = Get<ScrollView>();
     m_rectTransform = Get<Rectangle>();
-    if (m_scrollRect) m_contentRectTransform = m_scrollRect->content;
 }
 
 void UIScrollRectFocus::SetSelectedItem(Object* item, bool instant) {
@@ -36,7 +35,7 @@ void UIScrollRectFocus::OnFrame() {
 
 void UIScrollRectFocus::Scroll(bool isInstant) {
     constexpr float playersScroll = 0.001f;
-    if (!m_selectedRectTransform || !m_scrollRect || !m_contentRectTransform) return;
+    if (!m_selectedRectTransform || !m_scrollRect || !m_scrollRect->content) return;
     glm::vec2 position = m_scrollRect->Position();
     // The position is relative, so it also changes with the size of the content or of the view.
     if (std::exchange(m_prevRange, m_scrollRect->Range()) != m_scrollRect->Range())
@@ -64,7 +63,7 @@ void UIScrollRectFocus::Scroll(bool isInstant) {
 float UIScrollRectFocus::FindGoal(float current, float view) const {
     const int axis = m_vertical ? 1 : 0;
     const Rectangle& item = *m_selectedRectTransform;
-    const Rectangle& content = *m_contentRectTransform;
+    const Rectangle& content = *m_scrollRect->content;
     const float half = item.Size()[axis] / 2;
     const float center = item.Owner().LocalPosition()[axis] + item.LocalArea().Min[axis] + half -
                          content.LocalArea().Min[axis];

@@ -38,7 +38,6 @@ private:
     Mode m_mode = Mode::ContainSelected;
     Ref<ScrollView> m_scrollRect;
     Ref<Rectangle> m_rectTransform;
-    Ref<Rectangle> m_contentRectTransform;
     Ref<Rectangle> m_selectedRectTransform;
     glm::vec2 m_prevNormalizedPosition{0};
     glm::vec2 m_prevRange{0};

@@ -47,6 +47,18 @@ TEST_F(InputFieldTest, ATapStartsAndEnterEndsTheEditing) {
     EXPECT_EQ(Input::CurrentKey(), Key::Left);
 }
 
+TEST_F(InputFieldTest, TypingNeedsNoTapOnAFieldThatCanBeUsed) {
+    auto& group = Field().Owner().Parent()->Add<CanvasGroup>();
+    group.interactable = false;
+    Press(Keystroke::Action::Insert, "a");
+    EXPECT_EQ(Shown(), "名字");
+    group.interactable = true;
+    EXPECT_FALSE(Typing::CaretPosition()) << "the back key still closes the page";
+    Press(Keystroke::Action::Insert, "b");
+    EXPECT_TRUE(Field().IsFocused());
+    EXPECT_EQ(Shown(), "b");
+}
+
 TEST_F(InputFieldTest, ATouchElsewhereKeepsTheTextAndTheBackKeyRestoresIt) {
     Tap("field");
     TypeText("one");

@@ -140,12 +140,17 @@ TEST_F(LevelUpDialog, ShowMeOpensTheNewFeature) {
 }
 
 TEST_F(LevelUpDialog, ShowMeOpensTheDetailsOfTheNewRunnerBeforeTheNextReward) {
+    {
+        PlayerStateWriter writer("Test");
+        FTUEManager::ActivatePhases(static_cast<int32_t>(FTUEManager::Phase::FTUE_Events), writer);
+    }
     Announce({Runner(), Feature("Events", MenuPageIdentifier::landing)});
     Tap("ok");
     WaitForPages();
     EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::characterselect);
     EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::character_select_info);
     EXPECT_EQ(CharacterSelectedInfo::Type(), CharacterDefines::Type::Brakka);
+    EXPECT_FALSE(IsVisible("tutorialTarget")) << "the hand must not send the player away again";
 }
 
 TEST_F(LevelUpDialog, AnotherRewardOnTheSamePageDoesNotKeepTheOldShowMe) {

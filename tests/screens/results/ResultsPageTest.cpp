@@ -178,17 +178,18 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
         const Object& object = Scenes::FindFirst<DistanceBarHandler>()->Owner();
         const std::vector<Text*> texts = object.GetAllInSubtree<Text>();
         const float fill = object.FindDescendant("fill")->Get<Image>()->fillAmount;
-        return Format("{0}|{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
+        const char* unit = object.FindDescendant("unit")->IsActive() ? "千米" : "";
+        return Format("{0}{1}|{2}|{3:F1}", texts[0]->text, unit, texts[1]->text, fill);
     };
     EndRunAt(999);
     FinishCounting();
-    EXPECT_EQ(bar(), "0.9|下一个目标：1千米|1.0");
+    EXPECT_EQ(bar(), "0.9千米|下一个目标：1千米|1.0");
 
     StartRun();
     EndRunAt(3400);
     EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
     RunFor(2);
-    EXPECT_EQ(bar(), "3.4|下一个目标：5千米|0.6");
+    EXPECT_EQ(bar(), "3.4千米|下一个目标：5千米|0.6");
 
     StartRun();
     EndRunAt(6000);
@@ -196,7 +197,7 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     FinishCounting();
     EXPECT_TRUE(IsVisible("prize"));
     VisitLeaderboards();
-    EXPECT_EQ(bar(), "6.0|下一个目标：10千米|0.2");
+    EXPECT_EQ(bar(), "6.0千米|下一个目标：10千米|0.2");
     EXPECT_FALSE(IsVisible("prize"));
 
     StartRun();

@@ -140,6 +140,17 @@ TEST_F(ScrollHelpers, TheFocusStaysOnItsItemWhileTheListChangesItsSize) {
     EXPECT_FALSE(focus.IsScrolledAway());
 }
 
+TEST_F(ScrollHelpers, TheFocusCanBeSetBeforeItsViewIsFirstShown) {
+    Show("<group name='page' rect='center 0 0 400 300' active='false'><scroll name='view' rect='fill'>"
+         "<UIScrollRectFocus m_vertical='true'/><column rect='top 0 0 * 0 0.5 1'>"
+         "<group rect='top 0 0 * 400'/><group name='last' rect='top 0 0 * 60'/></column></scroll></group>");
+    auto& view = *Scenes::FindObject("view")->Get<ScrollView>();
+    view.Get<UIScrollRectFocus>()->SetSelectedItem(Scenes::FindObject("last"), true);
+    Scenes::FindObject("page")->SetActive(true);
+    RunFrames(2);
+    EXPECT_NEAR(view.Position().y, 0, 0.001f);
+}
+
 class RefreshCounter : public Component {
     REFLECTED
 public:
