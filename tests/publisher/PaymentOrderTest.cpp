@@ -108,15 +108,18 @@ TEST_F(PaymentOrders, APaymentOfAKilledGameCanBeConfirmedMuchLater) {
     EXPECT_EQ(SavedOrders(), 0);
 }
 
-TEST_F(PaymentOrders, ManyAbandonedOrdersMakeRoomForTheLatest) {
+TEST_F(PaymentOrders, ManyAbandonedOrdersMakeRoomForTheLatestButDropNoPayment) {
     SetSetting("publisher.payment", "silent");
     Start();
+    const std::string underWay = Order(2);
+    Report("paying", underWay);
     for (int i = 0; i < 50; ++i) MarovoSDKPay::Instance().OnPay("abandoned", 600, "");
     const std::string order = Order(1);
     RestartAfterKill();
     EXPECT_EQ(SavedOrders(), 20);
     Report("paySuccess", order);
-    EXPECT_EQ(Rings(), 30);
+    Report("paySuccess", underWay);
+    EXPECT_EQ(Rings(), 130);
 }
 
 TEST_F(PaymentOrders, APaidOrderWaitsUntilTheCatalogueHasItsProductAgain) {

@@ -12,6 +12,8 @@
 namespace platform {
 namespace {
 
+constexpr guint secondsBetweenAttempts = 3;
+
 std::atomic<Device::Network> s_systemNetwork = Device::Network::Local;
 std::string s_server;
 
@@ -48,6 +50,11 @@ void Update(GNetworkMonitor* monitor) {
                                      : Device::Network::Local;
 }
 
+gboolean TryAgain(GNetworkMonitor* monitor) {
+    if (s_systemNetwork == Device::Network::None) Update(monitor);
+    return G_SOURCE_CONTINUE;
+}
+
 // The library delivers its signals to the context in which the monitor was created.
 void Watch() {
     GMainContext* const context = g_main_context_new();
@@ -55,6 +62,10 @@ void Watch() {
     GNetworkMonitor* const monitor = g_network_monitor_get_default();
     for (const char* signal : {"network-changed", "notify::network-metered"})
         g_signal_connect_swapped(monitor, signal, G_CALLBACK(Update), monitor);
+    // The server's name can become known after its route, which gives no signal.
+    GSource* const timer = g_timeout_source_new_seconds(secondsBetweenAttempts);
+    g_source_set_callback(timer, G_SOURCE_FUNC(TryAgain), monitor, nullptr);
+    g_source_attach(timer, context);
     Update(monitor);
     g_main_loop_run(g_main_loop_new(context, /*is_running*/ false));
 }

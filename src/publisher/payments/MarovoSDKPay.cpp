@@ -54,7 +54,7 @@ bool MarovoSDKPay::OnPay(const std::string& iapId, int32_t realCurrencyAmount, c
     order.Order_id = orderId;
     order.Iap_id = localId == MarovoPayLocal.end() ? iapId : localId->second;
     order.Real_Amount = ToText(realCurrencyAmount);
-    if (MarovoOrderid.size() >= maxPendingOrders) MarovoOrderid.erase(MarovoOrderid.begin());
+    if (MarovoOrderid.size() >= maxPendingOrders) DropOldestUnpaidOrder();
     MarovoOrderid.emplace(orderId, order.AsJson().Write());
     OnSaveMarovoOrderid();
     // The next start must know the order if the game is killed while the player pays.
@@ -98,6 +98,14 @@ void MarovoSDKPay::OnSaveMarovoOrderid() const {
 void MarovoSDKPay::RemoveOrder(const std::string& orderId) {
     MarovoOrderid.erase(orderId);
     OnSaveMarovoOrderid();
+}
+
+// An order stays if its payment has begun, or has succeeded and cannot be granted yet.
+void MarovoSDKPay::DropOldestUnpaidOrder() {
+    const auto unpaid = std::ranges::find_if(MarovoOrderid, [this](const auto& order) {
+        return !MarovoPaying.contains(order.first) && !MarovoFillOrder.contains(order.first);
+    });
+    if (unpaid != MarovoOrderid.end()) MarovoOrderid.erase(unpaid);
 }
 
 bool MarovoSDKPay::IsPending(const MarovoPayData& result) const {

@@ -53,6 +53,7 @@ public:
 private:
     std::string NextOrderId();
     void RemoveOrder(const std::string& orderId);
+    void DropOldestUnpaidOrder();
     // Whether this result belongs to a pending order.
     bool IsPending(const MarovoPayData& result) const;
     bool LacksProduct(const MarovoPayData& result) const;

@@ -1,6 +1,7 @@
 #include "ui/dialogs/ChangeNameDialog.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "core/text/StringExtensions.h"
 #include "platform/data/Resources.h"
 #include "platform/interface/InputField.h"
 #include "platform/interface/Text.h"
@@ -71,7 +72,7 @@ void ChangeNameDialog::LoadSensitiveNames() {
 }
 
 void ChangeNameDialog::EndEditing(const std::string& newName) {
-    if (!m_nameInput || m_nameInput->WasCancelled() || newName.empty()) return;
+    if (!m_nameInput || m_nameInput->WasCancelled() || StringExtensions::IsBlank(newName)) return;
     const bool isForbidden = std::ranges::any_of(
         m_SensitiveName, [&](const std::string& word) { return newName.find(word) != std::string::npos; });
     if (!isForbidden) m_changeName = newName;
@@ -79,7 +80,7 @@ void ChangeNameDialog::EndEditing(const std::string& newName) {
 }
 
 void ChangeNameDialog::SetName() {
-    if (m_nameInput && m_nameInput->value().empty()) return ShowName(m_changeName);
+    if (m_nameInput && StringExtensions::IsBlank(m_nameInput->value())) return ShowName(m_changeName);
     if (!m_changeName.empty()) ServerDispatch::RequestChangeName(m_changeName);
     m_wait.Begin();
 }

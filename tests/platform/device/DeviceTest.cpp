@@ -1,11 +1,14 @@
 #include "platform/device/Device.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 
 #include <arpa/inet.h>
+#include <fstream>
 #include <net/if.h>
 #include <net/route.h>
 #include <sched.h>
 #include <sys/ioctl.h>
+#include <sys/mount.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -53,9 +56,17 @@ bool AddRoute(const char* network, const char* mask) {
 
 TEST_F(DeviceTest, FollowsTheSystemsNetwork) {
     constexpr int impossible = 77;
-    const auto follow = [](const char* server, const char* network, const char* mask) {
+    const auto follow = [](const char* server, const char* network, const char* mask,
+                           const char* lateName = "") {
         // Only some systems let a program leave their network, and none after it has started a thread.
-        if (unshare(CLONE_NEWUSER | CLONE_NEWNET) != 0) std::_Exit(impossible);
+        if (unshare(CLONE_NEWUSER | CLONE_NEWNET | CLONE_NEWNS) != 0) std::_Exit(impossible);
+        // Hides the machine's host names from this process. The file can be deleted, because it stays in use.
+        std::optional<TestFolder> folder(std::in_place);
+        std::ofstream hosts(*folder / "hosts");
+        const bool isHidden =
+            mount((*folder / "hosts").c_str(), "/etc/hosts", nullptr, MS_BIND, nullptr) == 0;
+        folder.reset();
+        if (!isHidden) std::_Exit(impossible);
         Device::FollowNetwork(server);
         const auto waitFor = [](Device::Network expected) {
             for (int i = 0; i < 1000 && Device::Reachability() != expected; ++i) usleep(10'000);
@@ -63,6 +74,10 @@ TEST_F(DeviceTest, FollowsTheSystemsNetwork) {
         };
         waitFor(Device::Network::None);
         if (!AddRoute(network, mask)) std::_Exit(impossible);
+        if (*lateName) {
+            usleep(1'500'000); // the system reports the route within a second
+            hosts << lateName << std::flush;
+        }
         waitFor(Device::Network::Local);
         std::_Exit(0);
     };
@@ -73,6 +88,9 @@ TEST_F(DeviceTest, FollowsTheSystemsNetwork) {
     EXPECT_EXIT(follow("game.example", "0.0.0.0", "0.0.0.0"), hasPassed, "");
     // A server in a local network needs no internet.
     EXPECT_EXIT(follow("10.1.2.3:8443", "10.0.0.0", "255.0.0.0"), hasPassed, "");
+    // Its name can become known later than the route to it.
+    EXPECT_EXIT(follow("game.example", "192.168.0.0", "255.255.0.0", "192.168.1.2 game.example\n"), hasPassed,
+                "");
 }
 
 } // namespace

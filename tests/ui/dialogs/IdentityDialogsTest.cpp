@@ -78,9 +78,14 @@ TEST_F(IdentityDialogs, AnEmptyNameIsNotSent) {
     Tap("name");
     TypeText("\b\b\b\b\b\b");
     EXPECT_TRUE(Shows("|输入你的名字|取消|")) << ScreenText();
-    Tap("confirm");
-    RunFor(1);
-    EXPECT_TRUE(Shows("|输入你的名字|我|取消|")) << "the old name returns: " << ScreenText();
+    for (const char* blank : {"", "  ", "\u3000"}) { // the last one is the space of Chinese input methods
+        Tap("name");
+        TypeText("\b\b\b\b\b\b");
+        TypeText(blank);
+        Tap("confirm");
+        RunFor(1);
+        EXPECT_TRUE(Shows("|输入你的名字|我|取消|")) << "the old name returns: " << ScreenText();
+    }
     EXPECT_EQ(ServerDispatch::CustomName(), "");
 }
 
