@@ -2,13 +2,15 @@
 
 #include <filesystem>
 #include <string>
+#include <system_error>
 
 // An empty temporary folder that is deleted with this object.
 class TestFolder {
 public:
     explicit TestFolder(const std::filesystem::path& parent = std::filesystem::temp_directory_path()) {
-        std::string name = parent / "zephrun-test-XXXXXX";
-        m_path = mkdtemp(name.data());
+        m_path = parent / "zephrun-test-XXXXXX";
+        if (!mkdtemp(m_path.data()))
+            throw std::system_error(errno, std::generic_category(), "cannot create the folder " + m_path);
     }
     ~TestFolder() { std::filesystem::remove_all(m_path); }
     TestFolder(const TestFolder&) = delete;

@@ -56,6 +56,10 @@ build() {
         has_apt || list_requirements # CMake then names whatever is missing
         quietly cmake --preset "$1"
     fi
+    # .ci/run fails on warnings, also on those of earlier builds: tools/ccache.sh marks the objects that have some.
+    if [[ $ZEPHRUN_WARNINGS_AS_ERRORS ]]; then
+        find "$folder" -name '*.warnings' | sed 'p; s/\.warnings$//' | xargs -d '\n' rm -f
+    fi
     ninja -C "$folder" "${@:2}" 2>&1 | show_progress
 }
 

@@ -11,11 +11,25 @@ export CCACHE_PCH_EXTSUM=1
 # absolute paths. So linked work trees, in which .git is a file, keep the preprocessor and share their objects.
 [ -f "$CCACHE_BASEDIR/.git" ] || export CCACHE_DEPEND=1
 
+for word; do
+    case $word in *.o | *.gch) output=$word ;; esac
+done
+[ -n "$output" ] || exec ccache "$@"
+
 # Delete an old precompiled header before rebuilding it. Otherwise the preprocessor would read the old one, and ccache
 # could return a header that was built from different files.
-for word; do
-    case $word in *.gch) header=$word ;; esac
-done
-[ -n "$header" ] || exec ccache "$@"
-rm -f "$header" "$header.sum"
-ccache "$@" && b2sum <"$header" >"$header.sum"
+case $output in *.gch) rm -f "$output" "$output.sum" ;; esac
+
+# Keep the warnings beside the object. .ci/run fails on them and compiles these objects again; see build.sh. With -Werror
+# for that, everything would have to be compiled again.
+ccache "$@" 2>"$output.warnings"
+code=$?
+cat "$output.warnings" >&2
+if ! grep -qF '[-W' "$output.warnings"; then
+    rm "$output.warnings"
+elif [ -n "$ZEPHRUN_WARNINGS_AS_ERRORS" ]; then
+    echo "Warnings are errors here, because ZEPHRUN_WARNINGS_AS_ERRORS is set." >&2
+    exit 1
+fi
+case $output in *.gch) [ $code != 0 ] || b2sum <"$output" >"$output.sum" ;; esac
+exit $code

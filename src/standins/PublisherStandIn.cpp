@@ -40,7 +40,7 @@ void Send(const char* message, std::string text) {
 
 // Returns nullopt if the setting does not answer the question, so that the player is asked.
 std::optional<bool> AnswerFromSetting(std::string_view key) {
-    const std::optional<std::string> answer = SettingsFile::Find(key);
+    const std::string answer = SettingsFile::Get(key);
     return answer == "yes" || answer == "no" ? std::optional(answer == "yes") : std::nullopt;
 }
 
@@ -99,11 +99,11 @@ public:
     }
 
     void PressBack() const {
-        if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Find("publisher.exitWindow").value_or("false"));
+        if (m_isLoggedIn) Send("isExitWindow", SettingsFile::Get("publisher.exitWindow"));
     }
 
     std::string AppKey() {
-        std::string key = SettingsFile::Find("publisher.appKey").value_or("");
+        std::string key = SettingsFile::Get("publisher.appKey");
         return key.empty() ? Identity().m_key : key;
     }
 
@@ -119,7 +119,7 @@ private:
     // --- Login and session ---
 
     JavaValue ShowLogin(Values) {
-        m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Find("publisher.login") != "error";
+        m_isLoggedIn = std::exchange(m_hasAnswered, true) || SettingsFile::Get("publisher.login") != "error";
         if (m_isLoggedIn)
             Send("onLoginSuccess",
                  ObjectOf({{"open_id", Identity().m_id}, {"user_id", Identity().m_id}}).Write());
@@ -154,7 +154,7 @@ private:
     // --- Adverts ---
 
     JavaValue InitAd(Values) {
-        const bool hasAdverts = SettingsFile::Find("publisher.advert") != "none";
+        const bool hasAdverts = SettingsFile::Get("publisher.advert") != "none";
         Send(hasAdverts ? "load_ad_config_success" : "load_ad_config_fail",
              hasAdverts ? advertConfiguration : "");
         return {};
@@ -247,7 +247,7 @@ private:
                                             {"realAmount", ToText(amount)},
                                             {"paying", "false"}})
                                       .Write();
-        const std::optional<std::string> answer = SettingsFile::Find("publisher.payment");
+        const std::string answer = SettingsFile::Get("publisher.payment");
         if (answer == "fail") Send("payFail", order);
         if (answer == "fail" || answer == "silent") return {};
         const auto finish = [order](bool isPaid) {

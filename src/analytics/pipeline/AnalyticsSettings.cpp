@@ -6,7 +6,7 @@
 namespace Zephrun {
 
 AnalyticsSettings::AnalyticsSettings()
-    : ServerBaseURL(platform::SettingsFile::Find("analytics.serverAddress").value_or("")) {}
+    : ServerBaseURL(platform::SettingsFile::Get("analytics.serverAddress")) {}
 
 bool AnalyticsSettings::IsAnalyticsEventsSendingAllowed() const {
     return ZephrunLegalPlugin::NotNull() && ZephrunLegalPlugin::Instance()->AccessGranted();

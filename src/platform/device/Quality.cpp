@@ -24,7 +24,7 @@ std::string_view Quality::Level() { return s_level->Name; }
 int Quality::MsaaSamples() { return s_level->MsaaSamples; }
 
 int Quality::DetailLimit() {
-    return ParseNumber<int32_t>(SettingsFile::Find("device.detailLimit").value_or("")).value_or(0);
+    return ParseNumber<int32_t>(SettingsFile::Get("device.detailLimit")).value_or(0);
 }
 
 void Quality::SetLevel(std::string_view name) {

@@ -8,10 +8,15 @@ namespace platform {
 namespace {
 
 std::map<std::string, std::string, std::less<>> s_values;
+std::string s_path; // empty until a file is loaded
 
 void Read(const std::string& path, bool isUserFile) {
     const DataFile file(path);
+    if (std::string_view(file.Root().name()) != "settings")
+        file.Fail(file.Root(), "the first element must be <settings>, with the others inside it");
     for (const pugi::xml_node section : file.Root().children()) {
+        if (section.first_child())
+            file.Fail(section, Format("write the settings of <{0}> as attributes", section.name()));
         for (const pugi::xml_attribute setting : section.attributes()) {
             const std::string key = Format("{0}.{1}", section.name(), setting.name());
             if (isUserFile && !s_values.contains(key))
@@ -25,20 +30,19 @@ void Read(const std::string& path, bool isUserFile) {
 
 void SettingsFile::Load(const std::string& path) {
     s_values.clear();
+    s_path.clear();
     Read(path, false);
+    s_path = path;
     if (const char* const userFile = std::getenv("ZEPHRUN_SETTINGS")) Read(userFile, true);
 }
 
 std::string SettingsFile::Get(std::string_view key) {
-    if (std::optional<std::string> value = Find(key)) return *std::move(value);
-    Console::LogError(Format("The setting {0} is missing", key));
-    Override(key, "");
+    if (const auto found = s_values.find(key); found != s_values.end()) return found->second;
+    if (!s_path.empty()) {
+        Console::LogError(Format("{0}: the setting {1} is missing", s_path, key));
+        Override(key, "");
+    }
     return {};
-}
-
-std::optional<std::string> SettingsFile::Find(std::string_view key) {
-    const auto found = s_values.find(key);
-    return found == s_values.end() ? std::nullopt : std::optional(found->second);
 }
 
 void SettingsFile::Override(std::string_view key, std::string_view value) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -12,12 +11,12 @@ class SettingsFile {
 public:
     // Reads the file, which has all settings. If the environment variable ZEPHRUN_SETTINGS names a second
     // file, its values override, and the user is told about names that the first file does not have.
+    // Throws a DataError if a file is missing or has another format.
     static void Load(const std::string& path);
 
-    // For a missing key, returns an empty string and logs an error once. Values are never logged.
+    // Returns an empty string for a missing key. If a file is loaded, it should have the key, so the first
+    // call also logs an error. Values are never logged.
     static std::string Get(std::string_view key);
-    // Looks up an optional setting.
-    static std::optional<std::string> Find(std::string_view key);
 
     // Overrides both files until the next Load.
     static void Override(std::string_view key, std::string_view value);

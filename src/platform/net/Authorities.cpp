@@ -11,7 +11,7 @@ constexpr std::string_view settingName = "http.authorities";
 } // namespace
 
 std::vector<std::string> Authorities::Files() {
-    const std::string setting = SettingsFile::Find(settingName).value_or("");
+    const std::string setting = SettingsFile::Get(settingName);
     std::vector<std::string> files;
     for (std::string_view rest = setting; !rest.empty();) files.emplace_back(TakeToken(rest, ':'));
     std::erase(files, "");
@@ -19,7 +19,7 @@ std::vector<std::string> Authorities::Files() {
 }
 
 void Authorities::Add(const std::string& file) {
-    SettingsFile::Override(settingName, SettingsFile::Find(settingName).value_or("") + ":" + file);
+    SettingsFile::Override(settingName, SettingsFile::Get(settingName) + ":" + file);
 }
 
 } // namespace platform

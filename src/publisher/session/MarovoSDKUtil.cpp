@@ -34,11 +34,10 @@ void MarovoSDKUtil::InitData() {
 
 void MarovoSDKUtil::StartCloudLog() {
     AppKeyValue += m_marovoConfigData.app_id;
-    const auto setting = [](std::string_view key) { return SettingsFile::Find(key).value_or(""); };
-    const std::string keyId = setting("cloudLog.accessKeyId");
-    const std::string secret = setting("cloudLog.accessKeySecret");
+    const std::string keyId = SettingsFile::Get("cloudLog.accessKeyId");
+    const std::string secret = SettingsFile::Get("cloudLog.accessKeySecret");
     if (!keyId.empty() && !secret.empty())
-        ZNSDK::Instance().initAliyunParameter(setting("cloudLog.endpoint"), keyId, secret);
+        ZNSDK::Instance().initAliyunParameter(SettingsFile::Get("cloudLog.endpoint"), keyId, secret);
 }
 
 int64_t MarovoSDKUtil::ConvertDateTimeToUtc(DateTime date) {
@@ -152,8 +151,8 @@ void MarovoSDKUtil::CustomizeEvent(int32_t eventId, std::string_view json) const
 }
 
 void MarovoSDKUtil::ZNSendAliyun(std::string_view eventId, std::string_view json) const {
-    const std::string project = SettingsFile::Find("cloudLog.project").value_or("");
-    const std::string source = SettingsFile::Find("cloudLog.source").value_or("");
+    const std::string project = SettingsFile::Get("cloudLog.project");
+    const std::string source = SettingsFile::Get("cloudLog.source");
     ZNSDK::Instance().sendAliyun(project, AppKeyValue, eventId, source, json);
 }
 

@@ -12,7 +12,7 @@ using namespace platform;
 
 namespace {
 
-std::string ABTestKey() { return SettingsFile::Find("abTest.key").value_or(""); }
+std::string ABTestKey() { return SettingsFile::Get("abTest.key"); }
 
 Aes128 ABTestCipher() { return Aes128(ABTestKey(), SettingsFile::Get("save.initialisationVector")); }
 

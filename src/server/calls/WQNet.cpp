@@ -21,7 +21,7 @@ Session& State() { return Engine::State<Session>(); }
 } // namespace
 
 std::string ServerURLs::MainServer() {
-    const std::string host = SettingsFile::Find("gameServer.host").value_or("");
+    const std::string host = SettingsFile::Get("gameServer.host");
     if (host == HttpRequest::NoAddress) return host; // every request then fails immediately
     return Format("https://{0}/ZephrunKavum{1}/", host, WQNet::Version);
 }

@@ -15,8 +15,7 @@ constexpr std::size_t minSizeToCompress = 32;
 
 struct BodyCipher {
     BodyCipher() {
-        const std::optional<std::string> key =
-            FromBase64(SettingsFile::Find("gameServer.bodyKey").value_or(""));
+        const std::optional<std::string> key = FromBase64(SettingsFile::Get("gameServer.bodyKey"));
         if (key && key->size() == Aes128::BlockSize)
             Cipher.emplace(*key);
         else

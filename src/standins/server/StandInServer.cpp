@@ -131,7 +131,7 @@ public:
         SettingsFile::Override("gameServer.host", m_host);
         SettingsFile::Override("gameServer.bodyKey", m_keys.Body);
         SettingsFile::Override("abTest.key", m_keys.ABTest);
-        if (SettingsFile::Find("giftCodes.address").value_or("").empty())
+        if (SettingsFile::Get("giftCodes.address").empty())
             SettingsFile::Override("giftCodes.address", "https://" + m_host);
         Authorities::Add(AuthorityPath());
     }
