@@ -3,6 +3,7 @@
 #include "platform/window/Offscreen.h"
 #include "tests/platform/drawing/TestColors.h"
 
+#include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace platform {
@@ -193,8 +194,14 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     m_renderer.DrawLastWorld(Green);
     m_picture = m_renderer.ReadScreen();
     EXPECT_EQ(At(0, 0), Green);
+
+    GLuint later = 0; // may get the name of the released texture
+    glGenTextures(1, &later);
+    glBindTexture(GL_TEXTURE_2D, later);
     Draw({Cube({0, 0, 5}, Blue)});
     EXPECT_EQ(At(0, 0), Blue);
+    EXPECT_TRUE(glIsTexture(later));
+    glDeleteTextures(1, &later);
 }
 
 TEST(View, ConvertsBetweenWorldAndViewport) {

@@ -48,6 +48,7 @@ void RenderTarget::Release() {
     glDeleteFramebuffers(1, &m_framebuffer);
     glDeleteTextures(1, &m_texture);
     glDeleteRenderbuffers(1, &m_depth);
+    m_framebuffer = m_texture = m_depth = 0; // the driver may give the names to other objects
     m_size = {0, 0};
 }
 
