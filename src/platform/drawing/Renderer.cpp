@@ -30,7 +30,11 @@ struct Renderer::State {
     void Blit(RenderTarget& target);
 };
 
-Renderer::Renderer() : m_state(std::make_unique<State>()) { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
+Renderer::Renderer() : m_state(std::make_unique<State>()) {
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    // All shaders are compiled now, and the compiler holds several megabytes.
+    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+}
 
 Renderer::~Renderer() = default;
 
