@@ -27,7 +27,7 @@ struct Renderer::State {
     GpuCache<GpuTexture, Texture> Textures;
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
-    void Blit(RenderTarget& target);
+    void Blit(const RenderTarget& target);
 };
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
@@ -44,8 +44,6 @@ void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
     m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
-    m_state->World.NextFrame();
-    m_state->Overlay.NextFrame();
     Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
@@ -71,6 +69,8 @@ void Renderer::DrawLastWorld(Color background) {
         ClearScreen(background);
 }
 
+void Renderer::ForgetLastWorld() { m_state->World.Release(); }
+
 void Renderer::DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip) {
     m_state->Interface.Draw(list, pixelsToClip, m_state->Textures);
 }
@@ -82,7 +82,7 @@ Pixels Renderer::ReadScreen() const {
     return pixels;
 }
 
-void Renderer::State::Blit(RenderTarget& target) {
+void Renderer::State::Blit(const RenderTarget& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, Screen.x, Screen.y);
     const ShaderProgram& program = BlitShaders.Use(target.IsMultisampled());

@@ -190,7 +190,8 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     EXPECT_EQ(At(0, 0), Blue);
     EXPECT_EQ(At(0.9f, 0), m_view.Background);
 
-    for (int frame = 0; frame < 1000; ++frame) m_renderer.BeginFrame(m_screen.Size()); // in a menu
+    m_renderer.BeginFrame(m_screen.Size());
+    m_renderer.ForgetLastWorld();
     m_renderer.DrawLastWorld(Green);
     m_picture = m_renderer.ReadScreen();
     EXPECT_EQ(At(0, 0), Green);

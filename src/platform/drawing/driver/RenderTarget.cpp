@@ -2,11 +2,6 @@
 
 namespace platform {
 
-void RenderTarget::NextFrame() {
-    constexpr int maxIdleFrames = 600;
-    if (++m_idleFrames > maxIdleFrames && HasImage()) Release();
-}
-
 void RenderTarget::Begin(glm::ivec2 size, int samples) {
     if (size != m_size || samples != m_samples) {
         Release();
@@ -16,11 +11,6 @@ void RenderTarget::Begin(glm::ivec2 size, int samples) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glViewport(0, 0, size.x, size.y);
-}
-
-void RenderTarget::BindTexture() {
-    glBindTexture(TextureType(), m_texture);
-    m_idleFrames = 0;
 }
 
 void RenderTarget::Create() {
