@@ -172,7 +172,17 @@ void Program::WaitForNextFrame() {
     // With vertical sync the display may be slightly faster than its nominal rate, and no frame may miss it.
     const int rate = std::max(Time::TargetFrameRate(), 1) + (m_window->HasVSync() ? 1 : 0);
     m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), Clock::now());
+    if (m_nextFrame >= m_nextTrim && !GameFlow::IsRunInProgress()) TrimHeap();
     std::this_thread::sleep_until(m_nextFrame);
+}
+
+// Loading and runs leave free memory between the blocks in use, which glibc keeps. Returning it takes a few
+// milliseconds, which a page has between two frames.
+void Program::TrimHeap() {
+    m_nextTrim = m_nextFrame + std::chrono::seconds(20);
+#ifdef __GLIBC__
+    malloc_trim(0);
+#endif
 }
 
 // Returns the real time since the last call.

@@ -42,6 +42,7 @@ private:
     void RunForPicture();
     void ReadInput();
     void WaitForNextFrame();
+    void TrimHeap();
     double TakeElapsedSeconds();
     void ReportProgress();
 
@@ -54,6 +55,7 @@ private:
     platform::SystemDialogPainter m_dialogPainter;
     Clock::time_point m_lastTime;
     Clock::time_point m_nextFrame;
+    Clock::time_point m_nextTrim;
     std::size_t m_nextMilestone = 0;
 };
 

@@ -27,10 +27,14 @@ struct Renderer::State {
     GpuCache<GpuTexture, Texture> Textures;
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
-    void Blit(RenderTarget& target);
+    void Blit(const RenderTarget& target);
 };
 
-Renderer::Renderer() : m_state(std::make_unique<State>()) { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
+Renderer::Renderer() : m_state(std::make_unique<State>()) {
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    // All shaders are compiled now, and the compiler holds several megabytes.
+    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+}
 
 Renderer::~Renderer() = default;
 
@@ -40,8 +44,6 @@ void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
     m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
-    m_state->World.NextFrame();
-    m_state->Overlay.NextFrame();
     Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, size.x, size.y);
@@ -67,6 +69,8 @@ void Renderer::DrawLastWorld(Color background) {
         ClearScreen(background);
 }
 
+void Renderer::ForgetLastWorld() { m_state->World.Release(); }
+
 void Renderer::DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip) {
     m_state->Interface.Draw(list, pixelsToClip, m_state->Textures);
 }
@@ -78,7 +82,7 @@ Pixels Renderer::ReadScreen() const {
     return pixels;
 }
 
-void Renderer::State::Blit(RenderTarget& target) {
+void Renderer::State::Blit(const RenderTarget& target) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, Screen.x, Screen.y);
     const ShaderProgram& program = BlitShaders.Use(target.IsMultisampled());

@@ -43,9 +43,9 @@ public:
 
     void BeginFrame(glm::ivec2 size);
     void DrawWorld(const View& view, const ShaderValues& globals, std::span<const DrawItem> items);
-    // Redraws the last full-screen view of the world. If there was none in the last seconds, fills the screen
-    // with `background`.
+    // Redraws the last full-screen view of the world. If there is none, fills the screen with `background`.
     void DrawLastWorld(Color background);
+    void ForgetLastWorld(); // releases its memory, until the world is drawn again
     // The list is in screen pixels. The matrix transforms them to clip space.
     void DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip);
 

@@ -15,6 +15,7 @@ struct World::State {
 
     ShaderValues Globals;
     std::shared_ptr<const Material> Sky;
+    bool ForgetsLastImage = false;
     int MaxShaderLod = std::numeric_limits<int>::max();
     std::vector<Camera*> Cameras; // sorted by order
     std::vector<MeshRenderer*> Renderers;
@@ -38,6 +39,7 @@ const Material* World::Sky() { return Get().Sky.get(); }
 void World::SetSky(std::shared_ptr<const Material> sky) { Get().Sky = std::move(sky); }
 int World::MaxShaderLod() { return Get().MaxShaderLod; }
 void World::SetMaxShaderLod(int lod) { Get().MaxShaderLod = lod; }
+void World::ForgetLastImage() { Get().ForgetsLastImage = true; }
 void World::DrawOnce(const DrawItem& item, const Camera* only) {
     Get().DropOldItems();
     Get().FrameItems.push_back({item, only});
@@ -70,6 +72,7 @@ void World::Remove(MeshRenderer& renderer) {
 void WorldDrawing::Draw() {
     World::State& world = World::Get();
     world.DropOldItems();
+    if (std::exchange(world.ForgetsLastImage, false)) m_renderer.ForgetLastWorld();
     if (world.Cameras.empty()) m_renderer.DrawLastWorld({0, 0, 0, 1});
     for (const Camera* camera : world.Cameras) {
         CollectItems(*camera);

@@ -26,6 +26,9 @@ public:
     // alive until the frame is drawn.
     static void DrawOnce(const DrawItem& item, const Camera* only = nullptr);
 
+    // Releases the last image of the world. Call this when a page covers it and no camera is enabled.
+    static void ForgetLastImage();
+
 private:
     friend class Camera;
     friend class MeshRenderer;

@@ -1,5 +1,6 @@
 #include "ui/pages/MenuPage.h"
 
+#include "platform/world/World.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/TagNames.h"
 #include "shell/flow/GameFlow.h"
@@ -28,6 +29,7 @@ void MenuPage::ShowComplete() {
     dialogs.OnSystemOpened.Add(this, &MenuPage::DialogSystemOpenedHandler);
     dialogs.OnSystemClosed.Add(this, &MenuPage::DialogSystemClosedHandler);
     GuiPage::ShowComplete();
+    if (!GameFlow::IsRunInProgress()) World::ForgetLastImage(); // the page covers it
     // Dialogs may have opened or closed during the transition, and a deferred close may have just started.
     SetInteractable(IsShowing() && dialogs.Empty());
 }

@@ -3,6 +3,7 @@
 #include "platform/window/Offscreen.h"
 #include "tests/platform/drawing/TestColors.h"
 
+#include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace platform {
@@ -189,12 +190,19 @@ TEST_F(World, DrawsASecondViewOverTheScreenAndKeepsTheFirst) {
     EXPECT_EQ(At(0, 0), Blue);
     EXPECT_EQ(At(0.9f, 0), m_view.Background);
 
-    for (int frame = 0; frame < 1000; ++frame) m_renderer.BeginFrame(m_screen.Size()); // in a menu
+    m_renderer.BeginFrame(m_screen.Size());
+    m_renderer.ForgetLastWorld();
     m_renderer.DrawLastWorld(Green);
     m_picture = m_renderer.ReadScreen();
     EXPECT_EQ(At(0, 0), Green);
+
+    GLuint later = 0; // may get the name of the released texture
+    glGenTextures(1, &later);
+    glBindTexture(GL_TEXTURE_2D, later);
     Draw({Cube({0, 0, 5}, Blue)});
     EXPECT_EQ(At(0, 0), Blue);
+    EXPECT_TRUE(glIsTexture(later));
+    glDeleteTextures(1, &later);
 }
 
 TEST(View, ConvertsBetweenWorldAndViewport) {

@@ -87,11 +87,13 @@ TEST_F(SceneDrawing, ShowsAMeshForOneFrameToOneCameraOrAll) {
     }
 }
 
-TEST_F(SceneDrawing, KeepsTheLastImageWhileNoCameraIsEnabled) {
+TEST_F(SceneDrawing, KeepsTheLastImageUntilItIsReleased) {
     EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
     m_camera.SetEnabled(false);
     EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
     EXPECT_EQ(Camera::Main(), &m_camera);
+    World::ForgetLastImage();
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0));
 }
 
 TEST_F(SceneDrawing, ConvertsBetweenWorldAndScreen) {

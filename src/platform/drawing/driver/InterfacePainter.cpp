@@ -7,7 +7,10 @@
 
 namespace platform {
 
-InterfacePainter::InterfacePainter() {
+InterfacePainter::InterfacePainter()
+    : m_plain("", InterfaceVertexShader, InterfaceFragmentShader),
+      m_greyscale("#define GREYSCALE\n", InterfaceVertexShader, InterfaceFragmentShader),
+      m_chevrons("#define CHEVRONS\n", InterfaceVertexShader, InterfaceFragmentShader) {
     using Vertex = InterfaceList::Vertex;
     glGenVertexArrays(1, &m_vertexArray);
     glGenBuffers(1, &m_vertices);
@@ -66,16 +69,10 @@ void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsTo
     glDisable(GL_BLEND);
 }
 
-const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) {
-    const Material::Shader kind = material ? material->Kind : Material::Shader::Interface;
-    const int index = kind == Material::Shader::Greyscale ? 1 : kind == Material::Shader::Chevrons ? 2 : 0;
-    static constexpr const char* defines[] = {"", "#define GREYSCALE\n", "#define CHEVRONS\n"};
-    std::unique_ptr<ShaderProgram>& program = m_programs[index];
-    if (!program) {
-        program =
-            std::make_unique<ShaderProgram>(defines[index], InterfaceVertexShader, InterfaceFragmentShader);
-    }
-    return *program;
+const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) const {
+    if (material && material->Kind == Material::Shader::Greyscale) return m_greyscale;
+    if (material && material->Kind == Material::Shader::Chevrons) return m_chevrons;
+    return m_plain;
 }
 
 // All quads have the same index pattern, so the index buffer is only written when it grows.

@@ -17,14 +17,14 @@ public:
               GpuCache<GpuTexture, Texture>& textures);
 
 private:
-    const ShaderProgram& ProgramFor(const Material* material);
+    const ShaderProgram& ProgramFor(const Material* material) const;
     void Reserve(size_t quads);
 
     GLuint m_vertexArray = 0;
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
-    size_t m_reserved = 0;                                    // quads in the index buffer
-    std::array<std::unique_ptr<ShaderProgram>, 3> m_programs; // plain, greyscale, chevrons
+    size_t m_reserved = 0; // quads in the index buffer
+    const ShaderProgram m_plain, m_greyscale, m_chevrons;
 };
 
 } // namespace platform

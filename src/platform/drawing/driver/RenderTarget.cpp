@@ -2,11 +2,6 @@
 
 namespace platform {
 
-void RenderTarget::NextFrame() {
-    constexpr int maxIdleFrames = 600;
-    if (++m_idleFrames > maxIdleFrames && HasImage()) Release();
-}
-
 void RenderTarget::Begin(glm::ivec2 size, int samples) {
     if (size != m_size || samples != m_samples) {
         Release();
@@ -16,11 +11,6 @@ void RenderTarget::Begin(glm::ivec2 size, int samples) {
     }
     glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer);
     glViewport(0, 0, size.x, size.y);
-}
-
-void RenderTarget::BindTexture() {
-    glBindTexture(TextureType(), m_texture);
-    m_idleFrames = 0;
 }
 
 void RenderTarget::Create() {
@@ -48,6 +38,7 @@ void RenderTarget::Release() {
     glDeleteFramebuffers(1, &m_framebuffer);
     glDeleteTextures(1, &m_texture);
     glDeleteRenderbuffers(1, &m_depth);
+    m_framebuffer = m_texture = m_depth = 0; // the driver may give the names to other objects
     m_size = {0, 0};
 }
 
