@@ -35,6 +35,9 @@ bool IsMaximumChanceSpriteEquipped() {
     return SpriteInventory::GetEquippedBehaviour<IncreasePowerupChancesMax>(instance) != nullptr;
 }
 
+// The premium rings that are not paid yet.
+constexpr auto unpaidKRR = PlayerStats::Stat::KRRCollected_BetweenRevives;
+
 } // namespace
 
 DESCRIBE(PowerUpManager, MonoSingleton<PowerUpManager>, m_basePowerUpChancePercent, m_krrBaseChancePercent,
@@ -144,13 +147,16 @@ void PowerUpManager::StartNewDayIfDue() {
     m_numKRRCollectedToday = 0;
 }
 
+void PowerUpManager::BankNewKorrinRings(PlayerStateWriter& writer) {
+    if (PlayerStats::GetStat(unpaidKRR) > 0) BankKorrinRings(writer);
+}
+
 void PowerUpManager::BankKorrinRings(PlayerStateWriter& writer) {
-    constexpr auto unpaid = PlayerStats::Stat::KRRCollected_BetweenRevives;
-    const auto count = static_cast<int32_t>(PlayerStats::GetStat(unpaid));
+    const auto count = static_cast<int32_t>(PlayerStats::GetStat(unpaidKRR));
     Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::KorrinRingProductName, count), writer,
                           nullptr, "KRRCollected");
     // Not every revive clears the statistic, and the player can also quit after a death.
-    if (PlayerStats* stats = PlayerStats::Instance()) stats->ResetStat(unpaid);
+    if (PlayerStats* stats = PlayerStats::Instance()) stats->ResetStat(unpaidKRR);
     writer.PlayerState.SetLastDataSpawnedKRR(m_lastDaySpawnedKRR);
     writer.PlayerState.setNumKRRCollectedToday(m_numKRRCollectedToday);
 }
@@ -161,9 +167,9 @@ void PowerUpManager::Event_ResetRunning() { m_numKRRSOnTrack = 0; }
 
 void PowerUpManager::Event_StartRunning() { StartNewDayIfDue(); }
 
-// A run that ends by a death has paid at that death.
+// A run that ends by a death has paid at that death, but the end of the game can also complete a run.
 void PowerUpManager::Event_EndRunning(PlayerStateWriter& writer, const std::string& reason) {
-    if (reason == "Cancelled" || reason == "EndedByMission") BankKorrinRings(writer);
+    reason == "Completed" ? BankNewKorrinRings(writer) : BankKorrinRings(writer);
 }
 
 void PowerUpManager::Event_OnPlayerDeath(PlayerStateWriter& writer) { BankKorrinRings(writer); }

@@ -25,6 +25,8 @@ public:
     static void KRRDespawned();
     static void KRRCollected();
 
+    // Pays the premium rings that have been collected since the last payment, if there are any.
+    void BankNewKorrinRings(PlayerStateWriter& writer);
     int KRRCollectedToday() const { return m_numKRRCollectedToday; }
 
     int m_krrMaxPerDay = 10;

@@ -295,22 +295,23 @@ void Scoring::Event_ExitTunnel() {
 void Scoring::Event_EndRunning(PlayerStateWriter& writer, const std::string&) {
     BankRings();
     m_running = false;
-    const auto rings = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::RingsBanked_Run));
-    Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName, rings), writer,
-                          nullptr, "GoldRingsCollected");
-    RecordBestScore(writer);
+    RecordRun(writer, RingsOfRun(), HiScore());
     if (LeaderboardsMenu::Instance()) LeaderboardController::RequestFetchFriendsLeaderboard(0);
 }
 
-void Scoring::RecordBestScore(PlayerStateWriter& writer) {
-    HiScoreReport report;
-    report.m_score = m_currentScore;
-    report.m_snapshot = m_startingTeamSnapshot.toServerSnapshot();
+int32_t Scoring::RingsOfRun() const {
+    return static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::RingsBanked_Run)) +
+           m_currentHeldRings;
+}
+
+void Scoring::RecordRun(PlayerStateWriter& writer, int32_t rings, const HiScoreReport& report) {
+    Vendor::RewardContent(Vendor::RewardContext(Vendor::ProductNames::GoldRingProductName, rings), writer,
+                          nullptr, "GoldRingsCollected");
     writer.AttachHiScoreData(report);
-    m_newBestScore = BestScore() < m_currentScore;
+    m_newBestScore = BestScore() < report.m_score;
     if (!m_newBestScore) return;
     m_previousBestScore = BestScore();
-    writer.PlayerState.SetBestScore(m_currentScore, report.m_snapshot);
+    writer.PlayerState.SetBestScore(report.m_score, report.m_snapshot);
 }
 
 } // namespace Zephrun

@@ -79,6 +79,17 @@ public:
     bool NewBestScore() const { return m_newBestScore; }
     int64_t PreviousBestScore() const { return m_previousBestScore; }
 
+    // --- The result of a run ---
+
+    bool IsRunning() const { return m_running; }
+    // The gold rings that the run would pay if it ended now.
+    int32_t RingsOfRun() const;
+    HiScoreReport HiScore() const {
+        return {.m_score = m_currentScore, .m_snapshot = m_startingTeamSnapshot.toServerSnapshot()};
+    }
+    // Pays the rings, reports the score to the server and keeps it if it is the best.
+    void RecordRun(PlayerStateWriter& writer, int32_t rings, const HiScoreReport& report);
+
     const TeamSnapshot& GetStartingTeamSnapshot() const { return m_startingTeamSnapshot; }
     float GetBaseScoreValue(ScoreCriteria criteria) const;
     float TeamScoreMultiplier() const { return 1; }
@@ -117,7 +128,6 @@ private:
     int32_t Book(ScoreCriteria reportedAs, ScoreCriteria bookedAs, float quantity, float points);
     void CountTime();
     void CountDistance(const Character& character);
-    void RecordBestScore(PlayerStateWriter& writer);
 
     BaseScoreValues m_baseScoreValues{};
 

@@ -148,6 +148,12 @@ void FTUEManager::CompletePhaseImmediately(Phase phase, PlayerStateWriter& write
     if (isFollowed) PQEventDispatch::GenerateEvent(EventNames::OnPhaseStart);
 }
 
+void FTUEManager::CompletePhasesImmediately(BitFlags32 phases, PlayerStateWriter& writer) {
+    for (int32_t index = 0; index < 32; ++index) {
+        if (phases.IsIndexSet(index)) CompletePhaseImmediately(static_cast<Phase>(1u << index), writer);
+    }
+}
+
 // --- Runs ---
 
 void FTUEManager::Event_StartRunning() {
@@ -159,10 +165,7 @@ void FTUEManager::Event_EndRunning(PlayerStateWriter& writer, const std::string&
     TimeScaler::SetGame(1); // a checkpoint may have slowed the game down
     Locks() = {};
     m_replayingTutorial = std::exchange(m_replayAfterRun, false);
-    for (int32_t index = 0; index < 32; ++index) {
-        if (m_pendingCompletedPhases.IsIndexSet(index))
-            CompletePhaseImmediately(static_cast<Phase>(1u << index), writer);
-    }
+    CompletePhasesImmediately(m_pendingCompletedPhases, writer);
     m_pendingCompletedPhases.Clear();
 }
 

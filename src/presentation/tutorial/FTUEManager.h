@@ -116,6 +116,12 @@ public:
     static void CompletePhase(Phase phase, bool force);
     // Does not wait for the end of the run.
     static void CompletePhaseImmediately(Phase phase, PlayerStateWriter& writer);
+    // The same for several phases, as a set of bits.
+    static void CompletePhasesImmediately(BitFlags32 phases, PlayerStateWriter& writer);
+    // What the end of the current run will book.
+    static BitFlags32 PhasesCompletedInRun() {
+        return NotNull() ? Instance()->m_pendingCompletedPhases : BitFlags32();
+    }
     static void CompleteGrapplexTutorial() { CompletePhase(Phase::Tutorial_Grapplex, false); }
     static void CompleteBrakkaTutorial() { CompletePhase(Phase::Tutorial_Brakka, false); }
     static void CompleteUmbrikTutorial() { CompletePhase(Phase::Tutorial_Umbrik, false); }

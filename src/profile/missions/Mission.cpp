@@ -6,6 +6,7 @@
 #include "profile/missions/MissionManager.h"
 #include "profile/prizes/Reward.h"
 #include "runner/character/Team.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 
@@ -100,14 +101,14 @@ void Mission::GetProgressFromPlayerState() {
     m_progress = std::min<int64_t>(m_progress, std::max(m_NumericalTarget - 1, 0));
 }
 
-void Mission::StoreProgress(PlayerStateWriter& writer) {
+void Mission::StoreProgress(PlayerStateWriter& writer, bool hasRunEnded) {
     const auto progress = static_cast<int32_t>(CalculateProgress());
     if (m_IsChainA) {
         writer.PlayerState.SetChainAMissionProgress(progress);
-        writer.PlayerState.IncChainAMissionRuns();
+        if (hasRunEnded) writer.PlayerState.IncChainAMissionRuns();
     } else {
         writer.PlayerState.SetChainBMissionProgress(progress);
-        writer.PlayerState.IncChainBMissionRuns();
+        if (hasRunEnded) writer.PlayerState.IncChainBMissionRuns();
     }
 }
 
@@ -143,10 +144,7 @@ void Mission::StartMission() {
 }
 
 void Mission::OnFrame() {
-    if (!CompleteIfReached() || !m_endRunOnCompletion) return;
-    PlayerStateWriter writer("Mission Run End"); // also records its transaction when a handler throws
-    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "EndedByMission");
-    writer.Dispose();
+    if (CompleteIfReached() && m_endRunOnCompletion) GameFlow::EndRun("Mission Run End", "EndedByMission");
 }
 
 bool Mission::CompleteIfReached() {

@@ -220,15 +220,6 @@ void MissionManager::StoreCompletedMissionProgress(PlayerStateWriter* writer) {
     }
 }
 
-void MissionManager::OnSuspend(bool suspended) {
-    if (suspended) PayBeforeClosing();
-}
-
-// The player has seen the banner, so the mission must count even if the run never ends.
-void MissionManager::PayBeforeClosing() {
-    if (!PlayerStateWriter::TransationActive()) StoreCompletedMissionProgress(nullptr);
-}
-
 void MissionManager::Pay(Mission& mission, PlayerStateWriter& writer) {
     mission.Award(writer);
     mission.Owner().SetActive(false);
@@ -258,11 +249,19 @@ void MissionManager::MoveOn(const Mission& mission, PlayerStateWriter& writer) c
     for (const bool isChainA : {true, false}) ResetIfPresent(GetNextMission(isChainA));
 }
 
+void MissionManager::StoreProgressOfRun(PlayerStateWriter& writer) {
+    StoreCompletedMissionProgress(&writer);
+    for (const bool isChainA : {true, false}) {
+        Mission* mission = GetCurrentMission(isChainA);
+        if (mission && mission->Owner().IsActive()) mission->StoreProgress(writer, /*hasRunEnded*/ false);
+    }
+}
+
 void MissionManager::StoreAllProgress(PlayerStateWriter& writer) {
     for (const bool isChainA : {true, false}) {
         Mission* mission = GetCurrentMission(isChainA);
         if (!mission || !mission->Owner().IsActive()) continue;
-        mission->StoreProgress(writer);
+        mission->StoreProgress(writer, /*hasRunEnded*/ true);
         mission->GetProgressFromPlayerState();
         mission->Owner().SetActive(false);
     }

@@ -55,6 +55,8 @@ public:
     // Pays the completed missions. Opens its own transaction if the writer is null.
     void StoreCompletedMissionProgress(PlayerStateWriter* writer);
     void StoreAllProgress(PlayerStateWriter& writer);
+    // Pays the completed missions and stores the others' progress while the run goes on.
+    void StoreProgressOfRun(PlayerStateWriter& writer);
     // Reads the current missions of these chains from the profile.
     void UpdateIndicies(int32_t missionEnded);
     // The index 0 restarts the tutorial and with it all missions.
@@ -84,8 +86,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnSuspend(bool suspended) override;
-    void OnQuitting() override { PayBeforeClosing(); }
 
 private:
     using MissionList = std::vector<Ref<Mission>>;
@@ -100,7 +100,6 @@ private:
     }
     const MissionList& Chain(bool isChainA) const { return isChainA ? m_missionsA : m_missionsB; }
     Routine DelayShowMissionCompleted(Ref<Mission> mission);
-    void PayBeforeClosing();
     void AddCompleted(Mission& mission);
     void Pay(Mission& mission, PlayerStateWriter& writer);
     void MoveOn(const Mission& mission, PlayerStateWriter& writer) const;

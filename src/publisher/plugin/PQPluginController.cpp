@@ -11,6 +11,7 @@
 #include "publisher/events/MarovoSDKEvent.h"
 #include "publisher/legal/ZephrunLegalPlugin.h"
 #include "server/ServerDispatch.h"
+#include "shell/flow/GameFlow.h"
 #include "store/Store.h"
 
 namespace Zephrun {
@@ -80,6 +81,7 @@ void PQPluginController::OnSuspend(bool paused) {
 
 // An error in one step or system must not keep the others from saving their data.
 void PQPluginController::OnQuitting() {
+    RunGuarded("GameFlow.EndRunBeforeQuit", [] { GameFlow::EndRunBeforeQuit(); });
     RunGuarded("SessionTracker.ApplicationQuit", [] {
         if (auto* sessions = ProcessManager::GetSystemSafe<SessionTracker>()) sessions->ApplicationQuit();
     });

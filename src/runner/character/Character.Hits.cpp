@@ -10,6 +10,7 @@
 #include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
+#include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -80,11 +81,11 @@ void Character::BreakCombo(bool isDead) {
     if (m_MainTrackMovementController.IsDeadState()) combo->PauseTimer();
 }
 
-// --- Death and revival. A writer also records its transaction when a handler throws. ---
+// --- Death and revival ---
 
 void Character::GenerateOnPlayerDeathEvent() {
     ResetDistanceWithoutDamage();
-    PlayerStateWriter writer("OnPlayerDeath");
+    PlayerStateWriter writer("OnPlayerDeath"); // also records when a handler throws
     PQEventDispatch::GenerateEvent(EventNames::OnPlayerDeath, writer);
     writer.Dispose();
 }
@@ -92,9 +93,7 @@ void Character::GenerateOnPlayerDeathEvent() {
 void Character::KillPlayer() {
     m_isAlive = false;
     ResetDistanceWithoutDamage();
-    PlayerStateWriter writer("End of Run");
-    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
-    writer.Dispose();
+    GameFlow::EndRun("End of Run", "Completed");
 }
 
 void Character::Revive() {

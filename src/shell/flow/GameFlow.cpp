@@ -10,6 +10,7 @@
 #include "debug/EditorLoader.h"
 #include "platform/data/Resources.h"
 #include "presentation/boss/BossLoader.h"
+#include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/missions/MissionManager.h"
 #include "publisher/adverts/InterstitialAdsManager.h"
@@ -35,7 +36,8 @@ DESCRIBE_ENUM(Zephrun::RunType, FreeRun, Mission, Event)
 
 namespace Zephrun {
 
-DESCRIBE(GameFlow, MonoSingleton<GameFlow>, Event_EndRunning)
+DESCRIBE(GameFlow, MonoSingleton<GameFlow>, Event_EndRunning, Event_OnPropertyStoreSave,
+         Event_OnPropertyStoreLoad)
 
 namespace {
 
@@ -72,7 +74,12 @@ bool TryLoadMainTrackTemplates(auto group) {
 
 } // namespace
 
-void GameFlow::OnStart() { PQEventDispatch::RegisterInterest(EventNames::EndRunning, this); }
+void GameFlow::OnStart() {
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    // After the live events.
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this, PQEventDispatch::Priority::Low);
+}
 
 // --- Starting a run ---
 
@@ -183,6 +190,12 @@ Routine GameFlow::ReportLongWait(std::string_view what) {
 }
 
 // --- Ending a run ---
+
+void GameFlow::EndRun(std::string transactionDescription, const std::string& reason) {
+    PlayerStateWriter writer(std::move(transactionDescription)); // also records when a handler throws
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, reason);
+    writer.Dispose();
+}
 
 void GameFlow::Event_EndRunning(PlayerStateWriter& writer, const std::string& reason) {
     if (PauseSystem::IsGamePaused()) m_hasQuitFromRun = true;

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "core/systems/MonoSingleton.h"
+#include "shell/flow/UnfinishedRun.h"
 
 namespace Zephrun {
-
-class Event;
-class PlayerStateWriter;
 
 enum class RunType : int32_t { FreeRun = 0, Mission = 1, Event = 2 };
 
@@ -25,6 +23,12 @@ public:
     // Like RunInProgress, but also safe where there is no flow.
     static bool IsRunInProgress() { return NotNull() && Instance()->m_runInProgress; }
 
+    // Raises "EndRunning" in a transaction of its own. Every run ends here.
+    static void EndRun(std::string transactionDescription, const std::string& reason);
+    // The end of the game also ends a run, with all that the run has brought so far. Call this while the
+    // managers can still save.
+    static void EndRunBeforeQuit();
+
     // Holds the results back behind a dialog if the server cannot be reached.
     void CheckForNoInternet();
 
@@ -34,6 +38,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnSuspend(bool suspended) override;
 
 private:
     // --- Starting a run ---
@@ -50,6 +55,11 @@ private:
     Routine OpenResults(float delay);
     Routine ShowNoInternetDialog();
 
+    // --- A run that the last session could not end ---
+    void Event_OnPropertyStoreSave(PQPropertyList& properties);
+    void Event_OnPropertyStoreLoad(PQPropertyList& properties);
+    Routine BookLastRun(std::shared_ptr<Event> event);
+
     // --- Reports to the publisher and the attribution service ---
     void StrarRunEvent(RunType type, std::shared_ptr<Event> currentEvent);
     void EndRunEvent(const std::string& reason) const;
@@ -61,6 +71,8 @@ private:
     bool m_waitingForSwipeIn = false;
     bool m_noInternetDetected = false;
     RoutineHandle m_longWaitReport;
+    std::optional<UnfinishedRun> m_lastRun; // until it is booked
+    RoutineHandle m_booking;
 
     // What the publisher was told at the start of the run.
     RunType m_EventRunType = RunType::FreeRun;

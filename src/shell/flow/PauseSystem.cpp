@@ -2,7 +2,6 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/objects/Utilities.h"
-#include "profile/PlayerStateWriter.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/time/TimeScaler.h"
 #include "ui/pages/PageIdentifiers.h"
@@ -95,9 +94,7 @@ Routine PauseSystem::Unpause() {
 void PauseSystem::RequestQuit() {
     // The pause page stays open until the results replace it, and a second press must not end the run again.
     if (m_isUnpausing || !GameFlow::IsRunInProgress()) return;
-    PlayerStateWriter writer("Quit Run");
-    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Cancelled");
-    writer.Dispose();
+    GameFlow::EndRun("Quit Run", "Cancelled");
     PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
     m_isPaused = false;
 }

@@ -47,6 +47,11 @@ bool IsRunInProgress() {
     return tracks && tracks->IsRunning();
 }
 
+PlayerSnapshot TeamOfRun() {
+    const Scoring* const scoring = Scoring::Instance();
+    return scoring ? scoring->GetStartingTeamSnapshot().toServerSnapshot() : PlayerSnapshot();
+}
+
 void OpenPopUp(EventPopUp::PopUpType message) {
     EventPopUp::ShowNext(message);
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::event_pop_up);
@@ -248,14 +253,14 @@ void Event::Event_EndRunning(PlayerStateWriter& writer, const std::string& reaso
     if (reason == cancelledRun)
         m_storedScore = 0;
     else
-        ReportRun(writer);
+        ReportRun(writer, RunScore(), TeamOfRun());
     m_enrolled = false;
     const bool isDailyGoalReached = EventClassification() == Classification::Daily && !m_leaderboard &&
                                     reason != cancelledRun && m_progress >= Target();
     if (m_definition->IsClosed() || isDailyGoalReached) ConcludeEvent(m_definition->IsClosed());
 }
 
-void Event::ReportRun(PlayerStateWriter& writer) {
+void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnapshot& team) {
     using enum PlayerStats::GenericStat;
     constexpr std::array statistics{ProgressEventPlayed, RankingEventPlayed, DailyEventPlayed,
                                     GlobalEventPlayed};
@@ -263,12 +268,10 @@ void Event::ReportRun(PlayerStateWriter& writer) {
     if (!EventsController::HasEverEnteredEvent())
         writer.PlayerState.SetFirstEventPlayTime(PQTime::GetCurrentTime().CurrentTime);
 
-    const int64_t score = RunScore();
     EventScoreReport report;
     report.m_eventId = EventId();
     report.m_score = m_definition->UpdateScoreNotAdd() ? std::max<int64_t>(0, score - m_progress) : score;
-    if (const Scoring* scoring = Scoring::Instance())
-        report.m_snapshot = scoring->GetStartingTeamSnapshot().toServerSnapshot();
+    report.m_snapshot = team;
     writer.AttachEventScoreData(report);
     writer.PlayerState.AddEnteredEvent(EventId());
     SetupNotifications();

@@ -69,6 +69,11 @@ public:
     void Enrol();
     // From Enrol() to the end of the run.
     bool Enrolled() const { return m_enrolled; }
+    // From Enrol() to the start of the run.
+    bool IsRunLoading() const { return m_enrolled && !m_running; }
+    int64_t RunScore() const;
+    // Adds a run to the player's progress and reports it to the server.
+    void ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnapshot& team);
     bool HasScoreCriteria() const;
     // Ends the event on the device, after the current run at the latest. `expired` is false for an event
     // whose goal has been reached before its end.
@@ -172,11 +177,9 @@ private:
     static int32_t Count(const EventRewards& rewards) { return static_cast<int32_t>(rewards.size()); }
     // What the criterion has counted since the run began, or since the required character took over.
     int64_t LiveScore() const;
-    int64_t RunScore() const;
     int64_t Combine(int64_t stored, int64_t run) const;
     void ReportCompletedTiers();
     void WarnShortlyBeforeTheEnd() const;
-    void ReportRun(PlayerStateWriter& writer);
 
     std::shared_ptr<EventDefinition> m_definition; // never null
     int32_t m_rewardProgress = 0;                  // the progress tiers that have been announced

@@ -223,9 +223,13 @@ void EventsController::CountDownDelayedRefreshes() {
 // --- Saving ---
 
 void EventsController::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
+    // The current run still counts after its event has ended or left the list.
+    EventList events = m_events;
+    const std::shared_ptr<Event>& enrolled = EnrolledEvent();
+    if (enrolled && !std::ranges::count(events, enrolled)) events.push_back(enrolled);
     int32_t count = 0;
-    for (const std::shared_ptr<Event>& event : m_events) {
-        if (event->HasExpired() && !HasEnteredEvent(event->EventId())) continue;
+    for (const std::shared_ptr<Event>& event : events) {
+        if (event->HasExpired() && event != enrolled && !HasEnteredEvent(event->EventId())) continue;
         event->OnPropertyStoreSave(propertyList, Format("Event_{0}", count++));
     }
     propertyList.AddProperty("Events_Count", count);

@@ -1,13 +1,26 @@
 #include "ui/stacks/DialogSystemListener.h"
 
 #include "platform/device/Device.h"
-#include "shell/flow/PauseSystem.h"
+#include "shell/flow/GameFlow.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
 
 DESCRIBE(DialogSystemListener, Component, m_onDialogSystemOpened, m_onDialogSystemClosed)
+
+namespace {
+
+// From the request for a run until its results open.
+bool IsPlayerInRun() {
+    const GameFlow* flow = GameFlow::Instance();
+    const MenuSystem& menus = *MenuSystem::Instance();
+    return flow &&
+           (flow->RunIniting() || menus.Empty() || menus.CurrentPageID() == MenuPageIdentifier::pause);
+}
+
+} // namespace
 
 void DialogSystemListener::OnEnable() {
     DialogSystem::Instance()->OnSystemOpened.Add(this, &DialogSystemListener::DialogSystemOpenedHandler);
@@ -20,14 +33,9 @@ void DialogSystemListener::OnDisable() {
 }
 
 void DialogSystemListener::OnLate() {
-    if (Device::Reachability() != Device::Network::None) return;
+    if (Device::Reachability() != Device::Network::None || IsPlayerInRun()) return;
     DialogSystem& dialogs = *DialogSystem::Instance();
     constexpr DialogPageIdentifier network = DialogPageIdentifier::network;
-    // The player cannot steer behind the dialog. During the offer of a revive, the run stands still anyway.
-    // There is no quit button, because the runner may be in a tunnel.
-    PauseSystem* pause = PauseSystem::Instance();
-    if (pause && !pause->IsPaused() && !dialogs.IsPageOpen(DialogPageIdentifier::revive))
-        pause->RequestPause(false);
     // A request during a transition would wait until the player closes the dialog that is opening.
     if (dialogs.IsTransitioning()) return;
     // Requested only once: a second request would drop the dialogs requested in between.

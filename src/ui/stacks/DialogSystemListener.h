@@ -5,8 +5,8 @@
 
 namespace Zephrun {
 
-// Lets a scene react when the first dialog opens and when the last one has closed. While the
-// device is offline, it also keeps the "network" dialog open and a run paused.
+// Lets a scene react when the first dialog opens and when the last one has closed. While the device is
+// offline, it also keeps the "network" dialog open, except during a run, which needs no network.
 class DialogSystemListener : public Component {
     REFLECTED
 protected:

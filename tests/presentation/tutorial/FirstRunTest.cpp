@@ -5,6 +5,7 @@
 #include "shell/flow/PauseSystem.h"
 #include "shell/time/TimeScaler.h"
 #include "tests/AllocationCount.h"
+#include "tests/GuidedPlayer.h"
 #include "tests/RunTest.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -153,6 +154,27 @@ TEST_F(FirstRun, EachLessonSurvivesAPauseAndEndsWithTheRun) {
         EXPECT_EQ(Locks(), "left right jump roll ") << prompts;
         ASSERT_FALSE(IsTutorialOver());
     }
+}
+
+TEST_F(FirstRun, CanBeRepeatedAfterTheGameWasClosedUntilTheLessonsAreFinished) {
+    const auto hideAndKill = [&] {
+        SetHidden(true);
+        RunFrame();
+        RestartAfterKill();
+        RunFor(1);
+    };
+    PlayToStandstill();
+    Restart();
+    StartRun();
+    EXPECT_EQ(Locks(), "left right jump roll ");
+    PlayToStandstill();
+    hideAndKill();
+    StartRun();
+    EXPECT_FALSE(IsTutorialOver());
+    m_player.Finish();
+    hideAndKill();
+    EXPECT_TRUE(IsTutorialOver());
+    GuidedPlayer(*this).PlayTo(FTUEManager::Phase::FTUE_Start);
 }
 
 TEST_F(FirstRun, AnEarlyDashNeedsNoLesson) {

@@ -100,18 +100,18 @@ TEST_F(PausePage, TheSwitchesStoreTheVolumesAndShowThemAfterARestart) {
     EXPECT_EQ(volumes(), std::pair(1.0f, 0.0f));
 }
 
-TEST_F(PausePage, WaitsBehindTheNetworkDialogWhenTheConnectionIsLost) {
+TEST_F(PausePage, AndTheRunNeedNoNetworkButTheDialogFollowsTheResults) {
     Device::SetReachability(Device::Network::None);
-    RunUntil([] { return DialogSystem::Instance()->IsOpen(); });
     const float distance = Distance();
-    RunFor(2);
-    EXPECT_EQ(Distance(), distance);
-    Device::SetReachability(Device::Network::Local);
-    TapAndWait("close");
-    EXPECT_FALSE(IsVisible("quit")) << "the runner may be in a tunnel";
-    Resume();
-    RunFor(0.5);
+    RunFor(1);
     EXPECT_GT(Distance(), distance);
+    Pause();
+    RunFor(1);
+    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    Tap("quit");
+    WaitForResults();
+    EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), DialogPageIdentifier::network);
+    Device::SetReachability(Device::Network::Local);
 }
 
 TEST_F(PausePage, OffersQuittingOnlyWhenThePlayerPaused) {
