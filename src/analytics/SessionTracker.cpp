@@ -84,7 +84,9 @@ void SessionTracker::Event_WQNETLoginComplete(bool) {
     if (!willDownloadProfile) RetrieveSessionID();
 }
 
-void SessionTracker::Event_PlayerStateLoadComplete(const PlayerState&) {
+void SessionTracker::Event_PlayerStateLoadComplete(const PlayerState&) { OnProfileReady(); }
+
+void SessionTracker::OnProfileReady() {
     if (!m_sessionIDInitialised && m_loginAttempted) RetrieveSessionID();
 }
 

@@ -18,6 +18,8 @@ public:
     int32_t SessionID() const { return m_sessionID; }
 
     void ProcessSystemAction(SystemAction action, ISystemActionContext* context) override;
+    // A login may replace the profile, and with it the session's number. Call this when the profile stays.
+    void OnProfileReady();
     void ApplicationPause(bool paused);
     void ApplicationQuit();
 

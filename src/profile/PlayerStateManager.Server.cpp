@@ -1,10 +1,13 @@
 #include "profile/PlayerStateManager.h"
 
+#include "analytics/SessionTracker.h"
 #include "core/save/PQPropertyStore.h"
 #include "core/values/Wrapping.h"
 #include "platform/text/Parse.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateRanges.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/PlayerStats.h"
 #include "store/Vendor.h"
 
 namespace Zephrun {
@@ -19,6 +22,35 @@ TextMap<std::string> PaymentsIn(const PlayerStateDictionary& profile) {
         payments.emplace(pair->first.substr(start.size(), pair->first.size() - start.size() - 1),
                          pair->second);
     return payments;
+}
+
+// The statistics that grow whenever the game is open.
+constexpr std::array sessionStats{PlayerStats::Stat::NumSessions_TotalProfile,
+                                  PlayerStats::Stat::TimeGameOpen_TotalProfile};
+
+// Returns the profile without what the game changes by itself when it is open or time passes. Two profiles
+// with the same result have the same progress.
+PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
+    PlayerState state;
+    PlayerStateDictionary::ToPlayerState(profile, state);
+    PlayerStateRanges::Apply(state);
+    for (const PlayerStats::Stat stat : sessionStats) state.Stats.erase(std::string(EnumName(stat)));
+    for (const Member& member : PlayerState::s_record.Members()) {
+        if (member.Field == &valueType<DateTime>)
+            *static_cast<DateTime*>(member.FieldOf(&state)) = {};
+        else if (member.Field == &valueType<PQTime::PQDateTime>)
+            *static_cast<PQTime::PQDateTime*>(member.FieldOf(&state)) = {};
+    }
+    state.Tickets = 0;           // they refill
+    state.EnteredEvents.clear(); // an event leaves when it is over
+    std::erase_if(state.LocalInboxItems, [](const auto& item) { return item.ProductId.empty(); }); // notices
+    state.NextInboxId = 0;
+    // What the game has advertised.
+    state.DialogManager.clear();
+    state.CurrentVipUpsellDailyCounter = state.CurrentVipUpsellEventCounter = 0;
+    state.CurrentTargettedOffer.reset();
+    state.TargettedOfferImpressionHistory.clear();
+    return PlayerStateDictionary::FromPlayerState(state);
 }
 
 } // namespace
@@ -52,11 +84,17 @@ void PlayerStateManager::OnSeverTransactionUploadComplete(int32_t transactionCou
 
 bool PlayerStateManager::OnDownloadedNewState(PlayerStateDictionary newPlayerState, int32_t version) {
     if (!newPlayerState.HasContents() || !PlayerState::IsCompatible(newPlayerState)) return false;
+    Adopt(std::move(newPlayerState), version, {});
+    return true;
+}
+
+void PlayerStateManager::Adopt(PlayerStateDictionary profile, int32_t version,
+                               std::optional<PlayerStateDataTransaction> transaction) {
     DropTransactions();
-    SetBase(std::move(newPlayerState), version);
+    if (transaction) m_transactions.emplace_back(*std::move(transaction));
+    SetBase(std::move(profile), version);
     Rebuild();
     PQPropertyStore::Save();
-    return true;
 }
 
 bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion) {
@@ -66,10 +104,54 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
     return true;
 }
 
-bool PlayerStateManager::AutoResolveConflict() {
-    const bool hasServerProfile = m_conflictingDictionary && m_conflictingDictionary->HasContents();
-    if (hasServerProfile && FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character))
+bool PlayerStateManager::ResolveOneSidedConflict() {
+    if (!m_conflictingDictionary) return false;
+    const PlayerStateDictionary& server = *m_conflictingDictionary;
+    // Versions only grow, so a server with an earlier one has lost data. With the same one, it has lost data
+    // and received other uploads since, and then everything on this device is new to it.
+    if (!server.HasContents() || m_conflictingVersion < m_basePlayerStateVersion) {
+        ResolveConflictAcceptLocalVersion();
+        return true;
+    }
+    if (HasProgressSince(m_conflictingVersion == m_basePlayerStateVersion ? server : m_baseDictionary))
         return false;
+    std::optional<PlayerStateDataTransaction> counts = CountOnTopOf(server);
+    Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(counts));
+    return true;
+}
+
+bool PlayerStateManager::HasProgressSince(PlayerStateDictionary state) const {
+    for (const PendingTransaction& pending : m_transactions) {
+        const PlayerStateDataTransaction& transaction = pending.Transaction;
+        if (transaction.m_iapInfo || transaction.m_eventScore || transaction.m_hiScore ||
+            transaction.m_messageClaim)
+            return true;
+        if (pending.IsCreation) state.ApplyTransaction(transaction); // everybody starts with these values
+    }
+    return ProgressIn(state) != ProgressIn(m_currentDictionary);
+}
+
+std::optional<PlayerStateDataTransaction>
+PlayerStateManager::CountOnTopOf(const PlayerStateDictionary& server) const {
+    PlayerStateDataTransaction counts;
+    std::vector<PlayerStateDataPair>& sums = counts.m_additions.m_playerStateData.emplace();
+    for (const PlayerStats::Stat stat : sessionStats) {
+        const std::string key = Format("Stats.Item[{0}]", EnumName(stat));
+        const auto countIn = [&](const PlayerStateDictionary& profile) {
+            return ParseNumber<int64_t>(profile.ExtractData(key)).value_or(0);
+        };
+        const int64_t own = WrappingSubtract(PlayerStats::GetStat(stat), countIn(m_baseDictionary));
+        if (own > 0) sums.push_back({.m_k = key, .m_v = ToText(WrappingAdd(countIn(server), own))});
+    }
+    counts.m_updates = counts.m_additions; // whether the server has the statistic or not
+    PlayerStateDictionary counted = server;
+    counted.ApplyTransaction(counts);
+    return GenerateTransaction("Sessions of this device", server, counted, false);
+}
+
+bool PlayerStateManager::AutoResolveConflict() {
+    if (ResolveOneSidedConflict()) return true;
+    if (FTUEManager::IsPhaseComplete(FTUEManager::Phase::FTUE_Run_With_Second_Character)) return false;
     ResolveConflictAcceptServerVersion();
     return true;
 }
@@ -107,6 +189,8 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
     SetBase(std::move(server), m_conflictingVersion);
     ApplyTransactions();
     PQPropertyStore::Save();
+    if (SessionTracker* const sessions = ProcessManager::GetSystemSafe<SessionTracker>())
+        sessions->OnProfileReady();
 }
 
 // --- Payments ---

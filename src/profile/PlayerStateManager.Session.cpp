@@ -17,8 +17,7 @@ namespace Zephrun {
 // What was bought or won by the wrong clock then still lasts its full time.
 void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correction) {
     if (!PlayerState::Instance()) return;
-    // The corrected times alone are not worth a transaction, which would turn the download of a profile from
-    // another device into a conflict.
+    // The corrected times alone are not worth an upload.
     if (!HasTransactionsPending()) {
         NonCriticalPlayerStateWriter().PlayerState.CorrectTimes(since, correction);
         return;

@@ -31,6 +31,10 @@ public:
     bool HasTransactionsPending() const;
     std::size_t PendingTransactionCount() const { return m_transactions.size(); }
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
+    // Whether the server still has the state that the pending transactions are based on.
+    bool IsBase(const PlayerStateDictionary& serverState, int32_t version) const {
+        return version == m_basePlayerStateVersion && serverState == m_baseDictionary;
+    }
     const PlayerStateDictionary& CurrentDictionary() const { return m_currentDictionary; }
     // Call this when the server has applied the oldest `transactionCount` transactions.
     void OnSeverTransactionUploadComplete(int32_t transactionCount, int32_t newBaseVersion);
@@ -46,6 +50,9 @@ public:
     bool OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
+    // Resolves the conflict if one side has nothing to lose: the server has returned to an earlier state, or
+    // nobody has played on this device since its base. Otherwise returns false and changes nothing.
+    bool ResolveOneSidedConflict();
     // Returns false if the player has to choose.
     bool AutoResolveConflict();
     void ResolveConflictAcceptServerVersion();
@@ -92,6 +99,14 @@ private:
     void ApplyTransactions();
     // Also makes the current dictionary the live profile. Returns the result of PlayerState::Submit.
     bool Rebuild();
+
+    // Replaces the local profile. The transaction, if there is one, belongs on top of the new base.
+    void Adopt(PlayerStateDictionary profile, int32_t version,
+               std::optional<PlayerStateDataTransaction> transaction);
+    // Whether the player would lose something if the local profile returned to the given state.
+    bool HasProgressSince(PlayerStateDictionary state) const;
+    // Adds what this device has counted since its base to the server's statistics.
+    std::optional<PlayerStateDataTransaction> CountOnTopOf(const PlayerStateDictionary& server) const;
 
     void DropTransactions();
     // Prepares for replacing the server's profile: the server keeps the receipts that it already has, and

@@ -27,6 +27,8 @@ namespace Zephrun {
 namespace {
 
 constexpr std::string_view AcceptClientKey = "ServerDispatch_AutoAcceptClient";
+constexpr std::string_view StateVersionKey = "ServerDispatch_ServerStateVersion";
+constexpr std::string_view StateMarkerKey = "ServerDispatch_ServerStateMarker";
 
 std::optional<std::string> UnlessEmpty(const std::string& text) {
     return text.empty() ? std::nullopt : std::optional(text);
@@ -137,7 +139,18 @@ bool ServerDispatch::TakeAccount(const LoginResponse& response) {
 
 void ServerDispatch::CompareProfiles(const LoginResponse& response) {
     PlayerStateManager* const profile = PlayerStateManager::Instance();
-    if (!profile || response.m_playerStateVersion == profile->GetInitialStateVersion()) return;
+    if (!profile) return;
+    const bool isBaseVersion = response.m_playerStateVersion == profile->GetInitialStateVersion();
+    if (isBaseVersion && m_serverStateVersion == response.m_playerStateVersion &&
+        m_serverStateMarker != response.m_playerStateMarker) {
+        // A server that has lost data has reached the same version again by other uploads. The old marker
+        // stays until the next upload, in case the game quits before the profiles are compared.
+        m_playerStateFetchRequired = true;
+        return;
+    }
+    m_serverStateVersion = response.m_playerStateVersion;
+    m_serverStateMarker = response.m_playerStateMarker;
+    if (isBaseVersion) return;
     if (!profile->HasTransactionsPending())
         m_playerStateFetchRequired = true;
     else if (response.m_playerStateMarker == m_lastPostPlayerStateHash &&
@@ -202,6 +215,7 @@ Routine ServerDispatch::ChangeAccount(bool newAccount) {
     m_lastUsedPlayerID = m_localPlayerID;
     m_lastPostPlayerStateHash = -1;
     m_lastPostPlayerStateTranactionCount = 0;
+    m_serverStateVersion = -1;
     RunGuarded("ServerDispatch.ChangeAccount", [&] {
         EventsController::OnAccountChange();
         if (newAccount)
@@ -268,6 +282,8 @@ void ServerDispatch::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
     propertyList.AddProperty("ServerDispatch_LastPostPlayerStateHash", m_lastPostPlayerStateHash);
     propertyList.AddProperty("ServerDispatch_LastPostPlayerStateTranactionCount",
                              m_lastPostPlayerStateTranactionCount);
+    propertyList.AddProperty(StateVersionKey, m_serverStateVersion);
+    propertyList.AddProperty(StateMarkerKey, m_serverStateMarker);
     // The game quits after the player has deleted the account. The next login then replaces the server's
     // copy.
     if (m_debugAutoAcceptClient) propertyList.AddProperty(AcceptClientKey, true);
@@ -298,6 +314,8 @@ void ServerDispatch::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     m_lastPostPlayerStateHash = propertyList.AsLong("ServerDispatch_LastPostPlayerStateHash", -1);
     m_lastPostPlayerStateTranactionCount =
         propertyList.AsInt("ServerDispatch_LastPostPlayerStateTranactionCount");
+    m_serverStateVersion = propertyList.AsInt(StateVersionKey, -1);
+    m_serverStateMarker = propertyList.AsLong(StateMarkerKey, -1);
     m_debugAutoAcceptClient = propertyList.AsBool(AcceptClientKey, m_debugAutoAcceptClient);
     read("ServerDispatch_FriendCode", m_friendCode);
     read("ServerDispatch_CustomName", m_localCustomName);

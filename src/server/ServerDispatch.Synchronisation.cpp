@@ -125,13 +125,16 @@ void ServerDispatch::OnPostPlayerStateAnswer(int32_t sentTransactions, int32_t s
     m_serverSyncTimer = 0;
     if (status != WQNet::Status::OK && status != WQNet::Status::PlayerStateConflict)
         return HandleServerErrorState(status);
-    m_lastPostPlayerStateHash = -1;
+    const int64_t marker = std::exchange(m_lastPostPlayerStateHash, -1);
     m_lastPostPlayerStateTranactionCount = 0;
     if (status == WQNet::Status::PlayerStateConflict) {
-        return EnterConflict(response->m_currentPlayerState.value_or(PlayerStateDataPairArray()),
+        return EnterConflict(PlayerStateDictionary::FromPlayerStateDataDictionary(
+                                 response->m_currentPlayerState.value_or(PlayerStateDataPairArray())),
                              response->m_stateVersion);
     }
     SetSynchState(SynchState::Idle);
+    m_serverStateVersion = response->m_stateVersion;
+    m_serverStateMarker = marker;
     PlayerStateManager::Instance()->OnSeverTransactionUploadComplete(sentTransactions,
                                                                      response->m_stateVersion);
     if (response->m_newMessage) ServerDispatchMessages::RefreshMessageInbox();
@@ -151,29 +154,24 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
     m_serverSyncTimer = 0;
     const bool isFirstDownload = std::exchange(m_primePromptForFoundAccount, false);
     if (!response) return HandleServerErrorState(status);
-    PlayerStateManager& profile = *PlayerStateManager::Instance();
-    if (response->m_stateVersion == profile.GetInitialStateVersion()) return SetSynchState(SynchState::Idle);
-    if (profile.HasTransactionsPending())
-        return EnterConflict(response->m_currentPlayerState, response->m_stateVersion);
-
-    SetSynchState(SynchState::Idle);
-    m_promptForFoundAccount = isFirstDownload;
-    const bool isAdopted = profile.OnDownloadedNewState(
-        PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState),
-        response->m_stateVersion);
-    if (isAdopted) return;
-    // The server has lost the profile, so the device's replaces it, or only a newer game can read it.
-    m_promptForFoundAccount = false;
-    EnterConflict(response->m_currentPlayerState, response->m_stateVersion);
+    PlayerStateDictionary server =
+        PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState);
+    if (PlayerStateManager::Instance()->IsBase(server, response->m_stateVersion))
+        return SetSynchState(SynchState::Idle);
+    const bool hasProfile = server.HasContents();
+    EnterConflict(std::move(server), response->m_stateVersion);
+    m_promptForFoundAccount = isFirstDownload && hasProfile && m_synchState == SynchState::Idle;
 }
 
 // --- Conflicts ---
 
-void ServerDispatch::EnterConflict(const PlayerStateDataPairArray& serverProfile, int32_t version) {
-    const bool isCompatible = PlayerStateManager::Instance()->OnConflict(
-        PlayerStateDictionary::FromPlayerStateDataDictionary(serverProfile), version);
-    if (!isCompatible) return RefuseProfile();
+// Often only one side has changed. Then the session goes on at once, unless a run needs its profile.
+void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t version) {
+    PlayerStateManager& profile = *PlayerStateManager::Instance();
+    if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
+    if (!m_debugAutoAcceptClient && !GameFlow::IsRunInProgress() && profile.ResolveOneSidedConflict())
+        SetSynchState(SynchState::Idle);
 }
 
 // Without the session, the server's profile and the device's both stay as they are until the player has
@@ -190,7 +188,7 @@ void ServerDispatch::UpdateConflict() {
         profile.ResolveConflictAcceptLocalVersion();
         m_debugAutoAcceptClient = false;
         m_serverSyncTimer = ServerSyncWaitTime;
-    } else if (CanShowDialog() && !profile.AutoResolveConflict()) {
+    } else if (profile.IsInConflict() && CanShowDialog() && !profile.AutoResolveConflict()) {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::cloud_conflict);
     }
     if (!profile.IsInConflict()) SetSynchState(SynchState::Idle);

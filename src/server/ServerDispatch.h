@@ -13,6 +13,7 @@
 namespace Zephrun {
 
 class PQLiveStrings;
+class PlayerStateDictionary;
 class PQPropertyList;
 struct CheckNameResponse;
 struct GetPlayerStateResponse;
@@ -154,7 +155,7 @@ private:
                                  const PostPlayerStateResponse* response);
     void DoGetPlayerState();
     void OnGetPlayerStateAnswer(int32_t status, const GetPlayerStateResponse* response);
-    void EnterConflict(const PlayerStateDataPairArray& serverProfile, int32_t version);
+    void EnterConflict(PlayerStateDictionary serverProfile, int32_t version);
     // Ends the session, because only a newer game can read the server's profile.
     void RefuseProfile();
     void UpdateConflict();
@@ -237,6 +238,9 @@ private:
     // --- The profile ---
     int64_t m_lastPostPlayerStateHash = -1; // the marker of the upload that has no answer yet, or -1
     int32_t m_lastPostPlayerStateTranactionCount = 0;
+    // The latest state of the server that this device has seen, and the marker of the upload that made it.
+    int32_t m_serverStateVersion = -1;
+    int64_t m_serverStateMarker = -1;
     bool m_playerStateFetchRequired = false; // uploads wait until the server's profile is downloaded
     bool m_primePromptForFoundAccount = false;
     bool m_promptForFoundAccount = false;

@@ -20,7 +20,7 @@
 namespace Zephrun {
 
 DESCRIBE(InboxManager, MonoSingleton<InboxManager>, Event_OnInboxMessagesFetched,
-         Event_OnInboxMessagesHasNewMessage)
+         Event_OnInboxMessagesHasNewMessage, Event_PlayerStateLoadComplete)
 DESCRIBE_RECORD(InboxManager::InboxItem, TitleId, DescriptionId, DescriptionString, ProductId, RewardInteger,
                 MessageID, MenuPage, MessageType, NewRank)
 
@@ -244,6 +244,7 @@ void InboxManager::OnStart() {
     MonoSingleton::OnStart();
     PQEventDispatch::RegisterInterest(EventNames::OnInboxMessagesFetched, this);
     PQEventDispatch::RegisterInterest(EventNames::OnInboxMessagesHasNewMessage, this);
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
 }
 void InboxManager::OnDestroy() {
     PQEventDispatch::UnregisterAllInterests(this);
@@ -273,10 +274,15 @@ void InboxManager::Refresh() {
         DescribeEventRank(message.Body(), item);
         m_remoteMessageStringCache[id] = item.DescriptionString; // names the league, which the body numbers
     }
-    ForgetClaimedMessages();
 }
 
-// Keeps the profile's list as short as the server's.
+void InboxManager::Event_OnInboxMessagesFetched() {
+    Refresh();
+    if (ServerDispatchMessages::Messages() && PlayerState::Instance()) ForgetClaimedMessages();
+}
+
+// Keeps the profile's list as short as the server's. Only a new list is compared: an older one may lack a
+// message that another device has received and claimed since.
 void InboxManager::ForgetClaimedMessages() {
     using Entry = ServerDispatchMessages::MessageEntry;
     for (auto index = static_cast<int32_t>(PlayerState::Instance()->ClaimedRemoteInboxItems.size()) - 1;

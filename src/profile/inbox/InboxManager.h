@@ -7,6 +7,7 @@
 
 namespace Zephrun {
 
+class PlayerState;
 class PlayerStateWriter;
 enum class MenuPageIdentifier : int32_t;
 
@@ -84,8 +85,9 @@ protected:
 private:
     using TextCache = std::unordered_map<int64_t, std::string>; // by message id
 
-    void Event_OnInboxMessagesFetched() { Refresh(); }
+    void Event_OnInboxMessagesFetched();
     void Event_OnInboxMessagesHasNewMessage() { Refresh(); }
+    void Event_PlayerStateLoadComplete(const PlayerState&) { Refresh(); } // it knows other claims
     static void ForgetClaimedMessages();
     static std::string LookUpText(TextCache InboxManager::*cache, int64_t messageId);
     static bool ClaimLocalItem(const InboxItem& item);

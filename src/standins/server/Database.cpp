@@ -59,8 +59,10 @@ int Database::Open(const std::string& path, const std::string& tables) {
     m_database.reset(database);
     if (result != SQLITE_OK) return result;
     sqlite3_busy_timeout(database, 1000);
-    // After a power cut the latest changes may be missing. The game then sends them again.
-    const std::string script = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;" + tables;
+    // FULL also syncs the log at each commit. The game deletes its own copy of a change once the server has
+    // answered, so the change has to survive a power cut.
+    const std::string script =
+        "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; BEGIN;" + tables + "COMMIT;";
     return sqlite3_exec(database, script.c_str(), nullptr, nullptr, nullptr);
 }
 

@@ -131,6 +131,7 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player, const Po
     if (!isApplied) {
         for (const PlayerStateDataTransaction& transaction : request.m_transactionList)
             Apply(player, transaction);
+        ForgetOldClaims(player);
         ++response.m_stateVersion;
         m_database.Run("UPDATE account SET version = ?, marker = ? WHERE id = ?",
                        static_cast<int64_t>(response.m_stateVersion), request.m_requestMarker, player);
@@ -168,9 +169,23 @@ void ServerAccounts::Apply(int64_t player, const PlayerStateDataTransaction& tra
     }
     if (transaction.m_eventScore) m_events.AddScore(player, *transaction.m_eventScore);
     if (transaction.m_messageClaim) {
-        m_database.Run("UPDATE message SET claimed = 1 WHERE account = ? AND id = ?", player,
-                       transaction.m_messageClaim->m_messageId);
+        // See ForgetOldClaims() for the messages with a gift.
+        m_database.Run("UPDATE message SET claimed = 1 "
+                       "WHERE account = ? AND id = ? AND item NOT LIKE '%\"giftProductId\"%'",
+                       player, transaction.m_messageClaim->m_messageId);
     }
+}
+
+// The profile lists the claimed messages, and the client hides them. So if another device replaces the
+// profile by its own, the prizes that this takes away are back in the inbox, and the others are not granted
+// again. Only the oldest claims become final: the server stops sending these messages, and the client forgets
+// them.
+void ServerAccounts::ForgetOldClaims(int64_t player) {
+    m_database.Run("UPDATE message SET claimed = 1 WHERE account = ? AND id IN ("
+                   "SELECT CAST(v AS INTEGER) FROM profile "
+                   "WHERE account = ? AND k GLOB 'ClaimedRemoteInboxItems.*' "
+                   "ORDER BY length(k) DESC, k DESC LIMIT -1 OFFSET ?)",
+                   player, player, MaxReturnableClaims);
 }
 
 CheckNameResponse ServerAccounts::ChangeName(int64_t player, const std::string& name) {
@@ -209,11 +224,13 @@ void ServerAccounts::AddFriend(int64_t player, int64_t friendId) {
 }
 
 UpdateFriendsResponse ServerAccounts::UpdateFriends(int64_t player, const UpdateFriendsRequest& request) {
+    Database::Transaction change(m_database);
     for (const FriendEntry& entry : request.m_socialFriends) {
         const auto known =
             std::ranges::find(m_content.Players, entry.m_friendId, &ServerContent::Player::SocialId);
         if (!entry.m_friendId.empty() && known != m_content.Players.end()) AddFriend(player, known->Id);
     }
+    change.Commit();
     UpdateFriendsResponse response;
     response.m_activeFriends = ActiveFriends(player);
     return response;

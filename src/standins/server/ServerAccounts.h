@@ -48,10 +48,12 @@ public:
 private:
     static constexpr int MaxFriends = 50;
     static constexpr int64_t MaxAccounts = 1000;
+    static constexpr int64_t MaxReturnableClaims = 30;
 
     int32_t StateVersion(int64_t player);
     PlayerStateDataPairArray ReadProfile(int64_t player);
     void Apply(int64_t player, const PlayerStateDataTransaction& transaction);
+    void ForgetOldClaims(int64_t player);
     std::vector<ActiveFriend> ActiveFriends(int64_t player);
     void AddFriend(int64_t player, int64_t friendId);
 

@@ -1,0 +1,160 @@
+#include "analytics/SessionTracker.h"
+#include "core/systems/ProcessManager.h"
+#include "profile/PlayerStats.h"
+#include "profile/inbox/InboxManager.h"
+#include "tests/server/SessionTest.h"
+
+namespace {
+
+using namespace Zephrun;
+using namespace std::chrono_literals;
+using platform::Files;
+
+// A player whose server has a gift in the inbox, and who also plays on another device.
+class SeveralDevicesTest : public SessionTest {
+protected:
+    SeveralDevicesTest() {
+        const std::string content = m_serverFolder / "content.xml";
+        Files::WriteWhole(content, R"(<server>
+            <message key="gift" caption="A gift" body="For you" product="KorrinRing" quantity="5"/>
+        </server>)");
+        SetSetting("standInServer.content", content);
+    }
+
+    const TestFolder& Other() const { return m_devices[0]; }
+    void StartOnBoth() {
+        StartWithRings();
+        Files::WriteWhole(Other() / "publisher-identity",
+                          *Files::ReadWhole(DataFolder() / "publisher-identity"));
+    }
+
+    static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
+    void ClaimGift() {
+        RunUntil([] { return InboxManager::NumItems() == 1; });
+        EXPECT_TRUE(InboxManager::ClaimPrize(InboxManager::GetItem(0)));
+    }
+    // Runs until both sides agree, without a question to the player.
+    void SynchroniseSilently(std::source_location caller = std::source_location::current()) {
+        RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
+        EXPECT_FALSE(IsShown(Dialog::cloud_conflict)) << caller.line();
+    }
+    // Changes the running server's data, as if an older copy had been restored.
+    void ChangeServer(const std::string& sql) const { Database(m_serverFolder / "accounts.db", "").Run(sql); }
+};
+
+TEST_F(SeveralDevicesTest, OpeningAndClosingTheGameLeavesNothingToChoose) {
+    const auto sessions = [] { return PlayerStats::GetStat(PlayerStats::Stat::NumSessions_TotalProfile); };
+    const auto timeOpen = [] { return PlayerStats::GetStat(PlayerStats::Stat::TimeGameOpen_TotalProfile); };
+    StartOnBoth();
+    int32_t rings = Rings();
+    int64_t count = sessions();
+    int64_t time = timeOpen();
+    for (const TestFolder* device : {&Other(), &DataFolder(), &Other(), &DataFolder()}) {
+        PassTime(9h); // tickets refill, and a sprite is ready
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        EXPECT_EQ(Rings(), rings);
+        EXPECT_EQ(sessions(), ++count);
+        EXPECT_GT(timeOpen(), std::exchange(time, timeOpen()));
+        Earn(50);
+        rings += 50;
+        Synchronise();
+        RunFor(3);
+    }
+}
+
+TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
+    StartWithRings();
+    const int32_t korrinRings = KorrinRings();
+    const TestFolder backups[2];
+    std::string current = m_serverFolder.Path();
+    for (const bool isKilled : {false, true}) {
+        SCOPED_TRACE(isKilled);
+        const std::string& backup = backups[isKilled].Path();
+        std::filesystem::copy(current, backup, std::filesystem::copy_options::recursive);
+        if (!isKilled) ClaimGift();
+        Earn(500);
+        RunUntil(IsSynchronised);
+        const int32_t rings = Rings();
+        SetSetting("standInServer.folder", current = backup);
+        if (isKilled)
+            RestartAfterKill();
+        else
+            Restart();
+        SynchroniseSilently();
+        RunFor(6);
+        EXPECT_EQ(Rings(), rings);
+        EXPECT_GT(ProcessManager::GetSystem<SessionTracker>()->SessionID(), 0);
+        EXPECT_EQ(InboxManager::NumItems(), 0) << "the gift was claimed after the first backup";
+        EXPECT_EQ(KorrinRings(), korrinRings + 5);
+        const ServerContent content;
+        ServerAccounts accounts(backup + "/accounts.db", content);
+        EXPECT_EQ(Differences(PlayerStateDictionary::FromPlayerStateDataDictionary(
+                      accounts.GetPlayerState(ServerDispatch::LocalPlayerID()).m_currentPlayerState)),
+                  "");
+    }
+    Stop(); // the folders are still in use
+}
+
+TEST_F(SeveralDevicesTest, AServerThatLosesDataDuringTheSessionReceivesTheDevicesProfile) {
+    StartWithRings();
+    Earn(500);
+    Synchronise();
+    ChangeServer("UPDATE profile SET v = '100' WHERE k = 'Rings'");
+    ChangeServer("UPDATE account SET version = version - 1, marker = 5");
+    Earn(1);
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 601);
+    Synchronise();
+}
+
+// After a loss, uploads of another device can bring the server to the same version again.
+TEST_F(SeveralDevicesTest, AnotherStateWithTheSameVersionIsNotTakenForTheDevices) {
+    StartWithRings();
+    for (const bool keepsDevice : {true, false}) {
+        SCOPED_TRACE(keepsDevice);
+        const int32_t rings = Rings();
+        ChangeServer("UPDATE profile SET v = '7' WHERE k = 'Rings'");
+        ChangeServer("UPDATE account SET marker = 5");
+        RestartAfterKill();
+        RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+        RestartAfterKill();
+        RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+        if (keepsDevice)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else
+            Profile().ResolveConflictAcceptServerVersion();
+        CloseDialogs();
+        Synchronise();
+        EXPECT_EQ(Rings(), keepsDevice ? rings : 7);
+    }
+}
+
+TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    Earn(10); // the game quits before it sends them
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    ClaimGift();
+    Synchronise();
+    EXPECT_EQ(KorrinRings(), korrinRings + 5);
+
+    StartOnDevice(DataFolder());
+    RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+    Profile().ResolveConflictAcceptLocalVersion();
+    CloseDialogs();
+    Synchronise();
+    EXPECT_EQ(KorrinRings(), korrinRings);
+    ClaimGift();
+    Synchronise();
+    for (const TestFolder* device : {&Other(), &DataFolder()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        RunFor(1);
+        EXPECT_EQ(InboxManager::NumItems(), 0);
+        EXPECT_EQ(KorrinRings(), korrinRings + 5);
+    }
+}
+
+} // namespace
