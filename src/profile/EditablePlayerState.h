@@ -21,7 +21,7 @@ public:
     int32_t KorrinRingsFree() const { return m_playerState->KorrinRingsFree; }
     int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
-    void CorrectTimes(DateTime since, TimeSpan correction) { m_playerState->CorrectTimes(since, correction); }
+    void CorrectTimes(const TimeCorrection& correction) { m_playerState->CorrectTimes(correction); }
 
     // --- Currencies and experience ---
     // A negative count subtracts.
