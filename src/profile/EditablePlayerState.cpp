@@ -87,11 +87,14 @@ void EditablePlayerState::SetCharacterState(CharacterDefines::Type character, co
 }
 
 void EditablePlayerState::SetSpriteInventory(std::span<const std::shared_ptr<SpriteInstance>> inventory,
-                                             std::span<const int32_t> slots) {
-    const auto count = static_cast<int32_t>(inventory.size());
-    m_playerState->SpriteInventoryState.clear();
+                                             std::span<const int32_t> slots,
+                                             std::span<const PackedSpriteState> unknownSprites) {
+    std::vector<PackedSpriteState>& stored = m_playerState->SpriteInventoryState;
+    stored.clear();
     for (const std::shared_ptr<SpriteInstance>& sprite : inventory)
-        m_playerState->SpriteInventoryState.push_back({sprite->Parent().Definition(), sprite->PackData()});
+        stored.push_back({sprite->Parent().Definition(), sprite->PackData()});
+    stored.insert(stored.end(), unknownSprites.begin(), unknownSprites.end());
+    const auto count = static_cast<int32_t>(stored.size());
     std::ranges::transform(slots.first(std::min(slots.size(), m_playerState->SpriteSlots.size())),
                            m_playerState->SpriteSlots.begin(),
                            [&](int32_t index) { return index < count ? index : -1; });

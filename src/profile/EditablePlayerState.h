@@ -21,7 +21,7 @@ public:
     int32_t KorrinRingsFree() const { return m_playerState->KorrinRingsFree; }
     int32_t KorrinRingsPurchased() const { return m_playerState->KorrinRingsPurchased; }
 
-    void CorrectTimes(DateTime since, TimeSpan correction) { m_playerState->CorrectTimes(since, correction); }
+    void CorrectTimes(const TimeCorrection& correction) { m_playerState->CorrectTimes(correction); }
 
     // --- Currencies and experience ---
     // A negative count subtracts.
@@ -52,7 +52,8 @@ public:
     void SetCharacterUnlocks(int32_t characterUnlocks) { m_playerState->CharacterUnlocks = characterUnlocks; }
     // A slot whose index is past the end of the inventory is set to -1 (empty).
     void SetSpriteInventory(std::span<const std::shared_ptr<SpriteInstance>> inventory,
-                            std::span<const int32_t> slots);
+                            std::span<const int32_t> slots,
+                            std::span<const PackedSpriteState> unknownSprites = {});
     void SetNumUnlockedSpriteInventorySlots(int32_t n) { m_playerState->NumUnlockedSpriteInventorySlots = n; }
     void UnlockSpriteInventorySlots(int32_t n);
     void SetSpriteSlotUnlocked(int32_t slot, bool unlocked);

@@ -21,7 +21,7 @@ bool PlayerState::IsCompatible(const PlayerStateDictionary& profile) {
 bool PlayerState::Submit(const PlayerStateDictionary& dictionary) {
     const auto state = std::make_shared<PlayerState>();
     state->Read(dictionary);
-    state->CorrectTimes(DateTime(), TimeSpan()); // only limits them to the present
+    state->CorrectTimes({}); // only limits them to the present
     Live() = state;
     // Every writer copies the statistics totals into the profile, so load this profile's totals before the
     // first writer opens.
@@ -54,19 +54,27 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
     PlayerStateRanges::Apply(*this);
 }
 
-void PlayerState::CorrectTimes(DateTime since, TimeSpan correction) {
+// If the machine was rebooted before the correction, a stamp can be wrong by less than the whole amount. That
+// must not cost the player anything: what lasts for a time then counts as late as possible, and what returns
+// after a time as early as possible. Nothing returns more often than the real time allows, because the clock
+// had not counted the time for which the machine was off.
+void PlayerState::CorrectTimes(const TimeCorrection& correction) {
     const DateTime now = PQTime::GetCurrentTime().CurrentTime;
-    for (DateTime* const stamp :
-         {&FirstPlayedDate, &LastTicketRefresh, &LastWatchedTicketAd, &LastSpriteDropRefresh.CurrentTime,
-          &VipSubscriptionDate, &LastClaimDate.CurrentTime, &FirstEventPlayTime,
-          &LastDaySpawnedKRR.CurrentTime, &PlayersAgeDateSet.CurrentTime, &LastDemoViewedDate.CurrentTime,
-          &TurboChargeAquiredTime.CurrentTime}) {
-        if (*stamp == DateTime()) continue; // never
-        // Older versions stored some of them in local time.
-        if (stamp->GetKind() == DateTime::Kind::Local) *stamp = stamp->ToUtc();
-        if (*stamp >= since) *stamp = *stamp + correction;
-        *stamp = std::min(*stamp, now);
-    }
+    const auto correct = [&](DateTime since, std::initializer_list<DateTime*> stamps) {
+        for (DateTime* const stamp : stamps) {
+            if (*stamp == DateTime()) continue; // never
+            // Older versions stored some of them in local time.
+            if (stamp->GetKind() == DateTime::Kind::Local) *stamp = stamp->ToUtc();
+            if (*stamp >= since) *stamp = *stamp + correction.Amount;
+            *stamp = std::min(*stamp, now);
+        }
+    };
+    correct(correction.Since,
+            {&FirstPlayedDate, &VipSubscriptionDate, &FirstEventPlayTime, &PlayersAgeDateSet.CurrentTime,
+             &LastDemoViewedDate.CurrentTime, &TurboChargeAquiredTime.CurrentTime});
+    correct(correction.SinceBoot,
+            {&LastTicketRefresh, &LastWatchedTicketAd, &LastSpriteDropRefresh.CurrentTime,
+             &LastClaimDate.CurrentTime, &LastDaySpawnedKRR.CurrentTime});
 }
 
 void PlayerState::Create() {

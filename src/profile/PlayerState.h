@@ -217,9 +217,9 @@ private:
     void Migrate();
     void MigrateStorePriceChanges();
     void ConvertAgeToRange() const;
-    // Moves the stamps from `since` on by the correction of the game's clock. No stamp stays in the future,
-    // where it would stop whatever counts from it.
-    void CorrectTimes(DateTime since, TimeSpan correction);
+    // Corrects the stamps that were taken from a wrong clock. No stamp stays in the future, where it would
+    // stop whatever counts from it.
+    void CorrectTimes(const TimeCorrection& correction);
 };
 
 } // namespace Zephrun

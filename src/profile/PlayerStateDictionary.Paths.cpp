@@ -189,9 +189,9 @@ bool ReadPlainText(std::string_view text, const ValueType& type, void* value) {
     }
     if (type.ValueKind == Kind::Enum) {
         const std::optional<int32_t> number = ParseNumber<int32_t>(text);
-        if (!number || type.Members().NameOf(*number).empty()) return false;
-        std::memcpy(value, &*number, sizeof(*number));
-        return true;
+        // A newer version of the game can have more enumerators.
+        if (number) std::memcpy(value, &*number, sizeof(*number));
+        return number.has_value();
     }
     // "NaN" and "Infinity" parse, but would corrupt every score and volume calculated from them.
     if (type.ValueKind == Kind::Float)

@@ -15,16 +15,20 @@
 namespace Zephrun {
 
 // What was bought or won by the wrong clock then still lasts its full time.
-void PlayerStateManager::Event_GameTimeCorrected(DateTime since, TimeSpan correction) {
+void PlayerStateManager::Event_GameTimeCorrected(const TimeCorrection& correction) {
     if (!PlayerState::Instance()) return;
     // The corrected times alone are not worth an upload.
     if (!HasTransactionsPending()) {
-        NonCriticalPlayerStateWriter().PlayerState.CorrectTimes(since, correction);
+        NonCriticalPlayerStateWriter().PlayerState.CorrectTimes(correction);
         return;
     }
     PlayerStateWriter writer("GameTimeCorrected");
-    writer.PlayerState.CorrectTimes(since, correction);
+    writer.PlayerState.CorrectTimes(correction);
     writer.Dispose();
+}
+
+void PlayerStateManager::Event_GameTimeSetBack() {
+    if (PlayerState::Instance()) NonCriticalPlayerStateWriter().PlayerState.CorrectTimes({});
 }
 
 void PlayerStateManager::ResetPlayerState() {

@@ -14,7 +14,7 @@
 namespace Zephrun {
 
 DESCRIBE(PlayerStateManager, MonoSingleton<PlayerStateManager>, Event_OnPropertyStoreSave,
-         Event_OnPropertyStoreLoad, Event_GameTimeCorrected)
+         Event_OnPropertyStoreLoad, Event_GameTimeCorrected, Event_GameTimeSetBack)
 
 namespace {
 
@@ -49,6 +49,7 @@ void PlayerStateManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
     PQEventDispatch::RegisterInterest(EventNames::GameTimeCorrected, this);
+    PQEventDispatch::RegisterInterest(EventNames::GameTimeSetBack, this);
 }
 
 void PlayerStateManager::OnFrame() { PQPropertyStore::ResetState(); }

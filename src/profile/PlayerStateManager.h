@@ -90,7 +90,8 @@ private:
 
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
-    void Event_GameTimeCorrected(DateTime since, TimeSpan correction);
+    void Event_GameTimeCorrected(const TimeCorrection& correction);
+    void Event_GameTimeSetBack();
     bool LoadBase(const PQPropertyList& propertyList);
     void LoadTransactions(const PQPropertyList& propertyList);
     void LoadLostPayments(const PQPropertyList& propertyList);

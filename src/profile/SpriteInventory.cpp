@@ -26,15 +26,22 @@ void SpriteInventory::Event_PlayerStateCreated(PlayerStateWriter& writer) {
     ClearInventory(writer);
 }
 
-// Sprites that the catalogue no longer has are skipped, and the slots follow the sprites that move down.
 // If a damaged save has one sprite in several slots, it stays in the first of them.
 void SpriteInventory::Event_PlayerStateLoadComplete(const PlayerState& state) {
     m_sprites.clear();
-    std::vector<int32_t> newIndices;
-    for (const PackedSpriteState& stored : state.SpriteInventoryState) {
-        NewSprite instance = CreateSpriteInstance(stored.Sprite, stored.PackedData);
-        newIndices.push_back(instance ? GetNumSprites() : NoIndex);
-        if (instance) Append(std::move(instance));
+    m_unknownSprites.clear();
+    const std::vector<PackedSpriteState>& stored = state.SpriteInventoryState;
+    std::vector<int32_t> newIndices(stored.size(), NoIndex);
+    for (std::size_t i = 0; i < stored.size(); ++i) {
+        NewSprite instance = CreateSpriteInstance(stored[i].Sprite, stored[i].PackedData);
+        if (!instance) continue;
+        newIndices[i] = GetNumSprites();
+        Append(std::move(instance));
+    }
+    for (std::size_t i = 0; i < stored.size(); ++i) {
+        if (newIndices[i] != NoIndex || !stored[i].Sprite.IsValid()) continue;
+        newIndices[i] = GetNumSprites() + static_cast<int32_t>(m_unknownSprites.size());
+        m_unknownSprites.push_back(stored[i]);
     }
     Slots slots = SlotsOf(state);
     for (int32_t& index : slots) {
@@ -42,7 +49,7 @@ void SpriteInventory::Event_PlayerStateLoadComplete(const PlayerState& state) {
         index = isStored ? std::exchange(newIndices[index], NoIndex) : NoIndex;
     }
     if (slots != SlotsOf(state))
-        NonCriticalPlayerStateWriter().PlayerState.SetSpriteInventory(m_sprites, slots);
+        NonCriticalPlayerStateWriter().PlayerState.SetSpriteInventory(m_sprites, slots, m_unknownSprites);
 }
 
 SpriteInventory::Slots SpriteInventory::SlotsOf(const PlayerState& state) {
@@ -59,8 +66,10 @@ bool SpriteInventory::Add(std::shared_ptr<SpriteInstance> instance, PlayerStateW
     // A grant with several sprite items repeats its first sprite. Two places must not share one level.
     if (FindSprite(instance.get()) != NoIndex)
         instance = CreateSpriteInstance(instance->Parent().Definition(), instance->PackData());
+    Slots slots = SlotsOf(*PlayerState::Instance());
+    for (int32_t& index : slots) index += index >= GetNumSprites(); // the unknown sprites move up
     Instance()->Append(std::move(instance));
-    OnSpriteInstanceChanged(writer);
+    Instance()->SetSpriteSlots(slots, writer);
     return true;
 }
 
@@ -90,11 +99,12 @@ void SpriteInventory::Remove(int32_t index, PlayerStateWriter& writer) {
 
 void SpriteInventory::ClearInventory(PlayerStateWriter& writer) {
     m_sprites.clear();
+    m_unknownSprites.clear();
     SetSpriteSlots(Slots{NoIndex, NoIndex, NoIndex}, writer);
 }
 
 void SpriteInventory::SetSpriteSlots(std::span<const int32_t> slots, PlayerStateWriter& writer) const {
-    writer.PlayerState.SetSpriteInventory(m_sprites, slots);
+    writer.PlayerState.SetSpriteInventory(m_sprites, slots, m_unknownSprites);
 }
 
 void SpriteInventory::UnlockSlots(int32_t count, PlayerStateWriter& writer) {

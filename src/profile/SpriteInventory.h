@@ -2,12 +2,12 @@
 
 #include "content/sprites/SpriteBehaviours.h"
 #include "core/systems/MonoSingleton.h"
+#include "profile/PlayerState.h"
 
 namespace Zephrun {
 
 class DurableSpriteInstance;
 struct DurableSpriteData;
-class PlayerState;
 class PlayerStateWriter;
 
 // The companion sprites that the player owns, the three that are equipped, and those that came along on the
@@ -127,6 +127,9 @@ private:
         std::vector<float>(static_cast<std::size_t>(DurableSprite::Level::LevelMax));
 
     std::vector<std::shared_ptr<SpriteInstance>> m_sprites;
+    // Those that the catalogue does not have, because a newer version of the game has stored them. The
+    // profile lists them after the others, and so do the indices of its slots.
+    std::vector<PackedSpriteState> m_unknownSprites;
     std::array<std::shared_ptr<SpriteInstance>, SpriteDefines::MaxLoadedSprites> m_runningSprites; // by slot
 };
 

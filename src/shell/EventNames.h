@@ -25,6 +25,7 @@ struct CheckNameResponse;
 struct CustomFriendResponse;
 struct EventDataResponse;
 struct GetFriendLeaderboardResponse;
+struct TimeCorrection;
 enum class AdType : int32_t; // LegalModule::AdType
 enum class BXSocialNetworkType : int32_t;
 enum class CameraTransitions : int32_t; // CameraStateMachine::Transitions

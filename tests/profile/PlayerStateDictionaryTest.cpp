@@ -121,13 +121,12 @@ TEST_F(FlatProfile, SkipsInvalidPairsAndAppliesTheRest) {
                                {"GlobalMultiplier", "0x1"},
                                {"GlobalMultiplier", "Infinity"},
                                {"MusicVolume", "NaN"},
-                               {"FriendsRequests.Item[0].RequestCurrentStatus", "77"},
+                               {"FriendsRequests.Item[0].RequestCurrentStatus", "Sent"},
                                {"VipSubscriptionDate", "17.5.2024"},
                                {"LastClaimDate", "1"},
                                {"Stats", "1"},
                                {"SpriteSlots", "1"},
-                               {"SpriteInventoryState.Item[9].PackedData", "x"},
-                               {"SpriteInventoryState.Item[9].Sprite.Type", "Durable"}};
+                               {"SpriteInventoryState.Item[9].PackedData", "x"}};
     const PlayerStateDictionary untouched = PlayerStateDictionary::FromPlayerState(Rebuild({{"XP", "5"}}));
     const auto expectSkipped = [&](const Pair& pair, std::size_t errors) {
         const PlayerState state = Rebuild({pair, {"XP", "5"}});

@@ -80,8 +80,8 @@ TEST_F(SpriteOwnership, ARunUsesUpConsumablesAndTheLowerSlotWins) {
     EXPECT_EQ(window(), 3);
 }
 
-TEST_F(SpriteOwnership, LoadingClampsLevelsSkipsUnknownSpritesAndRenumbersTheSlots) {
-    Download({{Durable("moth"), -3}, {Durable("gone"), 1}, {{}, 2}, {Durable("retired"), 99}}, {3, 1, 0});
+TEST_F(SpriteOwnership, LoadingClampsLevelsSkipsDamagedSpritesAndRenumbersTheSlots) {
+    Download({{Durable("moth"), -3}, {{}, 1}, {{}, 2}, {Durable("retired"), 99}}, {3, 1, 0});
     EXPECT_EQ(OwnedLevels(), (Indices{0, 14}));
     EXPECT_EQ(StoredSlots(), (Indices{1, -1, 0}));
     EXPECT_EQ(Live().SpriteInventoryState.size(), 2u);
@@ -89,6 +89,32 @@ TEST_F(SpriteOwnership, LoadingClampsLevelsSkipsUnknownSpritesAndRenumbersTheSlo
     Download({}, {0, -7, 1});
     Own(Durable("moth"));
     EXPECT_EQ(StoredSlots(), (Indices{-1, -1, -1})) << "a new sprite is not equipped by a stale index";
+}
+
+// The player also plays on a device with a newer version of the game.
+TEST_F(SpriteOwnership, SpritesOfANewerGameStayInTheProfileAndEquipped) {
+    const SpriteDefinition newKind{static_cast<Zephrun::SpriteDefines::SpriteType>(7), "dragon"};
+    Download({{Durable("hornet"), 6}, {Consumable("moth"), 0}, {newKind, 3}, {Durable("moth"), 2}},
+             {0, 1, 2});
+    EXPECT_EQ(SpriteInventory::GetNumSprites(), 2);
+    EXPECT_FALSE(SpriteInventory::GetSpriteInSlot(0));
+    const auto expectKept = [](const Indices& slots) {
+        std::vector<PackedSpriteState> sprites = Live().SpriteInventoryState;
+        EXPECT_EQ(StoredSlots(), slots);
+        EXPECT_EQ(sprites.at(slots[0]).Sprite, Durable("hornet"));
+        EXPECT_EQ(sprites.at(slots[0]).PackedData, 6);
+        EXPECT_EQ(sprites.at(slots[2]).Sprite.Name, "dragon");
+        EXPECT_EQ(static_cast<int>(sprites.at(slots[2]).Sprite.Type), 7);
+    };
+    expectKept({2, 0, 3});
+    PQEventDispatch::GenerateEvent(EventNames::StartRunning); // uses up the moth
+    expectKept({1, -1, 2});
+    Own(Durable("wasp"));
+    expectKept({2, -1, 3});
+    PQPropertyStore::Save();
+    Load();
+    expectKept({2, -1, 3});
+    EXPECT_EQ(OwnedLevels(), (Indices{2, 0}));
 }
 
 TEST_F(SpriteOwnership, ADamagedSaveEquipsASpriteOnlyOnceAndOnlyInThreeSlots) {

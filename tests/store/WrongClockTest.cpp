@@ -19,16 +19,16 @@ using std::chrono::days;
 // A game whose device shows another time than the server.
 class WrongClock : public GameDriver {
 public:
-    explicit WrongClock(TimeSpan error) {
+    explicit WrongClock(TimeSpan error) : m_error(error) {
         OfferDailyBonus();
         SetSetting("gameServer.host", "none");
-        Time::SetWallClock(m_start + error);
+        Time::SetWallClock(Time::UtcNow() + error);
         Start();
     }
 
-    void CorrectDevice() { Time::SetWallClock(Now()); }
+    void CorrectDevice() { Time::SetWallClock(Time::UtcNow() - std::exchange(m_error, {})); }
     void ContactServer() {
-        PQTime::UpdateTimeFromTrustedSource(Now().ToUnixMilliseconds(), true);
+        PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() - m_error).ToUnixMilliseconds(), true);
         RunFrame();
     }
     // As in a payment's panel.
@@ -55,10 +55,7 @@ public:
     static int32_t Tickets() { return PlayerState::Instance()->Tickets; }
 
 private:
-    DateTime Now() const { return m_start + (Time::Uptime() - m_startUptime); }
-
-    const DateTime m_start = Time::UtcNow();
-    const TimeSpan m_startUptime = Time::Uptime();
+    TimeSpan m_error; // of the device's clock
     TimeSpan m_obtained{};
 };
 
@@ -116,6 +113,56 @@ TEST(WrongClock, BringsTheDailyBonusOnceADay) {
             game.PassTime(18h);
             game.Restart();
         }
+    }
+}
+
+TEST(WrongClock, CountsTheNightAfterAnEveningWithoutTheServer) {
+    for (const TimeSpan offBefore : {TimeSpan(1min), TimeSpan(days(10))}) {
+        SCOPED_TRACE(offBefore.count());
+        WrongClock game({});
+        const auto claimBonus = [] {
+            DailyLoginBonusManager::Instance()->ClaimBonuses();
+            return PlayerState::Instance()->LastClaimedDay;
+        };
+        game.ContactServer();
+        EXPECT_EQ(claimBonus(), 1);
+        game.Reboot(offBefore);
+        game.PassTime(30h);
+        game.Restart();
+        EXPECT_EQ(claimBonus(), 2);
+        game.Obtain();
+        game.GoTo(10min);
+        game.Reboot(12h);
+        game.Restart();
+        game.ContactServer();
+        EXPECT_EQ(claimBonus(), 3);
+        EXPECT_EQ(game.Tickets(), TicketManager::Instance()->MaxPlayerTickets());
+        EXPECT_TRUE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        // The clock cannot know for how long the machine was off before the evening.
+        game.PassTime(7 * 24h - 12min);
+        EXPECT_TRUE(VipManager::IsVip());
+        game.PassTime(12min);
+        EXPECT_FALSE(VipManager::IsVip());
+    }
+}
+
+// The server's clock can be set back, and its answers take different times to arrive.
+TEST(WrongClock, StartsEverythingAtOnceWhenTheServerSetsItBack) {
+    for (const TimeSpan back : {TimeSpan(4s), TimeSpan(10min), TimeSpan(days(2))}) {
+        SCOPED_TRACE(back.count());
+        WrongClock game({});
+        game.ContactServer();
+        game.Obtain();
+        PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() - back).ToUnixMilliseconds(), true);
+        EXPECT_TRUE(VipManager::IsVip());
+        game.GoTo(5min);
+        EXPECT_TRUE(SpriteDropManager::Instance()->IsSpriteDropReady());
+        game.GoTo(8min);
+        EXPECT_EQ(game.Tickets(), 1);
+        game.GoTo(7 * 24h - 1min);
+        EXPECT_TRUE(VipManager::IsVip());
+        game.GoTo(7 * 24h + 1min);
+        EXPECT_FALSE(VipManager::IsVip());
     }
 }
 

@@ -17,13 +17,14 @@ using platform::ClockReading;
 
 constexpr std::string_view readingKey = "PQTime_Reading";
 constexpr std::string_view unconfirmedSinceKey = "PQTime_UnconfirmedSince";
+constexpr std::string_view unconfirmedSinceBootKey = "PQTime_UnconfirmedSinceBoot";
 
 struct Clock {
     platform::Ref<PQTime> Component;
     // The time of the machine's boot. The machine's uptime since then makes the current time.
     DateTime Boot = Time::UtcNow() - Time::Uptime();
-    // Times from here on were not confirmed by the server. For a new player these are all.
-    std::optional<DateTime> UnconfirmedSince = DateTime();
+    // Not set while the clock follows an answer of the server.
+    std::optional<TimeCorrection> Unconfirmed = TimeCorrection();
     bool IsTrusted = false;
     bool ServerContacted = false;
 
@@ -36,7 +37,7 @@ Clock& ClockState() { return platform::Engine::State<Clock>(); }
 
 PQTime* PQTime::Instance() { return ClockState().Component.Get(); }
 bool PQTime::IsTrustedTime() { return ClockState().IsTrusted; }
-bool PQTime::IsConfirmed() { return !ClockState().UnconfirmedSince; }
+bool PQTime::IsConfirmed() { return !ClockState().Unconfirmed; }
 bool PQTime::ServerContacted() { return ClockState().ServerContacted; }
 
 void PQTime::OnCreate() {
@@ -72,12 +73,18 @@ void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {
     const DateTime now = DateTime::FromUnixMilliseconds(milliseconds);
     clock.Boot = now - Time::Uptime();
     clock.IsTrusted = true;
-    if (const std::optional<DateTime> since = std::exchange(clock.UnconfirmedSince, {})) {
-        // An error in a listener must not stop the caller from reading the rest of the server's answer.
-        platform::RunGuarded("PQTime.UpdateTimeFromTrustedSource", [&] {
-            PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *since, now - before);
-        });
-    }
+    std::optional<TimeCorrection> correction = std::exchange(clock.Unconfirmed, {});
+    // An error in a listener must not stop the caller from reading the rest of the server's answer.
+    platform::RunGuarded("PQTime.UpdateTimeFromTrustedSource", [&] {
+        if (correction) {
+            correction->Amount = now - before;
+            // Only a new player's clock can be ahead, and then it was so from the beginning.
+            if (now < before) correction->SinceBoot = correction->Since;
+            PQEventDispatch::GenerateEvent(EventNames::GameTimeCorrected, *correction);
+        } else if (now < before) {
+            PQEventDispatch::GenerateEvent(EventNames::GameTimeSetBack);
+        }
+    });
 }
 
 // --- Saving ---
@@ -86,8 +93,9 @@ void PQTime::Event_OnPropertyStoreSave(PQPropertyList& propertyList) {
     const Clock& clock = ClockState();
     const ClockReading reading{clock.Now(), Time::Uptime(), ClockReading::CurrentBoot()};
     propertyList.AddProperty(readingKey, reading.ToText());
-    if (clock.UnconfirmedSince)
-        propertyList.AddProperty(unconfirmedSinceKey, clock.UnconfirmedSince->SinceYearOne().count());
+    if (!clock.Unconfirmed) return;
+    propertyList.AddProperty(unconfirmedSinceKey, clock.Unconfirmed->Since.SinceYearOne().count());
+    propertyList.AddProperty(unconfirmedSinceBootKey, clock.Unconfirmed->SinceBoot.SinceYearOne().count());
 }
 
 void PQTime::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
@@ -96,12 +104,13 @@ void PQTime::Event_OnPropertyStoreLoad(PQPropertyList& propertyList) {
     if (propertyList.Properties().empty() || IsConfirmed()) return;
     const auto saved = ClockReading::FromText(propertyList.AsString(readingKey));
     if (saved) clock.Boot = saved->At(Time::Uptime()) - Time::Uptime();
-    if (propertyList.PropertyValid(unconfirmedSinceKey))
-        clock.UnconfirmedSince = DateTime(TimeSpan(propertyList.AsLong(unconfirmedSinceKey)));
-    else if (saved && saved->IsOfThisBoot(Time::Uptime()))
-        clock.UnconfirmedSince.reset();
-    else
-        clock.UnconfirmedSince = clock.Now();
+    const bool isSameBoot = saved && saved->IsOfThisBoot(Time::Uptime());
+    const bool wasConfirmed = !propertyList.PropertyValid(unconfirmedSinceKey);
+    clock.Unconfirmed.reset();
+    if (isSameBoot && wasConfirmed) return;
+    const auto savedDate = [&](std::string_view key) { return DateTime(TimeSpan(propertyList.AsLong(key))); };
+    clock.Unconfirmed = {.Since = wasConfirmed ? clock.Now() : savedDate(unconfirmedSinceKey),
+                         .SinceBoot = isSameBoot ? savedDate(unconfirmedSinceBootKey) : clock.Now()};
 }
 
 } // namespace Zephrun

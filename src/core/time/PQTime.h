@@ -9,12 +9,22 @@ namespace Zephrun {
 
 class PQPropertyList;
 
+// By how much the clock was wrong, as far as the server's answer can tell. After each reboot the clock falls
+// behind by the time for which the machine was off. So times of an earlier boot were wrong by any part of the
+// amount.
+struct TimeCorrection {
+    platform::DateTime Since;     // Times from here on were not confirmed. For a new player these are all.
+    platform::DateTime SinceBoot; // Times from here on were wrong by the whole amount.
+    platform::TimeSpan Amount{};
+};
+
 // The game's clock. It is set from the game server and goes on by the machine's uptime, also while the game
 // is suspended or closed, so changing the device's clock has no effect. Only a new player's clock begins with
 // the device's time.
 //
 // Until the server has confirmed the time, the clock can be wrong. The first answer then raises
-// "GameTimeCorrected", so that the stamps taken from the wrong clock can be corrected too.
+// "GameTimeCorrected", so that the stamps taken from the wrong clock can be corrected too. A later answer
+// that sets the clock back raises "GameTimeSetBack", because it leaves stamps in the future.
 class PQTime : public platform::Component {
     REFLECTED
 public:

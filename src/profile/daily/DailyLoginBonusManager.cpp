@@ -63,7 +63,7 @@ void DailyLoginBonusManager::Event_PlayerStateLoadComplete(const PlayerState&) {
     UpdateTrustedClaimDay();
 }
 
-void DailyLoginBonusManager::Event_GameTimeCorrected(DateTime, TimeSpan) { UpdateTrustedClaimDay(); }
+void DailyLoginBonusManager::Event_GameTimeCorrected(const TimeCorrection&) { UpdateTrustedClaimDay(); }
 
 void DailyLoginBonusManager::UpdateTrustedClaimDay() {
     m_bonusClaimedToday = true;

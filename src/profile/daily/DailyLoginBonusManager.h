@@ -44,7 +44,7 @@ protected:
 
 private:
     void Event_PlayerStateCreated(PlayerStateWriter& writer);
-    void Event_GameTimeCorrected(DateTime since, TimeSpan correction);
+    void Event_GameTimeCorrected(const TimeCorrection& correction);
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     Routine WaitForServer();
     Routine DecideOnceTimeIsTrusted();

@@ -15,7 +15,7 @@ using namespace std::chrono_literals;
 class FailingListener : public platform::Component {
     REFLECTED
 private:
-    void Event_GameTimeCorrected(DateTime, TimeSpan) { throw std::runtime_error("cannot save"); }
+    void Event_GameTimeCorrected(const TimeCorrection&) { throw std::runtime_error("cannot save"); }
 };
 DESCRIBE(FailingListener, platform::Component, Event_GameTimeCorrected)
 
