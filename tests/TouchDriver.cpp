@@ -3,9 +3,12 @@
 #include "platform/Errors.h"
 #include "platform/input/Typing.h"
 #include "platform/interface/Canvas.h"
+#include "platform/interface/PointerDispatcher.h"
 #include "platform/interface/Pressable.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/interface/Text.h"
+#include "platform/objects/Time.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemDialogs.h"
 
@@ -34,6 +37,11 @@ std::optional<glm::vec2> FindCenter(std::string_view name) {
         if (const std::optional<glm::vec2> visible = VisibleCenter(graphic, inherited)) center = visible;
     });
     return center;
+}
+
+bool TakesTapAt(const glm::vec2& position) {
+    const SystemDialogs& dialogs = SystemDialogs::Get();
+    return dialogs.Current() ? dialogs.TakesTaps() : PointerDispatcher::TakesTapAt(position);
 }
 
 } // namespace
@@ -113,4 +121,15 @@ glm::vec2 TouchDriver::CenterOf(std::string_view name) {
     std::string buttons;
     for (const VisibleButton& button : VisibleButtons()) buttons += " " + button.Name;
     throw Error("No element called \"" + std::string(name) + "\" is visible. Visible buttons:" + buttons);
+}
+
+// A moving element may never take a tap, so the wait is limited.
+glm::vec2 TouchDriver::AimAt(std::string_view name) {
+    glm::vec2 center = CenterOf(name);
+    const double end = Time::Real() + 2 * ScreenMemory::SecondsToSee;
+    while (!TakesTapAt(center) && Time::Real() < end) {
+        RunFrame();
+        center = FindCenter(name).value_or(center);
+    }
+    return center;
 }

@@ -17,16 +17,18 @@ class TouchDriver {
 public:
     enum class Direction { Left, Right, Up, Down };
 
-    // Touches the element's centre. Whatever covers that point gets the touch, as it would from a player.
-    void Tap(std::string_view name) { TapAt(CenterOf(name)); }
+    // Touches the element's centre. Whatever covers that point gets the touch, as it would from a player. An
+    // element that has just appeared takes no taps, so this runs frames until the player can have seen it.
+    void Tap(std::string_view name) { TapAt(AimAt(name)); }
+    // Taps at once.
     void TapAt(const glm::vec2& pixel) { DragFrom(pixel, {0, 0}); }
     // Offsets are in pixels; y points up.
-    void Drag(std::string_view name, const glm::vec2& offset) { DragFrom(CenterOf(name), offset); }
+    void Drag(std::string_view name, const glm::vec2& offset) { DragFrom(AimAt(name), offset); }
     // Starts in the middle of the screen and covers a quarter of its width.
     void Swipe(Direction direction);
 
     // The steps of a gesture. The offset counts from where the finger went down.
-    void Press(std::string_view name) { PressAt(CenterOf(name)); }
+    void Press(std::string_view name) { PressAt(AimAt(name)); }
     void Move(const glm::vec2& offset);
     void Lift();
 
@@ -51,6 +53,7 @@ protected:
 
 private:
     static glm::vec2 CenterOf(std::string_view name);
+    glm::vec2 AimAt(std::string_view name);
     void PressAt(const glm::vec2& pixel);
     void DragFrom(const glm::vec2& pixel, const glm::vec2& offset);
 

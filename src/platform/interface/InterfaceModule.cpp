@@ -5,6 +5,7 @@
 #include "platform/input/Typing.h"
 #include "platform/interface/InputField.h"
 #include "platform/interface/Layout.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Guarded.h"
 #include "platform/window/Screen.h"
 
@@ -24,9 +25,13 @@ void InterfaceModule::ReadInput() {
 void InterfaceModule::Draw() {
     Canvas::FitAll();
     Layout::LayOutAll();
+    ScreenMemory::Get().Record();
     if (!m_renderer) return;
     const glm::vec2 screen = Screen::Size();
     m_renderer->DrawInterface(m_painter.Paint(), glm::ortho(0.0f, screen.x, 0.0f, screen.y));
 }
+
+// Something else has covered the game meanwhile.
+void InterfaceModule::Suspend(bool) { ScreenMemory::Get().Clear(); }
 
 } // namespace platform

@@ -17,6 +17,7 @@ public:
 
     void ReadInput() override;
     void Draw() override;
+    void Suspend(bool suspended) override;
 
 private:
     Renderer* m_renderer;

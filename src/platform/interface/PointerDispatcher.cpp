@@ -5,6 +5,7 @@
 #include "platform/interface/InputField.h"
 #include "platform/interface/PointerSystem.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Guarded.h"
 
 namespace platform {
@@ -41,9 +42,11 @@ void EndEditingOutside(const Object* touched) {
     RunGuarded(*field, "EndEdit", [&] { field->EndEdit(); });
 }
 
-bool IsOver(const glm::vec2& position, const Object& clicked) {
-    return FindReceiver(FindTopmost(position), "OnPointerClick") == &clicked;
+Object* FindClicked(const glm::vec2& position) {
+    return FindReceiver(FindTopmost(position), "OnPointerClick");
 }
+
+bool IsOver(const glm::vec2& position, const Object& clicked) { return FindClicked(position) == &clicked; }
 
 // Returns true if the last handler returned true.
 bool SendEvent(const Ref<Object>& object, std::string_view name, const PointerEvent& event) {
@@ -61,6 +64,11 @@ bool SendEvent(const Ref<Object>& object, std::string_view name, const PointerEv
 }
 
 } // namespace
+
+bool PointerDispatcher::TakesTapAt(const glm::vec2& position) {
+    const Object* const clicked = FindClicked(position);
+    return !clicked || ScreenMemory::Get().HasBeenSeen(*clicked, position);
+}
 
 void PointerDispatcher::Dispatch(std::span<const Touch> touches) {
     for (const Touch& touch : touches) {
@@ -87,7 +95,8 @@ void PointerDispatcher::Begin(const Touch& touch) {
                                                 FindReceiver(touched, "OnPointerDown"),
                                                 FindReceiver(touched, "OnPointerClick"),
                                                 FindReceiver(touched, "OnDrag")});
-    if (SendEvent(press.Dragged, "OnDragPossible", press.Event)) press.Held = press.Clicked = nullptr;
+    if (SendEvent(press.Dragged, "OnDragPossible", press.Event) || !TakesTapAt(touch.Position))
+        press.Held = press.Clicked = nullptr;
     SendEvent(press.Held, "OnPointerDown", press.Event);
 }
 

@@ -12,6 +12,9 @@ public:
     void Dispatch(std::span<const Touch> touches);
     void TurnWheel(const WheelTurn& turn);
 
+    // False while what a tap would click there has only just appeared; see ScreenMemory.
+    static bool TakesTapAt(const glm::vec2& position);
+
 private:
     // A touch that began on a graphic.
     struct Press {

@@ -3,6 +3,7 @@
 #include "platform/input/Input.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Engine.h"
 #include "platform/objects/Time.h"
 #include "platform/window/Screen.h"
@@ -50,9 +51,15 @@ Area SystemDialogs::Button(bool yes) {
 }
 
 std::optional<int> SystemDialogs::SecondsLeft() const {
-    if (!m_end) return std::nullopt;
+    const Question* const question = Current();
+    if (!question || !question->Seconds || !m_shownAt) return std::nullopt;
     constexpr double rounding = 1e-6; // 3 s must not begin as 4
-    return static_cast<int>(std::ceil(std::max(*m_end - Time::Real() - rounding, 0.0)));
+    const double left = *m_shownAt + *question->Seconds - Time::Real();
+    return static_cast<int>(std::ceil(std::max(left - rounding, 0.0)));
+}
+
+bool SystemDialogs::TakesTaps() const {
+    return m_shownAt && Time::Real() - *m_shownAt >= ScreenMemory::SecondsToSee;
 }
 
 void SystemDialogs::Update(bool isBackPressed) {
@@ -61,9 +68,9 @@ void SystemDialogs::Update(bool isBackPressed) {
     Engine::Get().SetSuspended(true);
 
     const Question& current = m_questions.front();
-    if (current.Seconds && !m_end) m_end = Time::Real() + *current.Seconds;
+    if (!m_shownAt) m_shownAt = Time::Real();
     std::optional<bool> answer = current.AutomaticAnswer;
-    if (!answer && m_end && Time::Real() >= *m_end) answer = true;
+    if (!answer && current.Seconds && Time::Real() >= *m_shownAt + *current.Seconds) answer = true;
     if (!answer) answer = isBackPressed ? false : ReadTouches();
     if (!answer) return;
 
@@ -71,7 +78,7 @@ void SystemDialogs::Update(bool isBackPressed) {
     m_questions.pop_front();
     m_touches = {};
     m_pressed.reset();
-    m_end.reset();
+    m_shownAt.reset();
     Engine::Get().SetSuspended(false);
     question.OnAnswered(*answer);
 }
@@ -80,7 +87,7 @@ void SystemDialogs::Update(bool isBackPressed) {
 std::optional<bool> SystemDialogs::ReadTouches() {
     for (const Touch& touch : m_touches.Current()) {
         const std::optional<bool> button = ButtonAt(m_questions.front(), touch.Position);
-        if (touch.State == Touch::Phase::Began) m_pressed = button;
+        if (touch.State == Touch::Phase::Began && TakesTaps()) m_pressed = button;
         if (touch.State == Touch::Phase::Ended && button && button == m_pressed) return button;
         if (touch.State == Touch::Phase::Ended || touch.State == Touch::Phase::Cancelled) m_pressed.reset();
     }

@@ -45,6 +45,8 @@ public:
 
     // Rounded up. Empty if the dialog waits for the player.
     std::optional<int> SecondsLeft() const;
+    // False until the player can have seen the dialog; see ScreenMemory. The back key always works.
+    bool TakesTaps() const;
 
     // The areas of the current dialog, in screen pixels.
     static Area Card();
@@ -56,8 +58,8 @@ private:
 
     std::deque<Question> m_questions;
     Touches m_touches;
-    std::optional<bool> m_pressed; // the button on which the last touch began
-    std::optional<double> m_end;   // the real time at which the dialog answers by itself
+    std::optional<bool> m_pressed;   // the button on which the last touch began
+    std::optional<double> m_shownAt; // the real time at which the current dialog appeared
 };
 
 } // namespace platform

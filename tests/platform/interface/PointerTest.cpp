@@ -2,6 +2,7 @@
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Raycaster.h"
+#include "platform/window/Screen.h"
 #include "tests/platform/interface/InterfaceTest.h"
 
 namespace {
@@ -98,6 +99,33 @@ TEST_F(PointerTest, AFingerThatLeavesAnElementDoesNotClickIt) {
     Move({0, 0});
     Lift();
     EXPECT_EQ(Seen("small"), "down exit enter up click ");
+}
+
+// The second of two quick taps was meant for what the first one has replaced.
+TEST_F(PointerTest, WhatHasJustAppearedTakesNoTap) {
+    Show(R"xml(<image name="log"><PointerRecorder/></image>
+            <button name="open" rect="center 0 0 99 99" onClick="log.Note(open); panel.SetActive(true)"/>
+            <image name="panel" rect="center 0 0 300 300" active="false">
+              <button name="pay" rect="center 0 0 99 99" onClick="log.Note(pay); panel.SetActive(false)"/>
+            </image>
+            <button name="late" rect="topLeft 0 0 99 99" onClick="log.Note(late)"/>)xml");
+    const glm::vec2 center = glm::vec2(Screen::Size()) / 2.0f;
+    const auto tapAfter = [&](int frames) {
+        RunFrames(frames);
+        TapAt(center);
+        return Seen("log");
+    };
+    Tap("open");
+    EXPECT_EQ(Seen("log"), "open ");
+    EXPECT_EQ(tapAfter(15), "") << "covered";
+    EXPECT_EQ(tapAfter(15), "pay ");
+    EXPECT_EQ(tapAfter(15), "") << "uncovered";
+    EXPECT_EQ(tapAfter(15), "open ");
+    Find<Rectangle>("late").Owner().SetPosition(Scenes::FindObject("panel")->Position());
+    Scenes::FindObject("panel")->SetActive(false);
+    EXPECT_EQ(tapAfter(15), "") << "moved under the finger";
+    EXPECT_EQ(tapAfter(15), "late ");
+    EXPECT_EQ(tapAfter(1), "late ") << "a button that stays takes quick taps";
 }
 
 TEST_F(PointerTest, AnElementCanBeDestroyedWhileItIsHeld) {

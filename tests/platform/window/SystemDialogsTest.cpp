@@ -21,7 +21,13 @@ protected:
         };
         m_dialogs.Ask({"标题", "问题", "确定", "取消", note, answer});
     }
+    // The player has seen the dialog before.
     void Swipe(const glm::vec2& from, const glm::vec2& to) {
+        m_dialogs.Update();
+        RunFrames(30);
+        SwipeAtOnce(from, to);
+    }
+    void SwipeAtOnce(const glm::vec2& from, const glm::vec2& to) {
         m_dialogs.TouchInput().Press(0, from);
         m_dialogs.TouchInput().Move(0, to);
         m_dialogs.TouchInput().Lift(0);
@@ -47,7 +53,8 @@ TEST_F(SystemDialogsTest, SuspendTheApplicationUntilAButtonIsTapped) {
     EXPECT_EQ(Input::Device().Current()[0].State, Touch::Phase::Cancelled);
 
     Swipe(m_yes, m_yes);
-    EXPECT_EQ(m_answers, "yes ") << "one tap is one answer";
+    SwipeAtOnce(m_yes, m_yes);
+    EXPECT_EQ(m_answers, "yes ") << "a double tap is one answer";
     Swipe(m_no, m_no);
     EXPECT_EQ(m_answers, "yes no ");
     EXPECT_FALSE(m_dialogs.Current());

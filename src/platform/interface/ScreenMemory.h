@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/interface/Area.h"
+#include "platform/objects/Object.h"
+
+#include <array>
+#include <vector>
+
+#include <glm/mat3x2.hpp>
+
+namespace platform {
+
+// Remembers for a moment what the player saw under each point of the screen. A tap on something that has just
+// appeared there was meant for what it has replaced, so it must not count. The time is real, because some
+// pages stop the game's.
+class ScreenMemory {
+public:
+    // How long a player needs to see what has appeared, and to hold back a tap.
+    static constexpr double SecondsToSee = 0.4;
+
+    static ScreenMemory& Get();
+
+    // Call this at the end of each frame.
+    void Record();
+    void Clear();
+
+    // True if the element has been visible at this position, in pixels, for SecondsToSee.
+    bool HasBeenSeen(const Object& element, const glm::vec2& position) const;
+
+private:
+    // A graphic that takes touches.
+    struct Part {
+        Ref<Object> Element;
+        glm::mat3x2 ToPixels;
+        Area Bounds; // in the element's space
+        Area Clip;   // in pixels
+        bool HidesOthers;
+
+        bool Contains(const glm::vec2& position) const;
+    };
+    struct Picture {
+        double Time = 0;
+        std::vector<Part> Parts; // from back to front
+
+        bool Shows(const Object& element, const glm::vec2& position) const;
+    };
+
+    std::array<Picture, 5> m_pictures; // the newest first
+};
+
+} // namespace platform
