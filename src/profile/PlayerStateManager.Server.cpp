@@ -71,6 +71,13 @@ bool PlayerStateManager::HasTransactionsPending() const {
     return m_transactions.size() > 1 || (m_transactions.size() == 1 && !m_transactions[0].IsCreation);
 }
 
+bool PlayerStateManager::IsEventScorePending(int32_t eventId) {
+    return NotNull() && std::ranges::any_of(Instance()->m_transactions, [eventId](const auto& pending) {
+               const std::optional<EventScoreReport>& score = pending.Transaction.m_eventScore;
+               return score && score->m_eventId == eventId;
+           });
+}
+
 void PlayerStateManager::OnSeverTransactionUploadComplete(int32_t transactionCount, int32_t newBaseVersion) {
     const auto count = std::clamp<std::ptrdiff_t>(transactionCount, 0, std::ssize(m_transactions));
     const auto end = m_transactions.begin() + count;

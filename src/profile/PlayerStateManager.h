@@ -30,6 +30,8 @@ public:
     // The creation transaction alone does not count, because an untouched profile is not worth uploading.
     bool HasTransactionsPending() const;
     std::size_t PendingTransactionCount() const { return m_transactions.size(); }
+    // Whether the server does not know the score of one of the event's runs yet.
+    static bool IsEventScorePending(int32_t eventId);
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
     // Whether the server still has the state that the pending transactions are based on.
     bool IsBase(const PlayerStateDictionary& serverState, int32_t version) const {

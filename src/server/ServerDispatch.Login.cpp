@@ -171,6 +171,7 @@ void ServerDispatch::OnVKLoggedIn(const LoginResponse* response, bool success) {
             m_lastUsedGcID = m_loggedInAs->m_gcID;
         }
         m_serverSyncTimer = ServerSyncWaitTime;
+        m_forceKeepAlive |= EventsController::HasEverEnteredEvent(); // an event may have ended meanwhile
         m_triggerRestorePurchases = false;
         SetSynchState(SynchState::Idle);
         m_PushTokenSent = false;

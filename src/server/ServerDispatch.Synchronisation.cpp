@@ -33,13 +33,14 @@ void ServerDispatch::UpdateOnline() {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::account_found);
         m_promptForFoundAccount = false;
     }
-    if (NeedsNewToken()) {
-        if (Time::Uptime() - m_lastTokenStamp <= std::chrono::minutes(TimeToLoginExpire))
-            return DoKeepAlive();
+    if (Time::Uptime() - m_lastTokenStamp > std::chrono::minutes(TimeToLoginExpire)) {
         m_processingLoginRequest.reset();
         m_loggedInAs.reset();
         return RequestLogin();
     }
+    // At a keep-alive the server settles the live events that have ended, so it must know all runs by then.
+    const PlayerStateManager* const profile = PlayerStateManager::Instance();
+    if (NeedsNewToken() && !(profile && profile->HasTransactionsPending())) return DoKeepAlive();
     if (m_serverSyncTimer < ServerSyncWaitTime) return;
 
     SendPushToken();

@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
 #include "profile/PlayerState.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "server/ServerDispatch.h"
 #include "server/calls/ServerOperations.h"
@@ -107,24 +108,29 @@ void ServerDispatchEvents::OnEventEntered(int32_t eventId, const EventEnterRespo
 
 void ServerDispatchEvents::EventsDataFetch(const std::vector<int32_t>& eventIds) {
     if (eventIds.empty()) return;
-    EventDataRequest request;
-    request.m_events = eventIds;
-    SendDataRequest(request);
+    SendDataRequest(eventIds);
     if (m_goalsReachedAcc <= 0) return;
     // The first goal ever reached changes what the server offers.
     if (m_goalsReached <= 0) ServerDispatch::ForceKeepAlive();
     m_goalsReached += std::exchange(m_goalsReachedAcc, 0);
 }
 
-void ServerDispatchEvents::EventDataFetch(int32_t eventId) {
-    EventDataRequest request;
-    request.m_events = {eventId};
-    SendDataRequest(request);
-}
+void ServerDispatchEvents::EventDataFetch(int32_t eventId) { SendDataRequest({eventId}); }
 
-void ServerDispatchEvents::SendDataRequest(const EventDataRequest& request) {
+// While a run waits for its upload, the server's data about its event would take the run's score back. The
+// answer to the upload names the event, and the game then asks again.
+void ServerDispatchEvents::SendDataRequest(std::vector<int32_t> eventIds) {
+    std::erase_if(eventIds, PlayerStateManager::IsEventScorePending);
+    if (eventIds.empty()) return;
+    EventDataRequest request;
+    request.m_events = std::move(eventIds);
     StartRoutine(WQNetEventData::send(request, [](int32_t, const EventDataResponse* response) {
-        if (response) PQEventDispatch::GenerateEvent(EventNames::EventDataUpdated, *response);
+        if (!response) return;
+        EventDataResponse current = *response;
+        std::erase_if(current.m_eventDatas, [](const EventData& event) {
+            return PlayerStateManager::IsEventScorePending(event.m_eventId);
+        });
+        PQEventDispatch::GenerateEvent(EventNames::EventDataUpdated, current);
     }));
 }
 

@@ -6,7 +6,6 @@ namespace Zephrun {
 
 class EventDefinition;
 class PQPropertyList;
-struct EventDataRequest;
 struct EventEnterResponse;
 struct EventsFetchResponse;
 struct KeepAliveResponse;
@@ -45,7 +44,7 @@ private:
     void OnDefinitionsFetched(const EventsFetchResponse& response);
     Routine SendEntry(int32_t eventId);
     void OnEventEntered(int32_t eventId, const EventEnterResponse* response);
-    void SendDataRequest(const EventDataRequest& request);
+    void SendDataRequest(std::vector<int32_t> eventIds);
 
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);

@@ -2,11 +2,13 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/files/Files.h"
+#include "platform/files/SettingsFile.h"
 #include "platform/text/Format.h"
 #include "profile/inbox/InboxManager.h"
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
+#include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
 #include "shell/flow/GameFlow.h"
 #include "store/Vendor.h"
@@ -32,13 +34,13 @@ protected:
     explicit ServerEventsTest(const std::string& events = defaultEvents)
         : m_content(ServerContent::Read("", events)) {
         Restart();
-        LogIn(firstDay);
+        LogIn();
     }
 
     void Restart() { m_accounts.emplace(m_folder / "accounts.db", m_content); }
-    LoginResponse LogIn(int64_t now) {
+    LoginResponse LogIn() {
         LoginResponse response;
-        EXPECT_TRUE(m_accounts->LogIn(Player, response, now));
+        EXPECT_TRUE(m_accounts->LogIn(Player, response));
         return response;
     }
     KeepAliveResponse KeepAlive(int64_t now) {
@@ -153,20 +155,56 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
     Enter(event.EventId, firstDay);
     Upload(event.EventId, 90'000, 1, firstDay);
-    Upload(event.EventId, 5'000, 2, firstDay); // a ranking event keeps the best run
+    Upload(event.EventId, 5'000, 2,
+           firstDay); // a ranking event keeps the best run
     EXPECT_EQ(Data(event.EventId, firstDay).m_eventProgress, 90'000);
-    EXPECT_EQ(KeepAlive(event.End + minute).m_playerRank, 0); // the last run may still be under way
+    EXPECT_EQ(KeepAlive(event.End + minute).m_playerRank,
+              0); // the last run may still be under way
     EXPECT_EQ(Inbox(), "");
 
     const int64_t later = event.End + 40 * day;
+    EXPECT_EQ(LogIn().m_playerRank, 0); // another run may wait for its upload
+    EXPECT_EQ(Inbox(), "");
     for (int login = 0; login < 2; ++login) {
         Restart();
-        EXPECT_EQ(LogIn(later).m_playerRank, 1);
+        EXPECT_EQ(KeepAlive(later).m_playerRank, 1);
+        EXPECT_EQ(LogIn().m_playerRank, 1);
         EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx20|");
         EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
-        Upload(event.EventId, 95'000, 10 + login, later);
-        EXPECT_EQ(Data(event.EventId, later).m_eventProgress, 90'000);
     }
+}
+
+TEST_F(ServerEventsTest, AScoreAfterTheResultBringsWhatTheBetterPlacePaysInAddition) {
+    const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
+    Enter(event.EventId, firstDay);
+    const EventData ranking = Data(event.EventId, event.End);
+    std::vector<int64_t> scores; // of the rivals, the best first
+    for (const EventLeaderboardEntry& row : *ranking.m_entries) scores.push_back(row.m_score);
+    std::ranges::sort(scores, std::greater());
+    const int64_t later = event.End + 5 * day;
+    KeepAlive(later);
+
+    const struct {
+        int Place;
+        std::string Sent;
+    } runs[] = {
+        {14, ""}, {12, "4 GoldRingx300|"}, {11, ""}, {8, "4 GoldRingx500|"}, {4, "2 -x0|4 KorrinRingx8|"},
+        {6, ""},  {1, "4 KorrinRingx12|"}};
+    std::string inbox;
+    for (const auto& [place, sent] : runs) {
+        SCOPED_TRACE(place);
+        inbox += sent;
+        for (int attempt = 0; attempt < 2; ++attempt) {
+            Upload(event.EventId, scores.at(place - 1) + 1, place, later);
+            EXPECT_EQ(KeepAlive(later).m_playerRank, inbox.find("2 -x0") == inbox.npos ? 0 : 1);
+            EXPECT_EQ(Inbox(), inbox);
+        }
+    }
+
+    const int64_t tooLate = event.End + 366 * day;
+    KeepAlive(tooLate);
+    Upload(event.EventId, 1'000'000, 20, tooLate);
+    EXPECT_EQ(Data(event.EventId, tooLate).m_eventProgress, 0) << "old events are forgotten";
 }
 
 TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
@@ -235,6 +273,9 @@ TEST_F(ServerEventsTest, AGlobalEventPaysForTheSharedProgressAndForThePlayersBan
 
     KeepAlive(event.End + hour);
     EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|");
+    Upload(event.EventId, 100'000, 2,
+           event.End + hour); // a late run, which lifts the player into a better band
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|4 GoldBoxx1|");
 }
 
 TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
@@ -374,6 +415,147 @@ TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {
         EXPECT_EQ(describe(*findLeague()), result);
         EXPECT_TRUE(EventsController::HasEnteredEvent(findLeague()->EventId()));
     }
+}
+
+// An event in the first hours of each day, which ends half an hour after noon.
+// A run earns all its prizes.
+const char* const dailyRace = R"(<server>
+    <event id="1" class="Progress" period="24" length="12.5" title="Race" info="{0}" criterion="distance">
+        <progressReward at="1" product="GoldRing" quantity="150"/>
+        <rankingReward at="1" product="KorrinRing" quantity="20"/>
+        <rankingReward at="10" product="KorrinRing" quantity="1"/>
+        <rivals count="9" lowest="1" highest="2"/>
+    </event></server>)";
+
+class RaceTest : public SessionTest {
+protected:
+    void StartWithRaces() {
+        Files::WriteWhole(m_devices[0] / "events.xml", dailyRace);
+        SetSetting("standInServer.events", m_devices[0] / "events.xml");
+        Start();
+    }
+    static std::shared_ptr<Event> OpenRace() {
+        for (int32_t i = 0; i < EventsController::GetNumEvents(); ++i) {
+            const std::shared_ptr<Event> race = EventsController::GetEvent(i);
+            if (race->HasStarted() && !race->HasExpired()) return race;
+        }
+        return nullptr;
+    }
+    void BeginRace() {
+        using namespace std::chrono;
+        const TimeSpan today = Time::UtcNow().TimeOfDay();
+        if (today > 12h + 5min) PassTime(36h - today);
+        RunUntil([] { return OpenRace() && IsSynchronised(); });
+        ServerDispatchEvents::Instance()->EnterEvent(OpenRace()->EventId());
+        RunFor(1);
+        StartEventRun(OpenRace());
+        RunFor(1);
+    }
+    void Hide(TimeSpan time) {
+        SetHidden(true);
+        RunFrame();
+        PassTime(time);
+        SetHidden(false);
+    }
+    // Claims the server's gifts and returns them.
+    static std::string ClaimGifts() {
+        std::vector<InboxManager::InboxItem> gifts;
+        for (int32_t i = 0; i < InboxManager::NumItems(); ++i)
+            if (InboxManager::GetItem(i).MessageID > 0) gifts.push_back(InboxManager::GetItem(i));
+        std::string text;
+        for (const InboxManager::InboxItem& gift : gifts) {
+            EXPECT_TRUE(InboxManager::ClaimPrize(gift));
+            text += Format("{0}x{1}|", gift.ProductId, gift.RewardInteger);
+        }
+        return text;
+    }
+};
+
+TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
+    using namespace std::chrono_literals;
+    const auto die = [] { Team::RunningCharacter()->KillPlayer(); };
+    const struct {
+        const char* Name;
+        std::function<void(TimeSpan delay)> End;
+    } courses[] = {
+        {"undisturbed",
+         [&](TimeSpan) {
+             die();
+             RunUntil(IsSynchronised);
+         }},
+        {"hidden during the run",
+         [&](TimeSpan delay) {
+             Hide(delay);
+             RunFor(0.5);
+             die();
+         }},
+        {"hidden on the results page",
+         [&](TimeSpan delay) {
+             die();
+             Hide(delay);
+         }},
+        {"closed on the results page",
+         [&](TimeSpan delay) {
+             die();
+             PassTime(delay);
+             Restart();
+         }},
+        {"killed on the results page",
+         [&](TimeSpan delay) {
+             die();
+             PassTime(delay);
+             RestartAfterKill();
+         }},
+        {"switched off on the results page",
+         [&](TimeSpan delay) {
+             die();
+             Reboot(delay);
+         }},
+        {"offline",
+         [&](TimeSpan delay) {
+             SettingsFile::Override("gameServer.host", "none");
+             die();
+             RunFor(10);
+             PassTime(delay);
+             RunFor(10);
+             GameServer()->ConnectGame();
+         }},
+    };
+    StartWithRaces();
+    for (const auto& [name, end] : courses) {
+        for (const TimeSpan delay : {TimeSpan(40min), TimeSpan(50h)}) {
+            SCOPED_TRACE(Format("{0}, {1} min", name, delay / 1min));
+            BeginRace();
+            end(delay);
+            RunUntil(IsSynchronised, 200);
+            Hide(1h); // the player looks again an hour later
+            RunFor(8);
+            EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");
+        }
+    }
+}
+
+TEST_F(RaceTest, TheResultsKeepTheScoreAndPromiseNothingBeforeTheUpload) {
+    using namespace std::chrono_literals;
+    StartWithRaces();
+    BeginRace();
+    const std::shared_ptr<Event> race = EventsController::EnrolledEvent();
+    Team::RunningCharacter()->KillPlayer();
+    const int64_t score = race->PlayerProgress();
+    EXPECT_GT(score, 0);
+    EXPECT_FALSE(EventInfo::AreRewardsSent());
+    Hide(40min);
+    const ServerContent noContent;
+    ServerAccounts accounts(m_serverFolder / "accounts.db", noContent);
+    for (int frame = 0; frame < 300; ++frame) {
+        RunFrame();
+        ASSERT_EQ(race->PlayerProgress(), score) << frame;
+        ASSERT_EQ(race->GetLocalPlayerScore(), score) << frame;
+        ASSERT_LE(EventInfo::AreRewardsSent(),
+                  !accounts.GetMessages(ServerDispatch::LocalPlayerID()).m_messages.empty());
+    }
+    EXPECT_TRUE(EventInfo::AreRewardsSent());
+    EXPECT_TRUE(Shows("全部完成！奖励会送到信箱。")) << ScreenText();
 }
 
 } // namespace

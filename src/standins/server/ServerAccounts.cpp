@@ -28,12 +28,6 @@ std::array<unsigned char, 32> Hash(std::string_view text) {
     return hash;
 }
 
-// How long after its end an event gets its result, at the earliest. The game asks for it 256 seconds after
-// the end or later, and uploads its last run first. A device that was offline logs in before it uploads the
-// scores of its last day.
-constexpr int64_t resultDelay = 4 * 60 * 1000;
-constexpr int64_t resultDelayAtLogin = 24 * 60 * 60 * 1000;
-
 // Eight letters and digits that are not easily confused.
 std::string FriendCodeOf(int64_t player) {
     constexpr std::string_view characters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -55,7 +49,7 @@ int64_t ServerAccounts::IdOf(std::string_view deviceId) {
     return id + 1'000'000; // above the ids of the players in the content
 }
 
-bool ServerAccounts::LogIn(int64_t player, LoginResponse& response, int64_t now) {
+bool ServerAccounts::LogIn(int64_t player, LoginResponse& response) {
     Database::Transaction change(m_database);
     m_database.Run("INSERT OR IGNORE INTO account (id, code) "
                    "SELECT ?, ? WHERE (SELECT count(*) FROM account) < ?",
@@ -71,7 +65,6 @@ bool ServerAccounts::LogIn(int64_t player, LoginResponse& response, int64_t now)
 
     for (const ServerContent::Message& message : m_content.Messages)
         AddMessage(player, message.Key, message.Item);
-    m_events.PayRewards(player, now, resultDelayAtLogin);
     response.m_playerRank = m_events.LeagueRank(player);
     Database::Rows inbox =
         m_database.Query("SELECT count(*) FROM message WHERE account = ? AND NOT claimed", player);
@@ -84,7 +77,7 @@ bool ServerAccounts::LogIn(int64_t player, LoginResponse& response, int64_t now)
 
 void ServerAccounts::KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now) {
     Database::Transaction change(m_database);
-    m_events.PayRewards(player, now, resultDelay);
+    m_events.SettleEvents(player, now);
     response.m_playerRank = m_events.LeagueRank(player);
     response.m_lastMessageId = LatestMessage(player);
     change.Commit();
@@ -130,7 +123,7 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player, const Po
     }
     if (!isApplied) {
         for (const PlayerStateDataTransaction& transaction : request.m_transactionList)
-            Apply(player, transaction);
+            Apply(player, transaction, now);
         ForgetOldClaims(player);
         ++response.m_stateVersion;
         m_database.Run("UPDATE account SET version = ?, marker = ? WHERE id = ?",
@@ -141,14 +134,13 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player, const Po
         if (!response.m_events) response.m_events.emplace();
         response.m_events->push_back(transaction.m_eventScore->m_eventId);
     }
-    m_events.PayRewards(player, now, resultDelay);
     response.m_newMessage = LatestMessage(player) > request.m_lastFetchedMessageId;
     change.Commit();
     return response;
 }
 
 // Removals and updates apply only to existing values, additions only to missing ones.
-void ServerAccounts::Apply(int64_t player, const PlayerStateDataTransaction& transaction) {
+void ServerAccounts::Apply(int64_t player, const PlayerStateDataTransaction& transaction, int64_t now) {
     const auto forEach = [&](const PlayerStateDataPairArray& pairs, auto apply) {
         if (!pairs.m_playerStateData) return;
         for (const PlayerStateDataPair& pair : *pairs.m_playerStateData) apply(pair);
@@ -167,7 +159,7 @@ void ServerAccounts::Apply(int64_t player, const PlayerStateDataTransaction& tra
                        run->m_score, run->m_snapshot.m_playerData1, run->m_snapshot.m_playerData2, player,
                        run->m_score);
     }
-    if (transaction.m_eventScore) m_events.AddScore(player, *transaction.m_eventScore);
+    if (transaction.m_eventScore) m_events.AddScore(player, *transaction.m_eventScore, now);
     if (transaction.m_messageClaim) {
         // See ForgetOldClaims() for the messages with a gift.
         m_database.Run("UPDATE message SET claimed = 1 "

@@ -23,7 +23,8 @@ public:
 
     // Creates the account if necessary, and gives it the messages that it has not received yet. Returns false
     // if there are too many accounts for a new one.
-    bool LogIn(int64_t player, LoginResponse& response, int64_t now);
+    bool LogIn(int64_t player, LoginResponse& response);
+    // Also settles the player's live events. The game uploads its runs first.
     void KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now);
 
     GetPlayerStateResponse GetPlayerState(int64_t player);
@@ -52,7 +53,7 @@ private:
 
     int32_t StateVersion(int64_t player);
     PlayerStateDataPairArray ReadProfile(int64_t player);
-    void Apply(int64_t player, const PlayerStateDataTransaction& transaction);
+    void Apply(int64_t player, const PlayerStateDataTransaction& transaction, int64_t now);
     void ForgetOldClaims(int64_t player);
     std::vector<ActiveFriend> ActiveFriends(int64_t player);
     void AddFriend(int64_t player, int64_t friendId);

@@ -14,6 +14,13 @@ namespace {
 // No reward needs more, and sums of such scores do not overflow.
 constexpr int64_t highestScore = std::numeric_limits<int32_t>::max();
 
+constexpr int64_t minute = 60 * 1000;
+// How long after its end an event gets its result, at the earliest. A run that began in the last moment may
+// still be loading. The game asks for the result 256 seconds after the end or later.
+constexpr int64_t resultDelay = 4 * minute;
+// For this time after an event's end, the scores of a device that was offline still count.
+constexpr int64_t lateScoreLimit = 365 * 24 * 60 * minute;
+
 int32_t MessageType(MessageItem::Types type, int32_t eventId) { return type + 16 * eventId; }
 
 // The texts of the messages, as names in the language table.
@@ -55,11 +62,11 @@ int32_t ServerEvents::LeagueRank(int64_t player) {
 }
 
 std::optional<ServerEvents::Entry> ServerEvents::FindEntry(int64_t player, int32_t eventId) {
-    Database::Rows row =
-        m_database.Query("SELECT league, score, team1, team2 FROM eventEntry WHERE account = ? AND event = ?",
-                         player, int64_t{eventId});
+    Database::Rows row = m_database.Query(
+        "SELECT league, score, team1, team2, concluded FROM eventEntry WHERE account = ? AND event = ?",
+        player, int64_t{eventId});
     if (!row.Next()) return {};
-    Entry entry{eventId, static_cast<int32_t>(row.Integer(0)), row.Integer(1), {}};
+    Entry entry{eventId, static_cast<int32_t>(row.Integer(0)), row.Integer(1), {}, row.Integer(4) != 0};
     entry.Team.m_playerData1 = row.Integer(2);
     entry.Team.m_playerData2 = row.Integer(3);
     return entry;
@@ -156,22 +163,23 @@ int32_t ServerEvents::PlaceOf(const Entry& entry, const EventCalendar::Occurrenc
 
 // --- Scores and rewards ---
 
-void ServerEvents::AddScore(int64_t player, const EventScoreReport& report) {
+void ServerEvents::AddScore(int64_t player, const EventScoreReport& report, int64_t now) {
     const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(report.m_eventId);
-    const std::optional<Entry> entry = FindEntry(player, report.m_eventId);
+    std::optional<Entry> entry = FindEntry(player, report.m_eventId);
     if (!event || !entry || report.m_score <= 0) return;
     const int64_t run = std::min(report.m_score, highestScore);
-    const int64_t score = event->Variant->m_type == EventDef::Ranking
-                              ? std::max(entry->Score, run)
-                              : std::min(entry->Score + run, highestScore);
-    if (score == entry->Score) return;
-    m_database.Run("UPDATE eventEntry SET score = ?, team1 = ?, team2 = ? "
-                   "WHERE account = ? AND event = ? AND NOT concluded",
-                   score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2, player,
+    const int64_t before = entry->Score;
+    entry->Score = event->Variant->m_type == EventDef::Ranking ? std::max(before, run)
+                                                               : std::min(before + run, highestScore);
+    if (entry->Score == before) return;
+    m_database.Run("UPDATE eventEntry SET score = ?, team1 = ?, team2 = ? WHERE account = ? AND event = ?",
+                   entry->Score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2, player,
                    int64_t{report.m_eventId});
+    PayProgress(player, *entry, *event, now);
+    if (entry->IsConcluded) PayResult(player, *entry, *event, before);
 }
 
-void ServerEvents::PayRewards(int64_t player, int64_t now, int64_t lateness) {
+void ServerEvents::SettleEvents(int64_t player, int64_t now) {
     std::vector<int32_t> eventIds;
     Database::Rows rows =
         m_database.Query("SELECT event FROM eventEntry WHERE account = ? AND NOT concluded", player);
@@ -179,19 +187,32 @@ void ServerEvents::PayRewards(int64_t player, int64_t now, int64_t lateness) {
     for (const int32_t eventId : eventIds) {
         const std::optional<EventCalendar::Occurrence> event = m_calendar.Find(eventId);
         const std::optional<Entry> entry = FindEntry(player, eventId);
-        if (event && entry->Score > 0) {
-            PayProgress(player, *event,
-                        event->Variant->m_type == EventDef::Global ? GlobalProgress(*event, now)
-                                                                   : entry->Score);
-        }
-        if (event && event->Closes + lateness > now) continue;
-        if (event && entry->Score > 0) Conclude(player, *entry, *event);
+        if (event) PayProgress(player, *entry, *event, now);
+        if (event && event->Closes + resultDelay > now) continue;
+        if (event) PayResult(player, *entry, *event, /*paidScore*/ 0);
         m_database.Run("UPDATE eventEntry SET concluded = 1 WHERE account = ? AND event = ?", player,
                        int64_t{eventId});
     }
+    ForgetOldEntries(player, now);
 }
 
-void ServerEvents::PayProgress(int64_t player, const EventCalendar::Occurrence& event, int64_t progress) {
+void ServerEvents::ForgetOldEntries(int64_t player, int64_t now) {
+    std::vector<int64_t> oldEvents;
+    Database::Rows rows =
+        m_database.Query("SELECT event FROM eventEntry WHERE account = ? AND concluded", player);
+    while (rows.Next()) {
+        const auto event = m_calendar.Find(static_cast<int32_t>(rows.Integer(0)));
+        if (!event || event->Closes + lateScoreLimit <= now) oldEvents.push_back(rows.Integer(0));
+    }
+    for (const int64_t eventId : oldEvents)
+        m_database.Run("DELETE FROM eventEntry WHERE account = ? AND event = ?", player, eventId);
+}
+
+void ServerEvents::PayProgress(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event,
+                               int64_t now) {
+    if (entry.Score <= 0) return;
+    const bool isGlobal = event.Variant->m_type == EventDef::Global;
+    const int64_t progress = isGlobal ? GlobalProgress(event, now) : entry.Score;
     const RewardTexts& texts = TextsOf(event.Variant->m_type);
     const std::vector<EventRewardDef>& rewards = event.Variant->m_progressRewards;
     for (const EventRewardDef& reward : rewards) {
@@ -201,37 +222,52 @@ void ServerEvents::PayProgress(int64_t player, const EventCalendar::Occurrence& 
     }
 }
 
-void ServerEvents::Conclude(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event) {
+EventRewardDef ServerEvents::ResultOf(const Entry& entry, const EventCalendar::Occurrence& event) {
+    if (entry.Score <= 0) return {};
+    const int32_t place = PlaceOf(entry, event, event.End);
+    for (EventRewardDef& reward : event.RewardsIn(entry.League))
+        if (reward.m_threshold >= place) return std::move(reward);
+    return {};
+}
+
+void ServerEvents::PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event,
+                             int64_t paidScore) {
+    if (entry.Score <= 0) return;
     const int32_t place = PlaceOf(entry, event, event.End);
     if (event.Variant->m_type == EventDef::Ranking && place <= event.Variant->m_rankUpThreshold)
         Promote(player, entry, place);
-    const std::vector<EventRewardDef> rewards = event.RewardsIn(entry.League);
-    const auto reward = std::ranges::find_if(
-        rewards, [place](const EventRewardDef& known) { return known.m_threshold >= place; });
-    if (reward == rewards.end()) return;
+    EventRewardDef reward = ResultOf(entry, event);
+    Entry paid = entry;
+    paid.Score = paidScore;
+    const EventRewardDef earlierReward = ResultOf(paid, event);
+    for (const RewardDef& earlier : earlierReward.m_rewardList)
+        for (RewardDef& prize : reward.m_rewardList)
+            if (prize.m_productId == earlier.m_productId) prize.m_quantity -= earlier.m_quantity;
     const RewardTexts& texts = TextsOf(event.Variant->m_type);
-    Send(player, *reward, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
+    Send(player, reward, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
          texts.Result);
 }
 
 void ServerEvents::Promote(int64_t player, const Entry& entry, int32_t place) {
     const int32_t league = LeagueRank(player) + 1;
     if (league > HighestLeague) return;
-    m_database.Run("INSERT OR REPLACE INTO league VALUES (?, ?)", player, int64_t{league});
-    // The player may have entered the next week before this result.
-    m_database.Run("UPDATE eventEntry SET league = ? WHERE account = ? AND event > ?", int64_t{league},
-                   player, int64_t{entry.EventId});
     MessageItem message;
     message.m_messageType = MessageType(MessageItem::EventRank, entry.EventId);
     message.m_messageCaption = "EVENT_RANK_PROMOTED";
     message.m_messageBody = Format("EVENT_RANK_PROMOTED_BODY,{0},{1},{2}", place, entry.Score, league);
-    m_accounts.AddMessage(player, Format("event rank {0}", entry.EventId), message);
+    const bool isNew = m_accounts.AddMessage(player, Format("event rank {0}", entry.EventId), message);
+    if (!isNew) return; // the player had already risen before a late score
+    m_database.Run("INSERT OR REPLACE INTO league VALUES (?, ?)", player, int64_t{league});
+    // The player may have entered the next week before this result.
+    m_database.Run("UPDATE eventEntry SET league = ? WHERE account = ? AND event > ? AND NOT concluded",
+                   int64_t{league}, player, int64_t{entry.EventId});
 }
 
 // The inbox ignores a message that it has received before, so a reward is never paid twice.
 void ServerEvents::Send(int64_t player, const EventRewardDef& reward, int32_t messageType,
                         const char* caption, const char* body) {
     for (std::size_t i = 0; i < reward.m_rewardList.size(); ++i) {
+        if (reward.m_rewardList[i].m_quantity <= 0) continue;
         MessageItem message;
         message.m_messageType = messageType;
         message.m_messageCaption = caption;

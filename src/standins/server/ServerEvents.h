@@ -23,12 +23,14 @@ public:
     EventDataResponse GetData(int64_t player, const EventDataRequest& request, int64_t now);
     int32_t LeagueRank(int64_t player);
 
-    // Counts a run's score, unless the player has not entered the event or has already got its result. The
-    // caller runs a transaction, like that of PayRewards().
-    void AddScore(int64_t player, const EventScoreReport& report);
-    // Sends the rewards that the player has reached and not received yet. An event that ended longer than
-    // `lateness` ago gets its result, once.
-    void PayRewards(int64_t player, int64_t now, int64_t lateness);
+    // Counts a run's score if the player has entered the event, and sends the rewards that it reaches. The
+    // game starts no run after the event's end, so a late score counts too. If the player has already got the
+    // result, only what the better one pays in addition is sent. The caller runs a transaction, like that of
+    // SettleEvents().
+    void AddScore(int64_t player, const EventScoreReport& report, int64_t now);
+    // Sends the results of the events that have ended, and the rewards that all players of a global event
+    // have reached together.
+    void SettleEvents(int64_t player, int64_t now);
 
 private:
     // One player's part in one event.
@@ -37,6 +39,7 @@ private:
         int32_t League = 0; // when the player entered
         int64_t Score = 0;
         PlayerSnapshot Team;
+        bool IsConcluded = false; // the player has got the result
     };
 
     std::optional<Entry> FindEntry(int64_t player, int32_t eventId);
@@ -45,9 +48,15 @@ private:
     // The place, from 1, on the leaderboard or among the bands.
     int32_t PlaceOf(const Entry& entry, const EventCalendar::Occurrence& event, int64_t now);
 
-    void PayProgress(int64_t player, const EventCalendar::Occurrence& event, int64_t progress);
-    void Conclude(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event);
+    // The reward for the place at the end. Without one, it has no prizes.
+    EventRewardDef ResultOf(const Entry& entry, const EventCalendar::Occurrence& event);
+
+    void PayProgress(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event, int64_t now);
+    // The player already has the result of `paidScore`, which is 0 for the first result.
+    void PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event,
+                   int64_t paidScore);
     void Promote(int64_t player, const Entry& entry, int32_t place);
+    void ForgetOldEntries(int64_t player, int64_t now);
     // Caption and body are names in the language table.
     void Send(int64_t player, const EventRewardDef& reward, int32_t messageType, const char* caption,
               const char* body);

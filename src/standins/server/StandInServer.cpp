@@ -312,7 +312,7 @@ private:
             response.m_status = WQNet::Status::UnsupportedVersion;
         else if (!challenge || !LoginHandshake::IsValid(*challenge, request.m_hshake))
             response.m_status = WQNet::Status::BadHandshake;
-        else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response, Now()))
+        else if (!m_accounts->LogIn(ServerAccounts::IdOf(request.m_deviceId), response))
             response.m_status = WQNet::Status::ServerBusy; // no room for another account
         if (response.m_status != 0) return response.toObject();
 
