@@ -521,6 +521,7 @@ TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
              GameServer()->ConnectGame();
          }},
     };
+    SetFrameRate(20);
     StartWithRaces();
     for (const auto& [name, end] : courses) {
         for (const TimeSpan delay : {TimeSpan(40min), TimeSpan(50h)}) {
