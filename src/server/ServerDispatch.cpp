@@ -36,10 +36,7 @@ void ServerDispatch::OnCreate() {
 }
 
 void ServerDispatch::OnFrame() {
-    if (m_promptForGameUpdate && CanShowDialog()) {
-        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
-        m_promptForGameUpdate = false;
-    }
+    if (m_promptForGameUpdate && CanShowDialog()) ShowGameUpdate();
     switch (m_synchState) {
     case SynchState::Idle:
         return UpdateIdle();
@@ -64,11 +61,18 @@ ServerDispatch::ConnectionState ServerDispatch::GetConnectionState() {
     if (Device::Reachability() == Device::Network::None) return ConnectionState::NoInternet;
     const ServerDispatch* const session = Instance();
     if (!session) return ConnectionState::Connected;
-    if (session->IsInError())
-        return session->m_serverBusy ? ConnectionState::ServerBusy : ConnectionState::Connecting;
-    if (!session->m_serverConnectedThisSession) return ConnectionState::Connecting;
-    const bool isTerminated = session->m_synchState == SynchState::Terminated;
-    return isTerminated ? ConnectionState::WrongVersion : ConnectionState::Connected;
+    if (session->m_synchState == SynchState::Terminated) return ConnectionState::WrongVersion;
+    if (session->m_serverBusy) return ConnectionState::ServerBusy;
+    const bool isConnected = session->m_serverConnectedThisSession && !session->IsInError();
+    return isConnected ? ConnectionState::Connected : ConnectionState::Connecting;
+}
+
+LanguageStringIdentifier ServerDispatch::GetConnectionTitle() {
+    using enum LanguageStringIdentifier;
+    const ConnectionState state = GetConnectionState();
+    return state == ConnectionState::NoInternet   ? NO_INTERNET_TITLE
+           : state == ConnectionState::ServerBusy ? SERVER_BUSY_TITLE
+                                                  : NO_SERVER_TITLE;
 }
 
 bool ServerDispatch::IsServerOnline() {
@@ -85,14 +89,18 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
     if (state == ConnectionState::Connected) return true;
     if (GameFlow::IsNull() || GameFlow::Instance()->RunInProgress()) return false;
 
-    using enum LanguageStringIdentifier;
+    if (state == ConnectionState::WrongVersion) {
+        Instance()->ShowGameUpdate();
+        return false;
+    }
+
     DialogGeneralInformation::DisplayProperties message;
-    message.m_titleID = state == ConnectionState::Connecting   ? NO_SERVER_TITLE
-                        : state == ConnectionState::ServerBusy ? SERVER_BUSY_TITLE
-                                                               : NO_INTERNET_TITLE;
-    message.m_informationLabelID = NO_INTERNET_BODY;
-    message.m_positiveButtonLabelID = ACTION_OK;
-    message.m_negativeButtonLabelID = ACTION_OK;
+    message.m_titleID = GetConnectionTitle();
+    message.m_informationLabelID = state == ConnectionState::ServerBusy
+                                       ? LanguageStringIdentifier::SERVER_BUSY_BODY
+                                       : LanguageStringIdentifier::NO_INTERNET_BODY;
+    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+    message.m_negativeButtonLabelID = LanguageStringIdentifier::ACTION_OK;
     message.m_negativeButtonEnabled = false;
     message.m_closeButtonEnabled = false;
     message.m_confirmationCallback = std::move(confirmation);
@@ -111,6 +119,13 @@ bool ServerDispatch::CanShowDialog() {
 
 void ServerDispatch::AskForGameUpdate() {
     if (ServerDispatch* const session = Instance()) session->m_promptForGameUpdate = true;
+}
+
+void ServerDispatch::ShowGameUpdate() {
+    m_promptForGameUpdate = false;
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    if (!dialogs.IsPageOpen(DialogPageIdentifier::update_game))
+        dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::update_game);
 }
 
 const std::string& ServerDispatch::GetDebugStatusString() {

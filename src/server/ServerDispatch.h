@@ -6,6 +6,7 @@
 #include "server/records/InboxRecords.h"
 #include "server/records/LoginRecords.h"
 #include "shell/text/CachedNumbers.h"
+#include "shell/text/LanguageStringIdentifierFwd.h"
 
 #include <functional>
 #include <limits>
@@ -61,7 +62,10 @@ public:
     static bool IsServerOnline();
     static bool IsServerContactable();
     static bool IsServerBusy() { return NotNull() && Instance()->m_serverBusy; }
-    // Returns whether the game is connected. If not, it shows a dialog whose button calls `confirmation`.
+    // The title of a message about the missing connection.
+    static LanguageStringIdentifier GetConnectionTitle();
+    // Returns whether the game is connected. If not, it shows a dialog whose button calls `confirmation`. The
+    // dialog "update_game", which stays open, has no such button.
     static bool EnsureConnectionNotifyUser(std::function<void()> confirmation = {});
     // True on the landing page and the splash, when no dialog is open.
     static bool CanShowDialog();
@@ -137,6 +141,7 @@ private:
     static constexpr int32_t m_maxTransactionsToSendWIFI = 50;
     static constexpr int32_t m_maxTransactionsToSendNonWIFI = 10;
 
+    void ShowGameUpdate();
     void SetSynchState(SynchState state);
     bool IsInError() const {
         return m_synchState == SynchState::InError || m_synchState == SynchState::InErrorLogin;

@@ -147,7 +147,8 @@ void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, c
         PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, "", PaymentErrorCode::PaymentCancelled);
         break;
     case ZNADPayEnum::Fail:
-        PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, "", PaymentErrorCode::PaymentNotAllowed);
+        PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, appStoreId,
+                                       PaymentErrorCode::PaymentNotAllowed);
         break;
     case ZNADPayEnum::None:
     case ZNADPayEnum::Paying:

@@ -8,6 +8,7 @@
 #include "runner/character/Team.h"
 #include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
+#include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "shell/flow/GameFlow.h"
 #include "standins/server/StandInServer.h"
@@ -221,6 +222,24 @@ TEST_F(ServerFaultsTest, ALoginReportsABusyServerAndARefusedVersion) {
     EXPECT_EQ(ServerDispatch::GetConnectionState(), ConnectionState::WrongVersion);
     RunFor(130);
     EXPECT_EQ(Session().GetSynchState(), SynchState::Terminated);
+}
+
+// Without the server's time, a new player learns at once why today's prize has to wait.
+TEST_F(ServerFaultsTest, TheFirstMessageSaysWhyThereIsNoSession) {
+    OfferDailyBonus();
+    for (const int status : {WQNet::Status::ServerBusy, WQNet::Status::UnsupportedVersion}) {
+        m_server.FailOnce(
+            {"Login", false, [&](const std::string&) { return StatusAnswer(status, m_server.BodyKey()); }});
+        Restart();
+        RunUntil([] { return !DialogSystem::Instance()->Empty(); });
+        WaitForPages();
+        Photograph(Format("build/no_session_{0}.png", status));
+        EXPECT_FALSE(Shows("请检查网络")) << ScreenText();
+        if (status == WQNet::Status::ServerBusy)
+            EXPECT_TRUE(Shows("|服务器繁忙|")) << ScreenText();
+        else
+            EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), Dialog::update_game);
+    }
 }
 
 TEST_F(ServerFaultsTest, ARefusedVersionIsReportedAfterTheRun) {

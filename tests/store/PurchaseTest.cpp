@@ -221,6 +221,11 @@ TEST_F(PaymentTest, AFailureIsReportedAfterItsMessage) {
     EXPECT_FALSE(IsBlocked());
     readMessage("已达消费上限");
 
+    Buy();
+    FinishPayment(ZNADPayEnum::Fail);
+    EXPECT_FALSE(IsBlocked());
+    readMessage(failed);
+
     Corvane::Store::RequestedProducts().clear(); // no prices are known
     Vendor::AttemptPurchase(pack, 0, true, m_answers.Callback());
     readMessage(failed);

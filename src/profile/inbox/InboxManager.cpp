@@ -66,10 +66,10 @@ int32_t FindLocalInboxItem(T InboxManager::InboxItem::*field, T value) {
     return found == items.end() ? -1 : static_cast<int32_t>(found - items.begin());
 }
 
-// The catalogue is empty until legal access is granted. A prize claimed before would be lost.
+// The catalogue is empty until legal access is granted, and a newer version of it can have more products. A
+// prize that it lacks would be lost, so it waits.
 bool CanGrant(const InboxManager::InboxItem& item) {
-    const bool isLoaded = Vendor::NotNull() && Vendor::Instance()->IsLoaded();
-    return item.ProductId.empty() || isLoaded || Vendor::GetProduct(item.ProductId);
+    return item.ProductId.empty() || Vendor::GetProduct(item.ProductId);
 }
 
 void Grant(const InboxManager::InboxItem& item, PlayerStateWriter& writer) {

@@ -8,6 +8,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "store/vip/VipManager.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/dialogs/LeagueRankingDialog.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
@@ -73,6 +74,11 @@ bool InboxBanner::Claim() {
     m_isClaimed = InboxManager::ClaimPrize(m_myItem);
     if (m_isClaimed)
         m_onClaimed.Raise();
+    else if (Vendor::NotNull() && Vendor::Instance()->IsLoaded() && HasPrize() &&
+             !Vendor::GetProduct(m_myItem.ProductId))
+        DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::INBOX_UNKNOWN_PRIZE_TITLE,
+                                                    LanguageStringIdentifier::INBOX_UNKNOWN_PRIZE_BODY,
+                                                    false);
     else if (InboxManager::NotNull())
         InboxManager::Instance()->IsUpdated = true; // the list is out of date
     return m_isClaimed;

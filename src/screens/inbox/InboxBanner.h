@@ -14,6 +14,8 @@ class InboxBanner : public PrizeReveal {
     REFLECTED
 public:
     void Setup(InboxManager::InboxItem item);
+    int64_t MessageID() const { return m_myItem.MessageID; }
+    bool IsClaimed() const { return m_isClaimed; }
 
     // These do nothing if the item has already been claimed.
     // Claims the item and reveals what it granted.

@@ -85,7 +85,21 @@ void InboxMenu::Refresh() {
     }
 }
 
+// The first item that has no banner yet. The banner that is copied must show no prizes.
+void InboxMenu::AddNextItem() {
+    const std::vector<InboxBanner*> banners = m_inboxPanel->GetAllInSubtree<InboxBanner>();
+    const auto unclaimed = std::ranges::find(banners, false, &InboxBanner::IsClaimed);
+    if (unclaimed == banners.end()) return;
+    for (int32_t index = 0; index < InboxManager::NumItems(); ++index) {
+        const InboxManager::InboxItem item = InboxManager::GetItem(index);
+        if (std::ranges::count(banners, item.MessageID, &InboxBanner::MessageID) > 0) continue;
+        Object& banner = (*unclaimed)->Owner().Copy(m_inboxPanel.Get());
+        return banner.Get<InboxBanner>()->Setup(item);
+    }
+}
+
 void InboxMenu::OnItemClaimed() {
+    AddNextItem();
     const PlayerState* profile = PlayerState::Instance();
     const bool hasPremiumRings =
         profile && std::ranges::any_of(profile->LocalInboxItems, [](const InboxManager::InboxItem& item) {

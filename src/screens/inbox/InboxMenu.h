@@ -7,7 +7,8 @@ namespace Zephrun {
 class PlayerState;
 
 // The menu page of the inbox: a list with one banner for each item. A claimed item keeps its banner until the
-// page is shown again or a new item arrives.
+// page is shown again or a new item arrives. Of a long inbox, the list shows the first items, and one more
+// for each that is claimed.
 class InboxMenu : public MenuPage {
     REFLECTED
 public:
@@ -30,6 +31,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void AddNextItem();
     void Event_PlayerStateLoadComplete(const PlayerState& state);
 
     static constexpr std::string_view BannerTag = "InboxBanner";

@@ -39,8 +39,8 @@ DESCRIBE(SettingsPage, MenuPage, Event_PlayersAgeRangeSet, Event_PlayerStateLoad
          IsLoggedInToGameCenter, IsLoggedOutOfGameCenter, m_MusicToggle, m_SFXToggle, m_spriteNotification,
          m_ticketNotification, m_eventOverNotification, m_pushNotification, m_playReminderNotification,
          m_krrReminderNotification, m_kavumBoostReminderNotification, m_notificationAlert,
-         m_resetTutorialButton, m_VersionText, m_buildNumber, m_AccountNumText, m_OptOutPanel,
-         m_noConnectionHint)
+         m_resetTutorialButton, m_VersionText, m_buildNumber, m_AccountNumText, m_supportAddress,
+         m_OptOutPanel, m_noConnectionHint)
 
 namespace {
 
@@ -118,6 +118,8 @@ void SettingsPage::ShowAccount() {
     if (m_AccountNumText)
         m_AccountNumText->text = Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_ACCOUNT_ID),
                                         ServerDispatch::SafeLocalPlayerID());
+    // For a player whose device cannot open links.
+    if (m_supportAddress) m_supportAddress->text = SettingsFile::Get("support.mail");
 }
 
 void SettingsPage::ShowOptOut() {

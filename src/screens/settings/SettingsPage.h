@@ -87,6 +87,7 @@ private:
     Ref<Text> m_VersionText;
     Ref<Text> m_buildNumber; // the publisher's account
     Ref<Text> m_AccountNumText;
+    Ref<Text> m_supportAddress;
     Ref<Object> m_OptOutPanel;
     Ref<Object> m_noConnectionHint;
 

@@ -6,16 +6,20 @@
 
 namespace Zephrun {
 
-DESCRIBE(UpdateGameDialog, Component, Setup, OpenAppStore, AllowPlayToContinue, SetAllowPlayToContinue,
-         m_idText)
+DESCRIBE(UpdateGameDialog, Component, Setup, OpenAppStore, StoreAddress, AllowPlayToContinue,
+         SetAllowPlayToContinue, m_idText)
 
 void UpdateGameDialog::Setup() {
     m_allowPlayToContinue = false;
     if (m_idText) m_idText->Owner().SetActive(false);
 }
 
-void UpdateGameDialog::OpenAppStore() {
-    if (const RateUs* const store = RateUs::Instance()) Device::OpenLink(store->StoreURL());
+const std::string& UpdateGameDialog::StoreAddress() const {
+    static const std::string none;
+    const RateUs* const store = RateUs::Instance();
+    return store ? store->StoreURL() : none;
 }
+
+void UpdateGameDialog::OpenAppStore() { Device::OpenLink(StoreAddress()); }
 
 } // namespace Zephrun

@@ -14,6 +14,8 @@ class UpdateGameDialog : public Component {
 public:
     void Setup();
     void OpenAppStore();
+    // For a player whose device cannot open links.
+    const std::string& StoreAddress() const;
 
     bool AllowPlayToContinue() const { return m_allowPlayToContinue; }
     void SetAllowPlayToContinue(bool isAllowed) { m_allowPlayToContinue = isAllowed; }

@@ -253,7 +253,7 @@ Routine GameFlow::ShowNoInternetDialog() {
     while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
 
     DialogGeneralInformation::DisplayProperties question;
-    question.m_titleID = LanguageStringIdentifier::NO_INTERNET_TITLE;
+    question.m_titleID = ServerDispatch::GetConnectionTitle();
     question.m_informationLabelID = LanguageStringIdentifier::NO_INTERNET_END_RUN;
     question.m_positiveButtonLabelID = LanguageStringIdentifier::LABEL_FTUE_TRY_AGAIN;
     question.m_negativeButtonLabelID = LanguageStringIdentifier::ACTION_SKIP;

@@ -1,5 +1,6 @@
 #include "ui/dialogs/ServerAnswerWait.h"
 
+#include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/DialogSystem.h"
@@ -23,11 +24,10 @@ bool ServerAnswerWait::Update(LanguageStringIdentifier successTitle, LanguageStr
     if (m_result.value_or(0) > 0) {
         DialogGeneralInformationHelper::ShowMessage(refusalTitle, resultText(*m_result), true);
     } else {
-        DialogGeneralInformationHelper::ShowMessage(successTitle,
-                                                    isTimeUp
-                                                        ? LanguageStringIdentifier::IAP_ERROR_NO_INTERNET_INFO
-                                                        : LanguageStringIdentifier::ACTION_DONE,
-                                                    false);
+        using enum LanguageStringIdentifier;
+        const LanguageStringIdentifier noAnswer =
+            ServerDispatch::IsServerBusy() ? SERVER_BUSY_BODY : IAP_ERROR_NO_INTERNET_INFO;
+        DialogGeneralInformationHelper::ShowMessage(successTitle, isTimeUp ? noAnswer : ACTION_DONE, false);
     }
     return true;
 }

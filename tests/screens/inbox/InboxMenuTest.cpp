@@ -6,6 +6,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
 #include "profile/inbox/InboxManager.h"
+#include "screens/inbox/InboxBanner.h"
 #include "server/ServerDispatchMessages.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
@@ -222,13 +223,42 @@ TEST_F(InboxPage, FollowsADownloadedProfile) {
     EXPECT_TRUE(Page().InboxEmpty());
 }
 
-TEST_F(InboxPage, ListsAtMostTwentyLetters) {
+TEST_F(InboxPage, ListsTwentyLettersAndTheNextForEachThatIsClaimed) {
     for (int i = 0; i < 25; ++i) Give("GoldRing", 10 * (i + 1));
+    const int rings = PlayerState::Instance()->Rings;
     Open();
     EXPECT_EQ(Banners(), 20);
     EXPECT_EQ(Page().TotalInboxMessages(), 25);
     EXPECT_TRUE(IsVisible("inboxBadge"));
     EXPECT_EQ(CountAllocations(0.5), 0);
+
+    // From the last letter up.
+    while (true) {
+        std::vector<InboxBanner*> banners = Scenes::FindAll<InboxBanner>();
+        std::erase_if(banners, [](const InboxBanner* banner) { return banner->IsClaimed(); });
+        if (banners.empty()) break;
+        banners.back()->ClaimPrize();
+        RunFor(0.1);
+    }
+    EXPECT_EQ(InboxManager::NumItems(), 0);
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings + 10 * 25 * 26 / 2);
+}
+
+TEST_F(InboxPage, KeepsAGiftThatOnlyANewerGameKnows) {
+    Receive({{.m_messageId = 3,
+              .m_messageType = MessageItem::Admin,
+              .m_messageFlags = MessageItem::IsLocalised,
+              .m_giftProductId = "Moon",
+              .m_giftQuantity = 1,
+              .m_messageCaption = "News"}});
+    Open();
+    TapAndWait("claim");
+    EXPECT_TRUE(Shows("|还不能领取|")) << ScreenText();
+    Photograph("build/unknown_prize.png");
+    TapAndWait("confirmAndClose");
+    EXPECT_TRUE(IsVisible("claim"));
+    EXPECT_FALSE(IsVisible("postmark"));
+    EXPECT_EQ(InboxManager::NumItems(), 1);
 }
 
 // A pack of the store has a name of its own.

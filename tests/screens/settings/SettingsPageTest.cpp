@@ -230,6 +230,16 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
     EXPECT_EQ(ScreenText(), "开始|");
 }
 
+TEST_F(Settings, TheAddressesAlsoStandOnTheScreen) {
+    Open("help");
+    EXPECT_TRUE(Shows("|support@zephrun.example|")) << ScreenText();
+    Photograph("build/support.png");
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
+    WaitForPages();
+    EXPECT_TRUE(Shows("|https://zephrun.example/download|")) << ScreenText();
+    Photograph("build/update.png");
+}
+
 TEST_F(Settings, AllocateNothingWhileNothingChanges) {
     for (const char* tab : {"game", "notifications", "social", "help"}) {
         if (std::string_view(tab) == "game")
