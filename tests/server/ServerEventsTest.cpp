@@ -417,8 +417,7 @@ TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {
     }
 }
 
-// An event in the first hours of each day, which ends half an hour after noon.
-// A run earns all its prizes.
+// A daily event from midnight to half past twelve. Every run earns all its prizes.
 const char* const dailyRace = R"(<server>
     <event id="1" class="Progress" period="24" length="12.5" title="Race" info="{0}" criterion="distance">
         <progressReward at="1" product="GoldRing" quantity="150"/>
