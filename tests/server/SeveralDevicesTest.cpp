@@ -97,15 +97,23 @@ TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
 }
 
 TEST_F(SeveralDevicesTest, AServerThatLosesDataDuringTheSessionReceivesTheDevicesProfile) {
-    StartWithRings();
+    StartOnBoth();
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
     Earn(500);
     Synchronise();
     ChangeServer("UPDATE profile SET v = '100' WHERE k = 'Rings'");
-    ChangeServer("UPDATE account SET version = version - 1, marker = 5");
+    ChangeServer("UPDATE account SET version = 1, marker = 5");
     Earn(1);
     SynchroniseSilently();
     EXPECT_EQ(Rings(), 601);
     Synchronise();
+
+    StartOnDevice(Other()); // it has only seen the state before the loss
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 601);
 }
 
 // After a loss, uploads of another device can bring the server to the same version again.

@@ -122,8 +122,13 @@ PostPlayerStateResponse ServerAccounts::PostPlayerState(int64_t player, const Po
         return response;
     }
     if (!isApplied) {
-        for (const PlayerStateDataTransaction& transaction : request.m_transactionList)
+        for (const PlayerStateDataTransaction& transaction : request.m_transactionList) {
             Apply(player, transaction, now);
+            // If this server has lost data, a device brings back a later version. Other devices may know that
+            // one and must not take the next one for an earlier state.
+            response.m_stateVersion =
+                std::max(response.m_stateVersion, transaction.m_conflictLocalBaseVersion);
+        }
         ForgetOldClaims(player);
         ++response.m_stateVersion;
         m_database.Run("UPDATE account SET version = ?, marker = ? WHERE id = ?",
