@@ -26,6 +26,9 @@ public:
     bool LogIn(int64_t player, LoginResponse& response, int64_t now);
     void KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now);
 
+    // Deletes everything about the player, also in the friends' lists.
+    void Delete(int64_t player);
+
     GetPlayerStateResponse GetPlayerState(int64_t player);
     PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request,
                                             int64_t now);

@@ -22,6 +22,7 @@ public:
     EventEnterResponse Enter(int64_t player, int32_t eventId, int64_t now);
     EventDataResponse GetData(int64_t player, const EventDataRequest& request, int64_t now);
     int32_t LeagueRank(int64_t player);
+    void Delete(int64_t player);
 
     // Counts a run's score, unless the player has not entered the event or has already got its result. The
     // caller runs a transaction, like that of PayRewards().
