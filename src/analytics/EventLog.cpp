@@ -12,6 +12,10 @@ namespace {
 // The text that is not written yet, by file name.
 using PendingTexts = std::map<std::string, std::string, std::less<>>;
 
+struct Deletion {
+    bool IsDone = false;
+};
+
 std::string& PendingText(std::string_view fileName) {
     PendingTexts& texts = Engine::State<PendingTexts>();
     const auto found = texts.find(fileName);
@@ -41,6 +45,7 @@ void Write(std::string_view fileName, std::string& text) {
 } // namespace
 
 void EventLog::Append(std::string_view fileName, std::string_view text) {
+    if (Engine::State<Deletion>().IsDone) return;
     std::string& pending = PendingText(fileName);
     pending.append(Console::WithoutAccounts(text));
     if (!IsFrameTimeCritical()) Write(fileName, pending);
@@ -52,6 +57,18 @@ bool EventLog::IsEmpty(std::string_view fileName) {
 
 void EventLog::Flush() {
     for (auto& [fileName, text] : Engine::State<PendingTexts>()) Write(fileName, text);
+}
+
+void EventLog::DeleteForGood() {
+    Engine::State<Deletion>().IsDone = true;
+    Engine::State<PendingTexts>().clear();
+    try {
+        for (const std::string& name : Files::List(Files::DataFolder()))
+            if (name.find(".log") != name.npos || name.find("_log.txt") != name.npos)
+                Files::Delete(PathOf(name));
+    } catch (const FileError& error) {
+        PQOutput::LogError(error.what());
+    }
 }
 
 } // namespace Zephrun

@@ -19,6 +19,9 @@ public:
     // True if there is no such file, or nothing in it.
     static bool IsEmpty(std::string_view fileName);
     static void Flush();
+    // Deletes all log files, and logs nothing more until the next start. For a player who has deleted the
+    // account.
+    static void DeleteForGood();
 };
 
 } // namespace Zephrun

@@ -22,6 +22,7 @@
 #include "platform/window/SystemDialogPainter.h"
 #include "platform/window/SystemDialogs.h"
 #include "platform/world/World.h"
+#include "server/ServerDispatch.h"
 #include "shell/LayerNames.h"
 #include "shell/PQBuildConfiguration.h"
 #include "shell/text/CultureHack.h"
@@ -97,6 +98,14 @@ void GameHost::StartServer() {
             StandInServer::Options{folder, contentPath("standInServer.content"), PublisherStandIn::AppKey(),
                                    contentPath("standInServer.events")});
         m_server->ConnectGame();
+        ServerDispatch::SetAccountDeletion([this](int64_t playerId) {
+            try {
+                m_server->DeleteAccount(playerId);
+                PublisherStandIn::ForgetPaidOrders();
+            } catch (const Error& error) {
+                Console::LogError(error.what());
+            }
+        });
     } catch (const Error& error) { // the game is also playable offline
         Console::LogError(error.what());
     }

@@ -55,6 +55,29 @@ void ServerDispatch::SetSynchState(SynchState state) {
     WQNet::LogJSON("Synch State:", EnumName(state));
 }
 
+// --- Deleting the account ---
+
+namespace {
+
+struct AccountDeletion {
+    std::function<void(int64_t playerId)> Run;
+};
+
+} // namespace
+
+void ServerDispatch::SetAccountDeletion(std::function<void(int64_t playerId)> deletion) {
+    Engine::State<AccountDeletion>().Run = std::move(deletion);
+}
+
+bool ServerDispatch::KeepsDeletedAccounts() {
+    const std::string host = SettingsFile::Get("gameServer.host");
+    return !host.empty() && host != "none" && !Engine::State<AccountDeletion>().Run;
+}
+
+void ServerDispatch::DeleteAccount() {
+    if (const auto& run = Engine::State<AccountDeletion>().Run) run(SafeLocalPlayerID());
+}
+
 // --- The connection, for pages ---
 
 ServerDispatch::ConnectionState ServerDispatch::GetConnectionState() {

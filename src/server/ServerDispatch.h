@@ -87,6 +87,12 @@ public:
     static ServerDispatchFriends* FriendsDispatch() {
         return NotNull() ? &Instance()->m_friendsDispatch : nullptr;
     }
+    // The protocol cannot delete an account, so only the game's own server does. `deletion` receives the
+    // player's id.
+    static void SetAccountDeletion(std::function<void(int64_t playerId)> deletion);
+    static bool KeepsDeletedAccounts();
+    // Deletes the account if the server can. The game must quit afterwards.
+    static void DeleteAccount();
     // The platform's name in the server's records.
     static std::string_view GetPlatform() { return "android"; }
     // Whether the server knows several accounts for this player.

@@ -107,6 +107,8 @@ public:
         return key.empty() ? Identity().m_key : key;
     }
 
+    static void ForgetPaidOrders() { Files::Delete(PaidOrdersPath()); }
+
 private:
     static std::string Text(const JavaValue& value) {
         const std::string* const text = std::get_if<std::string>(&value);
@@ -307,6 +309,8 @@ void PublisherStandIn::Register() {
 }
 
 void PublisherStandIn::PressBack() { StandIn::Get().PressBack(); }
+
+void PublisherStandIn::ForgetPaidOrders() { StandIn::ForgetPaidOrders(); }
 
 std::string PublisherStandIn::AppKey() { return StandIn::Get().AppKey(); }
 

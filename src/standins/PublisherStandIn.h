@@ -14,6 +14,8 @@ public:
     static void Register();
     // After the login, the SDK receives the back key and forwards it to the game.
     static void PressBack();
+    // For a player who has deleted the account.
+    static void ForgetPaidOrders();
     // The key that the game receives at its login and signs requests with.
     static std::string AppKey();
 };

@@ -2,6 +2,7 @@
 #include "platform/crypto/Base64.h"
 #include "platform/crypto/Certificate.h"
 #include "platform/files/SettingsFile.h"
+#include "platform/interface/Text.h"
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
@@ -233,13 +234,26 @@ TEST_F(ServerFaultsTest, TheFirstMessageSaysWhyThereIsNoSession) {
         Restart();
         RunUntil([] { return !DialogSystem::Instance()->Empty(); });
         WaitForPages();
-        Photograph(Format("build/no_session_{0}.png", status));
         EXPECT_FALSE(Shows("请检查网络")) << ScreenText();
         if (status == WQNet::Status::ServerBusy)
             EXPECT_TRUE(Shows("|服务器繁忙|")) << ScreenText();
         else
             EXPECT_EQ(DialogSystem::Instance()->CurrentPageID(), Dialog::update_game);
     }
+}
+
+TEST_F(ServerFaultsTest, AServerThatKeepsADeletedAccountGetsTheNewProfile) {
+    StartWithRings(100);
+    DialogSystem::Instance()->ShowPage(Dialog::delete_user_data);
+    WaitForPages();
+    Tap("confirm");
+    const std::string& warning = Scenes::FindObject("explanation")->Get<Text>()->text;
+    EXPECT_NE(warning.find("请注意：您的昵称、好友"), warning.npos) << warning;
+    Tap("confirm");
+    RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
+    Restart();
+    Synchronise(60);
+    EXPECT_LT(Rings(), 100);
 }
 
 TEST_F(ServerFaultsTest, ARefusedVersionIsReportedAfterTheRun) {

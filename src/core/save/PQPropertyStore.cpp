@@ -254,6 +254,12 @@ void PQPropertyStore::DeleteDamagedCopies() {
     }
 }
 
+void PQPropertyStore::DeleteForGood() {
+    DebugWipeSaveFile();
+    DeleteDamagedCopies();
+    TheStore().m_hasLoaded = false;
+}
+
 std::optional<std::string> PQPropertyStore::GetSaveFileAsWholeString() {
     try {
         return Files::ReadWhole(GetFilePath(FileType::Primary));

@@ -57,6 +57,8 @@ public:
     // Call this after a wipe that the player asked for. Any other wipe leaves them, because they may be all
     // that is left of the player's progress.
     static void DeleteDamagedCopies();
+    // Deletes all of these, and saves nothing more until the next start.
+    static void DeleteForGood();
     // Returns the encrypted primary file for a diagnostics mail, or nullopt if it cannot be read.
     static std::optional<std::string> GetSaveFileAsWholeString();
 };

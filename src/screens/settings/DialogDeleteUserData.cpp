@@ -1,11 +1,16 @@
 #include "screens/settings/DialogDeleteUserData.h"
 
+#include "analytics/EventLog.h"
 #include "core/save/PQPropertyStore.h"
 #include "platform/files/SettingsFile.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
+#include "publisher/payments/MarovoSDKPay.h"
+#include "server/ServerDispatch.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
 #include "ui/pages/GuiPage.h"
 
 namespace Zephrun {
@@ -78,9 +83,13 @@ std::string DialogDeleteUserData::TransformString(std::string_view text) {
 
 void DialogDeleteUserData::ClearData() {
     if (!std::exchange(IsConfirm, true)) {
-        return SetDlgContextDesc(Affirm_title_desc,
-                                 Format(Affirm_context_desc, SettingsFile::Get("support.privacyMail"),
-                                        SettingsFile::Get("support.telephone")));
+        std::string warning = Format(Affirm_context_desc, SettingsFile::Get("support.privacyMail"),
+                                     SettingsFile::Get("support.telephone"));
+        if (ServerDispatch::KeepsDeletedAccounts())
+            warning.insert(
+                0,
+                "\t\t" + PQLanguage::GetText(LanguageStringIdentifier::SETTINGS_SERVER_KEEPS_ACCOUNT) + "\n");
+        return SetDlgContextDesc(Affirm_title_desc, warning);
     }
     if (std::exchange(m_isDeleting, true)) return;
     // Closing the dialog now would stop the routine, and the game would go on without its profile.
@@ -91,7 +100,14 @@ void DialogDeleteUserData::ClearData() {
 Routine DialogDeleteUserData::DeleteAndQuit() {
     RoutineHandle deletion = PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     co_await deletion;
-    PQPropertyStore::DeleteDamagedCopies();
+    ServerDispatch::DeleteAccount();
+    // A server that keeps the account has to get the new profile at the next login.
+    if (ServerDispatch::KeepsDeletedAccounts())
+        PQPropertyStore::DeleteDamagedCopies();
+    else
+        PQPropertyStore::DeleteForGood();
+    MarovoSDKPay::Instance().ClearData();
+    EventLog::DeleteForGood();
     co_await Seconds(0.5f);
     Engine::Get().Quit();
 }

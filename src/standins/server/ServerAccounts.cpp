@@ -83,6 +83,18 @@ void ServerAccounts::KeepAlive(int64_t player, KeepAliveResponse& response, int6
     change.Commit();
 }
 
+void ServerAccounts::Delete(int64_t player) {
+    m_database.Run("PRAGMA secure_delete = ON"); // the file must not keep the deleted rows either
+    Database::Transaction change(m_database);
+    m_events.Delete(player);
+    m_database.Run("DELETE FROM friend WHERE account = ? OR friend = ?", player, player);
+    m_database.Run("DELETE FROM message WHERE account = ?", player);
+    m_database.Run("DELETE FROM giftCode WHERE account = ?", player);
+    m_database.Run("DELETE FROM profile WHERE account = ?", player);
+    m_database.Run("DELETE FROM account WHERE id = ?", player);
+    change.Commit();
+}
+
 int32_t ServerAccounts::StateVersion(int64_t player) {
     Database::Rows account = m_database.Query("SELECT version FROM account WHERE id = ?", player);
     return account.Next() ? static_cast<int32_t>(account.Integer(0)) : 0;

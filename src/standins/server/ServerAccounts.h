@@ -27,6 +27,9 @@ public:
     // Also settles the player's live events. The game uploads its runs first.
     void KeepAlive(int64_t player, KeepAliveResponse& response, int64_t now);
 
+    // Deletes everything about the player, also in the friends' lists.
+    void Delete(int64_t player);
+
     GetPlayerStateResponse GetPlayerState(int64_t player);
     PostPlayerStateResponse PostPlayerState(int64_t player, const PostPlayerStateRequest& request,
                                             int64_t now);

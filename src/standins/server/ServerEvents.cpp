@@ -61,6 +61,11 @@ int32_t ServerEvents::LeagueRank(int64_t player) {
     return league.Next() ? static_cast<int32_t>(league.Integer(0)) : 0;
 }
 
+void ServerEvents::Delete(int64_t player) {
+    m_database.Run("DELETE FROM eventEntry WHERE account = ?", player);
+    m_database.Run("DELETE FROM league WHERE account = ?", player);
+}
+
 std::optional<ServerEvents::Entry> ServerEvents::FindEntry(int64_t player, int32_t eventId) {
     Database::Rows row = m_database.Query(
         "SELECT league, score, team1, team2, concluded FROM eventEntry WHERE account = ? AND event = ?",

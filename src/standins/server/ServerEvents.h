@@ -22,6 +22,7 @@ public:
     EventEnterResponse Enter(int64_t player, int32_t eventId, int64_t now);
     EventDataResponse GetData(int64_t player, const EventDataRequest& request, int64_t now);
     int32_t LeagueRank(int64_t player);
+    void Delete(int64_t player);
 
     // Counts a run's score if the player has entered the event, and sends the rewards that it reaches. The
     // game starts no run after the event's end, so a late score counts too. If the player has already got the

@@ -115,12 +115,20 @@ public:
         m_thread = std::thread(&Implementation::Run, this);
     }
 
-    ~Implementation() {
+    ~Implementation() { Stop(); }
+
+    void Stop() {
+        if (!m_thread.joinable()) return;
         // Stopping has no effect before the server is running.
         while (!m_hasEnded && !m_server->is_running())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         m_server->stop();
         m_thread.join();
+    }
+
+    void DeleteAccount(int64_t player) {
+        Stop();
+        if (m_accounts) m_accounts->Delete(player);
     }
 
     const std::string& Host() const { return m_host; }
@@ -496,6 +504,7 @@ StandInServer::StandInServer(const Options& options)
 StandInServer::~StandInServer() = default;
 
 void StandInServer::ConnectGame() const { m_implementation->ConnectGame(); }
+void StandInServer::DeleteAccount(std::int64_t player) { m_implementation->DeleteAccount(player); }
 const std::string& StandInServer::Host() const { return m_implementation->Host(); }
 void StandInServer::SetTime(DateTime utc) { m_implementation->SetTime(utc); }
 int StandInServer::NotificationCount() const { return m_implementation->NotificationCount(); }

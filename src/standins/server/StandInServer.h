@@ -26,6 +26,10 @@ public:
     // Changes the settings so that the game uses this server.
     void ConnectGame() const;
 
+    // Deletes the player's account. The server then stops, because the game's next login would create the
+    // account again.
+    void DeleteAccount(std::int64_t player);
+
     const std::string& Host() const; // with the port
     // Sets the server's clock, for tests. It stands still until the next call.
     void SetTime(platform::DateTime utc);

@@ -254,7 +254,6 @@ TEST_F(InboxPage, KeepsAGiftThatOnlyANewerGameKnows) {
     Open();
     TapAndWait("claim");
     EXPECT_TRUE(Shows("|还不能领取|")) << ScreenText();
-    Photograph("build/unknown_prize.png");
     TapAndWait("confirmAndClose");
     EXPECT_TRUE(IsVisible("claim"));
     EXPECT_FALSE(IsVisible("postmark"));

@@ -230,14 +230,42 @@ TEST_F(Settings, DeletingTheAccountTakesTwoConfirmationsAndDeletesItOnTheServerT
     EXPECT_EQ(ScreenText(), "开始|");
 }
 
+TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
+    SetSetting("standInServer.content", "standins/server.xml"); // has a letter and a friend for each player
+    Restart();
+    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    const std::string name = "追风的人";
+    ServerDispatch::RequestChangeName(name);
+    ServerDispatch::Instance()->RequestAddCustomFriend("WREN2026");
+    RunFor(1);
+    const std::string number = platform::ToText(ServerDispatch::LocalPlayerID());
+    const auto filesWith = [&](const std::string& text) {
+        std::string files;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(DataFolder().Path())) {
+            if (file.is_regular_file() && Files::ReadWhole(file.path())->find(text) != text.npos)
+                files += file.path().filename().string() + " ";
+        }
+        return files;
+    };
+
+    Open("help");
+    TapAndWait("deleteAccount");
+    EXPECT_NE(filesWith(name), "");
+    EXPECT_NE(filesWith(number), "");
+    Tap("confirm");
+    Tap("confirm");
+    RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
+    Stop();
+    EXPECT_EQ(filesWith(name), "");
+    EXPECT_EQ(filesWith(number), "");
+}
+
 TEST_F(Settings, TheAddressesAlsoStandOnTheScreen) {
     Open("help");
     EXPECT_TRUE(Shows("|support@zephrun.example|")) << ScreenText();
-    Photograph("build/support.png");
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::update_game);
     WaitForPages();
     EXPECT_TRUE(Shows("|https://zephrun.example/download|")) << ScreenText();
-    Photograph("build/update.png");
 }
 
 TEST_F(Settings, AllocateNothingWhileNothingChanges) {
