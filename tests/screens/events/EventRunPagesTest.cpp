@@ -78,6 +78,7 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Title()) && Shows("我") && !IsVisible("addFriend")) << ScreenText();
     BackAndWait();
 
+    RunFor(0.5); // until the player has seen the buttons
     const std::vector<VisibleButton> buttons = VisibleButtons();
     const glm::vec2 wayOn = std::ranges::find(buttons, "continue", &VisibleButton::Name)->Center;
     TapAt(wayOn);
