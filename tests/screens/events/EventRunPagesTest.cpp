@@ -74,7 +74,9 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
-    TapAndWait("leaderboards");
+    // Without a tap, which would come later: the server's first answer after the run ranks nobody yet.
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::leaderboards);
+    WaitForPages();
     EXPECT_TRUE(Shows(event->Title()) && Shows("我") && !IsVisible("addFriend")) << ScreenText();
     BackAndWait();
 
