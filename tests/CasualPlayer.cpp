@@ -361,6 +361,8 @@ void CasualPlayer::UpgradeRunners() {
         Press(std::array{"left", "centre", "right"}[slot]);
         while (wantsToUpgrade(runner)) {
             Press("upgrade");
+            if (DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::character_select_info))
+                Press("upgrade"); // an evolution
             AnswerDialogs();
         }
         GoToLandingPage();

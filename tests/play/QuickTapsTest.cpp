@@ -1,7 +1,9 @@
+#include "content/sprites/SpriteDefinition.h"
 #include "platform/text/Parse.h"
 #include "platform/window/SystemDialogs.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
+#include "profile/SpriteInventory.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/FakeBrowser.h"
@@ -103,10 +105,40 @@ protected:
         return parts;
     }
 
-private:
-    double Draw(double from, double to) { return std::uniform_real_distribution(from, to)(m_random); }
+    // Enough for every price, and a companion that can evolve.
+    static void MakeRich() {
+        SetPremiumRings(5000);
+        PlayerStateWriter writer("test");
+        writer.PlayerState.AddRings(100000);
+        if (SpriteInventory::GetNumSprites() < 8) {
+            const auto penny = SpriteDefinition::Create(SpriteDefines::SpriteType::Durable, "penny");
+            for (const int level : {2, 4, 8})
+                SpriteInventory::Add(SpriteInventory::CreateSpriteInstance(penny, level), writer);
+        }
+        writer.Dispose();
+    }
+
+    void TapSomeButton() {
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        if (!buttons.empty()) TapAt(buttons[m_random() % buttons.size()].Center);
+    }
+
+    // What the last tap has cost: nothing, gold rings, premium rings or money.
+    enum class Price { None, Gold, Premium, Money };
+    Price TakePrice() {
+        const PlayerState& profile = *PlayerState::Instance();
+        const std::array before = std::exchange(m_rings, {profile.Rings, profile.KorrinRings()});
+        const platform::SystemDialogs::Question* question = platform::SystemDialogs::Get().Current();
+        if (question && question->Title != "广告") return Price::Money;
+        if (m_rings[1] < before[1]) return Price::Premium;
+        return m_rings[0] < before[0] ? Price::Gold : Price::None;
+    }
 
     std::mt19937 m_random;
+    double Draw(double from, double to) { return std::uniform_real_distribution(from, to)(m_random); }
+
+private:
+    std::array<int32_t, 2> m_rings{};
     FakeBrowser m_browser;
 };
 
@@ -126,6 +158,38 @@ TEST_F(QuickTaps, LeaveNoPageWaitingAndTheRightMenuBar) {
         const std::string opened = MenuSystem::Instance()->CurrentPage()->Identifier();
         ASSERT_EQ(menuBar, menuBars.try_emplace(opened, menuBar).first->second) << opened;
         TakeErrors(); // an empty gift code is reported as one
+    }
+}
+
+// The player goes on tapping at the same place, but slowly enough to hit whatever appears there.
+TEST_F(QuickTaps, SteadyTapsPayNothingDearerThanTheFirst) {
+    const char* minutes = std::getenv("ZEPHRUN_SOAK_MINUTES");
+    const int rounds = minutes ? 10 * *ParseNumber<int>(minutes) : 10;
+    OpenTheMenus();
+    for (int round = 0; round < rounds; ++round) {
+        MakeRich();
+        Visit(pages[static_cast<std::size_t>(round) % pages.size()]);
+        const std::string page = MenuSystem::Instance()->CurrentPage()->Identifier();
+        for (int taps = static_cast<int>(Draw(0, 3)); taps > 0; --taps) {
+            RunFor(0.7);
+            TapSomeButton();
+        }
+        RunFor(1.5); // the first tap must count
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        if (!buttons.empty() && !platform::SystemDialogs::Get().Current()) {
+            const VisibleButton& button = buttons[m_random() % buttons.size()];
+            TakePrice();
+            TapAt(button.Center);
+            RunFor(0.7);
+            const Price first = TakePrice();
+            for (int tap = 0; tap < 7 && first != Price::Money; ++tap) {
+                TapAt(button.Center);
+                RunFor(0.7);
+                EXPECT_LE(TakePrice(), first) << page << " " << button.Name;
+            }
+        }
+        ReturnToTheMenus();
+        TakeErrors();
     }
 }
 

@@ -75,6 +75,7 @@ TEST_F(FirstPages, TappingARunnerSelectsItsSlotForTheTeamBuilder) {
 
 TEST_F(FirstPages, TwoFingersOpenOnlyOnePage) {
     TapAndWait("start");
+    RunFor(0.5); // until the player has seen the buttons
     const std::vector<VisibleButton> buttons = VisibleButtons();
     for (const int finger : {0, 1}) {
         const std::string_view name = finger == 0 ? "settings" : "inbox";

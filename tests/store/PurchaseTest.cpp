@@ -337,7 +337,7 @@ protected:
         };
         ReplaceData("scenes/pages/s_menu_ringstore.xml",
                     R"(<page kind="Menu" id="ringstore"><group rect="fill">)" +
-                        button("upgrade", 200, "CharacterUpgrade") + button("money", 0, pack) +
+                        button("upgrade", 200, "CharacterUpgrade") + button("money", -250, pack) +
                         "</group></page>");
         TapAndWait("start");
         TapAndWait("store");
@@ -383,7 +383,9 @@ TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
 }
 
 TEST_F(StorePageTest, ADoubleTapPaysOnce) {
-    const glm::vec2 button = glm::vec2(Screen::Size()) / 2.0f;
+    RunFor(0.5); // until the player has seen the button
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const glm::vec2 button = std::ranges::find(buttons, "money", &VisibleButton::Name)->Center;
     std::string payment;
     for (const std::string_view moment : {"no payment before", "the last payment's blocker fades out"}) {
         TapAt(button);

@@ -14,6 +14,8 @@
 namespace platform {
 
 void InterfaceModule::ReadInput() {
+    // The player sees the last frame since now. To draw it may have taken long, if it shows a new page.
+    ScreenMemory::Get().Record();
     for (const Keystroke& keystroke : Typing::TakeKeystrokes()) {
         InputField* const field = InputField::ForTyping();
         if (field) RunGuarded(*field, "Type", [&] { field->Type(keystroke); });
@@ -25,7 +27,6 @@ void InterfaceModule::ReadInput() {
 void InterfaceModule::Draw() {
     Canvas::FitAll();
     Layout::LayOutAll();
-    ScreenMemory::Get().Record();
     if (!m_renderer) return;
     const glm::vec2 screen = Screen::Size();
     m_renderer->DrawInterface(m_painter.Paint(), glm::ortho(0.0f, screen.x, 0.0f, screen.y));

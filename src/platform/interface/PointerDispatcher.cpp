@@ -4,6 +4,7 @@
 #include "platform/interface/Graphic.h"
 #include "platform/interface/InputField.h"
 #include "platform/interface/PointerSystem.h"
+#include "platform/interface/Pressable.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Guarded.h"
@@ -66,8 +67,9 @@ bool SendEvent(const Ref<Object>& object, std::string_view name, const PointerEv
 } // namespace
 
 bool PointerDispatcher::TakesTapAt(const glm::vec2& position) {
+    // Only buttons and toggles commit the player to something. A tap that skips an animation always counts.
     const Object* const clicked = FindClicked(position);
-    return !clicked || ScreenMemory::Get().HasBeenSeen(*clicked, position);
+    return !clicked || !clicked->Get<Pressable>() || ScreenMemory::Get().HasBeenSeen(*clicked, position);
 }
 
 void PointerDispatcher::Dispatch(std::span<const Touch> touches) {

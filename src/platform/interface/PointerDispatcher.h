@@ -12,7 +12,7 @@ public:
     void Dispatch(std::span<const Touch> touches);
     void TurnWheel(const WheelTurn& turn);
 
-    // False while what a tap would click there has only just appeared; see ScreenMemory.
+    // False while the button at this place has only just appeared there; see ScreenMemory.
     static bool TakesTapAt(const glm::vec2& position);
 
 private:

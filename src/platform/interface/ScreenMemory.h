@@ -20,7 +20,7 @@ public:
 
     static ScreenMemory& Get();
 
-    // Call this at the end of each frame.
+    // Call this before the touches of a frame, when the one before it is on the screen.
     void Record();
     void Clear();
 

@@ -68,7 +68,9 @@ void SystemDialogs::Update(bool isBackPressed) {
     Engine::Get().SetSuspended(true);
 
     const Question& current = m_questions.front();
-    if (!m_shownAt) m_shownAt = Time::Real();
+    // It is first drawn between its first two updates, which can take long.
+    if (m_updates < 2) m_shownAt = Time::Real();
+    ++m_updates;
     std::optional<bool> answer = current.AutomaticAnswer;
     if (!answer && current.Seconds && Time::Real() >= *m_shownAt + *current.Seconds) answer = true;
     if (!answer) answer = isBackPressed ? false : ReadTouches();
@@ -79,6 +81,7 @@ void SystemDialogs::Update(bool isBackPressed) {
     m_touches = {};
     m_pressed.reset();
     m_shownAt.reset();
+    m_updates = 0;
     Engine::Get().SetSuspended(false);
     question.OnAnswered(*answer);
 }

@@ -60,6 +60,7 @@ private:
     Touches m_touches;
     std::optional<bool> m_pressed;   // the button on which the last touch began
     std::optional<double> m_shownAt; // the real time at which the current dialog appeared
+    int m_updates = 0;               // of the current dialog
 };
 
 } // namespace platform

@@ -11,6 +11,8 @@
 #include "screens/team/TeamSwapInformation.h"
 #include "ui/carousel/Carousel.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
+#include "ui/pages/PageIdentifiers.h"
+#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
@@ -18,7 +20,7 @@ namespace Zephrun {
 DESCRIBE(CharacterSelectPage, MenuPage, CurrentCharacterSlot, CurrentlySelectedCharacter,
          SelectedCharacterLevel, IsFullyUpgraded, CurrentCharacterSlotChanged,
          DialogGeneralInformationConfirm, Event_PlayerStateLoadComplete, PurchaseCharacter,
-         UpgradeAbilityLevel, UpdateCharacterSelected, m_characterName, m_coreAbilityName,
+         UpgradeAbilityLevel, OnUpgradeButton, UpdateCharacterSelected, m_characterName, m_coreAbilityName,
          m_characterUpgradableAbilityName, m_characterUpgradableAbilityNameShort,
          m_characterUpgradableAbilityValue, m_characterUpgradableAbilityValuePrefix, m_characterScoreBonus,
          m_characterNextLevelBenefit, m_characterPurchaseCost, m_abilityLevelDisplay,
@@ -243,6 +245,13 @@ void CharacterSelectPage::AddPurchasedCharacter(Type character) {
 void CharacterSelectPage::UpgradeAbilityLevel() {
     UpdateTeamView();
     Upgrade(CurrentlySelectedCharacter());
+}
+
+void CharacterSelectPage::OnUpgradeButton() {
+    if (CharacterSelectedInfo::NextLevelSpecial())
+        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::character_select_info);
+    else
+        UpgradeAbilityLevel();
 }
 
 void CharacterSelectPage::Upgrade(Type character) {

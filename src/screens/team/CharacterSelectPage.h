@@ -69,6 +69,9 @@ public:
     static void UpdatePurchaseState(Type character);
     // Buys the next level of the current character.
     void UpgradeAbilityLevel();
+    // The same, but leaves the levels that cost premium rings to the dialog with the character's details. Its
+    // button is at another place, so taps that were meant for gold never pay them.
+    void OnUpgradeButton();
     // Buys the next level of any character. The page shows it if it is loaded.
     static void Upgrade(Type character);
     void UpgradeConfirmed();

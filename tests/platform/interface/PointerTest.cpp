@@ -120,7 +120,13 @@ TEST_F(PointerTest, WhatHasJustAppearedTakesNoTap) {
     EXPECT_EQ(tapAfter(15), "") << "covered";
     EXPECT_EQ(tapAfter(15), "pay ");
     EXPECT_EQ(tapAfter(15), "") << "uncovered";
-    EXPECT_EQ(tapAfter(15), "open ");
+    Press("open");
+    Input::Device().Lift(0);
+    RunFrames(1);
+    Input::Device().Press(0, center);
+    RunFrames(1, 1.0);
+    Lift();
+    EXPECT_EQ(Seen("log"), "open ") << "the panel's first picture took a second";
     Find<Rectangle>("late").Owner().SetPosition(Scenes::FindObject("panel")->Position());
     Scenes::FindObject("panel")->SetActive(false);
     EXPECT_EQ(tapAfter(15), "") << "moved under the finger";

@@ -88,6 +88,7 @@ TEST_F(ScrollViewTest, ATouchThatStopsTheContentIsNoClick) {
     Lift();
     TapAt({360, 640});
     EXPECT_EQ(Clicks(), 0);
+    RunFrames(30); // until the player has seen what lies there now
     TapAt({360, 640});
     EXPECT_EQ(Clicks(), 1);
 }

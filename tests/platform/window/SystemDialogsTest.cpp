@@ -21,9 +21,12 @@ protected:
         };
         m_dialogs.Ask({"标题", "问题", "确定", "取消", note, answer});
     }
+    void Show() {
+        for (int i = 0; i < 2; ++i) m_dialogs.Update();
+    }
     // The player has seen the dialog before.
     void Swipe(const glm::vec2& from, const glm::vec2& to) {
-        m_dialogs.Update();
+        Show();
         RunFrames(30);
         SwipeAtOnce(from, to);
     }
@@ -75,7 +78,7 @@ TEST_F(SystemDialogsTest, AnswerYesWhenTheirTimeIsOver) {
                        .No = "关闭",
                        .OnAnswered = [this](bool yes) { m_answers += yes ? "yes " : "no "; },
                        .Seconds = 3});
-        m_dialogs.Update();
+        Show();
         EXPECT_EQ(m_dialogs.SecondsLeft(), 3);
         RunFrames(100); // real time also passes while the engine is suspended
         m_dialogs.Update();

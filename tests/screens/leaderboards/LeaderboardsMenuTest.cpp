@@ -80,6 +80,7 @@ TEST_F(LeaderboardsPage, ListsTheRivalsAtOnceAlsoOffline) {
     Open();
     EXPECT_EQ(Rows(), s_onlyRivals);
     EXPECT_TRUE(IsVisible("playerCard")); // the last row
+    RunFor(3);                            // after its second attempt to log in, the game waits for 30 s
     EXPECT_EQ(CountAllocations(1), 0);
 }
 

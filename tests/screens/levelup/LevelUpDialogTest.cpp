@@ -105,6 +105,7 @@ TEST_F(LevelUpDialog, TapsOnTheSamePlaceCloseEveryAnnouncement) {
     const glm::vec2 place = std::ranges::find(buttons, "ok", &VisibleButton::Name)->Center;
     for (int announcement = 0; announcement < 3; ++announcement) {
         EXPECT_FALSE(DialogSystem::Instance()->Empty());
+        RunFor(0.5); // until the player has seen the announcement
         TapAt(place);
         WaitForPages();
     }

@@ -155,15 +155,14 @@ TEST_F(MissionBoxes, ATapSkipsTheAnimationAndBuysNothing) {
     RunFor(0.4);
     EXPECT_EQ(Earned(), std::pair(150, 60));
     EXPECT_EQ(Missions(), "Jumps20 Enemies15 ");
-    Tap("Button_Skip"); // a second tap, before the player can have seen the new buttons
+    const std::vector<VisibleButton> buttons = VisibleButtons();
+    const glm::vec2 price = std::ranges::find(buttons, "Button_Skip", &VisibleButton::Name)->Center;
+    TapAt(price); // a second tap, before the player can have seen the new buttons
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 20);
-    EXPECT_FALSE(IsVisible("continue"));
     RunFor(0.8);
     EXPECT_TRUE(IsVisible("continue"));
 
     // The same after a purchase, whose animation ends with the price of the next mission.
-    const std::vector<VisibleButton> buttons = VisibleButtons();
-    const glm::vec2 price = std::ranges::find(buttons, "Button_Skip", &VisibleButton::Name)->Center;
     TapAt(price);
     const int32_t rings = PlayerState::Instance()->KorrinRings();
     EXPECT_LT(rings, 20);

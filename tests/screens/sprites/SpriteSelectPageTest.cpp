@@ -238,14 +238,30 @@ TEST_F(SpritePage, ALockedSlotIsOfferedForSale) {
     EXPECT_EQ(Page().SelectedSlot(), 1);
 }
 
+// Where the player taps for gold, the button of the evolution appears, and then its panel.
+TEST_F(SpritePage, TapsForAnUpgradeNeverPayForTheEvolution) {
+    GiveRings(5000, 100);
+    Give("nova", Durable, 3);
+    OpenPage();
+    TapCell(0);
+    for (int tap = 0; tap < 6; ++tap) {
+        RunFor(0.7);
+        TapAt({545, 645});
+    }
+    EXPECT_EQ(LevelOf("nova"), 4);
+    EXPECT_TRUE(IsVisible("payEvolve"));
+    EXPECT_EQ(Profile().KorrinRings(), 100);
+}
+
 TEST_F(SpritePage, UpgradesAreChargedOnceAndEndAtTheEvolution) {
     GiveRings(5000, 0);
     Give("nova");
     OpenPage();
     TapCell(0);
+    RunFor(0.5); // until the player has seen the price
     const glm::vec2 button(545, 645);
     TapAt(button);
-    TapAt(button); // the next offer appears later, so a double tap buys one level
+    TapAt(button); // the next level is a new offer, so a double tap buys only one
     EXPECT_EQ(LevelOf("nova"), 1);
     EXPECT_EQ(Profile().Rings, 4800);
     EXPECT_EQ(Item(0).ItemLevel(), 2);

@@ -287,7 +287,7 @@ TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
     EXPECT_TRUE(ScreenText().ends_with("|upgrade_confirm|"));
 }
 
-TEST_F(TeamBuilder, QuickTapsForGoldDoNotReachAPriceInPremiumRings) {
+TEST_F(TeamBuilder, TapsForGoldNeverPayAPriceInPremiumRings) {
     Grant(Vendor::ProductNames::KorrinRingProductName, 100);
     Grant(Vendor::ProductNames::GoldRingProductName, 1200);
     Open({None, Velko, None}, 1);
@@ -300,11 +300,12 @@ TEST_F(TeamBuilder, QuickTapsForGoldDoNotReachAPriceInPremiumRings) {
     RunFor(0.5);
     const std::vector<VisibleButton> buttons = VisibleButtons();
     const glm::vec2 button = std::ranges::find(buttons, "upgrade", &VisibleButton::Name)->Center;
-    for (int tap = 0; tap < 3; ++tap) TapAt(button);
+    for (const double pause : {0.0, 0.0, 0.7, 0.7, 0.7}) {
+        TapAt(button);
+        RunFor(pause);
+    }
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 3);
-    RunFor(0.5);
-    TapAt(button);
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 100 - 15);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 100);
 }
 
 TEST_F(TeamBuilder, AQuietFrameAllocatesNothing) {
@@ -367,9 +368,11 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
     const CharacterAbilityLevels& levels = *CharacterAbilityLevels::Instance();
     for (int32_t level = 1; level < levels.GetNumUpgradeLevels(Umbrik); ++level) {
         RunUntil([] { return IsVisible("upgrade"); });
+        const bool isEvolution = level == 4 || level == 9 || level == 14;
         TapAndWait("upgrade");
+        if (isEvolution) TapAndWait("upgrade"); // in the dialog
         EXPECT_EQ(levels.GetUpgradableLevel(Umbrik), level);
-        if (level == 1 || level == 4 || level == 9 || level == 14) CloseReveal();
+        if (level == 1 || isEvolution) CloseReveal();
     }
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 500 - 160 - 200 - 135);
     EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 153050);

@@ -46,7 +46,7 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     TapAndWait("members");
     EXPECT_EQ(Product(), "VIPModePaidFirstTime");
     EXPECT_TRUE(Shows("7天")) << ScreenText();
-    RunFor(1);
+    RunFor(6); // after its second attempt to log in, the game waits for 30 s
     EXPECT_EQ(CountAllocations(1), 0);
     Photograph("build/vip_offer.png");
     Buy();
