@@ -1,9 +1,11 @@
 #include "server/ServerDispatch.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
 #include "platform/device/Device.h"
 #include "platform/files/SettingsFile.h"
 #include "profile/PlayerStateManager.h"
+#include "publisher/adverts/InterstitialAdsManager.h"
 #include "server/calls/WQNet.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -87,10 +89,14 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
 
     using enum LanguageStringIdentifier;
     DialogGeneralInformation::DisplayProperties message;
-    message.m_titleID = state == ConnectionState::Connecting   ? NO_SERVER_TITLE
+    // The game's own server needs the data folder. Without it, the network is not to blame.
+    const bool cannotSave = SettingsFile::Get("gameServer.host").empty() && PQPropertyStore::HasFailed();
+    if (cannotSave) InterstitialAdsManager::OnFailedSaveReported();
+    message.m_titleID = cannotSave                             ? SAVE_FAILED_TITLE
+                        : state == ConnectionState::Connecting ? NO_SERVER_TITLE
                         : state == ConnectionState::ServerBusy ? SERVER_BUSY_TITLE
                                                                : NO_INTERNET_TITLE;
-    message.m_informationLabelID = NO_INTERNET_BODY;
+    message.m_informationLabelID = cannotSave ? SAVE_FAILED_INFO : NO_INTERNET_BODY;
     message.m_positiveButtonLabelID = ACTION_OK;
     message.m_negativeButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = false;
