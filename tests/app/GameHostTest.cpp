@@ -28,14 +28,15 @@ TEST(GameHost, NamesASettingThatCannotBeUsed) {
 
 // Without the folder the game's own server cannot run either, but the network is not to blame.
 TEST_F(GameTest, TheFirstMessageNamesADataFolderThatCannotBeWritten) {
-    Files::SetDataFolder("/dev/null/data");
+    Files::SetDataFolder("/proc/zephrun");
     OfferDailyBonus();
     Start();
     EXPECT_TRUE(Shows("进度存不下来|")) << ScreenText();
     BackAndWait();
     TapAndWait("start");
     EXPECT_FALSE(Shows("进度存不下来|")) << "the player has just read it";
-    TakeErrors();
+    Stop();
+    TakeErrors(); // one for each file that could not be written
 }
 
 } // namespace
