@@ -10,58 +10,55 @@
 #include "platform/objects/Scene.h"
 #include "platform/sound/SoundClip.h"
 #include "platform/text/Format.h"
-#include "shell/PQBuildConfiguration.h"
 #include "standins/server/ServerContent.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace Zephrun {
 
 using namespace platform;
 
-DataCheck::DataCheck(const std::filesystem::path& data, std::string_view firstScene) {
-    AddFolder(data);
-    if (PQBuildConfiguration::IsForDevelopers()) AddFolder(data / "development");
-    std::ranges::stable_partition(m_files, [&](const File& file) {
-        return *file.Name.begin() != "scenes" || file.Name.stem() != firstScene;
+DataCheck::DataCheck(const std::filesystem::path& data, std::string_view firstScene) : m_data(data) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(data)) {
+        const std::filesystem::path file = entry.path().lexically_relative(data);
+        if (entry.is_regular_file() && IsReadAlone(file)) m_files.push_back(file);
+    }
+    std::ranges::stable_partition(m_files, [&](const std::filesystem::path& file) {
+        return *file.begin() != "scenes" || file.stem() != firstScene;
     });
 }
 
-void DataCheck::AddFolder(const std::filesystem::path& folder) {
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        File file{folder, entry.path().lexically_relative(folder)};
-        if (entry.is_regular_file() && IsReadAlone(file)) m_files.push_back(std::move(file));
-    }
-}
-
-void DataCheck::ReadFor(std::chrono::microseconds time) {
-    const auto end = std::chrono::steady_clock::now() + time;
+void DataCheck::ReadFor(double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
     do {
         ReadNext();
-    } while (!IsComplete() && std::chrono::steady_clock::now() < end);
+    } while (!IsComplete() && std::chrono::duration<double>(Clock::now() - start).count() < seconds);
 }
 
 void DataCheck::ReadNext() {
-    const File file = std::move(m_files.back());
+    const std::filesystem::path file = std::move(m_files.back());
     m_files.pop_back();
     Read(file);
 }
 
-bool DataCheck::IsReadAlone(const File& file) {
-    const std::filesystem::path& name = file.Name;
-    // GameHost has read the settings, and the build reads the instruments.
-    if (name == "settings.xml" || name.filename() == "instruments.xml" || *name.begin() == "development")
+bool DataCheck::IsReadAlone(const std::filesystem::path& file) const {
+    // An editor may leave files of its own.
+    constexpr std::string_view extensions[] = {".xml", ".svg", ".png", ".json"};
+    if (std::ranges::count(extensions, file.extension().string()) == 0) return false;
+    // GameHost has read the settings, the build reads the instruments, and players have no debug menu.
+    if (file == "settings.xml" || file.filename() == "instruments.xml" || *file.begin() == "development")
         return false;
     // A runner's ability names the cues of its model, so it is read as a part of the character's file.
-    return name.parent_path() != "templates/abilities" ||
-           !std::filesystem::exists(file.Folder / "templates/runners" / name.filename());
+    return file.parent_path() != "templates/abilities" ||
+           !std::filesystem::exists(m_data / "templates/runners" / file.filename());
 }
 
-void DataCheck::Read(const File& file) {
-    const std::filesystem::path path = file.Folder / file.Name;
-    const std::string extension = path.extension();
-    const std::string folder = *file.Name.begin();
-    const std::string resource = std::filesystem::path(file.Name).replace_extension();
+void DataCheck::Read(const std::filesystem::path& file) const {
+    const std::filesystem::path path = m_data / file;
+    const std::string folder = *file.begin();
+    const std::string resource = std::filesystem::path(file).replace_extension();
     bool isRead = true;
     std::string_view problem = "the file is not what its folder holds";
     if (folder == "pictures") {
@@ -78,11 +75,11 @@ void DataCheck::Read(const File& file) {
         Scene scene("check");
         SceneReader::ReadObject(path, scene);
     } else if (folder == "standins") {
-        if (extension == ".xml") ServerContent::Read(path);
-    } else if (extension == ".json") {
+        ServerContent::Read(path);
+    } else if (file.extension() == ".json") {
         problem = "the file is not valid JSON";
         isRead = JsonTree::Parse(Resources::LoadText(resource).value_or("")).has_value();
-    } else if (extension == ".xml") {
+    } else {
         const DataFile content(path);
         const ClassInfo* const asset = ClassInfo::Find(content.Root().name());
         if (!asset || !Resources::Read(*asset, resource))

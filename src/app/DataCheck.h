@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <filesystem>
 #include <string_view>
 #include <vector>
@@ -18,18 +17,14 @@ public:
     // Reads the next file. Throws an Error with file, line and reason if it is broken.
     void ReadNext();
     // Reads files until this time has passed, and at least one.
-    void ReadFor(std::chrono::microseconds time);
+    void ReadFor(double seconds);
 
 private:
-    struct File {
-        std::filesystem::path Folder; // the data folder
-        std::filesystem::path Name;   // relative to it
-    };
-    static bool IsReadAlone(const File& file);
-    static void Read(const File& file);
-    void AddFolder(const std::filesystem::path& folder);
+    bool IsReadAlone(const std::filesystem::path& file) const;
+    void Read(const std::filesystem::path& file) const;
 
-    std::vector<File> m_files; // still to be read, the next one last
+    const std::filesystem::path m_data;
+    std::vector<std::filesystem::path> m_files; // relative to `m_data`; still to be read, the next one last
 };
 
 } // namespace Zephrun

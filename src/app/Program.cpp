@@ -20,6 +20,7 @@
 #include "ui/stacks/OverlaySystem.h"
 
 #include <cstdio>
+#include <limits>
 #include <malloc.h>
 #include <thread>
 
@@ -161,9 +162,12 @@ void Program::RunForPicture() {
 
 void Program::RunFrame(double realSeconds) {
     m_game->RunFrame(realSeconds);
-    constexpr std::chrono::milliseconds timeInFrame(6);
-    if (m_dataCheck) m_dataCheck->ReadFor(timeInFrame);
-    if (m_dataCheck && m_dataCheck->IsComplete()) m_dataCheck.reset();
+    if (!m_dataCheck) return;
+    // The greeting keeps moving meanwhile. It loads the other scenes after three seconds, which must not meet
+    // a broken file, and any other first scene may need every file at once.
+    const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
+    m_dataCheck->ReadFor(isGreeting ? realSeconds / 3 : std::numeric_limits<double>::infinity());
+    if (m_dataCheck->IsComplete()) m_dataCheck.reset();
 }
 
 // Shows why the game has ended until the player closes the window.
