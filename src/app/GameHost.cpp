@@ -1,6 +1,7 @@
 #include "app/GameHost.h"
 
 #include "core/Platform.h"
+#include "core/save/SaveCipher.h"
 #include "platform/Errors.h"
 #include "platform/animation/Animation.h"
 #include "platform/data/Resources.h"
@@ -42,6 +43,22 @@ std::filesystem::path FindAboveExecutable(const std::string& name, std::string_v
     return folder / name;
 }
 
+// A value that cannot be used would otherwise stop the game later on, with an endless loading page.
+void CheckSettings() {
+    const auto require = [](std::string_view key, bool isValid, std::string_view requirement) {
+        if (!isValid) SettingsFile::Fail(key, requirement);
+    };
+    for (const char* const key : {"save.passPhrase", "save.defaultPassPhrase"}) {
+        require(key, SettingsFile::Get(key).size() >= SaveCipher::ShortestPassPhrase,
+                "needs at least 10 characters");
+    }
+    constexpr const char* vector = "save.initialisationVector";
+    require(vector, SettingsFile::Get(vector).size() == Aes128::BlockSize, "needs exactly 16 characters");
+    constexpr const char* abTestKey = "abTest.key";
+    const std::size_t size = SettingsFile::Get(abTestKey).size();
+    require(abTestKey, size == 0 || size == Aes128::BlockSize, "needs exactly 16 characters, or none");
+}
+
 bool IsOnAnotherMachine(std::string_view server) {
     return !server.empty() && server != "none" && !server.starts_with("127.") &&
            !server.starts_with("localhost");
@@ -51,6 +68,7 @@ bool IsOnAnotherMachine(std::string_view server) {
 
 GameHost::GameHost(Renderer* renderer, bool hasSound) {
     SettingsFile::Load(FindData() / "settings.xml");
+    CheckSettings();
     AddDataFolders();
     Layers::SetNames(LayerNames::All);
     CultureHackRuntime::FixCulture();
@@ -106,6 +124,8 @@ void GameHost::StartServer() {
                 Console::LogError(error.what());
             }
         });
+    } catch (const DataError&) {
+        throw;
     } catch (const Error& error) { // the game is also playable offline
         Console::LogError(error.what());
     }

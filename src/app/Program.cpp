@@ -20,6 +20,7 @@
 #include "ui/stacks/OverlaySystem.h"
 
 #include <cstdio>
+#include <limits>
 #include <malloc.h>
 #include <thread>
 
@@ -107,10 +108,23 @@ Program::Program(const ProgramOptions& options) : m_options(options) {
     else
         m_offscreen.emplace(options.Size);
     m_renderer.emplace();
-    m_game.emplace(m_window ? &*m_renderer : nullptr, /*hasSound*/ m_window.has_value());
 }
 
-void Program::Run() {
+int Program::Run() {
+    try {
+        RunGame();
+        return 0;
+    } catch (const std::exception& error) {
+        Console::NotifyUser(error.what());
+        if (m_window) ShowError(error.what());
+        return 1;
+    }
+}
+
+void Program::RunGame() {
+    m_game.emplace(m_window ? &*m_renderer : nullptr, /*hasSound*/ m_window.has_value());
+    m_dataCheck.emplace(GameHost::FindData(), m_options.Scene);
+    m_dataCheck->ReadNext(); // the first scene
     m_game->Launch(m_options.Scene);
     if (m_window)
         RunInWindow();
@@ -131,7 +145,7 @@ void Program::RunInWindow() {
         if (SystemDialogs::Get().Current())
             m_dialogPainter.Draw(SystemDialogs::Get(), *m_renderer);
         else
-            m_game->RunFrame(TakeElapsedSeconds());
+            RunFrame(TakeElapsedSeconds());
         m_window->Swap();
         ReportProgress();
         WaitForNextFrame();
@@ -142,8 +156,41 @@ void Program::RunForPicture() {
     Screen::Set(m_offscreen->Size());
     constexpr double frame = 1.0 / 60;
     for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame)
-        m_game->RunFrame(frame);
+        RunFrame(frame);
     m_game->Photograph(*m_renderer).SavePng(m_options.Picture);
+}
+
+void Program::RunFrame(double realSeconds) {
+    m_game->RunFrame(realSeconds);
+    if (!m_dataCheck) return;
+    // The greeting keeps moving meanwhile. It loads the other scenes after three seconds, which must not meet
+    // a broken file, and any other first scene may need every file at once.
+    const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
+    m_dataCheck->ReadFor(isGreeting ? realSeconds / 3 : std::numeric_limits<double>::infinity());
+    if (m_dataCheck->IsComplete()) m_dataCheck.reset();
+}
+
+// Shows why the game has ended until the player closes the window.
+void Program::ShowError(const std::string& reason) {
+    m_game.reset();
+    Engine engine; // the dialog needs one
+    SystemDialogs& dialogs = SystemDialogs::Get();
+    dialogs.Ask(
+        {.Title = "游戏无法运行",
+         .Text =
+             "游戏的文件或设置有错误。请重新安装游戏；如果你修改过文件，请按下面的说明改正。\n\n" + reason,
+         .Yes = "关闭",
+         .OnAnswered = [&](bool) { engine.Quit(); },
+         .IsPage = true});
+    while (!m_window->IsCloseRequested()) {
+        m_window->ReadEvents(dialogs.TouchInput(), std::chrono::milliseconds(30));
+        Screen::Set(m_window->Size(), m_window->DotsPerInch());
+        dialogs.Update(std::ranges::count(m_window->PressedKeys(), Key::Escape) > 0);
+        if (engine.IsQuitting()) return;
+        m_renderer->BeginFrame(m_window->Size());
+        m_dialogPainter.Draw(dialogs, *m_renderer);
+        m_window->Swap();
+    }
 }
 
 void Program::ReadInput() {

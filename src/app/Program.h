@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/DataCheck.h"
 #include "app/GameHost.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/files/DataFolderLock.h"
@@ -33,13 +34,17 @@ class Program {
 public:
     explicit Program(const ProgramOptions& options);
 
-    void Run();
+    // Returns the exit code. An error that ends the game is printed, and shown until the window is closed.
+    int Run();
 
 private:
     using Clock = std::chrono::steady_clock;
 
+    void RunGame();
     void RunInWindow();
     void RunForPicture();
+    void RunFrame(double realSeconds);
+    void ShowError(const std::string& reason);
     void ReadInput();
     void WaitForNextFrame();
     void TrimHeap();
@@ -52,6 +57,7 @@ private:
     std::optional<platform::Offscreen> m_offscreen;
     std::optional<platform::Renderer> m_renderer;
     std::optional<GameHost> m_game;
+    std::optional<DataCheck> m_dataCheck; // until all files are read
     platform::SystemDialogPainter m_dialogPainter;
     Clock::time_point m_lastTime;
     Clock::time_point m_nextFrame;

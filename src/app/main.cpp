@@ -13,10 +13,8 @@ int main(int count, char** arguments) {
     if (PQBuildConfiguration::IsForDevelopers()) platform::Files::SetUserFolderName("zephrun-development");
     try {
         const ProgramOptions options = ProgramOptions::Read(count, arguments);
-        if (options.ShowsHelp)
-            std::puts(ProgramOptions::Help);
-        else
-            Zephrun::Program(options).Run();
+        if (!options.ShowsHelp) return Zephrun::Program(options).Run();
+        std::puts(ProgramOptions::Help);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

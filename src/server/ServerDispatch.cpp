@@ -1,9 +1,11 @@
 #include "server/ServerDispatch.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
 #include "platform/device/Device.h"
 #include "platform/files/SettingsFile.h"
 #include "profile/PlayerStateManager.h"
+#include "publisher/adverts/InterstitialAdsManager.h"
 #include "server/calls/WQNet.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
@@ -118,12 +120,16 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
     }
 
     DialogGeneralInformation::DisplayProperties message;
-    message.m_titleID = GetConnectionTitle();
-    message.m_informationLabelID = state == ConnectionState::ServerBusy
-                                       ? LanguageStringIdentifier::SERVER_BUSY_BODY
-                                       : LanguageStringIdentifier::NO_INTERNET_BODY;
-    message.m_positiveButtonLabelID = LanguageStringIdentifier::ACTION_OK;
-    message.m_negativeButtonLabelID = LanguageStringIdentifier::ACTION_OK;
+    using enum LanguageStringIdentifier;
+    // The game's own server needs the data folder. Without it, the network is not to blame.
+    const bool cannotSave = SettingsFile::Get("gameServer.host").empty() && PQPropertyStore::HasFailed();
+    if (cannotSave) InterstitialAdsManager::OnFailedSaveReported();
+    message.m_titleID = cannotSave ? SAVE_FAILED_TITLE : GetConnectionTitle();
+    message.m_informationLabelID = cannotSave                             ? SAVE_FAILED_INFO
+                                   : state == ConnectionState::ServerBusy ? SERVER_BUSY_BODY
+                                                                          : NO_INTERNET_BODY;
+    message.m_positiveButtonLabelID = ACTION_OK;
+    message.m_negativeButtonLabelID = ACTION_OK;
     message.m_negativeButtonEnabled = false;
     message.m_closeButtonEnabled = false;
     message.m_confirmationCallback = std::move(confirmation);

@@ -32,7 +32,7 @@ struct Store {
     bool m_keepsProperties = false; // of subscribers that have left
     std::string m_bytes;            // the last save; only kept for its memory
     bool m_isReadOnly = false;      // the last load left a file that a save must not overwrite
-    bool m_hasWriteFailed = false;  // in the last save
+    bool m_hasWriteFailed = false;  // in the last save, or it is bound to
 };
 
 Store& TheStore() { return Engine::State<Store>(); }
@@ -200,6 +200,7 @@ void PQPropertyStore::Load() {
     store.m_currentState = State::Loading;
     store.m_fixedPath = PrimaryPath();
     store.m_activeProperties = ReadFiles();
+    store.m_hasWriteFailed = !Files::CanWriteInto(Files::DataFolder());
     PQEventDispatch::GenerateEvent(EventNames::OnPropertyStoreLoad, store.m_activeProperties);
     store.m_hasLoaded = true;
     store.m_currentState = State::None;

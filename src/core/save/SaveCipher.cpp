@@ -10,9 +10,9 @@ namespace Zephrun {
 namespace {
 
 std::string EncryptionKey(std::string_view passPhrase) {
-    const std::string key = ToBase64(passPhrase).substr(0, Aes128::BlockSize);
-    if (key.size() < Aes128::BlockSize) throw InvalidArgumentError("The save's pass phrase is too short");
-    return key;
+    if (passPhrase.size() < SaveCipher::ShortestPassPhrase)
+        throw InvalidArgumentError("The save's pass phrase is too short");
+    return ToBase64(passPhrase).substr(0, Aes128::BlockSize);
 }
 
 } // namespace

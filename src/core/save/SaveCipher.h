@@ -12,7 +12,9 @@ class SaveCipher {
 public:
     static constexpr std::size_t LengthSize = 4;
 
-    // Throws an InvalidArgumentError if the pass phrase is shorter than 10 bytes.
+    static constexpr std::size_t ShortestPassPhrase = 10; // in bytes
+
+    // Throws an InvalidArgumentError if the pass phrase is shorter.
     explicit SaveCipher(std::string_view passPhrase);
 
     std::string Encrypt(std::string_view text) const;

@@ -29,22 +29,22 @@ DataFile::DataFile(const std::filesystem::path& path) : m_path(path) {
     const pugi::xml_parse_result result = m_document.load_file(path.c_str());
     if (result.status == pugi::status_file_not_found)
         throw DataError(path.string() + ": there is no such file");
-    if (!result) throw DataError(Location(result.offset) + result.description());
+    if (!result) throw DataError(Location(path, result.offset) + result.description());
     if (DepthCheck check; !m_document.traverse(check))
         Fail(check.m_tooDeep,
              "elements are nested more than " + std::to_string(maxElementDepth) + " levels deep");
 }
 
 void DataFile::Fail(pugi::xml_node at, const std::string& message) const {
-    throw DataError(Location(at.offset_debug()) + message);
+    throw DataError(Location(m_path, at.offset_debug()) + message);
 }
 
 // pugixml does not store line numbers. Errors are rare, so lines are counted only when one is reported.
-std::string DataFile::Location(std::ptrdiff_t offset) const {
-    std::ifstream file(m_path, std::ios::binary);
+std::string DataFile::Location(const std::filesystem::path& path, std::ptrdiff_t offset) {
+    std::ifstream file(path, std::ios::binary);
     std::string text(std::istreambuf_iterator<char>(file), {});
     const auto end = text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, std::ssize(text));
-    return m_path.string() + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) + ": ";
+    return path.string() + ":" + std::to_string(1 + std::count(text.begin(), end, '\n')) + ": ";
 }
 
 } // namespace platform

@@ -19,9 +19,10 @@ public:
     // Throws DataError with the prefix "file:line: ".
     [[noreturn]] void Fail(pugi::xml_node at, const std::string& message) const;
 
-private:
-    std::string Location(std::ptrdiff_t offset) const;
+    // Returns "file:line: " for a place in any file.
+    static std::string Location(const std::filesystem::path& path, std::ptrdiff_t offset);
 
+private:
     std::filesystem::path m_path;
     pugi::xml_document m_document;
 };

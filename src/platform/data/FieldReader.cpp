@@ -1,5 +1,6 @@
 #include "platform/data/FieldReader.h"
 
+#include "platform/data/Resources.h"
 #include "platform/data/StyleSheet.h"
 
 #include <algorithm>
@@ -15,12 +16,12 @@ std::string DescribeExpected(const ValueType& type) {
         return "true or false";
     case Int32:
     case Int64:
-        return "a whole number";
+        return "a whole number below a billion";
     case Float:
     case Double:
-        return "a number";
+        return "a number below a billion";
     case Floats:
-        return type.Size / sizeof(float) == 4 ? "three angles in degrees" : "numbers";
+        return type.Size / sizeof(float) == 4 ? "three angles in degrees" : "numbers below a billion";
     case Enum: {
         std::string names = "one of";
         for (const Enumeration::Member& member : type.Members().Members()) {
@@ -94,7 +95,12 @@ void FieldReader::ReadText(pugi::xml_node at, std::string_view text, const Value
     if (!type.Parse) {
         m_file.Fail(at, "a " + std::string(type.Tag->Name) + " must be written as an element, not as text");
     }
-    if (!type.Parse(text, address)) {
+    // A broken asset is reported with its own file and line, not as a wrong name here.
+    if (type.ValueKind == ValueType::Kind::Asset) Resources::Read(type.Class(), text);
+    const bool isNumber =
+        type.ValueKind >= ValueType::Kind::Int32 && type.ValueKind <= ValueType::Kind::Double;
+    float number = 0; // only ParseFloats() also rejects what is absurdly large
+    if ((isNumber && !ParseFloats(text, {&number, 1})) || !type.Parse(text, address)) {
         m_file.Fail(at, "\"" + std::string(text) + "\" is not " + DescribeExpected(type));
     }
 }

@@ -99,21 +99,24 @@ std::optional<Path> Resources::FindFileRecursively(std::string_view subFolder, s
     return std::nullopt;
 }
 
-std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_view path) {
+std::shared_ptr<Asset> Resources::Read(const ClassInfo& assetClass, std::string_view path) {
     auto& loaded = s_assets[&assetClass];
     if (const auto known = loaded.find(path); known != loaded.end()) return known->second;
+    const ClassFactories& factories = assetClass.Factories();
+    std::optional<Path> file = FindFile(path, factories.LoadFile ? factories.FileExtensions : xmlExtension);
+    if (!file && !factories.Folder.empty())
+        file = FindFile(std::string(factories.Folder).append("/").append(path), factories.FileExtensions);
+    if (!file) return nullptr;
+    std::shared_ptr<Asset> asset =
+        factories.LoadFile ? factories.LoadFile(*file) : ReadAsset(assetClass, *file);
+    if (!asset) return nullptr;
+    asset->m_name = path;
+    return loaded.emplace(path, std::move(asset)).first->second;
+}
+
+std::shared_ptr<Asset> Resources::Load(const ClassInfo& assetClass, std::string_view path) {
     try {
-        const ClassFactories& factories = assetClass.Factories();
-        std::optional<Path> file =
-            FindFile(path, factories.LoadFile ? factories.FileExtensions : xmlExtension);
-        if (!file && !factories.Folder.empty())
-            file = FindFile(std::string(factories.Folder).append("/").append(path), factories.FileExtensions);
-        if (!file) return nullptr;
-        std::shared_ptr<Asset> asset =
-            factories.LoadFile ? factories.LoadFile(*file) : ReadAsset(assetClass, *file);
-        if (!asset) return nullptr;
-        asset->m_name = path;
-        return loaded.emplace(path, std::move(asset)).first->second;
+        return Read(assetClass, path);
     } catch (const std::exception& error) {
         Console::LogError("\"" + std::string(path) + "\" could not be loaded: " + error.what());
         return nullptr;

@@ -28,6 +28,8 @@ public:
         return std::static_pointer_cast<T>(Load(T::s_class, path));
     }
     static std::shared_ptr<Asset> Load(const ClassInfo& assetClass, std::string_view path);
+    // The same, but throws an Error if the file is broken.
+    static std::shared_ptr<Asset> Read(const ClassInfo& assetClass, std::string_view path);
     static std::optional<std::string> LoadText(std::string_view path);
     // Returns a template object. It is never active itself; the caller copies it.
     static Object* LoadObject(std::string_view path);

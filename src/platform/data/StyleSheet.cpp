@@ -45,7 +45,7 @@ std::string ListStyleSheetNames(const std::vector<Named>& entries, const std::st
 // --- Reading the sheet ---
 
 std::shared_ptr<const StyleSheet> StyleSheet::Current() {
-    const std::shared_ptr<const StyleSheet> sheet = Resources::Load<StyleSheet>("styles");
+    const auto sheet = std::static_pointer_cast<const StyleSheet>(Resources::Read(s_class, "styles"));
     return sheet ? sheet : std::make_shared<const StyleSheet>();
 }
 

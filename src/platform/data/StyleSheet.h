@@ -29,7 +29,7 @@ class StyleSheet : public Asset {
 public:
     static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& path);
-    // The program's style sheet, or an empty one if the data has none.
+    // The program's style sheet, or an empty one if the data has none. Throws DataError if it is broken.
     static std::shared_ptr<const StyleSheet> Current();
 
     struct NamedColor {

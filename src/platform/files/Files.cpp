@@ -132,6 +132,8 @@ std::vector<std::string> Files::List(const std::string& folder) {
     return names;
 }
 
+bool Files::CanWriteInto(const std::string& folder) { return access(folder.c_str(), W_OK | X_OK) == 0; }
+
 void Files::MakeFolder(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(path, error);

@@ -18,6 +18,9 @@ public:
     // call also logs an error. Values are never logged.
     static std::string Get(std::string_view key);
 
+    // Throws a DataError with the file and line of the setting. The message must not contain its value.
+    [[noreturn]] static void Fail(std::string_view key, std::string_view message);
+
     // Overrides both files until the next Load.
     static void Override(std::string_view key, std::string_view value);
 };

@@ -161,11 +161,12 @@ void ParticleSystem::Emit(float delta, const glm::vec3& moved) {
     if (std::exchange(m_isBurstDue, false)) EmitBurst();
 
     m_particlesDue += rate * ((loop ? m_time : std::min(m_time, duration)) - from);
-    const int count = static_cast<int>(m_particlesDue);
-    m_particlesDue -= static_cast<float>(count);
-    // The births are spread over the frame and over the object's path, so that a trail has no clumps.
-    for (int later = count - 1; later >= 0; --later) {
-        const float ago = static_cast<float>(later) / static_cast<float>(count);
+    const float count = std::floor(m_particlesDue);
+    m_particlesDue -= count;
+    // The births are spread over the frame and over the object's path, so that a trail has no clumps. Only
+    // the newest have room, so even an absurd rate costs little.
+    for (int later = static_cast<int>(std::min<double>(count, maxParticles)) - 1; later >= 0; --later) {
+        const float ago = static_cast<float>(later) / count;
         AddParticle(Fraction(), ago * delta, moved * (-ago * (1 - follow)));
     }
 
@@ -177,7 +178,7 @@ void ParticleSystem::Emit(float delta, const glm::vec3& moved) {
 
 void ParticleSystem::EmitBurst() {
     const float firstTurn = Fraction();
-    for (int i = 0; i < burst; ++i)
+    for (int i = 0; i < std::min(burst, maxParticles); ++i)
         AddParticle(firstTurn + static_cast<float>(i) / static_cast<float>(burst), 0, glm::vec3(0));
 }
 

@@ -7,16 +7,18 @@
 
 namespace platform {
 
-// The numbers are separated by whitespace or commas.
+// The numbers are separated by whitespace or commas. A number above a billion is a mistake, and code that
+// counts with it would hang.
 bool ParseFloats(std::string_view text, std::span<float> to) {
     constexpr std::string_view separators = " \t\r\n,";
+    constexpr float largest = 1e9f;
     for (float& number : to) {
         const std::size_t first = text.find_first_not_of(separators);
         if (first == std::string_view::npos) return false;
         text.remove_prefix(first);
         const std::size_t end = std::min(text.find_first_of(separators), text.size());
         const std::optional<float> parsed = ParseNumber<float>(text.substr(0, end));
-        if (!parsed) return false;
+        if (!parsed || !(std::abs(*parsed) <= largest)) return false;
         number = *parsed;
         text.remove_prefix(end);
     }

@@ -71,6 +71,10 @@ bool InterstitialAdsManager::TryToReportSaving() {
     return true;
 }
 
+void InterstitialAdsManager::OnFailedSaveReported() {
+    if (NotNull()) Instance()->m_knowsOfFailedSave = true;
+}
+
 bool InterstitialAdsManager::TryToTriggerTurboChargePopup() const {
     using enum FTUEManager::Phase;
     if (!TurboCharger::IsTurboChargerPermittedForThisUser() || !FTUEManager::IsPhaseComplete(FTUE_Events) ||

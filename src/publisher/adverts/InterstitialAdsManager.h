@@ -24,6 +24,8 @@ public:
     static bool CanShowInterstitial(InterstitialType type, IInterstitialProvider*& provider);
     // Opens at most one dialog.
     static void TryShowDialogs();
+    // The player has read elsewhere that the game cannot save.
+    static void OnFailedSaveReported();
 
     // Registers a dialog that pops up on a menu page. Each page has one such dialog.
     void RegisterForAds(std::string_view dialogId, std::string_view pageId);

@@ -342,7 +342,7 @@ TEST_F(Animations, RejectTransitionsToUnknownStates) {
         << "<animator><state name='Run'>\n<transition to='Jmp' when='a'/></state></animator>";
     Load("<Animator graph='walk'/>");
     const std::vector<std::string> errors = TakeErrors();
-    ASSERT_EQ(errors.size(), 2u);
+    ASSERT_EQ(errors.size(), 1u);
     EXPECT_NE(errors[0].find("walk.xml:2: there is no state \"Jmp\""), std::string::npos) << errors[0];
 }
 

@@ -47,6 +47,7 @@ TEST_F(Particles, EmissionFollowsItsSettingsAtAnyFrameRate) {
         {R"(rate="21" lifetime="2" delay="0.5" loop="true" burst="1")", 11, true},
         {R"(rate="500" lifetime="2" loop="true" maxParticles="7")", 7, true},
         {R"(rate="500" loop="true" maxParticles="0")", 0, true},
+        {R"(rate="900000000" lifetime="2" loop="true" maxParticles="7")", 7, true},
         {R"(rate="2.25" lifetime="9" loop="true" prewarm="true")", 20, true},
     };
     for (const Case& test : cases) {

@@ -1,0 +1,43 @@
+#include "app/GameHost.h"
+#include "platform/Errors.h"
+#include "platform/files/Files.h"
+#include "tests/GameTest.h"
+#include "tests/TestFolder.h"
+
+namespace Zephrun {
+namespace {
+
+TEST(GameHost, NamesASettingThatCannotBeUsed) {
+    const TestFolder folder;
+    const std::string own = folder / "own.xml";
+    for (const char* setting :
+         {"passPhrase=\"\"", "passPhrase=\"secret\"", "initialisationVector=\"too long for sixteen\""}) {
+        Files::WriteWhole(own, std::string("<settings>\n<save ") + setting + "/></settings>");
+        setenv("ZEPHRUN_SETTINGS", own.c_str(), 1);
+        try {
+            const GameHost game;
+            ADD_FAILURE() << setting << " was accepted";
+        } catch (const DataError& error) {
+            const std::string_view message = error.what();
+            EXPECT_TRUE(message.starts_with(own + ":2: the setting save.")) << message;
+            EXPECT_EQ(message.find("secret"), message.npos);
+        }
+        unsetenv("ZEPHRUN_SETTINGS");
+    }
+}
+
+// Without the folder the game's own server cannot run either, but the network is not to blame.
+TEST_F(GameTest, TheFirstMessageNamesADataFolderThatCannotBeWritten) {
+    Files::SetDataFolder("/proc/zephrun");
+    OfferDailyBonus();
+    Start();
+    EXPECT_TRUE(Shows("进度存不下来|")) << ScreenText();
+    BackAndWait();
+    TapAndWait("start");
+    EXPECT_FALSE(Shows("进度存不下来|")) << "the player has just read it";
+    Stop();
+    TakeErrors(); // one for each file that could not be written
+}
+
+} // namespace
+} // namespace Zephrun
