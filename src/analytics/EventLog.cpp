@@ -9,14 +9,17 @@
 namespace Zephrun {
 namespace {
 
-// The text that is not written yet, by file name.
-using PendingTexts = std::map<std::string, std::string, std::less<>>;
+struct PendingText {
+    std::string Text; // not written yet
+    int64_t MaxFileSize = 0;
+};
+using PendingTexts = std::map<std::string, PendingText, std::less<>>; // by file name
 
 struct Deletion {
     bool IsDone = false;
 };
 
-std::string& PendingText(std::string_view fileName) {
+PendingText& PendingTextOf(std::string_view fileName) {
     PendingTexts& texts = Engine::State<PendingTexts>();
     const auto found = texts.find(fileName);
     return found == texts.end() ? texts[std::string(fileName)] : found->second;
@@ -30,33 +33,34 @@ bool IsFrameTimeCritical() {
     return GameFlow::IsRunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
 }
 
-void Write(std::string_view fileName, std::string& text) {
-    if (text.empty()) return;
+void Write(std::string_view fileName, PendingText& pending) {
+    if (pending.Text.empty()) return;
     try {
         const std::string path = PathOf(fileName);
-        Files::Append(path, text);
-        if (Files::Size(path) >= EventLog::MaxFileSize) Files::Rename(path, path + ".old");
+        Files::Append(path, pending.Text);
+        if (Files::Size(path) >= pending.MaxFileSize) Files::Rename(path, path + ".old");
     } catch (const FileError& error) {
         PQOutput::LogError(error.what());
     }
-    text.clear();
+    pending.Text.clear();
 }
 
 } // namespace
 
-void EventLog::Append(std::string_view fileName, std::string_view text) {
+void EventLog::Append(std::string_view fileName, std::string_view text, int64_t maxFileSize) {
     if (Engine::State<Deletion>().IsDone) return;
-    std::string& pending = PendingText(fileName);
-    pending.append(Console::WithoutAccounts(text));
+    PendingText& pending = PendingTextOf(fileName);
+    pending.Text.append(Console::WithoutAccounts(text));
+    pending.MaxFileSize = maxFileSize;
     if (!IsFrameTimeCritical()) Write(fileName, pending);
 }
 
 bool EventLog::IsEmpty(std::string_view fileName) {
-    return PendingText(fileName).empty() && Files::Size(PathOf(fileName)) == 0;
+    return PendingTextOf(fileName).Text.empty() && Files::Size(PathOf(fileName)) == 0;
 }
 
 void EventLog::Flush() {
-    for (auto& [fileName, text] : Engine::State<PendingTexts>()) Write(fileName, text);
+    for (auto& [fileName, pending] : Engine::State<PendingTexts>()) Write(fileName, pending);
 }
 
 void EventLog::DeleteForGood() {

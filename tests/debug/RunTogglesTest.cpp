@@ -14,6 +14,11 @@ protected:
         StartInDebugMenu();
         OpenTab("run");
     }
+    void OpenRunTabInRun() {
+        MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::debug);
+        WaitForPages();
+        OpenTab("run");
+    }
     void LeaveForRun() {
         BackAndWait();
         BackAndWait();
@@ -48,9 +53,7 @@ TEST_F(RunToggles, TheFrameRateStaysUntilItIsSwitchedBack) {
     EXPECT_EQ(Time::TargetFrameRate(), 20);
     LeaveForRun();
     EXPECT_EQ(Time::TargetFrameRate(), 20);
-    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::debug);
-    WaitForPages();
-    OpenTab("run");
+    OpenRunTabInRun();
     EXPECT_TRUE(Shows("FPS: 20fps|"));
     Tap("frameRate");
     EXPECT_EQ(Time::TargetFrameRate(), normal);
@@ -60,10 +63,16 @@ TEST_F(RunToggles, AnInvincibleRunnerSurvivesObstaclesAndGaps) {
     SetRoad(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="15"/></segment>
                <segment name="Gap-01" Lanes="Gap, Gap, Gap"/>)");
     OpenRunTab();
+    SetTeam(Courier::None, Courier::Wyndie, Courier::None); // she has parameters of her own
     Tap("invincibility");
     LeaveForRun();
     RunUntil([] { return Runner().CurrentPosition().z > 250; });
     EXPECT_FALSE(Runner().MainTrackMovementController().IsDeadState());
+    OpenRunTabInRun();
+    for (const bool isOn : {false, true}) {
+        Tap("invincibility");
+        EXPECT_EQ(Runner().IsDebugInvincible(), isOn);
+    }
 }
 
 TEST_F(RunToggles, AutoPlayChangesLanes) {

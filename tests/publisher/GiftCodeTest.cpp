@@ -54,7 +54,7 @@ TEST_F(GiftCodes, EachCodeIsRewardedOnceHoweverOftenItsAnswerArrives) {
     Start();
     EXPECT_EQ(Redeem("LANTERN"), "success ");
     const std::string answer = m_answer;
-    EXPECT_EQ(Redeem("LANTERN"), "success ") << "the first answer may have been lost";
+    EXPECT_EQ(Redeem("lantern"), "success ") << "the first answer may have been lost";
     EXPECT_EQ(m_answer, answer);
     const int rings = PlayerState::Instance()->Rings;
     for (const bool isFirst : {true, false}) {
@@ -64,7 +64,7 @@ TEST_F(GiftCodes, EachCodeIsRewardedOnceHoweverOftenItsAnswerArrives) {
         EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
     }
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-    for (const char* refused : {"LANTERN", "no such code"}) {
+    for (const char* refused : {"LANTERN", "lantern", "no such code"}) {
         EXPECT_EQ(Redeem(refused), "failure ");
         EXPECT_FALSE(JsonTree::Parse(m_answer)->Text("message").empty());
     }

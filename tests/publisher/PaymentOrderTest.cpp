@@ -169,6 +169,30 @@ TEST_F(PaymentOrders, NoPaymentStartsIfItsOrderCannotBeSaved) {
     EXPECT_EQ(Rings(), 30);
 }
 
+TEST_F(PaymentOrders, PaymentsWhoseGrantCouldNotBeSavedAreGrantedAgainAfterARestart) {
+    SetSetting("publisher.payment", "silent"); // only the game remembers the payments
+    SetSetting("gameServer.host", "none");
+    Start();
+    const std::string orders[] = {Order(1), Order(2)};
+    {
+        const BlockedSave fullDisk;
+        for (const std::string& order : orders) {
+            {
+                const NonCriticalPlayerStateWriter change; // the grant has to wait for it
+                Report("paySuccess", order);
+            }
+            RunFor(2);
+        }
+        EXPECT_EQ(Rings(), 130);
+        TakeErrors();
+    }
+    for (int start = 0; start < 2; ++start) {
+        RestartAfterKill();
+        RunFor(5);
+        EXPECT_EQ(Rings(), 130);
+    }
+}
+
 TEST_F(PaymentOrders, AGrantThatReachedTheServerButNotTheSaveIsNotRepeated) {
     Start();
     // The publisher repeats the payment before the server's profile has arrived, then after it.

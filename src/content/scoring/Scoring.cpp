@@ -72,20 +72,21 @@ void CountDistanceStats(const Character& character, int64_t distance) {
 
 } // namespace
 
-DESCRIBE(Scoring, MonoSingleton<Scoring>, m_baseScoreValues, m_maxRingsBankingMultiplier, Event_StartRunning,
-         Event_EndRunning, Event_StartTeamSwap, Event_EndTeamSwap, Event_StartBankRings, Event_ExitTunnel,
-         Event_PlayerStateCreated)
+DESCRIBE(Scoring, MonoSingleton<Scoring>, m_baseScoreValues, SetBaseScores, m_maxRingsBankingMultiplier,
+         Event_StartRunning, Event_EndRunning, Event_StartTeamSwap, Event_EndTeamSwap, Event_StartBankRings,
+         Event_ExitTunnel, Event_PlayerStateCreated)
 
-bool FromText(std::string_view text, Scoring::BaseScoreValues& values) {
-    values = {};
-    while (!text.empty()) {
-        std::string_view entry = TakeToken(text, ',');
-        const auto criteria = ParseEnum<Scoring::ScoreCriteria>(TakeToken(entry, ' '));
-        const auto points = ParseNumber<float>(entry);
-        if (!criteria || !points) return false;
-        values[CriteriaIndex(*criteria)] = *points;
+void Scoring::SetBaseScores(const std::string& points) {
+    m_baseScoreValues.assign(CriteriaCount, 0);
+    for (std::string_view rest = points; !rest.empty();) {
+        std::string_view entry = TakeToken(rest, ',');
+        const auto criteria = ParseEnum<ScoreCriteria>(TakeToken(entry, ' '));
+        const auto value = ParseNumber<float>(entry);
+        if (!criteria || !value)
+            throw InvalidArgumentError("Scores are written as \"RingsCollected 10, NearMiss 50\", not as \"" +
+                                       points + "\"");
+        m_baseScoreValues[CriteriaIndex(*criteria)] = *value;
     }
-    return true;
 }
 
 void Scoring::OnEnable() {
@@ -192,7 +193,8 @@ float Scoring::RunMultiplier() const {
 // --- Queries ---
 
 float Scoring::GetBaseScoreValue(ScoreCriteria criteria) const {
-    return m_baseScoreValues[CriteriaIndex(criteria)];
+    const std::size_t index = CriteriaIndex(criteria);
+    return index < m_baseScoreValues.size() ? m_baseScoreValues[index] : 1;
 }
 
 int64_t Scoring::GetTotalScoreFromCriteria(ScoreCriteria criteria) const {

@@ -34,13 +34,6 @@ public:
     };
     static constexpr std::size_t CriteriaCount = 14;
 
-    // The points for one event of each kind, written as "RingsCollected 10, NearMiss 50". The other kinds
-    // have none.
-    struct BaseScoreValues : std::array<float, CriteriaCount> {
-        static constexpr std::string_view ExpectedFormat =
-            "a list of Scoring::ScoreCriteria with their points, such as \"RingsCollected 10, NearMiss 50\"";
-    };
-
     // One character's share of the score. Points keep their fractions and are rounded down only when read.
     class CharacterScore {
     public:
@@ -105,6 +98,10 @@ public:
     void BankRingsAmount(int32_t amount);
     void BankRings() { BankRingsAmount(m_currentHeldRings); }
 
+    // Data files set the points for one event of each kind by name: "RingsCollected 10, NearMiss 50". The
+    // other kinds have none.
+    void SetBaseScores(const std::string& points);
+
     int32_t m_maxRingsBankingMultiplier = 5;
 
 protected:
@@ -129,7 +126,7 @@ private:
     void CountTime();
     void CountDistance(const Character& character);
 
-    BaseScoreValues m_baseScoreValues{};
+    std::vector<float> m_baseScoreValues = std::vector<float>(CriteriaCount);
 
     CharacterScores m_characterScores;
     CharacterScores m_preRunCharacterScores;
@@ -145,7 +142,5 @@ private:
     int64_t m_previousBestScore = 0;
     int32_t m_currentHeldRings = 0;
 };
-
-bool FromText(std::string_view text, Scoring::BaseScoreValues& values);
 
 } // namespace Zephrun

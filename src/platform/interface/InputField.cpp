@@ -1,6 +1,7 @@
 #include "platform/interface/InputField.h"
 
 #include "platform/input/Typing.h"
+#include "platform/interface/Button.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Text.h"
@@ -12,8 +13,8 @@
 namespace platform {
 
 DESCRIBE(Caret, Image)
-DESCRIBE(InputField, Component, label, maxLength, value, SetValue, m_value, hint, onValueChanged, onEndEdit,
-         Focus, EndEdit, OnPointerClick)
+DESCRIBE(InputField, Component, label, maxLength, submitButton, value, SetValue, m_value, hint,
+         onValueChanged, onEndEdit, Focus, EndEdit, OnPointerClick)
 
 namespace {
 
@@ -164,7 +165,8 @@ void InputField::Type(const Keystroke& keystroke) {
         m_caret = end;
         break;
     case Submit:
-        return End(false);
+        End(false);
+        return submitButton && submitButton->CanBePressed() ? submitButton->onClick.Raise() : void();
     case Cancel:
         return End(true);
     }

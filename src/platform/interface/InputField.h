@@ -9,6 +9,7 @@
 
 namespace platform {
 
+class Button;
 class Text;
 
 // Marks where the next character goes. It blinks, except under a text that is being composed.
@@ -30,9 +31,10 @@ public:
     // Returns the character to insert instead of the typed one, or 0 to ignore it.
     using Filter = std::function<char32_t(char32_t typed)>;
 
-    Ref<Text> label;   // shows the text; by default the first text below this object
-    Ref<Object> hint;  // active while the field is empty and does not have the focus
-    int maxLength = 0; // in characters; 0 for any length
+    Ref<Text> label;          // shows the text; by default the first text below this object
+    Ref<Object> hint;         // active while the field is empty and does not have the focus
+    Ref<Button> submitButton; // Enter also presses this one
+    int maxLength = 0;        // in characters; 0 for any length
     Filter characterFilter;
     EventList onValueChanged = EventList::Of<std::string>(); // after every change, also by code
     EventList onEndEdit = EventList::Of<std::string>();      // also raised if the player cancels

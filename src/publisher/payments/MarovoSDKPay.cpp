@@ -166,8 +166,14 @@ void MarovoSDKPay::OnPayPaying(const std::string& message) {
 
 // --- Successes that had to wait ---
 
-// Without the file the payments can still be granted in this session, so an error must not stop the replay.
-void MarovoSDKPay::OnSaveFillMarovoOrderid() const {
+// A granted payment stays in the list until the profile is saved, because a game that is killed before must
+// grant it again. Without the file the payments can still be granted in this session, so an error must not
+// stop the replay.
+void MarovoSDKPay::OnSaveFillMarovoOrderid() {
+    if (!FillOrder && !PQPropertyStore::HasFailed()) {
+        std::erase_if(MarovoFillOrder,
+                      [this](const auto& order) { return !IsPending(MarovoPayData::Parse(order.second)); });
+    }
     try {
         if (MarovoFillOrder.empty()) return ZNUtil::DeleteFile(FileFillName);
         ZNUtil::SaveFileData(FileFillName, ZNSerializeDictionary::DicToJson(MarovoFillOrder),
@@ -185,25 +191,25 @@ void MarovoSDKPay::StartFillOrder(float /*time*/) {
         m_replay = StartRoutine(StartFill());
 }
 
-// The grant saves the profile. Only then is the message removed from the file.
 Routine MarovoSDKPay::StartFill() {
     co_await NextFrame();
     co_await NextFrame();
     while (true) {
         while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+        OnSaveFillMarovoOrderid();
         const auto next = std::ranges::find_if(MarovoFillOrder, [this](const auto& order) {
-            return !LacksProduct(MarovoPayData::Parse(order.second));
+            const MarovoPayData result = MarovoPayData::Parse(order.second);
+            return IsPending(result) && !LacksProduct(result);
         });
         if (next == MarovoFillOrder.end()) break;
-        const auto [orderId, message] = *next;
-        OnPaySuccess(message);
-        MarovoFillOrder.erase(orderId);
-        if (!PQPropertyStore::HasFailed()) OnSaveFillMarovoOrderid();
+        OnPaySuccess(std::string(next->second));
         co_await Seconds(1);
     }
     for (const auto& [orderId, message] : MarovoFillOrder) {
-        PQOutput::LogError(Format("The paid order {0} waits until the catalogue has the product \"{1}\"",
-                                  orderId, MarovoPayData::Parse(message).Iap_id));
+        const MarovoPayData result = MarovoPayData::Parse(message);
+        PQOutput::LogError(LacksProduct(result),
+                           Format("The paid order {0} waits until the catalogue has the product \"{1}\"",
+                                  orderId, result.Iap_id));
     }
 }
 

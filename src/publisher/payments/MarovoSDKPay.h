@@ -64,7 +64,7 @@ private:
         if (OnPayFinshResult) OnPayFinshResult(result, productId, m_result.Order_id);
     }
     void OnSaveMarovoOrderid() const;
-    void OnSaveFillMarovoOrderid() const;
+    void OnSaveFillMarovoOrderid();
     Routine StartFill();
 
     MarovoOrders MarovoOrderid;   // the pending orders, as MarovoPayData

@@ -8,6 +8,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
+#include "runner/character/CharacterDefaultParameters.h"
 #include "runner/character/Team.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "shell/flow/GameFlow.h"
@@ -102,6 +103,12 @@ void Character::Revive() {
     m_invincibility.JustRespawned = true;
     m_MainTrackMovementController.SetReviveCountDown();
     ExpireModes();
+}
+
+// The debug menu's switch is for every character.
+bool Character::IsDebugInvincible() const {
+    const auto* const defaults = CharacterDefaultParameters::Instance();
+    return m_parameters->m_debugInvincible || (defaults && defaults->m_characterParameters.m_debugInvincible);
 }
 
 int32_t Character::MaxNumRevives() const {

@@ -131,7 +131,7 @@ public:
     }
     int32_t MaxNumAdRevives() const { return m_parameters->m_numAdRevives; }
     float CooldownTimeBetweenNearMisses() const { return m_parameters->m_cooldownTimeBetweenNearMisses; }
-    bool IsDebugInvincible() const { return m_parameters->m_debugInvincible; }
+    bool IsDebugInvincible() const;
     float GrapplexHangingDistance() const { return m_beamController.GrapplexHangingDistance(); }
     float GrapplexLaunchTime() const { return m_beamController.GrapplexLaunchTime(); }
     float GrapplexInitialPullTime() const { return m_beamController.GrapplexInitialPullTime(); }

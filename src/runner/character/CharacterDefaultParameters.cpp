@@ -15,8 +15,10 @@ DESCRIBE(CharacterDefaultParameters, MonoSingleton<CharacterDefaultParameters>, 
          m_characterCollidables)
 
 CharacterParametersOverride::CharacterParametersOverride() {
-    if (const auto* defaults = CharacterDefaultParameters::Instance())
-        m_characterParameters = defaults->m_characterParameters;
+    const auto* defaults = CharacterDefaultParameters::Instance();
+    if (!defaults) return;
+    m_characterParameters = defaults->m_characterParameters;
+    m_characterParameters.m_debugInvincible = false; // or the copy would outlast the debug menu's switch
 }
 
 } // namespace Zephrun

@@ -90,11 +90,11 @@ void ServerContent::Add(const std::string& path) {
             Cohort = node.attribute("cohort").value();
             ABTest = node.child_value();
         } else if (kind == "giftCode") {
-            std::vector<Reward>& rewards = GiftCodes[node.attribute("code").value()];
+            std::vector<Reward>& rewards = GiftCodes[ToUpper(node.attribute("code").value())];
             for (const pugi::xml_node reward : node.children("reward"))
                 rewards.push_back({reward.attribute("item").value(), reward.attribute("count").value()});
         } else if (kind == "promoCode") {
-            PromoCodes[node.attribute("code").value()] = ReadMessage(node, MessageItem::PromoReward);
+            PromoCodes[ToUpper(node.attribute("code").value())] = ReadMessage(node, MessageItem::PromoReward);
         } else if (kind == "event") {
             Events.Read(file, node);
         } else {

@@ -43,7 +43,8 @@ struct ServerContent {
     std::string LiveStringsHash;
     std::vector<LiveStringEntry> LiveStrings;
     std::string Cohort;
-    std::string ABTest;                                   // JSON, for that cohort
+    std::string ABTest; // JSON, for that cohort
+    // Players may type the codes in lower case; these are in upper case.
     std::map<std::string, std::vector<Reward>> GiftCodes; // redeemed through the publisher
     std::map<std::string, MessageItem> PromoCodes;        // redeemed through the game server
     EventCalendar Events;

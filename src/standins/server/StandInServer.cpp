@@ -420,7 +420,7 @@ private:
 
     PQNetObjectMap RedeemPromoCode(const Call& call) {
         RedeemPromocodeResponse response;
-        const std::string code = call.Request.get_param_value("code");
+        const std::string code = ToUpper(call.Request.get_param_value("code"));
         const auto promotion = m_content.PromoCodes.find(code);
         if (promotion == m_content.PromoCodes.end())
             response.m_status = WQNet::Status::NotFound;
@@ -441,14 +441,14 @@ private:
     GiftCodeActivityCallbackClass RedeemGiftCode(const std::string& body) {
         GiftCodeActivityToJsonClass request;
         if (!ReadJson(body, request) || !IsSigned(request)) return {1, "", "签名错误"};
-        const auto gift = m_content.GiftCodes.find(request.gift_code);
+        const auto gift = m_content.GiftCodes.find(ToUpper(request.gift_code));
         if (gift == m_content.GiftCodes.end()) return {2, "", "兑换码不存在"};
-        if (m_accounts->HasGift(ServerAccounts::IdOf(request.cp_open_id), request.gift_code))
+        const auto& [code, gifts] = *gift;
+        if (m_accounts->HasGift(ServerAccounts::IdOf(request.cp_open_id), code))
             return {3, "", "兑换码已使用"};
         std::vector<GiftCodeActivityRewardClass> rewards;
-        for (const ServerContent::Reward& reward : gift->second)
-            rewards.push_back({reward.Item, reward.Count, ""});
-        return {0, ToJson(rewards), "success", request.gift_code};
+        for (const ServerContent::Reward& reward : gifts) rewards.push_back({reward.Item, reward.Count, ""});
+        return {0, ToJson(rewards), "success", code};
     }
 
     const std::string m_folder;

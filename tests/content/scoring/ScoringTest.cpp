@@ -5,6 +5,7 @@
 #include "platform/window/Screen.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "profile/PlayerStateWriter.h"
+#include "server/abtests/ABFileParser.h"
 #include "tests/RunTest.h"
 
 namespace {
@@ -22,13 +23,21 @@ protected:
     }
 };
 
-TEST(BaseScoreValues, AreReadByNameAndRejectUnknownNames) {
-    Scoring::BaseScoreValues values{};
-    ASSERT_TRUE(FromText("BossMine 500,\n  NearMiss 2.5", values));
-    EXPECT_EQ(values[13], 500);
-    EXPECT_EQ(values[7], 2.5f);
+TEST_F(RunScore, DataFilesSetThePointsByNameAndAnABTestCanChangeOneOfThem) {
+    Start();
+    const auto points = [](Criteria criteria) { return Score().GetBaseScoreValue(criteria); };
+    Score().SetBaseScores("BossMine 500,\n  NearMiss 2.5");
+    EXPECT_EQ(points(Criteria::BossMine), 500);
+    EXPECT_EQ(points(Criteria::NearMiss), 2.5f);
+    EXPECT_EQ(points(Criteria::Hoop), 0);
     for (const char* wrong : {"NearMis 50", "NearMiss", "50, 10", "NearMiss 50 Hoop 50"})
-        EXPECT_FALSE(FromText(wrong, values)) << wrong;
+        EXPECT_THROW(Score().SetBaseScores(wrong), Error) << wrong;
+
+    Score().SetBaseScores("NearMiss 50, Hoop 50");
+    ABTesting::SetOverrides(ABFileParser::ParseUnencryptedABTestFile(R"({"Scoring": {"points": {
+        "component_type": "Scoring", "component_index": 0, "m_baseScoreValues[7]": {"value": "60"}}}})"));
+    EXPECT_EQ(points(Criteria::NearMiss), 60);
+    EXPECT_EQ(points(Criteria::Hoop), 50);
 }
 
 TEST_F(RunScore, AppliesTheMultipliersOfTheMomentAndKeepsFractions) {

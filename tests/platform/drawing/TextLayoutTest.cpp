@@ -58,7 +58,7 @@ TEST(TextLayout, ParsesColorTagsOnlyWhenEnabled) {
     EXPECT_EQ(layout.Quads(1).Vertices.size(), 4 * text.size());
 }
 
-TEST(TextLayout, ShrinksToFitButNotBelowItsMinimum) {
+TEST(TextLayout, ShrinksToFitAndThenEndsWithAnEllipsis) {
     const struct {
         glm::vec2 Area;
         bool IsWrapped;
@@ -67,7 +67,8 @@ TEST(TextLayout, ShrinksToFitButNotBelowItsMinimum) {
         {{500, 40}, false, 4 * 40}, // fits as it is
         {{100, 40}, false, 4 * 25}, // too narrow
         {{500, 30}, false, 4 * 30}, // too low
-        {{10, 40}, false, 4 * 20},  // overflows at the minimum
+        {{70, 40}, false, 3 * 20},  // two letters and the ellipsis
+        {{10, 40}, false, 20},      // only the ellipsis
         {{80, 72}, true, 2 * 30},   // wraps into two lines
     };
     TextLayout layout;

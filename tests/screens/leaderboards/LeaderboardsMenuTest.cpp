@@ -1,6 +1,7 @@
 #include "screens/leaderboards/LeaderboardsMenu.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/files/Files.h"
 #include "platform/interface/LineLayout.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
@@ -109,6 +110,22 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
     EXPECT_EQ(Rows(), s_onlyRivals);
     TapAndWait("confirm");
     EXPECT_EQ(Rows(), s_onlyRivals); // also after the server's next answer
+}
+
+TEST_F(LeaderboardsPage, ALongNameEndsWithinItsRowAndItsDialog) {
+    const std::string name(40, 'W'), server = DataFolder() / "server.xml";
+    Files::WriteWhole(server, "<server><player id='1' code='STAR9001' name='" + name + "'/></server>");
+    SetSetting("standInServer.content", server);
+    LogIn();
+    Open();
+    AddFriend("STAR9001");
+    NameCardOf(name, "friend");
+    const auto fits = [](Object& label) {
+        return label.Get<Text>()->Width() <= label.Get<Rectangle>()->Size().x;
+    };
+    EXPECT_TRUE(fits(*Scenes::FindObject("friend")->FindDescendant("name")));
+    TapAndWait("friend");
+    EXPECT_TRUE(fits(*Scenes::FindObject("friend_info")->FindDescendant("title")));
 }
 
 TEST_F(LeaderboardsPage, ShowsWhyARequestFailedUntilThePlayerRemovesIt) {

@@ -49,8 +49,7 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
         Open(Dialog::change_name);
         Tap("name");
         TypeText("\b\b\b\b\b\b");
-        TypeText(one.Typed);
-        Tap("confirm"); // which also ends the editing
+        TypeText(one.Typed + std::string("\n"));
         RunUntil([&] { return Shows(one.Result); });
         WaitForPages();
         EXPECT_EQ(ServerDispatch::CustomName(), one.Name);
@@ -129,8 +128,8 @@ TEST_F(IdentityDialogs, AFriendIsAddedByCode) {
     Back();
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::player_code)) << "the back key only ends typing";
     Tap("code");
-    TypeText("wren2026");
-    TapAndWait("add");
+    TypeText("wren2026\n");
+    WaitForPages();
     RunFor(1);
     EXPECT_TRUE(ServerDispatch::FriendsDispatch()->FindUser(101));
 
@@ -144,8 +143,7 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
     StartOnline();
     Open(Dialog::zn_gift_code);
     Tap("code");
-    TypeText("nothing\n");
-    Tap("redeem");
+    TypeText("nothing\n"); // Enter redeems the code
     WaitFor("兑换码无效");
     RunFor(2.1);
     EXPECT_FALSE(Shows("兑换码无效"));
@@ -153,7 +151,7 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
 
     const int rings = PlayerState::Instance()->Rings;
     Tap("code");
-    TypeText("\b\b\b\b\b\b\bLANTERN");
+    TypeText("\b\b\b\b\b\b\blantern");
     Tap("redeem");
     WaitFor("金环<color=#FFFFFF>x500</color>");
     EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);

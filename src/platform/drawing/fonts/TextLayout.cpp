@@ -31,6 +31,8 @@ bool CanBreakBetween(char32_t before, char32_t after) {
 
 } // namespace
 
+Font& TextLayout::CurrentFont() const { return m_style.IsBold ? Font::Bold() : Font::Regular(); }
+
 bool TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 area) {
     if (text == m_text && style == m_style && area == m_area) return false;
     m_text = text;
@@ -41,8 +43,10 @@ bool TextLayout::Set(std::string_view text, const TextStyle& style, glm::vec2 ar
     for (m_fontSize = style.Size;; --m_fontSize) {
         ReadLetters();
         BreakLines();
-        if (style.MinSize <= 0 || !(m_fontSize - 1 >= style.MinSize) || Fits()) return true;
+        if (style.MinSize <= 0 || !(m_fontSize - 1 >= style.MinSize) || Fits()) break;
     }
+    if (style.MinSize > 0 && !style.IsWrapped) ShortenLines();
+    return true;
 }
 
 // The empty space above the first line and below the last one may lie outside the area.
@@ -52,7 +56,7 @@ bool TextLayout::Fits() const {
 }
 
 void TextLayout::ReadLetters() {
-    Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
+    Font& font = CurrentFont();
     m_letters.clear();
     m_colors.assign(1, m_style.Tint);
     float pen = 0;
@@ -114,6 +118,24 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_size.x = std::max(m_size.x, width);
 }
 
+// Ends each line that is still too long with an ellipsis.
+void TextLayout::ShortenLines() {
+    const float ellipsis = CurrentFont().Advance(U'…') * m_fontSize;
+    m_size.x = 0;
+    for (Line& line : m_lines) {
+        if (line.Width > m_area.x + 0.01f) {
+            const float start = m_letters[line.First].Start;
+            const float room = m_area.x - ellipsis;
+            while (line.End > line.First + 1 && m_letters[line.End - 1].Start - start > room) --line.End;
+            Letter& last = m_letters[line.End - 1];
+            last.Character = U'…';
+            last.End = last.Start + ellipsis;
+            line.Width = last.End - start;
+        }
+        m_size.x = std::max(m_size.x, line.Width);
+    }
+}
+
 float TextLayout::CaretPosition(size_t letter) const {
     const float left = (m_area.x - m_size.x) * m_style.Alignment.x;
     return letter == 0 || m_letters.empty() ? left
@@ -139,7 +161,7 @@ const InterfaceQuads& TextLayout::Quads(float pixelsPerUnit) {
 void TextLayout::AddQuads(float outline) {
     // Glyphs must fit into the atlas, so larger ones are rasterised at this size and scaled up.
     constexpr float largest = 320;
-    Font& font = m_style.IsBold ? Font::Bold() : Font::Regular();
+    Font& font = CurrentFont();
     const float wanted = m_fontSize * m_pixelsPerUnit;
     const float stretch = std::max(wanted / largest, 1.0f);
     const int size = std::max(static_cast<int>(std::lround(wanted / stretch)), 1);

@@ -12,7 +12,9 @@ namespace platform {
 // The font, colours and alignment of a text. All lengths are in interface units.
 struct TextStyle {
     float Size = 32;
-    float MinSize = 0; // if above 0, the text shrinks down to this size until it fits the area
+    // If above 0, the text shrinks down to this size until it fits the area. A line that cannot be wrapped
+    // and is still too long then ends with an ellipsis.
+    float MinSize = 0;
     bool IsBold = false;
     Color Tint;
     float Outline = 0; // width outside the glyphs; drawn behind all of them
@@ -53,11 +55,13 @@ private:
         float Width;
     };
 
+    Font& CurrentFont() const;
     bool Fits() const;
     void ReadLetters();
     bool ReadTag(size_t& position);
     void BreakLines();
     void AddLine(size_t first, size_t end);
+    void ShortenLines();
     void AddQuads(float outline);
     void AddQuad(const Font::Glyph& glyph, glm::vec2 pen, float stretch, const Color& tint);
 
