@@ -171,7 +171,8 @@ void ServerDispatch::OnVKLoggedIn(const LoginResponse* response, bool success) {
             m_lastUsedGcID = m_loggedInAs->m_gcID;
         }
         m_serverSyncTimer = ServerSyncWaitTime;
-        m_forceKeepAlive |= EventsController::HasEverEnteredEvent(); // an event may have ended meanwhile
+        // A live event may have ended meanwhile, also one that the player entered on another device.
+        m_forceKeepAlive |= m_playerStateFetchRequired || EventsController::HasEverEnteredEvent();
         m_triggerRestorePurchases = false;
         SetSynchState(SynchState::Idle);
         m_PushTokenSent = false;

@@ -55,7 +55,10 @@ void ServerDispatchEvents::SetPlayerRank(int32_t rank) {
 
 void ServerDispatchEvents::RefreshEvents(const std::string& eventsHash) {
     if (eventsHash == m_eventsHash) return PQEventDispatch::GenerateEvent(EventNames::EventDataUpToDate);
+    // The keep-alive after a login may come before the list that the login has asked for.
+    if (std::exchange(m_isFetchingDefinitions, true)) return;
     StartRoutine(WQNetGetEvents::send([this](int32_t, const EventsFetchResponse* response) {
+        m_isFetchingDefinitions = false;
         if (response) OnDefinitionsFetched(*response);
     }));
 }

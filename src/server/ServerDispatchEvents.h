@@ -50,6 +50,7 @@ private:
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 
     std::string m_eventsHash = "none";
+    bool m_isFetchingDefinitions = false;
     std::vector<std::shared_ptr<EventDefinition>> m_eventDefinitions;
     int32_t m_enteringEvent = 0; // of the last request to enter
     int32_t m_playerRank = 0;

@@ -8,7 +8,6 @@
 #include "profile/missions/MissionManager.h"
 #include "runner/character/Character.h"
 #include "runner/character/Team.h"
-#include "screens/events/EventInfo.h"
 #include "server/ServerDispatchEvents.h"
 #include "shell/flow/GameFlow.h"
 #include "store/Vendor.h"
@@ -155,11 +154,9 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
     const EventCalendar::Occurrence event = Open(EventDef::Ranking, firstDay);
     Enter(event.EventId, firstDay);
     Upload(event.EventId, 90'000, 1, firstDay);
-    Upload(event.EventId, 5'000, 2,
-           firstDay); // a ranking event keeps the best run
+    Upload(event.EventId, 5'000, 2, firstDay); // a ranking event keeps the best run
     EXPECT_EQ(Data(event.EventId, firstDay).m_eventProgress, 90'000);
-    EXPECT_EQ(KeepAlive(event.End + minute).m_playerRank,
-              0); // the last run may still be under way
+    EXPECT_EQ(KeepAlive(event.End + minute).m_playerRank, 0); // the last run may still be under way
     EXPECT_EQ(Inbox(), "");
 
     const int64_t later = event.End + 40 * day;
@@ -273,8 +270,7 @@ TEST_F(ServerEventsTest, AGlobalEventPaysForTheSharedProgressAndForThePlayersBan
 
     KeepAlive(event.End + hour);
     EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|");
-    Upload(event.EventId, 100'000, 2,
-           event.End + hour); // a late run, which lifts the player into a better band
+    Upload(event.EventId, 100'000, 2, event.End + hour); // a late run lifts the player into a better band
     EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|4 GoldBoxx1|");
 }
 
@@ -349,6 +345,18 @@ TEST_F(LiveEventsTest, AnEventStartsOnTimeBetweenTwoKeepAlives) {
     EXPECT_FALSE(event->HasStarted());
     PassTime(30min);
     EXPECT_TRUE(event->HasStarted());
+}
+
+TEST_F(LiveEventsTest, AKeepAliveDuringTheFirstFetchLeavesTheEventsMarkedAsNew) {
+    OfferEvents();
+    Launch();
+    RunUntil([] { return ServerDispatch::IsServerOnline(); });
+    ASSERT_EQ(EventsController::GetNumEvents(), 0);
+    KeepAliveResponse answer;
+    answer.m_eventsHash = "new";
+    ServerDispatchEvents::Instance()->OnKeepAlive(answer);
+    RunFor(1);
+    EXPECT_GT(EventsController::GetNewEventCount(), 0);
 }
 
 TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
@@ -535,7 +543,23 @@ TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
     }
 }
 
-TEST_F(RaceTest, TheResultsKeepTheScoreAndPromiseNothingBeforeTheUpload) {
+TEST_F(RaceTest, TheResultAlsoReachesANewDevice) {
+    StartWithRaces();
+    BeginRace();
+    Team::RunningCharacter()->KillPlayer();
+    RunUntil(IsSynchronised);
+    PassTime(std::chrono::hours(50));
+    Files::WriteWhole(m_devices[1] / "publisher-identity",
+                      *Files::ReadWhole(DataFolder() / "publisher-identity"));
+    StartOnDevice(m_devices[1]);
+    RunUntil([] { return Session().GetSynchState() == SynchState::InConflict; });
+    Profile().ResolveConflictAcceptServerVersion();
+    RunUntil(IsSynchronised);
+    RunFor(8);
+    EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");
+}
+
+TEST_F(RaceTest, TheResultsKeepTheScoreWhileItsUploadWaits) {
     using namespace std::chrono_literals;
     StartWithRaces();
     BeginRace();
@@ -543,19 +567,14 @@ TEST_F(RaceTest, TheResultsKeepTheScoreAndPromiseNothingBeforeTheUpload) {
     Team::RunningCharacter()->KillPlayer();
     const int64_t score = race->PlayerProgress();
     EXPECT_GT(score, 0);
-    EXPECT_FALSE(EventInfo::AreRewardsSent());
     Hide(40min);
-    const ServerContent noContent;
-    ServerAccounts accounts(m_serverFolder / "accounts.db", noContent);
     for (int frame = 0; frame < 300; ++frame) {
         RunFrame();
         ASSERT_EQ(race->PlayerProgress(), score) << frame;
         ASSERT_EQ(race->GetLocalPlayerScore(), score) << frame;
-        ASSERT_LE(EventInfo::AreRewardsSent(),
-                  !accounts.GetMessages(ServerDispatch::LocalPlayerID()).m_messages.empty());
     }
-    EXPECT_TRUE(EventInfo::AreRewardsSent());
     EXPECT_TRUE(Shows("全部完成！奖励会送到信箱。")) << ScreenText();
+    EXPECT_FALSE(Shows("已经送到")) << ScreenText();
 }
 
 } // namespace

@@ -6,7 +6,6 @@
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
 #include "profile/PlayerState.h"
-#include "profile/PlayerStateManager.h"
 #include "profile/prizes/PrizeManager.h"
 #include "screens/events/EventInfoThemeUpdater.h"
 #include "screens/events/EventPopUp.h"
@@ -32,7 +31,7 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         AreRewardsSent, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
+         HasTakenPart, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
          m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText,
          m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent,
          m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
@@ -50,9 +49,9 @@ std::shared_ptr<Event> EventInfo::ShownEvent() {
     return s_myEvent() ? s_myEvent() : EventsController::EventRunEnded();
 }
 
-bool EventInfo::AreRewardsSent() {
+bool EventInfo::HasTakenPart() {
     const std::shared_ptr<Zephrun::Event> event = ShownEvent();
-    return event && event->PlayerProgress() > 0 && !PlayerStateManager::IsEventScorePending(event->EventId());
+    return event && event->PlayerProgress() > 0;
 }
 
 CharacterDefines::Type EventInfo::LentCharacter() {

@@ -45,9 +45,8 @@ public:
     void SetupTabLeaderboard();
     // Whether a notice takes the place of the run button.
     bool IsClosed() const { return m_run && !m_run->IsActive(); }
-    // Whether the server has sent the rewards that are reached. It needs the player's scores for that, also
-    // in a global event, whose other players do not win the rewards for them.
-    static bool AreRewardsSent();
+    // Whether the player has scored. The other players of a global event do not win its rewards for them.
+    static bool HasTakenPart();
     // The courier in the middle of the team that the event lends, or None if the player's own team runs.
     static CharacterDefines::Type LentCharacter();
     // The refreshes of a global event's progress since the last Setup().

@@ -254,7 +254,7 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
 TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     StartWithEvents();
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
-    EXPECT_TRUE(Shows("|×2|1|白银礼盒|奖励已经送到信箱|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|×2|1|白银礼盒|奖励会送到信箱|完成|")) << ScreenText();
     EXPECT_TRUE(Shows("|×2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
 
     EventInfo::Event()->CloseEvent();
@@ -274,10 +274,10 @@ TEST_F(EventPage, AGlobalRewardIsOnlySentToPlayersWhoScored) {
     global->SetGlobalProgress(5'000'000, 0);
     Open(global);
     EXPECT_TRUE(Shows("|完成|")) << ScreenText();
-    EXPECT_FALSE(Shows("奖励已经送到信箱"));
+    EXPECT_FALSE(Shows("奖励会送到信箱"));
     global->SetProgress(1);
     RunFor(0.1);
-    EXPECT_TRUE(Shows("奖励已经送到信箱")) << ScreenText();
+    EXPECT_TRUE(Shows("奖励会送到信箱")) << ScreenText();
 }
 
 TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
