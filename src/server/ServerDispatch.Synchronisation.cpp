@@ -156,8 +156,6 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
     if (!response) return HandleServerErrorState(status);
     PlayerStateDictionary server =
         PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState);
-    if (PlayerStateManager::Instance()->IsBase(server, response->m_stateVersion))
-        return SetSynchState(SynchState::Idle);
     const bool hasProfile = server.HasContents();
     EnterConflict(std::move(server), response->m_stateVersion);
     m_promptForFoundAccount = isFirstDownload && hasProfile && m_synchState == SynchState::Idle;

@@ -1,7 +1,11 @@
 #include "analytics/SessionTracker.h"
 #include "core/systems/ProcessManager.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "store/notifications/NotificationManager.h"
+#include "store/offers/TargettedOfferManager.h"
+#include "store/tickets/TicketManager.h"
 #include "tests/server/SessionTest.h"
 
 namespace {
@@ -61,6 +65,43 @@ TEST_F(SeveralDevicesTest, OpeningAndClosingTheGameLeavesNothingToChoose) {
         Synchronise();
         RunFor(3);
     }
+}
+
+// Days later, the game has done more than counting when the player only opens it.
+TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
+    const std::string content = m_serverFolder / "notice.xml";
+    Files::WriteWhole(content, R"(<server>
+        <message key="first" caption="A notice" body="For you"/>
+        <message key="second" caption="A notice" body="For you"/>
+        <message key="gift" caption="A gift" body="For you" product="KorrinRing" quantity="5"/>
+    </server>)");
+    SetSetting("standInServer.content", content);
+    StartOnBoth();
+    RunUntil([] { return InboxManager::NumItems() == 3; });
+    const auto readNotice = [] { InboxManager::ClaimPrize(InboxManager::GetItem(0)); };
+    readNotice();
+    {
+        PlayerStateWriter advert("An advert for a ticket");
+        TicketManager::Instance()->WatchedAdvert(advert);
+    }
+    Synchronise();
+    readNotice(); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+
+    PassTime(48h);
+    SetSetting("gameServer.host", "none");
+    StartOnDevice(DataFolder());
+    TargettedOfferManager::Instance()->DetermineCurrentOffer();
+    FTUEManager::StartTurboChargerFTUE();
+    NotificationManager::Instance()->NotificationResult(false);
+    RunFor(1);
+    SetSetting("gameServer.host", "");
+    Restart();
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
 }
 
 TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
@@ -135,6 +176,9 @@ TEST_F(SeveralDevicesTest, AnotherStateWithTheSameVersionIsNotTakenForTheDevices
         CloseDialogs();
         Synchronise();
         EXPECT_EQ(Rings(), keepsDevice ? rings : 7);
+        Restart();
+        Synchronise();
+        EXPECT_GT(ProcessManager::GetSystem<SessionTracker>()->SessionID(), 0);
     }
 }
 
