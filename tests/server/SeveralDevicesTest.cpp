@@ -3,10 +3,13 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
 #include "store/offers/TargettedOfferManager.h"
 #include "store/tickets/TicketManager.h"
 #include "tests/server/SessionTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -155,6 +158,24 @@ TEST_F(SeveralDevicesTest, AServerThatLosesDataDuringTheSessionReceivesTheDevice
     StartOnDevice(Other()); // it has only seen the state before the loss
     SynchroniseSilently();
     EXPECT_EQ(Rings(), 601);
+}
+
+TEST_F(SeveralDevicesTest, ARunKeepsTheProfileThatItBeganWith) {
+    StartWithRings();
+    RunFor(6); // until the next upload may leave
+    ChangeServer("UPDATE profile SET v = '150' WHERE k = 'Rings'");
+    ChangeServer("UPDATE account SET version = version + 1, marker = 5");
+    BeginRun();
+    PlayerStateWriter("The time so far").Dispose();
+    RunUntil([] { return Session().GetSynchState() == SynchState::InConflict || Rings() == 150; });
+    EXPECT_TRUE(GameFlow::Instance()->RunIniting());
+    RunUntil(GameFlow::IsRunInProgress);
+    PauseSystem::Instance()->RequestQuit();
+    EXPECT_EQ(Rings(), 100);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing);
+    RunFor(1);
+    CloseDialogs(); // which the landing page has opened
+    RunUntil([] { return IsShown(Dialog::cloud_conflict); });
 }
 
 // After a loss, uploads of another device can bring the server to the same version again.
