@@ -9,6 +9,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "store/Vendor.h"
+#include "store/tickets/TicketManager.h"
 
 namespace Zephrun {
 
@@ -35,6 +36,8 @@ PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
     PlayerStateDictionary::ToPlayerState(profile, state);
     PlayerStateRanges::Apply(state);
     for (const PlayerStats::Stat stat : sessionStats) state.Stats.erase(std::string(EnumName(stat)));
+    if (const TicketManager* const tickets = TicketManager::Instance())
+        state.NumTicketAdsUsed = tickets->CountAdverts(state); // before its date is cleared
     for (const Member& member : PlayerState::s_record.Members()) {
         if (member.Field == &valueType<DateTime>)
             *static_cast<DateTime*>(member.FieldOf(&state)) = {};
@@ -45,11 +48,18 @@ PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
     state.EnteredEvents.clear(); // an event leaves when it is over
     std::erase_if(state.LocalInboxItems, [](const auto& item) { return item.ProductId.empty(); }); // notices
     state.NextInboxId = 0;
-    // What the game has advertised.
+    state.ClaimedRemoteInboxItems.clear(); // a message that is not in the new profile's list comes back
+    // What the game has explained, asked and advertised.
+    state.ActiveFTUEPhases = state.CompletedFTUEPhases = 0;
+    state.FTUEActionsTriggered.clear();
+    state.InGameNotificationPromptShown = state.DeviceNotificationPromptShown = false;
+    state.ShowStorePricesMigrationDialog = false;
     state.DialogManager.clear();
     state.CurrentVipUpsellDailyCounter = state.CurrentVipUpsellEventCounter = 0;
+    state.TargettedOfferImpressionID = state.TargettedOfferPurchaseID = 0;
     state.CurrentTargettedOffer.reset();
     state.TargettedOfferImpressionHistory.clear();
+    state.TargettedOfferPurchaseHistory.clear();
     return PlayerStateDictionary::FromPlayerState(state);
 }
 
@@ -114,14 +124,16 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
 bool PlayerStateManager::ResolveOneSidedConflict() {
     if (!m_conflictingDictionary) return false;
     const PlayerStateDictionary& server = *m_conflictingDictionary;
-    // Versions only grow, so a server with an earlier one has lost data. With the same one, it has lost data
-    // and received other uploads since, and then everything on this device is new to it.
-    if (!server.HasContents() || m_conflictingVersion < m_basePlayerStateVersion) {
+    const bool isBaseVersion = m_conflictingVersion == m_basePlayerStateVersion;
+    // Versions only grow, so a server with an earlier one has lost data.
+    if (!server.HasContents() || m_conflictingVersion < m_basePlayerStateVersion ||
+        (isBaseVersion && server == m_baseDictionary)) {
         ResolveConflictAcceptLocalVersion();
         return true;
     }
-    if (HasProgressSince(m_conflictingVersion == m_basePlayerStateVersion ? server : m_baseDictionary))
-        return false;
+    // Another profile with the same version means that the server has lost data and received other uploads
+    // since. Then everything on this device is new to it.
+    if (HasProgressSince(isBaseVersion ? server : m_baseDictionary)) return false;
     std::optional<PlayerStateDataTransaction> counts = CountOnTopOf(server);
     Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(counts));
     return true;
@@ -130,9 +142,7 @@ bool PlayerStateManager::ResolveOneSidedConflict() {
 bool PlayerStateManager::HasProgressSince(PlayerStateDictionary state) const {
     for (const PendingTransaction& pending : m_transactions) {
         const PlayerStateDataTransaction& transaction = pending.Transaction;
-        if (transaction.m_iapInfo || transaction.m_eventScore || transaction.m_hiScore ||
-            transaction.m_messageClaim)
-            return true;
+        if (transaction.m_iapInfo || transaction.m_eventScore || transaction.m_hiScore) return true;
         if (pending.IsCreation) state.ApplyTransaction(transaction); // everybody starts with these values
     }
     return ProgressIn(state) != ProgressIn(m_currentDictionary);

@@ -33,10 +33,6 @@ public:
     // Whether the server does not know the score of one of the event's runs yet.
     static bool IsEventScorePending(int32_t eventId);
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
-    // Whether the server still has the state that the pending transactions are based on.
-    bool IsBase(const PlayerStateDictionary& serverState, int32_t version) const {
-        return version == m_basePlayerStateVersion && serverState == m_baseDictionary;
-    }
     const PlayerStateDictionary& CurrentDictionary() const { return m_currentDictionary; }
     // Call this when the server has applied the oldest `transactionCount` transactions.
     void OnSeverTransactionUploadComplete(int32_t transactionCount, int32_t newBaseVersion);
@@ -52,8 +48,8 @@ public:
     bool OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
-    // Resolves the conflict if one side has nothing to lose: the server has returned to an earlier state, or
-    // nobody has played on this device since its base. Otherwise returns false and changes nothing.
+    // Resolves the conflict if one side has nothing to lose: the server has this device's base or an earlier
+    // state, or nobody has played on this device since its base. Otherwise returns false and changes nothing.
     bool ResolveOneSidedConflict();
     // Returns false if the player has to choose.
     bool AutoResolveConflict();

@@ -157,8 +157,6 @@ void ServerDispatch::OnGetPlayerStateAnswer(int32_t status, const GetPlayerState
     if (!response) return HandleServerErrorState(status);
     PlayerStateDictionary server =
         PlayerStateDictionary::FromPlayerStateDataDictionary(response->m_currentPlayerState);
-    if (PlayerStateManager::Instance()->IsBase(server, response->m_stateVersion))
-        return SetSynchState(SynchState::Idle);
     const bool hasProfile = server.HasContents();
     EnterConflict(std::move(server), response->m_stateVersion);
     m_promptForFoundAccount = isFirstDownload && hasProfile && m_synchState == SynchState::Idle;
@@ -171,7 +169,9 @@ void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t 
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    if (!m_debugAutoAcceptClient && !GameFlow::IsRunInProgress() && profile.ResolveOneSidedConflict())
+    const GameFlow* const flow = GameFlow::Instance();
+    const bool isRunning = flow && (flow->RunIniting() || flow->RunInProgress());
+    if (!m_debugAutoAcceptClient && !isRunning && profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }
 

@@ -1,8 +1,15 @@
 #include "analytics/SessionTracker.h"
 #include "core/systems/ProcessManager.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "store/notifications/NotificationManager.h"
+#include "store/offers/TargettedOfferManager.h"
+#include "store/tickets/TicketManager.h"
 #include "tests/server/SessionTest.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -63,6 +70,43 @@ TEST_F(SeveralDevicesTest, OpeningAndClosingTheGameLeavesNothingToChoose) {
     }
 }
 
+// Days later, the game has done more than counting when the player only opens it.
+TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
+    const std::string content = m_serverFolder / "notice.xml";
+    Files::WriteWhole(content, R"(<server>
+        <message key="first" caption="A notice" body="For you"/>
+        <message key="second" caption="A notice" body="For you"/>
+        <message key="gift" caption="A gift" body="For you" product="KorrinRing" quantity="5"/>
+    </server>)");
+    SetSetting("standInServer.content", content);
+    StartOnBoth();
+    RunUntil([] { return InboxManager::NumItems() == 3; });
+    const auto readNotice = [] { InboxManager::ClaimPrize(InboxManager::GetItem(0)); };
+    readNotice();
+    {
+        PlayerStateWriter advert("An advert for a ticket");
+        TicketManager::Instance()->WatchedAdvert(advert);
+    }
+    Synchronise();
+    readNotice(); // the game quits before it sends this
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(50);
+    Synchronise();
+
+    PassTime(48h);
+    SetSetting("gameServer.host", "none");
+    StartOnDevice(DataFolder());
+    TargettedOfferManager::Instance()->DetermineCurrentOffer();
+    FTUEManager::StartTurboChargerFTUE();
+    NotificationManager::Instance()->NotificationResult(false);
+    RunFor(1);
+    SetSetting("gameServer.host", "");
+    Restart();
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 150);
+}
+
 TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
     StartWithRings();
     const int32_t korrinRings = KorrinRings();
@@ -116,6 +160,24 @@ TEST_F(SeveralDevicesTest, AServerThatLosesDataDuringTheSessionReceivesTheDevice
     EXPECT_EQ(Rings(), 601);
 }
 
+TEST_F(SeveralDevicesTest, ARunKeepsTheProfileThatItBeganWith) {
+    StartWithRings();
+    RunFor(6); // until the next upload may leave
+    ChangeServer("UPDATE profile SET v = '150' WHERE k = 'Rings'");
+    ChangeServer("UPDATE account SET version = version + 1, marker = 5");
+    BeginRun();
+    PlayerStateWriter("The time so far").Dispose();
+    RunUntil([] { return Session().GetSynchState() == SynchState::InConflict || Rings() == 150; });
+    EXPECT_TRUE(GameFlow::Instance()->RunIniting());
+    RunUntil(GameFlow::IsRunInProgress);
+    PauseSystem::Instance()->RequestQuit();
+    EXPECT_EQ(Rings(), 100);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing);
+    RunFor(1);
+    CloseDialogs(); // which the landing page has opened
+    RunUntil([] { return IsShown(Dialog::cloud_conflict); });
+}
+
 // After a loss, uploads of another device can bring the server to the same version again.
 TEST_F(SeveralDevicesTest, AnotherStateWithTheSameVersionIsNotTakenForTheDevices) {
     StartWithRings();
@@ -135,6 +197,9 @@ TEST_F(SeveralDevicesTest, AnotherStateWithTheSameVersionIsNotTakenForTheDevices
         CloseDialogs();
         Synchronise();
         EXPECT_EQ(Rings(), keepsDevice ? rings : 7);
+        Restart();
+        Synchronise();
+        EXPECT_GT(ProcessManager::GetSystem<SessionTracker>()->SessionID(), 0);
     }
 }
 

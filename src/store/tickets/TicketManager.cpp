@@ -106,6 +106,12 @@ void TicketManager::SpendTickets(PlayerStateWriter& writer, int32_t ticketCost) 
 
 // --- Adverts ---
 
+int32_t TicketManager::CountAdverts(const PlayerState& profile) const {
+    const float elapsed = FloatHours(Now() - profile.LastWatchedTicketAd).count();
+    const bool isOver = elapsed > m_advertTimeLimitInHours || profile.LastWatchedTicketAd == DateTime();
+    return isOver ? 0 : profile.NumTicketAdsUsed;
+}
+
 bool TicketManager::IsAllowedToWatchAdvert() const {
     const PlayerState* const profile = PlayerState::Instance();
     return profile && profile->NumTicketAdsUsed < m_maxNumAdvertsWithinTimeLimit;
@@ -117,12 +123,9 @@ void TicketManager::WatchedAdvert(PlayerStateWriter& writer) const {
 
 void TicketManager::ResetAdvertWindow() const {
     const PlayerState& profile = *PlayerState::Instance();
-    if (profile.NumTicketAdsUsed <= 0) return;
-    const DateTime now = Now();
-    const bool isOver = FloatHours(now - profile.LastWatchedTicketAd).count() > m_advertTimeLimitInHours;
-    if (!isOver && profile.LastWatchedTicketAd != DateTime()) return;
+    if (profile.NumTicketAdsUsed <= 0 || CountAdverts(profile) > 0) return;
     PlayerStateWriter writer("ResetEventTicketsAdCount");
-    writer.PlayerState.ResetWatchedLastTicketRefresh(now);
+    writer.PlayerState.ResetWatchedLastTicketRefresh(Now());
     writer.Dispose();
 }
 

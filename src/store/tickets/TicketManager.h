@@ -6,6 +6,7 @@
 namespace Zephrun {
 
 class Event;
+class PlayerState;
 class PlayerStateWriter;
 
 // The tickets that live events cost. They refill with time, can be bought, and are given for watching an
@@ -29,6 +30,8 @@ public:
     // The caller checks CanRunEvent first.
     void SpendTickets(PlayerStateWriter& writer, int32_t ticketCost) const;
 
+    // Returns how many watched adverts count towards the limit.
+    int32_t CountAdverts(const PlayerState& profile) const;
     bool IsAllowedToWatchAdvert() const;
     void WatchedAdvert(PlayerStateWriter& writer) const;
 
