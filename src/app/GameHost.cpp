@@ -26,6 +26,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/LayerNames.h"
 #include "shell/PQBuildConfiguration.h"
+#include "shell/boot/EntryPoint.h"
 #include "shell/text/CultureHack.h"
 #include "standins/PublisherStandIn.h"
 #include "standins/server/StandInServer.h"
@@ -150,6 +151,9 @@ void GameHost::HandleInput(bool isBackPressed, bool isHidden) {
 void GameHost::RunFrame(double realSeconds) {
     m_engine.RunFrame(realSeconds);
     if (m_hasLaunchFailed) throw Error("The game cannot begin without its first scene.");
+    // The menus would still open, but the first run would crash.
+    if (const std::string& scene = EntryPoint::MissingScene(); !scene.empty())
+        throw DataError(Format("{0}/scenes/{1}.xml: there is no such file", FindData().string(), scene));
 }
 
 Pixels GameHost::Photograph(Renderer& renderer) {

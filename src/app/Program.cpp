@@ -4,6 +4,7 @@
 #include "content/scoring/Scoring.h"
 #include "core/log/PQOutput.h"
 #include "platform/Errors.h"
+#include "platform/data/Resources.h"
 #include "platform/device/Quality.h"
 #include "platform/drawing/fonts/Font.h"
 #include "platform/input/Input.h"
@@ -167,7 +168,9 @@ void Program::RunFrame(double realSeconds) {
     // a broken file, and any other first scene may need every file at once.
     const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
     m_dataCheck->ReadFor(isGreeting ? realSeconds / 3 : std::numeric_limits<double>::infinity());
-    if (m_dataCheck->IsComplete()) m_dataCheck.reset();
+    if (!m_dataCheck->IsComplete()) return;
+    m_dataCheck.reset();
+    Resources::ReleaseUnused(); // what only the check has loaded
 }
 
 // Shows why the game has ended until the player closes the window.
@@ -185,6 +188,7 @@ void Program::ShowError(const std::string& reason) {
     while (!m_window->IsCloseRequested()) {
         m_window->ReadEvents(dialogs.TouchInput(), std::chrono::milliseconds(30));
         Screen::Set(m_window->Size(), m_window->DotsPerInch());
+        engine.RunFrame(TakeElapsedSeconds()); // the dialog takes no tap before the player has seen it
         dialogs.Update(std::ranges::count(m_window->PressedKeys(), Key::Escape) > 0);
         if (engine.IsQuitting()) return;
         m_renderer->BeginFrame(m_window->Size());

@@ -21,6 +21,8 @@ using namespace Zephrun;
 // Plays a little and describes the result: every object's place, every file, and the next random number.
 std::string PlayAndDescribe(std::uint64_t seed, bool takesPhotograph) {
     GameDriver game(seed);
+    // The save keeps the marker of the last upload, which depends on the server's secret random token.
+    game.SetSetting("gameServer.host", "none");
     game.Start();
     if (takesPhotograph) game.Photograph();
     game.Tap("start");

@@ -1,5 +1,6 @@
 #include "app/GameHost.h"
 #include "platform/Errors.h"
+#include "platform/data/Resources.h"
 #include "platform/files/Files.h"
 #include "tests/GameTest.h"
 #include "tests/TestFolder.h"
@@ -24,6 +25,17 @@ TEST(GameHost, NamesASettingThatCannotBeUsed) {
         }
         unsetenv("ZEPHRUN_SETTINGS");
     }
+}
+
+TEST_F(GameTest, AMissingSceneEndsTheStart) {
+    const TestFolder data;
+    std::filesystem::copy(GameHost::FindData(), data.Path(), std::filesystem::copy_options::recursive);
+    Files::Delete(data / "scenes/s_missions.xml");
+    Resources::Reset();
+    Resources::AddFolder(GameHost::FindGeneratedData());
+    Resources::AddFolder(data.Path());
+    EXPECT_THROW(Start(), DataError);
+    TakeErrors();
 }
 
 // Without the folder the game's own server cannot run either, but the network is not to blame.

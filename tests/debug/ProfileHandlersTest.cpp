@@ -1,5 +1,6 @@
 #include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -51,6 +52,8 @@ TEST_F(ProfileHandlers, ChangeRingsXPAndMultiplier) {
 }
 
 TEST_F(ProfileHandlers, QuietFramesAllocateNothing) {
+    // The first upload also saves the profile.
+    RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     for (const char* tab : {"profile", "characters", "sprites"}) {
         OpenTab(tab);
         EXPECT_EQ(CountAllocations(1), 0) << tab;

@@ -84,7 +84,8 @@ Routine EntryPoint::WaitToLogutOut(float interval) {
 
 Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     const auto load = [entryMode](std::string_view scene, std::initializer_list<Mode> except = {}) {
-        if (std::ranges::find(except, entryMode) == except.end()) Scenes::Load(scene);
+        const bool isNeeded = std::ranges::find(except, entryMode) == except.end();
+        if (isNeeded && !Scenes::Load(scene)) Progress().MissingScene = scene;
     };
     co_await NextFrame();
     load(SceneNames::s_boot, {Mode::Boot});
