@@ -72,9 +72,12 @@ void PlayerState::CorrectTimes(const TimeCorrection& correction) {
     correct(correction.Since,
             {&FirstPlayedDate, &VipSubscriptionDate, &FirstEventPlayTime, &PlayersAgeDateSet.CurrentTime,
              &LastDemoViewedDate.CurrentTime, &TurboChargeAquiredTime.CurrentTime});
-    correct(correction.SinceBoot,
-            {&LastTicketRefresh, &LastWatchedTicketAd, &LastSpriteDropRefresh.CurrentTime,
-             &LastClaimDate.CurrentTime, &LastDaySpawnedKRR.CurrentTime});
+    correct(correction.SinceBoot, {&LastWatchedTicketAd, &LastSpriteDropRefresh.CurrentTime,
+                                   &LastClaimDate.CurrentTime, &LastDaySpawnedKRR.CurrentTime});
+    // After a reboot, each refilled ticket has moved this stamp on, but the time for which the machine was
+    // off has not brought any tickets yet.
+    const bool isFirstBoot = correction.SinceBoot == DateTime();
+    correct(isFirstBoot ? DateTime() : now, {&LastTicketRefresh});
 }
 
 void PlayerState::Create() {

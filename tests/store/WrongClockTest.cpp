@@ -146,6 +146,19 @@ TEST(WrongClock, CountsTheNightAfterAnEveningWithoutTheServer) {
     }
 }
 
+// By then, the tickets have already been refilled by the clock that did not know of the night.
+TEST(WrongClock, CountsTheNightAfterAMorningWithoutTheServer) {
+    WrongClock game({});
+    game.ContactServer();
+    game.Obtain();
+    game.Reboot(8h);
+    game.PassTime(10min);
+    game.RunFrame();
+    EXPECT_EQ(game.Tickets(), 1);
+    game.ContactServer();
+    EXPECT_EQ(game.Tickets(), TicketManager::Instance()->MaxPlayerTickets());
+}
+
 // The server's clock can be set back, and its answers take different times to arrive.
 TEST(WrongClock, StartsEverythingAtOnceWhenTheServerSetsItBack) {
     for (const TimeSpan back : {TimeSpan(4s), TimeSpan(10min), TimeSpan(days(2))}) {

@@ -141,6 +141,8 @@ bool PowerUpManager::IsKRRCapReached() const {
 void PowerUpManager::StartNewDayIfDue() {
     const PQTime::PQDateTime now = PQTime::GetCurrentTime();
     if (!now.IsTrustedTime) return;
+    // The server may have set the clock back since.
+    m_lastDaySpawnedKRR.CurrentTime = std::min(m_lastDaySpawnedKRR.CurrentTime, now.CurrentTime);
     const TimeSpan elapsed = now.CurrentTime - m_lastDaySpawnedKRR.CurrentTime;
     if (m_lastDaySpawnedKRR.IsTrustedTime && elapsed < std::chrono::days(1)) return;
     m_lastDaySpawnedKRR = now;

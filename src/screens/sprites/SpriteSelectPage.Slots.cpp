@@ -114,8 +114,13 @@ void SpriteSelectPage::ReadSlots() {
 
 void SpriteSelectPage::SaveTeam(PlayerStateWriter& writer) {
     std::array<int32_t, SlotCount> slots;
-    std::ranges::transform(m_spriteSlots, slots.begin(),
-                           [this](int32_t index) { return InventoryIndexAt(index); });
+    for (int32_t slot = 0; slot < std::ssize(slots); ++slot) {
+        const int32_t stored = PlayerState::Instance()->GetSpriteInventoryIndexInSlot(slot);
+        // The page does not show a sprite that only a newer version of the game knows. It stays in its slot
+        // until the player equips another one.
+        const bool isUnknown = stored >= SpriteInventory::GetNumSprites();
+        slots[slot] = IsSlotEmpty(slot) && isUnknown ? stored : InventoryIndexAt(m_spriteSlots[slot]);
+    }
     SpriteInventory::Instance()->SetSpriteSlots(slots, writer);
     m_dirty = false;
 }

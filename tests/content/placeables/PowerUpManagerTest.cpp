@@ -139,6 +139,9 @@ TEST_F(PowerUpRules, ADayIs24HoursOfTrustedTime) {
     Collect(1);
     EXPECT_EQ(todayAt(start + 23 * hour, true), 1);
     EXPECT_EQ(todayAt(start + 24 * hour, true), 0);
+    Collect(1);
+    EXPECT_EQ(todayAt(start, true), 1) << "the server's clock was set back";
+    EXPECT_EQ(todayAt(start + 24 * hour, true), 0);
 }
 
 TEST_F(PowerUpRules, EachPremiumRingIsPaidOnce) {

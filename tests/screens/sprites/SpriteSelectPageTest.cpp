@@ -460,6 +460,32 @@ TEST_F(SpritePage, FollowsADownloadThatReplacesTheSprites) {
     EXPECT_EQ(Slots(), "- nova - ");
 }
 
+// The page does not show them, so the player has not removed them.
+TEST_F(SpritePage, KeepsSpritesOfANewerGameEquipped) {
+    UnlockSlots();
+    for (const char* name : {"echo", "nova", "penny"}) Give(name);
+    ChangeProfile([](PlayerStateWriter& writer) {
+        SpriteInventory::Instance()->SetSpriteSlots(std::array{2, -1, 0}, writer);
+    });
+    PlayerState downloaded = Profile();
+    downloaded.SpriteInventoryState[0].Sprite.Name = "dragon";
+    PlayerState::Submit(PlayerStateDictionary::FromPlayerState(downloaded));
+    const auto equipped = [](int slot) {
+        const int32_t index = Profile().GetSpriteInventoryIndexInSlot(slot);
+        return index < 0 ? "-" : Profile().SpriteInventoryState.at(index).Sprite.Name;
+    };
+    OpenPage();
+    Equip(0);
+    LeavePage();
+    EXPECT_EQ(Slots(), "penny nova - ");
+    EXPECT_EQ(equipped(2), "dragon");
+    OpenPage();
+    TapAndWait("sell");
+    TapAndWait("sell"); // the dialog's button has the same name
+    EXPECT_EQ(Slots(), "penny - - ");
+    EXPECT_EQ(equipped(2), "dragon");
+}
+
 // Touches everything for at least a minute, and confirms the questions that the page asks.
 TEST_F(SpritePage, RandomTapsLeaveTheProfileConsistent) {
     SetFrameRate(30);
