@@ -185,6 +185,7 @@ void Program::ShowError(const std::string& reason) {
     while (!m_window->IsCloseRequested()) {
         m_window->ReadEvents(dialogs.TouchInput(), std::chrono::milliseconds(30));
         Screen::Set(m_window->Size(), m_window->DotsPerInch());
+        engine.RunFrame(TakeElapsedSeconds()); // the dialog takes no taps in its first moment
         dialogs.Update(std::ranges::count(m_window->PressedKeys(), Key::Escape) > 0);
         if (engine.IsQuitting()) return;
         m_renderer->BeginFrame(m_window->Size());
