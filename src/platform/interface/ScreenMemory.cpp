@@ -3,6 +3,7 @@
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Graphic.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/ScrollView.h"
 #include "platform/objects/Engine.h"
 
 #include <algorithm>
@@ -10,8 +11,9 @@
 namespace platform {
 namespace {
 
-constexpr double interval = 0.1; // between two pictures
-static_assert(interval * 4 >= ScreenMemory::SecondsToSee, "the oldest picture must be old enough");
+// Between two pictures. What disappears for less time counts as still visible.
+constexpr double interval = 0.05;
+static_assert(interval * 8 >= ScreenMemory::SecondsToSee, "the oldest picture must be old enough");
 
 } // namespace
 
@@ -41,10 +43,20 @@ void ScreenMemory::Clear() {
     for (Picture& picture : m_pictures) picture.Parts.clear();
 }
 
+void ScreenMemory::Scroll(const Object& view, const glm::vec2& movement) {
+    for (Picture& picture : m_pictures) {
+        for (Part& part : picture.Parts) {
+            if (part.Element.Get() == &view) part.Scrolled += movement;
+        }
+    }
+}
+
 bool ScreenMemory::HasBeenSeen(const Object& element, const glm::vec2& position) const {
     const double latestStart = Time::Real() - SecondsToSee + interval / 2;
+    const auto* view = element.GetInAncestors<ScrollView>();
     for (const Picture& picture : m_pictures) {
-        if (!picture.Shows(element, position)) return false;
+        const glm::vec2 scrolled = view ? picture.ScrolledSince(view->Owner()) : glm::vec2(0);
+        if (!picture.Shows(element, position - scrolled)) return false;
         if (picture.Time <= latestStart) return true;
     }
     return false;
@@ -60,6 +72,11 @@ bool ScreenMemory::Picture::Shows(const Object& element, const glm::vec2& positi
             isVisible = false;
     }
     return isVisible;
+}
+
+glm::vec2 ScreenMemory::Picture::ScrolledSince(const Object& view) const {
+    const auto part = std::ranges::find(Parts, &view, [](const Part& one) { return one.Element.Get(); });
+    return part == Parts.end() ? glm::vec2(0) : part->Scrolled;
 }
 
 bool ScreenMemory::Part::Contains(const glm::vec2& position) const {

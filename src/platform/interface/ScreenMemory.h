@@ -23,6 +23,9 @@ public:
     // Call this before the touches of a frame, when the one before it is on the screen.
     void Record();
     void Clear();
+    // The player has moved the content of this scroll view, in pixels. What was visible there then counts as
+    // seen at its new place.
+    void Scroll(const Object& view, const glm::vec2& movement);
 
     // True if the element has been visible at this position, in pixels, for SecondsToSee.
     bool HasBeenSeen(const Object& element, const glm::vec2& position) const;
@@ -35,6 +38,7 @@ private:
         Area Bounds; // in the element's space
         Area Clip;   // in pixels
         bool HidesOthers;
+        glm::vec2 Scrolled{0}; // how far the player has moved its content since the picture
 
         bool Contains(const glm::vec2& position) const;
     };
@@ -43,9 +47,10 @@ private:
         std::vector<Part> Parts; // from back to front
 
         bool Shows(const Object& element, const glm::vec2& position) const;
+        glm::vec2 ScrolledSince(const Object& view) const;
     };
 
-    std::array<Picture, 5> m_pictures; // the newest first
+    std::array<Picture, 9> m_pictures; // the newest first
 };
 
 } // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/interface/ScrollView.h"
 
 #include "platform/interface/Canvas.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/maths/Smoothing.h"
 #include "platform/objects/Object.h"
 #include "platform/objects/Time.h"
@@ -38,6 +39,14 @@ float Unresist(float resisted, float view) {
 
 // From the finger's movement to the scrolled distance: the content follows the finger.
 constexpr glm::vec2 towardsEnd{-1, 1};
+
+// The player knows what the scrolling brings along, so its buttons take taps at once. The movement is in
+// units.
+void RememberScrolling(const ScrollView& view, const glm::vec2& movement) {
+    const Canvas* canvas = movement == glm::vec2(0) ? nullptr : Canvas::Of(view.Owner());
+    if (canvas)
+        ScreenMemory::Get().Scroll(view.Owner(), glm::mat2(canvas->ToPixels(view.Owner())) * movement);
+}
 
 } // namespace
 
@@ -129,6 +138,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
         distance[axis] += Resist(wanted[axis] - distance[axis], view->Size()[axis]);
     m_dragged += OnScrollingAxes(distance - before);
     SetDistance(distance);
+    RememberScrolling(*this, OnScrollingAxes(distance - before) * towardsEnd);
 }
 
 void ScrollView::OnEndDrag(const PointerEvent& event) {
@@ -187,6 +197,7 @@ void ScrollView::Coast(float seconds) {
     }
     if (m_wheelGoal && OnScrollingAxes(next - *m_wheelGoal) == glm::vec2(0)) m_wheelGoal.reset();
     SetDistance(next);
+    RememberScrolling(*this, OnScrollingAxes(next - distance) * towardsEnd);
 }
 
 void ScrollView::OnLate() {

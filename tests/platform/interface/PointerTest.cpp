@@ -1,6 +1,7 @@
 #include "platform/interface/Button.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Image.h"
+#include "platform/interface/PointerDispatcher.h"
 #include "platform/interface/Raycaster.h"
 #include "platform/window/Screen.h"
 #include "tests/platform/interface/InterfaceTest.h"
@@ -132,6 +133,24 @@ TEST_F(PointerTest, WhatHasJustAppearedTakesNoTap) {
     EXPECT_EQ(tapAfter(15), "") << "moved under the finger";
     EXPECT_EQ(tapAfter(15), "late ");
     EXPECT_EQ(tapAfter(1), "late ") << "a button that stays takes quick taps";
+}
+
+// A page hides its buy button for 0.12 s after each purchase, so that a double tap buys only once.
+TEST_F(PointerTest, WhatReturnsAfterAMomentTakesNoTapAtAnyFrameRate) {
+    Show(R"xml(<button name="buy" rect="center 0 0 99 99"/>)xml");
+    const glm::vec2 center = glm::vec2(Screen::Size()) / 2.0f;
+    Object& button = *Scenes::FindObject("buy");
+    for (const double frame : {1.0 / 60, 1.0 / 40, 1.0 / 30, 1.0 / 20, 1.0 / 12}) {
+        for (int phase = 0; phase < 12; ++phase) {
+            RunFrames(static_cast<int>(0.6 / frame) + phase, frame);
+            EXPECT_TRUE(PointerDispatcher::TakesTapAt(center)) << frame;
+            button.SetActive(false);
+            RunFrames(std::max(static_cast<int>(0.12 / frame), 1), frame);
+            button.SetActive(true);
+            RunFrames(1, frame);
+            EXPECT_FALSE(PointerDispatcher::TakesTapAt(center)) << frame << " " << phase;
+        }
+    }
 }
 
 TEST_F(PointerTest, AnElementCanBeDestroyedWhileItIsHeld) {

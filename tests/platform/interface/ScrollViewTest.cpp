@@ -93,6 +93,33 @@ TEST_F(ScrollViewTest, ATouchThatStopsTheContentIsNoClick) {
     EXPECT_EQ(Clicks(), 1);
 }
 
+// What the player scrolls there has been visible before.
+TEST_F(ScrollViewTest, AButtonTakesATapAsSoonAsThePlayerHasScrolledItThere) {
+    ShowButtons("<column rect='top 0 0 * 0'>");
+    const glm::vec2 place{360, 640}; // of "b2"
+    RunFrames(30);
+    Input::TurnWheel({place, {0, -0.5f}});
+    RunFrames(12);
+    TapAt(place);
+    EXPECT_EQ(Clicks(), 1) << "after the wheel";
+    Press("b3");
+    Move({0, 60});
+    RunFrames(20); // so that it does not coast
+    Lift();
+    TapAt(place);
+    EXPECT_EQ(Clicks(), 2) << "after a drag";
+
+    for (int i = 0; i < 5; ++i) Input::TurnWheel({place, {0, -1}});
+    RunFrames(12);
+    TapAt(place);
+    EXPECT_EQ(Clicks(), 2) << "it was hidden until now";
+    RunFrames(30);
+    m_view->SetPosition({0, 1});
+    RunFrames(1);
+    TapAt(place);
+    EXPECT_EQ(Clicks(), 2) << "the page has scrolled by itself";
+}
+
 TEST_F(ScrollViewTest, OneFingerAtATimeMovesTheContent) {
     ShowButtons("<column rect='top 0 0 * 0'>");
     const auto moveSecondFinger = [this](float y) {

@@ -74,7 +74,8 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     EXPECT_TRUE(Shows(event->Info()) && IsVisible("eventRank")) << ScreenText();
     EXPECT_TRUE(IsVisible("typeRanking") && !IsVisible("typeDaily"));
 
-    // Without a tap, which would come later: the server's first answer after the run ranks nobody yet.
+    // Without a tap, which would come later: this run began without entering the event at the server, which
+    // therefore ranks nobody.
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::leaderboards);
     WaitForPages();
     EXPECT_TRUE(Shows(event->Title()) && Shows("我") && !IsVisible("addFriend")) << ScreenText();

@@ -73,7 +73,7 @@ TEST_F(TurboChargerDialogTest, TheTurboSurvivesARestartAndEndsAfterAnHour) {
     EXPECT_TRUE(Shows("+2"));
     // Opening the dialog completes its phase of the tutorial, which is uploaded.
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-    CountAllocations(3); // draws the digits of the countdown for the first time
+    CountAllocations(5); // in ten seconds, the countdown draws each digit for the first time
     EXPECT_LE(CountAllocations(2), 2) << "a text for each second of the countdown";
     PQTime::UpdateTimeFromTrustedSource((Time::UtcNow() + std::chrono::minutes(59)).ToUnixMilliseconds(),
                                         true);
