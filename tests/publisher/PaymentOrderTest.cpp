@@ -6,6 +6,7 @@
 #include "store/Vendor.h"
 #include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
+#include "ui/stacks/DialogSystem.h"
 
 namespace Zephrun {
 namespace {
@@ -277,7 +278,8 @@ TEST_F(PaymentOrders, AResultCountsOnceAndOnlyForItsOwnOrder) {
     Report("payFail", second);
     Report("paySuccess", second);
     EXPECT_EQ(Rings(), 30);
-    RunFor(3);
+    RunFor(1);
+    while (!DialogSystem::Instance()->Empty()) BackAndWait(); // one for each payment
     EXPECT_EQ(TakeAnswers(), "2 failed ");
 }
 

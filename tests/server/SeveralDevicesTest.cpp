@@ -203,6 +203,29 @@ TEST_F(SeveralDevicesTest, AnotherStateWithTheSameVersionIsNotTakenForTheDevices
     }
 }
 
+TEST_F(SeveralDevicesTest, AnotherDeviceDoesNotBringADeletedNameBack) {
+    StartOnBoth();
+    const std::string name = "追风的人";
+    ServerDispatch::RequestChangeName(name);
+    RunFor(1);
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    EXPECT_EQ(ServerDispatch::CustomName(), name);
+
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    DialogSystem::Instance()->ShowPage(Dialog::delete_user_data);
+    WaitForPages();
+    Tap("confirm");
+    Tap("confirm");
+    RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
+    for (const TestFolder* device : {&Other(), &DataFolder()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        EXPECT_NE(ServerDispatch::CustomName(), name);
+    }
+}
+
 TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
     StartOnBoth();
     const int32_t korrinRings = KorrinRings();

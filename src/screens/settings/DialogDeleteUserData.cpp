@@ -98,16 +98,16 @@ void DialogDeleteUserData::ClearData() {
 }
 
 Routine DialogDeleteUserData::DeleteAndQuit() {
+    // All copies go in one frame. If the game were killed between them, the next start would find what is
+    // left.
+    ServerDispatch::DeleteAccount();
+    EventLog::DeleteForGood();
+    // A server that keeps the account has to get the new profile at the next login.
+    if (!ServerDispatch::KeepsDeletedAccounts()) PQPropertyStore::DeleteForGood();
     RoutineHandle deletion = PlayerStateManager::Instance()->DebugClearEntirePlayerState();
     co_await deletion;
-    ServerDispatch::DeleteAccount();
-    // A server that keeps the account has to get the new profile at the next login.
-    if (ServerDispatch::KeepsDeletedAccounts())
-        PQPropertyStore::DeleteDamagedCopies();
-    else
-        PQPropertyStore::DeleteForGood();
+    PQPropertyStore::DeleteDamagedCopies();
     MarovoSDKPay::Instance().ClearData();
-    EventLog::DeleteForGood();
     co_await Seconds(0.5f);
     Engine::Get().Quit();
 }

@@ -84,7 +84,6 @@ void ServerAccounts::KeepAlive(int64_t player, KeepAliveResponse& response, int6
 }
 
 void ServerAccounts::Delete(int64_t player) {
-    m_database.Run("PRAGMA secure_delete = ON"); // the file must not keep the deleted rows either
     Database::Transaction change(m_database);
     m_events.Delete(player);
     m_database.Run("DELETE FROM friend WHERE account = ? OR friend = ?", player, player);
@@ -93,6 +92,9 @@ void ServerAccounts::Delete(int64_t player) {
     m_database.Run("DELETE FROM profile WHERE account = ?", player);
     m_database.Run("DELETE FROM account WHERE id = ?", player);
     change.Commit();
+    // The file and its log must not keep the deleted rows either.
+    m_database.Run("VACUUM");
+    m_database.Run("PRAGMA wal_checkpoint(TRUNCATE)");
 }
 
 int32_t ServerAccounts::StateVersion(int64_t player) {

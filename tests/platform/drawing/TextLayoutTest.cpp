@@ -78,6 +78,8 @@ TEST(TextLayout, ShrinksToFitAndThenEndsWithAnEllipsis) {
         EXPECT_FLOAT_EQ(layout.Size().x, width);
         EXPECT_FALSE(layout.Set("风车转动", style, area)) << "the result is cached";
     }
+    layout.Set("1,234,567", {.Size = 40, .MinSize = 20, .IsWrapped = false}, {40, 40});
+    EXPECT_GT(layout.Size().x, 40) << "a number is never cut";
 }
 
 } // namespace

@@ -234,8 +234,11 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
     SetSetting("standInServer.content", "standins/server.xml"); // has a letter and a friend for each player
     Restart();
     RunUntil([] { return ServerDispatch::IsServerOnline(); });
-    const std::string name = "追风的人";
-    ServerDispatch::RequestChangeName(name);
+    const std::string earlierName = "春天的风", name = "追风的人";
+    for (const std::string& chosen : {earlierName, name}) {
+        ServerDispatch::RequestChangeName(chosen);
+        RunFor(1);
+    }
     ServerDispatch::Instance()->RequestAddCustomFriend("WREN2026");
     RunFor(1);
     const std::string number = platform::ToText(ServerDispatch::LocalPlayerID());
@@ -254,10 +257,13 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
     EXPECT_NE(filesWith(number), "");
     Tap("confirm");
     Tap("confirm");
+    const auto expectNothing = [&] {
+        for (const std::string& text : {earlierName, name, number}) EXPECT_EQ(filesWith(text), "") << text;
+    };
+    expectNothing(); // the game may be killed now
     RunUntil([this] { return GameEngine().IsQuitting(); }, 5);
     Stop();
-    EXPECT_EQ(filesWith(name), "");
-    EXPECT_EQ(filesWith(number), "");
+    expectNothing();
 }
 
 TEST_F(Settings, TheAddressesAlsoStandOnTheScreen) {

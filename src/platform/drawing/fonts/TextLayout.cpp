@@ -118,12 +118,20 @@ void TextLayout::AddLine(size_t first, size_t end) {
     m_size.x = std::max(m_size.x, width);
 }
 
+// A part of a number would be a wrong number.
+bool TextLayout::IsNumber(const Line& line) const {
+    constexpr std::u32string_view characters = U"0123456789,.:/+-x% ";
+    return std::all_of(
+        m_letters.begin() + line.First, m_letters.begin() + line.End,
+        [&](const Letter& letter) { return characters.find(letter.Character) != characters.npos; });
+}
+
 // Ends each line that is still too long with an ellipsis.
 void TextLayout::ShortenLines() {
     const float ellipsis = CurrentFont().Advance(U'…') * m_fontSize;
     m_size.x = 0;
     for (Line& line : m_lines) {
-        if (line.Width > m_area.x + 0.01f) {
+        if (line.Width > m_area.x + 0.01f && !IsNumber(line)) {
             const float start = m_letters[line.First].Start;
             const float room = m_area.x - ellipsis;
             while (line.End > line.First + 1 && m_letters[line.End - 1].Start - start > room) --line.End;

@@ -13,7 +13,7 @@ namespace platform {
 struct TextStyle {
     float Size = 32;
     // If above 0, the text shrinks down to this size until it fits the area. A line that cannot be wrapped
-    // and is still too long then ends with an ellipsis.
+    // and is still too long then ends with an ellipsis, unless it is a number.
     float MinSize = 0;
     bool IsBold = false;
     Color Tint;
@@ -61,6 +61,7 @@ private:
     bool ReadTag(size_t& position);
     void BreakLines();
     void AddLine(size_t first, size_t end);
+    bool IsNumber(const Line& line) const;
     void ShortenLines();
     void AddQuads(float outline);
     void AddQuad(const Font::Glyph& glyph, glm::vec2 pen, float stretch, const Color& tint);
