@@ -496,6 +496,14 @@ TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
              RunFor(0.5);
              die();
          }},
+        {"closed during the run", [&](TimeSpan delay) { Reboot(delay); }},
+        {"killed while hidden during the run",
+         [&](TimeSpan delay) {
+             SetHidden(true);
+             RunFrame();
+             PassTime(delay);
+             RestartAfterKill();
+         }},
         {"hidden on the results page",
          [&](TimeSpan delay) {
              die();

@@ -1,14 +1,19 @@
 #include "content/placeables/PowerUpManager.h"
 #include "content/scoring/Scoring.h"
 #include "platform/files/Files.h"
+#include "platform/objects/Time.h"
+#include "platform/text/Format.h"
+#include "platform/window/SystemDialogs.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
 #include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "store/events/EventsController.h"
-#include "tests/GameTest.h"
+#include "tests/SoundLog.h"
+#include "tests/SwapTest.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
@@ -30,6 +35,7 @@ public:
         SetSetting("standInServer.events", m_events / "events.xml");
         SetRoad(R"(<segment name="Plain-01"/>)");
         SetReviveChoice(ReviveChoice::Leave);
+        SetFrameRate(20); // a third of the time for the whole table
     }
     ~Course() override { Stop(); } // the folder below is still in use
 
@@ -176,6 +182,52 @@ TEST(InterruptedLoading, CostsNoTicket) {
     EXPECT_EQ(play(Interruption::HideAndKill), neverPlayed);
     const std::string played = play(Interruption::HideAndReturn);
     EXPECT_TRUE(played.find("tickets 0") != std::string::npos) << played;
+}
+
+class ClosedRun : public SwapTest {
+protected:
+    void Begin() {
+        SetRunSpeed(26);
+        SetJunctionInterval(3);
+        StartRun();
+        Scoring::AddScore(Scoring::ScoreCriteria::RingsCollected, 5);
+    }
+    void Pause() {
+        Back();
+        WaitForPages();
+    }
+    void WatchAdvertForRevive() {
+        Movement().TriggerDeathState(false);
+        RunUntil([] { return IsVisible("cancelRevive"); });
+        WaitForPages();
+        Tap("Button_freerevive");
+        RunUntil([] { return SystemDialogs::Get().Current() != nullptr; });
+    }
+};
+
+TEST_F(ClosedRun, CountsInEveryStepAndStaysSilent) {
+    SetReviveChoice(ReviveChoice::Leave);
+    PrepareTeam(Fenlo, Velko, Brakka);
+    const std::pair<const char*, std::function<void()>> steps[] = {
+        {"pause", [&] { Pause(); }},
+        {"countdown", [&] { Pause(), Tap("resume"), RunFor(1); }},
+        {"advert for a revive", [&] { WatchAdvertForRevive(); }},
+        {"line-up in the tunnel", [&] { EnterTunnel(), RunFor(0.5); }},
+        {"choice in the tunnel", [&] { WaitFor(SwapState::Selecting), WaitForPages(); }},
+        {"loading the next zone", [&] { Choose(0), RunUntil([] { return Time::Scale() == 0; }); }},
+        {"end of the swap", [&] { Choose(0), WaitFor(SwapState::Ending); }}};
+    for (const auto& [name, reach] : steps) {
+        SCOPED_TRACE(name);
+        Begin();
+        reach();
+        const int32_t rings = PlayerState::Instance()->Rings + Score().RingsOfRun();
+        SoundLog sounds;
+        GameEngine().Quit();
+        EXPECT_EQ(sounds.Take(), SoundLog::Names());
+        Restart();
+        EXPECT_EQ(PlayerState::Instance()->Rings, rings);
+        EXPECT_GE(rings, 5);
+    }
 }
 
 } // namespace
