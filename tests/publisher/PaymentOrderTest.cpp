@@ -72,6 +72,7 @@ TEST_F(PaymentOrders, AGameThatEndsDuringAPaymentGrantsExactlyWhatWasPaidFor) {
              change.emplace();
              const int32_t before = Rings();
              Tap("yes");
+             change.emplace(); // a correction of the clock has used a writer of its own, which ends this one
              RunFor(0.2);
              EXPECT_EQ(Rings(), before);
              // Only the game itself can remember this payment.
