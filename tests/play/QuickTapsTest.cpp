@@ -174,7 +174,7 @@ TEST_F(QuickTaps, SteadyTapsPayNothingDearerThanTheFirst) {
             RunFor(0.7);
             TapSomeButton();
         }
-        RunFor(1.5); // the first tap must count
+        RunFor(3); // the first tap must count, also after a cancelled payment
         const std::vector<VisibleButton> buttons = VisibleButtons();
         if (!buttons.empty() && !platform::SystemDialogs::Get().Current()) {
             const VisibleButton& button = buttons[m_random() % buttons.size()];
