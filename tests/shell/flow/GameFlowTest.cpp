@@ -1,6 +1,7 @@
 #include "shell/flow/GameFlow.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/device/Device.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "tests/EventFixtures.h"
@@ -107,17 +108,20 @@ TEST_F(GameFlowTest, TheResultsWaitForAnOpenDialog) {
     WaitForResults();
 }
 
-TEST_F(GameFlowTest, TheNoInternetDialogReturnsAfterEachRetryUntilItIsSkipped) {
-    SetSetting("gameServer.host", "none");
-    OpenLandingPage();
-    Flow().CheckForNoInternet();
+TEST_F(GameFlowTest, AfterAnEventsRunTheNoInternetDialogReturnsUntilItIsSkipped) {
+    SetRoad(PlainRoad);
+    Start();
+    StartEventRun(MakeEvent());
+    Device::SetReachability(Device::Network::None);
+    Runner().KillPlayer();
     for (const char* answer : {"confirm", "confirm", "cancel"}) {
-        RunFor(1.5);
-        ASSERT_NE(ScreenText().find("没有网络"), std::string::npos);
-        Tap(answer);
+        RunUntil([] { return Shows("没有网络|这一局的成绩还没有上传"); });
+        WaitForPages();
+        EXPECT_TRUE(IsOpen(Overlay::menu_background) && !IsOpen(Overlay::ingameHUD));
+        TapAndWait(answer);
     }
-    RunFor(1.5);
-    EXPECT_TRUE(DialogSystem::Instance()->Empty());
+    WaitForResults();
+    Device::SetReachability(Device::Network::Local);
 }
 
 TEST_F(GameFlowTest, AnEventRunsOnlyInThoseOfItsZonesThatExist) {
