@@ -113,6 +113,7 @@ public:
 
     void BossFight() {
         TapAndWait("events");
+        RunFor(0.5); // a new page takes no taps before the player has seen it
         TapNth("eventBanner", 2);
         WaitForPages();
         RunFor(0.5);
