@@ -560,8 +560,6 @@ TEST_F(RaceTest, TheResultAlsoReachesANewDevice) {
     Files::WriteWhole(m_devices[1] / "publisher-identity",
                       *Files::ReadWhole(DataFolder() / "publisher-identity"));
     StartOnDevice(m_devices[1]);
-    RunUntil([] { return Session().GetSynchState() == SynchState::InConflict; });
-    Profile().ResolveConflictAcceptServerVersion();
     RunUntil(IsSynchronised);
     RunFor(8);
     EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");

@@ -9,8 +9,8 @@
 
 namespace Zephrun {
 
-// An SQLite database. All values are bound, never part of the SQL. A change is on the disk when Run() or, inside
-// a transaction, Commit() returns.
+// An SQLite database. All values are bound, never part of the SQL. A change is on the disk when Run() or,
+// inside a transaction, Commit() returns.
 class Database {
 public:
     // The result of a query, read row by row.

@@ -47,7 +47,7 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     EXPECT_EQ(Product(), "VIPModePaidFirstTime");
     EXPECT_TRUE(Shows("7天")) << ScreenText();
     RunFor(6); // after its second attempt to log in, the game waits for 30 s
-    EXPECT_EQ(CountAllocations(1), 0);
+    EXPECT_EQ(CountAllocations(10), 0); // the first ten seconds draw each digit of the countdown once
     Photograph("build/vip_offer.png");
     Buy();
     EXPECT_EQ(Product(), "VIPModePaid");
