@@ -121,8 +121,10 @@ void GameHost::StartServer() {
             try {
                 m_server->DeleteAccount(playerId);
                 PublisherStandIn::ForgetPaidOrders();
+                return true;
             } catch (const Error& error) {
                 Console::LogError(error.what());
+                return false;
             }
         });
     } catch (const DataError&) {

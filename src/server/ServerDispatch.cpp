@@ -62,12 +62,12 @@ void ServerDispatch::SetSynchState(SynchState state) {
 namespace {
 
 struct AccountDeletion {
-    std::function<void(int64_t playerId)> Run;
+    std::function<bool(int64_t playerId)> Run;
 };
 
 } // namespace
 
-void ServerDispatch::SetAccountDeletion(std::function<void(int64_t playerId)> deletion) {
+void ServerDispatch::SetAccountDeletion(std::function<bool(int64_t playerId)> deletion) {
     Engine::State<AccountDeletion>().Run = std::move(deletion);
 }
 
@@ -76,8 +76,9 @@ bool ServerDispatch::KeepsDeletedAccounts() {
     return !host.empty() && host != "none" && !Engine::State<AccountDeletion>().Run;
 }
 
-void ServerDispatch::DeleteAccount() {
-    if (const auto& run = Engine::State<AccountDeletion>().Run) run(SafeLocalPlayerID());
+bool ServerDispatch::DeleteAccount() {
+    const auto& run = Engine::State<AccountDeletion>().Run;
+    return !run || run(SafeLocalPlayerID());
 }
 
 // --- The connection, for pages ---
@@ -119,8 +120,8 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
         return false;
     }
 
-    DialogGeneralInformation::DisplayProperties message;
     using enum LanguageStringIdentifier;
+    DialogGeneralInformation::DisplayProperties message;
     // The game's own server needs the data folder. Without it, the network is not to blame.
     const bool cannotSave = SettingsFile::Get("gameServer.host").empty() && PQPropertyStore::HasFailed();
     if (cannotSave) InterstitialAdsManager::OnFailedSaveReported();

@@ -88,11 +88,12 @@ public:
         return NotNull() ? &Instance()->m_friendsDispatch : nullptr;
     }
     // The protocol cannot delete an account, so only the game's own server does. `deletion` receives the
-    // player's id.
-    static void SetAccountDeletion(std::function<void(int64_t playerId)> deletion);
+    // player's id and returns false if it fails.
+    static void SetAccountDeletion(std::function<bool(int64_t playerId)> deletion);
     static bool KeepsDeletedAccounts();
-    // Deletes the account if the server can. The game must quit afterwards.
-    static void DeleteAccount();
+    // Deletes the account if the server can. The game must quit afterwards, unless this has failed and
+    // returns false.
+    static bool DeleteAccount();
     // The platform's name in the server's records.
     static std::string_view GetPlatform() { return "android"; }
     // Whether the server knows several accounts for this player.

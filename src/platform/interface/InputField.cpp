@@ -166,7 +166,8 @@ void InputField::Type(const Keystroke& keystroke) {
         break;
     case Submit:
         End(false);
-        return submitButton && submitButton->CanBePressed() ? submitButton->onClick.Raise() : void();
+        if (submitButton && submitButton->CanBePressed()) submitButton->onClick.Raise();
+        return;
     case Cancel:
         return End(true);
     }

@@ -14,7 +14,7 @@
 namespace platform {
 
 void InterfaceModule::ReadInput() {
-    // The player sees the last frame since now. To draw it may have taken long, if it shows a new page.
+    // Only now is the last frame on the screen. Drawing it can take long, if it shows a new page.
     ScreenMemory::Get().Record();
     for (const Keystroke& keystroke : Typing::TakeKeystrokes()) {
         InputField* const field = InputField::ForTyping();

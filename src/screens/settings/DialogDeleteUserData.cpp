@@ -51,6 +51,9 @@ constexpr const char* deletionWarning =
     "\t\t●在您确认注销游戏账号后，我们将立即删除您的游戏账号信息且无法恢复。"
     "我们将会关闭游戏以清除本地相关信息。";
 
+constexpr const char* failureTitle = "账号没有注销成功";
+constexpr const char* failureText = "\t\t您的进度都还在。请清理存储空间，然后再试一次。";
+
 } // namespace
 
 DialogDeleteUserData::DialogDeleteUserData()
@@ -100,7 +103,12 @@ void DialogDeleteUserData::ClearData() {
 Routine DialogDeleteUserData::DeleteAndQuit() {
     // All copies go in one frame. If the game were killed between them, the next start would find what is
     // left.
-    ServerDispatch::DeleteAccount();
+    if (!ServerDispatch::DeleteAccount()) {
+        SetDlgContextDesc(failureTitle, failureText);
+        if (auto* page = Get<GuiPage>()) page->SetInteractable(true);
+        m_isDeleting = false; // the player can try again
+        co_return;
+    }
     EventLog::DeleteForGood();
     // A server that keeps the account has to get the new profile at the next login.
     if (!ServerDispatch::KeepsDeletedAccounts()) PQPropertyStore::DeleteForGood();

@@ -9,6 +9,7 @@
 #include "publisher/session/MarovoSDKInit.h"
 #include "server/ServerDispatch.h"
 #include "server/friends/BXPluginSocial.h"
+#include "standins/server/Database.h"
 #include "shell/settings/GlobalSettings.h"
 #include "tests/FakeBrowser.h"
 #include "tests/GameTest.h"
@@ -256,6 +257,15 @@ TEST_F(Settings, ADeletedAccountLeavesNothingBehind) {
     EXPECT_NE(filesWith(name), "");
     EXPECT_NE(filesWith(number), "");
     Tap("confirm");
+    {
+        Database database(DataFolder() / "server/accounts.db", "");
+        Database::Transaction lock(database); // so the server cannot delete anything
+        Tap("confirm");
+    }
+    EXPECT_EQ(TakeErrors().size(), 1);
+    EXPECT_TRUE(Shows("账号没有注销成功")) << ScreenText();
+    EXPECT_NE(filesWith(name), "");
+    Photograph("build/failed_deletion.png");
     Tap("confirm");
     const auto expectNothing = [&] {
         for (const std::string& text : {earlierName, name, number}) EXPECT_EQ(filesWith(text), "") << text;
