@@ -37,6 +37,13 @@ void SoundChannel::Start(std::shared_ptr<const SoundClip> clip, double position,
     m_needsFadeIn = m_nextFrame > 0; // a start in the middle of a wave would click
     m_hasUser = true;
     Update();
+    m_hasJustStarted = true;
+}
+
+bool SoundChannel::HasJustStarted(const SoundClip& clip, float pitch) const {
+    constexpr float wholeTone = 1.12f;
+    return m_hasJustStarted && m_clip.get() == &clip && pitch < m_settings.Pitch * wholeTone &&
+           m_settings.Pitch < pitch * wholeTone;
 }
 
 void SoundChannel::PlayOut() {
@@ -49,10 +56,12 @@ void SoundChannel::FadeOut() {
     PlayOut();
     m_nextFrame = m_clip->FrameCount();
     m_settings.Volume = 0;
+    m_hasJustStarted = false;
     ApplySettings();
 }
 
 void SoundChannel::Update() {
+    m_hasJustStarted = false;
     if (IsFree()) return;
     ApplySettings();
     Refill();

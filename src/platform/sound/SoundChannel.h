@@ -19,6 +19,9 @@ public:
     SoundChannel(const SoundChannel&) = delete;
 
     bool IsFree() const { return !m_clip; }
+    // Whether the clip has started since the last Update() at about this pitch, and has not been silenced
+    // again.
+    bool HasJustStarted(const SoundClip& clip, float pitch) const;
 
     // `position` is in seconds. The channel follows `mixerGain`, which must outlive it.
     void Start(std::shared_ptr<const SoundClip> clip, double position, const Settings& settings,
@@ -55,6 +58,7 @@ private:
     int64_t m_nextFrame = 0;
     bool m_needsFadeIn = false;
     bool m_hasUser = false;
+    bool m_hasJustStarted = false;
 };
 
 } // namespace platform

@@ -23,6 +23,7 @@ public:
 
     // Returns null if all channels are in use.
     SoundChannel* FindFreeChannel();
+    bool HasJustStarted(const SoundClip& clip, float pitch) const;
     // Call this every frame.
     void Update();
     void SetPaused(bool paused);

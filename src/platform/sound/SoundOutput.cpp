@@ -57,4 +57,8 @@ const float& SoundOutput::GainOf(const std::string& volume) {
 
 SoundChannel* SoundOutput::FindFreeChannel() { return m_device ? m_device->FindFreeChannel() : nullptr; }
 
+bool SoundOutput::HasJustStarted(const SoundClip& clip, float pitch) const {
+    return m_device && m_device->HasJustStarted(clip, pitch);
+}
+
 } // namespace platform

@@ -39,6 +39,8 @@ public:
 
     // Returns null without a device, or if all its channels are in use.
     SoundChannel* FindFreeChannel();
+    // Whether the clip can be heard and has started since the last Update(), at about this pitch.
+    bool HasJustStarted(const SoundClip& clip, float pitch) const;
 
     // If set, this is called for every clip that starts, with or without a device.
     std::function<void(const SoundClip&)> OnClipStarted;

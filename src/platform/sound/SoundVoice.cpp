@@ -12,6 +12,7 @@ void SoundVoice::Play(std::shared_ptr<const SoundClip> clip) {
     if (!clip) return;
     m_clip = std::move(clip);
     m_state = State::Playing;
+    m_isDouble = !Settings.IsLoop && m_output.HasJustStarted(*m_clip, Settings.Pitch);
     AcquireChannel();
     if (m_output.OnClipStarted) m_output.OnClipStarted(*m_clip);
 }
@@ -55,6 +56,7 @@ void SoundVoice::Advance(double seconds) {
 }
 
 void SoundVoice::AcquireChannel() {
+    if (m_isDouble) return;
     m_channel = m_output.FindFreeChannel();
     if (m_channel) m_channel->Start(m_clip, m_position, Settings, m_mixerGain);
 }

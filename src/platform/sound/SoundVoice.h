@@ -10,6 +10,9 @@ class SoundOutput;
 
 // Plays one clip at a time. Its state follows the caller's clock, not the device, so the game behaves the
 // same with and without sound. The output must outlive the voice.
+// Several voices can start the same clip in one frame, for example when a dash breaks a row of crates. Only
+// the first is heard, because equal waves add up to several times the volume. Those that are at least a whole
+// tone apart are a chord, such as rings that a magnet attracts, and all are heard.
 class SoundVoice {
 public:
     SoundVoice(SoundOutput& output, const std::string& mixerVolume);
@@ -43,6 +46,7 @@ private:
     std::shared_ptr<const SoundClip> m_clip;
     State m_state = State::Stopped;
     SoundChannel* m_channel = nullptr; // null while the clip plays silently
+    bool m_isDouble = false;           // another voice started the clip in the same frame
     double m_position = 0;             // in seconds
 };
 

@@ -169,6 +169,26 @@ TEST_F(SoundMix, AClipWaitsForAFreeChannel) {
     EXPECT_NEAR(Listen(0.3), FullPeak, 0.001f);
 }
 
+TEST_F(SoundMix, AClipThatStartsSeveralTimesInAFrameIsHeardOnce) {
+    Open();
+    const std::shared_ptr<SoundClip> clip = MakeTone(1);
+    SoundVoice second(m_output, "sfxVolume");
+    m_voice.Play(clip);
+    m_voice.Play(clip); // replaces the first start, so it is heard
+    second.Play(clip);
+    EXPECT_NEAR(Listen(0.2), FullPeak, 0.001f);
+    second.Advance(0.2);
+    EXPECT_TRUE(second.IsPlaying());
+    EXPECT_NEAR(Listen(0.2), FullPeak, 0.001f);
+    second.Play(clip);
+    EXPECT_GT(Listen(0.2), 1.1f * FullPeak) << "it is not the same frame any more";
+
+    m_voice.Play(clip);
+    second.Settings.Pitch = 1.5f;
+    second.Play(clip);
+    EXPECT_GT(Listen(0.2), 1.1f * FullPeak) << "they are a chord";
+}
+
 TEST_F(SoundMix, ChannelsAreReused) {
     Open();
     const std::shared_ptr<SoundClip> clip = MakeTone(0.2);
