@@ -89,7 +89,7 @@ TEST_F(InterfaceSounds, TheHudAnnouncesTheComboAndTheDash) {
         RunFor(0.2);
     }
     RunFor(10);
-    EXPECT_EQ(Started(), (Names{"combo_step", "combo_step", "combo_paid"}));
+    EXPECT_EQ(Started(), (Names{"combo_step_1", "combo_step_2", "combo_paid"}));
 }
 
 TEST_F(InterfaceSounds, TheResultsTickUpToAChimeAndCelebrateOnlyARecord) {
