@@ -8,6 +8,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "shell/time/TimeScaler.h"
 #include "tests/RunTest.h"
+#include "tests/SoundLog.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -54,6 +55,7 @@ TEST_F(TutorialTrack, TheGameStopsSmoothlyAfterTheDialogue) {
     StartBefore(
         R"(<use template="track/lesson" m_endOnSwipeLeft="true" m_DialogueBeforeSlowDownTime="0.5" m_slowDownTime="1")");
     Lock(true, false, true, false);
+    SoundLog sounds;
     RunTo(Entrance);
     EXPECT_EQ(Locks(), "1010");
     RunFor(0.4);
@@ -63,6 +65,7 @@ TEST_F(TutorialTrack, TheGameStopsSmoothlyAfterTheDialogue) {
     EXPECT_EQ(Locks(), "0111");
     RunFor(0.6);
     EXPECT_EQ(TimeScaler::Game(), 0);
+    EXPECT_EQ(sounds.Take("sounds/interface/"), SoundLog::Names{"lesson"});
 
     // The swipe itself changes the lane, although the game stood still.
     Swipe(Direction::Left);
