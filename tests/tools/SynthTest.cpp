@@ -11,6 +11,7 @@
 #include <cstring>
 #include <numbers>
 #include <span>
+#include <sstream>
 
 namespace {
 
@@ -68,11 +69,14 @@ bool ClicksWhenRepeated(const Samples& samples) {
 
 class Synth : public testing::Test {
 protected:
+    static std::string Tool() {
+        return Zephrun::GameHost::FindGeneratedData().parent_path() / "tools/synth/synth";
+    }
+
     // Returns whether the tool succeeded. The sound can use the game's shared instruments.
     bool Run(const std::string& source) {
         Files::WriteWhole(m_folder / "sound.xml", source);
-        const Path tool = Zephrun::GameHost::FindGeneratedData().parent_path() / "tools/synth/synth";
-        const std::string command = "'" + tool.string() + "' data/sounds/instruments.xml '" +
+        const std::string command = "'" + Tool() + "' data/sounds/instruments.xml '" +
                                     m_folder / "sound.xml' '" + m_folder / "sound.wav' 2>'" +
                                     m_folder / "errors'";
         return std::system(command.c_str()) == 0;
@@ -106,7 +110,7 @@ TEST_F(Synth, PlaysTheNotationAtTheStatedLevel) {
     const Samples samples = Render(R"(<sound level="-20" tempo="120" bar="2">
         <pattern name="up">A4 -,E5? |</pattern>
         <track><tone/> @up @up^12*2 . A4+E5? |</track></sound>)");
-    const double full = 0.1 * std::numbers::sqrt2, soft = full / 2;
+    const double full = 0.1023 * std::numbers::sqrt2, soft = full / 2; // at 440 Hz, the ear loses 0.2 dB
     const struct {
         double Time, Hertz, Amplitude;
     } expected[] = {{0.1, 440, full},     {0.6, 440, full}, {0.85, 440, 0},
@@ -125,7 +129,7 @@ TEST_F(Synth, HighNotesDoNotAlias) {
 
 TEST_F(Synth, WrapsALoopsTailRoundToItsStart) {
     const Samples samples =
-        Render("<sound level='-20' loop='true' reverb='0.3'><track instrument='bell' step='0.25'>"
+        Render("<sound level='-24' loop='true' reverb='0.3'><track instrument='bell' step='0.25'>"
                ". . . C4</track></sound>");
     EXPECT_EQ(samples.size(), sampleRate);
     EXPECT_GT(AmplitudeAt(Excerpt(samples, 0, 0.1), 261.63), 0.01);
@@ -154,6 +158,20 @@ TEST_F(Synth, RefusesABadFileWithItsLine) {
         EXPECT_TRUE(Errors().starts_with(m_folder / "sound.xml" + error)) << Errors();
         EXPECT_FALSE(Files::Exists(m_folder / "sound.wav"));
     }
+}
+
+// Players who hear the game from a phone hear nothing below 400 Hz.
+TEST_F(Synth, TheGamesSoundsAreAlsoHeardOnAPhone) {
+    const std::string folder = Zephrun::GameHost::FindGeneratedData();
+    const std::string command =
+        "find '" + folder + "/sounds' -type f | xargs '" + Tool() + "' --loudness >'" + m_folder / "table'";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    std::istringstream table(Files::ReadWhole(m_folder / "table").value());
+    double mean, highest, meanOnPhone, highestOnPhone, peak;
+    std::string clip;
+    while (table >> mean >> highest >> meanOnPhone >> highestOnPhone >> peak >> clip)
+        EXPECT_LT(highest - highestOnPhone, 5) << clip << " needs more sound above 400 Hz";
+    EXPECT_NE(clip, "");
 }
 
 TEST(GeneratedSounds, NeitherClipNorClick) {

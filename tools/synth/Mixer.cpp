@@ -1,6 +1,7 @@
 #include "Mixer.h"
 
 #include "Element.h"
+#include "Loudness.h"
 #include "Reverb.h"
 #include "Voice.h"
 
@@ -56,7 +57,8 @@ void TrimTail(Signal& signal) {
 }
 
 void SetLevel(Signal& signal, const Score& score) {
-    const double gain = FromDecibels(score.Level) / Loudness(signal);
+    const double loudness = score.LoopLength ? MeanLoudness(signal) : HighestLoudness(signal);
+    const double gain = FromDecibels(score.Level - loudness);
     for (float& sample : signal) sample *= static_cast<float>(gain);
     const double excess = ToDecibels(Peak(signal)) - highestPeak;
     if (excess <= 0) return;
@@ -70,7 +72,7 @@ Signal Mix(const Score& score) {
     Signal mix, reverbInput;
     for (const Track& track : score.Tracks) {
         const Signal signal = PlayTrack(track);
-        const double loudness = Loudness(signal);
+        const double loudness = HighestRms(signal);
         if (loudness == 0) Fail(track.Place, "the track is silent");
         const double gain = FromDecibels(track.Level) / loudness;
         MixInto(mix, signal, gain);

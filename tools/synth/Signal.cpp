@@ -23,7 +23,7 @@ double Peak(const Signal& signal) {
     return peak;
 }
 
-double Loudness(const Signal& signal) {
+double HighestRms(const Signal& signal) {
     const size_t window = ToSamples(0.1);
     double energy = 0, highest = 0;
     for (size_t i = 0; i < signal.size(); ++i) {

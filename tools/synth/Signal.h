@@ -20,7 +20,7 @@ void MixInto(Signal& target, const Signal& source, double gain, size_t offset = 
 
 double Peak(const Signal& signal);
 // The RMS of the loudest 100 ms.
-double Loudness(const Signal& signal);
+double HighestRms(const Signal& signal);
 
 // A two-pole state-variable filter, which stays stable while its frequency moves.
 class Filter {

@@ -31,6 +31,29 @@ std::string ToWav(const synth::Signal& signal) {
     return bytes;
 }
 
+synth::Signal ReadWav(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    const std::string bytes(std::istreambuf_iterator<char>(file), {});
+    const std::string head = ToWav({});
+    constexpr size_t start = 8, length = 32; // what lies between the two sizes
+    if (bytes.size() < head.size() || bytes.compare(start, length, head, start, length) != 0)
+        synth::Fail(path, "this is no 16-bit mono WAV file at " + std::to_string(synth::sampleRate) + " Hz");
+    synth::Signal signal;
+    for (size_t i = head.size(); i + 1 < bytes.size(); i += 2) {
+        const auto sample = static_cast<int16_t>(static_cast<uint8_t>(bytes[i]) | bytes[i + 1] << 8);
+        signal.push_back(sample / static_cast<float>(INT16_MAX));
+    }
+    return signal;
+}
+
+void PrintLoudness(const std::string& path) {
+    const synth::Signal signal = ReadWav(path);
+    const synth::Signal onPhone = synth::PlayOnPhone(signal);
+    std::printf("%6.1f %6.1f %6.1f %6.1f %6.1f  %s\n", synth::MeanLoudness(signal),
+                synth::HighestLoudness(signal), synth::MeanLoudness(onPhone), synth::HighestLoudness(onPhone),
+                synth::ToDecibels(synth::Peak(signal)), path.c_str());
+}
+
 void WriteFile(const std::string& path, const std::string& bytes) {
     std::ofstream file(path, std::ios::binary);
     file << bytes;
@@ -43,11 +66,18 @@ void WriteFile(const std::string& path, const std::string& bytes) {
 int main(int count, char** arguments) {
     if (count < 3 || !std::string_view(arguments[count - 1]).ends_with(".wav")) {
         std::fputs("Usage: synth [LIBRARY.xml...] SOUND.xml OUTPUT.wav\n"
-                   "tools/synth/Score.h describes the format.\n",
+                   "       synth --loudness CLIP.wav...\n"
+                   "tools/synth/Score.h describes the format. The loudness is printed in LUFS: the mean and "
+                   "the loudest\n"
+                   "100 ms, the same two through a phone's loudspeaker, and the peak in dB.\n",
                    stderr);
         return 2;
     }
     try {
+        if (arguments[1] == std::string_view("--loudness")) {
+            for (int i = 2; i < count; ++i) PrintLoudness(arguments[i]);
+            return 0;
+        }
         synth::ScoreReader reader;
         for (int i = 1; i < count - 2; ++i) reader.ReadLibrary(arguments[i]);
         WriteFile(arguments[count - 1], ToWav(synth::Mix(reader.ReadSound(arguments[count - 2]))));
