@@ -28,22 +28,24 @@ SoundChannel::~SoundChannel() {
     alDeleteBuffers(BufferCount, m_buffers.data());
 }
 
-void SoundChannel::Start(std::shared_ptr<const SoundClip> clip, double position, const Settings& settings,
-                         const float& mixerGain) {
+void SoundChannel::Start(std::shared_ptr<const SoundClip> clip, int64_t startFrame, double position,
+                         const Settings& settings, const float& mixerGain) {
     m_clip = std::move(clip);
+    m_startFrame = startFrame;
     m_settings = settings;
     m_mixerGain = &mixerGain;
     m_nextFrame = static_cast<int64_t>(position * m_clip->FramesPerSecond());
     m_needsFadeIn = m_nextFrame > 0; // a start in the middle of a wave would click
     m_hasUser = true;
     Update();
-    m_hasJustStarted = true;
 }
 
-bool SoundChannel::HasJustStarted(const SoundClip& clip, float pitch) const {
+bool SoundChannel::Covers(const SoundClip& clip, int64_t startFrame, const Settings& settings,
+                          float mixerGain) const {
     constexpr float wholeTone = 1.12f;
-    return m_hasJustStarted && m_clip.get() == &clip && pitch < m_settings.Pitch * wholeTone &&
-           m_settings.Pitch < pitch * wholeTone;
+    return m_clip.get() == &clip && m_startFrame == startFrame &&
+           settings.Pitch < m_settings.Pitch * wholeTone && m_settings.Pitch < settings.Pitch * wholeTone &&
+           settings.Volume * mixerGain <= m_settings.Volume * *m_mixerGain;
 }
 
 void SoundChannel::PlayOut() {
@@ -56,12 +58,10 @@ void SoundChannel::FadeOut() {
     PlayOut();
     m_nextFrame = m_clip->FrameCount();
     m_settings.Volume = 0;
-    m_hasJustStarted = false;
     ApplySettings();
 }
 
 void SoundChannel::Update() {
-    m_hasJustStarted = false;
     if (IsFree()) return;
     ApplySettings();
     Refill();

@@ -19,13 +19,14 @@ public:
     SoundChannel(const SoundChannel&) = delete;
 
     bool IsFree() const { return !m_clip; }
-    // Whether the clip has started since the last Update() at about this pitch, and has not been silenced
-    // again.
-    bool HasJustStarted(const SoundClip& clip, float pitch) const;
+    // Whether the channel plays the same clip from the same frame on, at about the same pitch, and at least
+    // as loudly.
+    bool Covers(const SoundClip& clip, int64_t startFrame, const Settings& settings, float mixerGain) const;
 
-    // `position` is in seconds. The channel follows `mixerGain`, which must outlive it.
-    void Start(std::shared_ptr<const SoundClip> clip, double position, const Settings& settings,
-               const float& mixerGain);
+    // `startFrame` is the frame in which the clip began, and `position` is where it is now, in seconds. The
+    // channel follows `mixerGain`, which must outlive it.
+    void Start(std::shared_ptr<const SoundClip> clip, int64_t startFrame, double position,
+               const Settings& settings, const float& mixerGain);
     // Takes effect at the next Update(). A change of IsLoop does not affect what is already queued.
     void Adjust(const Settings& settings) { m_settings = settings; }
     // Lets the clip play to its end.
@@ -53,12 +54,12 @@ private:
     int m_queued = 0;
 
     std::shared_ptr<const SoundClip> m_clip;
+    int64_t m_startFrame = 0;
     Settings m_settings;
     const float* m_mixerGain = nullptr;
     int64_t m_nextFrame = 0;
     bool m_needsFadeIn = false;
     bool m_hasUser = false;
-    bool m_hasJustStarted = false;
 };
 
 } // namespace platform

@@ -65,11 +65,6 @@ SoundChannel* SoundDevice::FindFreeChannel() {
     return found == m_channels.end() ? nullptr : &*found;
 }
 
-bool SoundDevice::HasJustStarted(const SoundClip& clip, float pitch) const {
-    return std::ranges::any_of(
-        m_channels, [&](const SoundChannel& channel) { return channel.HasJustStarted(clip, pitch); });
-}
-
 void SoundDevice::Update() {
     for (SoundChannel& channel : m_channels) channel.Update();
 }

@@ -23,7 +23,7 @@ public:
 
     // Returns null if all channels are in use.
     SoundChannel* FindFreeChannel();
-    bool HasJustStarted(const SoundClip& clip, float pitch) const;
+    const std::list<SoundChannel>& Channels() const { return m_channels; }
     // Call this every frame.
     void Update();
     void SetPaused(bool paused);

@@ -38,6 +38,7 @@ SoundDevice& SoundOutput::OpenLoopback(int framesPerSecond) {
 }
 
 void SoundOutput::Update() {
+    ++m_frame;
     if (IsOpening() && m_opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         FinishOpening();
     if (m_device) m_device->Update();
@@ -57,8 +58,11 @@ const float& SoundOutput::GainOf(const std::string& volume) {
 
 SoundChannel* SoundOutput::FindFreeChannel() { return m_device ? m_device->FindFreeChannel() : nullptr; }
 
-bool SoundOutput::HasJustStarted(const SoundClip& clip, float pitch) const {
-    return m_device && m_device->HasJustStarted(clip, pitch);
+bool SoundOutput::IsCovered(const SoundClip& clip, int64_t startFrame, const SoundChannel::Settings& settings,
+                            float mixerGain) const {
+    return m_device && std::ranges::any_of(m_device->Channels(), [&](const SoundChannel& channel) {
+               return channel.Covers(clip, startFrame, settings, mixerGain);
+           });
 }
 
 } // namespace platform

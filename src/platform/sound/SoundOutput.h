@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/sound/SoundChannel.h"
+
 #include <functional>
 #include <future>
 #include <map>
@@ -8,8 +10,6 @@
 
 namespace platform {
 
-class SoundChannel;
-class SoundClip;
 class SoundDevice;
 
 // The audio device and the mixer.
@@ -39,8 +39,11 @@ public:
 
     // Returns null without a device, or if all its channels are in use.
     SoundChannel* FindFreeChannel();
-    // Whether the clip can be heard and has started since the last Update(), at about this pitch.
-    bool HasJustStarted(const SoundClip& clip, float pitch) const;
+    // See SoundChannel::Covers().
+    bool IsCovered(const SoundClip& clip, int64_t startFrame, const SoundChannel::Settings& settings,
+                   float mixerGain) const;
+    // How often Update() was called.
+    int64_t Frame() const { return m_frame; }
 
     // If set, this is called for every clip that starts, with or without a device.
     std::function<void(const SoundClip&)> OnClipStarted;
@@ -50,6 +53,7 @@ private:
 
     std::map<std::string, float> m_gains;
     std::future<std::unique_ptr<SoundDevice>> m_opening;
+    int64_t m_frame = 0;
     std::unique_ptr<SoundDevice> m_device;
 };
 

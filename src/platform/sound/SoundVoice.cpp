@@ -12,7 +12,7 @@ void SoundVoice::Play(std::shared_ptr<const SoundClip> clip) {
     if (!clip) return;
     m_clip = std::move(clip);
     m_state = State::Playing;
-    m_isDouble = !Settings.IsLoop && m_output.HasJustStarted(*m_clip, Settings.Pitch);
+    m_startFrame = m_output.Frame();
     AcquireChannel();
     if (m_output.OnClipStarted) m_output.OnClipStarted(*m_clip);
 }
@@ -52,13 +52,13 @@ void SoundVoice::Advance(double seconds) {
     if (m_channel)
         m_channel->Adjust(Settings);
     else
-        AcquireChannel(); // the device may have opened since the clip started
+        AcquireChannel(); // the device may have opened, or the voice that covered this one may have stopped
 }
 
 void SoundVoice::AcquireChannel() {
-    if (m_isDouble) return;
+    if (m_output.IsCovered(*m_clip, m_startFrame, Settings, m_mixerGain)) return;
     m_channel = m_output.FindFreeChannel();
-    if (m_channel) m_channel->Start(m_clip, m_position, Settings, m_mixerGain);
+    if (m_channel) m_channel->Start(m_clip, m_startFrame, m_position, Settings, m_mixerGain);
 }
 
 void SoundVoice::FadeOutChannel() {

@@ -11,8 +11,9 @@ class SoundOutput;
 // Plays one clip at a time. Its state follows the caller's clock, not the device, so the game behaves the
 // same with and without sound. The output must outlive the voice.
 // Several voices can start the same clip in one frame, for example when a dash breaks a row of crates. Only
-// the first is heard, because equal waves add up to several times the volume. Those that are at least a whole
-// tone apart are a chord, such as rings that a magnet attracts, and all are heard.
+// one is heard, because equal waves add up to several times the volume. If it stops, another takes over.
+// Those that are at least a whole tone apart are a chord, such as rings that a magnet attracts, and all are
+// heard.
 class SoundVoice {
 public:
     SoundVoice(SoundOutput& output, const std::string& mixerVolume);
@@ -46,8 +47,8 @@ private:
     std::shared_ptr<const SoundClip> m_clip;
     State m_state = State::Stopped;
     SoundChannel* m_channel = nullptr; // null while the clip plays silently
-    bool m_isDouble = false;           // another voice started the clip in the same frame
-    double m_position = 0;             // in seconds
+    int64_t m_startFrame = 0;
+    double m_position = 0; // in seconds
 };
 
 } // namespace platform

@@ -189,6 +189,31 @@ TEST_F(SoundMix, AClipThatStartsSeveralTimesInAFrameIsHeardOnce) {
     EXPECT_GT(Listen(0.2), 1.1f * FullPeak) << "they are a chord";
 }
 
+TEST_F(SoundMix, AVoiceIsHeardUnlessAnotherStillPlaysItsClipAsLoudly) {
+    Open();
+    const std::shared_ptr<SoundClip> clip = MakeTone(1);
+    SoundVoice first(m_output, "sfxVolume");
+    const auto playBoth = [&] {
+        first.Stop();
+        m_voice.Stop();
+        Listen(0.1);
+        first.Play(clip);
+        m_voice.Play(clip);
+        return Listen(0.1);
+    };
+    EXPECT_NEAR(playBoth(), FullPeak, 0.001f);
+    first.Stop();
+    Listen(0.04);
+    EXPECT_NEAR(Listen(0.1), FullPeak, 0.001f) << "the first has stopped";
+
+    first.Settings.Volume = 0.1f;
+    EXPECT_NEAR(playBoth(), 1.1f * FullPeak, 0.001f) << "the first is quiet";
+
+    first.Settings.Volume = 1;
+    m_output.SetDecibels("sfxVolume", SoundOutput::SilentDecibels);
+    EXPECT_NEAR(playBoth(), FullPeak, 0.001f) << "the first one's mixer volume is off";
+}
+
 TEST_F(SoundMix, ChannelsAreReused) {
     Open();
     const std::shared_ptr<SoundClip> clip = MakeTone(0.2);
