@@ -11,9 +11,8 @@
 // data/sounds serves all sounds, and one in a sub-folder serves that folder.
 //
 // <sound> holds instruments, patterns and tracks. Define a name before using it. Defaults are in brackets.
-//   level    the loudness in LUFS, as Loudness.h measures it: the mean of a loop, and the loudest 100 ms of
-//   any
-//            other sound. The result is scaled to it, and refused if it then peaks above -6 dB.
+//   level    the loudness in LUFS, see Loudness.h: the mean of a loop, and the loudest 100 ms of any other
+//            sound. The result is scaled to it, and refused if it then peaks above -6 dB.
 //   tempo    beats per minute [60, so that a beat is a second]
 //   bar      beats per bar [4]
 //   loop     "true" wraps whatever rings past the end round to the start. All tracks must be equally long.

@@ -67,9 +67,8 @@ int main(int count, char** arguments) {
     if (count < 3 || !std::string_view(arguments[count - 1]).ends_with(".wav")) {
         std::fputs("Usage: synth [LIBRARY.xml...] SOUND.xml OUTPUT.wav\n"
                    "       synth --loudness CLIP.wav...\n"
-                   "tools/synth/Score.h describes the format. The loudness is printed in LUFS: the mean and "
-                   "the loudest\n"
-                   "100 ms, the same two through a phone's loudspeaker, and the peak in dB.\n",
+                   "tools/synth/Score.h describes the format. --loudness prints in LUFS the mean and the\n"
+                   "loudest 100 ms, the same two through a phone's loudspeaker, and the peak in dB.\n",
                    stderr);
         return 2;
     }
