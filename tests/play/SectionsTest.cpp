@@ -180,6 +180,20 @@ TEST_F(Sections, HurtARunnerWhoDoesNothing) {
             << trial.Section->Name() << " at the speed " << trial.Speed;
 }
 
+// Otherwise a player could sit out the first minute.
+TEST_F(Sections, OfTheFirstMinuteHurtARunnerWhoDoesNothingInAnyLane) {
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Main})) {
+        if (!section->IsForDifficulty(1) || section->IsGroundRails()) continue;
+        for (const Lane lane : {Lane::Left, Lane::Right})
+            trials.push_back({section, LowestSpeed(*section), lane});
+    }
+    LayTrials(trials);
+    for (const Trial& trial : trials)
+        EXPECT_TRUE(Play(trial, [&] { RunFrame(); }))
+            << trial.Section->Name() << " in the lane " << EnumName(trial.EntryLane);
+}
+
 // Checks where the rings and objects of the segment ahead of the runner are.
 class PlacementCheck {
 public:
