@@ -152,9 +152,9 @@ bool CanHide(const MeshRenderer& renderer, const Character& runner) {
 } // namespace
 
 void RoadSight::Look(const Character& runner) {
-    constexpr int framesBetweenLooks = 4;
-    if (++m_frame % framesBetweenLooks != 0) return;
-    const double elapsed = std::min(Time::Real() - std::exchange(m_lastLook, Time::Real()), 0.1);
+    const double elapsed = Time::Real() - m_lastLook;
+    if (elapsed < SecondsBetweenLooks - 0.001) return;
+    m_lastLook = Time::Real();
     DepthPicture picture(CameraController::FindMainCamera()->MakeView());
     for (const MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
         if (CanHide(*renderer, runner)) picture.Draw(*renderer->CurrentMesh(), renderer->Owner().ToWorld());
@@ -164,7 +164,7 @@ void RoadSight::Look(const Character& runner) {
         Sight& sight = seen[hazard.From] = Find(hazard.From);
         if (!picture.Shows(hazard.Bounds)) continue;
         const bool wasKnown = sight.IsKnown();
-        sight.Duration += elapsed;
+        sight.Duration += std::min(elapsed, 0.1); // more has passed after a pause
         if (!wasKnown) sight.Begin = Time::Real() - sight.Duration;
     }
     m_seen = std::move(seen);

@@ -10,6 +10,7 @@
 class RoadSight {
 public:
     static constexpr double ReactionTime = 0.4;
+    static constexpr double SecondsBetweenLooks = 1.0 / 15; // drawing the depth picture takes long
 
     struct Sight {
         double Duration = 0;
@@ -17,7 +18,7 @@ public:
         bool IsKnown() const { return Duration >= ReactionTime; }
     };
 
-    // Adds the current frame to what has been seen. Call it in each frame.
+    // Adds what the current picture shows. Call it in each frame.
     void Look(const Zephrun::Character& runner);
     Sight Find(const RoadAhead::Source& source) const;
     // Removes the hazards and gaps that the player does not know yet.
@@ -26,5 +27,4 @@ public:
 private:
     std::map<RoadAhead::Source, Sight> m_seen;
     double m_lastLook = 0;
-    int m_frame = 0;
 };

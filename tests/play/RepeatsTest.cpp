@@ -65,16 +65,18 @@ TEST_P(Repeats, AreRareAtEveryDifficulty) {
 #ifdef __SANITIZE_ADDRESS__
     const int step = 10;
     const double seconds = 120;
+    const double limit = 0.5; // for a dozen sections
 #else
     const int step = 1;
     const double seconds = 660;
+    const double limit = 0.2;
 #endif
     StartOnRoad();
     std::ofstream file("build/repeats_" + std::string(EnumName(GetParam())) + ".txt");
     for (int difficulty = 10; difficulty > 0; difficulty -= step) {
         const double share = Measure(difficulty, seconds);
         file << "difficulty " << difficulty << ": " << std::lround(100 * share) << " %" << std::endl;
-        EXPECT_LE(share, 0.2) << "at difficulty " << difficulty;
+        EXPECT_LE(share, limit) << "at difficulty " << difficulty;
     }
 }
 

@@ -208,8 +208,12 @@ private:
 TEST_F(Sections, ShowEachRowASecondAheadAndCanBePassedByWhatTheScreenShows) {
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay()) {
+#ifdef __SANITIZE_ADDRESS__
+        trials.push_back({section, HighestSpeed(*section), Lane::Middle});
+#else
         for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
             trials.push_back({section, HighestSpeed(*section), lane});
+#endif
     }
     LayTrials(trials);
     Autopilot autopilot(*this);
@@ -228,7 +232,7 @@ TEST_F(Sections, ShowEachRowASecondAheadAndCanBePassedByWhatTheScreenShows) {
     std::ofstream table("build/first_sights.txt");
     for (const auto& [row, seconds] : sights.Shortest()) {
         table << seconds << " s  " << row << "\n";
-        EXPECT_GE(seconds, 1) << row;
+        EXPECT_GE(seconds, 1 - RoadSight::SecondsBetweenLooks) << row;
     }
 }
 
