@@ -304,16 +304,18 @@ std::optional<Direction> ChooseSwipeToPrize(const RoadAhead& road, const Charact
     return IsSafe(swipe, road, runner, model) ? std::optional(swipe) : std::nullopt;
 }
 
-std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours, bool seeksPrizes) {
+} // namespace
+
+std::optional<Direction> Autopilot::ChooseSwipe(const Character& runner) const {
     const std::optional<Model> model = Observe(runner);
     if (!model) return std::nullopt;
-    const RoadAhead road(runner);
-    const DetourGoal wanted = takesDetours ? DetourGoal::Take : DetourGoal::Avoid;
+    const RoadAhead road = KnownRoad(runner);
+    const DetourGoal wanted = m_takesDetours ? DetourGoal::Take : DetourGoal::Avoid;
     for (const DetourGoal goal : {wanted, DetourGoal::Ignore}) {
         for (const float margin : {0.1f, 0.05f, 0.0f}) {
             Planner planner(road, runner, margin, goal);
             if (!planner.Plan(*model)) continue;
-            if (planner.FirstSwipe() || !seeksPrizes || road.Detour()) return planner.FirstSwipe();
+            if (planner.FirstSwipe() || !m_seeksPrizes || road.Detour()) return planner.FirstSwipe();
             return ChooseSwipeToPrize(road, runner, *model);
         }
         if (!road.Detour() && !road.Boost()) break;
@@ -321,16 +323,20 @@ std::optional<Direction> ChooseSwipe(const Character& runner, bool takesDetours,
     return std::nullopt;
 }
 
-} // namespace
+RoadAhead Autopilot::KnownRoad(const Character& runner) const {
+    RoadAhead road(runner);
+    if (m_sight) m_sight->Limit(road);
+    return road;
+}
 
 void Autopilot::Step() {
     const Character* runner = Team::RunningCharacter();
     SwingOnTether(runner && runner->isOnGrapplex());
     if (runner && ChooseRunner()) return;
+    if (runner && m_sight) m_sight->Look(*runner);
     const bool isReady =
         runner && !runner->isOnGrapplex() && Time::Real() - m_lastSwipe >= ticksBetweenSwipes * tick;
-    const std::optional<Direction> swipe =
-        isReady ? ChooseSwipe(*runner, m_takesDetours, m_seeksPrizes) : std::nullopt;
+    const std::optional<Direction> swipe = isReady ? ChooseSwipe(*runner) : std::nullopt;
     if (!swipe) return m_game.RunFrame();
     m_lastSwipe = Time::Real();
     m_game.Swipe(*swipe);
@@ -340,7 +346,7 @@ bool Autopilot::TrySwipe(TouchDriver::Direction direction) {
     const Character* runner = Team::RunningCharacter();
     const std::optional<Model> model = runner ? Observe(*runner) : std::nullopt;
     if (!model || Time::Real() - m_lastSwipe < ticksBetweenSwipes * tick ||
-        !IsSafe(direction, RoadAhead(*runner), *runner, *model))
+        !IsSafe(direction, KnownRoad(*runner), *runner, *model))
         return false;
     m_lastSwipe = Time::Real();
     m_game.Swipe(direction);

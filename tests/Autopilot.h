@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/GameDriver.h"
+#include "tests/RoadSight.h"
 
 // Plays a run like a careful player: it looks at the road ahead and steers only through swipes, at most five
 // a second. It avoids every hit that it can. It goes for springs and dash pads, and takes the detours: the
@@ -16,6 +17,11 @@ public:
     void SetTakesDetours(bool takes) { m_takesDetours = takes; }
     // With true, it also goes after rings, power-ups and enemies.
     void SetSeeksPrizes(bool seeks) { m_seeksPrizes = seeks; }
+    // With true, it only knows the hazards and gaps that the picture has shown for long enough.
+    void SetTrustsItsEyes(bool trusts) {
+        m_sight = trusts ? std::optional<RoadSight>(std::in_place) : std::nullopt;
+    }
+    const RoadSight* Sight() const { return m_sight ? &*m_sight : nullptr; }
 
     // Runs one frame, or the frames of one swipe. It only waits while the runner cannot be steered.
     void Step();
@@ -26,12 +32,15 @@ public:
     void PlayUntil(const std::function<bool()>& condition, double timeout = 60);
 
 private:
+    std::optional<TouchDriver::Direction> ChooseSwipe(const Zephrun::Character& runner) const;
+    RoadAhead KnownRoad(const Zephrun::Character& runner) const;
     void SwingOnTether(bool isRiding);
     bool ChooseRunner();
 
     GameDriver& m_game;
     bool m_takesDetours = true;
     bool m_seeksPrizes = false;
+    std::optional<RoadSight> m_sight;
     double m_lastSwipe = -1; // in real time
     std::optional<TouchDriver::Direction> m_heldKey;
     std::size_t m_choices = 0;

@@ -98,9 +98,12 @@ void RoadAhead::AddLane(int lane, const TrackSegment& segment) {
     const TrackPiece& piece = own ? *own : *segment.FindNearestPiece(segment.Owner().Position());
     const BaseSpline& spline = *piece.Spline();
     for (int knot = 0; knot + 1 < spline.KnotCount(); ++knot) {
-        m_lanes.at(lane).push_back(
-            {spline.GetKnotTransform(knot).m_location, spline.GetKnotTransform(knot + 1).m_location,
-             spline.GetKnotType(knot) == KnotTrackType::Type::Gap, piece.IsRail(), !own});
+        m_lanes.at(lane).push_back({{&piece, knot},
+                                    spline.GetKnotTransform(knot).m_location,
+                                    spline.GetKnotTransform(knot + 1).m_location,
+                                    spline.GetKnotType(knot) == KnotTrackType::Type::Gap,
+                                    piece.IsRail(),
+                                    !own});
     }
 }
 
@@ -115,7 +118,8 @@ void RoadAhead::AddHazards(const TrackPlaceable& placeable) {
     for (const Collider* collider : placeable.Owner().GetAllInSubtree<Collider>(Object::Include::Inactive)) {
         const bool isEnemy = collider->Get<Enemy>() != nullptr;
         if (isEnemy || collider->Get<ObstacleCollision>() || collider->Get<EnemyAttack>())
-            m_hazards.push_back({collider->WorldVolume().Bounds(), speed, isEnemy, isOverhead});
+            m_hazards.push_back(
+                {{collider, 0}, collider->WorldVolume().Bounds(), speed, isEnemy, isOverhead});
     }
 }
 
@@ -131,7 +135,40 @@ void RoadAhead::AddBossMines() {
         bounds.Min += toLanding;
         bounds.Max += toLanding;
         const bool canBeReturned = mine->Get<BossInteractableMineController>() != nullptr;
-        m_hazards.push_back({.Bounds = bounds, .IsEnemy = canBeReturned});
+        m_hazards.push_back({.From = {controller, 0}, .Bounds = bounds, .IsEnemy = canBeReturned});
+    }
+}
+
+std::string RoadAhead::Hazard::Describe() const {
+    const Object& object = From.first->Owner();
+    const auto* obstacle = object.GetInAncestors<TrackObstacle>();
+    const auto* enemy = object.GetInAncestors<Enemy>();
+    std::string text(obstacle ? EnumName(obstacle->m_type) : enemy ? EnumName(enemy->m_kind) : "Gap");
+    if (const auto* segment = object.GetInAncestors<TrackSegment>()) {
+        const float distance = Bounds.Min.z - segment->Owner().Position().z;
+        text += " at " + std::to_string(std::lround(distance)) + " in " +
+                segment->Name().substr(segment->Name().find('-') + 1);
+    }
+    return text;
+}
+
+std::vector<RoadAhead::Hazard> RoadAhead::HazardsAndGaps() const {
+    std::vector<Hazard> all = m_hazards;
+    for (const std::vector<Stretch>& lane : m_lanes) {
+        for (const Stretch& stretch : lane) {
+            const glm::vec3 halfWidth(0.5f, 0, 0);
+            if (stretch.IsGap)
+                all.push_back(
+                    {.From = stretch.From, .Bounds = {stretch.Start - halfWidth, stretch.End + halfWidth}});
+        }
+    }
+    return all;
+}
+
+void RoadAhead::Filter(const std::function<bool(const Source&)>& keeps) {
+    std::erase_if(m_hazards, [&](const Hazard& hazard) { return !keeps(hazard.From); });
+    for (std::vector<Stretch>& lane : m_lanes) {
+        for (Stretch& stretch : lane) stretch.IsGap = stretch.IsGap && keeps(stretch.From);
     }
 }
 

@@ -3,8 +3,14 @@
 #include "platform/physics/Volume.h"
 
 #include <array>
+#include <functional>
 #include <optional>
+#include <string>
 #include <vector>
+
+namespace platform {
+class Component;
+} // namespace platform
 
 namespace Zephrun {
 class Character;
@@ -16,12 +22,18 @@ class TrackSegment;
 // It is valid for one frame, and assumes that the road runs along z.
 class RoadAhead {
 public:
+    // The collider of a hazard, or the piece and the knot of a gap.
+    using Source = std::pair<const platform::Component*, int>;
     struct Hazard {
+        Source From;
         platform::Aabb Bounds;
         float Speed = 0; // along z
         // Hurts only a runner who neither jumps nor rolls, like an enemy or a mine that can be sent back.
         bool IsEnemy = false;
         bool KeepsRolling = false; // a roll goes on until it is passed
+
+        // Its kind, segment and section, for failure messages.
+        std::string Describe() const;
     };
 
     // False on the branch to a tunnel, and in the tunnel until the world has been turned back.
@@ -30,6 +42,10 @@ public:
     explicit RoadAhead(const Zephrun::Character& runner);
 
     const std::vector<Hazard>& Hazards() const { return m_hazards; }
+    // With the holes in the road, as flat hazards.
+    std::vector<Hazard> HazardsAndGaps() const;
+    // Leaves only the hazards and gaps for which this holds.
+    void Filter(const std::function<bool(const Source&)>& keeps);
     // The height of the lane's path, which also continues across a gap.
     float Height(int lane, float z) const;
     bool HasGap(int lane, float fromZ, float toZ) const;
@@ -47,6 +63,7 @@ public:
 private:
     // The part of a lane between two knots.
     struct Stretch {
+        Source From;
         glm::vec3 Start;
         glm::vec3 End;
         bool IsGap;

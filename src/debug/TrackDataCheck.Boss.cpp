@@ -4,16 +4,8 @@
 #include "content/placeables/Spring.h"
 #include "presentation/boss/BossMine.h"
 
-#include <bitset>
-
 namespace Zephrun {
 namespace {
-
-// Something that a runner in these lanes cannot pass, at a distance from the start of its section.
-struct Barrier {
-    float Distance;
-    std::bitset<TrackSegment::LanesPerSegment> Lanes;
-};
 
 // A runner at top speed needs this much road to change lanes.
 constexpr float leastDistanceBetweenBarriers = 8;
@@ -31,28 +23,15 @@ bool LeadsToSideTrack(const Object& object) {
 } // namespace
 
 void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
-    std::vector<Barrier> barriers;
     Expect(!section.IsGroundRails(), "\"{0}\" has ground rails, which do not suit a boss", section.Name());
-    float start = 0;
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) {
         for (const Ref<Object>& object : segment->Objects()) {
             Expect(!LeadsToSideTrack(*object), "\"{0}\" of \"{1}\" leads away from the boss", object->Name(),
                    section.Name());
-            const BossMine* mine = object->Get<BossMine>();
-            if (!mine || !CheckBossMine(*segment, *object, section.Name())) continue;
-            if (mine->Type() == BossMine::MineType::Permanent)
-                barriers.push_back({start + object->LocalPosition().z,
-                                    1u << static_cast<unsigned>(object->Get<TrackObject>()->m_lane)});
+            if (object->Get<BossMine>()) CheckBossMine(*segment, *object, section.Name());
         }
-        for (const Ref<TrackObstacle>& obstacle : segment->Obstacles()) {
-            if (obstacle->m_type != TrackObstacle::Type::Block) continue;
-            Barrier& wall = barriers.emplace_back(start + obstacle->Owner().LocalPosition().z);
-            for (int lane = 0; lane < TrackSegment::LanesPerSegment; ++lane)
-                wall.Lanes[static_cast<std::size_t>(lane)] =
-                    obstacle->Covers(static_cast<TrackPiece::Lane>(lane));
-        }
-        start += SegmentLength;
     }
+    const std::vector<Barrier> barriers = FindBarriers(section);
     for (const Barrier& first : barriers) {
         std::bitset<TrackSegment::LanesPerSegment> closed;
         for (const Barrier& barrier : barriers) {
@@ -64,12 +43,12 @@ void TrackDataCheck::CheckBossSection(const TemplateSection& section) {
     }
 }
 
-bool TrackDataCheck::CheckBossMine(const TemplateSegment& segment, const Object& marker,
+void TrackDataCheck::CheckBossMine(const TemplateSegment& segment, const Object& marker,
                                    const std::string& section) {
     const auto* object = marker.Get<TrackObject>();
     const TrackPiece* piece = object ? segment.Piece(object->m_lane) : nullptr;
-    return Expect(piece && piece->PieceType() != TrackPiece::Type::Gap && !piece->IsRail(),
-                  "a boss mine of \"{0}/{1}\" needs a lane with ground to lie on", section, segment.Name());
+    Expect(piece && piece->PieceType() != TrackPiece::Type::Gap && !piece->IsRail(),
+           "a boss mine of \"{0}/{1}\" needs a lane with ground to lie on", section, segment.Name());
 }
 
 void TrackDataCheck::CheckHasNoBossMine(const TemplateSection& section) {

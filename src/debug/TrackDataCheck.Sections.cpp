@@ -68,7 +68,7 @@ void TrackDataCheck::CheckDifficulties(const Sections& sections, Group group) {
     for (const TemplateSection* section : sections)
         Expect(!section->ContainsJuntion(), "\"{0}\" has a fork, so it belongs in the junctions' list",
                section->Name());
-    for (int difficulty = 1; difficulty <= m_difficulties; ++difficulty) {
+    for (int difficulty = 1; difficulty <= std::ssize(m_ladder); ++difficulty) {
         bool hasNormal = false, hasGroundRails = false, hasTunnelExit = false;
         Themes normal{}, all{};
         for (const TemplateSection* section : sections) {
@@ -115,6 +115,7 @@ void TrackDataCheck::CheckSection(const TemplateSection& section, Track::Type tr
     Expect(!section.TemplateSegments().empty(), "\"{0}\" has no segments", name);
     for (const Ref<TemplateSegment>& segment : section.TemplateSegments()) CheckSegment(*segment, track);
     CheckRailsSprings(section);
+    CheckRows(section);
 }
 
 void TrackDataCheck::CheckSegment(const TemplateSegment& segment, Track::Type track) {

@@ -89,9 +89,10 @@ void TrackDataCheck::CheckScene() {
     const auto* resources = FindIn<TrackResourcesManager>(m_scene);
     if (Expect(resources, "has no TrackResourcesManager")) {
         const SpeedDescriptor* ladder = resources->GetSpeedDescriptor();
-        m_difficulties = ladder ? static_cast<int>(ladder->m_speeds.size()) : 0;
-        Expect(m_difficulties == TracksManager::MaxDifficultyLevel,
-               "the speed ladder has {0} levels, not {1}", m_difficulties, TracksManager::MaxDifficultyLevel);
+        if (ladder) m_ladder = ladder->m_speeds;
+        Expect(m_ladder.size() == TracksManager::MaxDifficultyLevel,
+               "the speed ladder has {0} levels, not {1}", m_ladder.size(),
+               TracksManager::MaxDifficultyLevel);
         CheckPool(resources->m_trackPools.Get(), "PooledSegment", TrackSegment::s_class);
         CheckPool(resources->m_trackPools.Get(), "PooledSection", TrackSection::s_class);
         for (const auto& [name, kind] : objectPools) {

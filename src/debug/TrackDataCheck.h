@@ -1,9 +1,12 @@
 #pragma once
 
+#include "core/motion/SpeedDescriptor.h"
 #include "platform/objects/Scene.h"
 #include "platform/text/Format.h"
 #include "track/segments/TemplateGroups.h"
 #include "track/supply/ScenicSegment.h"
+
+#include <bitset>
 
 namespace Zephrun {
 
@@ -30,6 +33,13 @@ private:
         std::vector<const ScenicSegment*> Scenics;
     };
 
+    // Something hard that closes these lanes, at a distance from the start of its section.
+    struct Barrier {
+        float Distance;
+        std::bitset<TrackSegment::LanesPerSegment> Lanes;
+    };
+    static std::vector<Barrier> FindBarriers(const TemplateSection& section);
+
     // --- The scene ---
     void CheckScene();
     void CheckBuilder(const TracksManager& builder);
@@ -48,14 +58,17 @@ private:
     void CheckObject(const Object& object);
     void CheckStartAndTunnel(const TemplateSection* start, const TemplateSection* tunnel);
 
+    // --- Rows of rings ---
+    static bool CanLeaveLane(const TemplateSection& section, int lane, float distance, float neededRoom);
+    void CheckRows(const TemplateSection& section);
+
     // --- Rails ---
     void CheckRails(const TemplateSegment& segment, Track::Type track, const std::string& name);
     void CheckRailsSprings(const TemplateSection& section);
 
     // --- The boss ---
     void CheckBossSection(const TemplateSection& section);
-    // Returns false if the mine has no place to lie on.
-    bool CheckBossMine(const TemplateSegment& segment, const Object& marker, const std::string& section);
+    void CheckBossMine(const TemplateSegment& segment, const Object& marker, const std::string& section);
     void CheckHasNoBossMine(const TemplateSection& section);
 
     // --- Zones ---
@@ -80,7 +93,7 @@ private:
     std::string m_file;
     std::vector<std::string> m_faults;
 
-    int m_difficulties = 0;
+    std::vector<SpeedDescriptor::SpeedHolder> m_ladder;         // one level for each difficulty
     std::map<std::string, const Object*, std::less<>> m_pooled; // the pools' templates, by pool name
     std::vector<const TemplateSegment*> m_segments;             // from all sections
     bool m_hasJunctions = false;

@@ -19,6 +19,7 @@
 #include "track/supply/TrackResourcesManager.h"
 #include "ui/binding/PropertyReference.h"
 
+#include <fstream>
 #include <set>
 
 namespace {
@@ -167,6 +168,74 @@ TEST_F(Sections, CanBePassedWithoutAHitFromEveryLaneAtBothEndsOfTheirSpeedRange)
     }
 }
 
+// Measures how long before the contact the screen first shows each obstacle, enemy and gap.
+class FirstSights {
+public:
+    void Watch(const RoadSight& sight, const Character& runner) {
+        const RoadAhead road(runner);
+        const auto lane = static_cast<int>(runner.TrackRunner()->GetCurrentLane());
+        for (const RoadAhead::Hazard& hazard : road.HazardsAndGaps()) {
+            const float distance = hazard.Bounds.Min.z - runner.CurrentPosition().z;
+            if (std::abs(distance) > 1 || IsBehindWall(road, hazard, lane)) continue;
+            const RoadSight::Sight seen = sight.Find(hazard.From);
+            const double arrival = Time::Real() + distance / runner.CurrentActualSpeed();
+            const double time = seen.IsKnown() ? arrival - seen.Begin : seen.Duration;
+            const auto row = m_shortest.try_emplace(hazard.Describe(), time).first;
+            row->second = std::min(row->second, time);
+        }
+    }
+    // In seconds, by the description of the hazard.
+    const std::map<std::string, double>& Shortest() const { return m_shortest; }
+
+private:
+    // Whether the road between the runner and the hazard is higher or lower, so that he cannot get there.
+    static bool IsBehindWall(const RoadAhead& road, const RoadAhead::Hazard& hazard, int lane) {
+        const float z = hazard.Bounds.Min.z;
+        const float side = (hazard.Bounds.Min.x + hazard.Bounds.Max.x) / 2;
+        const int step = side < TrackPiece::LaneOffset(static_cast<TrackPiece::Lane>(lane)) ? -1 : 1;
+        for (int other = lane; other >= 0 && other < TrackSegment::LanesPerSegment; other += step) {
+            if (std::abs(road.Height(other, z) - road.Height(lane, z)) > 1) return true;
+            if (std::abs(TrackPiece::LaneOffset(static_cast<TrackPiece::Lane>(other)) - side) < 1)
+                return false;
+        }
+        return false;
+    }
+
+    std::map<std::string, double> m_shortest;
+};
+
+// The player knows a hazard or gap only after the screen has shown it, and then needs a moment to react.
+TEST_F(Sections, ShowEachRowASecondAheadAndCanBePassedByWhatTheScreenShows) {
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay()) {
+#ifdef __SANITIZE_ADDRESS__
+        trials.push_back({section, HighestSpeed(*section), Lane::Middle});
+#else
+        for (const Lane lane : {Lane::Left, Lane::Middle, Lane::Right})
+            trials.push_back({section, HighestSpeed(*section), lane});
+#endif
+    }
+    LayTrials(trials);
+    Autopilot autopilot(*this);
+    autopilot.SetTakesDetours(false);
+    autopilot.SetTrustsItsEyes(true);
+    FirstSights sights;
+    for (const Trial& trial : trials) {
+        const auto hit = Play(trial, [&] {
+            autopilot.Step();
+            sights.Watch(*autopilot.Sight(), Runner());
+        });
+        if (hit)
+            ADD_FAILURE() << *hit << ", speed " << trial.Speed << ", from the lane "
+                          << EnumName(trial.EntryLane);
+    }
+    std::ofstream table("build/first_sights.txt");
+    for (const auto& [row, seconds] : sights.Shortest()) {
+        table << seconds << " s  " << row << "\n";
+        EXPECT_GE(seconds, 1 - RoadSight::SecondsBetweenLooks) << row;
+    }
+}
+
 TEST_F(Sections, HurtARunnerWhoDoesNothing) {
     KeepGapsOpen();
     std::vector<Trial> trials;
@@ -178,6 +247,20 @@ TEST_F(Sections, HurtARunnerWhoDoesNothing) {
     for (const Trial& trial : trials)
         EXPECT_TRUE(Play(trial, [&] { RunFrame(); }))
             << trial.Section->Name() << " at the speed " << trial.Speed;
+}
+
+// Otherwise a player could sit out the first minute.
+TEST_F(Sections, OfTheFirstMinuteHurtARunnerWhoDoesNothingInAnyLane) {
+    std::vector<Trial> trials;
+    for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Main})) {
+        if (!section->IsForDifficulty(1) || section->IsGroundRails()) continue;
+        for (const Lane lane : {Lane::Left, Lane::Right})
+            trials.push_back({section, LowestSpeed(*section), lane});
+    }
+    LayTrials(trials);
+    for (const Trial& trial : trials)
+        EXPECT_TRUE(Play(trial, [&] { RunFrame(); }))
+            << trial.Section->Name() << " in the lane " << EnumName(trial.EntryLane);
 }
 
 // Checks where the rings and objects of the segment ahead of the runner are.

@@ -112,6 +112,34 @@ TEST_F(TrackData, ReportsFaultsInSections) {
                   "\"Hurdle\" needs a TrackMovable"});
 }
 
+TEST_F(TrackData, ReportsRowsOfRingsThatLeadIntoAWall) {
+    Change("Track/Main/Jog", "", R"xml(<object>
+      <section name="Late" m_difficultyMax="10">
+        <segment name="A-"><use template="track/rings" m_lane="Left" Distance="2"/></segment>
+        <segment name="B-"><obstacle m_type="Block" m_lane="Left" Distance="1"/></segment>
+      </section>
+      <section name="Shut" m_difficultyMax="10"><segment name="A-">
+        <use template="track/rings" m_lane="Left" Distance="2" Length="10"/>
+        <obstacle m_type="Block" m_lane="Left" Distance="24"/>
+        <obstacle m_type="Block" m_lane="Middle" Distance="16"/>
+      </segment></section>
+      <section name="Open" m_difficultyMax="10"><segment name="A-">
+        <use template="track/rings" m_lane="Left" Distance="2" Length="10"/>
+        <obstacle m_type="Block" m_lane="Left" Distance="24"/>
+        <obstacle m_type="Low" m_lane="Middle" Distance="16"/>
+        <use template="track/rings" m_lane="Right" Distance="5" Length="10"/>
+        <obstacle m_type="High" m_lane="Right" Distance="17"/>
+      </segment></section>
+      <section name="Slow" m_difficultyMax="2">
+        <segment name="A-"><use template="track/rings" m_lane="Left" Distance="4"/></segment>
+        <segment name="B-"><obstacle m_type="Block" m_lane="Left" Distance="1"/></segment>
+      </section>
+    </object>)xml");
+    ExpectFaults({"the row of \"Late/A-\" that ends at 22 leads into a wall",
+                  "the row of \"Shut/A-\" that ends at 12"});
+    for (const char* fine : {"\"Open/", "\"Slow/"}) EXPECT_EQ(Faults().find(fine), std::string::npos) << fine;
+}
+
 TEST_F(TrackData, ReportsFaultsInRails) {
     Change("Track/Rails", "", R"xml(<object><section name="A" m_type="Rails" m_difficultyMax="10">
       <segment name="Low-" m_type="Rail"><obstacle m_type="Block" m_lane="Left"/></segment>
