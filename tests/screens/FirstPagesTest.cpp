@@ -1,12 +1,14 @@
 #include "platform/device/Device.h"
 #include "platform/files/Files.h"
 #include "platform/input/Input.h"
+#include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Random.h"
 #include "screens/team/CharacterSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/dialogs/DialogShade.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -150,6 +152,19 @@ TEST_F(FirstPages, RapidTapsAndBackKeysLeaveThePagesUsable) {
     EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::dialog_background));
     TapAndWait("start");
     EXPECT_TRUE(ScreenText().ends_with("|开跑|0|0|1|"));
+}
+
+TEST_F(FirstPages, TheShadeBehindADialogFadesOutWithIt) {
+    BackAndWait();
+    RunFor(0.2);
+    const auto& shade = *Scenes::FindFirst<DialogShade>()->Get<CanvasGroup>();
+    EXPECT_EQ(shade.alpha, 1);
+    Back();
+    while (const DialogPage* dialog = DialogSystem::Instance()->CurrentPage()) {
+        EXPECT_EQ(shade.alpha, dialog->PageCanvasGroup()->alpha);
+        RunFrame();
+    }
+    EXPECT_FALSE(OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::dialog_background));
 }
 
 TEST_F(FirstPages, ThePurchaseBlockerSwallowsTouches) {

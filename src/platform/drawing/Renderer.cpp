@@ -22,6 +22,8 @@ struct Renderer::State {
     int Samples = 4;
     RenderTarget World;
     RenderTarget Overlay; // for views drawn over the screen, so that `World` keeps its image
+    RenderTarget KeptScreen;
+    float KeptOpacity = 0; // in the last frame
     WorldPainter Painter;
     InterfacePainter Interface;
     GpuCache<GpuTexture, Texture> Textures;
@@ -73,6 +75,33 @@ void Renderer::ForgetLastWorld() { m_state->World.Release(); }
 
 void Renderer::DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip) {
     m_state->Interface.Draw(list, pixelsToClip, m_state->Textures);
+}
+
+// The window's own buffer is undefined after a swap, so the last frame is drawn again.
+void Renderer::KeepScreen() {
+    DrawLastWorld({0, 0, 0, 1});
+    m_state->Interface.Redraw(m_state->Textures);
+    if (m_state->KeptOpacity > 0) DrawKeptScreen(m_state->KeptOpacity);
+    const glm::ivec2 size = m_state->Screen;
+    m_state->KeptScreen.Begin(size, 1);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+}
+
+void Renderer::DrawKeptScreen(float opacity) {
+    m_state->KeptOpacity = opacity;
+    glEnable(GL_BLEND);
+    glBlendColor(0, 0, 0, opacity);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+    m_state->Blit(m_state->KeptScreen);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_BLEND);
+}
+
+void Renderer::ForgetKeptScreen() {
+    m_state->KeptScreen.Release();
+    m_state->KeptOpacity = 0;
 }
 
 Pixels Renderer::ReadScreen() const {

@@ -49,6 +49,11 @@ public:
     // The list is in screen pixels. The matrix transforms them to clip space.
     void DrawInterface(const InterfaceList& list, const glm::mat4& pixelsToClip);
 
+    // Keeps the whole picture of the last frame. Call this before anything is drawn in the new one.
+    void KeepScreen();
+    void DrawKeptScreen(float opacity);
+    void ForgetKeptScreen(); // releases its memory
+
     // Reads back what was drawn since `BeginFrame`. Call it before the window swaps buffers.
     Pixels ReadScreen() const;
 

@@ -8,6 +8,7 @@
 #include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Guarded.h"
 #include "platform/window/Screen.h"
+#include "platform/world/KeptPicture.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -30,6 +31,7 @@ void InterfaceModule::Draw() {
     if (!m_renderer) return;
     const glm::vec2 screen = Screen::Size();
     m_renderer->DrawInterface(m_painter.Paint(), glm::ortho(0.0f, screen.x, 0.0f, screen.y));
+    KeptPicture::EndDrawing(*m_renderer);
 }
 
 // Something else has covered the game meanwhile.

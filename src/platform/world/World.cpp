@@ -2,6 +2,7 @@
 
 #include "platform/particles/ParticleSystem.h"
 #include "platform/world/Camera.h"
+#include "platform/world/KeptPicture.h"
 #include "platform/world/MeshRenderer.h"
 
 #include <algorithm>
@@ -70,6 +71,7 @@ void World::Remove(MeshRenderer& renderer) {
 }
 
 void WorldDrawing::Draw() {
+    KeptPicture::BeginDrawing(m_renderer);
     World::State& world = World::Get();
     world.DropOldItems();
     if (std::exchange(world.ForgetsLastImage, false)) m_renderer.ForgetLastWorld();

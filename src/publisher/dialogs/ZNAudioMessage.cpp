@@ -1,6 +1,7 @@
 #include "publisher/dialogs/ZNAudioMessage.h"
 
 #include "platform/data/Resources.h"
+#include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Engine.h"
@@ -77,7 +78,10 @@ void ZNMessageControl::SetTextDesc(std::string_view text) {
 }
 
 void ZNMessageControl::OnFrame() {
+    constexpr float fadeTime = 0.15f;
     CurShowTime += Time::Delta();
+    Get<CanvasGroup>()->alpha =
+        std::min({CurShowTime / fadeTime, (CanShowTime - CurShowTime) / fadeTime, 1.0f});
     if (CurShowTime >= CanShowTime) Owner().SetActive(false);
 }
 

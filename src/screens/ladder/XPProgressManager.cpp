@@ -60,18 +60,18 @@ void XPProgressManager::OnFrame() {
     const int32_t cap = ProgressLadderManager::GetXpForLevel(shownLevel);
     const int32_t target = std::min(cap, profile->XP);
     const auto hasReached = [this](int32_t xp) { return static_cast<int32_t>(m_currentExperience) >= xp; };
-    m_levelUpPending = hasReached(cap) && cap != ProgressLadderManager::GetMaxXP();
     if (hasReached(target)) {
         m_timeIncreasingXP = 0;
-        return;
+    } else {
+        m_timeIncreasingXP += Time::Delta();
+        m_currentProgressSpeed += m_timeIncreasingXP * m_progressAcceleration;
+        m_currentExperience += m_currentProgressSpeed * Time::Delta();
+        if (hasReached(target)) {
+            m_currentExperience = static_cast<float>(target);
+            m_currentProgressSpeed = m_initialProgressSpeed;
+        }
     }
-    m_timeIncreasingXP += Time::Delta();
-    m_currentProgressSpeed += m_timeIncreasingXP * m_progressAcceleration;
-    m_currentExperience += m_currentProgressSpeed * Time::Delta();
-    if (hasReached(target)) {
-        m_currentExperience = static_cast<float>(target);
-        m_currentProgressSpeed = m_initialProgressSpeed;
-    }
+    m_levelUpPending = hasReached(cap) && cap != ProgressLadderManager::GetMaxXP();
 }
 
 // --- Events ---

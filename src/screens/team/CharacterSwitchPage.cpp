@@ -100,6 +100,7 @@ Routine CharacterSwitchPage::RequestFreezeFrame() {
 }
 
 Routine CharacterSwitchPage::AutoSelect() {
+    while (!IsShowing()) co_await NextFrame(); // the cards take no input before
     while (!m_selectionMade && m_timeOpen < m_autoSelectTime) {
         m_timeOpen += Time::Delta();
         co_await NextFrame();

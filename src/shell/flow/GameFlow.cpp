@@ -252,10 +252,6 @@ Routine GameFlow::ShowNoInternetDialog() {
     co_await wait;
     while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
 
-    // The results, which wait for the answer, would otherwise do this. The world is no longer drawn.
-    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingameHUD);
-    OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::menu_background);
-
     DialogGeneralInformation::DisplayProperties question;
     question.m_titleID = ServerDispatch::GetConnectionTitle();
     question.m_informationLabelID = LanguageStringIdentifier::NO_INTERNET_END_RUN;

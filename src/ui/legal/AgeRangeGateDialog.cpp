@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
+#include "platform/interface/Toggle.h"
 #include "platform/interface/ToggleGroup.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/legal/AgeLimitManager.h"

@@ -16,7 +16,11 @@ namespace Zephrun {
 
 DESCRIBE(MenuPage, GuiPage, m_fadeTransition, m_menuBar, m_parentPage)
 
-MenuPage::MenuPage() : m_parentPage(MenuPageIdentifier::landing) {}
+// The last picture of a page stays on the screen until the next one fades in, so it need not fade out.
+MenuPage::MenuPage() : m_parentPage(MenuPageIdentifier::landing) {
+    m_showDuration = 0.2f;
+    m_hideDuration = 0;
+}
 
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);

@@ -4,6 +4,7 @@
 
 namespace platform {
 class Image;
+class Picture;
 class Text;
 } // namespace platform
 

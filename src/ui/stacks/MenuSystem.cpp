@@ -2,6 +2,8 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Engine.h"
+#include "platform/world/KeptPicture.h"
+#include "shell/flow/GameFlow.h"
 #include "ui/pages/PageIdentifiers.h"
 
 namespace Zephrun {
@@ -26,12 +28,19 @@ void MenuSystem::OnPageOpened() {
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemPageOpened, *CurrentPage());
 }
 void MenuSystem::OnPageClosing() {
+    if (NextPageID()) KeptPicture::Keep();
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemPageClosing, *CurrentPage());
 }
 void MenuSystem::OnPageClosed() {
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemPageClosed, *CurrentPage());
 }
-void MenuSystem::OnNoLongerEmpty() { PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened); }
-void MenuSystem::OnEmpty() { PQEventDispatch::GenerateEvent(EventNames::MenuSystemClosed); }
+void MenuSystem::OnNoLongerEmpty() {
+    if (!GameFlow::IsRunInProgress()) KeptPicture::Keep(); // the pause page lies over the run
+    PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened);
+}
+void MenuSystem::OnEmpty() {
+    KeptPicture::SetOpacity(0); // the next page may have failed to load
+    PQEventDispatch::GenerateEvent(EventNames::MenuSystemClosed);
+}
 
 } // namespace Zephrun

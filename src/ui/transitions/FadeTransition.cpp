@@ -1,8 +1,10 @@
 #include "ui/transitions/FadeTransition.h"
 
 #include "platform/interface/CanvasGroup.h"
+#include "platform/world/KeptPicture.h"
 #include "shell/time/TimeDelta.h"
 #include "ui/pages/DialogPage.h"
+#include "ui/pages/MenuPage.h"
 #include "ui/pages/OverlayPage.h"
 
 namespace Zephrun {
@@ -40,14 +42,18 @@ Routine FadeTransition::ProcessTransitionIn(Ref<GuiGroup> page) {
     const Ref<CanvasGroup> group = page->PageCanvasGroup();
     if (!group) co_return;
     const float duration = GetTransitionInTime(*page);
+    // The last picture lies over the new menu page, and fades out instead.
+    const bool isCovered = page->Class().IsA(MenuPage::s_class) && KeptPicture::Opacity() > 0;
     group->alpha = 0;
     co_await NextFrame();
     // Like the fade-out, it ends in the frame after its last change of alpha.
     for (float share = 0; group && share < 1;) {
         share = Advance(share, duration);
-        group->alpha = share;
+        group->alpha = isCovered ? 1 : share;
+        if (isCovered) KeptPicture::SetOpacity(1 - share);
         co_await NextFrame();
     }
+    if (isCovered) KeptPicture::SetOpacity(0);
 }
 
 Routine FadeTransition::ProcessTransitionOut(Ref<GuiGroup> page) {

@@ -4,7 +4,8 @@
 
 namespace Zephrun {
 
-// Fades pages in and out. The duration depends on the kind of page, unless the page sets its own.
+// Fades pages in and out. The duration depends on the kind of page, unless the page sets its own. Menu pages
+// cross-fade: MenuSystem keeps the last picture of the screen until the next page opens.
 class FadeTransition : public GuiPageTransition {
     REFLECTED
 public:

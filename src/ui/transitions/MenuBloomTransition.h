@@ -8,7 +8,8 @@ class CanvasGroup;
 
 namespace Zephrun {
 
-// A full-screen white flash that fades in and out during a change of menu page.
+// A full-screen white flash that fades in and out. A menu page that sets a transition delay also closes with
+// it.
 class MenuBloomTransition : public MonoSingleton<MenuBloomTransition> {
     REFLECTED
 public:

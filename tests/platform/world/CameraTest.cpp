@@ -1,8 +1,10 @@
 #include "platform/world/Camera.h"
 #include "platform/data/Resources.h"
 #include "platform/drawing/MeshBuilder.h"
+#include "platform/interface/InterfaceModule.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Screen.h"
+#include "platform/world/KeptPicture.h"
 #include "platform/world/MeshRenderer.h"
 #include "platform/world/World.h"
 #include "tests/platform/EngineTest.h"
@@ -30,6 +32,7 @@ protected:
         std::filesystem::create_directories(m_folder);
         Screen::Set(m_offscreen.Size());
         m_engine.AddModule<WorldDrawing>(m_renderer);
+        m_engine.AddModule<InterfaceModule>(&m_renderer);
         m_camera.Owner().SetTag("MainCamera");
         m_camera.clear = Camera::Clear::Color;
         m_camera.background = Color::Rgb(0x0000FF);
@@ -94,6 +97,20 @@ TEST_F(SceneDrawing, KeepsTheLastImageUntilItIsReleased) {
     EXPECT_EQ(Camera::Main(), &m_camera);
     World::ForgetLastImage();
     EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0));
+}
+
+TEST_F(SceneDrawing, BlendsFromTheLastPictureOfTheScreen) {
+    CenterOfNextFrame(); // blue
+    m_camera.background = Color::Rgb(0xFF0000);
+    KeptPicture::Keep();
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x0000FF));
+    KeptPicture::SetOpacity(0.6f);
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x660099));
+    KeptPicture::Keep(); // in the middle of the first transition
+    m_camera.background = Color::Rgb(0x00FF00);
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x660099));
+    KeptPicture::SetOpacity(0);
+    EXPECT_EQ(CenterOfNextFrame(), Color::Rgb(0x00FF00));
 }
 
 TEST_F(SceneDrawing, ConvertsBetweenWorldAndScreen) {

@@ -41,7 +41,11 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     Photograph("build/menu_bar.png");
 
     SetXp(EndOfLevel(2));
-    RunFor(3);
+    for (int frame = 0; frame < 180; ++frame) {
+        const float shown = Progress().ProgressBarValue();
+        RunFrame();
+        EXPECT_GE(Progress().ProgressBarValue(), shown) << "the bar must not flash empty";
+    }
     EXPECT_EQ(ShownXp(), EndOfLevel(0));
     EXPECT_TRUE(Progress().LevelUpPending());
     EXPECT_EQ(Progress().ProgressBarValue(), 1);

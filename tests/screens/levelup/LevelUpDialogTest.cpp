@@ -122,11 +122,15 @@ TEST_F(LevelUpDialog, NoAnnouncementIsLostIfTheNetworkIsLostNearTheNewMultiplier
         Back();
         RunFor(delay);
         dialogs.ShowPage(DialogPageIdentifier::network);
-        WaitForPages();
-        if (dialogs.CurrentPageID() == DialogPageIdentifier::network) dialogs.CloseCurrentPage();
-        WaitForPages();
+        const auto closeNetworkDialog = [&] {
+            WaitForPages();
+            if (dialogs.CurrentPageID() == DialogPageIdentifier::network) dialogs.CloseCurrentPage();
+            WaitForPages();
+        };
+        closeNetworkDialog();
         EXPECT_TRUE(Shows("|布拉卡|")) << delay;
-        BackAndWait();
+        Back();
+        closeNetworkDialog(); // it waits if the announcement was already opening
         EXPECT_TRUE(dialogs.Empty()) << delay;
     }
 }

@@ -86,6 +86,7 @@ TEST_F(SwitchPage, OnlyTakesInputOnceItHasStoodStillAndThenUntilItsTimeIsUp) {
     EXPECT_EQ(TheTeam().SelectedSlot(), Team::UnselectedIndex);
     WaitForChoice();
     EXPECT_EQ(card.LocalScale().x, 1);
+    EXPECT_GT(Page().TimeLeftFraction(), 0.98f) << "the time begins when the cards are in sight";
     RunUntil([] { return Page().WholeSecondsLeft() == 1; });
     RunFor(0.5);
     Tap("lane2");
@@ -149,6 +150,7 @@ TEST_F(SwitchPage, AFixedLineUpOfTwoOffersTwoCardsAndTheTimeOutKeepsTheRunner) {
     CharacterLoader::SetSpecialCharacterLineUp({Umbrik, Crocan, None});
     GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
     RunUntil([&] { return IsOpen(OverlayPageIdentifier::ingame_switch); }, 60);
+    WaitForChoice();
     RunFor(9.5);
     EXPECT_EQ(Cards(), "安布里|克洛坎");
     EXPECT_EQ(Page().WholeSecondsLeft(), 1);

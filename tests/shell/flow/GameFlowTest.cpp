@@ -117,7 +117,7 @@ TEST_F(GameFlowTest, AfterAnEventsRunTheNoInternetDialogReturnsUntilItIsSkipped)
     for (const char* answer : {"confirm", "confirm", "cancel"}) {
         RunUntil([] { return Shows("没有网络|这一局的成绩还没有上传"); });
         WaitForPages();
-        EXPECT_TRUE(IsOpen(Overlay::menu_background) && !IsOpen(Overlay::ingameHUD));
+        EXPECT_FALSE(IsOpen(Overlay::menu_background)) << "the run stays until the results cover it";
         TapAndWait(answer);
     }
     WaitForResults();

@@ -37,26 +37,32 @@ InterfacePainter::~InterfacePainter() {
 
 void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
                             GpuCache<GpuTexture, Texture>& textures) {
-    if (list.m_batches.empty()) return;
+    m_batches = list.m_batches;
+    m_pixelsToClip = pixelsToClip;
+    if (m_batches.empty()) return;
     glBindVertexArray(m_vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
     glBufferData(GL_ARRAY_BUFFER,
                  static_cast<GLsizeiptr>(list.m_vertices.size() * sizeof(InterfaceList::Vertex)),
                  list.m_vertices.data(), GL_STREAM_DRAW);
     Reserve(list.m_vertices.size() / 4);
+    Redraw(textures);
+}
 
+void InterfacePainter::Redraw(GpuCache<GpuTexture, Texture>& textures) const {
+    glBindVertexArray(m_vertexArray);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glEnable(GL_SCISSOR_TEST);
     size_t first = 0;
     std::optional<const Material*> material;
-    for (const InterfaceList::Batch& batch : list.m_batches) {
+    for (const InterfaceList::Batch& batch : m_batches) {
         if (material != batch.Material) {
             material = batch.Material;
             const ShaderProgram& program = ProgramFor(batch.Material);
             program.Use();
             program.Apply(batch.Material ? &batch.Material->Values : nullptr, {});
-            glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &pixelsToClip[0].x);
+            glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &m_pixelsToClip[0].x);
         }
         textures.Find(*batch.Texture).Bind(batch.Layer);
         const glm::ivec2 size = batch.ClipRect.Max - batch.ClipRect.Min;

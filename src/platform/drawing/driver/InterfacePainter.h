@@ -15,6 +15,8 @@ public:
 
     void Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
               GpuCache<GpuTexture, Texture>& textures);
+    // Draws the last list again.
+    void Redraw(GpuCache<GpuTexture, Texture>& textures) const;
 
 private:
     const ShaderProgram& ProgramFor(const Material* material) const;
@@ -24,6 +26,9 @@ private:
     GLuint m_vertices = 0;
     GLuint m_indices = 0;
     size_t m_reserved = 0; // quads in the index buffer
+    // Of the last list, whose vertices are still in the buffer.
+    std::vector<InterfaceList::Batch> m_batches;
+    glm::mat4 m_pixelsToClip{1};
     const ShaderProgram m_plain, m_greyscale, m_chevrons;
 };
 
