@@ -141,6 +141,18 @@ TEST_F(RunWorld, TheShadowLiesOnASlopeAndIsOffOverAGapAndInHibernation) {
     EXPECT_FALSE(renderer.IsEnabled());
 }
 
+TEST_F(RunWorld, ARailCarriesNoShadow) {
+    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_type="Rail"/>)");
+    const MeshRenderer& renderer =
+        *Runner().Owner().GetInSubtree<CharacterShadow>()->Owner().Get<MeshRenderer>();
+    RunTo(25);
+    EXPECT_TRUE(renderer.IsEnabled());
+    RunTo(40);
+    EXPECT_FALSE(renderer.IsEnabled());
+    RunTo(65);
+    EXPECT_TRUE(renderer.IsEnabled());
+}
+
 TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
     StartOn(R"(<segment name="A-1" Lanes="SteepUp, SteepUp, SteepUp"/>
                <segment name="A-2" Lanes="SteepDown 2, SteepDown 2, SteepDown 2"/>)",
