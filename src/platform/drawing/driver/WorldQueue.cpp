@@ -8,8 +8,8 @@ namespace platform {
 namespace {
 
 constexpr float NeverCulled = 1e9f; // as a bounding radius
-// An item fades away over this distance in front of the subject, or later if it is hardly higher than the
-// subject.
+// An item fades away over this distance in front of the subject, or over a longer one if it hides less than
+// this height.
 constexpr float FadeDistance = 1.2f;
 constexpr float FadeHeight = 0.3f;
 
@@ -81,15 +81,17 @@ struct WorldBox {
         return sides.x + sides.y + sides.z;
     }
     float Top() const { return Center.y + Reach({0, 1, 0}); }
+    float Bottom() const { return Center.y - Reach({0, 1, 0}); }
 };
 
 // Returns how much remains, from 1 to 0, of an item that comes between the camera and the view's subject. The
-// camera looks down, so only what is higher than the subject can hide it.
+// camera looks down, so only what reaches into the height between the two can hide the subject.
 float FindPresence(const View& view, const WorldBox& box) {
     const glm::vec3 right = view.Rotation * glm::vec3(1, 0, 0);
     const glm::vec3 forward = glm::normalize(glm::cross(right, glm::vec3(0, 1, 0)));
     const float passed = glm::dot(view.Subject - box.Center, forward) - box.Reach(forward);
-    const float height = std::clamp((box.Top() - view.Subject.y) / FadeHeight, 0.0f, 1.0f);
+    const float overlap = std::min(box.Top() - view.Subject.y, view.Position.y - box.Bottom());
+    const float height = std::clamp(overlap / FadeHeight, 0.0f, 1.0f);
     return 1 - std::clamp(passed * height / FadeDistance, 0.0f, 1.0f);
 }
 
