@@ -72,6 +72,7 @@ Object& TreeReader::ReadObject(pugi::xml_node node, Object* parent) {
     if (std::string_view(node.name()) == "use") return ReadTemplate(node, parent);
     const SceneReader::Kind& kind = FindKind(node);
     Object& object = Object::MakeIn(m_scene, node.attribute("name").as_string(node.name()), parent);
+    if (parent) object.SetLayer(parent->Layer());
     AddComponents(node, kind, object);
     for (const pugi::xml_attribute attribute : node.attributes()) {
         ReadAttribute(node, attribute.name(), attribute.value(), object);

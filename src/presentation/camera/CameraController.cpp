@@ -9,6 +9,8 @@
 namespace Zephrun {
 namespace {
 
+constexpr glm::vec3 RunnerCenter(0, 1, 0); // from his feet
+
 std::optional<glm::vec3> FindRunnerPosition() {
     const Character* character = Team::RunningCharacter();
     return character ? std::optional(character->CurrentPosition()) : std::nullopt;
@@ -72,6 +74,7 @@ void CameraController::OnLate() {
     m_runnerPosition = FindRunnerPosition();
 
     if (!m_mainCamera) return;
+    if (m_runnerPosition) m_mainCamera->subject = *m_runnerPosition + RunnerCenter;
     const float target = m_proxy->getFieldOfView();
     m_mainCamera->fieldOfView =
         m_cameraTransition ? m_cameraTransition->ProcessFOVTransition(m_mainCamera->fieldOfView, target)

@@ -1,10 +1,16 @@
 #include "presentation/world/CharacterShadow.h"
 
+#include "platform/objects/Time.h"
 #include "platform/world/Camera.h"
 #include "platform/world/MeshRenderer.h"
 #include "runner/character/Character.h"
 
 namespace Zephrun {
+namespace {
+
+constexpr float FadeSeconds = 0.08f;
+
+} // namespace
 
 DESCRIBE(CharacterShadow, Component, m_shadowBias, m_character)
 
@@ -24,10 +30,16 @@ void CharacterShadow::OnLate() {
     if (!runner) return;
     if (!m_camera) m_camera = Camera::Main();
     if (!m_camera) return;
-    // During the jump to the rails, the runner is already up there and the character is not yet above them.
-    const bool hasGround =
-        !runner->isOverGap() && !m_character->MainTrackMovementController().IsSpringJumpingToRails();
-    EnableRenderer(hasGround && !m_character->Hibernate());
+    const TrackPiece* piece = runner->GetCurrentPiece();
+    // A rail is too narrow for a shadow. During the jump to the rails, the runner is already up there and the
+    // character is not yet above them.
+    const bool hasGround = !runner->isOverGap() && !(piece && piece->IsRail()) &&
+                           !m_character->MainTrackMovementController().IsSpringJumpingToRails();
+    const float step = Time::Delta() / FadeSeconds;
+    m_strength =
+        m_character->Hibernate() ? 0 : std::clamp(m_strength + (hasGround ? step : -step), 0.0f, 1.0f);
+    EnableRenderer(m_strength > 0);
+    for (const Ref<MeshRenderer>& renderer : m_renderers) renderer->tint.A = m_strength;
 
     const Object* model = m_character->RenderableObject();
     glm::vec3 ground = model ? model->Position() : m_character->CurrentPosition();

@@ -81,6 +81,37 @@ TEST_F(World, AppliesFogAndAQuadraticBend) {
     EXPECT_EQ(At(-5 / (40 * 0.577f * 90 / 160), -10 / (40 * 0.577f)), Red);
 }
 
+TEST_F(World, FadesWhatComesBetweenTheCameraAndTheSubject) {
+    m_view.FadingLayers = 1;
+    m_view.Subject = {0, -1, 10};
+    const DrawItem subject = Cube({0, -1, 10}, Blue, 3);
+    const auto drawGate = [&](float distance, int layer = 0) {
+        DrawItem gate = Cube({0, 0, distance}, Red, 3);
+        gate.Layer = layer;
+        Draw({gate, subject});
+        return At(0, 0);
+    };
+    EXPECT_EQ(drawGate(8.5f), Red) << "it has not passed the subject";
+    const Color halfway = drawGate(7.9f);
+    EXPECT_NEAR(halfway.R, 0.5f, 0.1f);
+    EXPECT_NEAR(halfway.B, 0.5f, 0.1f);
+    EXPECT_EQ(drawGate(6), Blue);
+    EXPECT_EQ(drawGate(6, 1), Red) << "this layer does not fade";
+    m_view.Subject.y = 2;
+    EXPECT_EQ(drawGate(6), Red) << "it is lower than the subject";
+}
+
+TEST_F(World, FogTakesWhatIsHighUpToTheSkyBehindItAndOtherThingsToItsColor) {
+    m_globals.Set(ShaderName("_FogColor"), Green);
+    m_globals.Set(ShaderName("_FogParameters"), glm::vec4(20, 1 / 40.0f, 0, 0));
+    m_view.FadingLayers = 1;
+    m_view.Background = Blue;
+    Draw({Cube({0, 12, 80}, Red, 10), Cube({0, -12, 80}, Red, 10), Cube({0, 3, 9}, Red)});
+    EXPECT_EQ(At(0, 0.26f), Blue);
+    EXPECT_EQ(At(0, -0.26f), Green);
+    EXPECT_EQ(At(0, 0.58f), Red);
+}
+
 TEST_F(World, LightsAFaceByItsDirection) {
     Material lit;
     DrawItem cube = Cube({0, -2, 5}, {}, 2);

@@ -160,6 +160,23 @@ TEST_F(RunCameraTest, KeepsTheRunnerInViewDuringASpringJump) {
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Following));
 }
 
+TEST_F(RunCameraTest, ASpringLiftsTheCameraEvenly) {
+    StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="15"/></segment>
+               <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");
+    RunTo(14);
+    const float start = OnScreen({0, 0, 0}).y;
+    float height = Main().Owner().Position().y, place = start;
+    for (int frame = 0; frame < 30; ++frame) {
+        RunFrame();
+        EXPECT_GE(Main().Owner().Position().y, height) << frame;
+        height = Main().Owner().Position().y;
+        EXPECT_NEAR(OnScreen({0, 0, 0}).y, place, 0.015f)
+            << "the runner jumps on the screen in frame " << frame;
+        place = OnScreen({0, 0, 0}).y;
+    }
+    EXPECT_GT(Runner().CurrentPosition().y, 5);
+}
+
 TEST_F(RunCameraTest, ADashGetsItsCameraBackAfterASpringJump) {
     StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="15"/></segment>
                <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");

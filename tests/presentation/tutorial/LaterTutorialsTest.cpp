@@ -1,6 +1,8 @@
 #include "content/placeables/PowerUpManager.h"
 #include "content/scoring/Dashing.h"
+#include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Rectangle.h"
 #include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -229,6 +231,21 @@ TEST_F(LaterTutorials, TheFirstRunWithABossTeachesToAvoidAMineAndToSendOneBack) 
     EXPECT_EQ(hints, (std::vector{Overlay::vorbek_ftue_01, Overlay::vorbek_ftue_02, Overlay::vorbek_ftue_03,
                                   Overlay::vorbek_ftue_04}));
     ExpectNothingIsLeft();
+}
+
+TEST_F(LaterTutorials, TheBossTutorialHidesTheEventsScoreAndLeavesTheRunnerFree) {
+    Start();
+    MakeDue(Phase::Tutorial_Boss);
+    StartEventRun(MakeEventWith("boss", "vorbek"));
+    WaitForLesson();
+    RunFor(0.3);
+    EXPECT_EQ(Scenes::FindObject("event")->Get<CanvasGroup>()->alpha, 0);
+
+    const Object& card = *Scenes::FindObject("vorbek_ftue_01/SafeZone/hint");
+    const Area area = card.Get<Rectangle>()->LocalArea();
+    const float top = (Canvas::Of(card)->ToPixels(card) * glm::vec3(area.Max, 1)).y;
+    const glm::vec3 heel = Runner().CurrentPosition() - glm::vec3(0, 0, 0.3f);
+    EXPECT_LT(top, CameraController::FindMainCamera()->WorldToScreen(heel).y);
 }
 
 TEST_F(LaterTutorials, TheBossTutorialComesAgainUntilThePlayerReachesItsEnd) {

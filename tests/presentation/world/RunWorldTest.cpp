@@ -1,3 +1,4 @@
+#include "content/sprites/SpriteFollow.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/data/Resources.h"
@@ -140,6 +141,18 @@ TEST_F(RunWorld, TheShadowLiesOnASlopeAndIsOffOverAGapAndInHibernation) {
     EXPECT_FALSE(renderer.IsEnabled());
 }
 
+TEST_F(RunWorld, ARailCarriesNoShadow) {
+    StartOn(R"(<segment name="A-1"/><segment name="A-2" m_type="Rail"/>)");
+    const MeshRenderer& renderer =
+        *Runner().Owner().GetInSubtree<CharacterShadow>()->Owner().Get<MeshRenderer>();
+    RunTo(25);
+    EXPECT_TRUE(renderer.IsEnabled());
+    RunTo(40);
+    EXPECT_FALSE(renderer.IsEnabled());
+    RunTo(65);
+    EXPECT_TRUE(renderer.IsEnabled());
+}
+
 TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
     StartOn(R"(<segment name="A-1" Lanes="SteepUp, SteepUp, SteepUp"/>
                <segment name="A-2" Lanes="SteepDown 2, SteepDown 2, SteepDown 2"/>)",
@@ -152,6 +165,23 @@ TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
         return Distance() > 60;
     });
     EXPECT_GT(lowest, 0.04f); // above the inlays of the road
+}
+
+// What stands between the camera and the runner fades away, but not what belongs to him.
+TEST_F(RunWorld, TheTeamAndItsCompanionsNeverFade) {
+    Start();
+    SetFullTeam();
+    StartRun();
+    const Camera& camera = *CameraController::FindMainCamera();
+    EXPECT_LT(glm::distance(camera.subject, Runner().CurrentPosition()), 1.1f);
+    int count = 0;
+    for (const MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
+        Object& root = renderer->Owner().Root();
+        if (!root.GetInSubtree<Character>() && !root.GetInSubtree<SpriteFollow>()) continue;
+        ++count;
+        EXPECT_FALSE(camera.fadingLayers >> renderer->Owner().Layer() & 1) << renderer->Name();
+    }
+    EXPECT_GT(count, 20);
 }
 
 TEST_F(RunWorld, OnlyAFastDeviceShowsTheLongShadow) {

@@ -20,6 +20,7 @@
 #include "shell/time/TimeScaler.h"
 #include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
+#include "tests/TextFaults.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <set>
@@ -360,6 +361,7 @@ TEST_F(Hud, TheComboFollowsItsChain) {
     // The fourth and the later steps reuse labels that are still on screen.
     for (int step = 2; step <= 6; ++step) Book(Criteria::NearMiss);
     EXPECT_EQ(TextsOf(ComboPage().Owner()), (Strings{"6", "连击", "好险！", "+20", "+20", "+25"}));
+    EXPECT_EQ(FindTextFaults(), Strings{}) << "the points of a fast chain cover each other";
     EXPECT_TRUE(IsVisible("levelRays"));
     RunFor(Combo::Instance()->MaxComboTimer() / 2);
     EXPECT_NEAR(ComboPage().ComboTimerNormalised(), 0.5f, 0.05f);

@@ -15,7 +15,7 @@ layout(location = 5) in vec4 row0;
 layout(location = 6) in vec4 row1;
 layout(location = 7) in vec4 row2;
 layout(location = 8) in vec4 itemTint;
-layout(location = 9) in vec4 surface; // lit, fogged, bent, glowing
+layout(location = 9) in vec4 surface; // lit, fogged and bent, transparent in fog, glowing
 
 uniform mat4 worldToClip;
 uniform vec4 viewPlane; // its dot product with a position is the view depth
@@ -30,7 +30,7 @@ uniform vec4 _Ambient = vec4(1.0);
 
 out vec4 color;
 #ifdef TEXTURED
-out vec3 fog;
+out vec2 fog;
 out vec2 uv;
 #endif
 
@@ -44,7 +44,7 @@ void main() {
 
     float depth = dot(viewPlane, vec4(world, 1.0));
     float reach = max(depth, 0.0) * _Bend.z;
-    float bend = reach * reach * TRACKBEND_ON.x * surface.z * isPerspective;
+    float bend = reach * reach * TRACKBEND_ON.x * surface.y * isPerspective;
     world += (viewRight * _Bend.x + vec3(0.0, _Bend.y, 0.0)) * bend;
     gl_Position = worldToClip * vec4(world, 1.0);
 
@@ -54,16 +54,16 @@ void main() {
     vec4 base = tint * itemTint * vec4(light, 1.0);
 
     float fogAmount = clamp((depth - _FogParameters.x) * _FogParameters.y, 0.0, 1.0) * surface.y * isPerspective;
-    float glow = surface.w;
-    // Glow fades out in the fog, while other surfaces blend to the fog colour. The output is premultiplied,
-    // and glow has an alpha of 0 so that it adds.
-    float weight = base.a * (1.0 - fogAmount * glow);
+    // The output is premultiplied, and glow has an alpha of 0 so that it adds.
+    float weight = base.a * (1.0 - fogAmount * surface.z);
+    float alpha = weight * (1.0 - surface.w);
+    fogAmount *= 1.0 - surface.z;
 #ifdef TEXTURED
-    color = vec4(base.rgb * weight, base.a * (1.0 - glow));
-    fog = vec3(fogAmount * (1.0 - glow), weight, 0.0);
+    color = vec4(base.rgb * weight, alpha);
+    fog = vec2(fogAmount, weight);
     uv = coordinates;
 #else
-    color = vec4(mix(base.rgb, _FogColor.rgb, fogAmount * (1.0 - glow)) * weight, base.a * (1.0 - glow));
+    color = vec4(mix(base.rgb, _FogColor.rgb, fogAmount) * weight, alpha);
 #endif
 }
 )";
@@ -72,7 +72,7 @@ constexpr const char* WorldFragmentShader = R"(
 in vec4 color;
 out vec4 pixel;
 #ifdef TEXTURED
-in vec3 fog;
+in vec2 fog;
 in vec2 uv;
 uniform sampler2D image;
 uniform vec4 _FogColor = vec4(0.8, 0.9, 0.95, 1.0);

@@ -18,6 +18,12 @@ glm::vec3 HorizontalRight(const View& view) {
     return length > 0.001f ? glm::vec3(right.x, 0, right.z) / length : glm::vec3(1, 0, 0);
 }
 
+float FindFogStart(const ShaderValues& globals) {
+    static const ShaderName name("_FogParameters");
+    const glm::vec4* fog = globals.Find(name);
+    return fog ? fog->x : std::numeric_limits<float>::max();
+}
+
 glm::vec4 FindBend(const View& view, const ShaderValues& globals) {
     static const ShaderName bendName("_Bend");
     static const ShaderName keywordName("TRACKBEND_ON");
@@ -67,7 +73,7 @@ WorldPainter::~WorldPainter() {
 void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& globals,
                         std::span<const DrawItem> items, GpuCache<GpuTexture, Texture>& textures) {
     const DrawContext context{view, globals, float(size.x) / float(size.y), textures};
-    m_queue.Fill(view, context.Aspect, FindBend(view, globals), items);
+    m_queue.Fill(view, context.Aspect, FindBend(view, globals), FindFogStart(globals), items);
     const std::span<const WorldQueue::Instance> instances = m_queue.Instances();
     glBindBuffer(GL_ARRAY_BUFFER, m_instances);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(),
@@ -81,6 +87,7 @@ void WorldPainter::Draw(const View& view, glm::ivec2 size, const ShaderValues& g
     DrawPass(WorldQueue::Pass::Opaque, context);
     DrawPass(WorldQueue::Pass::Backdrop, context);
     if (sky) DrawSky(*sky, context);
+    DrawPass(WorldQueue::Pass::Hazy, context);
     DrawPass(WorldQueue::Pass::Blended, context);
     for (const GLenum feature : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(feature);
     glDepthMask(GL_TRUE);
@@ -103,7 +110,7 @@ void WorldPainter::Clear(const Material* sky, const DrawContext& context) {
 void WorldPainter::DrawPass(WorldQueue::Pass pass, const DrawContext& context) {
     const bool isBackdrop = pass == WorldQueue::Pass::Backdrop;
     const bool isBlended = pass == WorldQueue::Pass::Blended;
-    SetEnabled(GL_BLEND, isBlended);
+    SetEnabled(GL_BLEND, isBlended || pass == WorldQueue::Pass::Hazy);
     glDepthMask(!isBlended);
     glDepthRange(isBackdrop ? WorldDepth : 0, isBackdrop ? 1 : WorldDepth);
     SetEnabled(GL_DEPTH_CLAMP, isBackdrop); // the far plane must not clip the sky
@@ -116,7 +123,8 @@ void WorldPainter::DrawPass(WorldQueue::Pass pass, const DrawContext& context) {
         current = &program;
         program.Apply(&batch.Material->Values, context.Globals);
         if (batch.Material->Texture) context.Textures.Find(*batch.Material->Texture).Bind();
-        SetEnabled(GL_CULL_FACE, pass == WorldQueue::Pass::Opaque && !batch.Material->IsTwoSided);
+        SetEnabled(GL_CULL_FACE, WorldQueue::PassOf(*batch.Material) == WorldQueue::Pass::Opaque &&
+                                     !batch.Material->IsTwoSided);
         glFrontFace(batch.IsMirrored ? GL_CCW : GL_CW);
         DrawBatch(batch);
     }

@@ -8,23 +8,21 @@ namespace platform {
 namespace {
 
 constexpr float NeverCulled = 1e9f; // as a bounding radius
-
-WorldQueue::Pass PassOf(const Material& material) {
-    if (material.Kind == Material::Shader::Backdrop) return WorldQueue::Pass::Backdrop;
-    const bool isBlended = material.IsTransparent || material.Kind == Material::Shader::Glow;
-    return isBlended ? WorldQueue::Pass::Blended : WorldQueue::Pass::Opaque;
-}
+// An item fades away over this distance in front of the subject, or over a longer one if it hides less than
+// this height.
+constexpr float FadeDistance = 1.2f;
+constexpr float FadeHeight = 0.3f;
 
 std::array<uint8_t, 4> SurfaceOf(Material::Shader shader) {
     switch (shader) {
     case Material::Shader::Lit:
-        return {255, 255, 255, 0};
+        return {255, 255, 0, 0};
     case Material::Shader::Glow:
         return {0, 255, 255, 255};
     case Material::Shader::Backdrop:
         return {0, 0, 0, 0};
     default:
-        return {0, 255, 255, 0};
+        return {0, 255, 0, 0};
     }
 }
 
@@ -72,6 +70,31 @@ private:
     glm::vec2 m_planeScale; // converts a distance from a side plane to a distance across the view
 };
 
+// The bounding box of an item in the world.
+struct WorldBox {
+    glm::vec3 Center;
+    glm::mat3 HalfSides;
+
+    // How far the box extends from its centre in a direction.
+    float Reach(const glm::vec3& direction) const {
+        const glm::vec3 sides = glm::abs(direction * HalfSides);
+        return sides.x + sides.y + sides.z;
+    }
+    float Top() const { return Center.y + Reach({0, 1, 0}); }
+    float Bottom() const { return Center.y - Reach({0, 1, 0}); }
+};
+
+// Returns how much remains, from 1 to 0, of an item that comes between the camera and the view's subject. The
+// camera looks down, so only what reaches into the height between the two can hide the subject.
+float FindPresence(const View& view, const WorldBox& box) {
+    const glm::vec3 right = view.Rotation * glm::vec3(1, 0, 0);
+    const glm::vec3 forward = glm::normalize(glm::cross(right, glm::vec3(0, 1, 0)));
+    const float passed = glm::dot(view.Subject - box.Center, forward) - box.Reach(forward);
+    const float overlap = std::min(box.Top() - view.Subject.y, view.Position.y - box.Bottom());
+    const float height = std::clamp(overlap / FadeHeight, 0.0f, 1.0f);
+    return 1 - std::clamp(passed * height / FadeDistance, 0.0f, 1.0f);
+}
+
 uint32_t PointerHash(const void* pointer) {
     return static_cast<uint32_t>(std::hash<const void*>()(pointer) * 0x9E3779B97F4A7C15ull >> 44);
 }
@@ -81,7 +104,13 @@ uint32_t DepthBits(float depth) { return std::bit_cast<uint32_t>(std::max(depth,
 
 } // namespace
 
-void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
+WorldQueue::Pass WorldQueue::PassOf(const Material& material) {
+    if (material.Kind == Material::Shader::Backdrop) return Pass::Backdrop;
+    const bool isBlended = material.IsTransparent || material.Kind == Material::Shader::Glow;
+    return isBlended ? Pass::Blended : Pass::Opaque;
+}
+
+void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend, float fogStart,
                       std::span<const DrawItem> items) {
     m_entries.clear();
     m_instances.clear();
@@ -93,7 +122,7 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
         if (!item.Material || !(view.Layers >> item.Layer & 1)) continue;
         if (item.Material->Kind == Material::Shader::Sky) m_sky = item.Material;
         if (!item.Mesh || item.Mesh->Triangles().empty()) continue;
-        const Pass pass = PassOf(*item.Material);
+        Pass pass = PassOf(*item.Material);
         const glm::mat3 basis(item.Matrix);
         const float scale = std::sqrt(std::max(
             {glm::dot(basis[0], basis[0]), glm::dot(basis[1], basis[1]), glm::dot(basis[2], basis[2])}));
@@ -104,9 +133,23 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             pass == Pass::Backdrop ? 0 : frustum.VisibleDepth(center, radius, item.Layer);
         if (!depth) continue;
 
+        bool isHazy = false;
+        float presence = 1;
+        if (item.Copies.empty() && view.FadingLayers >> item.Layer & 1) {
+            const WorldBox bounds{
+                center, {basis[0] * box.Extents.x, basis[1] * box.Extents.y, basis[2] * box.Extents.z}};
+            isHazy = bounds.Top() > view.Position.y && *depth + radius > fogStart;
+            presence = FindPresence(view, bounds);
+            if (presence == 0) continue;
+            if (pass == Pass::Opaque && presence < 1)
+                pass = Pass::Blended;
+            else if (pass == Pass::Opaque && isHazy)
+                pass = Pass::Hazy;
+        }
+
         const bool isMirrored = glm::determinant(basis) < 0;
         uint64_t key;
-        if (pass == Pass::Blended) {
+        if (pass == Pass::Blended || pass == Pass::Hazy) {
             const auto rank = static_cast<uint16_t>(item.SortingOrder + item.Material->SortingOrder + 0x8000);
             key = uint64_t(rank) << 32 | ~DepthBits(*depth);
         } else {
@@ -116,7 +159,8 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             key = (state & 0xFFF) << 52 | uint64_t(PointerHash(item.Mesh)) << 32 |
                   uint64_t(isMirrored) << 31 | DepthBits(*depth);
         }
-        m_entries.push_back({key, static_cast<uint32_t>(&item - items.data()), pass, isMirrored});
+        m_entries.push_back(
+            {key, static_cast<uint32_t>(&item - items.data()), pass, isMirrored, isHazy, presence});
     }
     std::sort(m_entries.begin(), m_entries.end(), [](const Entry& a, const Entry& b) {
         return std::tie(a.RenderPass, a.SortKey, a.Item) < std::tie(b.RenderPass, b.SortKey, b.Item);
@@ -130,17 +174,20 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend,
             m_batches.push_back({entry.RenderPass, item.Mesh, item.Material, entry.IsMirrored,
                                  static_cast<uint32_t>(m_instances.size()), 0});
         }
-        AddInstances(item);
+        AddInstances(item, entry);
         m_batches.back().Count = static_cast<uint32_t>(m_instances.size()) - m_batches.back().First;
     }
 }
 
-void WorldQueue::AddInstances(const DrawItem& item) {
-    const std::array<uint8_t, 4> surface = SurfaceOf(item.Material->Kind);
+void WorldQueue::AddInstances(const DrawItem& item, const Entry& entry) {
+    std::array<uint8_t, 4> surface = SurfaceOf(item.Material->Kind);
     for (const MeshCopy& copy : item.Copies) m_instances.push_back({copy.Rows, copy.Tint, surface});
     if (!item.Copies.empty()) return;
+    if (entry.IsHazy) surface[2] = 255;
+    Color tint = item.Tint * item.Material->Tint;
+    tint.A *= entry.Presence;
     m_instances.push_back({{glm::row(item.Matrix, 0), glm::row(item.Matrix, 1), glm::row(item.Matrix, 2)},
-                           (item.Tint * item.Material->Tint).ToBytes(),
+                           tint.ToBytes(),
                            surface});
 }
 

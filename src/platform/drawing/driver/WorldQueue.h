@@ -15,9 +15,14 @@ public:
     struct Instance {
         std::array<glm::vec4, 3> Rows; // of the local-to-world matrix
         uint32_t Tint;
-        std::array<uint8_t, 4> Surface; // lit, fogged, bent, glowing: 0 or 255 each
+        std::array<uint8_t, 4> Surface; // 0 or 255 each, as the shader names them
     };
-    enum class Pass { Opaque, Backdrop, Blended };
+    enum class Pass {
+        Opaque,
+        Backdrop,
+        Hazy,   // opaque items through which fog shows the sky
+        Blended // also opaque items that are fading away
+    };
     struct Batch {
         Pass RenderPass;
         const platform::Mesh* Mesh;
@@ -27,8 +32,11 @@ public:
         uint32_t Count;
     };
 
+    // The pass of an item that neither fades nor is hazy.
+    static Pass PassOf(const Material& material);
     // `bend` is the global _Bend, or zero while bending is disabled.
-    void Fill(const View& view, float aspect, const glm::vec4& bend, std::span<const DrawItem> items);
+    void Fill(const View& view, float aspect, const glm::vec4& bend, float fogStart,
+              std::span<const DrawItem> items);
 
     std::span<const Instance> Instances() const { return m_instances; }
     std::span<const Batch> Batches() const { return m_batches; }
@@ -41,9 +49,11 @@ private:
         uint32_t Item;
         Pass RenderPass;
         bool IsMirrored;
+        bool IsHazy;
+        float Presence; // 0 to 1: how much is left of a fading item
     };
 
-    void AddInstances(const DrawItem& item);
+    void AddInstances(const DrawItem& item, const Entry& entry);
 
     std::vector<Entry> m_entries;
     std::vector<Instance> m_instances;

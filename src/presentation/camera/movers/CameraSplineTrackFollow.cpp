@@ -119,7 +119,8 @@ void CameraSplineTrackFollow::CalculateTrackerLockAndOffset(const Character& cha
             m_lockedToTracker = false;
             m_lockTransitionOffsetY = tracker.y > lastGroundY ? 0 : lastGroundY - position.y;
         }
-    } else if (glm::distance(position, tracker) <= m_groundLockThreshold) {
+    } else if (!movement.IsSpringJumping() && // it begins close to the ground
+               glm::distance(position, tracker) <= m_groundLockThreshold) {
         m_lockedToTracker = true;
         m_lockTransitionOffsetY = position.y - tracker.y;
     }
