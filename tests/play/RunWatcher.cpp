@@ -321,11 +321,13 @@ void RunWatcher::CheckWalls(const Character& runner) {
             !isLeaving && track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
         if (isSolid && isAbove) deepest = std::max(deepest, toFloor.y);
     }
-    // A protected runner that meets a wall jumps onto it, from the next step on.
-    const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
-    const bool isInWall = deepest > depth && !isClimbing && !runner.isOnGrapplex();
+    const bool isInWall = deepest > depth && !runner.isOnGrapplex();
     m_framesInWall = isInWall ? m_framesInWall + 1 : 0;
-    constexpr float reactionTime = 0.04f; // two physics steps
+    // A late jump can clip a wall. The hit makes the runner invincible, and it is on top an eighth of a
+    // second later.
+    const bool hasClippedWall = runner.Invincibility().Invincible() &&
+                                runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
+    const float reactionTime = hasClippedWall ? 0.16f : 0.04f; // two physics steps
     if (m_framesInWall > 2 && static_cast<float>(m_framesInWall) * Time::Delta() > reactionTime)
         Add("in a wall " + Situation(), deepest);
 }
