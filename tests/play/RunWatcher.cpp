@@ -323,11 +323,10 @@ void RunWatcher::CheckWalls(const Character& runner) {
     }
     const bool isInWall = deepest > depth && !runner.isOnGrapplex();
     m_framesInWall = isInWall ? m_framesInWall + 1 : 0;
-    // A late jump can clip a wall. The hit makes the runner invincible, and it is on top an eighth of a
-    // second later.
-    const bool hasClippedWall = runner.Invincibility().Invincible() &&
-                                runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
-    const float reactionTime = hasClippedWall ? 0.16f : 0.04f; // two physics steps
+    // A runner who clips a wall, or dashes off right in front of it, is on top an eighth of a second later.
+    const bool isProtected = runner.Invincibility().Invincible() || Dashing::IsDashing();
+    const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
+    const float reactionTime = isProtected && isClimbing ? 0.16f : 0.04f; // two physics steps
     if (m_framesInWall > 2 && static_cast<float>(m_framesInWall) * Time::Delta() > reactionTime)
         Add("in a wall " + Situation(), deepest);
 }
