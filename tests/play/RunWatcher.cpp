@@ -321,11 +321,12 @@ void RunWatcher::CheckWalls(const Character& runner) {
             !isLeaving && track.IsLaneValid(lane) && !track.IsTargetLaneCurrentPositionGap(lane);
         if (isSolid && isAbove) deepest = std::max(deepest, toFloor.y);
     }
-    // A protected runner that meets a wall jumps onto it, from the next step on.
-    const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
-    const bool isInWall = deepest > depth && !isClimbing && !runner.isOnGrapplex();
+    const bool isInWall = deepest > depth && !runner.isOnGrapplex();
     m_framesInWall = isInWall ? m_framesInWall + 1 : 0;
-    constexpr float reactionTime = 0.04f; // two physics steps
+    // A runner who clips a wall, or dashes off right in front of it, is on top an eighth of a second later.
+    const bool isProtected = runner.Invincibility().Invincible() || Dashing::IsDashing();
+    const bool isClimbing = runner.MainTrackMovementController().CurrentState() == State::DashFixedJump;
+    const float reactionTime = isProtected && isClimbing ? 0.16f : 0.04f; // two physics steps
     if (m_framesInWall > 2 && static_cast<float>(m_framesInWall) * Time::Delta() > reactionTime)
         Add("in a wall " + Situation(), deepest);
 }

@@ -27,7 +27,7 @@ PlayerStats::GenericStat KillStatistic(Enemy::Kind kind) {
 
 } // namespace
 
-DESCRIBE(Enemy, Component, m_kind, m_smashExplosionPoint, m_deathEffect)
+DESCRIBE(Enemy, Component, m_kind, m_smashExplosionPoint, m_deathEffect, PlayContactEffect)
 
 std::vector<Ref<Enemy>>& Enemy::LiveEnemies() { return Engine::State<EnemyRegistry>().s_enemyList; }
 
@@ -68,11 +68,13 @@ void Enemy::Clear() {
 void Enemy::Kill() {
     Unregister();
     Scoring::AddScore(Scoring::ScoreCriteria::EnemiesDestroyed, 1);
-    if (Owner().IsActiveInHierarchy()) ContactEffect::Play(m_deathEffect, Owner());
+    if (Owner().IsActiveInHierarchy()) PlayContactEffect();
     Owner().SetActive(false);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::EnemiesDestroyed, 1);
     PlayerStats::IncreaseStatBy(KillStatistic(m_kind), 1);
 }
+
+void Enemy::PlayContactEffect() { ContactEffect::Play(m_deathEffect, Owner()); }
 
 Object* Enemy::GetExplosionPoint() const {
     if (m_smashExplosionPoint) return m_smashExplosionPoint.Get();

@@ -65,6 +65,7 @@ private:
     static PlaceablePool& PoolOf(Kind kind);
     static std::vector<Ref<Enemy>>& LiveEnemies();
 
+    void PlayContactEffect();
     void Unregister();
     void ReportPassing();
     void StartAttackWhenNear();

@@ -113,27 +113,30 @@ void LightWeightRingStreak::ResnapToSpline(glm::vec3& position, glm::vec3& tange
 
 // --- Along a lane ---
 
-void LightWeightRingStreak::LowerNeedlessArcs(const Character& runner) {
+void LightWeightRingStreak::LowerNeedlessArcs(const Character& runner, float distance) {
     for (const Ref<LightWeightRingStreak>& streak : LiveStreaks()) {
         if (!streak->m_isLaidOut || streak->m_ownerSpring || streak->m_isGrapplexStreak) continue;
         std::optional<glm::vec3> obstacle = streak->FindObstacle();
         const glm::vec3 direction = streak->EndPoint() - streak->Owner().Position();
         if (obstacle && glm::dot(direction, *obstacle - runner.CurrentPosition()) < 0) obstacle.reset();
-        streak->LayOutAlongLane(&runner, obstacle);
+        streak->LayOutAlongLane(&runner, obstacle, distance);
     }
 }
 
 void LightWeightRingStreak::LayOutAlongLane(const Character* character,
-                                            const std::optional<glm::vec3>& obstacle) {
+                                            const std::optional<glm::vec3>& obstacle, float distance) {
     const MainTrackMovementControllerParameters& movement = MovementForRingLayout(nullptr);
     const float speed = SpeedForRingLayout(character);
     const float jumpTime = character ? character->JumpTimeLength() : movement.m_jumpingHeight.EndTime();
     const float jumpHeight = character ? character->JumpHeight() : movement.m_jumpHeight;
     for (Ring& ring : m_ringPoints) {
+        if (ring.Magnetized()) continue;
         const glm::vec3 position = UnliftedPosition(ring);
         const float lift =
             obstacle ? RingArcOffset(speed, jumpTime, glm::distance(position, *obstacle), jumpHeight) : 0;
-        ring.SetPosition(position + ring.Up() * (lift + Settings::Offset()));
+        const glm::vec3 move = position + ring.Up() * (lift + Settings::Offset()) - ring.Position();
+        const float length = glm::length(move);
+        ring.SetPosition(ring.Position() + (length > distance ? distance / length : 1.0f) * move);
     }
 }
 

@@ -28,8 +28,9 @@ public:
     // Lays out the section's streaks again, because a new segment may hold an obstacle that they cross.
     static void UpdateRingPositions(TrackSection& section);
     // Lowers the rings over obstacles that are gone and over gaps behind the runner. They would float between
-    // the runner and the camera.
-    static void LowerNeedlessArcs(const Character& runner);
+    // the runner and the camera. A ring moves by `distance` at most.
+    static void LowerNeedlessArcs(const Character& runner,
+                                  float distance = std::numeric_limits<float>::max());
     // Unregisters the streak. The caller returns it to its pool.
     static void Despawn(LightWeightRingStreak& streak, vxPrefabPool& pools);
 
@@ -77,7 +78,8 @@ private:
     void SetRingPositions();
     void LayOutAlongSpringArc(const Character* character);
     void LayOutBelowBeam(const Character* character);
-    void LayOutAlongLane(const Character* character, const std::optional<glm::vec3>& obstacle);
+    void LayOutAlongLane(const Character* character, const std::optional<glm::vec3>& obstacle,
+                         float distance = std::numeric_limits<float>::max());
     glm::vec3 UnliftedPosition(const Ring& ring) const;
     void ResnapToSpline(glm::vec3& position, glm::vec3& tangent) const;
     std::optional<glm::vec3> FindObstacle() const;

@@ -101,6 +101,7 @@ Animator::FindReadyTransition(const std::vector<AnimatorGraph::Transition>& tran
             return std::ranges::find(m_triggers, condition.Parameter) != m_triggers.end();
         };
         if (transition.To == m_state && std::ranges::none_of(transition.Conditions, isTrigger)) continue;
+        if (std::ranges::find(transition.Except, m_state) != transition.Except.end()) continue;
         if (std::ranges::all_of(transition.Conditions,
                                 [this](const auto& condition) { return IsMet(condition); }))
             return &transition;

@@ -68,10 +68,11 @@ private:
     void ReadTransitions(pugi::xml_node node, std::vector<AnimatorGraph::Transition>& transitions) {
         for (const pugi::xml_node element : node.children("transition")) {
             AnimatorGraph::Transition& transition = transitions.emplace_back();
-            transition.To = m_graph.FindState(element.attribute("to").value());
-            if (transition.To == AnimatorGraph::None)
-                m_file.Fail(element,
-                            "there is no state \"" + std::string(element.attribute("to").value()) + "\"");
+            transition.To = StateOf(element, element.attribute("to").value());
+            for (std::string_view rest = element.attribute("except").value(); !rest.empty();) {
+                if (const std::string_view name = TakeToken(rest, ' '); !name.empty())
+                    transition.Except.push_back(StateOf(element, name));
+            }
             transition.Blend = m_values.ReadValue<float>(element, element.attribute("blend").as_string("0"));
             for (std::string_view rest = element.attribute("when").value(); !rest.empty();) {
                 if (const std::string_view term = TakeToken(rest, ' '); !term.empty())
@@ -90,6 +91,13 @@ private:
         if (sign == std::string_view::npos) return {On, ParameterOf(term)};
         return {term[sign] == '>' ? Above : Below, ParameterOf(term.substr(0, sign)),
                 m_values.ReadValue<float>(node, term.substr(sign + 1))};
+    }
+
+    int StateOf(pugi::xml_node node, std::string_view name) const {
+        const int state = m_graph.FindState(name);
+        if (state == AnimatorGraph::None)
+            m_file.Fail(node, "there is no state \"" + std::string(name) + "\"");
+        return state;
     }
 
     int ParameterOf(std::string_view name) {

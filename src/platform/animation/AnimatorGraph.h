@@ -29,7 +29,8 @@ namespace platform {
 //
 // An animator starts in the first state. A transition fires when all conditions in "when" are true: a
 // parameter is non-zero ("Name"), zero ("!Name"), or greater or less than a number; "end" is true when a
-// non-looping clip has ended. Parameters start at 0 unless they are listed.
+// non-looping clip has ended. Parameters start at 0 unless they are listed. A transition in <any> does not
+// leave the states that it lists in "except".
 //
 // A parameter can drive the speed of a state's clip; the optional curve "tempo" maps its value to the speed.
 // It can also drive the clip's time; "range" then gives the values for the clip's start and end, and
@@ -60,6 +61,7 @@ public:
         int To;
         float Blend = 0; // seconds
         std::vector<Condition> Conditions;
+        std::vector<int> Except; // states
     };
     struct State {
         std::string Name;

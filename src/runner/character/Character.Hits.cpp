@@ -1,10 +1,12 @@
 #include "runner/character/Character.h"
 
 #include "content/abilities/UnbreakableComboController.h"
+#include "content/placeables/Enemy.h"
 #include "content/rings/LightWeightRingStreak.h"
 #include "content/rings/RingExplosion.h"
 #include "content/scoring/Combo.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/objects/Time.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
@@ -126,12 +128,62 @@ int32_t Character::GetReviveCost(int32_t index) const {
     return isValid ? costs[static_cast<std::size_t>(index)] : 0;
 }
 
-void Character::ClearPlaceablesAround(float distance) {
+// --- Clearing the road ---
+
+void Character::ClearPlaceablesAfterRevive() {
     const Track* track = CurrentTrack();
     if (!track) return;
-    for (const Ref<TrackSegment>& segment : track->Segments())
-        track->BanishPlaceablesAround(*segment, CurrentPosition(), distance, true, true);
+    for (const Ref<TrackSegment>& segment : track->Segments()) {
+        track->BanishPlaceablesAround(*segment, CurrentPosition(), m_parameters->m_afterReviveClearDistance,
+                                      true, true);
+    }
     LightWeightRingStreak::LowerNeedlessArcs(*this);
+}
+
+void Character::ClearPlaceablesAfterDash() {
+    constexpr float reactionTime = 0.75f;
+    constexpr float nearDistance = 5; // the runner could otherwise still touch it
+    constexpr float breakingSpeed = 90;
+    constexpr float timeForRingsToSink = 0.5f;
+    const Track* track = CurrentTrack();
+    if (!track) return;
+    const float clearDistance = m_parameters->m_dashEndClearDistance;
+    const float surpriseDistance = reactionTime * CurrentBaseSpeed();
+    const auto clear = [&](const auto& placeables) {
+        for (const auto& placeable : placeables) {
+            const float ahead =
+                glm::dot(placeable->Owner().Position() - CurrentPosition(), TrackRunner()->Forward());
+            if (std::abs(ahead) > clearDistance) continue;
+            const bool isBehind = ahead < -1; // below the picture
+            // What the dash has hidden must not appear right before the runner.
+            const bool wouldSurprise = !placeable->Owner().IsActive() && ahead < surpriseDistance;
+            if (wouldSurprise || (isBehind && placeable->IsThreat()))
+                placeable->Banish();
+            else if (placeable->IsThreat())
+                m_placeablesToBreak.Add(*placeable, std::max(ahead - nearDistance, 0.0f) / breakingSpeed);
+        }
+    };
+    for (const Ref<TrackSegment>& segment : track->Segments()) {
+        clear(segment->TrackObjects());
+        clear(segment->TrackObstacles());
+    }
+    m_clearingTimeLeft = clearDistance / breakingSpeed + timeForRingsToSink;
+    UpdateClearing();
+}
+
+void Character::UpdateClearing() {
+    constexpr float sinkingSpeed = 8;
+    if (m_clearingTimeLeft <= 0) return;
+    m_clearingTimeLeft -= Time::Delta();
+    m_placeablesToBreak.Advance(Time::Delta());
+    while (TrackPlaceable* placeable = m_placeablesToBreak.TakeDue()) {
+        if (const Enemy* enemy = placeable->Get<Enemy>())
+            m_trackCollision.TriggerKillPFXOfRightEnemy(*enemy);
+        else
+            m_animationController.TriggerObstacleSmashed();
+        placeable->Break();
+    }
+    LightWeightRingStreak::LowerNeedlessArcs(*this, sinkingSpeed * Time::Delta());
 }
 
 } // namespace Zephrun

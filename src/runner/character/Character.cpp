@@ -85,6 +85,7 @@ void Character::OnFrame() {
     if (const CharacterAbilityLevels* abilities = CharacterAbilityLevels::Instance())
         abilities->CheckAbilityStatus(m_animationController, m_characterDefineType);
     UpdateModeTimers();
+    UpdateClearing();
     m_MainTrackMovementController.Update(TimeDelta::Delta());
     m_invincibility.Update(TimeDelta::Delta());
     m_animationController.Update();

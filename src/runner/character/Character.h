@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/abilities/PendingKills.h"
 #include "content/abilities/upgrades/ProtectionAbility.h"
 #include "core/flags/BitFlags32.h"
 #include "platform/drawing/Color.h"
@@ -100,8 +101,9 @@ public:
     // Ends the run, in the transaction "End of Run".
     void KillPlayer();
     void Revive();
-    void ClearPlaceablesAfterDash() { ClearPlaceablesAround(m_parameters->m_dashEndClearDistance); }
-    void ClearPlaceablesAfterRevive() { ClearPlaceablesAround(m_parameters->m_afterReviveClearDistance); }
+    // What stands ahead breaks as if the dash had hit it, the nearest first. It scores nothing.
+    void ClearPlaceablesAfterDash();
+    void ClearPlaceablesAfterRevive();
     int32_t MaxNumRevives() const;
     int32_t GetReviveCost(int32_t index) const;
 
@@ -156,7 +158,7 @@ private:
     void SetVisible(bool visible);
     void UpdateModeTimers();
     void ExpireModes();
-    void ClearPlaceablesAround(float distance);
+    void UpdateClearing();
     // Null while the movement controller is disabled.
     const Zephrun::TrackRunner* ActiveRunner() const;
     bool ShowsGrapplexTutorial() const;
@@ -181,6 +183,10 @@ private:
     float m_shieldModeTimer = 0;
     float m_scoreDoublerModeTimer = 0;
     float m_scoreDoublerModeMaxTimeInverse = 0;
+
+    // Breaks after a dash.
+    PendingKills m_placeablesToBreak;
+    float m_clearingTimeLeft = 0;
 
     Zephrun::TrackCollisionController m_trackCollision;
     Zephrun::Invincibility m_invincibility;

@@ -45,6 +45,7 @@ public:
     void DisableAllColliders();
 
     void OnContactBegin(Collider& other);
+    void TriggerKillPFXOfRightEnemy(const Enemy& enemy);
 
 private:
     struct TriggerEnterVisitor : Visitor {
@@ -73,7 +74,6 @@ private:
     void TouchBossMine(BossMineController& mine);
 
     void KillEnemy(Enemy& enemy);
-    void TriggerKillPFXOfRightEnemy(const Enemy& enemy);
     void SmashObstacle(TrackObstacle* obstacle);
     void StumbleOverObstacle(TrackObstacle& obstacle);
     bool IsInvincible() const;

@@ -3,6 +3,7 @@
 #include "content/abilities/Magnetizer.h"
 #include "content/rings/LightWeightRingStreak.h"
 #include "core/geometry/Vector3Extensions.h"
+#include "platform/animation/ClipPlayer.h"
 #include "platform/maths/Rotations.h"
 #include "platform/maths/Smoothing.h"
 #include "platform/physics/Body.h"
@@ -50,6 +51,7 @@ void GrapplexController::CreateWhipModel() {
 
 void GrapplexController::Reset() {
     SetEnabled(false);
+    if (m_whipModel) m_whipModel->SetActive(false);
     m_beamTracker.reset();
     const TracksManager* tracks = TracksManager::Instance();
     m_parentTrack = tracks ? tracks->GetTrack(Track::Type::Grapplex) : nullptr;
@@ -60,9 +62,11 @@ void GrapplexController::Shutdown() {
 }
 
 void GrapplexController::SetEnabled(bool enabled) {
-    if (std::exchange(m_enabled, enabled) != enabled)
-        SpriteInventory::SetEffectActive<GrapplexDurationBehaviour>(enabled);
-    if (m_whipModel) m_whipModel->SetActive(enabled);
+    if (std::exchange(m_enabled, enabled) == enabled) return;
+    SpriteInventory::SetEffectActive<GrapplexDurationBehaviour>(enabled);
+    if (!m_whipModel) return;
+    if (enabled) m_whipModel->SetActive(true);
+    if (auto* animation = m_whipModel->Get<ClipPlayer>()) animation->Play(enabled ? "shoot" : "retract");
 }
 
 int32_t GrapplexController::CalcGrapplexTrackLength() const {
@@ -160,8 +164,7 @@ glm::vec3 GrapplexController::HangingPlace() const {
 
 void GrapplexController::UpdateWhipModel() {
     constexpr float modelLength = 2;
-    if (!m_enabled || !m_whipModel || !m_whipModel->Parent() || !m_beamTracker || !m_beamTracker->Valid())
-        return;
+    if (!m_whipModel || !m_whipModel->IsActive() || !m_whipModel->Parent() || !m_beamTracker) return;
     // The character is drawn between two physics steps. The end of the whip must lag as much, or it jitters.
     const float lag = m_character->CharacterRigidBody()->Position().z - m_character->CurrentPosition().z;
     const glm::vec3 toBeam = m_beamTracker->Position() - glm::vec3(0, 0, lag) - m_whipModel->Position();

@@ -30,7 +30,9 @@ struct GrapplexControllerParameters {
     float m_grapplexMagnetAttractionTime = 0.4f;
     float m_grapplexAirResistance = 0.4f; // the spring's damping
 
-    // A template that is 2 long along z. Its descendant "grapplex_mesh" takes the character's colour.
+    // A template that is 2 long along z. Its descendant "grapplex_mesh" takes the character's colour. The
+    // clip "shoot" plays when the ride begins, and "retract" when it ends; that one must deactivate the
+    // template.
     Ref<Object> m_grapplexWhipModel;
 };
 

@@ -29,7 +29,9 @@ constexpr float autoJumpLastProgress = 0.5f;
 constexpr float longestWallJumpTime = 1.3f;
 // A player who can steer around the wall keeps the control until a lane change would come too late.
 constexpr float lateWallJumpTime = 0.3f;
-constexpr float shortestWallJumpTime = 0.2f;
+// From here on, the player's own jump would not get onto the wall.
+constexpr float lastWallJumpTime = 0.13f;
+constexpr float shortestWallJumpTime = 0.12f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
@@ -82,6 +84,7 @@ void MainTrackMovementController::DescendFromSpring(glm::vec3& position) {
     if (IsReached(floor)) {
         LandOnFloor(position);
     } else if (floor == FloorCheckResult::FallingIntoGap) {
+        StayAboveGap(position);
         SetState(State::DeathFalling);
     }
 }
@@ -103,8 +106,11 @@ void MainTrackMovementController::UpdateAutoJump() {
     if (Dashing::IsDashing() || m_character->Invincibility().JustRespawned) {
         AutoJumpGap();
         AutoJumpStep(longestWallJumpTime);
-    } else if (m_character->Invincibility().Invincible() || IsWallCleared(*m_trackRunner)) {
+    } else if (m_character->Invincibility().Invincible() || CurrentState() == State::DashPadding ||
+               IsWallCleared(*m_trackRunner)) {
         AutoJumpStep(lateWallJumpTime);
+    } else if (m_character->IsInShieldMode() && AutoJumpStep(lastWallJumpTime)) {
+        m_character->BreakShield(); // as if it had hit the wall
     }
 }
 
@@ -131,7 +137,7 @@ void MainTrackMovementController::AutoJumpGap() {
     const TrackPiece* piece = FindGapToJump();
     const BaseSpline* spline = piece ? piece->Spline() : nullptr;
     if (!spline || spline->KnotCount() <= farEdgeKnot) return;
-    const glm::vec3 position = m_character->CurrentPosition();
+    const glm::vec3 position = CharacterBody().NextPosition();
     const glm::vec3 toLanding = m_trackRunner->GetCurrentSegment()->Owner().DirectionToLocal(
         spline->GetKnotTransform(farEdgeKnot).m_location - position);
     if (toLanding.z <= 0) return;
@@ -142,18 +148,25 @@ void MainTrackMovementController::AutoJumpGap() {
 }
 
 // Jumps onto the next segment if it starts on a higher level, behind a wall.
-void MainTrackMovementController::AutoJumpStep(float longestTime) {
-    if (CurrentState() != State::Running || m_trackRunner->SplineProgress() <= autoJumpFirstProgress) return;
+bool MainTrackMovementController::AutoJumpStep(float longestTime) {
+    const bool isInAir = m_character->isInAir() || IsSlamming();
+    if (!isInAir && !IsRolling() && CurrentState() != State::Running) return false;
+    if (m_trackRunner->SplineProgress() <= autoJumpFirstProgress) return false;
     const TrackSegment* segment = m_trackRunner->GetCurrentSegment();
     const TrackSegment* next = m_trackRunner->GetCurrentTrack()->GetNextSegment(segment);
     const TrackPiece::Lane lane = m_trackRunner->GetTargetLane();
-    if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0) return;
+    if (!next || next->TrackObstacles().empty() || next->DiffLevelWithPrevious(*segment, lane) >= 0)
+        return false;
     const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
-                                                               m_character->CurrentPosition());
-    if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestTime) return;
+                                                               CharacterBody().NextPosition());
+    if (isInAir) {
+        if (toLanding.y <= 0) return false;
+        longestTime = std::min(longestTime, lastWallJumpTime);
+    }
+    if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestTime) return false;
     m_dashFixedJumpLength = toLanding.z;
     m_dashFixedJumpHeight = toLanding.y;
-    SetState(State::DashFixedJump);
+    return SetState(State::DashFixedJump);
 }
 
 void MainTrackMovementController::ClimbWall() {

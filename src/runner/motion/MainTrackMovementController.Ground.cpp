@@ -125,24 +125,36 @@ void MainTrackMovementController::Enter_Slamming() {
     Animation().TriggerSlam();
 }
 
-// While no roll is possible, the body stays on the track in this state and lands again in every step.
+// While no roll is possible, the body lies on the track in this state, curled up, and lands again in every
+// step.
 void MainTrackMovementController::Update_Slamming() {
     m_slamPattern.Update();
     glm::vec3 position = FollowTrackHorizontally();
     position.y -= m_slamPattern.Evaluate() * Time::Delta();
     const FloorCheckResult floor = CheckForFloor(position);
     if (IsReached(floor) && StopAtFloor(position)) {
+        m_character->TrackCollisionController().EnableRollingCollider();
         Animation().TriggerSlamEnd();
         RollIfPossible();
         PQEventDispatch::GenerateEvent(EventNames::OnGroundSlam);
     } else if (floor == FloorCheckResult::FallingIntoGap) {
+        StayAboveGap(position);
         SetState(State::Falling);
     }
     CharacterBody().MovePosition(position);
 }
 
+// A jump also gets a runner up who lies on the track and waits for the roll.
+void MainTrackMovementController::UpdateInput_Slamming() {
+    UpdateInputSwitchLanes();
+    const bool hasLanded = CheckForFloor(CharacterBody().Position()) == FloorCheckResult::OnTrack;
+    if (hasLanded && SimpleGestureMonitor::Instance().IsJumpWanted()) JumpIfPossible();
+}
+
 void MainTrackMovementController::Exit_Slamming() {
-    if (m_stateMachine->GetPendingState() != State::Rolling) Animation().ExitRoll();
+    if (m_stateMachine->GetPendingState() == State::Rolling) return;
+    Animation().ExitRoll();
+    m_character->TrackCollisionController().EnableStandardCollider();
 }
 
 // --- Rolling ---
@@ -262,6 +274,7 @@ void MainTrackMovementController::EndFall(FloorCheckResult floor, glm::vec3& pos
     if (floor == FloorCheckResult::OnTrack || (IsReached(floor) && canLandFromBelow)) {
         LandOnFloor(position);
     } else if (m_trackRunner->TrackType() == Track::Type::Main) {
+        StayAboveGap(position);
         SetState(State::DeathFalling);
     } else {
         RejoinTrack(position, m_trackRunner->GetCurrentLane());

@@ -306,11 +306,12 @@ void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform)
 }
 
 float MainTrackMovementController::FloorHeight() const {
-    const bool isNearerToTargetLane =
-        m_trackRunner->ChangingLanes() && m_trackRunner->ChangingLaneProgress() > 0.5f;
-    const float height = isNearerToTargetLane
-                             ? m_trackRunner->getLaneTransform(m_trackRunner->GetTargetLane()).m_location.y
-                             : m_trackRunner->Position().y;
+    float height = m_trackRunner->Position().y;
+    if (m_trackRunner->ChangingLanes()) {
+        const float target = m_trackRunner->getLaneTransform(m_trackRunner->GetTargetLane()).m_location.y;
+        // A body above a higher lane must not sink into its side on the way.
+        if (m_trackRunner->ChangingLaneProgress() > 0.5f || target > height) height = target;
+    }
     return height + m_offset.y;
 }
 
@@ -340,6 +341,10 @@ MainTrackMovementController::CheckForFloor(const glm::vec3& position) const {
 void MainTrackMovementController::Land() {
     SetState(m_character->isOnRails() ? State::RailGrinding : State::Running);
     Animation().TriggerLanding();
+}
+
+void MainTrackMovementController::StayAboveGap(glm::vec3& position) const {
+    position.y = std::max(position.y, FloorHeight());
 }
 
 void MainTrackMovementController::LandOnFloor(glm::vec3& position) {

@@ -174,6 +174,9 @@ private:
     // lower step smoothly.
     FloorCheckResult FollowFloor(glm::vec3& position);
     void Land();
+    // A fast body falls into a gap only from the height of the road, because the far edge or an automatic
+    // jump may still save it.
+    void StayAboveGap(glm::vec3& position) const;
     // Both end a way through the air on a floor that has been reached. If it is the top of a wall, far above
     // the body, the body jumps onto it instead, and StopAtFloor() returns false.
     void LandOnFloor(glm::vec3& position);
@@ -199,7 +202,7 @@ private:
     void Enter_Slamming();
     void Update_Slamming();
     void Exit_Slamming();
-    void UpdateInput_Slamming() { UpdateInputSwitchLanes(); }
+    void UpdateInput_Slamming();
     void OnCollisionEnter_Slamming(const CollisionData&) { ForceDeath(); }
     bool isVulnerableToEnemies_Slamming() const { return false; }
 
@@ -254,7 +257,8 @@ private:
     void UpdateAutoJump();
     const TrackPiece* FindGapToJump() const;
     void AutoJumpGap();
-    void AutoJumpStep(float longestTime);
+    // Returns whether the jump begins.
+    bool AutoJumpStep(float longestTime);
     // Jumps onto the floor far above the body: a protected runner has met a wall.
     void ClimbWall();
     void Enter_DashFixedJump();
@@ -345,7 +349,8 @@ private:
     CurveRunner m_rollingPattern;
     bool m_isRolling = false;
     int32_t m_rollsInCurrentRollStreak = 0;
-    float m_rollStreakCoolDownTimer = 0; // the time since the last streak ended
+    // The time since the last streak ended. Before the first one, it allows a roll.
+    float m_rollStreakCoolDownTimer = std::numeric_limits<float>::infinity();
     float m_vulnerableToEnemysGracePeriodTimer = 0;
     Ref<Object> m_rollUnderAssistObstacle;
 

@@ -17,8 +17,15 @@ bool HasPassedOnMainTrack(const Character& character, int start) {
            start < character.CurrentSegment()->SegmentNumber();
 }
 
-float EndOf(const Track& track) {
-    return track.GetLastSegment()->EndPoint(TrackPiece::Lane::Middle).m_location.z;
+float EndOf(const TrackSegment& segment) { return segment.EndPoint(TrackPiece::Lane::Middle).m_location.z; }
+
+float EndOf(const Track& track) { return EndOf(*track.GetLastSegment()); }
+
+// The end of a beam or of the high rails is in view until the camera has passed below it.
+bool IsFirstSegmentInView(const Track& track, const Character& character) {
+    constexpr float cameraDistance = 12;
+    return RunsOn(character, Track::Type::Main) &&
+           EndOf(*track.Segments().front()) > character.CurrentPosition().z - cameraDistance;
 }
 
 } // namespace
@@ -209,11 +216,11 @@ bool TracksManager::CanDespawnGrapplex(const Character& character) const {
 }
 
 void TracksManager::DespawnSideTracks(const Character& character) {
-    const auto despawnFirstSegment = [this](Track::Type type) {
+    const auto despawnFirstSegment = [&](Track::Type type) {
         const SideTrack side = GetSideTrack(type);
         if (side.Track.Segments().empty())
             side.Start = side.End = NoSegment;
-        else
+        else if (!IsFirstSegmentInView(side.Track, character))
             GetTrackGenerator(type)->DespawnFirstSegment();
     };
     if (CanDespawnRails(character)) despawnFirstSegment(Track::Type::Rails);

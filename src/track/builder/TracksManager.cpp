@@ -148,9 +148,10 @@ void TracksManager::UpdateSpeedAndDifficulty(const Character& character) {
 // --- Despawning behind the runner ---
 
 void TracksManager::UpdateDespawning(const Character& character) {
-    if (!CanDespawn(character)) return;
-    DespawnSideTracks(character);
-    GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
+    const bool canDespawn = CanDespawn(character);
+    const bool hasLeftSideTrack = character.CurrentTrack()->TrackType() == Track::Type::Main;
+    if (canDespawn || (hasLeftSideTrack && !m_loading)) DespawnSideTracks(character);
+    if (canDespawn) GetTrackGenerator(Track::Type::Main)->DespawnFirstSegment();
 }
 
 bool TracksManager::CanDespawn(const Character& character) const {

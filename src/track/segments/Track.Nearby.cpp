@@ -1,11 +1,8 @@
 #include "track/segments/Track.h"
 
 #include "content/placeables/Dashpad.h"
-#include "content/placeables/Enemy.h"
-#include "content/placeables/EnemyAttack.h"
 #include "content/placeables/PowerUp.h"
 #include "content/placeables/Spring.h"
-#include "presentation/boss/BossMine.h"
 
 namespace Zephrun {
 namespace {
@@ -95,17 +92,15 @@ TrackObstacle* Track::GetNearestObstacleInArc(TrackSegment& segment, const glm::
 void Track::BanishPlaceablesAround(TrackSegment& segment, const glm::vec3& position, float distance,
                                    bool inFront, bool inBack) const {
     const SearchRange range{.Distance = distance, .InFront = inFront, .InBack = inBack};
-    for (TrackSegment* around : WithNeighbours(segment)) {
+    const auto banish = [&](const auto& placeables) {
+        for (const auto& placeable : placeables) {
+            if (placeable->IsThreat() && IsWithin(range, position, *placeable)) placeable->Banish();
+        }
+    };
+    for (const TrackSegment* around : WithNeighbours(segment)) {
         if (!around) continue;
-        for (const Ref<TrackObject>& object : around->TrackObjects()) {
-            const bool isThreat =
-                object->Get<Enemy>() || object->Get<EnemyAttack>() || object->Get<BossMine>();
-            if (isThreat && IsWithin(range, position, *object)) object->Banish();
-        }
-        for (const Ref<TrackObstacle>& obstacle : around->TrackObstacles()) {
-            if (obstacle->IsPartOfGround() || !IsWithin(range, position, *obstacle)) continue;
-            obstacle->Banish();
-        }
+        banish(around->TrackObjects());
+        banish(around->TrackObstacles());
     }
 }
 

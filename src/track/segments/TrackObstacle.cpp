@@ -1,7 +1,6 @@
 #include "track/segments/TrackObstacle.h"
 
 #include "content/abilities/DashAttackController.h"
-#include "content/placeables/ContactEffectSource.h"
 #include "content/scoring/Dashing.h"
 #include "content/scoring/Scoring.h"
 #include "profile/PlayerStats.h"
@@ -36,8 +35,7 @@ void TrackObstacle::Kill(bool giveScore) {
         DashAttackController::AddObstacleScore(*setup, 1);
         DashAttackController::PlayRingEffect(Owner());
     }
-    ContactEffectSource::PlayAll(Owner());
-    Banish();
+    Break();
     if (Dashing::IsDashing())
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::SmashedObjectsDuringDash, 1);
     const bool isMine = m_type == Type::Mine;

@@ -44,6 +44,7 @@ public:
     bool Covers(TrackPiece::Lane lane) const;
     // Whether it is part of the track's shape. Such obstacles are skipped when an area is cleared.
     bool IsPartOfGround() const;
+    bool IsThreat() const override { return !IsPartOfGround(); }
     GroundVariant Variant() const { return {m_isOnlyOverGround, m_isOnlySecondLevel, m_isTransitionGround}; }
 
     Type m_type = Type::Block;

@@ -1,10 +1,13 @@
 #include "track/segments/TrackPlaceable.h"
 
+#include "content/placeables/ContactEffectSource.h"
 #include "content/placeables/Enemy.h"
+#include "content/placeables/EnemyAttack.h"
 #include "content/placeables/PowerUp.h"
 #include "content/placeables/PowerUpManager.h"
 #include "content/placeables/Spring.h"
 #include "platform/maths/Rotations.h"
+#include "presentation/boss/BossMine.h"
 #include "profile/PlayerStats.h"
 #include "track/segments/TrackMovable.h"
 #include "track/supply/TrackResourcesManager.h"
@@ -22,9 +25,16 @@ void TrackPlaceable::OnCreate() {
 
 vxPrefabPool& TrackPlaceable::Pools() const { return *TrackResourcesManager::ObjectPools(); }
 
+bool TrackPlaceable::IsThreat() const { return m_enemy || Get<EnemyAttack>() || Get<BossMine>(); }
+
 void TrackPlaceable::Banish() {
     m_isBanished = true;
     Owner().SetActive(false);
+}
+
+void TrackPlaceable::Break() {
+    ContactEffectSource::PlayAll(Owner());
+    Banish();
 }
 
 void TrackPlaceable::Despawn() {

@@ -13,8 +13,12 @@ class TrackMovable;
 class TrackPlaceable : public Component {
     REFLECTED
 public:
+    // Whether it can hurt the runner. The ground's own obstacles, such as walls, do not count.
+    virtual bool IsThreat() const;
     // Hides the placeable for good. It stays on its segment and returns to its pool with it.
     void Banish();
+    // The same, with the pieces and the effects of a contact.
+    void Break();
     // Hides the placeable for a while. It cannot bring back a banished one.
     void SetHidden(bool hidden) { Owner().SetActive(!hidden && !m_isBanished); }
     // Returns the placeable to its pool.

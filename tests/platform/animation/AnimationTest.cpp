@@ -253,7 +253,7 @@ TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
           <state name="Jump" clip="jump"><transition to="Run" when="Ground end" blend="1"/></state>
           <state name="Fall" clip="fall" time="Depth" range="10 20"/>
           <any>
-            <transition to="Jump" when="Jumps"/>
+            <transition to="Jump" when="Jumps" except="Fall"/>
             <transition to="Fall" when="!Ground Depth>10"/>
           </any>
         </animator>)xml";
@@ -287,6 +287,9 @@ TEST_F(Animations, FollowTheTransitionsOfTheirGraph) {
     animator.SetFloat(Animator::Hash("Depth"), 15);
     RunFrames(2, 0.25);
     EXPECT_EQ(puppet.m_power, 1);
+    animator.SetTrigger(Animator::Hash("Jumps"));
+    RunFrames(1, 0.25);
+    EXPECT_EQ(animator.CurrentState(), "Fall");
 
     object.SetActive(false);
     object.SetActive(true);

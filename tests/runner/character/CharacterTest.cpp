@@ -1,5 +1,6 @@
 #include "content/abilities/Magnetizer.h"
 #include "content/scoring/Combo.h"
+#include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Time.h"
 #include "platform/world/MeshRenderer.h"
@@ -7,6 +8,7 @@
 #include "runner/character/CharacterDefaultParameters.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/RunTest.h"
+#include "tests/SoundLog.h"
 #include "tests/track/AuthoredObject.h"
 
 namespace {
@@ -104,6 +106,42 @@ TEST_F(RunningCharacter, ModesLastTheirGameTimeAndEndAtARevive) {
     Runner().Revive();
     RunFrame();
     EXPECT_EQ(ActiveModes(), 0);
+}
+
+TEST_F(RunningCharacter, TheEndOfADashBreaksWhatStandsAheadRowByRowWithoutPoints) {
+    StartOn(R"(<segment name="A-01"><obstacle m_type="Block" m_lane="Left" Distance="5"/>
+        <use template="track/dash_pad" m_lane="Middle" Distance="8"/>
+        <obstacle m_type="Block" m_lane="Left" Distance="18"/><use template="track/crab" m_lane="Right" Distance="18"/>
+        <use template="track/dash_pad" m_lane="Middle" Distance="25"/></segment>)");
+    RunTo(-25);
+    Dashing::Instance()->RequestInstantDash();
+    RunUntil(Dashing::IsDashing);
+    RunTo(0);
+    const TrackSegment& segment = *Runner().CurrentSegment();
+    const auto count = [&](bool areThreats) {
+        const auto isCounted = [&](const auto& placeable) {
+            return placeable->Owner().IsActive() && placeable->IsThreat() == areThreats;
+        };
+        return std::ranges::count_if(segment.TrackObstacles(), isCounted) +
+               std::ranges::count_if(segment.TrackObjects(), isCounted);
+    };
+    ASSERT_EQ(count(true), 3);
+    Dashing::Instance()->DepleteDashMeter();
+    const auto points = [] {
+        return Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::ObstacleDestroyed) +
+               Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::EnemiesDestroyed);
+    };
+    const int64_t pointsBefore = points();
+    SoundLog sounds;
+    RunUntil([] { return !Dashing::IsDashing(); });
+    EXPECT_EQ(count(true), 2);
+    EXPECT_EQ(count(false), 1) << "a pad appears right before the runner";
+    RunFor(0.3);
+    EXPECT_EQ(count(true), 0);
+    EXPECT_EQ(points(), pointsBefore);
+    const SoundLog::Names heard = sounds.Take("sounds/run/");
+    EXPECT_EQ(std::ranges::count(heard, "smash"), 2);
+    EXPECT_EQ(std::ranges::count(heard, "enemy_defeated"), 1);
 }
 
 TEST_F(RunningCharacter, TheSameCharacterStartsItsNextRunClean) {

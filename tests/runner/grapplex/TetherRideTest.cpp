@@ -52,6 +52,10 @@ TEST_F(TetherRide, PullsTheRunnerUpCarriesItToTheEndOfTheBeamAndDropsIt) {
 
     RunUntilReleased();
     EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z, beamEnd, 0.5f);
+    EXPECT_TRUE(Whip().IsActive()) << "the tether vanishes in one frame";
+    RunUntil([] { return Beam().Segments().empty(); }, 2);
+    EXPECT_LT(CameraController::FindMainCamera()->WorldToViewport({0, 8, beamEnd}).z, 0)
+        << "the beam vanishes in front of the camera";
     EXPECT_GT(GetStat(Stat::GrapplexDistance_Run), 100);
     RunUntilLanded();
     ExpectRunningNormally();

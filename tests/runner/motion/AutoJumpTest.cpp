@@ -97,6 +97,16 @@ TEST_F(AutoJumpTest, ASpringJumpOverAGapIsNotCutShort) {
     EXPECT_EQ(m_states, (States{Running, SpringJump, Running}));
 }
 
+TEST_F(AutoJumpTest, ADashThatComesDownInTheLastPartOfAGapDoesNotSink) {
+    StartOn(GapRoad);
+    DashFrom(-12);
+    RunTo(-5);
+    Movement().TriggerSpringJump();
+    RunTo(30);
+    EXPECT_EQ(m_states, (States{Running, SpringJump, DashFixedJump, Running}));
+    EXPECT_GT(Lowest(), -0.05f);
+}
+
 TEST_F(AutoJumpTest, AJumpThatIsTakenOverInTheAirEndsOnTheTrack) {
     StartOn(GapRoad);
     RunTo(6);
@@ -138,6 +148,18 @@ TEST_F(AutoJumpTest, ARevivedRunnerJumpsAWallNoHigherThanASpringWould) {
     RunTo(45);
     EXPECT_EQ(m_states, (States{Running, DashFixedJump, Running}));
     EXPECT_LT(Highest(), Movement().SpringJumpHeight());
+}
+
+TEST_F(AutoJumpTest, AShieldPaysForAJumpOntoAWall) {
+    StartOn(WallRoad);
+    RunTo(20);
+    Runner().SetShieldMode(true);
+    Swipe(Direction::Down);
+    RunTo(30.5f);
+    EXPECT_GT(Position().y, 2.5f) << "sinks into the wall";
+    RunTo(45);
+    EXPECT_NEAR(Position().y, 4, 0.01f);
+    EXPECT_FALSE(Runner().IsInShieldMode());
 }
 
 TEST_F(AutoJumpTest, AnInvincibleRunnerCanStillSteerAroundAWall) {

@@ -3,6 +3,7 @@
 
 #include "presentation/tutorial/FTUEManager.h"
 #include "shell/flow/PauseSystem.h"
+#include "tests/EventFixtures.h"
 
 using namespace Zephrun;
 
@@ -197,6 +198,46 @@ TEST_F(LivingStatesTest, AStreakHasThreeRollsAndThenCoolsDown) {
     EXPECT_FALSE(Movement().isVulnerabletoEnemies());
     RunFor(0.2);
     EXPECT_TRUE(Movement().isVulnerabletoEnemies());
+}
+
+TEST_F(LivingStatesTest, AJumpGetsTheRunnerUpWhoWaitsForTheRollOfASlam) {
+    StartOn(PlainRoad);
+    for (int roll = 0; roll < 2; ++roll) {
+        Swipe(Direction::Down);
+        RunFor(0.3);
+    }
+    Swipe(Direction::Up);
+    RunUntilState(Jumping);
+    Swipe(Direction::Down);
+    RunFor(0.2);
+    ASSERT_EQ(Movement().CurrentState(), Slamming);
+    ASSERT_NEAR(Position().y, 0, 0.001f);
+    Swipe(Direction::Up);
+    RunFor(0.05);
+    EXPECT_EQ(Movement().CurrentState(), Jumping);
+}
+
+// A storm has no intro, during which a cool-down could pass unseen.
+TEST_F(LivingStatesTest, TheRunnerCanRollFromTheFirstMomentOfAStorm) {
+    Start();
+    StartEventRun(MakeEventWith("boss", "vorbek"));
+    Swipe(Direction::Down);
+    RunFor(0.05);
+    EXPECT_EQ(Movement().CurrentState(), Rolling);
+}
+
+// The left lane is 2 higher.
+TEST_F(LivingStatesTest, ASlamDuringALaneChangeDoesNotSinkIntoARaisedLane) {
+    StartOn(R"(<segment name="Raised-01" Lanes="Straight 1, Straight, Straight"/>)");
+    RunTo(5);
+    Swipe(Direction::Up);
+    RunUntil([] { return Position().y > 1.9f; }, 1);
+    Swipe(Direction::Left);
+    Swipe(Direction::Down);
+    RunUntil([] { return Position().x < -0.5f * TrackPiece::Width; }, 1);
+    Record();
+    RunFor(0.5);
+    EXPECT_GT(Lowest(), 1.6f);
 }
 
 TEST_F(LivingStatesTest, AnEarlyRollGoesOnUntilTheObstacleIsBehind) {
