@@ -4,6 +4,7 @@
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/offers/TargettedOfferManager.h"
+#include "tests/Film.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
@@ -22,6 +23,7 @@ protected:
     void RunFrame() override {
         RunTest::RunFrame();
         m_openings.Watch();
+        if (m_film) m_film->Shoot();
     }
 
     static void Open(MenuPageIdentifier page) { MenuSystem::Instance()->MoveToPage(page); }
@@ -77,10 +79,13 @@ protected:
         EXPECT_EQ(m_openings.TakeFaults(), std::set<std::string>{});
     }
 
+    void OpenAll();
+
     PageOpenings m_openings;
+    std::optional<Film> m_film;
 };
 
-TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) {
+void AllPages::OpenAll() {
     SetRoad(PlainRoad);
     Start();
     TapAndWait("start");
@@ -103,6 +108,13 @@ TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) {
         OverlaySystem::Instance()->HidePage(page);
     }
     OpenAndCheck(DialogPageIdentifier::revive);
+}
+
+TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) { OpenAll(); }
+
+TEST_F(AllPages, OpenAndCloseWithoutAPop) {
+    m_film.emplace("Pages");
+    OpenAll();
 }
 
 } // namespace
