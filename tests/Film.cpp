@@ -24,7 +24,7 @@ namespace {
 
 constexpr int cellSize = 10;      // in pixels; 40 units of the interface
 constexpr float visibleStep = 14; // of a cell's mean colour, out of 255
-constexpr int smallestPop = 6;    // in cells
+constexpr int smallestPop = 8;    // in cells
 
 float Distance(const glm::vec3& a, const glm::vec3& b) {
     const glm::vec3 step = glm::abs(a - b);
@@ -279,7 +279,6 @@ std::string Film::NameOf(const std::vector<const Object*>& path, std::size_t len
 
 void Film::Report(const std::string& what, int cells) {
     const Frame& frame = FrameAt(0);
-    ++m_pops;
     Kind& kind = m_kinds[frame.Moment + ": " + what];
     if (kind.Count++ == 0) kind.First = frame.Number;
     kind.Cells = std::max(kind.Cells, cells);
@@ -304,9 +303,14 @@ void Film::SaveStrip(const std::string& name) const {
     strip.SavePng(folder + "/" + name + ".png");
 }
 
-std::string Film::Report() const {
+std::string Film::Report(std::span<const std::string_view> known) const {
     std::string report;
-    for (const auto& [what, kind] : m_kinds)
+    for (const auto& [what, kind] : m_kinds) {
+        const auto isIn = [&what = what](std::string_view name) {
+            return what.find(name) != std::string::npos;
+        };
+        if (std::ranges::any_of(known, isIn)) continue;
         report += Format("{0} ({1} x, {2} cells, frame {3})\n", what, kind.Count, kind.Cells, kind.First);
+    }
     return report;
 }

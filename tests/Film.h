@@ -32,8 +32,8 @@ public:
     void Shoot();
     // One line for each kind of pop since the film began: the moment, what it was, how often, and the first
     // frame.
-    std::string Report() const;
-    int Pops() const { return m_pops; }
+    // Leaves out those whose names contain one of the `known` texts.
+    std::string Report(std::span<const std::string_view> known = {}) const;
 
 private:
     // What can be seen of a graphic, a model or a particle system. A name is a path in the scene.
@@ -80,7 +80,6 @@ private:
     glm::ivec2 m_grid;
     std::deque<Frame> m_frames; // the one in the middle is judged
     int m_nextNumber = 0;
-    int m_pops = 0;
     std::map<std::string, Kind> m_kinds;
     std::unordered_map<const platform::Object*, std::string> m_names; // also of objects that are destroyed
 };

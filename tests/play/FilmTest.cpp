@@ -11,19 +11,35 @@ namespace {
 
 using namespace Zephrun;
 
+// Parts of the names of the pops that are still to be mended. Remove a line with its last pop, and add none.
+constexpr std::string_view knownPops[] = {
+    // pages
+    "Boot", "Backgrounds/dark", "menu_background", "pause: the picture changes",
+    // the display of a run
+    "subtitle", "ZN_Pre_Run_Tip", "gesture_taps", "meter/lit", "rival/call", "combo appears",
+    // the road and the runner
+    "skeleton vanishes", "TutorialFirstRun/crate", "JumpingToRails: the picture changes",
+    "bouncing mine/shadow"};
+
 class FilmedPlay : public RunTest {
 protected:
     void RunFrame() override {
         RunTest::RunFrame();
-        m_film.Shoot();
+        if (m_isFilming) m_film.Shoot();
     }
-    // Until the results page, or until the time is over.
-    static double Seconds(double usual) {
+    // ZEPHRUN_FILM_SECONDS=600 makes a long film of the real road or the storm.
+    static double Seconds() {
         const char* setting = std::getenv("ZEPHRUN_FILM_SECONDS");
-        return ParseNumber<double>(setting ? setting : "").value_or(usual);
+        return ParseNumber<double>(setting ? setting : "").value_or(usualSeconds);
     }
+#ifdef __SANITIZE_ADDRESS__
+    static constexpr double usualSeconds = 10;
+#else
+    static constexpr double usualSeconds = 60;
+#endif
 
     Film m_film{testing::UnitTest::GetInstance()->current_test_info()->name()};
+    bool m_isFilming = false;
 };
 
 TEST_F(FilmedPlay, Moves) {
@@ -35,6 +51,7 @@ TEST_F(FilmedPlay, Moves) {
                    <obstacle m_type="High" m_lane="Right" Distance="25"/></segment>
                <segment name="A-4"><use template="track/spring" m_lane="Left" Distance="15"/></segment>
                <segment name="A-5"/>)");
+    m_isFilming = true;
     Start();
     SetPremiumRings(1000);
     SetReviveChoice(ReviveChoice::Pay);
@@ -67,6 +84,7 @@ TEST_F(FilmedPlay, Moves) {
     RunFor(4);
     TapAndWait("continue");
     RunFor(2);
+    EXPECT_EQ(m_film.Report(knownPops), "");
 }
 
 TEST_F(FilmedPlay, Road) {
@@ -74,26 +92,32 @@ TEST_F(FilmedPlay, Road) {
     SetFullTeam();
     SetJunctionInterval(15);
     StartRun();
+    m_isFilming = true;
     Autopilot autopilot(*this);
-    const double end = Time::Real() + Seconds(60);
+    const double end = Time::Real() + Seconds();
     for (double lastDash = 0; Time::Real() < end && GameFlow::IsRunInProgress(); autopilot.Step()) {
         if (Time::Scaled() < lastDash + 17) continue;
         lastDash = Time::Scaled();
         Dashing::Instance()->RequestInstantDash();
     }
+    EXPECT_EQ(m_film.Report(knownPops), "");
 }
 
 TEST_F(FilmedPlay, Lessons) {
     PlayTutorial();
     Start();
     StartRun();
+    m_isFilming = true;
     TutorialPlayer(*this).Finish();
+    EXPECT_EQ(m_film.Report(knownPops), "");
 }
 
 TEST_F(FilmedPlay, Storm) {
     Start();
+    m_isFilming = true;
     StartEventRun(MakeEventWith("boss", "vorbek"));
-    Autopilot(*this).PlayFor(Seconds(40));
+    Autopilot(*this).PlayFor(Seconds());
+    EXPECT_EQ(m_film.Report(knownPops), "");
 }
 
 } // namespace

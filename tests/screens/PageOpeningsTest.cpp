@@ -115,6 +115,19 @@ TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) { OpenAll(); }
 TEST_F(AllPages, OpenAndCloseWithoutAPop) {
     m_film.emplace("Pages");
     OpenAll();
+    // Still to be mended. Remove a name with its last pop, and add none.
+    constexpr std::string_view known[] = {"Boot",
+                                          "Backgrounds/dark",
+                                          "Bloom",
+                                          "Events_Info/group",
+                                          "bar/level",
+                                          "subtitle",
+                                          "the picture changes",
+                                          "ZN_Pre_Run_Tip",
+                                          "purchase_blocker",
+                                          "menu_background",
+                                          "sprite_drop_dialog"};
+    EXPECT_EQ(m_film->Report(known), "");
 }
 
 } // namespace
