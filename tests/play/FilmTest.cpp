@@ -43,6 +43,9 @@ protected:
 };
 
 TEST_F(FilmedPlay, Moves) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "takes minutes under the sanitisers";
+#endif
     SetRoad(R"(<segment name="A-1"><obstacle m_type="Low" m_lane="Middle" Distance="15"/></segment>
                <segment name="A-2"><use template="track/crab" m_lane="Left" Distance="15"/>
                    <use template="track/crab" m_lane="Right" Distance="15"/>
@@ -104,6 +107,9 @@ TEST_F(FilmedPlay, Road) {
 }
 
 TEST_F(FilmedPlay, Lessons) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "takes minutes under the sanitisers";
+#endif
     PlayTutorial();
     Start();
     StartRun();

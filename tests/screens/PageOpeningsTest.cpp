@@ -113,6 +113,9 @@ void AllPages::OpenAll() {
 TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) { OpenAll(); }
 
 TEST_F(AllPages, OpenAndCloseWithoutAPop) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "takes minutes under the sanitisers";
+#endif
     m_film.emplace("Pages");
     OpenAll();
     // Still to be mended. Remove a name with its last pop, and add none.
