@@ -283,14 +283,14 @@ void RunWatcher::CheckDisplay() {
     const Dashing& dashing = *Dashing::Instance();
     const bool isFull = dashing.GetChargeProgress() == 1;
     const bool isCharged = dashing.CurrentState() == Dashing::State::Charged;
-    if (!m_chargedMeter) m_chargedMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/charged");
-    if (!m_dashingMeter) m_dashingMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/dashing");
+    if (!m_chargedMeter) m_chargedMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/lit/charged");
+    if (!m_dashingMeter) m_dashingMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/lit/dashing");
     if (!m_dashPrompt) m_dashPrompt = Scenes::FindObject("ingame_dashchargedprompt/SafeZone/prompt");
     const bool asksForDash = m_dashPrompt && m_dashPrompt->IsActiveInHierarchy();
     const bool isShownWrongly =
         overlays.IsOpen(OverlayPageIdentifier::ingameHUD) &&
-        (m_chargedMeter->IsActive() != isCharged || m_dashingMeter->IsActive() != Dashing::IsDashing() ||
-         (asksForDash && !isCharged));
+        (m_chargedMeter->IsActiveInHierarchy() != isCharged ||
+         m_dashingMeter->IsActiveInHierarchy() != Dashing::IsDashing() || (asksForDash && !isCharged));
     // A full meter becomes charged in the next frame.
     const bool isStuck = !Dashing::IsDashing() && isFull != isCharged;
     m_framesWithWrongMeter = isShownWrongly || isStuck ? m_framesWithWrongMeter + 1 : 0;
@@ -300,9 +300,9 @@ void RunWatcher::CheckDisplay() {
             static_cast<float>(m_framesWithWrongMeter),
             Format("{0:0.00} full, state {1}, {2}", dashing.GetChargeProgress(),
                    static_cast<int>(dashing.CurrentState()),
-                   m_dashingMeter->IsActive()   ? "shown as dashing"
-                   : m_chargedMeter->IsActive() ? "shown as charged"
-                                                : "shown as filling"));
+                   m_dashingMeter->IsActiveInHierarchy()   ? "shown as dashing"
+                   : m_chargedMeter->IsActiveInHierarchy() ? "shown as charged"
+                                                           : "shown as filling"));
 }
 
 void RunWatcher::CheckWalls(const Character& runner) {

@@ -4,6 +4,7 @@
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/offers/TargettedOfferManager.h"
+#include "tests/Film.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
@@ -22,6 +23,7 @@ protected:
     void RunFrame() override {
         RunTest::RunFrame();
         m_openings.Watch();
+        if (m_film) m_film->Shoot();
     }
 
     static void Open(MenuPageIdentifier page) { MenuSystem::Instance()->MoveToPage(page); }
@@ -77,10 +79,13 @@ protected:
         EXPECT_EQ(m_openings.TakeFaults(), std::set<std::string>{});
     }
 
+    void OpenAll();
+
     PageOpenings m_openings;
+    std::optional<Film> m_film;
 };
 
-TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) {
+void AllPages::OpenAll() {
     SetRoad(PlainRoad);
     Start();
     TapAndWait("start");
@@ -103,6 +108,29 @@ TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) {
         OverlaySystem::Instance()->HidePage(page);
     }
     OpenAndCheck(DialogPageIdentifier::revive);
+}
+
+TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) { OpenAll(); }
+
+TEST_F(AllPages, OpenAndCloseWithoutAPop) {
+#ifdef __SANITIZE_ADDRESS__
+    GTEST_SKIP() << "takes minutes under the sanitisers";
+#endif
+    m_film.emplace("Pages");
+    OpenAll();
+    // Still to be mended. Remove a name with its last pop, and add none.
+    constexpr std::string_view known[] = {"Boot",
+                                          "Backgrounds/dark",
+                                          "Bloom",
+                                          "Events_Info/group",
+                                          "bar/level",
+                                          "subtitle",
+                                          "the picture changes",
+                                          "ZN_Pre_Run_Tip",
+                                          "purchase_blocker",
+                                          "menu_background",
+                                          "sprite_drop_dialog"};
+    EXPECT_EQ(m_film->Report(known), "");
 }
 
 } // namespace

@@ -47,6 +47,9 @@ void Invincibility::SetInvincible(bool invincible) {
 
 void Invincibility::UpdateFlash(float timeDelta) {
     if (timeDelta == 0) return SetPlayerHidden(false); // the game is paused
+    // After a revive, the runner is first seen when the white flash clears.
+    constexpr float unhiddenAfterRevive = 0.5f;
+    if (JustRespawned && m_invincibleTimer < unhiddenAfterRevive) return;
     constexpr float flashInterval = 0.1f;
     m_flashTimer += timeDelta;
     if (m_flashTimer < flashInterval) return;

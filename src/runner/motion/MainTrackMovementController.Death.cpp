@@ -214,7 +214,8 @@ bool MainTrackMovementController::TrySpriteRevive() {
 
 // --- Revives ---
 
-void MainTrackMovementController::Enter_Resurrecting() {
+void MainTrackMovementController::Update_Resurrecting() {
+    if (!IsPictureHidden()) return;
     m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
     CompleteRevive();
     Animation().Reset();
@@ -236,20 +237,24 @@ void MainTrackMovementController::Update_AnimatedResurrecting() {
     const float duration = m_causeOfDeath == CauseOfDeath::DeathFall
                                ? Animation().ReviveFromGapAnimDuration()
                                : Animation().ReviveFromGroundAnimDuration();
-    const float progress = m_stateMachine->getTimeInState() / duration;
-    if (progress > 1) {
-        CompleteRevive();
-        return;
-    }
-    const float blend = m_parameters->m_animatedReviveHorizontalMovement.At(progress);
+    const float time = m_stateMachine->getTimeInState();
+    if (time > duration - reviveFlashHalfDuration && IsPictureHidden()) return CompleteRevive();
+    const float blend = m_parameters->m_animatedReviveHorizontalMovement.At(time / duration);
     CharacterBody().MovePosition(glm::mix(m_sourceRevivePosition, m_trackRunner->Position(), blend));
+}
+
+bool MainTrackMovementController::IsPictureHidden() {
+    MenuBloomTransition* flash = MenuBloomTransition::Instance();
+    if (!flash) return true;
+    flash->StartTransition(reviveFlashHalfDuration, /*stopAtWhite*/ true, /*peak*/ 1); // unless it runs
+    if (!flash->IsAtPeak()) return false;
+    flash->FinishTransition();
+    return true;
 }
 
 void MainTrackMovementController::CompleteRevive() {
     // The track is cleared around the character, and after a fall that is far below it.
     m_character->Teleport(m_trackRunner->Position());
-    if (MenuBloomTransition* flash = MenuBloomTransition::Instance())
-        flash->StartTransition(reviveFlashHalfDuration, false);
     m_character->ClearPlaceablesAfterRevive();
     PQEventDispatch::GenerateEvent(EventNames::OnRevive);
     m_character->Revive();

@@ -51,7 +51,7 @@ DESCRIBE_RECORD(MainTrackMovementController,
     Enter_DeathFalling, Update_DeathFalling, GetMovementMultiplier_DeathFalling,
     Enter_RunIntoGap, Update_RunIntoGap, GetMovementMultiplier_RunIntoGap,
     Enter_DecideResurrection, GetMovementMultiplier_DecideResurrection,
-    Enter_Resurrecting, Exit_Resurrecting, GetMovementMultiplier_Resurrecting,
+    Update_Resurrecting, Exit_Resurrecting, GetMovementMultiplier_Resurrecting,
     Enter_AnimatedResurrecting, Update_AnimatedResurrecting, Exit_AnimatedResurrecting,
         GetMovementMultiplier_AnimatedResurrecting)
 // clang-format on

@@ -302,11 +302,13 @@ private:
     void Enter_DecideResurrection();
     bool TryCharacterRevive();
     bool TrySpriteRevive();
-    void Enter_Resurrecting();
+    void Update_Resurrecting();
     void Exit_Resurrecting();
     void Enter_AnimatedResurrecting();
     void Update_AnimatedResurrecting();
     void Exit_AnimatedResurrecting() { Exit_Resurrecting(); }
+    // Raises the white flash, and returns true once it hides what a revive changes.
+    static bool IsPictureHidden();
     void CompleteRevive();
 
     float GetMovementMultiplier_DeathRebounding() const { return 0; }

@@ -36,7 +36,7 @@ DESCRIBE(GameplayHud, OverlayPage, ShowPreRunTip, ShowDashPrompt, CurrentScore, 
          Event_DoubleScoreModeStarted, Event_DoubleScoreModeEnded, m_onDashFilled, m_onDashRestoreFilledState,
          m_onDashActivated, m_onDashEnded, m_onMissionCompleted, m_onEventCompleted, m_onHighscoreReached,
          m_onHideHighScoreBadge, m_onDoubleScoreModeStart, m_onDoubleScoreModeEnd, m_distanceLabel,
-         IsDashCharged, IsDashing, IsForBeginner)
+         IsDashCharged, IsDashing, IsDashLit, IsForBeginner)
 
 namespace {
 

@@ -32,6 +32,7 @@ public:
 
     bool IsDashCharged() const;
     bool IsDashing() const;
+    bool IsDashLit() const { return IsDashCharged() || IsDashing(); }
 
     // --- The score ---
 

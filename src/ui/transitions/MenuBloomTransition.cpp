@@ -12,9 +12,10 @@ void MenuBloomTransition::OnCreate() {
     m_canvasGroup = Get<CanvasGroup>();
 }
 
-void MenuBloomTransition::StartTransition(float halfDuration, bool stopAtWhite) {
+void MenuBloomTransition::StartTransition(float halfDuration, bool stopAtWhite, float peak) {
     if (m_enabled) return;
     m_enabled = true;
+    m_peak = peak;
     m_stalled = stopAtWhite;
     StartRoutine(Flash(halfDuration));
 }
@@ -35,8 +36,12 @@ Routine MenuBloomTransition::Flash(float halfDuration) {
     m_enabled = false;
 }
 
+bool MenuBloomTransition::IsAtPeak() const {
+    return m_enabled && m_canvasGroup && m_canvasGroup->alpha >= m_peak;
+}
+
 void MenuBloomTransition::SetStrength(float share) {
-    if (m_canvasGroup) m_canvasGroup->alpha = m_maxAlpha * std::clamp(share, 0.0f, 1.0f);
+    if (m_canvasGroup) m_canvasGroup->alpha = m_peak * std::clamp(share, 0.0f, 1.0f);
 }
 
 } // namespace Zephrun

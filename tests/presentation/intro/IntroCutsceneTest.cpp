@@ -1,3 +1,4 @@
+#include "content/sprites/SpriteFollow.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Scene.h"
 #include "platform/objects/Time.h"
@@ -80,6 +81,30 @@ TEST_F(Intro, WaitsDuringAPauseAndEndsSilentlyWithAQuit) {
     EXPECT_EQ(Scenes::FindFirst<Cutscene>(), nullptr);
     EXPECT_EQ(m_watcher->Lengths.size(), 1u);
     EXPECT_TRUE(CameraStateMachine::IsInState(CameraStates::Off));
+}
+
+TEST_F(Intro, NoCompanionComesBetweenTheCourierAndTheCamera) {
+    StartGame();
+    SetFullTeam();
+    for (const bool isFirst : {true, false, false}) { // the shots differ
+        if (isFirst)
+            BeginRun();
+        else
+            PlayAgain();
+        RunUntil([] { return CameraStateMachine::IsInState(CameraStates::IntroCutscene); });
+        RunFrame();
+        for (; CameraStateMachine::IsInState(CameraStates::IntroCutscene); RunFrame()) {
+            const glm::vec3 courier = Runner().CurrentPosition() + glm::vec3(0, 0.9f, 0);
+            const glm::vec3 toCamera = CameraController::FindMainCamera()->Owner().Position() - courier;
+            for (const SpriteFollow* companion : Scenes::FindAll<SpriteFollow>()) {
+                const glm::vec3 place = companion->Owner().Position() - courier;
+                if (glm::dot(place, toCamera) < 0) continue; // behind him
+                EXPECT_GT(glm::length(glm::cross(place, glm::normalize(toCamera))), 0.7f)
+                    << "at " << place.x << ", " << place.y << ", " << place.z;
+            }
+        }
+        RunFor(1);
+    }
 }
 
 TEST_F(Intro, WithoutShotsOrLengthStillReleasesTheRunner) {

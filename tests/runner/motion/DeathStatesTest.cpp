@@ -1,6 +1,8 @@
 #include "tests/runner/motion/MovementTest.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/interface/CanvasGroup.h"
+#include "platform/world/MeshRenderer.h"
 #include "profile/PlayerStateWriter.h"
 #include "runner/character/BonusReviveController.h"
 #include "shell/text/PQLanguage.h"
@@ -209,6 +211,32 @@ TEST_F(DeathStatesTest, AReviveAfterAFallContinuesBeyondTheGapOnAClearedTrack) {
     RunFor(2);
     EXPECT_EQ(Movement().SpeedMultiplier(), 1);
     EXPECT_EQ(m_log->Events, "revive ");
+}
+
+TEST_F(DeathStatesTest, AWhiteFlashHidesTheReviveAndShowsTheRunnerWhenItClears) {
+    using enum CharacterDefines::Type;
+    SetRoad(RoadWithObstacle("Block"));
+    Start();
+    for (const auto runner : {Velko, Fenlo}) { // Fenlo's revive is animated
+        SetTeam(None, runner, None);
+        StartRun();
+        RunUntil([] { return Movement().IsWaitingForRevive(); });
+        if (runner == Velko) Movement().Resurrect();
+        const auto* flash = Scenes::FindObject("Bloom/group")->Get<CanvasGroup>();
+        const Ref<TrackObstacle> obstacle = Runner().CurrentSegment()->TrackObstacles().at(0);
+        float lastOpacity = 0;
+        for (; obstacle->IsActiveAndEnabled(); RunFrame()) lastOpacity = flash->alpha;
+        EXPECT_EQ(lastOpacity, 1);
+        const auto* body = Runner().RenderableObject()->FindDescendant("body")->Get<MeshRenderer>();
+        int shownFrames = 0;
+        while (body->IsEnabled()) {
+            RunFrame();
+            shownFrames += flash->alpha < 0.2f;
+        }
+        EXPECT_GT(shownFrames, 15);
+        Runner().KillPlayer();
+        WaitForResults();
+    }
 }
 
 TEST_F(DeathStatesTest, FenloRevivesOnceInEachRun) {
