@@ -27,12 +27,13 @@ public:
     static constexpr std::string_view JunctionTrack = "JunctionTrack";
     static constexpr std::string_view skybox = "skybox";
     static constexpr std::string_view ObjectIgnoreLight = "Object Ignore Light";
+    static constexpr std::string_view Scenery = "Scenery";
 
     // Indexed by layer number.
     static constexpr std::array All{
-        Default,       TransparentFX, IgnoreRaycast,    Water,    UI,   Track,     DebugUI, MenuUI,
-        Player,        BackgroundUI,  ParticlesUI,      DialogUI, Boot, Character, Powerup, ScenicFloor,
-        JunctionTrack, skybox,        ObjectIgnoreLight};
+        Default,       TransparentFX, IgnoreRaycast,     Water,    UI,   Track,     DebugUI, MenuUI,
+        Player,        BackgroundUI,  ParticlesUI,       DialogUI, Boot, Character, Powerup, ScenicFloor,
+        JunctionTrack, skybox,        ObjectIgnoreLight, Scenery};
 };
 
 } // namespace Zephrun

@@ -30,9 +30,9 @@ struct View {
     float Far = 1000;
     std::array<float, 32> CullDistances{}; // per layer; 0 means the far plane
     uint32_t Layers = ~0u;                 // bit mask of the layers to draw
-    // Bit mask of the layers with things that stand on the ground or fly. They fade away where they come
-    // between the camera and the subject. High up, fog makes them transparent, because the sky is behind
-    // them.
+    // Bit mask of the layers that fog makes transparent high up, because the sky is behind them.
+    uint32_t HazyLayers = 0;
+    // Bit mask of the layers that fade away where they come between the camera and the subject.
     uint32_t FadingLayers = 0;
     glm::vec3 Subject{0};
     Clear ClearMode = Clear::Color;

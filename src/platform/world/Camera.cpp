@@ -9,7 +9,7 @@ DESCRIBE_ENUM(platform::Camera::Clear, Sky, Color, Depth)
 namespace platform {
 
 DESCRIBE(Camera, Component, fieldOfView, isOrthographic, halfHeight, near, far, clear, background, order,
-         cullDistances, layers, fadingLayers)
+         cullDistances, layers, hazyLayers, fadingLayers)
 
 Camera* Camera::Main() {
     Object* object = Scenes::FindByTag("MainCamera");
@@ -28,6 +28,7 @@ View Camera::MakeView() const {
     view.Near = near;
     view.Far = far;
     view.Layers = static_cast<std::uint32_t>(layers);
+    view.HazyLayers = static_cast<std::uint32_t>(hazyLayers);
     view.FadingLayers = static_cast<std::uint32_t>(fadingLayers);
     view.Subject = subject;
     std::ranges::copy_n(cullDistances.begin(), std::min<std::ptrdiff_t>(std::ssize(cullDistances), 32),

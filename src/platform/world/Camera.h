@@ -35,6 +35,7 @@ public:
     int order = 0;
     std::vector<float> cullDistances; // per layer; 0 or missing means the far plane
     std::int32_t layers = -1;         // bit mask of the layers to draw
+    std::int32_t hazyLayers = 0;      // see View::HazyLayers
     std::int32_t fadingLayers = 0;    // see View::FadingLayers
     glm::vec3 subject{0};             // which those layers must not hide
 

@@ -9,7 +9,8 @@
 namespace Zephrun {
 namespace {
 
-constexpr glm::vec3 RunnerCenter(0, 1, 0); // from his feet
+// From his feet. The camera looks over whatever is lower, such as an enemy, and sees him behind it.
+constexpr glm::vec3 RunnerHead(0, 1.5f, 0);
 
 std::optional<glm::vec3> FindRunnerPosition() {
     const Character* character = Team::RunningCharacter();
@@ -74,7 +75,7 @@ void CameraController::OnLate() {
     m_runnerPosition = FindRunnerPosition();
 
     if (!m_mainCamera) return;
-    if (m_runnerPosition) m_mainCamera->subject = *m_runnerPosition + RunnerCenter;
+    if (m_runnerPosition) m_mainCamera->subject = *m_runnerPosition + RunnerHead;
     const float target = m_proxy->getFieldOfView();
     m_mainCamera->fieldOfView =
         m_cameraTransition ? m_cameraTransition->ProcessFOVTransition(m_mainCamera->fieldOfView, target)
@@ -84,6 +85,7 @@ void CameraController::OnLate() {
 void CameraController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
     LightweightTransform(resetTransform * Owner().ToWorld()).ApplyTo(Owner());
     if (m_runnerPosition) m_runnerPosition = resetTransform * glm::vec4(*m_runnerPosition, 1);
+    if (m_mainCamera) m_mainCamera->subject = resetTransform * glm::vec4(m_mainCamera->subject, 1);
     if (m_cameraTransition) m_cameraTransition->ResetToOrigin(resetTransform);
 }
 

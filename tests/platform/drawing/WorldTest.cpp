@@ -104,7 +104,7 @@ TEST_F(World, FadesWhatComesBetweenTheCameraAndTheSubject) {
 TEST_F(World, FogTakesWhatIsHighUpToTheSkyBehindItAndOtherThingsToItsColor) {
     m_globals.Set(ShaderName("_FogColor"), Green);
     m_globals.Set(ShaderName("_FogParameters"), glm::vec4(20, 1 / 40.0f, 0, 0));
-    m_view.FadingLayers = 1;
+    m_view.HazyLayers = 1;
     m_view.Background = Blue;
     Draw({Cube({0, 12, 80}, Red, 10), Cube({0, -12, 80}, Red, 10), Cube({0, 3, 9}, Red)});
     EXPECT_EQ(At(0, 0.26f), Blue);

@@ -167,21 +167,24 @@ TEST_F(RunWorld, TheShadowNeverSinksIntoASteepSlopeAtTopSpeed) {
     EXPECT_GT(lowest, 0.04f); // above the inlays of the road
 }
 
-// What stands between the camera and the runner fades away, but not what belongs to him.
-TEST_F(RunWorld, TheTeamAndItsCompanionsNeverFade) {
+// What stands between the camera and the runner fades away, but not what belongs to him or stands beside the
+// road, where a wide window shows it.
+TEST_F(RunWorld, TheTeamItsCompanionsAndTheLandscapeNeverFade) {
     Start();
     SetFullTeam();
     StartRun();
     const Camera& camera = *CameraController::FindMainCamera();
-    EXPECT_LT(glm::distance(camera.subject, Runner().CurrentPosition()), 1.1f);
+    EXPECT_LT(glm::distance(camera.subject, Runner().CurrentPosition()), 1.6f);
     int count = 0;
     for (const MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
-        Object& root = renderer->Owner().Root();
-        if (!root.GetInSubtree<Character>() && !root.GetInSubtree<SpriteFollow>()) continue;
+        const Object& root = renderer->Owner().Root();
+        if (!root.GetInSubtree<Character>() && !root.GetInSubtree<SpriteFollow>() &&
+            !renderer->Owner().GetInAncestors<ScenicSegment>())
+            continue;
         ++count;
         EXPECT_FALSE(camera.fadingLayers >> renderer->Owner().Layer() & 1) << renderer->Name();
     }
-    EXPECT_GT(count, 20);
+    EXPECT_GT(count, 50);
 }
 
 TEST_F(RunWorld, OnlyAFastDeviceShowsTheLongShadow) {

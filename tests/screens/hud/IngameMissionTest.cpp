@@ -65,6 +65,14 @@ TEST_F(MissionPanels, TheNoticeOfAFreeReviveHidesTheLegendAndThePanelsBehindIt) 
     EXPECT_EQ(Visible(), "");
 }
 
+TEST_F(MissionPanels, APromptForASwipeHidesThem) {
+    StartOn(PlainRoad);
+    WaitForPanels();
+    OverlaySystem::Instance()->ShowPage(Overlay::gesture_up);
+    RunFor(0.5);
+    EXPECT_EQ(Visible(), "");
+}
+
 TEST_F(MissionPanels, TwoMissionsArriveInRandomOrderAndLeaveTogether) {
     StartOn(PlainRoad);
     WaitForPanels();

@@ -135,11 +135,13 @@ void WorldQueue::Fill(const View& view, float aspect, const glm::vec4& bend, flo
 
         bool isHazy = false;
         float presence = 1;
-        if (item.Copies.empty() && view.FadingLayers >> item.Layer & 1) {
+        const bool canBeHazy = view.HazyLayers >> item.Layer & 1;
+        const bool canFade = view.FadingLayers >> item.Layer & 1;
+        if (item.Copies.empty() && (canBeHazy || canFade)) {
             const WorldBox bounds{
                 center, {basis[0] * box.Extents.x, basis[1] * box.Extents.y, basis[2] * box.Extents.z}};
-            isHazy = bounds.Top() > view.Position.y && *depth + radius > fogStart;
-            presence = FindPresence(view, bounds);
+            isHazy = canBeHazy && bounds.Top() > view.Position.y && *depth + radius > fogStart;
+            if (canFade) presence = FindPresence(view, bounds);
             if (presence == 0) continue;
             if (pass == Pass::Opaque && presence < 1)
                 pass = Pass::Blended;
