@@ -111,9 +111,9 @@ void MainTrackMovementController::UpdateAutoJump() {
     } else if (m_character->Invincibility().Invincible() || CurrentState() == State::DashPadding ||
                IsWallCleared(*m_trackRunner)) {
         AutoJumpStep(lateWallJumpTime);
-    } else if (m_character->IsInShieldMode() && m_trackRunner->ChangingLaneProgress() > 0.5f &&
-               AutoJumpStep(lastWallJumpTime)) { // until half-way, the wall turns a lane change back
-        m_character->BreakShield();              // as if it had hit the wall
+    } else if (m_character->IsInShieldMode() && m_trackRunner->ChangingLaneProgress() > 0.5f) {
+        // In the first half of a lane change, the wall would only turn it back.
+        if (AutoJumpStep(lastWallJumpTime)) m_character->BreakShield(); // as if it had hit the wall
     }
 }
 
