@@ -179,7 +179,7 @@ void Character::UpdateClearing() {
     while (TrackPlaceable* placeable = m_placeablesToBreak.TakeDue()) {
         if (const Enemy* enemy = placeable->Get<Enemy>())
             m_trackCollision.TriggerKillPFXOfRightEnemy(*enemy);
-        else
+        else if (placeable->Get<TrackObstacle>()) // not a mine that the boss has yet to throw
             m_animationController.TriggerObstacleSmashed();
         placeable->Break();
     }

@@ -32,6 +32,8 @@ constexpr float lateWallJumpTime = 0.3f;
 // From here on, the player's own jump would not get onto the wall.
 constexpr float lastWallJumpTime = 0.13f;
 constexpr float shortestWallJumpTime = 0.12f;
+// A runner in the air gets onto a wall that is no higher above the body than this.
+constexpr float reachInAir = 1.75f;
 // A gap piece has its knots at its start, the near edge, the far edge and its end.
 constexpr int farEdgeKnot = 2;
 
@@ -109,8 +111,9 @@ void MainTrackMovementController::UpdateAutoJump() {
     } else if (m_character->Invincibility().Invincible() || CurrentState() == State::DashPadding ||
                IsWallCleared(*m_trackRunner)) {
         AutoJumpStep(lateWallJumpTime);
-    } else if (m_character->IsInShieldMode() && AutoJumpStep(lastWallJumpTime)) {
-        m_character->BreakShield(); // as if it had hit the wall
+    } else if (m_character->IsInShieldMode() && m_trackRunner->ChangingLaneProgress() > 0.5f) {
+        // In the first half of a lane change, the wall would only turn it back.
+        if (AutoJumpStep(lastWallJumpTime)) m_character->BreakShield(); // as if it had hit the wall
     }
 }
 
@@ -160,7 +163,7 @@ bool MainTrackMovementController::AutoJumpStep(float longestTime) {
     const glm::vec3 toLanding = next->Owner().DirectionToLocal(next->GetPiece(lane)->Owner().Position() -
                                                                CharacterBody().NextPosition());
     if (isInAir) {
-        if (toLanding.y <= 0) return false;
+        if (toLanding.y <= reachInAir) return false;
         longestTime = std::min(longestTime, lastWallJumpTime);
     }
     if (toLanding.z <= 0 || toLanding.z > m_trackRunner->CurrentModifiedSpeed() * longestTime) return false;

@@ -162,6 +162,29 @@ TEST_F(AutoJumpTest, AShieldPaysForAJumpOntoAWall) {
     EXPECT_FALSE(Runner().IsInShieldMode());
 }
 
+TEST_F(AutoJumpTest, TheShieldIsKeptByAPlayerWhoJumpsOntoAWall) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Wall-01" Lanes="Straight, Straight 1, Straight">
+                 <obstacle m_type="HalfHeightGapBlocker" m_lane="Middle" Distance="0"/></segment>)");
+    RunTo(27); // 0.2 seconds before the wall
+    Runner().SetShieldMode(true);
+    Swipe(Direction::Up);
+    RunTo(45);
+    EXPECT_NEAR(Position().y, 2, 0.01f);
+    EXPECT_TRUE(Runner().IsInShieldMode());
+}
+
+TEST_F(AutoJumpTest, TheShieldIsKeptByAPlayerWhoTurnsIntoAWallTooLate) {
+    StartOn(WallRoad);
+    RunTo(10);
+    Swipe(Direction::Left);
+    RunTo(28.5f); // 0.1 seconds before the wall, which turns the lane change back
+    Runner().SetShieldMode(true);
+    Swipe(Direction::Right);
+    RunTo(45);
+    EXPECT_NEAR(Position().x, -TrackPiece::Width, 0.01f);
+    EXPECT_TRUE(Runner().IsInShieldMode());
+}
+
 TEST_F(AutoJumpTest, AnInvincibleRunnerCanStillSteerAroundAWall) {
     StartOn(WallRoad);
     RunTo(24.5f); // 0.4 seconds before the wall
