@@ -22,7 +22,7 @@ struct Renderer::State {
     int Samples = 4;
     RenderTarget World;
     RenderTarget Overlay; // for views drawn over the screen, so that `World` keeps its image
-    RenderTarget KeptScreen;
+    std::unique_ptr<RenderTarget> KeptScreen;
     float KeptOpacity = 0; // in the last frame
     WorldPainter Painter;
     InterfacePainter Interface;
@@ -30,6 +30,7 @@ struct Renderer::State {
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
     void Blit(const RenderTarget& target);
+    void Blend(const RenderTarget& target, float opacity);
 };
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
@@ -58,6 +59,7 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     RenderTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
     m_state->Painter.Draw(view, m_state->Screen, globals, items, m_state->Textures);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
 
     if (isOverlay) glEnable(GL_BLEND);
     m_state->Blit(target);
@@ -79,30 +81,20 @@ void Renderer::DrawInterface(const InterfaceList& list, const glm::mat4& pixelsT
 
 // The window's own buffer is undefined after a swap, so the last frame is drawn again.
 void Renderer::KeepScreen() {
+    const auto previous = std::exchange(m_state->KeptScreen, std::make_unique<RenderTarget>());
+    m_state->KeptScreen->Begin(m_state->Screen, 1);
     DrawLastWorld({0, 0, 0, 1});
     m_state->Interface.Redraw(m_state->Textures);
-    if (m_state->KeptOpacity > 0) DrawKeptScreen(m_state->KeptOpacity);
-    const glm::ivec2 size = m_state->Screen;
-    m_state->KeptScreen.Begin(size, 1);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (previous) m_state->Blend(*previous, m_state->KeptOpacity);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
 void Renderer::DrawKeptScreen(float opacity) {
     m_state->KeptOpacity = opacity;
-    glEnable(GL_BLEND);
-    glBlendColor(0, 0, 0, opacity);
-    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
-    m_state->Blit(m_state->KeptScreen);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDisable(GL_BLEND);
+    m_state->Blend(*m_state->KeptScreen, opacity);
 }
 
-void Renderer::ForgetKeptScreen() {
-    m_state->KeptScreen.Release();
-    m_state->KeptOpacity = 0;
-}
+void Renderer::ForgetKeptScreen() { m_state->KeptScreen.reset(); }
 
 Pixels Renderer::ReadScreen() const {
     Pixels pixels(m_state->Screen);
@@ -112,14 +104,21 @@ Pixels Renderer::ReadScreen() const {
 }
 
 void Renderer::State::Blit(const RenderTarget& target) {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, Screen.x, Screen.y);
     const ShaderProgram& program = BlitShaders.Use(target.IsMultisampled());
     const glm::vec2 scale = glm::vec2(target.Size()) / glm::vec2(Screen);
     glUniform2f(program.Find("scale"), scale.x, scale.y);
     target.BindTexture();
     glBindVertexArray(Painter.EmptyVertexArray());
     glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Renderer::State::Blend(const RenderTarget& target, float opacity) {
+    glEnable(GL_BLEND);
+    glBlendColor(0, 0, 0, opacity);
+    glBlendFunc(GL_CONSTANT_ALPHA, GL_ONE_MINUS_CONSTANT_ALPHA);
+    Blit(target);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glDisable(GL_BLEND);
 }
 
 } // namespace platform

@@ -136,7 +136,7 @@ TEST_F(TeamSwap, TheMembersLineUpInViewStopBehindThePageAndTheTimeOutKeepsTheRun
     RunFor(0.15);
     EXPECT_FALSE(IsCameraOn() || Member(0)->SwapController()->hasFinishedSwapping());
     WaitForFreeze();
-    EXPECT_NEAR(Time::Real() - opened, 10.3, 0.1);
+    EXPECT_NEAR(Time::Real() - opened, 0.8 + 10.3, 0.1) << "the time begins when the cards take input";
     WaitFor(SwapState::None);
     EXPECT_EQ(LineUp(), "fenlo|Velko!|brakka");
 }
