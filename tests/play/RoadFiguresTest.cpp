@@ -4,7 +4,7 @@
 #include "runner/character/CharacterDefaultParameters.h"
 #include "runner/character/Team.h"
 #include "tests/Autopilot.h"
-#include "track/segments/TrackSection.h"
+#include "track/segments/TrackSegment.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +26,6 @@ struct RoadLog {
     std::vector<double> Springs; // those on the road, whether they are used or not
     int Tethers = 0;             // those that were ridden
     double Pauses = 0;           // the sum of the pauses of more than four seconds
-    std::vector<std::pair<double, std::string>> Sections;
 };
 
 std::ptrdiff_t CountWithin(const std::vector<double>& times, double from, double to) {
@@ -53,8 +52,6 @@ public:
         if (!segment || isOnSideTrack || std::exchange(m_segment, segment) == segment) return;
         const auto* spring = segment->Owner().GetInSubtree<Spring>();
         if (spring && spring->TargetLevel() == Track::Type::Main) log.Springs.push_back(now);
-        if (std::exchange(m_section, segment->Section()) != segment->Section())
-            log.Sections.emplace_back(now, segment->Section()->Name());
     }
 
 private:
@@ -73,7 +70,6 @@ private:
     bool m_changedLanes = false;
     bool m_wasOnTether = false;
     const void* m_segment = nullptr; // only compared
-    const void* m_section = nullptr;
 };
 
 // Plays the real road without dying. Those who take all detours need a team for the tunnels.
@@ -119,7 +115,7 @@ TEST(RoadFigures, LongMeasurement) {
     const int runs = ParseNumber<int>(value ? value : "").value_or(0);
     if (runs <= 0) GTEST_SKIP() << "only on request";
 
-    std::array<double, minutes> moves{}, repeats{}, sections{};
+    std::array<double, minutes> moves{};
     int runsWithSpring = 0, tethers = 0;
     double pauses = 0;
     std::vector<double> livesOnTheLeft, livesOnTheRight;
@@ -127,13 +123,6 @@ TEST(RoadFigures, LongMeasurement) {
         const RoadLog careful = Play(seed, 60 * minutes, false, false);
         for (int minute = 0; minute < minutes; ++minute)
             moves.at(minute) += CountWithin(careful.Moves, 60 * minute, 60 * (minute + 1)) / 6.0;
-        for (auto section = careful.Sections.begin(); section != careful.Sections.end(); ++section) {
-            const int minute = std::min(static_cast<int>(section->first / 60), minutes - 1);
-            ++sections.at(minute);
-            repeats.at(minute) += std::any_of(careful.Sections.begin(), section, [&](const auto& earlier) {
-                return earlier.second == section->second && earlier.first > section->first - 60;
-            });
-        }
         runsWithSpring += CountWithin(careful.Springs, 0, 180) > 0;
         tethers += Play(seed, 60 * minutes, true, false).Tethers;
         pauses += Play(seed, 60, true, true).Pauses;
@@ -148,9 +137,6 @@ TEST(RoadFigures, LongMeasurement) {
     for (int minute = 1; minute <= minutes; ++minute) table << std::setw(6) << minute;
     table << "\nmoves needed in 10 s:   ";
     for (const double amount : moves) table << std::setw(6) << amount / runs;
-    table << "\n% repeated within 60 s: ";
-    for (int minute = 0; minute < minutes; ++minute)
-        table << std::setw(6) << 100 * repeats.at(minute) / sections.at(minute);
     table << "\n% of runs with a spring within three minutes: " << 100.0 * runsWithSpring / runs
           << "\nseconds between two tethers, for a player who takes every detour: "
           << 60.0 * minutes * runs / std::max(tethers, 1)
