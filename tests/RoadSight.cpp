@@ -13,8 +13,6 @@ using namespace Zephrun;
 
 namespace {
 
-// Whether what the runner has passed fades away when it comes between the camera and the runner.
-constexpr bool passedObjectsFade = true;
 constexpr float leastHeight = 6.0f / 1280; // of what a player notices, as a part of the picture's height
 constexpr float farthest = 100;            // what lies behind this distance is lost in the haze
 constexpr float besideRoad = 4;            // nothing farther from the middle lane hides the road
@@ -146,7 +144,8 @@ bool CanHide(const MeshRenderer& renderer, const Character& runner) {
     if (std::abs(middle.x) - halfSize(0) > besideRoad) return false;
     const float ahead = middle.z - runner.CurrentPosition().z;
     const float length = halfSize(2);
-    return (!passedObjectsFade || ahead + length > 0) && ahead - length < farthest;
+    // What the runner has passed fades away when it comes between the camera and the runner.
+    return ahead + length > 0 && ahead - length < farthest;
 }
 
 } // namespace

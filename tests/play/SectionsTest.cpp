@@ -253,7 +253,10 @@ TEST_F(Sections, HurtARunnerWhoDoesNothing) {
 TEST_F(Sections, OfTheFirstMinuteHurtARunnerWhoDoesNothingInAnyLane) {
     std::vector<Trial> trials;
     for (const Ref<TemplateSection>& section : SectionsToPlay({TemplateGroups::Group::Main})) {
-        if (!section->IsForDifficulty(1) || section->IsGroundRails()) continue;
+        // The rails are chosen at random, and some are harmless.
+        const auto* spring = section->Owner().GetInSubtree<Spring>(Object::Include::Inactive);
+        const bool leadsToRails = spring && spring->TargetLevel() == Track::Type::Rails;
+        if (!section->IsForDifficulty(1) || section->IsGroundRails() || leadsToRails) continue;
         for (const Lane lane : {Lane::Left, Lane::Right})
             trials.push_back({section, LowestSpeed(*section), lane});
     }
