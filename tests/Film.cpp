@@ -139,7 +139,9 @@ void Film::ListWorld(Items& items) {
     for (const MeshRenderer* renderer : Scenes::FindAll<MeshRenderer>()) {
         if (!renderer->IsActiveAndEnabled() || !renderer->CurrentMesh()) continue;
         const DrawItem item = renderer->MakeItem();
-        Add(items, *renderer, PlaceOnScreen(*camera, item.Matrix, item.Mesh->BoundingBox()));
+        // What leaves the picture past the camera does not vanish, so it stays in the list without a place.
+        if (!Add(items, *renderer, PlaceOnScreen(*camera, item.Matrix, item.Mesh->BoundingBox())))
+            items.try_emplace(renderer);
     }
     for (ParticleSystem* system : ParticleSystem::AllEnabled()) {
         Area place{glm::vec2(1e9f), glm::vec2(-1e9f)};
@@ -248,9 +250,9 @@ void Film::Judge() {
         const auto step = [&, component = component](int from, int to) {
             const Items &a = FrameAt(from).Drawn, &b = FrameAt(to).Drawn;
             const auto first = a.find(component), second = b.find(component);
-            return first == a.end() || second == b.end()
-                       ? 0
-                       : Distance(first->second.Place, second->second.Place);
+            const bool isInBoth = first != a.end() && second != b.end() && !first->second.Place.IsEmpty() &&
+                                  !second->second.Place.IsEmpty();
+            return isInBoth ? Distance(first->second.Place, second->second.Place) : 0;
         };
         const float jump = step(-1, 0);
         if (jump > 1 && std::max(step(-2, -1), step(0, 1)) < 0.4f * jump) add(item, " jumps", nullptr);

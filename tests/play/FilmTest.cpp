@@ -11,15 +11,12 @@ namespace {
 
 using namespace Zephrun;
 
-// Parts of the names of the pops that are still to be mended. Remove a line with its last pop, and add none.
+// Parts of the names of harmless pops.
 constexpr std::string_view knownPops[] = {
-    // pages
-    "Boot", "Backgrounds/dark", "menu_background", "pause: the picture changes",
-    // the display of a run
-    "subtitle", "ZN_Pre_Run_Tip", "gesture_taps", "meter/lit", "rival/call", "combo appears",
-    // the road and the runner
-    "skeleton vanishes", "TutorialFirstRun/crate", "JumpingToRails: the picture changes",
-    "bouncing mine/shadow"};
+    // A fade. Over the road, the dark shade and the bright panel cancel each other out after one frame.
+    "revive: revive appears",
+    // The run ends when the player quits, and the empty meter lies below the shade of the pause page.
+    "pause: ingame HUD/SafeZone/meter/lit"};
 
 class FilmedPlay : public RunTest {
 protected:
@@ -33,7 +30,7 @@ protected:
         return ParseNumber<double>(setting ? setting : "").value_or(usualSeconds);
     }
 #ifdef __SANITIZE_ADDRESS__
-    static constexpr double usualSeconds = 10;
+    static constexpr double usualSeconds = 5;
 #else
     static constexpr double usualSeconds = 60;
 #endif

@@ -2,6 +2,7 @@
 
 #include "content/scoring/Dashing.h"
 #include "core/events/PQEventDispatch.h"
+#include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Scene.h"
 #include "platform/objects/Time.h"
 #include "platform/physics/Body.h"
@@ -286,7 +287,8 @@ void RunWatcher::CheckDisplay() {
     if (!m_chargedMeter) m_chargedMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/lit/charged");
     if (!m_dashingMeter) m_dashingMeter = Scenes::FindObject("ingame HUD/SafeZone/meter/lit/dashing");
     if (!m_dashPrompt) m_dashPrompt = Scenes::FindObject("ingame_dashchargedprompt/SafeZone/prompt");
-    const bool asksForDash = m_dashPrompt && m_dashPrompt->IsActiveInHierarchy();
+    const bool asksForDash = m_dashPrompt && m_dashPrompt->IsActiveInHierarchy() &&
+                             m_dashPrompt->Get<CanvasGroup>()->alpha == 1; // it fades out
     const bool isShownWrongly =
         overlays.IsOpen(OverlayPageIdentifier::ingameHUD) &&
         (m_chargedMeter->IsActiveInHierarchy() != isCharged ||

@@ -118,18 +118,8 @@ TEST_F(AllPages, OpenAndCloseWithoutAPop) {
 #endif
     m_film.emplace("Pages");
     OpenAll();
-    // Still to be mended. Remove a name with its last pop, and add none.
-    constexpr std::string_view known[] = {"Boot",
-                                          "Backgrounds/dark",
-                                          "Bloom",
-                                          "Events_Info/group",
-                                          "bar/level",
-                                          "subtitle",
-                                          "the picture changes",
-                                          "ZN_Pre_Run_Tip",
-                                          "purchase_blocker",
-                                          "menu_background",
-                                          "sprite_drop_dialog"};
+    // The game opens this overlay only behind menu pages, which cross-fade.
+    constexpr std::string_view known[] = {"Running: menu_background"};
     EXPECT_EQ(m_film->Report(known), "");
 }
 

@@ -184,6 +184,21 @@ void BossMineController::PlaceOnRoad(Object& object, float height) const {
     object.SetPose(MineDestination.m_location + MineDestination.Up() * height, MineDestination.m_orientation);
 }
 
+// They stay on the road while the mine flies off.
+Routine BossMineController::ShrinkShadowAndMark() {
+    constexpr float duration = 0.12f;
+    const glm::vec3 shadowScale = m_shadow ? m_shadow->LocalScale() : glm::vec3(0);
+    for (float size = 1; size > smallestScale; size -= Time::Delta() / duration) {
+        if (m_shadow) m_shadow->SetLocalScale(shadowScale * size);
+        if (m_shadow) PlaceOnRoad(*m_shadow, ShadowZOffset);
+        if (m_landingMark) m_landingMark->SetLocalScale(glm::vec3(size));
+        if (m_landingMark) PlaceOnRoad(*m_landingMark, ShadowZOffset);
+        co_await NextFrame();
+    }
+    SetShadowEnabled(false);
+    HideLandingMark();
+}
+
 // --- Sent back ---
 
 // Two of the runner's colliders can touch the mine in the same step.
@@ -193,11 +208,10 @@ void BossInteractableMineController::OnAttackedByCharacter() {
     BossBehaviour->WeaponController()->ReleaseMine(*this);
     TriggerEffects(m_returnEffects);
     StartRoutine(ReturnToBoss());
+    StartRoutine(ShrinkShadowAndMark());
 }
 
 Routine BossInteractableMineController::ReturnToBoss() {
-    SetShadowEnabled(false);
-    HideLandingMark();
     DisableCollider();
     m_returnPosition = Owner().Position();
     const float wholeDistance = glm::distance(m_returnPosition, SourceBoss->Position());

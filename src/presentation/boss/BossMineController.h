@@ -51,14 +51,15 @@ public:
 protected:
     void OnCreate() override;
 
-    void SetShadowEnabled(bool enabled);
-    void HideLandingMark();
+    Routine ShrinkShadowAndMark();
     static void TriggerEffects(const EffectsReferences& effects) { effects.Play(); }
     // Hides the mine at once. It stays for some seconds, so that its effects can end.
     void Vanish(float seconds);
     virtual void Event_ResetToOrigin(const glm::mat4& resetTransform);
 
 private:
+    void SetShadowEnabled(bool enabled);
+    void HideLandingMark();
     Routine Fly();
     Routine FlyToStagingPoint(Ref<Character> character);
     Routine WaitAtStagingPoint(Ref<Character> character);

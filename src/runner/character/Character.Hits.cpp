@@ -157,9 +157,9 @@ void Character::ClearPlaceablesAfterDash() {
             const bool isBehind = ahead < -1; // below the picture
             // What the dash has hidden must not appear right before the runner.
             const bool wouldSurprise = !placeable->Owner().IsActive() && ahead < surpriseDistance;
-            if (wouldSurprise || (isBehind && placeable->IsThreat()))
+            if (wouldSurprise)
                 placeable->Banish();
-            else if (placeable->IsThreat())
+            else if (!isBehind && placeable->IsThreat())
                 m_placeablesToBreak.Add(*placeable, std::max(ahead - nearDistance, 0.0f) / breakingSpeed);
         }
     };

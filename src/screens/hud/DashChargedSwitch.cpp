@@ -1,7 +1,9 @@
 #include "screens/hud/DashChargedSwitch.h"
 
 #include "content/scoring/Dashing.h"
+#include "platform/interface/CanvasGroup.h"
 #include "runner/character/Team.h"
+#include "shell/time/TimeDelta.h"
 
 namespace Zephrun {
 
@@ -9,8 +11,12 @@ DESCRIBE(DashChargedSwitch, Component, m_target)
 
 void DashChargedSwitch::OnFrame() {
     const Character* runner = Team::RunningCharacter();
-    m_target->SetActive(runner && Dashing::IsCharged() && !Dashing::Instance()->IsForcedStopNeeded() &&
-                        !runner->MainTrackMovementController().IsJumpingToGrapplex());
+    const bool isShown = runner && Dashing::IsCharged() && !Dashing::Instance()->IsForcedStopNeeded() &&
+                         !runner->MainTrackMovementController().IsJumpingToGrapplex();
+    constexpr float fadeSeconds = 0.12f;
+    const float change = TimeDelta::Independent() / fadeSeconds;
+    m_target->alpha = std::clamp(m_target->alpha + (isShown ? change : -change), 0.0f, 1.0f);
+    m_target->Owner().SetActive(m_target->alpha > 0);
 }
 
 } // namespace Zephrun

@@ -2,9 +2,13 @@
 
 #include "core/Platform.h"
 
+namespace platform {
+class CanvasGroup;
+}
+
 namespace Zephrun {
 
-// Shows an object only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel
+// Shows a group only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel
 // or on the tether.
 class DashChargedSwitch : public Component {
     REFLECTED
@@ -12,7 +16,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Ref<Object> m_target;
+    Ref<CanvasGroup> m_target;
 };
 
 } // namespace Zephrun

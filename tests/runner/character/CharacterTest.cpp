@@ -62,11 +62,13 @@ TEST_F(RunningCharacter, AHitCostsTheShieldThenTheRingsThenTheLife) {
 TEST_F(RunningCharacter, InvincibilityBlinksAndIsNotExtendedByAStumble) {
     StartOn(PlainRoad);
     Runner().Revive();
-    RunFor(0.05);
-    EXPECT_TRUE(IsShown());
-    RunFor(0.1);
+    for (int frame = 0; frame < 30; ++frame) { // while the flash of the revive clears
+        RunFrame();
+        EXPECT_TRUE(IsShown());
+    }
+    RunFor(0.15);
     EXPECT_FALSE(IsShown());
-    RunFor(2.85);
+    RunFor(2.35);
     Runner().DoStumble();
     RunFor(0.9);
     EXPECT_TRUE(IsInvincible() && Runner().Invincibility().JustRespawned);
