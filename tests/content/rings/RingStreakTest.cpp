@@ -162,7 +162,7 @@ TEST_P(RingsAfterRevival, LieOnTheRoadAndThoseOnTheWayAreNotCollected) {
     SetPremiumRings(10);
     RunUntil([] { return Movement().IsDeadState(); });
     int expected = Score().CurrentHeldRings();
-    RunUntil([] { return !Movement().IsDeadState(); });
+    RunUntil([] { return !Movement().IsDeadState() && !Movement().IsResurrecting(); });
     for (float ring = 62; ring > Distance(); ring -= 2.5f) ++expected;
     RunTo(70);
     EXPECT_EQ(Score().CurrentHeldRings(), expected);

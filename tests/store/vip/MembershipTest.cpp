@@ -114,13 +114,13 @@ TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
 }
 
 TEST_F(MembershipTest, AReviveThatWasOfferedForFreeCostsNothingAfterItsEnd) {
+    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
     SetReviveChoice(ReviveChoice::Leave);
     Start();
     SetPremiumRings(10);
     PlayerStateWriter writer("Test");
     VipManager::PurchaseVipMode(24, writer);
     writer.Dispose();
-    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
     StartRun();
     RunUntil([] { return IsVisible("cancelRevive"); });
     WaitForTrustedTime(25h);

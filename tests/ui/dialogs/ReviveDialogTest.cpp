@@ -38,7 +38,7 @@ protected:
         RunFor(0.3);
     }
     void WaitForRun(std::source_location caller = std::source_location::current()) {
-        RunUntil([] { return Movement().CurrentState() == State::Running; }, 5, caller);
+        RunUntil([] { return Movement().CurrentState() == State::Running; }, 6, caller);
     }
     static ReviveDialog& Page() {
         return *GuiPageRegistry::Instance()->GetGuiPageIfLoaded<ReviveDialog>(DialogPageIdentifier::revive);
