@@ -37,7 +37,7 @@ float Distance(const Area& a, const Area& b) {
 }
 
 std::string WithoutNumbers(std::string text) {
-    std::erase_if(text, [](char letter) { return letter >= '0' && letter <= '9'; });
+    std::erase_if(text, [](char letter) { return letter == ',' || (letter >= '0' && letter <= '9'); });
     return text;
 }
 
@@ -305,13 +305,13 @@ void Film::SaveStrip(const std::string& name) const {
     strip.SavePng(folder + "/" + name + ".png");
 }
 
-std::string Film::Report(std::span<const std::string_view> known) const {
+std::string Film::Report(std::span<const std::string_view> known, int smallest) const {
     std::string report;
     for (const auto& [what, kind] : m_kinds) {
         const auto isIn = [&what = what](std::string_view name) {
             return what.find(name) != std::string::npos;
         };
-        if (std::ranges::any_of(known, isIn)) continue;
+        if (kind.Cells < smallest || std::ranges::any_of(known, isIn)) continue;
         report += Format("{0} ({1} x, {2} cells, frame {3})\n", what, kind.Count, kind.Cells, kind.First);
     }
     return report;

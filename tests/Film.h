@@ -31,9 +31,9 @@ public:
 
     void Shoot();
     // One line for each kind of pop since the film began: the moment, what it was, how often, and the first
-    // frame.
-    // Leaves out those whose names contain one of the `known` texts.
-    std::string Report(std::span<const std::string_view> known = {}) const;
+    // frame. Leaves out those whose names contain one of the `known` texts, and those that never had as many
+    // cells as `smallest`.
+    std::string Report(std::span<const std::string_view> known = {}, int smallest = 0) const;
 
 private:
     // What can be seen of a graphic, a model or a particle system. A name is a path in the scene.

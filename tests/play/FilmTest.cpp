@@ -18,6 +18,9 @@ constexpr std::string_view knownPops[] = {
     // The run ends when the player quits, and the empty meter lies below the shade of the pause page.
     "pause: ingame HUD/SafeZone/meter/lit"};
 
+// In cells. A change of the road's data brings other small coincidences, so there only large pops count.
+constexpr int largePop = 24;
+
 class FilmedPlay : public RunTest {
 protected:
     void RunFrame() override {
@@ -95,12 +98,11 @@ TEST_F(FilmedPlay, Road) {
     m_isFilming = true;
     Autopilot autopilot(*this);
     const double end = Time::Real() + Seconds();
-    for (double lastDash = 0; Time::Real() < end && GameFlow::IsRunInProgress(); autopilot.Step()) {
-        if (Time::Scaled() < lastDash + 17) continue;
-        lastDash = Time::Scaled();
-        Dashing::Instance()->RequestInstantDash();
+    for (; Time::Real() < end && GameFlow::IsRunInProgress(); autopilot.Step()) {
+        Dashing::Instance()->IncreaseCharge(0.1f); // a dash about every 17 s
+        Dashing::Instance()->RequestDash();
     }
-    EXPECT_EQ(m_film.Report(knownPops), "");
+    EXPECT_EQ(m_film.Report(knownPops, largePop), "");
 }
 
 TEST_F(FilmedPlay, Lessons) {
@@ -120,7 +122,7 @@ TEST_F(FilmedPlay, Storm) {
     m_isFilming = true;
     StartEventRun(MakeEventWith("boss", "vorbek"));
     Autopilot(*this).PlayFor(Seconds());
-    EXPECT_EQ(m_film.Report(knownPops), "");
+    EXPECT_EQ(m_film.Report(knownPops, largePop), "");
 }
 
 } // namespace

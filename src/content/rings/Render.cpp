@@ -195,7 +195,11 @@ void Render::UpdateCurrentCamera() {
 
 glm::mat4 Render::RingMatrix(const Ring& ring, const glm::vec3& cameraPosition) {
     glm::mat4 matrix = glm::mat4_cast(LookRotation(cameraPosition - ring.Position()) * RingOrientation);
-    const glm::vec3 scale = Settings::Scale(ring.RingType());
+    // In front of the camera, a single ring would fill the picture.
+    constexpr float hiddenDistance = 2, fullDistance = 4;
+    const float distance = glm::distance(cameraPosition, ring.Position());
+    const float share = std::clamp((distance - hiddenDistance) / (fullDistance - hiddenDistance), 0.0f, 1.0f);
+    const glm::vec3 scale = share * Settings::Scale(ring.RingType());
     for (int axis = 0; axis < 3; ++axis) matrix[axis] *= scale[axis];
     matrix[3] = glm::vec4(ring.Position(), 1);
     return matrix;
