@@ -41,7 +41,8 @@ public:
         const bool isOnSideTrack = runner.CurrentTrack()->TrackType() != Track::Type::Main;
         const bool hasMoved = HasMoved(runner);
         if (hasMoved) log.Moves.push_back(now);
-        if (hasMoved || isOnSideTrack) {
+        const bool isCarried = runner.MainTrackMovementController().IsSpringJumping() || runner.isOnRails();
+        if (hasMoved || isOnSideTrack || isCarried) {
             const double pause = now - std::exchange(m_lastActive, now);
             if (pause > 4) log.Pauses += pause;
         }
@@ -125,7 +126,7 @@ TEST(RoadFigures, LongMeasurement) {
             moves.at(minute) += CountWithin(careful.Moves, 60 * minute, 60 * (minute + 1)) / 6.0;
         runsWithSpring += CountWithin(careful.Springs, 0, 180) > 0;
         tethers += Play(seed, 60 * minutes, true, false).Tethers;
-        pauses += Play(seed, 60, true, true).Pauses;
+        pauses += Play(seed, 60, false, true).Pauses;
         for (int i = 0; i < 4; ++i) {
             livesOnTheLeft.push_back(PlayIdly(1000 * i + seed, Direction::Left));
             livesOnTheRight.push_back(PlayIdly(1000 * i + seed, Direction::Right));
