@@ -215,7 +215,7 @@ bool MainTrackMovementController::TrySpriteRevive() {
 // --- Revives ---
 
 void MainTrackMovementController::Update_Resurrecting() {
-    if (!IsPictureHidden()) return;
+    if (!HidePicture()) return;
     m_trackRunner->AdvanceCurrentLaneToNearestNonGap(m_character->CurrentPosition());
     CompleteRevive();
     Animation().Reset();
@@ -238,12 +238,12 @@ void MainTrackMovementController::Update_AnimatedResurrecting() {
                                ? Animation().ReviveFromGapAnimDuration()
                                : Animation().ReviveFromGroundAnimDuration();
     const float time = m_stateMachine->getTimeInState();
-    if (time > duration - reviveFlashHalfDuration && IsPictureHidden()) return CompleteRevive();
+    if (time > duration - reviveFlashHalfDuration && HidePicture()) return CompleteRevive();
     const float blend = m_parameters->m_animatedReviveHorizontalMovement.At(time / duration);
     CharacterBody().MovePosition(glm::mix(m_sourceRevivePosition, m_trackRunner->Position(), blend));
 }
 
-bool MainTrackMovementController::IsPictureHidden() {
+bool MainTrackMovementController::HidePicture() {
     MenuBloomTransition* flash = MenuBloomTransition::Instance();
     if (!flash) return true;
     flash->StartTransition(reviveFlashHalfDuration, /*stopAtWhite*/ true, /*peak*/ 1); // unless it runs

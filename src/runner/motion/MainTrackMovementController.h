@@ -307,8 +307,8 @@ private:
     void Enter_AnimatedResurrecting();
     void Update_AnimatedResurrecting();
     void Exit_AnimatedResurrecting() { Exit_Resurrecting(); }
-    // Raises the white flash, and returns true once it hides what a revive changes.
-    static bool IsPictureHidden();
+    // Raises the white flash. Returns true once it is opaque, so that nobody sees what a revive changes.
+    static bool HidePicture();
     void CompleteRevive();
 
     float GetMovementMultiplier_DeathRebounding() const { return 0; }
