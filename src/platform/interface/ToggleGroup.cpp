@@ -6,8 +6,10 @@ namespace platform {
 
 DESCRIBE(ToggleGroup, Component, canBeEmpty, SwitchAllOff)
 
-bool ToggleGroup::IsAnyOn() const {
-    return std::ranges::any_of(m_toggles, [](const Ref<Toggle>& toggle) { return toggle && toggle->isOn(); });
+const Toggle* ToggleGroup::Selected() const {
+    const auto selected =
+        std::ranges::find_if(m_toggles, [](const Ref<Toggle>& toggle) { return toggle && toggle->isOn(); });
+    return selected == m_toggles.end() ? nullptr : selected->Get();
 }
 
 void ToggleGroup::SwitchAllOff() {

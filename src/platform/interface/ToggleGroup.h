@@ -13,7 +13,9 @@ public:
     // Whether the player can switch the last toggle off. Code always can.
     bool canBeEmpty = false;
 
-    bool IsAnyOn() const;
+    bool IsAnyOn() const { return Selected() != nullptr; }
+    // The toggle that is on, or null.
+    const Toggle* Selected() const;
     void SwitchAllOff();
 
 private:

@@ -14,8 +14,9 @@
 namespace Zephrun {
 
 DESCRIBE_RECORD(RingStore::StoreDisplayItem, m_productId, m_highlightText, m_discount)
-DESCRIBE(RingStore, Component, (OnShow), (OnShow, bool), ShowRingTab, ShowKorrinRingTab, m_korrinRingTab,
-         m_storeBannerTemplate, m_scrollContainer, m_scrollRect, m_storeItems, m_storeItemsKorrinRing)
+DESCRIBE(RingStore, Component, (OnShow), (OnShow, bool), ShowTab, ShowRingTab, ShowKorrinRingTab,
+         m_korrinRingTab, m_storeBannerTemplate, m_scrollContainer, m_scrollRect, m_storeItems,
+         m_storeItemsKorrinRing)
 DESCRIBE(RingStoreBanner, Component, Buy, ProductId, ProductName, ProductDescription, PurchaseCostString,
          BannerImage, IsKorrinRingPurchase, IsMoneyPurchase, IsGoldRingProduct, IsKorrinRingProduct, HasBonus,
          BonusText, HasHighlight, HighlightText, IsVipProduct, IsVipBanner, VipTimeRemaining)
@@ -43,10 +44,7 @@ bool IsFirstMembership() {
 
 // --- RingStore ---
 
-void RingStore::OpenKorrinRingTab() {
-    m_korrinRingTab->SetIsOn(true);
-    ShowKorrinRingTab();
-}
+void RingStore::OpenKorrinRingTab() { m_korrinRingTab->SetIsOn(true); }
 
 // The trial is sold once, so its banner changes as soon as it is bought.
 void RingStore::OnFrame() {

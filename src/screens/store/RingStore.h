@@ -24,9 +24,10 @@ public:
 
     void OnShow() { ShowRingTab(); }
     void OnShow(bool korrinRings) { korrinRings ? OpenKorrinRingTab() : ShowRingTab(); }
+    void ShowTab(bool korrinRings) { korrinRings ? ShowKorrinRingTab() : ShowRingTab(); }
     void ShowRingTab() { Fill(Tab::Rings); }
     void ShowKorrinRingTab() { Fill(Tab::KorrinRings); }
-    // Also selects the tab, which ShowKorrinRingTab() leaves to the player's tap.
+    // Selects the tab, which then shows its list.
     void OpenKorrinRingTab();
 
 protected:

@@ -2,6 +2,8 @@
 
 #include "analytics/Telemetry.h"
 #include "platform/interface/InputField.h"
+#include "platform/interface/Toggle.h"
+#include "platform/interface/ToggleGroup.h"
 #include "platform/objects/Guarded.h"
 #include "ui/loading/GuiPageLoader.h"
 #include "ui/loading/GuiPageRegistry.h"
@@ -17,24 +19,7 @@ void SendData(const GuiPage& page, const Value& data) {
         page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});
 }
 
-// The data with which a covered page reopens if the player was typing there.
-struct TypedText {
-    std::string Text;
-};
-
-void KeepTypedText(const GuiPage& page, Value& data) {
-    const auto* field = page.Owner().GetInSubtree<InputField>();
-    if (field && (data.IsEmpty() || data.As<TypedText>())) data = Value::Of(TypedText{field->value()});
-}
-
-// The field also gets the focus, because the page reads the text when the player ends the editing.
-void RestoreTypedText(const GuiPage& page, const Value& data) {
-    const auto* typed = data.As<TypedText>();
-    auto* field = page.Owner().GetInSubtree<InputField>();
-    if (!typed || !field || field->value() == typed->Text) return;
-    field->Focus();
-    field->SetValue(typed->Text);
-}
+Object* FindTabs(const GuiPage& page) { return page.Owner().FindDescendant("tabs"); }
 
 } // namespace
 
@@ -94,7 +79,7 @@ void PageStackSystem::CloseCurrent(bool removeFromStack) {
     const Ref<GuiPage> page = m_currentPage;
     if (!page) return;
     m_removeFromStack = removeFromStack;
-    KeepTypedText(*page, m_pageQueue.back().m_data);
+    KeepInput(*page, m_pageQueue.back());
     m_state = State::ClosingPage;
     page->OnPageTransitionDelayElapsed.Add(this, &PageStackSystem::PageClosedHandler);
     m_isClosingEventPending = true;
@@ -153,8 +138,27 @@ void PageStackSystem::OpenPage(GuiPage* page) {
     page->m_onShowComplete.Add(this, &PageStackSystem::PageOpenedHandler);
     page->Show(record.m_data);
     RunGuarded(*page, "OnShow", [&] { SendData(*page, record.m_data); });
-    RestoreTypedText(*page, record.m_data);
+    RestoreInput(*page, record);
     if (m_currentPage == page) OnPageOpening();
+}
+
+void PageStackSystem::KeepInput(const GuiPage& page, GuiPageRecord& record) {
+    if (const auto* field = page.Owner().GetInSubtree<InputField>()) record.m_typedText = field->value();
+    const Object* const tabs = FindTabs(page);
+    const auto* group = tabs ? tabs->Get<ToggleGroup>() : nullptr;
+    if (const Toggle* selected = group ? group->Selected() : nullptr) record.m_tab = selected->Owner().Name();
+}
+
+// The field also gets the focus, because the page reads the text when the player ends the editing.
+void PageStackSystem::RestoreInput(const GuiPage& page, const GuiPageRecord& record) {
+    auto* field = page.Owner().GetInSubtree<InputField>();
+    if (field && record.m_typedText && field->value() != *record.m_typedText) {
+        field->Focus();
+        field->SetValue(*record.m_typedText);
+    }
+    const Object* const tabs = FindTabs(page);
+    const Object* const tab = tabs ? tabs->FindChild(record.m_tab) : nullptr;
+    if (auto* toggle = tab ? tab->Get<Toggle>() : nullptr) toggle->SetIsOn(true);
 }
 
 void PageStackSystem::PageOpenedHandler() {

@@ -75,8 +75,13 @@ private:
         Value m_data;
         OnPageLoaded m_onLoadedCallback;
         bool m_replacesCurrent = false; // only while the request waits
+        // What the player had entered and selected when another page covered this one.
+        std::optional<std::string> m_typedText;
+        std::string m_tab;
     };
 
+    static void KeepInput(const GuiPage& page, GuiPageRecord& record);
+    static void RestoreInput(const GuiPage& page, const GuiPageRecord& record);
     void OpenNext();
     void OpenPage(GuiPage* page);
     void PageOpenedHandler();

@@ -126,6 +126,17 @@ TEST_F(Settings, ThePauseMenuShowsTheSameSwitches) {
     EXPECT_EQ(SwitchedOn(), before);
 }
 
+TEST_F(Settings, GoingBackReturnsToTheSameTab) {
+    Open("help");
+    TapAndWait("licenses");
+    BackAndWait();
+    EXPECT_TRUE(IsVisible("licenses"));
+    EXPECT_FALSE(IsVisible("credits"));
+    BackAndWait();
+    TapAndWait("settings");
+    EXPECT_TRUE(IsVisible("credits")) << "a page that is opened anew begins with its first tab";
+}
+
 TEST_F(Settings, EveryButtonOpensItsPage) {
     const std::tuple<const char*, const char*, MenuPageIdentifier> menus[] = {
         {"game", "achievements", MenuPageIdentifier::achievements},
