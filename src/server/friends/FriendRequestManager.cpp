@@ -4,7 +4,12 @@
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateWriter.h"
 #include "server/records/FriendRecords.h"
+#include "shell/flow/GameFlow.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "store/events/EventLeaderboard.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
+#include "ui/pages/PageIdentifiers.h"
+#include "ui/stacks/MenuSystem.h"
 
 DESCRIBE_ENUM(Zephrun::FriendRequestManager::RequestStatus, Pending, Sent, Accepted, Error_Limit,
               Error_NotFound, Deleted)
@@ -16,6 +21,16 @@ DESCRIBE(FriendRequestManager, MonoSingleton<FriendRequestManager>, Event_AddCus
 DESCRIBE_RECORD(FriendRequestManager::PendingFriendRequest, RequestId, FriendCode, RequestCurrentStatus)
 
 namespace {
+
+// The friends' leaderboard itself shows new friends and failed requests, but it cannot show that the player
+// has added a friend again.
+void TellPlayer(LanguageStringIdentifier outcome) {
+    const bool isShown = outcome != LanguageStringIdentifier::LABEL_FRIEND_ALREADY_FRIENDS &&
+                         MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::leaderboards;
+    if (isShown || GameFlow::IsRunInProgress()) return;
+    DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::LABEL_ADD_FRIEND, outcome,
+                                                /*enqueue*/ true);
+}
 
 const std::vector<FriendRequestManager::PendingFriendRequest>& Requests() {
     static const std::vector<FriendRequestManager::PendingFriendRequest> none;
@@ -76,16 +91,20 @@ const std::vector<EventLeaderboardScore>& FriendRequestManager::GetRequestsScore
 void FriendRequestManager::Event_AddCustomFriendResponse(const CustomFriendResponse* response,
                                                          const std::string& friendCode) {
     if (!response) return;
+    using enum LanguageStringIdentifier;
+    const auto conclude = [&](RequestStatus status, LanguageStringIdentifier outcome) {
+        ChangeRequestStatus(friendCode, status);
+        TellPlayer(outcome);
+    };
     switch (response->m_result) {
     case CustomFriendResponse::OK:
+        return conclude(RequestStatus::Accepted, LABEL_FRIEND_SUCCESS);
     case CustomFriendResponse::FriendAlreadyInList:
-        ChangeRequestStatus(friendCode, RequestStatus::Accepted);
-        break;
+        return conclude(RequestStatus::Accepted, LABEL_FRIEND_ALREADY_FRIENDS);
     case CustomFriendResponse::FriendsLimitReached:
-        ChangeRequestStatus(friendCode, RequestStatus::Error_Limit);
-        break;
+        return conclude(RequestStatus::Error_Limit, LABEL_FRIEND_LIMIT_REACHED);
     default:
-        ChangeRequestStatus(friendCode, RequestStatus::Error_NotFound);
+        return conclude(RequestStatus::Error_NotFound, LABEL_FRIEND_NOT_FOUND);
     }
 }
 

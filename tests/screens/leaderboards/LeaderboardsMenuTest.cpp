@@ -71,7 +71,7 @@ private:
 };
 
 const std::vector<std::string> s_onlyRivals{
-    "云雀 2,000,000", "小舟 1,300,000", "布丁 850,000",  "阿岚 550,000", "克洛坎 350,000", "石头 230,000",
+    "云雀 2,000,000", "小舟 1,300,000", "布丁 850,000",  "小岚 550,000", "克洛坎 350,000", "石头 230,000",
     "维可 150,000",   "朵朵 95,000",    "布拉卡 60,000", "阿禾 40,000",  "安布里 26,000",  "米粒 17,000",
     "芬洛 11,000",    "豆豆 7,000",     "薇迪 4,500",    "小满 3,000",   "佩拉 1,800",     "我 0"};
 
@@ -110,6 +110,29 @@ TEST_F(LeaderboardsPage, AFriendAddedByCodeIsFocusedAndCanBeRemoved) {
     EXPECT_EQ(Rows(), s_onlyRivals);
     TapAndWait("confirm");
     EXPECT_EQ(Rows(), s_onlyRivals); // also after the server's next answer
+}
+
+TEST_F(LeaderboardsPage, ThePlayersRowShowsTheirNewName) {
+    LogIn();
+    Open();
+    TapAndWait("changeName");
+    Tap("name");
+    TypeText("追风\n");
+    RunFor(2);
+    TapAndWait("confirm");
+    EXPECT_EQ(Rows().back(), "我（追风） 0");
+}
+
+TEST_F(LeaderboardsPage, AddingAFriendAgainSaysSo) {
+    LogIn();
+    Open();
+    AddFriend("wren 2026");
+    EXPECT_FALSE(Shows("你们已经是好友了"));
+    const std::vector<std::string> withFriend = Rows();
+    AddFriend("WREN2026");
+    EXPECT_TRUE(Shows("你们已经是好友了")) << ScreenText();
+    TapAndWait("confirm");
+    EXPECT_EQ(Rows(), withFriend);
 }
 
 TEST_F(LeaderboardsPage, ALongNameEndsWithinItsRowAndItsDialog) {
