@@ -2,6 +2,8 @@
 
 #include "core/save/PQPropertyList.h"
 #include "server/ServerDispatch.h"
+#include "shell/text/LanguageStringIdentifier.h"
+#include "shell/text/PQLanguage.h"
 
 #include <unordered_map>
 
@@ -210,10 +212,17 @@ int32_t EventLeaderboard::GetSpriteLevel(int32_t index, int32_t slot) const {
     return row && row->m_teamSnapShot ? row->m_teamSnapShot->SpriteLevelForSlot(slot) : -1;
 }
 
+std::string EventLeaderboard::GetOwnName() {
+    using enum LanguageStringIdentifier;
+    const std::string name = ServerDispatch::CustomName();
+    if (name.empty() || name == "-") return PQLanguage::GetText(LABEL_YOUR_SCORE);
+    return Format(PQLanguage::GetText(LABEL_YOU_AND_NAME), name);
+}
+
 std::string EventLeaderboard::GetUserName(int32_t index) const {
     const EventLeaderboardScore* const row = At(index);
     if (!row) return {};
-    if (row->m_playerId == ServerDispatch::SafeLocalPlayerID()) return "我";
+    if (row->m_playerId == ServerDispatch::SafeLocalPlayerID()) return GetOwnName();
     if (const ServerDispatchFriends* const friends = ServerDispatch::FriendsDispatch()) {
         if (std::string name = friends->GetFriendName(row->m_playerId); !name.empty()) return name;
     }

@@ -5,6 +5,7 @@
 #include "platform/data/Resources.h"
 #include "platform/interface/InputField.h"
 #include "platform/interface/Text.h"
+#include "screens/leaderboards/LeaderboardController.h"
 #include "server/ServerDispatch.h"
 #include "server/friends/BXPluginSocial.h"
 #include "server/records/SessionRecords.h"
@@ -35,10 +36,7 @@ void ChangeNameDialog::OnCreate() {
 
 void ChangeNameDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
-    if (m_userName) {
-        const std::string name = CurrentName();
-        if (!name.empty()) ShowName(m_changeName = name);
-    }
+    ShowName(m_changeName = CurrentName());
     m_wait = {};
     LoadSensitiveNames();
 }
@@ -52,12 +50,14 @@ std::string ChangeNameDialog::CurrentName() {
     const std::string name = ServerDispatch::CustomName();
     if (!name.empty() && name != "-") return name;
     const std::shared_ptr<BXSocialUser> user = BXPluginSocial::Me();
-    if (user && !user->name.empty()) return user->name;
-    return PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
+    return user ? user->name : std::string();
 }
 
+// A player without a name is shown as "me", which is no name to edit or to send.
 void ChangeNameDialog::ShowName(const std::string& name) {
-    if (m_userName) m_userName->text = name;
+    if (m_userName)
+        m_userName->text =
+            name.empty() ? PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE) : name;
     if (m_nameInput) m_nameInput->SetValue(name);
 }
 
@@ -80,8 +80,9 @@ void ChangeNameDialog::EndEditing(const std::string& newName) {
 }
 
 void ChangeNameDialog::SetName() {
-    if (m_nameInput && StringExtensions::IsBlank(m_nameInput->value())) return ShowName(m_changeName);
-    if (!m_changeName.empty()) ServerDispatch::RequestChangeName(m_changeName);
+    if (m_changeName.empty() || (m_nameInput && StringExtensions::IsBlank(m_nameInput->value())))
+        return ShowName(m_changeName);
+    ServerDispatch::RequestChangeName(m_changeName);
     m_wait.Begin();
 }
 
@@ -91,8 +92,9 @@ void ChangeNameDialog::Event_ChangeNameResponse(const CheckNameResponse& respons
 
 void ChangeNameDialog::OnFrame() {
     DialogPage::OnFrame();
-    m_wait.Update(LanguageStringIdentifier::LABEL_CHANGE_NAME, LanguageStringIdentifier::LABEL_NAME_REJECTED,
-                  &ExplainRefusal);
+    if (m_wait.Update(LanguageStringIdentifier::LABEL_CHANGE_NAME,
+                      LanguageStringIdentifier::LABEL_NAME_REJECTED, &ExplainRefusal))
+        LeaderboardController::RequestFetchFriendsLeaderboard(0); // it shows the name
 }
 
 } // namespace Zephrun

@@ -62,8 +62,8 @@ TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
     SetSetting("gameServer.host", "none");
     Start();
     Open(Dialog::change_name);
-    EXPECT_TRUE(Shows("我|")) << "a player without a name gets a neutral one";
-    Tap("confirm");
+    Tap("name");
+    TypeText("追风\n");
     RunFor(7.5);
     EXPECT_TRUE(DialogSystem::Instance()->IsPageOpen(Dialog::change_name));
     RunFor(1);
@@ -74,16 +74,14 @@ TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
 TEST_F(IdentityDialogs, AnEmptyNameIsNotSent) {
     StartOnline();
     Open(Dialog::change_name);
-    Tap("name");
-    TypeText("\b\b\b\b\b\b");
-    EXPECT_TRUE(Shows("|输入你的名字|取消|")) << ScreenText();
+    EXPECT_TRUE(Shows("|我|输入你的名字|取消|")) << "the field must be empty: " << ScreenText();
     for (const char* blank : {"", "  ", "\u3000"}) { // the last one is the space of Chinese input methods
         Tap("name");
         TypeText("\b\b\b\b\b\b");
         TypeText(blank);
         Tap("confirm");
         RunFor(1);
-        EXPECT_TRUE(Shows("|输入你的名字|我|取消|")) << "the old name returns: " << ScreenText();
+        EXPECT_TRUE(Shows("|我|输入你的名字|取消|")) << ScreenText();
     }
     EXPECT_EQ(ServerDispatch::CustomName(), "");
 }
