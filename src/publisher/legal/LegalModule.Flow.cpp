@@ -92,12 +92,13 @@ void LegalModule::ResetConsentAccessData() {
     data.m_lastConsentedAppVersion.clear();
 }
 
-// `Generic` stays: a player who has refused personalised adverts must not get them back without a question,
-// and the game may be killed before the flow runs again.
+// A refusal of personalised adverts stays: the player must not get them back without a question, and the game
+// may be killed before the flow runs again. What a child got by age ends with that age.
 void LegalModule::ResetAdsAccessData() {
     RequestAccessData& data = *m_requestAccessData;
     m_previousAdType = data.m_adType;
-    if (data.m_adType != AdType::Generic) data.m_adType = AdType::None;
+    const bool isForChild = data.m_lastConsentedAdAge > 0 && data.m_lastConsentedAdAge < m_currentCountry.age;
+    if (data.m_adType != AdType::Generic || isForChild) data.m_adType = AdType::None;
     data.m_lastConsentedAdAge = 0;
     data.m_lastConsentedTargetAdAge = 0;
 }
@@ -244,9 +245,8 @@ void LegalModule::CheckForAdImprovementConsent() {
     RequestAccessData& data = *m_requestAccessData;
     if (ImproveExperienceExcluded() || !RequiresImproveExperiencePrompt() || AdConsentIsValid(data)) {
         if (data.m_adType != AdType::None) return;
-        const bool isUnderAge = GetAgeType() == AgeType::Under;
-        data.m_adType = isUnderAge ? AdType::Generic : AdType::Behavioural;
-        if (!isUnderAge) data.m_lastConsentedAdAge = data.m_playerAge;
+        data.m_adType = GetAgeType() == AgeType::Under ? AdType::Generic : AdType::Behavioural;
+        data.m_lastConsentedAdAge = data.m_playerAge;
         return Store();
     }
     // After a refusal, the next step asks for the type.

@@ -261,6 +261,19 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
     EXPECT_TRUE(social.IsActive());
 }
 
+TEST_F(LegalFlow, ACorrectedAgeBringsItsOwnAdverts) {
+    SetRules("none");
+    Start();
+    WaitForAccess();
+    for (const auto& [age, isAdult] : {std::pair(8, false), {30, true}, {9, false}, {31, true}}) {
+        EnterAge(age);
+        Restart();
+        WaitForAccess();
+        EXPECT_EQ(Plugin().ConsentedBehaviouralAds(), isAdult) << age;
+        EXPECT_EQ(Module().CanShowOptOutAdsButton(), isAdult) << age;
+    }
+}
+
 TEST_F(LegalFlow, StoresTheChosenAgeRange) {
     Start();
     WaitForAccess();
