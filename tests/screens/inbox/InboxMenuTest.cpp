@@ -5,6 +5,7 @@
 #include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"
+#include "profile/characters/CharacterUnLocks.h"
 #include "profile/inbox/InboxManager.h"
 #include "screens/inbox/InboxBanner.h"
 #include "server/ServerDispatchMessages.h"
@@ -89,6 +90,23 @@ TEST_F(InboxPage, RevealsEachPrizeOnceAndInOrder) {
     Open();
     EXPECT_TRUE(Page().InboxEmpty());
     EXPECT_TRUE(IsVisible("mailbox"));
+}
+
+TEST_F(InboxPage, ACourierWhomThePlayerHasAlreadyBringsHisPrice) {
+    Give("CharacterPella");
+    Give("CharacterPella");
+    Open();
+    TapAndWait("claim");
+    RunFor(4);
+    EXPECT_TRUE(CharacterUnLocks::GetIsUnlocked(CharacterDefines::Type::Pella));
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 0);
+    DialogSystem::Instance()->CloseAllPages();
+    WaitForPages();
+    TapAndWait("claim");
+    RunFor(1);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 90);
+    EXPECT_TRUE(Shows("|90|")) << ScreenText();
+    Photograph("build/owned_courier.png");
 }
 
 TEST_F(InboxPage, IntroducesNewCompanionsOneAfterTheOther) {
