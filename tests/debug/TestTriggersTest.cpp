@@ -59,7 +59,7 @@ TEST_F(TestTriggers, ErrorsReachTheCrashReporters) {
     }
     const std::string crash = "UncaughtException.OnFrame on \"crasher\": std::runtime_error: Test crash|";
     EXPECT_EQ(reported.m_text, "Test error 0|" + crash + crash);
-    EXPECT_EQ(TakeErrors().size(), 2u);
+    EXPECT_EQ(TakeErrors().size(), 3u);
 }
 
 TEST_F(TestTriggers, ShowAdverts) {

@@ -1,6 +1,5 @@
 #include "debug/menu/triggers/TestTriggers.h"
 
-#include "core/device/PQVessaCore.h"
 #include "core/log/PQOutput.h"
 #include "platform/interface/Button.h"
 #include "platform/objects/Time.h"
@@ -39,9 +38,7 @@ void DebugTriggerError::OnDisable() {
     Component::OnDisable();
 }
 
-void DebugTriggerError::Click() {
-    if (PQVessaCore* core = PQVessaCore::Instance()) core->LogError("Test error", 0);
-}
+void DebugTriggerError::Click() { PQOutput::LogError("Test error"); }
 
 void DebugTestNativeLogError::Click() { PQOutput::TestNativeLogError(); }
 
