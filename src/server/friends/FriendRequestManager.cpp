@@ -93,8 +93,7 @@ void FriendRequestManager::Event_AddCustomFriendResponse(const CustomFriendRespo
     if (!response) return;
     using enum LanguageStringIdentifier;
     const auto conclude = [&](RequestStatus status, LanguageStringIdentifier outcome) {
-        ChangeRequestStatus(friendCode, status);
-        TellPlayer(outcome);
+        if (ChangeRequestStatus(friendCode, status)) TellPlayer(outcome);
     };
     switch (response->m_result) {
     case CustomFriendResponse::OK:
