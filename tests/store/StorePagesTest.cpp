@@ -76,6 +76,19 @@ TEST_F(StorePages, BothTabsSellTheirPacksAndTellTheTruthAboutTheBonus) {
     EXPECT_EQ(CountAllocations(1), 0);
 }
 
+TEST_F(StorePages, GoingBackShowsTheListOfTheSelectedTab) {
+    OpenStore();
+    Tap("korrinTab");
+    RunFor(0.5);
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::inbox);
+    WaitForPages();
+    BackAndWait();
+    EXPECT_NO_THROW(BannerOf("KorrinRingPack1"));
+    Tap("goldTab");
+    RunFor(0.5);
+    EXPECT_NO_THROW(BannerOf("GoldRingPack1"));
+}
+
 TEST_F(StorePages, TheDialogShowsTheProductThatTheMissingRingsWereBoughtFor) {
     SetSetting("publisher.payment", "yes");
     OpenStore();

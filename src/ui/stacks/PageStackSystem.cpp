@@ -19,7 +19,11 @@ void SendData(const GuiPage& page, const Value& data) {
         page.Owner().SendArguments("OnShow", std::array{data.AsArgument()});
 }
 
-Object* FindTabs(const GuiPage& page) { return page.Owner().FindDescendant("tabs"); }
+// Returns null while the page has not decided yet whether it has tabs.
+const Object* FindTabs(const GuiPage& page) {
+    const Object* const tabs = page.Owner().FindDescendant("tabs");
+    return tabs && tabs->IsActiveInHierarchy() ? tabs : nullptr;
+}
 
 } // namespace
 
