@@ -31,7 +31,7 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         HasTakenPart, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
+         HasTakenPart, IsOpenToNewcomer, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
          m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText,
          m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent,
          m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
