@@ -18,6 +18,7 @@
 #include "screens/sprites/SpriteGridItem.h"
 #include "shell/flow/GameFlow.h"
 #include "store/catalogue/VendorProduct.h"
+#include "store/events/EventsController.h"
 #include "tests/TutorialPlayer.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
@@ -103,6 +104,13 @@ void CasualPlayer::PlayRun() {
     GoToLandingPage();
 }
 
+void CasualPlayer::PlayRunOf(const std::shared_ptr<Event>& event) {
+    SpendPossessions();
+    m_game.StartEventRun(event);
+    Run();
+    GoToLandingPage();
+}
+
 bool CasualPlayer::PlayEventRun() {
     SpendPossessions();
     if (TouchDriver::IsVisible("eventsLock")) return false;
@@ -146,7 +154,7 @@ void CasualPlayer::Run() {
             nextMistake = Time::Real() + std::exponential_distribution(1 / secondsBetweenMistakes)(m_random);
         }
         DashWhenCharged();
-        WorkOnMissions();
+        WorkOnGoals();
         m_autopilot.Step();
     }
     m_runTime = Time::Real() - start;
@@ -165,19 +173,25 @@ void CasualPlayer::DashWhenCharged() {
     for (int tap = 0; tap < 2; ++tap) m_game.TapAt(Screen::Size() / 2);
 }
 
-void CasualPlayer::WorkOnMissions() {
-    if (Time::Real() < m_nextMissionMove) return;
+void CasualPlayer::WorkOnGoals() {
+    if (Time::Real() < m_nextGoalMove) return;
     using enum MissionCriteria::CriteriaType;
     using enum TouchDriver::Direction;
+    std::vector<MissionCriteria::CriteriaType> goals;
     for (const bool isChainA : {true, false}) {
         const Mission* mission = MissionManager::Instance()->GetCurrentMission(isChainA);
-        if (!mission || mission->IsComplete()) continue;
-        const auto goal = mission->PrimaryCriteria();
+        if (mission && !mission->IsComplete()) goals.push_back(mission->PrimaryCriteria());
+    }
+    if (EventsController::HasEnrolledEvent()) {
+        const auto& criteria = EventsController::LastActiveEvent()->Def().Criteria();
+        if (criteria) goals.push_back(criteria->Type());
+    }
+    for (const MissionCriteria::CriteriaType goal : goals) {
         const bool isDone =
             (goal == CriteriaJump && m_autopilot.TrySwipe(Up)) ||
             ((goal == CriteriaRoll || goal == CriteriaRollDistance) && m_autopilot.TrySwipe(Down)) ||
             (goal == CriteriaChangeLanes && m_autopilot.TrySwipe(m_random() % 2 ? Left : Right));
-        if (isDone) m_nextMissionMove = Time::Real() + Draw(1, 3);
+        if (isDone) m_nextGoalMove = Time::Real() + Draw(1, 3);
     }
 }
 

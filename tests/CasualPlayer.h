@@ -19,12 +19,16 @@ public:
     // With 2, the player makes half as many mistakes.
     void SetSkill(double skill) { m_skill = skill; }
 
+    // From any menu page, claims the prizes and spends what the player has.
+    void SpendPossessions();
     // From any menu page, spends what the player has, plays one run and leaves its results for the landing
     // page.
     void PlayRun();
     // The same, with a run of a live event. They take turns. Returns false if the next one cannot be played
     // now.
     bool PlayEventRun();
+    // The same, with a run of this event. It costs no ticket, and the server does not hear of it.
+    void PlayRunOf(const std::shared_ptr<Zephrun::Event>& event);
     // Leaves the results or any other menu page, and claims the prizes that are shown on the way.
     void GoToLandingPage();
     // Claims all prizes in the inbox. Call this on the landing page.
@@ -40,11 +44,10 @@ private:
     void Run();
     void MakeMistake();
     void DashWhenCharged();
-    // Jumps, rolls or changes lanes if a current mission asks for it.
-    void WorkOnMissions();
+    // Jumps, rolls or changes lanes if a current mission or the live event asks for it.
+    void WorkOnGoals();
 
     // --- The menus ---
-    void SpendPossessions();
     // Presses the button that leads on from the current dialog or page.
     void Continue();
     void AnswerDialogs();
@@ -66,7 +69,7 @@ private:
     std::mt19937 m_random;
     double m_skill = 1;
     bool m_paysForRevives = false;
-    double m_nextMissionMove = 0; // in real time
+    double m_nextGoalMove = 0; // in real time
     std::size_t m_nextEvent = 0;
     int m_runs = 0;
     double m_runTime = 0;

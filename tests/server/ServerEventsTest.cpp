@@ -141,11 +141,11 @@ TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
         EXPECT_EQ(response.m_events, std::vector{event.EventId});
         EXPECT_TRUE(response.m_newMessage);
         EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 120);
-        EXPECT_EQ(Inbox(), "3 GoldRingx150|");
+        EXPECT_EQ(Inbox(), "3 GoldRingx1000|");
     }
-    Upload(event.EventId, 200, 3, now);
-    EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 320);
-    EXPECT_EQ(Inbox(), "3 GoldRingx150|3 KorrinRingx2|");
+    Upload(event.EventId, 400, 3, now);
+    EXPECT_EQ(Data(event.EventId, now).m_eventProgress, 520);
+    EXPECT_EQ(Inbox(), "3 GoldRingx1000|3 KorrinRingx15|");
     Upload(event.EventId, std::numeric_limits<int64_t>::max(), 4, now);
     EXPECT_EQ(Data(event.EventId, now).m_eventProgress, std::numeric_limits<int32_t>::max());
 }
@@ -166,7 +166,7 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
         Restart();
         EXPECT_EQ(KeepAlive(later).m_playerRank, 1);
         EXPECT_EQ(LogIn().m_playerRank, 1);
-        EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx20|");
+        EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx30|");
         EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
     }
 }
@@ -185,8 +185,8 @@ TEST_F(ServerEventsTest, AScoreAfterTheResultBringsWhatTheBetterPlacePaysInAddit
         int Place;
         std::string Sent;
     } runs[] = {
-        {14, ""}, {12, "4 GoldRingx300|"}, {11, ""}, {8, "4 GoldRingx500|"}, {4, "2 -x0|4 KorrinRingx8|"},
-        {6, ""},  {1, "4 KorrinRingx12|"}};
+        {14, ""}, {12, "4 GoldRingx500|"}, {11, ""}, {8, "4 GoldRingx500|"}, {4, "2 -x0|4 KorrinRingx15|"},
+        {6, ""},  {1, "4 KorrinRingx15|"}};
     std::string inbox;
     for (const auto& [place, sent] : runs) {
         SCOPED_TRACE(place);
@@ -218,7 +218,26 @@ TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
         Upload(eventId, 1'000'000, now, now);
         KeepAlive(m_content.Events.Find(eventId)->End + hour);
     }
-    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx20|2 -x0|4 KorrinRingx25|2 -x0|4 KorrinRingx30|");
+    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx30|2 -x0|4 KorrinRingx36|2 -x0|4 KorrinRingx42|");
+}
+
+TEST_F(ServerEventsTest, TheHighestLeaguePromisesNoRise) {
+    int64_t now = firstDay;
+    const auto league = [&] {
+        const int32_t eventId = Open(EventDef::Ranking, now).EventId;
+        Enter(eventId, now);
+        const EventsFetchResponse events = m_accounts->Events().GetEvents(Player, now);
+        const std::string& info = std::ranges::find(events.m_events, eventId, &EventDef::m_eventId)->m_info;
+        return std::pair(info.find("升段") != std::string::npos, Data(eventId, now).m_rankUpThreshold);
+    };
+    EXPECT_EQ(league(), std::pair(true, 4));
+    for (int week = 0; week < ServerEvents::HighestLeague; ++week, now += 7 * day) {
+        const EventCalendar::Occurrence event = Open(EventDef::Ranking, now);
+        Enter(event.EventId, now);
+        Upload(event.EventId, 100'000'000, week + 1, now);
+        KeepAlive(event.End + hour);
+    }
+    EXPECT_EQ(league(), std::pair(false, 0));
 }
 
 TEST_F(ServerEventsTest, APromotionAlsoCountsInTheNextWeekIfThePlayerHasAlreadyEnteredIt) {
@@ -269,9 +288,9 @@ TEST_F(ServerEventsTest, AGlobalEventPaysForTheSharedProgressAndForThePlayersBan
     EXPECT_EQ(band->m_percent, 10);
 
     KeepAlive(event.End + hour);
-    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|");
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx15|");
     Upload(event.EventId, 100'000, 2, event.End + hour); // a late run lifts the player into a better band
-    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 SilverBoxx2|4 GoldBoxx1|");
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx15|4 KorrinRingx20|");
 }
 
 TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {
@@ -373,7 +392,7 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     RunFor(1);
 
     PlayerStateWriter writer("The test's run");
-    writer.AttachEventScoreData({.m_eventId = eventId, .m_score = 10});
+    writer.AttachEventScoreData({.m_eventId = eventId, .m_score = 20});
     writer.PlayerState.AddRings(1);
     writer.Dispose();
     RunUntil([] { return InboxManager::NumItems() == 1; });
@@ -381,7 +400,7 @@ TEST_F(LiveEventsTest, ARunsScoreBringsARewardToTheInbox) {
     EXPECT_EQ(gift.GetTitleString(), "每日活动");
     const int32_t rings = Rings();
     EXPECT_TRUE(InboxManager::ClaimPrize(gift));
-    EXPECT_EQ(Rings(), rings + 150);
+    EXPECT_EQ(Rings(), rings + 1000);
 }
 
 TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {

@@ -31,13 +31,13 @@
 namespace Zephrun {
 
 DESCRIBE(EventInfo, MenuPage, Event_EventDataUpdated, Setup, StartEvent, SetupTabLeaderboard, IsClosed,
-         HasTakenPart, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft, m_progressScrollPanel,
-         m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run, m_closedText,
-         m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab, m_eventRewardParent,
-         m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard, m_themeUpdater, m_runCost,
-         m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton, m_topContentProgress, m_topContentRanking,
-         m_topContentRankingText, m_tabProgressEvent, m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo,
-         m_OnOutOfTickets, m_onShowAfterRun, m_awardGap)
+         HasTakenPart, IsOpenToNewcomer, LentCharacter, GetRefresh, AwardGap, m_label, m_timeLeft,
+         m_progressScrollPanel, m_leaderboardPanel, m_progress, m_daily, m_global, m_progressBar, m_run,
+         m_closedText, m_tutorialContent, m_topTutorialText, m_bottomTutorialText, m_eventRewardPrefab,
+         m_eventRewardParent, m_leagueRankIcon, m_topPrizeImage, m_tabProgressText, m_tabUILeaderboard,
+         m_themeUpdater, m_runCost, m_leagueRank, m_leagueRankText, m_toggleLeaderboardButton,
+         m_topContentProgress, m_topContentRanking, m_topContentRankingText, m_tabProgressEvent,
+         m_tabProgressInfo, m_tabGlobalEvent, m_tabGlobalInfo, m_OnOutOfTickets, m_onShowAfterRun, m_awardGap)
 
 namespace {
 
@@ -209,7 +209,7 @@ void EventInfo::ShowRunButton(const Zephrun::Event* event) {
 void EventInfo::ShowWhyClosed(const Zephrun::Event& event) {
     using enum LanguageStringIdentifier;
     const LanguageStringIdentifier reason = event.HasExpired()    ? EVENT_LABEL_FINISHED
-                                            : event.HasFinished() ? EVENT_COMPLETE // the daily goal
+                                            : event.HasFinished() ? EVENT_COMPLETE // everything is won
                                             : !event.IsEligible() ? CHARACTER_UNLOCK_REQUIREMENTS
                                             : !event.HasStarted() ? EVENT_LABEL_COMING_SOON
                                                                   : LABEL_TICKET_OUT;

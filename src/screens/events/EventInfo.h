@@ -47,6 +47,8 @@ public:
     bool IsClosed() const { return m_run && !m_run->IsActive(); }
     // Whether the player has scored. The other players of a global event do not win its rewards for them.
     static bool HasTakenPart();
+    // Whether a first run would win them.
+    bool IsOpenToNewcomer() const { return !HasTakenPart() && !IsClosed(); }
     // The courier in the middle of the team that the event lends, or None if the player's own team runs.
     static CharacterDefines::Type LentCharacter();
     // The refreshes of a global event's progress since the last Setup().

@@ -115,6 +115,7 @@ void EventCalendar::Read(const DataFile& file, pugi::xml_node event) {
     if (kind.FirstStart < 0 || kind.Period < shortestPeriod || kind.Length <= 0 || kind.Length > kind.Period)
         file.Fail(event, "An event needs a period of at least an hour, and a length that fits into it");
     kind.PrizeGrowth = event.attribute("prizeGrowth").as_double();
+    kind.TopLeagueInfo = event.attribute("topLeagueInfo").value();
     if (kind.PrizeGrowth < 0) file.Fail(event, "A higher league cannot have lower prizes");
 
     EventDef definition;

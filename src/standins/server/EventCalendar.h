@@ -37,6 +37,7 @@ public:
         std::vector<EventDef> Variants; // they take turns; without ids, states and times
         RivalRange Rivals;
         double PrizeGrowth = 0;     // see RewardsIn()
+        std::string TopLeagueInfo;  // replaces the objective in the highest league, from which nobody rises
         std::vector<Band> Bands;    // of a global event; the best comes first
         int64_t OthersProgress = 0; // what all other players of a global event reach together
     };

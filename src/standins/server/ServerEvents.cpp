@@ -82,7 +82,11 @@ EventsFetchResponse ServerEvents::GetEvents(int64_t player, int64_t now) {
     const int32_t league = LeagueRank(player);
     for (EventDef& event : response.m_events) {
         const std::optional<Entry> entry = FindEntry(player, event.m_eventId);
-        event.m_rewards = m_calendar.Find(event.m_eventId)->RewardsIn(entry ? entry->League : league);
+        const int32_t eventLeague = entry ? entry->League : league;
+        const EventCalendar::Occurrence occurrence = *m_calendar.Find(event.m_eventId);
+        event.m_rewards = occurrence.RewardsIn(eventLeague);
+        if (eventLeague >= HighestLeague && !occurrence.Kind->TopLeagueInfo.empty())
+            event.m_info = occurrence.Kind->TopLeagueInfo;
     }
     if (!response.m_events.empty()) response.m_eventsHash += Format(" {0}", league);
     return response;
@@ -117,7 +121,7 @@ EventData ServerEvents::Describe(int64_t player, const EventCalendar::Occurrence
     EventData data;
     data.m_eventId = event.EventId;
     data.m_eventState = event.StateAt(now);
-    data.m_rankUpThreshold = event.Variant->m_rankUpThreshold;
+    if (!entry || entry->League < HighestLeague) data.m_rankUpThreshold = event.Variant->m_rankUpThreshold;
     data.m_eventProgress = score;
     if (event.Variant->m_type == EventDef::Global) {
         data.m_eventGlobalProgress = GlobalProgress(event, now);

@@ -202,10 +202,13 @@ void Event::Update() {
             m_definition->UpdateScoreNotAdd() ? std::max(m_globalProgress, step) : m_globalProgress + step;
     }
     if (m_running) ReportCompletedTiers();
-    if (!HasExpired())
+    if (HasExpired()) {
+        if (PQTime::IsConfirmed()) ConcludeEvent(true); // a wrong clock must not end the event for good
+    } else if (!m_enrolled && IsWon()) {
+        ConcludeEvent(false);
+    } else {
         WarnShortlyBeforeTheEnd();
-    else if (PQTime::IsConfirmed()) // a wrong clock must not end the event for good
-        ConcludeEvent(true);
+    }
 }
 
 void Event::ReportCompletedTiers() {
@@ -255,9 +258,7 @@ void Event::Event_EndRunning(PlayerStateWriter& writer, const std::string& reaso
     else
         ReportRun(writer, RunScore(), TeamOfRun());
     m_enrolled = false;
-    const bool isDailyGoalReached = EventClassification() == Classification::Daily && !m_leaderboard &&
-                                    reason != cancelledRun && m_progress >= Target();
-    if (m_definition->IsClosed() || isDailyGoalReached) ConcludeEvent(m_definition->IsClosed());
+    if (m_definition->IsClosed()) ConcludeEvent(true);
 }
 
 void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnapshot& team) {

@@ -49,7 +49,9 @@ void ReviveDialog::FillEvent(Event& event) {
     if (event.EventClassification() == EventDefinition::Classification::Ranking)
         return FillRankingEvent(event);
 
-    Heading = MotivationFor(percentage);
+    // The others have made most of a global event's progress, so it says nothing about this run.
+    const bool isShared = event.EventClassification() == EventDefinition::Classification::Global;
+    Heading = MotivationFor(isShared ? 0 : percentage);
     std::string prize;
     int32_t quantity = 0;
     if (const EventReward* reward = event.GetProgressReward(event.GetNumProgressRewards() - 1))

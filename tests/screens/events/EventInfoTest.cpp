@@ -177,7 +177,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
 TEST_F(EventPage, TheRankingReplacesThePrizesAndScrollsToThePlayer) {
     const std::shared_ptr<Event> league = StartWithEvents(Kind::Ranking);
     Open(league);
-    EXPECT_TRUE(Shows("|1|珂琳环|×20|2-4|珂琳环|×8|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|珂琳环|×30|2-4|珂琳环|×15|")) << ScreenText();
     ServerDispatchEvents::Instance()->EnterEvent(league->EventId());
     RunFor(2);
     EXPECT_TRUE(IsVisible("playerCard")) << ScreenText(); // the last of all
@@ -268,16 +268,18 @@ TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     BackAndWait();
 }
 
-TEST_F(EventPage, AGlobalRewardIsOnlySentToPlayersWhoScored) {
+TEST_F(EventPage, AGlobalRewardThatTheOthersReachedTakesOneRun) {
     const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
     RunUntil([&] { return global->PercentageComplete() > 0; }, 5);
     global->SetGlobalProgress(5'000'000, 0);
+    PlayerStateWriter("The level at which the event opens").PlayerState.SetXP(1000);
     Open(global);
-    EXPECT_TRUE(Shows("|完成|")) << ScreenText();
-    EXPECT_FALSE(Shows("奖励会送到信箱"));
+    EXPECT_TRUE(Shows("跑一局就能得到")) << ScreenText();
+    EXPECT_FALSE(Shows("完成"));
     global->SetProgress(1);
     RunFor(0.1);
-    EXPECT_TRUE(Shows("奖励会送到信箱")) << ScreenText();
+    EXPECT_FALSE(Shows("跑一局就能得到"));
+    EXPECT_TRUE(Shows("奖励会送到信箱|完成|")) << ScreenText();
 }
 
 TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {

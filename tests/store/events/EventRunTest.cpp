@@ -167,6 +167,32 @@ TEST_F(EventRun, CountsEvenIfTheEventEndsDuringTheRun) {
     }
 }
 
+TEST_F(EventRun, SellsNoMoreRunsOnceEverythingIsWon) {
+    StartOnPlainRoad();
+    const auto makeEvent = [](EventDef::EventType type, bool paysPlaces) {
+        return MakeEvent([=](EventDef& data) {
+            data.m_type = type;
+            data.m_scoringStat = "collect_rings";
+            data.m_progressRewards = {TierAt(100), TierAt(500)};
+            if (paysPlaces) data.m_rewards = {TierAt(3)};
+        });
+    };
+    const auto event = makeEvent(EventDef::Progress, false);
+    event->SetProgress(400);
+    event->Update();
+    EXPECT_FALSE(event->HasFinished());
+    Play(event, 100);
+    event->Update();
+    EXPECT_TRUE(event->HasFinished());
+    for (const auto& [type, paysPlaces] :
+         {std::pair(EventDef::Progress, false), {EventDef::Daily, false}, {EventDef::Progress, true}}) {
+        const auto restored = makeEvent(type, paysPlaces); // as after a restart
+        restored->SetProgress(500);
+        restored->Update();
+        EXPECT_EQ(restored->HasFinished(), !paysPlaces);
+    }
+}
+
 // The server's answer may arrive during a run, and not include the previous run yet.
 TEST_F(EventRun, KeepsItsScoreWhenTheServerSendsAnOlderProgress) {
     StartOnPlainRoad();

@@ -252,6 +252,20 @@ TEST_F(ReviveDialogTest, AnUnfinishedGoalNeverShowsAHundredPercent) {
     EXPECT_EQ(Page().ProgressPercentString, "99%");
 }
 
+TEST_F(ReviveDialogTest, DoesNotPraiseThePlayerForWhatOthersHaveReached) {
+    SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>)");
+    Start();
+    const auto event = MakeEvent([](EventDef& data) {
+        data.m_type = EventDef::Global;
+        data.m_progressRewards.emplace_back().m_threshold = 1000;
+    });
+    event->SetGlobalProgress(600, 0);
+    StartEventRun(event);
+    WaitForOffer();
+    EXPECT_EQ(Page().ProgressPercentString, "60%");
+    EXPECT_EQ(Page().Heading, "风还没停，继续跑吧！");
+}
+
 TEST_F(ReviveDialogTest, ShowsTheMissionThatMotivatesMost) {
     const auto make = [](int progress, bool isInOneRun) -> Mission& {
         auto& mission = platform::Object::Make("mission").Add<Mission>();
