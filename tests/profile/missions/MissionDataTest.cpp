@@ -155,8 +155,7 @@ TEST_F(MissionData, ChainAOnlyNeedsRunning) {
         if (!mission->m_IsChainA || mission->m_IsFTUEMission) continue;
         SCOPED_TRACE(mission->Name());
         EXPECT_EQ(std::ranges::count(needsMore, mission->PrimaryCriteria()), 0);
-        if (mission->SecondaryFunction() != Mission::SecondaryCriteriaFunction::NoSecondaryCriteria)
-            EXPECT_EQ(std::ranges::count(needsMore, mission->SecondaryCriteria()), 0);
+        EXPECT_EQ(std::ranges::count(needsMore, mission->SecondaryCriteria()), 0);
         // Everybody owns Velko.
         EXPECT_TRUE(mission->m_RequiredCharacter == Courier::None ||
                     mission->m_RequiredCharacter == Courier::Velko);
