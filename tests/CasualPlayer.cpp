@@ -115,6 +115,7 @@ bool CasualPlayer::PlayEventRun() {
     SpendPossessions();
     if (TouchDriver::IsVisible("eventsLock")) return false;
     Press("events");
+    m_game.RunFor(1); // the page ignores taps on what the player cannot have seen yet
     std::vector<glm::vec2> events;
     for (const TouchDriver::VisibleButton& button : TouchDriver::VisibleButtons()) {
         if (button.Name == "eventBanner") events.push_back(button.Center);

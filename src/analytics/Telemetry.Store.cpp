@@ -104,7 +104,7 @@ std::optional<BenefitData> DescribeBenefit(const VendorProduct& product, int32_t
         }
         return upgrade;
     }
-    if (id == Names::SkipMission) {
+    if (id.starts_with("SkipMission")) { // there is one for each price range
         const Mission* mission = Engine::State<MissionSkip>().SkippingMission.Get();
         BenefitData skip{"Mission Skip", std::nullopt, 0, quantity, quantity};
         if (mission) skip.BenefitID = mission->Name();

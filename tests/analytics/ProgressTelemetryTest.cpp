@@ -51,7 +51,7 @@ TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
     StartRun();
     PauseSystem::Instance()->RequestQuit();
     WaitForResults();
-    SetPremiumRings(10);
+    SetPremiumRings(12);
     MissionManager& missions = *MissionManager::Instance();
     {
         PlayerStateWriter writer("The tutorial missions are over");
@@ -77,10 +77,10 @@ TEST_F(ProgressTelemetry, ASkippedMissionReportsItsPriceAndItsReward) {
               "RunDurationTotal CurrentLeague RewardItem RewardQuantity SkipCurrency SkipCost ");
     EXPECT_EQ(sent[0].Get({"MissionType", "MissionID", "CompletionState", "MissionRuns", "MissionIndex",
                            "PlaysTotal", "RewardItem", "RewardQuantity", "SkipCurrency", "SkipCost"}),
-              "Temporary|Distance500|Skipped|1|1|1|GoldRing|150|KorrinRings|8|");
+              "Temporary|Distance500|Skipped|1|1|1|GoldRing|150|KorrinRings|12|");
     EXPECT_EQ(TakeTracked(), "af_achievement_unlocked af_content_type=temporary|af_content_id=distance500|"
                              "rewards=goldring|totalMissionsCompleted=0|\n"
-                             "af_spent_credits af_price=8|af_currency=korrinrings|"
+                             "af_spent_credits af_price=12|af_currency=korrinrings|"
                              "af_content_type=ingameproduct|af_content_id=skipmission1|");
     EXPECT_EQ(sent[0].Get({"CurrentCharacter", "CurrentCharacterLevel"}), "CharacterVelko|0|");
 }

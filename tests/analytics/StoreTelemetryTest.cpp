@@ -87,9 +87,9 @@ TEST_F(StoreTelemetry, APurchaseReportsItsPriceAndWhatIsLeft) {
         {"Revive", 1, 1, "Revive|Revive|0|1|Korrin Rings|4|96|"},
         {"SpriteInventoryRow", 1, 2, "Slot|Inventory Sprite Slot|0|1|Korrin Rings|10|90|"},
         {"SpriteRosterSlot", 1, 0, "Slot|Run Sprite Slot|0|1|Korrin Rings|40|60|"},
-        {"SkipMission1", 1, 2,
+        {"SkipMission2", 1, 2,
          "Mission Skip|" + MissionManager::Instance()->GetCurrentMission(true)->Name() +
-             "|0|1|Korrin Rings|3|97|"},
+             "|0|1|Korrin Rings|15|85|"},
         {"CharacterFenlo", 1, 0, "Character|CharacterFenlo|0|1|Korrin Rings|30|70|"},
         {"CharacterUpgrade", 1, 1, "Character Upgrade|-|0|1|Gold Rings|600|400|"},
         {"SpriteUpgrade", 1, 0, "Durable Sprite Upgrade|-|0|1|Gold Rings|200|800|"},

@@ -41,7 +41,8 @@ std::string XPProgressManager::GlobalMultiplierAsMultiplierString() {
 
 int32_t XPProgressManager::ProgressBarLevel() const {
     const int32_t level = ProgressLadderManager::GetLevelForXp(static_cast<int32_t>(m_currentExperience));
-    return m_levelUpPending ? level - 1 : level;
+    const bool isEndOfLadder = level == ProgressLadderManager::GetMaxXpLevel();
+    return m_levelUpPending || isEndOfLadder ? level - 1 : level;
 }
 
 float XPProgressManager::ProgressBarValue() const {
@@ -49,7 +50,6 @@ float XPProgressManager::ProgressBarValue() const {
     const int32_t level = ProgressBarLevel();
     const int32_t start = Ladder::GetStartOfLevel(level);
     const int32_t end = Ladder::GetXpForLevel(level);
-    if (end == start) return 1; // the end of the ladder
     return (m_currentExperience - static_cast<float>(start)) / static_cast<float>(end - start);
 }
 
@@ -114,7 +114,8 @@ void XPProgressManager::Event_PlayerStatePreLoadCompleteCheck(const PlayerState&
 void XPProgressManager::Event_PlayerStateLoadComplete(const PlayerState& state) {
     m_bPaused = false;
     m_levelUpPending = false;
-    m_currentExperience = static_cast<float>(state.ProgressLadderAnimatedXPAmount);
+    m_currentExperience =
+        static_cast<float>(std::min(state.ProgressLadderAnimatedXPAmount, ProgressLadderManager::GetMaxXP()));
 }
 
 void XPProgressManager::Event_DebugXPValueTweaked() {

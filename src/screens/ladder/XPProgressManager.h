@@ -32,7 +32,8 @@ public:
     bool LevelUpPending() const { return m_levelUpPending; }
     // The XP that the pages show.
     float ProgressBarCurrentExperience() const { return m_currentExperience; }
-    // The level that the bar shows, counted from 0. While a new level waits, this is the full one before it.
+    // The level that the bar shows, counted from 0. While a new level waits, and at the end of the ladder,
+    // this is the full one before it.
     int32_t ProgressBarLevel() const;
     // The shown part of that level, from 0 to 1.
     float ProgressBarValue() const;

@@ -33,6 +33,7 @@ DESCRIBE(InterstitialTriggerController, Component, Event_MenuSystemPageOpened, E
          m_minRunCount, m_intervalInRuns, m_intervalInHours, m_intervalInMinutes, m_intervalInDays,
          m_startDate, m_endDate, m_minRunsToday, m_minRunsSession, m_loginCheck, m_showAdIfDialogNotShown)
 DESCRIBE(TargettedOfferInterstitialTriggerController, InterstitialTriggerController)
+DESCRIBE(NewFeaturesTriggerController, InterstitialTriggerController, m_updateDate)
 DESCRIBE(EventTeaserTriggerController, InterstitialTriggerController, m_contentId)
 
 namespace {
@@ -270,6 +271,14 @@ bool TargettedOfferInterstitialTriggerController::TryToDisplay_Derived() {
     if (!offer) return false;
     Telemetry::A28_TargettedOfferAction("Offer Shown", offer->ProductId, offer->isBlank);
     return !offer->isBlank;
+}
+
+// --- NewFeaturesTriggerController ---
+
+bool NewFeaturesTriggerController::TryToDisplay_Derived() {
+    const std::optional<DateTime> update = FromStored(m_updateDate);
+    if (!update) ReportDate(m_updateDate);
+    return update && PlayerState::Instance()->FirstPlayedDate < *update;
 }
 
 // --- EventTeaserTriggerController ---

@@ -115,6 +115,17 @@ protected:
     bool TryToDisplay_Derived() override;
 };
 
+// The rule of a dialog that shows what an update has brought. Whoever began to play after the update does not
+// know the game without it.
+class NewFeaturesTriggerController : public InterstitialTriggerController {
+    REFLECTED
+protected:
+    bool TryToDisplay_Derived() override;
+
+private:
+    std::string m_updateDate; // in the format of m_startDate
+};
+
 // The rule of a dialog that announces a live event before it starts.
 class EventTeaserTriggerController : public InterstitialTriggerController {
     REFLECTED

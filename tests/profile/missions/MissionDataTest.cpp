@@ -1,6 +1,8 @@
 #include "platform/text/Format.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
+#include "profile/prizes/PrizeBox.h"
+#include "profile/prizes/PrizeBoxManager.h"
 #include "profile/prizes/Reward.h"
 #include "store/Vendor.h"
 #include "store/catalogue/VendorProduct.h"
@@ -17,6 +19,36 @@ using CriteriaType = MissionCriteria::CriteriaType;
 
 bool IsFilled(const std::string& text) {
     return !text.empty() && text.find_first_of("{}") == std::string::npos;
+}
+
+// What a prize is worth in gold rings, on average if it is a box. A premium ring counts as 100, and a
+// companion costs as much as the dearest early drop.
+double WorthOf(const Reward& reward) {
+    using enum VendorProduct::ProductCategory;
+    constexpr double premiumRing = 100;
+    const int32_t quantity = reward.RewardInteger();
+    switch (Vendor::GetProduct(reward.ProductID())->Category()) {
+    case XP:
+        return 0;
+    case GoldRing:
+        return quantity;
+    case KorrinRing:
+        return quantity * premiumRing;
+    case Sprite: {
+        const VendorProduct& drop = *Vendor::GetProduct(Vendor::ProductNames::SpriteDropProductName);
+        return premiumRing * drop.GetRawCostValue(drop.GetCostIndexCount() - 1);
+    }
+    case PrizeBox: {
+        double sum = 0, weights = 0;
+        for (const auto& contents : PrizeBoxManager::GetPrizeBoxByName(reward.ProductID())->Contents()) {
+            weights += contents->Probability();
+            for (const Reward* prize : contents->Rewards()) sum += contents->Probability() * WorthOf(*prize);
+        }
+        return quantity * sum / weights;
+    }
+    default:
+        throw std::logic_error("How much is " + reward.ProductID() + " worth?");
+    }
 }
 
 // The missions that ship with the game.
@@ -84,6 +116,50 @@ TEST_F(MissionData, IsCompleteForEveryMission) {
     const Reward* first = manager.GetFTUEMission(0)->Get<Reward>();
     EXPECT_EQ(std::pair(first->ProductID(), first->RewardInteger()),
               std::pair(std::string("KorrinRing"), 25));
+}
+
+TEST_F(MissionData, ASkipNeverPaysMoreThanItCosts) {
+    Start();
+    for (const Mission* mission : Scenes::FindAll<Mission>(Object::Include::Inactive)) {
+        if (mission->m_IsFTUEMission) continue; // not for sale
+        double worth = 0;
+        for (const Reward* reward : mission->Owner().GetAll<Reward>()) worth += WorthOf(*reward);
+        const VendorProduct& skip = *Vendor::GetProduct(mission->SkipProductID());
+        ASSERT_GT(skip.GetCostIndexCount(), 0);
+        for (int32_t step = 0; step < skip.GetCostIndexCount(); ++step) {
+            const VendorProduct::ProductCost price = skip.CalculateCost(step);
+            EXPECT_EQ(price.m_type, VendorProduct::ProductCost::Type::KorrinRings);
+            EXPECT_GT(price.m_cost * 100, worth) << mission->Name() << " needs a dearer m_skipProductID";
+        }
+    }
+}
+
+// A player who only runs must always get on in one of the two chains.
+TEST_F(MissionData, ChainAOnlyNeedsRunning) {
+    Start();
+    using enum CriteriaType;
+    constexpr std::array needsMore{CriteriaUseRevive,
+                                   CriteriaSwapCharacters,
+                                   CriteriaUseSprite,
+                                   CriteriaUseDurableSprite,
+                                   CriteriaUseEvolvedSprite,
+                                   CriteriaUseConsumableSprite,
+                                   CriteriaCharacterLevel,
+                                   CriteriaHitVorbek,
+                                   CriteriaUsedPowerup,
+                                   CriteriaUseMagnet,
+                                   CriteriaUseShield,
+                                   CriteriaUseX2Multiplier,
+                                   CriteriaCollectRingsWithMagnet};
+    for (const Mission* mission : Scenes::FindAll<Mission>(Object::Include::Inactive)) {
+        if (!mission->m_IsChainA || mission->m_IsFTUEMission) continue;
+        SCOPED_TRACE(mission->Name());
+        EXPECT_EQ(std::ranges::count(needsMore, mission->PrimaryCriteria()), 0);
+        EXPECT_EQ(std::ranges::count(needsMore, mission->SecondaryCriteria()), 0);
+        // Everybody owns Velko.
+        EXPECT_TRUE(mission->m_RequiredCharacter == Courier::None ||
+                    mission->m_RequiredCharacter == Courier::Velko);
+    }
 }
 
 } // namespace

@@ -62,7 +62,7 @@ TEST_F(MissionRuns, CompleteAnnounceAndPayTheFirstMission) {
 
 TEST_F(MissionRuns, PayASkippedMissionAtOnce) {
     Start();
-    SetPremiumRings(10);
+    SetPremiumRings(14);
     WorkOnTheChains();
     EXPECT_EQ(Current(), "Distance500");
     Mission& mission = *Manager().GetCurrentMission(true);

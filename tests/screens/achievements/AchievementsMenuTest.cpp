@@ -22,7 +22,7 @@ TEST_F(AchievementsPage, ListsEachAchievementWithItsProgress) {
     Start();
     TapAndWait("start");
     TapAndWait("achievements");
-    EXPECT_TRUE(ScreenText().find("0/21|新伙伴|邀请一位新信使加入小队。|0%|") != std::string::npos)
+    EXPECT_TRUE(ScreenText().find("0/21|新伙伴|邀请一位新信使成为伙伴。|0%|") != std::string::npos)
         << ScreenText();
     EXPECT_EQ(CountRows(), 21u);
 
@@ -34,7 +34,7 @@ TEST_F(AchievementsPage, ListsEachAchievementWithItsProgress) {
     Open(MenuPageIdentifier::landing);
     Open(MenuPageIdentifier::achievements);
     EXPECT_TRUE(
-        ScreenText().find("2/21|新伙伴|邀请一位新信使加入小队。|三人同行|邀请两位新信使加入小队。|50%|") !=
+        ScreenText().find("2/21|新伙伴|邀请一位新信使成为伙伴。|三人同行|邀请两位新信使成为伙伴。|50%|") !=
         std::string::npos)
         << ScreenText();
 }

@@ -53,7 +53,7 @@ TEST_F(LadderRow, FillsBetweenTheBoundsOfItsLevel) {
         float Bar;
     };
     using enum ProgressLadderElementState;
-    const ProgressLadderItem middle{.m_levelXpMin = 100, .m_levelXpMax = 200};
+    const ProgressLadderItem middle{.m_xpThreshold = 60, .m_levelXpMin = 100, .m_levelXpMax = 200};
     for (const auto& [xp, state, bar] :
          {Case{99, NotStarted, 0}, {100, Active, 0}, {150, Active, 0.5f}, {200, Complete, 1}}) {
         EXPECT_EQ(MakeRow(middle, xp).DisplayState(), state) << xp;
@@ -62,7 +62,7 @@ TEST_F(LadderRow, FillsBetweenTheBoundsOfItsLevel) {
         EXPECT_NE(Part("closed").IsActive(), Part("reached").IsActive()) << xp;
     }
     EXPECT_EQ(Part("number").Get<Text>()->text, "5");
-    EXPECT_EQ(Part("xp").Get<Text>()->text, "100");
+    EXPECT_EQ(Part("xp").Get<Text>()->text, "60");
 
     const ProgressLadderItem end{.m_levelXpMin = 900, .m_levelXpMax = 900};
     EXPECT_EQ(MakeRow(end, 899).DisplayState(), NotStarted);

@@ -55,6 +55,15 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     EXPECT_TRUE(Shows(Format("|{0}/{0}|", EndOfLevel(0)))) << ScreenText();
     TapAndWait("level");
 
+    // Bar and figures start again with the next level.
+    PlayerStateWriter("Test").PlayerState.SetProgressLadderAnimatedXPAmount(EndOfLevel(2));
+    RunUntil([] { return ShownXp() == EndOfLevel(2); });
+    RunFrame();
+    EXPECT_EQ(Progress().ProgressBarValue(), 0);
+    TapAndWait("level");
+    EXPECT_TRUE(Shows(Format("|0/{0}|", EndOfLevel(3) - EndOfLevel(2)))) << ScreenText();
+    TapAndWait("level");
+
     // The top of the ladder is full, but no level waits there.
     SetXp(ProgressLadderManager::GetMaxXP());
     PlayerStateWriter("Test").PlayerState.SetProgressLadderAnimatedXPAmount(
@@ -115,6 +124,8 @@ TEST_F(XPProgress, OpensTheLadderOnTheWayToTheLandingPage) {
 
 TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     const int32_t xp = ProgressLadderManager::GetMaxXP() - 1;
+    const int32_t lastLevel = ProgressLadderManager::GetMaxXpLevel();
+    const int32_t xpOfLastLevel = xp + 1 - ProgressLadderManager::GetStartOfLevel(lastLevel - 1);
     {
         PlayerStateWriter writer("Test");
         writer.PlayerState.SetXP(xp);
@@ -126,9 +137,7 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
     RunFor(1);
-    EXPECT_TRUE(ScreenText().find(Format("{0}/{1}|{2}|", xp, xp + 1,
-                                         ProgressLadderManager::GetMaxXpLevel())) != std::string::npos)
-        << ScreenText();
+    EXPECT_TRUE(Shows(Format("|{0}/{1}|{2}|", xpOfLastLevel - 1, xpOfLastLevel, lastLevel))) << ScreenText();
     Photograph("build/menu_bar_ladder.png");
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);

@@ -173,8 +173,9 @@ TEST_F(MissionBoxes, ATapSkipsTheAnimationAndBuysNothing) {
     EXPECT_EQ(Missions(), "Orbs60 Enemies15 ");
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), rings);
     RunFor(1);
+    SetPremiumRings(20);
     TapAt(price);
-    EXPECT_LT(PlayerState::Instance()->KorrinRings(), rings);
+    EXPECT_LT(PlayerState::Instance()->KorrinRings(), 20);
 }
 
 // The moments lie before the claim, between the claim and the swap, in the swap, and after it.
@@ -223,12 +224,12 @@ TEST_F(MissionBoxes, SellTheCompletionOfAMissionOnce) {
     const Object& card = Card("missionB");
     const Object& button = *card.FindChild("Button_Skip");
     EXPECT_TRUE(button.IsActiveInHierarchy());
-    EXPECT_EQ(TextOf(button, "price"), "3");
+    EXPECT_EQ(TextOf(button, "price"), "8");
 
     auto& box = *card.Get<MissionBox>();
     box.OnSkipMission();
     box.OnSkipMission();
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 17);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 12);
     EXPECT_FALSE(button.IsActiveInHierarchy());
     EXPECT_EQ(TextOf(card, "percent"), "100%");
     RunFor(6);
@@ -265,7 +266,7 @@ TEST_F(MissionBoxes, AreOnSaleFromTheLandingPage) {
     RunUntil([] { return IsVisible("continue"); }, 3);
     RunFor(1);
     Tap("Button_Skip");
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 12);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 8);
     RunFor(6);
     EXPECT_EQ(Earned(), std::pair(150, 60));
     EXPECT_TRUE(PlayerState::Instance()->LocalInboxItems.empty());
@@ -291,7 +292,7 @@ TEST_F(MissionBoxes, KeepTheRunGoingIfAPurchaseEndsAfterThePageHasClosed) {
     writer.Dispose();
     RunFor(0.1);
     EXPECT_EQ(Missions(), "Jumps20 Enemies15 ");
-    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 12);
+    EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 8);
     EXPECT_TRUE(Manager().GetCurrentMission(false)->Owner().IsActive());
 }
 

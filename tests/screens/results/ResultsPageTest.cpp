@@ -98,7 +98,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
     EXPECT_TRUE(ScreenText().starts_with("总得分|")) << "an overlay of the run is left: " << ScreenText();
-    EXPECT_NE(ScreenText().find("|得分倍率|x1|1级倍率|+0%|"), std::string::npos) << ScreenText();
+    EXPECT_NE(ScreenText().find("|得分倍率|x1|1级加成|+0%|"), std::string::npos) << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }

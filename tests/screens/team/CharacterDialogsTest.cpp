@@ -228,7 +228,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
-        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，还得到了额外的经验！|1|"}};
+        {upgrade(1, true), raised(0) + tip + "好的|进阶成功，经验增加！|1|"}};
     for (const auto& [reveal, text] : cases) {
         DialogConfirmedPurchaseHelper::OpenDialogConfirmedPurchase(reveal);
         WaitForPages();

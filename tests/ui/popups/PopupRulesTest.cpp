@@ -189,9 +189,17 @@ TEST_F(PopupRules, OpenTheOffers) {
     }
 }
 
-TEST_F(PopupRules, TheNewFeaturesAreShownOnce) {
+TEST_F(PopupRules, TheNewFeaturesAreShownOnceToThosePlayersWhoKnewTheGameWithoutThem) {
     StartAfterTutorial();
     CountRuns(50);
+    EXPECT_FALSE(TryToShow("new_features_1")) << "the player began after the update";
+
+    std::string scene = Files::ReadText(GameHost::FindData() / "scenes/s_gui.xml").value();
+    const std::string_view date = "m_updateDate=\"";
+    scene.replace(scene.find(date) + date.size(), 10, "04/03/2027"); // tomorrow
+    ReplaceData("scenes/s_gui.xml", scene);
+    Restart();
+    CountRuns(1);
     Show("new_features_1", DialogPageIdentifier::new_features);
     EXPECT_EQ(CountAllocations(1), 0);
     Photograph("build/new_features.png");
@@ -223,7 +231,7 @@ TEST_F(PopupRules, OpenOneDialogAtMostOnAReturnToTheLandingPage) {
         }
         CountRuns(1);
     }
-    for (const char* rule : {"new_features", "targetted_offer", "facebook_login_advert", "bundle_upsell"})
+    for (const char* rule : {"targetted_offer", "facebook_login_advert", "bundle_upsell"})
         EXPECT_EQ(std::ranges::count(dialogs, rule), 1) << rule;
 }
 
