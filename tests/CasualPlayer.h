@@ -25,6 +25,8 @@ public:
     // The same, with a run of a live event. They take turns. Returns false if the next one cannot be played
     // now.
     bool PlayEventRun();
+    // Plays until the results show. The runner must be ready.
+    void FinishRun();
     // Leaves the results or any other menu page, and claims the prizes that are shown on the way.
     void GoToLandingPage();
     // Claims all prizes in the inbox. Call this on the landing page.
@@ -36,8 +38,6 @@ public:
 
 private:
     // --- The run ---
-    // Plays until the results show. The runner must be ready.
-    void Run();
     void MakeMistake();
     void DashWhenCharged();
     // Jumps, rolls or changes lanes if a current mission asks for it.
