@@ -26,9 +26,9 @@ Yield AverageYield(const std::string& name, int level, bool isGoodPlayer, int ru
     return average;
 }
 
-// ZEPHRUN_COMPANION_RUNS=25 ./test --optimised CompanionStrength plays that many runs with each companion, at its
-// lowest and its highest level, and writes to build/companions.txt how much more they bring than runs without
-// one. ZEPHRUN_COMPANIONS="nova penny" only plays with these.
+// ZEPHRUN_COMPANION_RUNS=25 ./test --optimised CompanionStrength plays that many runs with each companion, at
+// its lowest and its highest level, and writes to build/companions.txt how much more they bring than runs
+// without one. ZEPHRUN_COMPANIONS="nova penny" only plays with these.
 TEST(CompanionStrength, LongComparison) {
     const char* value = std::getenv("ZEPHRUN_COMPANION_RUNS");
     const int runs = ParseNumber<int>(value ? value : "").value_or(0);
