@@ -95,8 +95,9 @@ KINDS = [
     # Each power-up lasts 10 s without a sprite.
     Kind(10, "cling", "RingMagnetDurationBehaviour", "MAGNET_DURATION", "barrel", "#E0568F #8FE3F0", 0, 1,
          steps(5, 2), 18, seconds),
+    # A shield breaks at the first hit, so a much longer one would help hardly anybody.
     Kind(11, "bastion", "ShieldDurationBehaviour", "SHIELD_DURATION", "pumpkin", "#A9BFD9 #2F6FD6", 0, 1,
-         steps(5, 2), 18, seconds),
+         steps(4, 1), 11, seconds),
     Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
          steps(5, 2), 18, seconds),
     # A ride has 6 segments without a sprite. It skips a junction that becomes due meanwhile.

@@ -190,7 +190,7 @@ TEST_F(SpritesInARun, PowerUpsLastLongerAndLightTheirSprites) {
         bool (Character::*IsOn)() const;
         double Seconds;
     } cases[] = {{EquipSprite("cling"), &Character::IsInMagnetMode, 15},
-                 {EquipSprite("bastion", SpriteType::Durable, 2), &Character::IsInShieldMode, 19},
+                 {EquipSprite("bastion", SpriteType::Durable, 2), &Character::IsInShieldMode, 16},
                  {EquipSprite("encore", SpriteType::Consumable), &Character::IsInScoreDoublerMode, 28}};
     StartRun();
     Runner().SetMagnetMode(true, MagneticObject::All);
