@@ -100,7 +100,7 @@ CasualPlayer::CasualPlayer(GameDriver& game, unsigned seed)
 void CasualPlayer::PlayRun() {
     SpendPossessions();
     m_game.StartRun();
-    Run();
+    FinishRun();
     GoToLandingPage();
 }
 
@@ -129,7 +129,7 @@ bool CasualPlayer::PlayEventRun() {
     if (canPlay) {
         m_game.Tap("run");
         m_game.RunUntil([] { return GameFlow::IsRunInProgress(); });
-        Run();
+        FinishRun();
     }
     GoToLandingPage();
     return canPlay;
@@ -137,7 +137,7 @@ bool CasualPlayer::PlayEventRun() {
 
 // --- The run ---
 
-void CasualPlayer::Run() {
+void CasualPlayer::FinishRun() {
     const double start = Time::Real();
     // The road forgives a lot, so only many mistakes make runs as short as a beginner's. Practice makes them
     // rarer.

@@ -29,6 +29,8 @@ public:
     bool PlayEventRun();
     // The same, with a run of this event. It costs no ticket, and the server does not hear of it.
     void PlayRunOf(const std::shared_ptr<Zephrun::Event>& event);
+    // Plays until the results show. The runner must be ready.
+    void FinishRun();
     // Leaves the results or any other menu page, and claims the prizes that are shown on the way.
     void GoToLandingPage();
     // Claims all prizes in the inbox. Call this on the landing page.
@@ -40,8 +42,6 @@ public:
 
 private:
     // --- The run ---
-    // Plays until the results show. The runner must be ready.
-    void Run();
     void MakeMistake();
     void DashWhenCharged();
     // Jumps, rolls or changes lanes if a current mission or the live event asks for it.

@@ -2,8 +2,8 @@
 """Writes the catalogue of companion sprites to data/scenes/s_sprites.xml.
 
 Each kind becomes a durable and a consumable sprite. Their effect texts are computed from their factors, so
-the two cannot disagree. Every level that is sold must change something, so a durable sprite whose ability does not
-grow sells for more instead. Saves store a sprite's name and the server stores its id: never change either.
+the two cannot disagree. The game sells only levels that change this text, so none of a kind without one. Saves store a
+sprite's name and the server stores its id: never change either.
 After a change to a kind's colours or shape, also run make_lanterns.py. After a change to the prices of the upgrades
 in s_vendor.xml, run this script again.
 """
@@ -44,6 +44,10 @@ def points(value):
     return f"{value:g}%"
 
 
+def segments(value):
+    return f"{value:g}段"
+
+
 def share(value):
     return f"{value * 100:g}%"
 
@@ -65,47 +69,51 @@ class Kind:
     factors: list = None
     consumable: float = None  # about as strong as a teen
     effect: Callable = None
+    refunds: bool = False  # for kinds whose levels were sold while they only raised the price of the sale
 
 
 KINDS = [
     Kind(1, "penny", "RingMultiplierBehaviour", "DOUBLE_RINGS", "round", "#FFC233 #EF476F", 1, 0.25,
          steps(2, 0.2), 2, times),
     Kind(2, "nova", "GlobalMultiplierBehaviour", "INCREASE_GLOBAL_MULTIPLIER_1", "diamond", "#A97BEA #FFD54A", 1, 0.6,
-         steps(0.25, 0.25), 2, share),
+         steps(0.3, 0.05), 0.6, share),
     Kind(3, "echo", "ComboWindowBehaviour", "COMBO_WINDOW_1S", "pumpkin", "#FF7FA8 #7A5CD6", 0, 1,
-         steps(0.3, 0.1), 1, seconds),
+         steps(1, 0.5), 4, seconds),
     Kind(4, "spark", "DashBarFillBehaviour", "DASH_FILL", "diamond", "#3FD6D0 #FFD54A", 0, 1,
          steps(1.15, 0.05), 1.5, gain),
     Kind(5, "gale", "DashDurationBehaviour", "DASH_DURATION", "barrel", "#52B4F5 #FF9A1F", 0, 1,
-         steps(0.5, 0.25), 2, seconds),
+         steps(1, 0.25), 2.5, seconds),
     # The base chance of each power-up is 5%.
     Kind(6, "tug", "RingMagnetChanceBehaviour", "MAGNET_FREQUENCY", "round", "#F5605A #4F8FE8", 0, 1,
-         steps(2, 1), 10, points),
+         steps(5, 1.5), 15, points),
     Kind(7, "buckle", "ShieldChanceBehaviour", "SHIELD_FREQUENCY", "box", "#6C93F5 #FFC95A", 0, 1,
-         steps(2, 1), 10, points),
+         steps(5, 1.5), 15, points),
     Kind(8, "loop", "GrapplexChanceBehaviour", "GRAPPLEX_FREQUENCY", "pear", "#A5D94A #FF8C5A", 1, 1,
-         steps(1, 1), 8, points),
+         steps(5, 1), 12, points),
     Kind(9, "twin", "TwoTimesMultiplierChanceBehaviour", "MULTIPLIER_FREQUENCY", "pumpkin", "#FF9A3D #2A9D8F", 1, 1,
-         steps(2, 1), 10, points),
+         steps(5, 1.5), 15, points),
     # Each power-up lasts 10 s without a sprite.
     Kind(10, "cling", "RingMagnetDurationBehaviour", "MAGNET_DURATION", "barrel", "#E0568F #8FE3F0", 0, 1,
-         steps(3, 0.5), 6, seconds),
+         steps(5, 2), 18, seconds),
+    # A shield breaks at the first hit, so a much longer one would help hardly anybody.
     Kind(11, "bastion", "ShieldDurationBehaviour", "SHIELD_DURATION", "pumpkin", "#A9BFD9 #2F6FD6", 0, 1,
-         steps(3, 0.5), 6, seconds),
+         steps(4, 1), 11, seconds),
     Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
-         steps(3, 0.5), 6, seconds),
-    # Twice the 6 segments of a ride. A much longer ride would skip most junctions, so this ability does not grow.
+         steps(5, 2), 18, seconds),
+    # A ride has 6 segments without a sprite. It skips a junction that becomes due meanwhile.
     Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 0.6,
-         steps(6, 0), 6),
+         steps(3, 1), 10, segments, refunds=True),
     Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
     # The abilities of the rest do not grow and are powerful from the start, so their durable sprites are rare.
     # This behaviour reads only the consumable factor, also for the durable sprite. Its ability text has the number.
     Kind(15, "ember", "BossDamageMultiplier", "BOSS_DOUBLER", "box", "#FF7043 #5A3E8C", 2, 0.25,
-         steps(2, 0), 2),
-    Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1),
-    Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4),
-    Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05),
+         consumable=2, refunds=True),
+    Kind(16, "mercy", 'FreeReviveBehaviour m_numRevives="1"', "EXTRA_REVIVE", "pear", "#FFF0DC #EF476F", 2, 0.1,
+         refunds=True),
+    Kind(17, "dart", "HeadStartBehaviour", "HEADSTART_DURATION", "diamond", "#F5E663 #2F6FD6", 0, 0.4, refunds=True),
+    Kind(18, "clover", "IncreasePowerupChancesMax", "MAX_POWERUP_FREQ", "round", "#6CCB5F #FF8FB8", 2, 0.05,
+         refunds=True),
 ]
 
 
@@ -135,7 +143,7 @@ def element(start, attributes, end):
 
 def behaviour(kind, values, texts):
     lines = [f"  <{kind.behaviour}/>"]
-    if kind.factors:
+    if kind.consumable:
         lines = [f"  <{kind.behaviour}>", f"    <m_behaviourValues {values}/>", f"  </{kind.behaviour}>"]
     return lines + ([f"  <SpriteUIData {texts}/>"] if texts else [])
 
@@ -156,15 +164,12 @@ def durable(kind):
     attributes = shared_attributes(kind, kind.number, kind.name == TUTORIAL_DURABLE)
     attributes[0] += f' DropRate="{kind.drop_rate:g}"'
     attributes += [pictures(phase, f"{kind.name}_{phase.lower()}") for phase in ("Child", "Teen", "Adult")]
-    values = f'm_durableLevelFactors="{listed(kind.factors or [])}"'
-    if kind.behaviour == "BossDamageMultiplier":
-        values += f' m_consumableFactor="{kind.consumable:g}"'
-    # The ability text of a sprite that does not grow has no {0}, so only the line about the next level shows this.
-    prices = [] if kind.effect else refunding_prices()
-    effects = [f"可换{price}金环" for price in prices] or map(kind.effect, kind.factors)
-    texts = f'm_durableEffectStrings="{listed(effects, str)}"'
+    values = kind.consumable and f'm_consumableFactor="{kind.consumable:g}"'
+    if kind.factors:
+        values = f'm_durableLevelFactors="{listed(kind.factors)}"'
+    texts = kind.effect and f'm_durableEffectStrings="{listed(kind.factors, kind.effect)}"'
     start = f'<use template="sprites/durable_definition" name="{kind.name}"'
-    selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(prices)}"/>'] if prices else []
+    selling = [f'  <SpriteSellPrices m_durableSellPrices="{listed(refunding_prices())}"/>'] if kind.refunds else []
     return [*element(start, attributes, ">"), *behaviour(kind, values, texts), *selling, "</use>"]
 
 
@@ -172,7 +177,7 @@ def consumable(kind):
     attributes = shared_attributes(kind, CONSUMABLE_IDS + kind.number, kind.name == TUTORIAL_CONSUMABLE)
     attributes[0] += f' m_SpriteRank="{kind.rank}"'
     attributes += [pictures("", f"{kind.name}_consumable")]
-    values = kind.factors and f'm_consumableFactor="{kind.consumable:g}"'
+    values = kind.consumable and f'm_consumableFactor="{kind.consumable:g}"'
     texts = kind.effect and f'm_consumableEffectString="{kind.effect(kind.consumable)}"'
     definition = element("  <ConsumableSprite", attributes, "/>")
     return [f'<object name="{kind.name}">', *definition, *behaviour(kind, values, texts), "</object>"]

@@ -1,14 +1,6 @@
-#include "content/placeables/Enemy.h"
-#include "content/scoring/Combo.h"
-#include "content/scoring/Dashing.h"
-#include "platform/objects/Time.h"
 #include "platform/text/Parse.h"
-#include "platform/window/Screen.h"
 #include "profile/PlayerStateWriter.h"
-#include "profile/PlayerStats.h"
-#include "runner/character/Team.h"
-#include "shell/flow/GameFlow.h"
-#include "tests/CasualPlayer.h"
+#include "tests/play/MeasuredRuns.h"
 
 #include <gtest/gtest.h>
 
@@ -20,23 +12,6 @@ namespace {
 using namespace Zephrun;
 using Courier = CharacterDefines::Type;
 
-// What a run has brought, by name.
-using Yield = std::map<std::string_view, double>;
-
-Yield CurrentYield() {
-    using enum PlayerStats::Stat;
-    Yield yield{{"score", static_cast<double>(Scoring::Instance()->GetTotalScore())},
-                {"longest combo", Combo::Instance()->MaxComboAmountThisRun()}};
-    for (const auto& [name, stat] : {std::pair("metres", DistanceRun_Run),
-                                     {"dashed metres", DashDistance_Run},
-                                     {"enemies", EnemiesDestroyed_Run},
-                                     {"mines", MinesDestroyed_Run},
-                                     {"rings", RingsCollected_Run},
-                                     {"free revives", FreeCharacterAbilityRevive_Run}})
-        yield[name] = static_cast<double>(PlayerStats::GetStat(stat));
-    return yield;
-}
-
 // Starts a new player's game with this courier alone.
 void StartWith(GameDriver& game, Courier courier, int32_t level) {
     game.Start();
@@ -46,57 +21,17 @@ void StartWith(GameDriver& game, Courier courier, int32_t level) {
     writer.Dispose();
 }
 
-// Makes the move that sets off the courier's attack, if that is safe. Returns the seconds until the next one.
-double Attack(Courier courier, Autopilot& autopilot) {
-    using enum TouchDriver::Direction;
-    const Character& runner = *Team::RunningCharacter();
-    const auto isEnemyWithin = [&](float reach) {
-        std::vector<Enemy*> enemies;
-        Enemy::GetEnemiesWithinArc(runner.CurrentPosition(), runner.Owner().Forward(), 40, reach,
-                                   TrackPiece::Lane::Any, enemies);
-        return !enemies.empty();
-    };
-    switch (courier) {
-    case Courier::Brakka:
-        if (!isEnemyWithin(20)) return 0;
-        if (!runner.isInAir()) return autopilot.TrySwipe(Up) ? 0.2 : 0;
-        return autopilot.TrySwipe(Down) ? 0.8 : 0;
-    case Courier::Crocan:
-        return isEnemyWithin(38) && autopilot.TrySwipe(Down) ? 1.5 : 0;
-    case Courier::Umbrik:
-        return autopilot.TrySwipe(Down) ? 1.5 : 0;
-    default:
-        return 0;
-    }
-}
-
-// Plays like somebody who is hardly ever hit and knows what the courier can do.
 Yield PlayWell(Courier courier, int32_t level, int seed, double seconds, std::string_view road = {}) {
     GameDriver game(seed);
     if (!road.empty()) game.SetRoad(road);
     StartWith(game, courier, level);
-    game.StartRun();
-    Autopilot autopilot(game);
-    autopilot.SetSeeksPrizes(true);
-    const double end = Time::Real() + seconds;
-    double nextAttack = 0;
-    while (GameFlow::IsRunInProgress() && Time::Real() < end) {
-        if (Dashing::Instance()->CurrentState() == Dashing::State::Charged && Dashing::Instance()->CanDash())
-            for (int tap = 0; tap < 2; ++tap) game.TapAt(Screen::Size() / 2);
-        else if (Time::Real() >= nextAttack && !Dashing::IsDashing() &&
-                 !Team::RunningCharacter()->isOnGrapplex())
-            nextAttack = Time::Real() + Attack(courier, autopilot);
-        autopilot.Step();
-    }
-    EXPECT_EQ(game.TakeErrors(), std::vector<std::string>());
-    return CurrentYield();
+    return PlayWell(game, seconds);
 }
 
 Yield PlayCasually(Courier courier, int32_t level, int seed) {
     GameDriver game(seed);
     StartWith(game, courier, level);
-    CasualPlayer(game, seed).PlayRun();
-    return CurrentYield();
+    return PlayCasually(game, seed);
 }
 
 // Each courier is compared with Fenlo, whose ability needs a death, on a short road that repeats.

@@ -46,7 +46,10 @@ void Dashing::OnStart() {
 float Dashing::IncreaseCharge(float amount) {
     amount *= SpriteInventory::GetEquippedFactor(&DashBarFillBehaviour::GetFillMultiplier, 1.0f);
     if (FTUEManager::GameplayTutorialInProgress()) amount *= FTUEManager::GetDashMultiplier();
-    if (m_state == State::Filling) m_dashCharge = std::min(m_dashCharge + amount, ChargeLimit);
+    if (m_state != State::Filling) return m_dashCharge;
+    const float charge = m_dashCharge + m_surplusCharge + amount;
+    m_dashCharge = std::min(charge, ChargeLimit);
+    m_surplusCharge = charge - m_dashCharge;
     return m_dashCharge;
 }
 
@@ -57,7 +60,7 @@ void Dashing::FillDashMeter() {
 }
 
 void Dashing::DepleteDashMeter() {
-    m_dashCharge = 0;
+    m_dashCharge = m_surplusCharge = 0;
     if (m_state == State::Charged) m_state = State::Filling;
 }
 
@@ -69,7 +72,7 @@ void Dashing::CancelDash() {
 
 void Dashing::ResetState() {
     m_state = State::Filling;
-    m_dashCharge = m_dashPausedAt = 0;
+    m_dashCharge = m_surplusCharge = m_dashPausedAt = 0;
     m_dashRequested = m_doHeadStart = m_instantDashRequested = m_doFinalDash = false;
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);
 }

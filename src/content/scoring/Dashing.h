@@ -27,7 +27,8 @@ public:
     // Whether a double tap would be accepted in the runner's current state.
     bool CanDash() const;
 
-    // Adds nothing unless the meter is filling. Returns the charge.
+    // Adds nothing unless the meter is filling. What the full meter cannot take counts for the next dash.
+    // Returns the charge.
     float IncreaseCharge(float amount);
     void FillDashMeter();
     // Ends a dash at once and empties the meter. Unlike at the normal end of a dash, the enemies and
@@ -73,7 +74,8 @@ private:
 
     State m_state = State::Filling;
     float m_dashCharge = 0;
-    float m_dashPausedAt = 0; // the charge with which the dash was paused, or 0
+    float m_surplusCharge = 0; // is added with the next gain
+    float m_dashPausedAt = 0;  // the charge with which the dash was paused, or 0
     bool m_dashRequested = false;
     bool m_instantDashRequested = false;
     bool m_doFinalDash = false;

@@ -22,7 +22,7 @@ DESCRIBE(SpriteSelectPage, MenuPage, SelectedSlot, SlotChanged, OnEquipButton, H
          CurrentSpriteName, CurrentSpriteAbility, NextSpriteAbility, NextUpgradeAbility, CurrentSpriteLevel,
          CurrentSpriteSalePrice, CurrentSpriteUpgradeIndex, DialogGeneralInformationConfirm,
          OnSellSpriteButton, OnUpgradeClicked, EvolvePanelActive, OnEvolveClicked, OnEvolveIngredientClicked,
-         SelectedIngredient, IsFilterEmpty, IsAtMaxLevel, OnConfirmEvolveClicked,
+         SelectedIngredient, IsFilterEmpty, IsAtItsStrongest, OnConfirmEvolveClicked,
          OnConfirmPayForEvolveClicked, InventoryRows, OnAddRowButton, Event_PlayerStateLoadComplete,
          m_gridItemTemplate, m_grid, m_scrollView, m_gridRowSize, m_addRowButton, m_infoPanelImage,
          m_buttonPanelImage, m_slotImages, m_slotControllers, m_upgradeButton, m_evolveButton, m_pips,
@@ -175,18 +175,18 @@ void SpriteSelectPage::RefreshTexts() {
     m_nextSpriteAbility = Format(ability, nextEffect);
     m_nextUpgradeAbility = Format(PQLanguage::GetText(m_nextUpgradeString), nextEffect);
     m_currentSpriteSalePrice = sprite->RingBreakdownValue();
-    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!durable->IsAtMaxLevel());
+    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!durable->IsAtItsStrongest());
 }
 
-bool SpriteSelectPage::IsAtMaxLevel() const {
+bool SpriteSelectPage::IsAtItsStrongest() const {
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
-    return sprite && sprite->IsAtMaxLevel();
+    return sprite && sprite->IsAtItsStrongest();
 }
 
 void SpriteSelectPage::UpdateSpriteLevel() {
     if (!SpriteAt(m_selectedGridIndex)) return;
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
-    const bool canGrow = sprite && !sprite->IsAtMaxLevel();
+    const bool canGrow = sprite && !sprite->IsAtItsStrongest();
     if (m_upgradeButton) m_upgradeButton->SetActive(canGrow && !sprite->IsInEvolveLevel());
     if (m_evolveButton) m_evolveButton->SetActive(canGrow && sprite->IsInEvolveLevel());
     if (!sprite) return;

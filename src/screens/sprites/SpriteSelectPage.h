@@ -88,7 +88,7 @@ public:
     int32_t CurrentSpriteSalePrice() const { return m_currentSpriteSalePrice; }
     // The price index of the next upgrade.
     int32_t CurrentSpriteUpgradeIndex() const { return m_currentSpriteUpgradeIndex; }
-    bool IsAtMaxLevel() const;
+    bool IsAtItsStrongest() const;
 
     // --- Sale ---
 

@@ -217,6 +217,7 @@ TEST_F(RunScore, ADoubleTapStartsADashOnlyWithAFullMeterWhichThenLastsItsDuratio
     RunFor(0.3);
     EXPECT_FALSE(Dashing::IsDashing());
     EXPECT_EQ(GetStat(Stat::UsedDash_Run), 1);
+    EXPECT_NEAR(Dash().IncreaseCharge(10), 10 + 9.9, 0.01) << "the rest of the gain that filled the meter";
 }
 
 TEST_F(RunScore, AnEmptyDashGoesOnUntilTheGroundIsSafe) {

@@ -1,5 +1,6 @@
 #include "tests/GameTest.h"
 
+#include "content/sprites/DurableSpriteInstance.h"
 #include "content/sprites/SpriteData.h"
 #include "content/sprites/SpriteDatabase.h"
 #include "content/sprites/SpriteEffects.h"
@@ -27,8 +28,7 @@ protected:
     }
     // Nothing for a sprite whose strength does not depend on its level.
     static std::optional<float> FactorOf(const SpriteInstance& sprite) {
-        if (sprite.Parent().Get<BossDamageMultiplier>() || sprite.Parent().Get<GrapplexDurationBehaviour>())
-            return std::nullopt;
+        if (sprite.Parent().Get<BossDamageMultiplier>()) return std::nullopt;
         if (const auto* whole = sprite.Parent().Get<IntSpriteBehaviour>())
             return static_cast<float>(whole->m_behaviourValues.GetFactor(&sprite, false));
         if (const auto* real = sprite.Parent().Get<FloatSpriteBehaviour>())
@@ -104,9 +104,8 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
 
             const std::optional<float> factor = FactorOf(*instance);
             EXPECT_EQ(ability.find("{0}") != std::string::npos, factor.has_value()) << ability;
-            if (!factor && sprite->Type() == SpriteType::Durable) {
-                EXPECT_EQ(sprite->Get<SpriteUIData>()->GetDurableEffectString(level),
-                          Format("可换{0}金环", instance->RingBreakdownValue()));
+            if (const auto* durable = dynamic_cast<const DurableSpriteInstance*>(instance.get())) {
+                EXPECT_EQ(durable->IsAtItsStrongest(), !factor || durable->IsAtMaxLevel());
             }
             if (const auto* boss = sprite->Get<BossDamageMultiplier>()) {
                 EXPECT_EQ(boss->GetMultiplier(instance.get(), false), 2);

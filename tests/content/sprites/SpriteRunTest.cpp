@@ -116,8 +116,8 @@ TEST_F(SpritesInARun, AConsumableChangesOneRunByItsFactor) {
         double With, Without;
         std::function<double()> Measure;
     } cases[] = {
-        {"nova", 150, 50, [] { return PointsFor(Criteria::DashPadHit); }},
-        {"echo", 2, 1,
+        {"nova", 80, 50, [] { return PointsFor(Criteria::DashPadHit); }},
+        {"echo", 5, 1,
          [] {
              Scoring::AddScore(Criteria::Hoop, 1);
              return Combo::Instance()->MaxComboTimer();
@@ -171,11 +171,11 @@ TEST_F(SpritesInARun, TheHudAndTheResultsShowTheBonuses) {
     StartRun();
     const Image& badge =
         *Scenes::FindFirst<GameplayHud>()->Owner().FindDescendant("multiplierSprite")->Get<Image>();
-    EXPECT_NE(ScreenText().find("|x3|"), std::string::npos) << ScreenText();
+    EXPECT_NE(ScreenText().find("|x1.6|"), std::string::npos) << ScreenText();
     EXPECT_TRUE(badge.IsActiveAndEnabled());
     EXPECT_EQ(badge.sprite, multiplier->DisplayImage());
     QuitRun();
-    for (const char* text : {"|+200%|", "|x4|"})
+    for (const char* text : {"|+60%|", "|x4|"})
         EXPECT_NE(ScreenText().find(text), std::string::npos) << ScreenText();
 
     StartRun();
@@ -189,9 +189,9 @@ TEST_F(SpritesInARun, PowerUpsLastLongerAndLightTheirSprites) {
         std::shared_ptr<SpriteInstance> Sprite;
         bool (Character::*IsOn)() const;
         double Seconds;
-    } cases[] = {{EquipSprite("cling"), &Character::IsInMagnetMode, 13},
-                 {EquipSprite("bastion", SpriteType::Durable, 2), &Character::IsInShieldMode, 14},
-                 {EquipSprite("encore", SpriteType::Consumable), &Character::IsInScoreDoublerMode, 16}};
+    } cases[] = {{EquipSprite("cling"), &Character::IsInMagnetMode, 15},
+                 {EquipSprite("bastion", SpriteType::Durable, 2), &Character::IsInShieldMode, 16},
+                 {EquipSprite("encore", SpriteType::Consumable), &Character::IsInScoreDoublerMode, 28}};
     StartRun();
     Runner().SetMagnetMode(true, MagneticObject::All);
     Runner().SetShieldMode(true);
@@ -228,7 +228,7 @@ TEST_F(SpritesInARun, TheHeadStartIsNotExtendedButTheNextDashIs) {
     RunUntil(Dashing::IsDashing, 0.5);
     EXPECT_TRUE(IsLit(duration));
     EXPECT_FALSE(IsLit(headStart));
-    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 6, 0.1);
+    EXPECT_NEAR(SecondsWhile(Dashing::IsDashing), 6.5, 0.1);
     EXPECT_FALSE(IsLit(duration));
 }
 
@@ -273,8 +273,8 @@ TEST_F(SpritesInARun, ChanceSpritesWidenTheirBandsOfTheRoll) {
     Prepare();
     EquipSprite("tug");
     EquipSprite("buckle", SpriteType::Durable, 14);
-    for (const auto& [name, ends] : {std::pair{"twin", std::array<float, 4>{5, 12, 33, 48}},
-                                     {"loop", {13, 20, 41, 46}},
+    for (const auto& [name, ends] : {std::pair{"twin", std::array<float, 4>{5, 15, 46, 66}},
+                                     {"loop", {17, 27, 58, 63}},
                                      {"clover", {25, 50, 75, 100}}}) {
         SCOPED_TRACE(name);
         EquipSprite(name, SpriteType::Consumable);

@@ -177,7 +177,7 @@ TEST_F(TetherRide, AHeldDragSwingsTheRunnerAndIsNeitherALaneChangeNorATap) {
     EXPECT_FALSE(Dashing::IsDashing());
 }
 
-TEST_F(TetherRide, ASpriteDoublesTheBeamAndIsLitDuringTheRide) {
+TEST_F(TetherRide, ASpriteLengthensTheBeamAndIsLitDuringTheRide) {
     const std::string wall =
         R"(<segment name="Wall-01"><obstacle m_type="Block" m_lane="Middle" Distance="5"/>
                                   <obstacle m_type="Block" m_lane="Middle" Distance="20"/></segment>)";
@@ -192,7 +192,7 @@ TEST_F(TetherRide, ASpriteDoublesTheBeamAndIsLitDuringTheRide) {
     EXPECT_TRUE(sprite->IsActive());
     const float start = Beam().Owner().Position().z;
     RunUntilReleased();
-    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, 2 * 6 * 30, 1);
+    EXPECT_NEAR(Runner().GetGrapplexTransform().m_location.z - start, (6 + 17) * 30, 1);
     EXPECT_FALSE(sprite->IsActive());
     RunUntilLanded();
     ExpectRunningNormally();

@@ -278,6 +278,25 @@ TEST_F(SpritePage, UpgradesAreChargedOnceAndEndAtTheEvolution) {
     EXPECT_EQ(LevelOf("nova"), 4);
 }
 
+TEST_F(SpritePage, OffersNoLevelToAnAbilityThatDoesNotGrow) {
+    Give("dart", Durable, 4); // its levels were sold once
+    Give("loop", Durable, 3);
+    Give("loop", Durable, 4);
+    OpenPage();
+    ASSERT_EQ(Grid().substr(0, 18), "dart5 loop5 loop4 ");
+    constexpr int prices[] = {2050, 630, 430};
+    for (const int cell : {0, 1, 2}) {
+        SCOPED_TRACE(cell);
+        TapCell(cell);
+        RunFor(0.5);
+        EXPECT_EQ(IsVisible("evolve"), cell == 1);
+        EXPECT_EQ(IsVisible("upgrade"), cell == 2);
+        for (const char* hint : {"next", "preview"}) EXPECT_EQ(IsVisible(hint), cell != 0) << hint;
+        EXPECT_EQ(IsVisible("strongest"), cell == 0);
+        EXPECT_EQ(Page().CurrentSpriteSalePrice(), prices[cell]);
+    }
+}
+
 TEST_F(SpritePage, AnEvolutionTakesTheChosenSprites) {
     Give("penny", Durable, 4);
     Give("tug", Durable, 2);
