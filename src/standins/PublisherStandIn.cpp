@@ -22,11 +22,12 @@ namespace {
 using namespace platform;
 
 // One rewarded advert and one interstitial, valid until the year 2100. "ad_position" is JSON inside a string.
+// The intervals are in seconds, and ten minutes lie between two interstitials.
 constexpr const char* advertConfiguration =
     R"({"code":0,"message":"success","data":[{"start_time":0,"end_time":4102444800,"ad_position":")"
     R"({\"reward_1\":{\"ad_type\":1,\"channel_ad\":\"r1\",\"sub_type\":1},)"
     R"(\"inter_1\":{\"ad_type\":3,\"channel_ad\":\"i1\",\"sub_type\":1}}"}],)"
-    R"("interval_configs":[{"ad_position":"reward_1","interval":5}]})";
+    R"("interval_configs":[{"ad_position":"reward_1","interval":5},{"ad_position":"inter_1","interval":600}]})";
 
 JsonTree ObjectOf(std::initializer_list<std::pair<const char*, std::string>> members) {
     JsonTree object(JsonTree::Kind::Object);

@@ -65,7 +65,9 @@ TEST_F(TestTriggers, ErrorsReachTheCrashReporters) {
 TEST_F(TestTriggers, ShowAdverts) {
     // Without this, a new player gets no interstitial in the first session.
     MarovoADInterstitialLogic::Instance().FetchAd();
-    RunUntil([] { return MarovoADInterstitialLogic::Instance().IsADReady(); }, 90);
+    SetFrameRate(1);
+    RunUntil([] { return MarovoADInterstitialLogic::Instance().IsADReady(); }, 700);
+    SetFrameRate(60);
     Tap("interstitial");
     ASSERT_TRUE(platform::SystemDialogs::Get().Current());
     Tap("no");

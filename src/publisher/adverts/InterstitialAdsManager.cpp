@@ -5,6 +5,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/daily/DailyLoginBonusManager.h"
+#include "publisher/adverts/KavumAdSettings.h"
 #include "publisher/adverts/MarovoADInterstitialLogic.h"
 #include "publisher/legal/AgeLimitManager.h"
 #include "screens/ladder/XPProgressManager.h"
@@ -29,7 +30,7 @@ bool InterstitialAdsManager::CanShowInterstitial(InterstitialType, IInterstitial
 
 void InterstitialAdsManager::RequestAd() {
     IInterstitialProvider* provider;
-    if (IsNull()) return;
+    if (IsNull() || !KavumAdSettings::IsInterstitialEnabled("Standard")) return;
     if (CanShowInterstitial(InterstitialType::Standard, provider))
         MarovoADInterstitialLogic::Instance().ShowAd();
     else if (CanShowInterstitial(InterstitialType::CrossPromotion, provider) && provider)

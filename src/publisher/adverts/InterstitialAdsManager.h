@@ -19,7 +19,7 @@ public:
         virtual void Show(InterstitialType type) = 0;
     };
 
-    // Shows an advert if one is ready.
+    // Shows an advert if one is ready and the player has never paid.
     static void RequestAd();
     static bool CanShowInterstitial(InterstitialType type, IInterstitialProvider*& provider);
     // Opens at most one dialog.

@@ -4,8 +4,7 @@
 
 namespace Zephrun {
 
-// Decides which kinds of adverts the player may see. The game's own adverts do not ask it: the player starts
-// the rewarded ones, and the interstitials also come for players who have paid.
+// Decides which kinds of adverts the player may see. A player who has paid sees only rewarded ones.
 class KavumAdSettings {
 public:
     // Whether the server knows the player as one who has paid.

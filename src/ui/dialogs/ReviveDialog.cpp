@@ -102,7 +102,7 @@ int32_t ReviveDialog::ReviveCostIndex() const {
     const Team* team = Team::Instance();
     if (team && !team->VideoReviveAlwaysAppears())
         index += PlayerStats::GetStat(PlayerStats::Stat::FreeVideoRevive_Run);
-    // Advert revives raise the price, but the last paid revive must still have one.
+    // If advert revives raise the price, the last paid revive must still have one.
     const Character* runner = Team::RunningCharacter();
     const int64_t last = runner ? std::max(runner->MaxNumRevives() - 1, 0) : index;
     return static_cast<int32_t>(std::min(index, last));

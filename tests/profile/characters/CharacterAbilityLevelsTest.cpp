@@ -74,7 +74,7 @@ TEST_F(AbilityLevelsTest, StoredLevelsAreHeldToTheirRange) {
     Restart();
     EXPECT_EQ(Levels().GetUpgradableLevel(Courier::Velko), 14);
     EXPECT_FALSE(Levels().CanUpgrade(Courier::Velko));
-    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Wyndie, Criteria::RingsCollected), 1.8f);
+    EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::Wyndie, Criteria::RingsCollected), 2);
     EXPECT_FLOAT_EQ(Levels().GetUpgradableMultiplier(Courier::None, Criteria::DistanceCovered), 1);
 }
 

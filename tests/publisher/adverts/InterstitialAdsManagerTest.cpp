@@ -8,6 +8,7 @@
 #include "publisher/session/MarovoSDKUtil.h"
 #include "shell/flow/PauseSystem.h"
 #include "shell/text/LanguageStringIdentifier.h"
+#include "store/Vendor.h"
 #include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
@@ -33,25 +34,49 @@ protected:
         WaitForPages();
         return hasAdvert;
     }
+    void WaitMinutes(int minutes) {
+        SetFrameRate(1);
+        RunFor(minutes * 60);
+        SetFrameRate(60);
+    }
     static bool IsAdvertReady() { return MarovoADInterstitialLogic::Instance().IsADReady(); }
 };
 
-TEST_F(InterstitialAdsManagerTest, AdvertsComeFromTheSecondSessionOnAfterSomeMinutesOfPlay) {
+TEST_F(InterstitialAdsManagerTest, AdvertsComeFromTheSecondSessionOnAndTenMinutesApart) {
     Start();
     MarovoSDKUtil::Instance().SetGameTime(200);
-    RunFor(65);
+    WaitMinutes(11);
     EXPECT_FALSE(EndsWithAnAdvert()) << "the first session has none";
 
-    MarovoSDKUtil::Instance().SetGameTime(50);
     Restart();
-    RunFor(65);
-    EXPECT_FALSE(EndsWithAnAdvert());
-    MarovoSDKUtil::Instance().SetGameTime(120);
-    RunUntil(IsAdvertReady, 80);
-    EXPECT_TRUE(EndsWithAnAdvert());
-    EXPECT_FALSE(EndsWithAnAdvert()) << "the next advert waits for its interval";
-    EXPECT_EQ(PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_Session), 3)
+    for (int advert = 0; advert < 2; ++advert) {
+        WaitMinutes(9);
+        EXPECT_FALSE(EndsWithAnAdvert());
+        WaitMinutes(1);
+        EXPECT_TRUE(EndsWithAnAdvert());
+    }
+    EXPECT_EQ(PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_Session), 4)
         << "an advert ends no session";
+}
+
+TEST_F(InterstitialAdsManagerTest, APlayerWhoHasPaidSeesNoAdvertsAfterRuns) {
+    SetSetting("publisher.payment", "yes");
+    Start();
+    MarovoSDKUtil::Instance().SetGameTime(200);
+    Restart();
+    WaitMinutes(11);
+    EXPECT_TRUE(EndsWithAnAdvert());
+
+    Vendor::AttemptPurchase(Vendor::ProductNames::VIPModePaidProductName, 0, true, nullptr);
+    WaitMinutes(11);
+    while (!DialogSystem::Instance()->Empty()) BackAndWait();
+    EXPECT_TRUE(IsAdvertReady());
+    EXPECT_FALSE(EndsWithAnAdvert());
+
+    Restart(); // from now on, only the server's answer says it
+    WaitMinutes(11);
+    EXPECT_TRUE(IsAdvertReady());
+    EXPECT_FALSE(EndsWithAnAdvert());
 }
 
 TEST_F(InterstitialAdsManagerTest, ThePlayerReadsOnceThatTheGameCannotSaveAndOnceThatItCanAgain) {

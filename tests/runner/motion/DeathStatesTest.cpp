@@ -183,6 +183,7 @@ TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
 TEST_F(DeathStatesTest, WithoutARemainingReviveTheRunEndsWithoutADecision) {
     StartAs(CharacterDefines::Type::Velko, RoadWithObstacle("Block"));
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives());
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeVideoRevive, Runner().MaxNumAdRevives());
     RunUntilState(DeathRebounding);
     const float crash = Distance();
     RunUntilState(DeathLayingOnTrack);

@@ -25,11 +25,12 @@ protected:
     ReviveDialogTest() { SetReviveChoice(ReviveChoice::Leave); }
 
     // Starts a run that soon ends in a crash, again and again.
-    void StartOnCrashes(int premiumRings) {
+    void StartOnCrashes(int premiumRings, Courier runner = Courier::Velko) {
         SetRoad(R"(<segment name="A-1"><obstacle m_type="Block" m_lane="Middle" Distance="15"/></segment>
                    <segment name="A-2"/>)");
         Start();
         SetPremiumRings(premiumRings);
+        SetTeam(Courier::None, runner, Courier::None);
         SetRunSpeed(14);
         StartRun();
     }
@@ -145,11 +146,26 @@ TEST_F(ReviveDialogTest, AnAdvertGivesOneFreeRevive) {
     WaitForOffer();
     RunUntil([] { return MarovoADRewardLogic::Instance().IsADReady(); });
     EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"));
-    EXPECT_EQ(Price(), "4") << "the advert has raised the price";
+    EXPECT_EQ(Price(), "2") << "the advert must not raise the price";
     Tap("Button_ringrevive");
     WaitForRun();
-    EXPECT_EQ(Balance(), 0);
+    EXPECT_EQ(Balance(), 2);
     EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 2);
+}
+
+TEST_F(ReviveDialogTest, APaidReviveAndFenlosOwnLeaveTheAdvertOnOffer) {
+    StartOnCrashes(6, Courier::Fenlo);
+    WaitForOffer();
+    EXPECT_EQ(GetStat(Stat::FreeCharacterAbilityRevive_Run), 1);
+    EXPECT_EQ(Price(), "2");
+    Tap("Button_ringrevive");
+    WaitForRun();
+    WaitForOffer();
+    Tap("Button_freerevive");
+    WaitForRun();
+    WaitForOffer();
+    EXPECT_EQ(Price(), "4");
+    EXPECT_EQ(GetStat(Stat::UsedRevive_Run), 3);
 }
 
 TEST_F(ReviveDialogTest, TheButtonsStayInTheirPlacesWhileOffersComeAndGo) {
@@ -190,8 +206,8 @@ TEST_F(ReviveDialogTest, TheButtonsStayInTheirPlacesWhileOffersComeAndGo) {
     WaitForRun();
     WaitForOffer();
     EXPECT_FALSE(IsVisible("Button_BuyVIP"));
-    EXPECT_FALSE(IsVisible("Button_freerevive") || IsVisible("Button_waiting"))
-        << "after a paid revive, no advert revives the runner";
+    EXPECT_TRUE(IsVisible("Button_freerevive")) << "the player has paid, but not yet watched an advert";
+    places.erase("Button_freerevive"); // it stands where the membership was sold
     comparePlaces();
 }
 
