@@ -107,7 +107,7 @@ void CasualPlayer::PlayRun() {
 void CasualPlayer::PlayRunOf(const std::shared_ptr<Event>& event) {
     SpendPossessions();
     m_game.StartEventRun(event);
-    Run();
+    FinishRun();
     GoToLandingPage();
 }
 
