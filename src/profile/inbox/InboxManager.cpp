@@ -109,7 +109,7 @@ void DescribeEventRank(const std::string& body, InboxManager::InboxItem& item) {
     const std::string positionText =
         position >= 1 && position <= maxPositionIds
             ? PQLanguage::GetTextByName(Format("EVENT_RANK_POSITION_{0}", position))
-            : ToText(position);
+            : ToText(position, ",");
     item.SetupPromotionMessage(Format(PQLanguage::GetTextByName(body.substr(0, body.find(','))), positionText,
                                       score, EventsController::GetEventRankString(rank)),
                                rank);

@@ -126,7 +126,7 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
     RunFor(1);
-    EXPECT_TRUE(ScreenText().find(Format("{0}/{1}|{2}|", xp, xp + 1,
+    EXPECT_TRUE(ScreenText().find(Format("{0:,}/{1:,}|{2}|", xp, xp + 1,
                                          ProgressLadderManager::GetMaxXpLevel())) != std::string::npos)
         << ScreenText();
     Photograph("build/menu_bar_ladder.png");
