@@ -64,7 +64,7 @@ TEST_F(PropertyBindings, ConvertSupportedTypesAndLogOthers) {
     EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(7));
     EXPECT_EQ(copy("m_text", "m_float"), Value::Of(7.0f));
     EXPECT_EQ(copy("m_float", "m_integer"), Value::Of(2)); // rounds half to even
-    m_source.m_text = "24,645"; // as a binding writes it
+    m_source.m_text = "24,645";                            // as a binding writes it
     EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(24645));
     m_source.m_text = "7";
     m_source.m_float = 3.5f;
