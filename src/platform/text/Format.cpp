@@ -16,6 +16,10 @@ struct NumberStyle {
     bool LowerCase = false;
     int Digits = 1;   // minimum digits before the point
     int Decimals = 2; // exact digits after the point
+
+    std::string_view GroupSeparator(const NumberSeparators& separators) const {
+        return Kind == 'N' || Kind == ',' ? std::string_view(separators.Group) : std::string_view();
+    }
 };
 
 std::optional<NumberStyle> ParseZeros(std::string_view format) {
@@ -28,6 +32,7 @@ std::optional<NumberStyle> ParseZeros(std::string_view format) {
 
 std::optional<NumberStyle> ParseStyle(std::string_view format) {
     if (format.empty()) return NumberStyle();
+    if (format == ",") return NumberStyle{.Kind = ',', .Decimals = 0};
     if (format[0] == '0') return ParseZeros(format);
 
     NumberStyle style;
@@ -131,7 +136,7 @@ void AppendFixed(std::string& text, Decimal number, const NumberStyle& style,
                  const NumberSeparators& separators) {
     number.KeepDigits(number.Point + style.Decimals);
     if (number.Negative && number.Count > 0) text.push_back('-');
-    AppendIntegerPart(text, number, style.Digits, style.Kind == 'N' ? separators.Group : std::string_view());
+    AppendIntegerPart(text, number, style.Digits, style.GroupSeparator(separators));
     if (style.Decimals > 0) text.append(separators.Decimal);
     for (int i = 0; i < style.Decimals; ++i) text.push_back(number.At(number.Point + i));
 }
@@ -145,12 +150,12 @@ void AppendScientific(std::string& text, const Decimal& number, const NumberSepa
 }
 
 template <std::floating_point T>
-void AppendGeneral(std::string& text, T value, bool shortest, const NumberSeparators& separators) {
-    const Decimal number = ToDecimal(value, shortest);
+void AppendGeneral(std::string& text, T value, const NumberStyle& style, const NumberSeparators& separators) {
+    const Decimal number = ToDecimal(value, style.Kind == 'R');
     if (number.Negative && number.Count > 0) text.push_back('-');
     const bool large = number.Point > std::max(SignificantDigits<T>, number.Count);
     if (number.Count > 0 && (large || number.Point < -3)) return AppendScientific(text, number, separators);
-    AppendIntegerPart(text, number, 1, {});
+    AppendIntegerPart(text, number, 1, style.GroupSeparator(separators));
     if (number.Count <= number.Point || number.Count == 0) return;
     text.append(separators.Decimal);
     for (int i = number.Point; i < number.Count; ++i) text.push_back(number.At(i));
@@ -186,8 +191,8 @@ bool AppendNumber(std::string& text, std::floating_point auto value, const Numbe
         text.append("NaN");
     } else if (std::isinf(value)) {
         text.append(value < 0 ? "-Infinity" : "Infinity");
-    } else if (style.Kind == 'G' || style.Kind == 'R') {
-        AppendGeneral(text, value, style.Kind == 'R', separators);
+    } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == ',') {
+        AppendGeneral(text, value, style, separators);
     } else {
         AppendFixed(text, ToDecimal(value), style, separators);
     }

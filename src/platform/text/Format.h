@@ -71,6 +71,7 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 //   "D2"         integers with at least 2 digits
 //   "F1"         1 decimal; halves round away from zero
 //   "n2"         the same with grouped digits
+//   ","          as without a format, but with grouped digits: 24,645 and 1,234.5
 //   "X8"         integers, hexadecimal; a lower-case x gives lower-case digits
 //   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
 // A format that does not apply to the value is ignored. A bool is "True" or "False".

@@ -76,9 +76,9 @@ void Grant(const InboxManager::InboxItem& item, PlayerStateWriter& writer) {
     if (!item.ProductId.empty()) PrizeManager::AwardPrize(item.ProductId, item.RewardInteger, false, writer);
 }
 
-// Replaces the name of a text by that text. Numbers and anything else stay as they are.
+// Replaces the name of a text by that text, and writes a number as the player reads it.
 std::string ResolveTextPart(std::string part) {
-    if (ParseNumber<int32_t>(part)) return part;
+    if (const auto number = ParseNumber<int32_t>(part)) return ToText(*number, ",");
     if (const auto identifier = ParseEnum<LanguageStringIdentifier>(part))
         return PQLanguage::GetText(*identifier);
     PQOutput::LogError(Format("Could not parse {0} as Enum: LanguageStringIdentifier", part));
@@ -109,7 +109,7 @@ void DescribeEventRank(const std::string& body, InboxManager::InboxItem& item) {
     const std::string positionText =
         position >= 1 && position <= maxPositionIds
             ? PQLanguage::GetTextByName(Format("EVENT_RANK_POSITION_{0}", position))
-            : ToText(position);
+            : ToText(position, ",");
     item.SetupPromotionMessage(Format(PQLanguage::GetTextByName(body.substr(0, body.find(','))), positionText,
                                       score, EventsController::GetEventRankString(rank)),
                                rank);

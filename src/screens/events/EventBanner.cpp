@@ -100,8 +100,8 @@ void EventBanner::DoRanking() {
     std::pair<int32_t, int32_t> ranking;
     m_myEvent->LocalPlayerRanking(ranking.first, ranking.second);
     if (std::exchange(m_shownRanking, ranking) == ranking) return;
-    SetPartText(m_rankText, ranking.first > 0 ? ToText(ranking.first) : "--");
-    SetPartText(m_totalText, Format("/{0}", ranking.second));
+    SetPartText(m_rankText, ranking.first > 0 ? ToText(ranking.first, ",") : "--");
+    SetPartText(m_totalText, Format("/{0:,}", ranking.second));
     ShowPart(m_totalText, ranking.second > 0); // "--/0" would look like a fault
 }
 

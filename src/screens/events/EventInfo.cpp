@@ -158,7 +158,7 @@ void EventInfo::ShowLeague(const Zephrun::Event& event) {
     // Leagues without a name are numbered.
     const int32_t rank = ServerDispatchEvents::PlayerRank();
     const std::string name = EventsController::GetEventRankString(rank);
-    m_leagueRankText.Set(name.empty() ? ToText(rank) : name);
+    m_leagueRankText.Set(name.empty() ? ToText(rank, ",") : name);
     if (m_leagueRankIcon && event.RankIcon()) m_leagueRankIcon->sprite = event.RankIcon();
 }
 

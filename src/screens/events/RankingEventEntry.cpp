@@ -91,9 +91,9 @@ void RankingEventEntry::RefreshLayout(Event* theEvent, const EventLeaderboard* t
     else if (theEvent && (content.Rank <= 0 || !theEvent->IsRankingPlaceRewarded(content.Rank)))
         m_entryRankLabel.Set(std::string("-"));
     else
-        m_entryRankLabel.Set(ToText(content.Rank));
+        m_entryRankLabel.Set(content.Rank);
     if (!isGlobal || theLeaderboard)
-        m_userScoreLabel.Set(ToText(content.Score));
+        m_userScoreLabel.Set(content.Score);
     else
         m_userScoreLabel.Set(content.IsPlayers
                                  ? FormatText(LanguageStringIdentifier::LABEL_GLOBAL_PROGRESS, content.Score)

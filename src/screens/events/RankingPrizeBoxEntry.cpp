@@ -16,7 +16,7 @@ void RankingPrizeBoxEntry::Setup(const Event& rankingEvent, int32_t awardIndex) 
     int32_t quantity = 0;
     if (const EventReward* reward = rankingEvent.GetRankingReward(awardIndex))
         reward->GetTopPrize(productId, quantity);
-    m_amountText.Set(ToText(quantity));
+    m_amountText.Set(quantity);
 
     using enum VendorProduct::ProductCategory;
     const VendorProduct* const product = Vendor::GetProduct(productId);

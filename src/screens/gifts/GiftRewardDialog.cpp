@@ -24,7 +24,7 @@ void GiftRewardDialog::Show(const Value& parameters) {
 void GiftRewardDialog::AddContent(std::string_view itemStr, std::string_view num) {
     std::string& content = contentTxt->text;
     if (!content.empty()) content += "\n";
-    content += Format("{0}<color=#FFFFFF>x{1}</color>", itemStr, num);
+    content += Format("{0}<color=#FFFFFF>x{1:,}</color>", itemStr, ParseNumber<int64_t>(num).value_or(0));
 }
 
 } // namespace Zephrun

@@ -109,7 +109,7 @@ void ComboOverlay::ComboEndHandler() {
 }
 
 void ComboOverlay::DescribeStep(Scoring::ScoreCriteria criteria, int32_t score) {
-    m_scoreForLabel = "+" + ToText(score);
+    m_scoreForLabel = Format("+{0:,}", score);
     ComboScoreDescription = PQLanguage::GetText(ComboStepName(criteria));
 }
 

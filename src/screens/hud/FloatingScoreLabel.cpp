@@ -19,7 +19,7 @@ void FloatingScoreLabel::NewScoreLabel(int32_t score, Scoring::ScoreCriteria cri
     Colour = colour;
     if (m_text) {
         m_text->color = colour;
-        m_text->text = ToText(score);
+        m_text->text = ToText(score, ",");
     }
     if (m_animator) m_animator->SetTrigger(startHash);
     m_lifeTime = 0;
@@ -27,7 +27,7 @@ void FloatingScoreLabel::NewScoreLabel(int32_t score, Scoring::ScoreCriteria cri
 
 void FloatingScoreLabel::UpdateScoreLabel(int32_t extraScore) {
     Score += extraScore;
-    if (m_text) m_text->text = ToText(Score);
+    if (m_text) m_text->text = ToText(Score, ",");
 }
 
 bool FloatingScoreLabel::CanAcceptUpdatedScores() const {

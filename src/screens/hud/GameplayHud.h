@@ -116,11 +116,11 @@ private:
     EventList m_onDoubleScoreModeEnd;
     Ref<DistanceRunLabel> m_distanceLabel;
 
-    CachedStringFormatInt m_distanceMetersFormatted{"{0}米"};
-    CachedStringFormatInt m_distanceKilometersFormatted{"{0}千米"};
+    CachedStringFormatInt m_distanceMetersFormatted{"{0:,}米"};
+    CachedStringFormatFloat m_distanceKilometersFormatted{"{0:F1}千米"};
     CachedStringFormatFloat m_baseMultiplierString{"x{0}"};
     CachedStringFormatFloat m_updatedMultiplierString{"x{0}"};
-    CachedStringFormatFloat m_spritePercentageString{"+{0}%"};
+    CachedStringFormatFloat m_spritePercentageString{"+{0:,}%"};
 
     // The multiplier sprite of this run.
     std::shared_ptr<SpriteInstance> m_spriteInstance;

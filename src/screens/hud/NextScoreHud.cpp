@@ -22,10 +22,8 @@ constexpr int32_t OpenTrigger = Animator::Hash("open");
 constexpr int32_t CloseTrigger = Animator::Hash("close");
 constexpr int32_t BoundaryTrigger = Animator::Hash("boundary");
 
-// This runs in every frame, so it must not allocate.
 void ShowNumber(const Ref<Text>& label, int64_t value) {
-    DigitBuffer buffer;
-    if (label) label->text = ToDigits(value, buffer);
+    if (label) label->text = ToText(value, ",");
 }
 
 void SetTrigger(const Ref<Animator>& animator, int32_t trigger) {

@@ -54,7 +54,7 @@ void InboxBanner::DescribePrize() {
     const ProductCategory category = product ? product->Category() : ProductCategory::PrizeBox;
     const bool isCounted = category == ProductCategory::XP || category == ProductCategory::GoldRing ||
                            category == ProductCategory::KorrinRing;
-    m_prizeAmount = isCounted && !m_IAP ? ToText(m_myItem.RewardInteger) : "";
+    m_prizeAmount = isCounted && !m_IAP ? ToText(m_myItem.RewardInteger, ",") : "";
 }
 
 // --- Claiming ---
@@ -91,7 +91,7 @@ void InboxBanner::ClaimIAP(bool wasVip) {
     if (product.Category() != ProductCategory::InGameProduct) return RevealPrize(product.Category(), text);
 
     const auto reveal = [&](ProductCategory category, std::string_view item) {
-        RevealPrize(category, ToText(product.GetQuantityOfItem(item)));
+        RevealPrize(category, ToText(product.GetQuantityOfItem(item), ","));
     };
     using Items = Vendor::ProductItems;
     switch (description) {

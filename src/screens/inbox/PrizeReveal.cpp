@@ -65,7 +65,7 @@ void PrizeReveal::RevealPrizes(bool wasVip, bool addToLast) {
             break;
         }
         default:
-            AddPrize(category, ToText(prize.Quantity));
+            AddPrize(category, ToText(prize.Quantity, ","));
         }
     }
     const VendorProduct* claimed = log.empty() ? nullptr : Vendor::GetProduct(log.front().ProductId);

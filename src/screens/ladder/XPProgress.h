@@ -35,7 +35,7 @@ private:
     EventList m_onCollapse;
     bool m_isShowing = false;
     Ref<Text> XPProgressText;
-    CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0}/{1}"};
+    CachedStringFormatIntTwoArgs m_cachedXPProgressText{"{0:,}/{1:,}"};
     PropertyReference m_experienceProgressBar; // from 0 to 1
     PropertyReference m_currentLevelText;      // counted from 1
 };

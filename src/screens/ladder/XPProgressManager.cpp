@@ -23,7 +23,7 @@ int32_t XPProgressManager::LevelMultiplierAsPercentageInt(float multiplier) {
     return static_cast<int32_t>(std::round((multiplier - 1) * 100));
 }
 std::string XPProgressManager::LevelMultiplierAsPercentageString(float multiplier) {
-    return Format("+{0}%", LevelMultiplierAsPercentageInt(multiplier));
+    return Format("+{0:,}%", LevelMultiplierAsPercentageInt(multiplier));
 }
 std::string XPProgressManager::GlobalMultiplierAsPercentageString() {
     return LevelMultiplierAsPercentageString(PlayerState::Instance()->GlobalMultiplier);

@@ -56,9 +56,9 @@ void LeaderboardUIEntry::ShowPicture(std::shared_ptr<Picture> picture) {
 void LeaderboardUIEntry::ShowEventRow() {
     if (!m_rankingEvent->HasRankedPlayers()) return ShowTier();
     const int32_t rank = NumEntry + 1;
-    SetPartText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank) : "-");
+    SetPartText(m_position, m_rankingEvent->IsRankingPlaceRewarded(rank) ? ToText(rank, ",") : "-");
     SetPartText(m_name, m_rankingEvent->GetUserName(NumEntry));
-    SetPartText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry)));
+    SetPartText(m_score, ToText(m_rankingEvent->GetUserScore(NumEntry), ","));
 
     // A reused row may still show the prize of another place.
     const EventReward* const reward =
@@ -96,7 +96,7 @@ void LeaderboardUIEntry::ShowTier() {
         const EventReward* const better = m_rankingEvent->GetRankingReward(NumEntry - 1);
         const int32_t first = better ? better->Threshold() + 1 : 1;
         const int32_t last = reward ? reward->Threshold() : first;
-        SetPartText(m_position, first < last ? Format("{0}-{1}", first, last) : ToText(last));
+        SetPartText(m_position, first < last ? Format("{0:,}-{1:,}", first, last) : ToText(last, ","));
         return;
     }
     SetPartText(m_position, Format(PQLanguage::GetText(LABEL_GLOBAL_PERCENTAGE),
@@ -108,7 +108,7 @@ void LeaderboardUIEntry::ShowTier() {
 }
 
 void LeaderboardUIEntry::ShowFriendsRow() {
-    SetPartText(m_position, ToText(NumEntry + 1));
+    SetPartText(m_position, ToText(NumEntry + 1, ","));
     SetPartText(m_name, m_leaderboard->GetUserName(NumEntry));
     if (PQLanguageUtilities* const language = PQLanguage::Utilities())
         SetPartText(m_score, language->FormatNumber(m_leaderboard->GetUserScore(NumEntry)));

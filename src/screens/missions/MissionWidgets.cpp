@@ -77,7 +77,7 @@ void MissionText::Setup() {
     using enum MissionTextType;
     switch (m_Type) {
     case kPrizeValue:
-        SetText(ToText(reward->RewardInteger()));
+        SetText(ToText(reward->RewardInteger(), ","));
         break;
     case kDescription:
         SetText(FindMission(m_IsChainA, m_NextMission)->Description());

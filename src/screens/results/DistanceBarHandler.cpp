@@ -14,7 +14,7 @@
 namespace Zephrun {
 
 DESCRIBE(DistanceBarHandler, Component, InitBar, StartCounter, HasCharacter, IsCounting, PastLastThresold,
-         m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_progressUnit,
+         m_slot, m_counterDuration, m_progressBar, m_progressTarget, m_progressValue, m_nextPrize,
          m_onPrizeReached, m_onFinished)
 
 namespace {
@@ -84,7 +84,7 @@ void DistanceBarHandler::CalcBarTarget() {
 }
 
 void DistanceBarHandler::UpdateProgressBar() {
-    m_progressUnit.Set(!PastLastThresold());
+    m_nextPrize.Set(!PastLastThresold());
     if (PastLastThresold()) {
         m_progressValue.Set(std::string());
         m_progressBar.Set(1.0f);

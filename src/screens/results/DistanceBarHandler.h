@@ -34,7 +34,7 @@ private:
     PropertyReference m_progressBar; // required
     PropertyReference m_progressTarget;
     PropertyReference m_progressValue;
-    PropertyReference m_progressUnit; // set to true while there is a value
+    PropertyReference m_nextPrize; // set to true while there is a value
     EventList m_onPrizeReached;
     EventList m_onFinished;
 

@@ -56,7 +56,7 @@ int64_t ResultsPage::PreviousBestScore() const {
 }
 
 std::string ResultsPage::DistanceValueAsString() const {
-    return Format("{0:N0}米", PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
+    return Format("{0:,}米", PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
 }
 
 // --- Multiplier ---
@@ -86,7 +86,7 @@ std::string ResultsPage::PlayerLevelAsString() const {
     return Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_LEVEL_MULTIPLIER), PlayerLevel());
 }
 
-std::string ResultsPage::SpriteBonus::Percentage() const { return Format("+{0}%", Factor * 100); }
+std::string ResultsPage::SpriteBonus::Percentage() const { return Format("+{0:,}%", Factor * 100); }
 
 // --- Rings ---
 
@@ -132,7 +132,7 @@ float ResultsPage::EventProgress() const { return m_theEvent ? m_theEvent->Perce
 
 std::string ResultsPage::EventProgressAsString() const {
     if (!m_theEvent) return {};
-    return Format("{0:N0} / {1:N0}", m_theEvent->Progress(), m_theEvent->Target());
+    return Format("{0:,} / {1:,}", m_theEvent->Progress(), m_theEvent->Target());
 }
 
 int32_t ResultsPage::EventRank() const {

@@ -96,7 +96,7 @@ void DialogFacebookLoginConfirm::OnEnable() { PopulateFacebookReward(); }
 
 void DialogFacebookLoginConfirm::PopulateFacebookReward() {
     const int32_t amount = ShowLoginReward(m_prizeIcon);
-    if (m_prizeText) m_prizeText->text = ToText(amount);
+    if (m_prizeText) m_prizeText->text = ToText(amount, ",");
 }
 
 void DialogFacebookLoginConfirm::AwardFacebookLogin() {

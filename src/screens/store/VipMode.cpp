@@ -40,7 +40,7 @@ void VipMode::SetScreenState() {
     }
     const VendorProduct* const product = Vendor::GetProduct(PurchaseProductName());
     m_priceMoney = product ? product->GetProductPrice() : "";
-    m_priceKorrinRings = ToText(m_vipModePriceKorrinRings);
+    m_priceKorrinRings = ToText(m_vipModePriceKorrinRings, ",");
 }
 
 std::string VipMode::PurchaseProductName() const {

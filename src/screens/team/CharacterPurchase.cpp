@@ -17,7 +17,7 @@ void CharacterPurchase::RefreshTextFields() {
     const int32_t cost = characters.CurrentCharacterCost();
     m_characterTitle = Format(PQLanguage::GetText(LABEL_PURCHASE_CHARACTER_1), name);
     m_characterCostQuestionMark = Format(PQLanguage::GetText(LABEL_PURCHASE_CHARACTER_2), cost);
-    m_characterCost = ToText(cost);
+    m_characterCost = ToText(cost, ",");
     m_characterJoinedTeam = Format(PQLanguage::GetText(LABEL_PURCHASE_JOINED_TEAM), name);
 }
 

@@ -104,7 +104,7 @@ void CharacterSelectPage::RefreshTexts(const CharacterAbilityLevels& levels) {
             Format(PQLanguage::GetText(LanguageStringIdentifier::SCORE_MULTIPLIER_NEXT_PERCENTAGE),
                    static_cast<int32_t>((next - 1) * 100 + 0.5f));
     }
-    m_characterPurchaseCost = ToText(CharacterUnLocks::GetCharacterCost(character));
+    m_characterPurchaseCost = ToText(CharacterUnLocks::GetCharacterCost(character), ",");
 }
 
 void CharacterSelectPage::UpdateBannerGradients() const {

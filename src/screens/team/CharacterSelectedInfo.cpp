@@ -139,7 +139,8 @@ std::string CharacterSelectedInfo::XPvalue(int32_t level) {
     using Ladder = ProgressLadderManager;
     return ToText(level == abilities.firstAbilityLockedLevel    ? Ladder::CharacterFirstEvolveXP()
                   : level == abilities.secondAbilityLockedLevel ? Ladder::CharacterSecondEvolveXP()
-                                                                : Ladder::CharacterFinalEvolveXP());
+                                                                : Ladder::CharacterFinalEvolveXP(),
+                  ",");
 }
 
 // --- Buying ---
@@ -148,9 +149,11 @@ void CharacterSelectedInfo::RefreshUpgradeAbilityButton() {
     Selection& selection = Shared();
     const CharacterAbilityLevels& abilities = *CharacterAbilityLevels::Instance();
     if (!CharacterUnLocks::GetIsUnlocked(selection.s_character))
-        selection.s_purchaseCharacterCost = ToText(CharacterUnLocks::GetCharacterCost(selection.s_character));
+        selection.s_purchaseCharacterCost =
+            ToText(CharacterUnLocks::GetCharacterCost(selection.s_character), ",");
     else if (abilities.CanUpgrade(selection.s_character))
-        selection.s_upgradeAbilityCost = ToText(abilities.CalcNextAbilityLevelCost(selection.s_character));
+        selection.s_upgradeAbilityCost =
+            ToText(abilities.CalcNextAbilityLevelCost(selection.s_character), ",");
 }
 
 void CharacterSelectedInfo::PurchaseCharacter() { CharacterUnLocks::PurchaseCharacter(Type(), false); }

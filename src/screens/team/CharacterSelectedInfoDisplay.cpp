@@ -36,7 +36,7 @@ void CharacterSelectedInfoDisplay::OnEnable() {
     }
     UpdateBannerGradients();
     RefreshUpgradeAbilityButton();
-    if (m_krrBalanceAmount) m_krrBalanceAmount->text = ToText(PlayerState::Instance()->KorrinRings());
+    if (m_krrBalanceAmount) m_krrBalanceAmount->text = ToText(PlayerState::Instance()->KorrinRings(), ",");
 
     const bool isForSale = m_purchaseCharacterButton && m_purchaseCharacterButton->IsActive();
     const bool showsNext = !isForSale && !NextLevelScoreBonusValue().empty();

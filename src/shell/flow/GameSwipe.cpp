@@ -1,5 +1,6 @@
 #include "shell/flow/GameSwipe.h"
 
+#include "platform/interface/Rectangle.h"
 #include "profile/PlayerState.h"
 #include "shell/flow/GameFlow.h"
 #include "store/events/EventsController.h"
@@ -8,10 +9,15 @@
 namespace Zephrun {
 
 DESCRIBE(GameSwipe, Component, TriggerLoading, TriggerStartRunning, Slot0Character, Slot1Character,
-         Slot2Character, ZoneID)
+         Slot2Character, ZoneID, CurtainHeight, SetCurtainHeight, m_curtain, m_curtainMargin)
 
 void GameSwipe::TriggerLoading() {
     if (GameFlow* flow = GameFlow::Instance()) flow->OnGameSwipeComplete();
+}
+
+void GameSwipe::SetCurtainHeight(float height) {
+    m_curtainHeight = height;
+    if (m_curtain) m_curtain->SetAnchoredPosition({0, height * (m_curtain->Size().y + m_curtainMargin)});
 }
 
 const std::string& GameSwipe::ZoneID() const { return TrackResourcesManager::Instance()->CurrentZoneID(); }

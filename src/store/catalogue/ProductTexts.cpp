@@ -12,12 +12,10 @@ std::string ProductTexts::DescribeRings(const VendorProduct& product, LanguageSt
     using TextId = LanguageStringIdentifier;
     const int32_t gold = product.GetQuantityOfItem(Vendor::ProductItems::GoldRingsItemName);
     const int32_t korrin = product.GetQuantityOfItem(Vendor::ProductItems::KorrinRingsItemName);
-    const std::string goldAmount = ToText(gold, "n0");
-    const std::string korrinAmount = ToText(korrin, "n0");
     if (gold > 0 && korrin > 0)
-        return Format(PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_MIXED), korrinAmount, goldAmount);
-    if (gold > 0) return Format(PQLanguage::GetText(goldText), goldAmount);
-    if (korrin > 0) return Format(PQLanguage::GetText(korrinText), korrinAmount);
+        return Format(PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_MIXED), korrin, gold);
+    if (gold > 0) return Format(PQLanguage::GetText(goldText), gold);
+    if (korrin > 0) return Format(PQLanguage::GetText(korrinText), korrin);
     return PQLanguage::GetText(TextId::STORE_BUNDLE_DESCRIPTION_GENERIC);
 }
 

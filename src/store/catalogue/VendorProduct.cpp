@@ -84,12 +84,12 @@ int32_t VendorProduct::GetRawCostValue(int32_t index) const {
     return m_cost[index].m_cost;
 }
 
-std::string VendorProduct::InGameCostText(int32_t index) const {
-    return HasPrice(index) ? ToText(m_cost[index].m_cost) : std::string();
+std::string VendorProduct::InGameCostText(int32_t index, std::string_view format) const {
+    return HasPrice(index) ? ToText(m_cost[index].m_cost, format) : std::string();
 }
 
 std::string VendorProduct::GetFormattedCost(int32_t index) const {
-    return IsAppStoreProduct() ? Corvane::Store::GetProductCost(m_appStoreId) : InGameCostText(index);
+    return IsAppStoreProduct() ? Corvane::Store::GetProductCost(m_appStoreId) : InGameCostText(index, ",");
 }
 
 std::string VendorProduct::GetCleanCost(int32_t index) const {
@@ -100,7 +100,7 @@ std::string VendorProduct::GetCurrencyCode() const {
     return IsAppStoreProduct() ? Corvane::Store::GetProductCurrencyCode(m_appStoreId) : std::string();
 }
 
-std::string VendorProduct::GetProductPrice() const { return ToText(m_ProductPrice / fenPerYuan) + "元"; }
+std::string VendorProduct::GetProductPrice() const { return Format("{0:,}元", m_ProductPrice / fenPerYuan); }
 
 // --- Authoring ---
 

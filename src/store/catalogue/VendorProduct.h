@@ -89,7 +89,7 @@ public:
 
 private:
     bool HasPrice(int32_t index) const { return index >= 0 && index < GetCostIndexCount(); }
-    std::string InGameCostText(int32_t index) const;
+    std::string InGameCostText(int32_t index, std::string_view format = {}) const;
 
     std::string m_id;
     ProductType m_productType = ProductType::InGame;

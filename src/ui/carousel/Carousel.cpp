@@ -201,7 +201,7 @@ void Carousel::UpdatePurchaseStatus() {
         const bool isUnlocked = CharacterUnLocks::GetIsUnlocked(character);
         auto* display = tile.GetInSubtree<CharacterUnlockCostsBinding>();
         if (!display) return;
-        display->SetPurchaseCostText(platform::ToText(cost));
+        display->SetPurchaseCostText(platform::ToText(cost, ","));
         display->SetLevelUnlockedAtText(platform::ToText(information->m_unlocksAtLevel));
         display->SetIsLocked(!isUnlocked && !isLevelReached);
         display->SetPurchaseGroupEnable(!isUnlocked);

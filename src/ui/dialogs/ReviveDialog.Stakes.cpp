@@ -62,8 +62,7 @@ void ReviveDialog::FillEvent(Event& event) {
 void ReviveDialog::FillRankingEvent(Event& event) {
     const int64_t score = event.Progress();
     Heading = MotivationFor(0);
-    Score = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE),
-                   Format("{0:N0}", score));
+    Score = Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_REVIVE_YOUR_SCORE), score);
     std::string prize;
     int32_t quantity = 0;
     if (const EventReward* first = event.GetRankingReward(0)) first->GetTopPrize(prize, quantity);
@@ -103,7 +102,7 @@ void ReviveDialog::FillMission(Mission& mission) {
 void ReviveDialog::ShowPrize(const std::string& productId, std::string_view container, int32_t quantity) {
     PrizeImage = PrizeManager::FindPicture(productId);
     PrizeName = PrizeManager::ProductIdToPrizeText(productId);
-    if (PrizeName.empty()) PrizeName = ToText(quantity); // only prize boxes have a name
+    if (PrizeName.empty()) PrizeName = ToText(quantity, ","); // only prize boxes have a name
     m_showPrizeImage = !productId.empty();
     SetShown(container, m_showPrizeImage);
 }

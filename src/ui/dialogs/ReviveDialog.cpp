@@ -110,12 +110,12 @@ int32_t ReviveDialog::ReviveCostIndex() const {
 
 std::string ReviveDialog::CurrentKRR() const {
     const PlayerState* profile = PlayerState::Instance();
-    return ToText(profile ? profile->KorrinRings() : 0);
+    return ToText(profile ? profile->KorrinRings() : 0, ",");
 }
 
 std::string ReviveDialog::CurrentRings() const {
     const PlayerState* profile = PlayerState::Instance();
-    return ToText(profile ? profile->Rings : 0);
+    return ToText(profile ? profile->Rings : 0, ",");
 }
 
 // --- The choice ---

@@ -84,7 +84,7 @@ void TicketsDialog::UpdateCountdown() {
     if (std::exchange(m_shownTickets, count) != count)
         m_ticketCount = Format("{0}/{1}", count.first, count.second);
     const int32_t cost = tickets.CalcRefillCost();
-    if (std::exchange(m_shownCost, cost) != cost) m_refillCost.Set(ToText(cost));
+    if (std::exchange(m_shownCost, cost) != cost) m_refillCost.Set(cost);
 }
 
 // --- The buttons ---

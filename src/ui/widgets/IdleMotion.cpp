@@ -30,12 +30,19 @@ void IdleMotion::OnFrame() {
     if (m_float != glm::vec2(0) || m_drift != 0) {
         glm::vec2 position = m_basePosition + m_float * wave;
         if (m_drift != 0) {
-            const double unwrapped = position.x + time * m_drift + m_wrap / 2;
-            position.x = static_cast<float>(unwrapped - std::floor(unwrapped / m_wrap) * m_wrap) - m_wrap / 2;
+            const float range = WrapRange();
+            const double unwrapped = position.x + time * m_drift + range / 2;
+            position.x = static_cast<float>(unwrapped - std::floor(unwrapped / range) * range) - range / 2;
         }
         m_rectangle->SetAnchoredPosition(position);
     }
     if (m_swell != glm::vec2(0)) Owner().SetLocalScale(glm::vec3(m_scale * (1.0f + m_swell * wave), 1));
+}
+
+float IdleMotion::WrapRange() const {
+    const Object* parent = Owner().Parent();
+    const auto* around = parent ? parent->Get<Rectangle>() : nullptr;
+    return around ? std::max(m_wrap, around->Size().x + m_rectangle->Size().x) : m_wrap;
 }
 
 } // namespace Zephrun

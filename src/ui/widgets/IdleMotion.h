@@ -27,9 +27,12 @@ private:
     float m_phase = 0;    // in cycles; keeps neighbouring elements out of step
 
     float m_turn = 0; // constant rotation, in degrees per second
-    // Constant movement to the right, in units per second. It wraps around in a range m_wrap units wide.
+    // Constant movement to the right, in units per second. It wraps around in a range m_wrap units wide, or
+    // outside of a parent that is wider.
     float m_drift = 0;
     float m_wrap = 2000;
+
+    float WrapRange() const;
 
     Ref<Rectangle> m_rectangle;
     glm::vec2 m_basePosition{0};

@@ -46,6 +46,22 @@ TEST(TextLayout, AlignsTheTextInItsArea) {
     EXPECT_NEAR((low.y + high.y) / 2, 50, 1.5);
 }
 
+// Half of a full-width mark is empty.
+TEST(TextLayout, CentresTheInkOfALineThatEndsInPunctuation) {
+    TextLayout layout;
+    const auto edges = [&](std::string_view text, float alignment) {
+        layout.Set(text, {.Size = 40, .Alignment = {alignment, 0.5f}}, {200, 100});
+        const std::vector<InterfaceVertex>& vertices = layout.Quads(1).Vertices;
+        return glm::vec2(vertices.front().Position.x, vertices[vertices.size() - 2].Position.x);
+    };
+    for (const char* text : {"恭喜！", "风车。", "（风车", "“风车”", "风车"}) {
+        const glm::vec2 ink = edges(text, 0.5f);
+        EXPECT_NEAR((ink.x + ink.y) / 2, 100, 2) << text;
+    }
+    EXPECT_EQ(edges("恭喜！", 0).x, edges("恭喜", 0).x);
+    EXPECT_EQ(edges("恭喜！", 1).x, 200 - 3 * 40 + edges("恭喜", 0).x) << "only centred lines move";
+}
+
 TEST(TextLayout, ParsesColorTagsOnlyWhenEnabled) {
     TextLayout layout;
     const std::string_view text = "<color=#FF0000>a</color>b";

@@ -169,7 +169,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
         data.m_requiredXP = 5;
         data.m_rewards = {Tier(1, "GoldBox", 2), Tier(4, "SilverBox")};
     }));
-    EXPECT_TRUE(Shows("|1|黄金礼盒|×2|2-4|白银礼盒|×1|还没有人上榜|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|黄金礼盒|x2|2-4|白银礼盒|x1|还没有人上榜|")) << ScreenText();
     EXPECT_TRUE(Shows("5级解锁"));
     EXPECT_FALSE(IsVisible("run"));
 }
@@ -177,7 +177,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
 TEST_F(EventPage, TheRankingReplacesThePrizesAndScrollsToThePlayer) {
     const std::shared_ptr<Event> league = StartWithEvents(Kind::Ranking);
     Open(league);
-    EXPECT_TRUE(Shows("|1|珂琳环|×30|2-4|珂琳环|×15|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|珂琳环|x30|2-4|珂琳环|x15|")) << ScreenText();
     ServerDispatchEvents::Instance()->EnterEvent(league->EventId());
     RunFor(2);
     EXPECT_TRUE(IsVisible("playerCard")) << ScreenText(); // the last of all
@@ -254,8 +254,8 @@ TEST_F(EventPage, EveryRewardHasAnEqualShareOfTheBar) {
 TEST_F(EventPage, ListsTheRewardsAndFollowsTheEventToItsEnd) {
     StartWithEvents();
     Open(MakeEventWithTiers({400'000'000, 1'600'000'000}, 500'000'000)); // only the page keeps the event
-    EXPECT_TRUE(Shows("|×2|1|白银礼盒|奖励会送到信箱|完成|")) << ScreenText();
-    EXPECT_TRUE(Shows("|×2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
+    EXPECT_TRUE(Shows("|x2|1|白银礼盒|奖励会送到信箱|完成|")) << ScreenText();
+    EXPECT_TRUE(Shows("|x2|2|白银礼盒|500,000,000/1,600,000,000|100%|")) << ScreenText();
 
     EventInfo::Event()->CloseEvent();
     RunFor(0.5);

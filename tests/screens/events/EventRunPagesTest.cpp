@@ -88,7 +88,7 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     RunFor(1);
-    EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore()))) << ScreenText();
+    EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore(), ","))) << ScreenText();
     TapAt(wayOn); // not on the button that costs a ticket
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
@@ -117,7 +117,7 @@ TEST_F(EventRunPages, TheWinnerOfALeagueGetsTheRewardAndIsPromoted) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     const std::shared_ptr<Event> event = EventInfo::Event();
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-    EXPECT_TRUE(Shows("1|我|" + ToText(event->GetLocalPlayerScore()))) << ScreenText();
+    EXPECT_TRUE(Shows("1|我|" + ToText(event->GetLocalPlayerScore(), ","))) << ScreenText();
 
     PassTime(std::chrono::days(8));
     RunUntil([] { return InboxManager::NumItems() >= 2; });

@@ -2,6 +2,7 @@
 
 #include "content/scoring/Scoring.h"
 #include "platform/interface/Text.h"
+#include "platform/text/Format.h"
 #include "screens/leaderboards/LeaderboardController.h"
 #include "store/events/EventLeaderboard.h"
 #include "tests/AllocationCount.h"
@@ -28,7 +29,7 @@ protected:
     }
     // Runs until the rival with this score is shown.
     void WaitForRival(int64_t score) {
-        RunUntil([=] { return TextOf("gap") == std::to_string(score - Score().GetTotalScore()); }, 10);
+        RunUntil([=] { return TextOf("gap") == platform::ToText(score - Score().GetTotalScore(), ","); }, 10);
         RunFor(0.3);
     }
 };
@@ -76,7 +77,7 @@ TEST_F(NextScore, FollowsTheRivalWhenTheLeaderboardChanges) {
     EXPECT_EQ(TextOf("rivalName"), "Nine char…"); // no half of an emoji
     AddRival(202, 5000);                          // takes the row of the first
     RunFor(0.1);
-    EXPECT_EQ(TextOf("gap"), std::to_string(score - Score().GetTotalScore()));
+    EXPECT_EQ(TextOf("gap"), platform::ToText(score - Score().GetTotalScore(), ","));
 
     Board() = EventLeaderboard(); // the friend is gone
     WaitForRival(AddRival(203, 3000));

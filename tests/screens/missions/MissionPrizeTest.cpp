@@ -383,7 +383,7 @@ TEST_F(MissionWidgets, AgreeOnTheProgressOfEveryMission) {
         box.Refresh(true);
         const int64_t goal = mission->m_NumericalTarget;
         const std::string words = line.FindDescendant("goal")->Get<Text>()->text;
-        EXPECT_TRUE(goal == 1 || words.find(ToText(goal)) != std::string::npos);
+        EXPECT_TRUE(goal == 1 || words.find(ToText(goal, ",")) != std::string::npos);
         for (const int64_t progress : {int64_t{0}, goal / 2, goal - 1, goal}) {
             mission->m_progress = progress;
             box.Refresh(false);
@@ -415,7 +415,7 @@ TEST_F(MissionWidgets, RoundTheProgressAndCountTheBoxes) {
     WaitForPages();
     EXPECT_TRUE(IsVisible("boxes"));
     Mission& mission = *MissionManager::Instance()->GetCurrentMission(true);
-    for (const auto& [progress, percent] : {std::pair(1, "12%|×3|"), {3, "38%|×3|"}, {10, "100%|×3|"}}) {
+    for (const auto& [progress, percent] : {std::pair(1, "12%|x3|"), {3, "38%|x3|"}, {10, "100%|x3|"}}) {
         mission.m_progress = progress;
         Scenes::FindFirst<SimpleMissionBox>()->Refresh(false);
         EXPECT_EQ(ScreenText(), percent);

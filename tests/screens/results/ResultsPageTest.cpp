@@ -172,24 +172,52 @@ TEST_F(Results, KeepTheirStateOverAVisitToTheLeaderboardsButNotIntoTheNextRun) {
     EXPECT_FALSE(run.m_watchedAdvertToDoubleRings);
 }
 
+TEST_F(Results, ShowTheLargestBonusesOfThreeCouriersWithinTheirCards) {
+    EndRun(0);
+    PlayerStateWriter writer("Upgrading the couriers");
+    for (const Courier courier : {Courier::Umbrik, Courier::Brakka, Courier::Crocan})
+        writer.PlayerState.SetCharacterState(courier, {14});
+    writer.Dispose();
+    SetTeam(Courier::Umbrik, Courier::Brakka, Courier::Crocan);
+    StartRun();
+    EndRun(9'000'000);
+    FinishCounting();
+    const Object& card = *Page().Owner().FindDescendant("enemiesPart");
+    const auto edges = card.Get<Rectangle>()->WorldCorners();
+    const float unit = (edges[2].x - edges[0].x) / card.Get<Rectangle>()->Size().x;
+    const Object& number = *card.FindDescendant("number");
+    const float left = number.Get<Rectangle>()->WorldCorners()[0].x + number.Get<Text>()->Width() * unit;
+    int bonuses = 0;
+    for (const Text* text : card.GetAllInSubtree<Text>()) {
+        const Object* const bonus = text->Owner().Parent();
+        if (bonus->Name() != "bonus") continue;
+        ++bonuses;
+        const auto corners = bonus->Get<Rectangle>()->WorldCorners();
+        EXPECT_GT(corners[0].x, left) << text->text;
+        EXPECT_GT(corners[0].y, edges[0].y) << text->text;
+        EXPECT_LT(corners[2].x, edges[2].x) << text->text;
+        EXPECT_LT(corners[2].y, edges[2].y) << text->text;
+    }
+    EXPECT_EQ(bonuses, 3);
+}
+
 // The prizes are at 1, 5, 10 ... 1000 km.
 TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     const auto bar = [] {
         const Object& object = Scenes::FindFirst<DistanceBarHandler>()->Owner();
         const std::vector<Text*> texts = object.GetAllInSubtree<Text>();
         const float fill = object.FindDescendant("fill")->Get<Image>()->fillAmount;
-        const char* unit = object.FindDescendant("unit")->IsActive() ? "千米" : "";
-        return Format("{0}{1}|{2}|{3:F1}", texts[0]->text, unit, texts[1]->text, fill);
+        return Format("{0}{1}|{2:F1}", texts[0]->text, texts[1]->text, fill);
     };
     EndRunAt(999);
     FinishCounting();
-    EXPECT_EQ(bar(), "0.9千米|下一个目标：1千米|1.0");
+    EXPECT_EQ(bar(), "0.9/1千米|1.0");
 
     StartRun();
     EndRunAt(3400);
     EXPECT_FALSE(IsVisible("bar0") || IsVisible("bar2"));
     RunFor(2);
-    EXPECT_EQ(bar(), "3.4千米|下一个目标：5千米|0.6");
+    EXPECT_EQ(bar(), "3.4/5千米|0.6");
 
     StartRun();
     EndRunAt(6000);
@@ -197,13 +225,13 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     FinishCounting();
     EXPECT_TRUE(IsVisible("prize"));
     VisitLeaderboards();
-    EXPECT_EQ(bar(), "6.0千米|下一个目标：10千米|0.2");
+    EXPECT_EQ(bar(), "6.0/10千米|0.2");
     EXPECT_FALSE(IsVisible("prize"));
 
     StartRun();
     EndRunAt(1'200'000);
     RunFor(8);
-    EXPECT_EQ(bar(), "||1.0");
+    EXPECT_EQ(bar(), "|1.0");
     const auto& prizes = PlayerState::Instance()->LocalInboxItems;
     EXPECT_EQ(prizes.size(), 9u) << InboxPrizes();
     for (const InboxManager::InboxItem& prize : prizes) {

@@ -64,6 +64,9 @@ TEST_F(PropertyBindings, ConvertSupportedTypesAndLogOthers) {
     EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(7));
     EXPECT_EQ(copy("m_text", "m_float"), Value::Of(7.0f));
     EXPECT_EQ(copy("m_float", "m_integer"), Value::Of(2)); // rounds half to even
+    m_source.m_text = "24,645";                            // as a binding writes it
+    EXPECT_EQ(copy("m_text", "m_integer"), Value::Of(24645));
+    m_source.m_text = "7";
     m_source.m_float = 3.5f;
     EXPECT_EQ(copy("m_float", "m_integer"), Value::Of(4));
     EXPECT_EQ(copy("m_text", "Label"), Value::Of(std::string("<7>")));
@@ -119,7 +122,7 @@ TEST_F(PropertyBindings, FollowTheirSourceWhenDeclaredInALayoutFile) {
 
     page->m_integer = 1234567;
     RunFrames(2);
-    EXPECT_EQ(line->m_text, "1234567");
+    EXPECT_EQ(line->m_text, "1,234,567");
     line->Owner().SetActive(false);
     page->m_integer = 8;
     line->Owner().SetActive(true);

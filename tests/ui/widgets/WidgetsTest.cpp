@@ -8,8 +8,10 @@
 #include "ui/effects/Gradient.h"
 #include "ui/widgets/AnimatableEvent.h"
 #include "ui/widgets/CanvasGroupFader.h"
+#include "ui/widgets/CoverScreen.h"
 #include "ui/widgets/DelayedVessaEvent.h"
 #include "ui/widgets/ExtendedButton.h"
+#include "ui/widgets/IdleMotion.h"
 #include "ui/widgets/SetCanvasBounds.h"
 #include "ui/widgets/TeamColouriser.h"
 
@@ -31,6 +33,34 @@ protected:
     const glm::ivec2 m_screen = Screen::Size();
     int m_raised = 0;
 };
+
+TEST_F(Widgets, AnIllustrationCoversVeryTallAndVeryWideWindows) {
+    Show("<group><CoverScreen m_covers='1800 1600'/></group>");
+    for (const auto& [size, scale] :
+         {std::pair(glm::ivec2(720, 1280), 1.0f), {{360, 1600}, 2}, {{3200, 640}, 6400 / 1800.0f}}) {
+        Screen::Set(size);
+        RunFrames(2);
+        EXPECT_FLOAT_EQ(Find<CoverScreen>().Owner().LocalScale().x, scale) << size.x;
+    }
+}
+
+TEST_F(Widgets, ADriftingCloudWrapsAroundOutsideOfTheWindow) {
+    Screen::Set({3200, 640}); // 6400 units wide
+    Show("<image rect='center 0 0 200 100'><IdleMotion m_drift='3000' m_wrap='1200'/></image>");
+    const auto place = [] { return Find<IdleMotion>().Get<Rectangle>()->AnchoredPosition().x; };
+    int wraps = 0;
+    float last = place();
+    for (int i = 0; i < 300; ++i) {
+        RunFrames(1);
+        if (place() < last) {
+            ++wraps;
+            EXPECT_GT(last, 3200);
+            EXPECT_LT(place(), -3200);
+        }
+        last = place();
+    }
+    EXPECT_GT(wraps, 0);
+}
 
 TEST_F(Widgets, OverlappingDelayedTriggersEachFireInRealTime) {
     Show("<group><DelayedVessaEvent m_delayTime='1'/></group>");

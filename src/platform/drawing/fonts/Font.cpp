@@ -116,6 +116,13 @@ float Font::Advance(char32_t character) {
     return entry->second;
 }
 
+glm::vec2 Font::SideBearings(char32_t character) {
+    if (!LoadedFace() || FT_Load_Char(m_face->Handle, character, FT_LOAD_NO_SCALE) != 0) return {0, 0};
+    const FT_Glyph_Metrics& metrics = m_face->Handle->glyph->metrics;
+    const auto right = metrics.horiAdvance - metrics.horiBearingX - metrics.width;
+    return glm::vec2(metrics.horiBearingX, right) / static_cast<float>(m_face->Handle->units_per_EM);
+}
+
 const Font::Glyph& Font::Find(char32_t character, int size, float outline) {
     // Outlines are cached in quarter pixels, because finer steps are not visible.
     const auto quarters = static_cast<uint64_t>(std::lround(outline * 4));

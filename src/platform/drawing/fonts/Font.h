@@ -26,6 +26,9 @@ public:
 
     // Returns the distance to the next glyph as a fraction of the font size.
     float Advance(char32_t character);
+    // Returns the empty space to the left (x) and to the right (y) of the glyph within its advance, as
+    // fractions of the font size.
+    glm::vec2 SideBearings(char32_t character);
     // Returns the glyph at a size in pixels. If `outline` is above 0, the bitmap holds only the outline: a
     // stroke that extends this many pixels to each side of the glyph's edge.
     const Glyph& Find(char32_t character, int size, float outline = 0);

@@ -113,8 +113,21 @@ void TextLayout::BreakLines() {
 void TextLayout::AddLine(size_t first, size_t end) {
     size_t visibleEnd = end;
     while (visibleEnd > first && m_letters[visibleEnd - 1].Character == ' ') --visibleEnd;
-    const float width = visibleEnd > first ? m_letters[visibleEnd - 1].End - m_letters[first].Start : 0;
-    m_lines.push_back({first, visibleEnd, width});
+    float start = 0, width = 0;
+    if (visibleEnd > first) {
+        const Letter &left = m_letters[first], &right = m_letters[visibleEnd - 1];
+        start = left.Start;
+        float stop = right.End;
+        // One half of a full-width mark is empty, which would move a centred line to the side.
+        if (m_style.Alignment.x == 0.5f) {
+            if (IsOpeningMark(left.Character))
+                start += CurrentFont().SideBearings(left.Character).x * m_fontSize;
+            if (IsClosingMark(right.Character))
+                stop -= CurrentFont().SideBearings(right.Character).y * m_fontSize;
+        }
+        width = stop - start;
+    }
+    m_lines.push_back({first, visibleEnd, start, width});
     m_size.x = std::max(m_size.x, width);
 }
 
@@ -132,20 +145,20 @@ void TextLayout::ShortenLines() {
     m_size.x = 0;
     for (Line& line : m_lines) {
         if (line.Width > m_area.x + 0.01f && !IsNumber(line)) {
-            const float start = m_letters[line.First].Start;
             const float room = m_area.x - ellipsis;
-            while (line.End > line.First + 1 && m_letters[line.End - 1].Start - start > room) --line.End;
+            while (line.End > line.First + 1 && m_letters[line.End - 1].Start - line.Start > room) --line.End;
             Letter& last = m_letters[line.End - 1];
             last.Character = U'…';
             last.End = last.Start + ellipsis;
-            line.Width = last.End - start;
+            line.Width = last.End - line.Start;
         }
         m_size.x = std::max(m_size.x, line.Width);
     }
 }
 
 float TextLayout::CaretPosition(size_t letter) const {
-    const float left = (m_area.x - m_size.x) * m_style.Alignment.x;
+    const float start = m_lines.empty() ? 0 : m_lines.front().Start;
+    const float left = (m_area.x - m_size.x) * m_style.Alignment.x - start;
     return letter == 0 || m_letters.empty() ? left
                                             : left + m_letters[std::min(letter, m_letters.size()) - 1].End;
 }
@@ -179,8 +192,7 @@ void TextLayout::AddQuads(float outline) {
     const float top = m_area.y * m_style.Alignment.y + m_size.y * (1 - m_style.Alignment.y);
     float baseLine = top - lineHeight / 2 - MiddleOfLetters * m_fontSize;
     for (const Line& line : m_lines) {
-        const float start = line.First < line.End ? m_letters[line.First].Start : 0;
-        const float left = (m_area.x - line.Width) * m_style.Alignment.x - start;
+        const float left = (m_area.x - line.Width) * m_style.Alignment.x - line.Start;
         for (size_t i = line.First; i < line.End; ++i) {
             const Letter& letter = m_letters[i];
             const Font::Glyph& glyph = font.Find(letter.Character, size, outlineInPixels);

@@ -52,6 +52,7 @@ private:
     };
     struct Line {
         size_t First, End;
+        float Start; // x position if the whole text were one line
         float Width;
     };
 
