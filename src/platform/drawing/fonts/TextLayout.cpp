@@ -116,17 +116,26 @@ int TextLayout::FullLinesFrom(size_t first) const {
     return lines;
 }
 
-// Chinese has no spaces, so a full line often ends within a word. It rather ends after its last punctuation
-// mark if the paragraph needs no more lines for that.
+// Chinese has no spaces, so a full line often ends within a word. If the paragraph needs no more lines for
+// that, the line rather ends after its last punctuation mark, and no single letter is left for the last line.
 size_t TextLayout::EndOfLine(size_t first) const {
     const size_t end = EndOfFullLine(first);
     if (EndsParagraph(end)) return end;
-    for (size_t pause = end; pause > first; --pause) {
-        const char32_t before = m_letters[pause - 1].Character;
-        if (IsPause(before) && CanBreakBetween(before, m_letters[pause].Character))
-            return FullLinesFrom(pause) == FullLinesFrom(end) ? pause : end;
-    }
-    return end;
+    const auto canEndAt = [&](size_t i) {
+        return CanBreakBetween(m_letters[i - 1].Character, m_letters[i].Character) &&
+               FullLinesFrom(i) == FullLinesFrom(end);
+    };
+    size_t pause = end;
+    while (pause > first && !IsPause(m_letters[pause - 1].Character)) --pause;
+    if (pause > first && canEndAt(pause)) return pause;
+
+    const size_t next = end + 1;
+    const bool leavesOneLetter =
+        EndsParagraph(next) || (IsClosingMark(m_letters[next].Character) && EndsParagraph(next + 1));
+    if (!leavesOneLetter) return end;
+    size_t earlier = end - 1;
+    while (earlier > first && !canEndAt(earlier)) --earlier;
+    return earlier > first ? earlier : end;
 }
 
 void TextLayout::BreakLines() {
