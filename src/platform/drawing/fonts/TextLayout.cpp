@@ -109,33 +109,36 @@ size_t TextLayout::EndOfFullLine(size_t first) const {
     return i;
 }
 
-// Counts the full lines from this letter to the end of its paragraph.
+// Counts the full lines from this letter to the end of its paragraph, up to three.
 int TextLayout::FullLinesFrom(size_t first) const {
-    int lines = 1;
-    while (!EndsParagraph(first = EndOfFullLine(first))) ++lines;
+    int lines = 0;
+    for (; lines < 3 && !EndsParagraph(first); ++lines) first = EndOfFullLine(first);
     return lines;
 }
 
 // Chinese has no spaces, so a full line often ends within a word. If the paragraph needs no more lines for
-// that, the line rather ends after its last punctuation mark, and no single letter is left for the last line.
+// that, the line ends after its last punctuation mark instead, and no single letter is left for the last
+// line. Only the last three lines of a paragraph are treated like this: a long text looks better with full
+// lines.
 size_t TextLayout::EndOfLine(size_t first) const {
     const size_t end = EndOfFullLine(first);
-    if (EndsParagraph(end)) return end;
+    const int linesLeft = FullLinesFrom(end);
+    if (linesLeft == 0 || linesLeft > 2) return end;
+    const size_t earliest = first + (end - first) / 4; // a very short line looks worse than a divided word
     const auto canEndAt = [&](size_t i) {
         return CanBreakBetween(m_letters[i - 1].Character, m_letters[i].Character) &&
-               FullLinesFrom(i) == FullLinesFrom(end);
+               FullLinesFrom(i) == linesLeft;
     };
     size_t pause = end;
-    while (pause > first && !IsPause(m_letters[pause - 1].Character)) --pause;
-    if (pause > first && canEndAt(pause)) return pause;
+    while (pause > earliest && !IsPause(m_letters[pause - 1].Character)) --pause;
+    if (pause > earliest && canEndAt(pause)) return pause;
 
-    const size_t next = end + 1;
     const bool leavesOneLetter =
-        EndsParagraph(next) || (IsClosingMark(m_letters[next].Character) && EndsParagraph(next + 1));
+        EndsParagraph(end + 1) || (IsClosingMark(m_letters[end + 1].Character) && EndsParagraph(end + 2));
     if (!leavesOneLetter) return end;
     size_t earlier = end - 1;
-    while (earlier > first && !canEndAt(earlier)) --earlier;
-    return earlier > first ? earlier : end;
+    while (earlier > earliest && !canEndAt(earlier)) --earlier;
+    return earlier > earliest ? earlier : end;
 }
 
 void TextLayout::BreakLines() {
