@@ -35,7 +35,7 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
     BackAndWait();
-    EXPECT_EQ(ScreenText(), "开始|离开游戏|确定要离开吗？\n你的进度已经保存。|再玩一会|离开|");
+    EXPECT_EQ(ScreenText(), "开始|离开游戏|确定要离开吗？\n你的进度已经保存。|再玩一会儿|离开|");
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
 

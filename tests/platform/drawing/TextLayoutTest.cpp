@@ -24,6 +24,13 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     EXPECT_EQ(GlyphsPerLine("风车转动不停", 4), (Lines{4, 2}));
     EXPECT_EQ(GlyphsPerLine("风车，转动。", 2.2f), (Lines{1, 2, 1, 2})) << "closing marks never begin a line";
     EXPECT_EQ(GlyphsPerLine("风车（转动）", 3.2f), (Lines{2, 2, 2})) << "opening marks never end a line";
+    EXPECT_EQ(GlyphsPerLine("风起了，风车转动", 7), (Lines{4, 4})) << "a line ends after a pause";
+    EXPECT_EQ(GlyphsPerLine("来，风车转动不停呀", 5), (Lines{5, 4})) << "unless that takes another line";
+    EXPECT_EQ(GlyphsPerLine("来，风车转动不停呀", 8), (Lines{7, 2})) << "or leaves a very short line";
+    EXPECT_EQ(GlyphsPerLine("风起了，风车转动不停风车转动不停风车转", 5), (Lines{5, 5, 5, 4}))
+        << "long texts stay full";
+    EXPECT_EQ(GlyphsPerLine("风车转动", 3), (Lines{2, 2})) << "no letter stands alone on the last line";
+    EXPECT_EQ(GlyphsPerLine("转动800米", 4), (Lines{2, 4})) << "nor without its number";
     EXPECT_EQ(GlyphsPerLine("catch the wind", 5.2f), (Lines{8, 4})) << "words stay whole";
     EXPECT_EQ(GlyphsPerLine("wwwwwwwwww", 3), (Lines{3, 3, 3, 1})) << "a word longer than the line is cut";
     EXPECT_EQ(GlyphsPerLine("风\n\n车", 4), (Lines{1, 0, 1}));

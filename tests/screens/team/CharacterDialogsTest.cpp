@@ -191,7 +191,7 @@ TEST_F(CharacterDialogs, RevealsWaitForTheOpenDialogAndThenShowOneAfterTheOther)
     EXPECT_EQ(OpenDialog(), DialogPageIdentifier::character_select_info);
     SoundLog sounds;
     Close();
-    EXPECT_TRUE(IsShown("佩拉加入了小队！"));
+    EXPECT_TRUE(IsShown("佩拉成为新伙伴！"));
     RunFor(2);
     EXPECT_TRUE(IsVisible("fan"));
     const SoundLog::Names heard = sounds.Take();
@@ -199,7 +199,7 @@ TEST_F(CharacterDialogs, RevealsWaitForTheOpenDialogAndThenShowOneAfterTheOther)
     EXPECT_EQ(std::ranges::count(heard, "sounds/voices/pella_vo_short_intro"), 1);
     Tap("close");
     WaitForPages();
-    EXPECT_TRUE(IsShown("克洛坎加入了小队！"));
+    EXPECT_TRUE(IsShown("克洛坎成为新伙伴！"));
     EXPECT_TRUE(IsVisible("toolBelt"));
     Close();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
@@ -224,8 +224,8 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|整局连击不中断，越连越值钱|连击得分|每次连击都能得更多分|好的|佩拉加入了小队！|1|"},
-        {defaults, "恭喜！|" + better + better + better + better + "好的|维可加入了小队！|1|"},
+         "恭喜！|连击守护|整局连击不中断，越连越值钱|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
+        {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
         {upgrade(1, true), raised(0) + tip + "好的|进阶成功，经验增加！|1|"}};
@@ -296,7 +296,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     OpenInfo(Umbrik);
     Tap("buy");
     WaitForPages();
-    EXPECT_TRUE(IsShown("安布里加入了小队！"));
+    EXPECT_TRUE(IsShown("安布里成为新伙伴！"));
     Close();
     EXPECT_EQ(Info::Type(), Umbrik) << "the new member is in the current slot";
 

@@ -24,6 +24,10 @@ bool IsOpeningMark(char32_t character) {
     return std::u32string_view(U"（《〈「『【〔“‘([{¥￥$#").find(character) != std::u32string_view::npos;
 }
 
+bool IsPause(char32_t character) {
+    return std::u32string_view(U"，。、！？；：").find(character) != std::u32string_view::npos;
+}
+
 bool CanBreakBetween(char32_t before, char32_t after) {
     if (after == ' ' || IsClosingMark(after) || IsOpeningMark(before)) return false;
     return before == ' ' || before == '-' || IsIdeograph(before) || IsIdeograph(after);
@@ -87,26 +91,64 @@ bool TextLayout::ReadTag(size_t& position) {
     return true;
 }
 
-void TextLayout::BreakLines() {
-    m_lines.clear();
-    m_size = {0, 0};
-    size_t first = 0;
-    size_t lastBreak = 0; // the last position at which this line can break
-    for (size_t i = 0; i < m_letters.size(); ++i) {
+bool TextLayout::EndsParagraph(size_t end) const {
+    return end == m_letters.size() || m_letters[end].Character == '\n';
+}
+
+// Returns the end of the line that begins at `first` and holds as much as fits.
+size_t TextLayout::EndOfFullLine(size_t first) const {
+    size_t lastBreak = first; // the last position at which this line can break
+    size_t i = first;
+    for (; !EndsParagraph(i); ++i) {
         const Letter& letter = m_letters[i];
-        if (letter.Character == '\n') {
-            AddLine(first, i);
-            first = lastBreak = i + 1;
-            continue;
-        }
         if (i > first && CanBreakBetween(m_letters[i - 1].Character, letter.Character)) lastBreak = i;
         const bool isTooLong = letter.End - m_letters[first].Start > m_area.x + 0.01f;
         if (!m_style.IsWrapped || !isTooLong || letter.Character == ' ' || i == first) continue;
-        const size_t end = lastBreak > first ? lastBreak : i; // an overlong word is split
-        AddLine(first, end);
-        first = lastBreak = end;
+        return lastBreak > first ? lastBreak : i; // an overlong word is split
     }
-    if (!m_letters.empty()) AddLine(first, m_letters.size());
+    return i;
+}
+
+// Counts the full lines from this letter to the end of its paragraph, up to three.
+int TextLayout::FullLinesFrom(size_t first) const {
+    int lines = 0;
+    for (; lines < 3 && !EndsParagraph(first); ++lines) first = EndOfFullLine(first);
+    return lines;
+}
+
+// Chinese has no spaces, so a full line often ends within a word. If the paragraph needs no more lines for
+// that, the line ends after its last punctuation mark instead, and no single letter is left for the last
+// line. Only the last three lines of a paragraph are treated like this: a long text looks better with full
+// lines.
+size_t TextLayout::EndOfLine(size_t first) const {
+    const size_t end = EndOfFullLine(first);
+    const int linesLeft = FullLinesFrom(end);
+    if (linesLeft == 0 || linesLeft > 2) return end;
+    const size_t earliest = first + (end - first) / 4; // a very short line looks worse than a divided word
+    const auto canEndAt = [&](size_t i) {
+        return CanBreakBetween(m_letters[i - 1].Character, m_letters[i].Character) &&
+               FullLinesFrom(i) == linesLeft;
+    };
+    size_t pause = end;
+    while (pause > earliest && !IsPause(m_letters[pause - 1].Character)) --pause;
+    if (pause > earliest && canEndAt(pause)) return pause;
+
+    const bool leavesOneLetter =
+        EndsParagraph(end + 1) || (IsClosingMark(m_letters[end + 1].Character) && EndsParagraph(end + 2));
+    if (!leavesOneLetter) return end;
+    size_t earlier = end - 1;
+    while (earlier > earliest && !canEndAt(earlier)) --earlier;
+    return earlier > earliest ? earlier : end;
+}
+
+void TextLayout::BreakLines() {
+    m_lines.clear();
+    m_size = {0, 0};
+    for (size_t first = 0; !m_letters.empty() && first <= m_letters.size();) {
+        const size_t end = EndOfLine(first);
+        AddLine(first, end);
+        first = EndsParagraph(end) ? end + 1 : end;
+    }
     m_size.y = static_cast<float>(m_lines.size()) * LineHeight * m_style.LineSpacing * m_fontSize;
 }
 

@@ -60,6 +60,10 @@ private:
     bool Fits() const;
     void ReadLetters();
     bool ReadTag(size_t& position);
+    bool EndsParagraph(size_t end) const;
+    size_t EndOfFullLine(size_t first) const;
+    int FullLinesFrom(size_t first) const;
+    size_t EndOfLine(size_t first) const;
     void BreakLines();
     void AddLine(size_t first, size_t end);
     bool IsNumber(const Line& line) const;
