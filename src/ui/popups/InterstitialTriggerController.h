@@ -115,8 +115,8 @@ protected:
     bool TryToDisplay_Derived() override;
 };
 
-// The rule of a dialog that shows what an update has brought. Whoever began to play after the update does not
-// know the game without it.
+// The rule of a dialog that shows what an update has brought. Players who began after the update do not see
+// it, because nothing in it is new to them.
 class NewFeaturesTriggerController : public InterstitialTriggerController {
     REFLECTED
 protected:
