@@ -61,7 +61,7 @@ TEST_F(Inbox, PaysEachServerMessageOnce) {
     Receive(messages);
     const std::string local = "0 送给你的奖励: 你收到一份礼物！ 30 GoldRing|";
     const std::string second = "9 信箱: 你收到一份礼物！ 0 |";
-    EXPECT_EQ(Items(), local + "7 送给你的奖励: 获得疾风会员24小时！ 5 KorrinRing|" + second);
+    EXPECT_EQ(Items(), local + "7 送给你的奖励: 获得24小时疾风会员！ 5 KorrinRing|" + second);
 
     const int rings = Profile().KorrinRings();
     const InboxManager::InboxItem gift = InboxManager::GetItem(1);
@@ -106,7 +106,7 @@ TEST_F(Inbox, ReadsTheTextsOfTheServer) {
     EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_EMPTY,{0}", MessageItem::IsLocalised),
               "INBOX_EMPTY,{0}");
     EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_VIP_DESCRIPTION,1500", 0),
-              "获得疾风会员1,500小时！");
+              "获得1,500小时疾风会员！");
     EXPECT_EQ(TakeErrors().size(), 0);
     EXPECT_EQ(InboxManager::ParseRemoteString("{ {0} {x},LABEL_INBOX", 0), "{ 信箱 {x}");
     EXPECT_EQ(TakeErrors().size(), 1);

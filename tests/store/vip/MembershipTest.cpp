@@ -161,7 +161,7 @@ TEST_F(MembershipTest, AWonMembershipIsAnnounced) {
             dialog.VipExtension = isExtension;
         });
         WaitForPages();
-        EXPECT_TRUE(Shows(isExtension ? "延长24小时" : "获得疾风会员24小时")) << ScreenText();
+        EXPECT_TRUE(Shows(isExtension ? "延长24小时" : "获得24小时疾风会员")) << ScreenText();
         RunFor(1);
         Photograph("build/won_vip.png");
         TapAndWait("close");
