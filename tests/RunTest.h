@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/scoring/Scoring.h"
+#include "platform/files/Files.h"
 #include "profile/PlayerStats.h"
 #include "runner/character/Team.h"
 #include "tests/GameTest.h"
@@ -24,6 +25,15 @@ protected:
     static constexpr float RoadStart = 60;
 
     using GameTest::GameTest;
+
+    // Replaces every occurrence of a text in a data file. Call it before Start().
+    void EditData(const std::string& file, const std::string& from, const std::string& to) {
+        std::string text = *platform::Files::ReadText(SOURCE_FOLDER "/data/" + file);
+        ASSERT_NE(text.find(from), std::string::npos) << file << " no longer contains " << from;
+        for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+            text.replace(at, from.size(), to);
+        ReplaceData(file, text);
+    }
 
     // Starts the game and a run on these segments, which repeat endlessly, at a constant speed.
     void StartOn(std::string_view segments, float speed = 14) {

@@ -1,6 +1,7 @@
 #include "publisher/adverts/KavumAdSettings.h"
 
 #include "core/log/PQOutput.h"
+#include "profile/PlayerStats.h"
 #include "shell/device/SupportedFeatures.h"
 #include "store/Vendor.h"
 
@@ -14,7 +15,8 @@ bool DeviceSupportsAdverts() {
 } // namespace
 
 bool KavumAdSettings::IsPayingUser() {
-    return HasUserPaid() || Vendor::HasRealMoneyPurchaseBeenMadeThisSession();
+    return HasUserPaid() || Vendor::HasRealMoneyPurchaseBeenMadeThisSession() ||
+           PlayerStats::GetStat(PlayerStats::Stat::RealMoneyPurchases_TotalProfile) > 0;
 }
 
 bool KavumAdSettings::InternalIsAdFormatEnabled(std::string_view adFormatTypeName) {

@@ -10,7 +10,7 @@ public:
     // Whether the server knows the player as one who has paid.
     static bool HasUserPaid() { return platform::Engine::State<State>().m_hasUserPaid; }
     static void SetHasUserPaid(bool hasPaid) { platform::Engine::State<State>().m_hasUserPaid = hasPaid; }
-    // Also true after a payment in this session.
+    // Also true after a payment in this session or with this profile, which the server may not know yet.
     static bool IsPayingUser();
 
     // The formats are "RewardedVideo" and "Banner".

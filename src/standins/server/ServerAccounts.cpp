@@ -345,8 +345,4 @@ bool ServerAccounts::HasGift(int64_t player, std::string_view code) {
         .Next();
 }
 
-bool ServerAccounts::HasPaid(int64_t player) {
-    return m_database.Query("SELECT 1 FROM profile WHERE account = ? AND k GLOB 'Payments.*'", player).Next();
-}
-
 } // namespace Zephrun

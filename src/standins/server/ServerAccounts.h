@@ -46,8 +46,6 @@ public:
     // Whether the rewards of the gift code have reached the player's profile. Until then the answer to the
     // code may have been lost, so the player can redeem it again.
     bool HasGift(int64_t player, std::string_view code);
-    // Whether the player's profile has a payment of real money.
-    bool HasPaid(int64_t player);
 
     ServerEvents& Events() { return m_events; }
 

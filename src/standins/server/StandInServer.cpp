@@ -112,8 +112,6 @@ public:
         const std::string initialisationVector = SettingsFile::Get("save.initialisationVector");
         if (!m_content.ABTest.empty())
             m_abTestFile = Aes128(m_keys.ABTest, initialisationVector).Encrypt(m_content.ABTest);
-        m_adUnits.m_phone = SettingsFile::Get("adverts.phoneUnit");
-        m_adUnits.m_tablet = SettingsFile::Get("adverts.tabletUnit");
         m_thread = std::thread(&Implementation::Run, this);
     }
 
@@ -337,8 +335,6 @@ private:
         response.m_authenticationToken = NewToken(response.m_playerId);
         response.m_serverTime = Now();
         response.m_useClientCompression = true;
-        // No unit stands for no adverts.
-        response.m_mopub = m_accounts->HasPaid(response.m_playerId) ? AdUnitSetup() : m_adUnits;
         return response.toObject();
     }
 
@@ -462,7 +458,6 @@ private:
     const Aes128Ecb m_bodyCipher;
     const DateTime m_boot; // the time of the machine's boot, from which the server's time counts
     std::string m_abTestFile;
-    AdUnitSetup m_adUnits;
     std::string m_host;
     std::atomic<int64_t> m_fixedTime = 0;
 

@@ -73,7 +73,8 @@ TEST_F(InterstitialAdsManagerTest, APlayerWhoHasPaidSeesNoAdvertsAfterRuns) {
     EXPECT_TRUE(IsAdvertReady());
     EXPECT_FALSE(EndsWithAnAdvert());
 
-    Restart(); // from now on, only the server's answer says it
+    SetSetting("gameServer.host", "none"); // so that only the profile knows it after the restart
+    Restart();
     WaitMinutes(11);
     EXPECT_TRUE(IsAdvertReady());
     EXPECT_FALSE(EndsWithAnAdvert());

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "content/scoring/Dashing.h"
-#include "platform/files/Files.h"
 #include "runner/character/CharacterDefaultParameters.h"
 #include "tests/RunTest.h"
 
@@ -28,15 +27,6 @@ protected:
         return Zephrun::CharacterDefaultParameters::Instance()->m_mainTrackMovementControllerParameters;
     }
     static glm::vec3 Position() { return Runner().CurrentPosition(); }
-
-    // Replaces every occurrence of a text in a data file. Call it before Start().
-    void EditData(const std::string& file, const std::string& from, const std::string& to) {
-        std::string text = *platform::Files::ReadText(SOURCE_FOLDER "/data/" + file);
-        ASSERT_NE(text.find(from), std::string::npos) << file << " no longer contains " << from;
-        for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
-            text.replace(at, from.size(), to);
-        ReplaceData(file, text);
-    }
 
     void RunUntilState(State state, std::source_location caller = std::source_location::current()) {
         RunUntil([&] { return Movement().CurrentState() == state; }, 10, caller);

@@ -246,6 +246,7 @@ TEST_F(ReviveDialogTest, TheRunWaitsUntilThePlayerHasReadThatTheRingsForItsReviv
 }
 
 TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
+    EditData("scenes/s_game.xml", " m_videoReviveAlwaysAppears=\"true\"", "");
     StartOnCrashes(16);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::FreeVideoRevive, 1);
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives() - 1);
