@@ -76,9 +76,9 @@ void Grant(const InboxManager::InboxItem& item, PlayerStateWriter& writer) {
     if (!item.ProductId.empty()) PrizeManager::AwardPrize(item.ProductId, item.RewardInteger, false, writer);
 }
 
-// Replaces the name of a text by that text, and writes a number as the player reads it.
+// Replaces the name of a text by that text. Numbers and anything else stay as they are.
 std::string ResolveTextPart(std::string part) {
-    if (const auto number = ParseNumber<int32_t>(part)) return ToText(*number, ",");
+    if (ParseNumber<int32_t>(part)) return part;
     if (const auto identifier = ParseEnum<LanguageStringIdentifier>(part))
         return PQLanguage::GetText(*identifier);
     PQOutput::LogError(Format("Could not parse {0} as Enum: LanguageStringIdentifier", part));

@@ -42,7 +42,7 @@ namespace {
 
 constexpr float PreRunTipSeconds = 4;
 constexpr int RunsOfBeginner = 5;
-constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in kilometres
+constexpr int32_t MaxDistanceInMeters = 9999; // longer distances are shown in whole kilometres
 constexpr int32_t DashesWithPrompt = 3;       // the player then knows how to dash
 constexpr std::string_view DashesWithPromptKey = "DashesWithPrompt";
 
@@ -116,10 +116,9 @@ void GameplayHud::OnFrame() {
     if (!Team::RunningCharacter()) return;
     const auto meters = static_cast<int32_t>(PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_Run));
     if (m_distanceLabel) {
-        m_distanceLabel->Distance =
-            meters > MaxDistanceInMeters
-                ? m_distanceKilometersFormatted.GetString(static_cast<float>(meters / 100) / 10)
-                : m_distanceMetersFormatted.GetString(meters);
+        m_distanceLabel->Distance = meters > MaxDistanceInMeters
+                                        ? m_distanceKilometersFormatted.GetString(meters / 1000)
+                                        : m_distanceMetersFormatted.GetString(meters);
     }
     if (const Dashing* dashing = Dashing::Instance()) DashFill = dashing->GetChargeProgress();
 }

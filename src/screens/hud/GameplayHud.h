@@ -117,7 +117,7 @@ private:
     Ref<DistanceRunLabel> m_distanceLabel;
 
     CachedStringFormatInt m_distanceMetersFormatted{"{0:,}米"};
-    CachedStringFormatFloat m_distanceKilometersFormatted{"{0:F1}千米"};
+    CachedStringFormatInt m_distanceKilometersFormatted{"{0}千米"};
     CachedStringFormatFloat m_baseMultiplierString{"x{0}"};
     CachedStringFormatFloat m_updatedMultiplierString{"x{0}"};
     CachedStringFormatFloat m_spritePercentageString{"+{0:,}%"};

@@ -115,9 +115,10 @@ void SettingsPage::ShowAccount() {
         m_VersionText->text =
             Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_VERSION_NUMBER), VersionIdentifiers::Version);
     if (m_buildNumber) m_buildNumber->text = Utils::Masked(MarovoSDKInit::Instance().Open_id);
+    // A text argument, because an id has no separators.
     if (m_AccountNumText)
         m_AccountNumText->text = Format(PQLanguage::GetText(TextId::LABEL_SETTINGS_ACCOUNT_ID),
-                                        ServerDispatch::SafeLocalPlayerID());
+                                        ToText(ServerDispatch::SafeLocalPlayerID()));
     // For a player whose device cannot open links.
     if (m_supportAddress) m_supportAddress->text = SettingsFile::Get("support.mail");
 }

@@ -105,8 +105,7 @@ TEST_F(Inbox, ReadsTheTextsOfTheServer) {
     Start();
     EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_EMPTY,{0}", MessageItem::IsLocalised),
               "INBOX_EMPTY,{0}");
-    EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_VIP_DESCRIPTION,1500", 0),
-              "获得1,500小时疾风会员！");
+    EXPECT_EQ(InboxManager::ParseRemoteString("INBOX_VIP_DESCRIPTION,24", 0), "获得24小时疾风会员！");
     EXPECT_EQ(TakeErrors().size(), 0);
     EXPECT_EQ(InboxManager::ParseRemoteString("{ {0} {x},LABEL_INBOX", 0), "{ 信箱 {x}");
     EXPECT_EQ(TakeErrors().size(), 1);

@@ -81,8 +81,7 @@ TEST_F(Hud, ShowsTheCountsOfTheRun) {
     EXPECT_EQ(HudText("score"), Format("{0:n0}", Score().GetTotalScore()));
     EXPECT_TRUE(Shows("87"));
 
-    for (const auto& [meters, text] :
-         {std::pair(9999, "9,999米"), {10000, "10.0千米"}, {12999, "12.9千米"}}) {
+    for (const auto& [meters, text] : {std::pair(9999, "9,999米"), {10000, "10千米"}, {12999, "12千米"}}) {
         PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::DistanceRun,
                                     meters - GetStat(Stat::DistanceRun_Run));
         RunFor(0.05);
