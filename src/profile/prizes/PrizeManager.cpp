@@ -1,7 +1,6 @@
 #include "profile/prizes/PrizeManager.h"
 
 #include "core/log/PQOutput.h"
-#include "profile/characters/CharacterUnLocks.h"
 #include "profile/prizes/PrizeBoxManager.h"
 #include "shell/text/PQLanguage.h"
 #include "store/catalogue/VendorProduct.h"
@@ -13,25 +12,13 @@ namespace Zephrun {
 
 DESCRIBE(PrizeManager, MonoSingleton<PrizeManager>)
 
-namespace {
-
-bool IsOwnedCharacter(const VendorProduct& product) {
-    return product.Category() == VendorProduct::ProductCategory::Character &&
-           std::ranges::all_of(product.InventoryItems(), [](const VendorProduct::ProductItem& item) {
-               return CharacterUnLocks::GetIsUnlocked(
-                   CharacterDefines::GetCharacterTypeFromString(item.InventoryId()));
-           });
-}
-
-} // namespace
-
 void PrizeManager::AwardPrizeType(const std::string& productId, int32_t prizeValue, PlayerStateWriter& writer,
                                   bool showPopup) {
     using Category = VendorProduct::ProductCategory;
     const VendorProduct* product = Vendor::GetProduct(productId);
     if (!product) return PQOutput::LogError(Format("AwardPrizeType - product {0} not found!", productId));
     // A character that the player has already is worth its price.
-    if (IsOwnedCharacter(*product))
+    if (!Vendor::AreAllItemsRewardable(productId))
         return AwardPrizeType(std::string(Vendor::ProductNames::KorrinRingProductName),
                               product->CalculateCost(0).m_cost, writer, showPopup);
 

@@ -97,7 +97,7 @@ void LegalModule::ResetConsentAccessData() {
 void LegalModule::ResetAdsAccessData() {
     RequestAccessData& data = *m_requestAccessData;
     m_previousAdType = data.m_adType;
-    const bool isForChild = data.m_lastConsentedAdAge > 0 && data.m_lastConsentedAdAge < m_currentCountry.age;
+    const bool isForChild = data.m_lastConsentedAdAge < data.m_lastConsentedTargetAdAge;
     if (data.m_adType != AdType::Generic || isForChild) data.m_adType = AdType::None;
     data.m_lastConsentedAdAge = 0;
     data.m_lastConsentedTargetAdAge = 0;
@@ -247,6 +247,7 @@ void LegalModule::CheckForAdImprovementConsent() {
         if (data.m_adType != AdType::None) return;
         data.m_adType = GetAgeType() == AgeType::Under ? AdType::Generic : AdType::Behavioural;
         data.m_lastConsentedAdAge = data.m_playerAge;
+        data.m_lastConsentedTargetAdAge = m_currentCountry.age;
         return Store();
     }
     // After a refusal, the next step asks for the type.

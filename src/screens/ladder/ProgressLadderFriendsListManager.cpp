@@ -100,7 +100,7 @@ ProgressLadderFriendItem* ProgressLadderFriendsListManager::MakeMarker(const Ref
         Object::Destroy(&object);
         return nullptr;
     }
-    marker->SetUserLabel(m_scoreLeaderboard.GetUserName(boardIndex));
+    marker->SetUserLabel(m_scoreLeaderboard.GetShortUserName(boardIndex));
     marker->SetUserImage(m_scoreLeaderboard.GetUserImage(boardIndex));
     object.SetActive(true);
     return marker;

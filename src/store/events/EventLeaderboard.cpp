@@ -233,6 +233,11 @@ std::string EventLeaderboard::GetUserName(int32_t index) const {
     return std::string(known == std::end(ChianNames) ? row->m_name : known->second);
 }
 
+std::string EventLeaderboard::GetShortUserName(int32_t index) const {
+    if (GetPlayerId(index) != ServerDispatch::SafeLocalPlayerID()) return GetUserName(index);
+    return PQLanguage::GetText(LanguageStringIdentifier::LABEL_YOUR_SCORE);
+}
+
 std::shared_ptr<Picture> EventLeaderboard::GetUserImage(int32_t index) const {
     const ServerDispatchFriends* const friends = ServerDispatch::FriendsDispatch();
     return At(index) && friends ? friends->GetActiveFriendsPicture(At(index)->m_playerId) : nullptr;

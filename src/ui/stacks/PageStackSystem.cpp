@@ -25,6 +25,12 @@ const Object* FindTabs(const GuiPage& page) {
     return tabs && tabs->IsActiveInHierarchy() ? tabs : nullptr;
 }
 
+void SelectTab(const GuiPage& page, const std::string& name) {
+    const Object* const tabs = FindTabs(page);
+    const Object* const tab = tabs ? tabs->FindChild(name) : nullptr;
+    if (auto* toggle = tab ? tab->Get<Toggle>() : nullptr) toggle->SetIsOn(true);
+}
+
 } // namespace
 
 PageId PageStackSystem::NextPageID() const {
@@ -160,13 +166,12 @@ void PageStackSystem::RestoreInput(const GuiPage& page, const GuiPageRecord& rec
         field->Focus();
         field->SetValue(*record.m_typedText);
     }
-    const Object* const tabs = FindTabs(page);
-    const Object* const tab = tabs ? tabs->FindChild(record.m_tab) : nullptr;
-    if (auto* toggle = tab ? tab->Get<Toggle>() : nullptr) toggle->SetIsOn(true);
+    SelectTab(page, record.m_tab);
 }
 
 void PageStackSystem::PageOpenedHandler() {
     m_currentPage->m_onShowComplete.Remove(this, &PageStackSystem::PageOpenedHandler);
+    SelectTab(*m_currentPage, m_pageQueue.back().m_tab); // some pages show their tabs only now
     m_state = State::Open;
     Telemetry::UpdateTouchMetricsCurrentScreen();
     OnPageOpened();

@@ -262,15 +262,20 @@ TEST_F(LegalFlow, AnAgeFromTheSettingsRestrictsTheNextStarts) {
 }
 
 TEST_F(LegalFlow, ACorrectedAgeBringsItsOwnAdverts) {
-    SetRules("none");
     Start();
     WaitForAccess();
-    for (const auto& [age, isAdult] : {std::pair(8, false), {30, true}, {9, false}, {31, true}}) {
-        EnterAge(age);
-        Restart();
-        WaitForAccess();
-        EXPECT_EQ(Plugin().ConsentedBehaviouralAds(), isAdult) << age;
-        EXPECT_EQ(Module().CanShowOptOutAdsButton(), isAdult) << age;
+    for (const char* rules : {"none", "consent", "coppa"}) {
+        SetRules(rules);
+        Files::Delete(DataFolder() / "legalCache.json");
+        for (const int age : {8, 30}) {
+            EnterAge(age);
+            Restart();
+            WaitForAccess();
+            const bool isAdult = age == 30;
+            EXPECT_EQ(Module().GetCountryConsentType(), rules);
+            EXPECT_EQ(Record().m_adType, isAdult ? AdType::Behavioural : AdType::Generic) << rules << age;
+            EXPECT_EQ(Plugin().ConsentedBehaviouralAds(), isAdult) << rules << age;
+        }
     }
 }
 

@@ -295,6 +295,23 @@ TEST_F(EventPage, ShowsResultsThatArriveWhileItIsOpen) {
     EXPECT_TRUE(IsVisible("boardTab"));
 }
 
+TEST_F(EventPage, GoingBackReturnsToTheSameTab) {
+    const std::shared_ptr<Event> global = StartWithEvents(Kind::Global);
+    RunUntil([&] { return global->PercentageComplete() > 0; }, 5);
+    Open(global);
+    const auto shows = [](std::string_view list, std::string_view other) {
+        return IsVisible(list) && !IsVisible(other);
+    };
+    EXPECT_TRUE(shows("rewards", "board"));
+    Tap("boardTab");
+    MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::ringstore);
+    WaitForPages();
+    BackAndWait();
+    EXPECT_TRUE(shows("board", "rewards"));
+    Tap("rewardsTab");
+    EXPECT_TRUE(shows("rewards", "board"));
+}
+
 TEST_F(EventPage, TheLoadingPageShowsTheLentCourier) {
     Start();
     const std::shared_ptr<Event> event = MakeEvent([](EventDef& data) { data.m_specialLineUp = "Umbrik"; });
