@@ -44,8 +44,8 @@ def points(value):
     return f"{value:g}%"
 
 
-def segments(value):
-    return f"{value:g}段"
+def metres(segments):
+    return f"{segments * 30:g}米"
 
 
 def share(value):
@@ -100,9 +100,9 @@ KINDS = [
          steps(4, 1), 11, seconds),
     Kind(12, "encore", "TwoTimesMultiplierDurationBehaviour", "MULTIPLIER_DURATION", "box", "#D873E0 #7FE8C0", 0, 1,
          steps(5, 2), 18, seconds),
-    # A ride has 6 segments without a sprite. It skips a junction that becomes due meanwhile.
+    # A ride has 6 segments of 30 m without a sprite. It skips a junction that becomes due meanwhile.
     Kind(13, "swing", "GrapplexDurationBehaviour", "GRAPPLEX_DURATION", "barrel", "#3CC48D #FFD54A", 0, 0.6,
-         steps(3, 1), 10, segments, refunds=True),
+         steps(3, 1), 10, metres, refunds=True),
     Kind(14, "thrift", "BankDroppedRingsBehaviour", "BANK_DROPPED_RINGS", "pear", "#CC8544 #3CC48D", 1, 0.6,
          steps(0.2, 0.05), 0.5, share),
     # The abilities of the rest do not grow and are powerful from the start, so their durable sprites are rare.

@@ -166,6 +166,7 @@ void SpriteSelectPage::RefreshTexts() {
     const DurableSpriteInstance* durable = DurableSpriteAt(m_selectedGridIndex);
     m_currentSpriteUpgradeIndex = durable ? durable->GetAbstractLevel() : 0;
     m_currentSpriteLevel = durable ? ToText(durable->GetAbstractLevel() + 1) : std::string();
+    m_isAtItsStrongest = durable && durable->IsAtItsStrongest();
     if (!sprite) return;
 
     const std::string nextEffect = durable ? durable->EffectStringAt(durable->GetNextLevel()) : std::string();
@@ -175,18 +176,13 @@ void SpriteSelectPage::RefreshTexts() {
     m_nextSpriteAbility = Format(ability, nextEffect);
     m_nextUpgradeAbility = Format(PQLanguage::GetText(m_nextUpgradeString), nextEffect);
     m_currentSpriteSalePrice = sprite->RingBreakdownValue();
-    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!durable->IsAtItsStrongest());
-}
-
-bool SpriteSelectPage::IsAtItsStrongest() const {
-    const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
-    return sprite && sprite->IsAtItsStrongest();
+    if (durable && m_nextUpgradeTextObject) m_nextUpgradeTextObject->SetActive(!m_isAtItsStrongest);
 }
 
 void SpriteSelectPage::UpdateSpriteLevel() {
     if (!SpriteAt(m_selectedGridIndex)) return;
     const DurableSpriteInstance* sprite = DurableSpriteAt(m_selectedGridIndex);
-    const bool canGrow = sprite && !sprite->IsAtItsStrongest();
+    const bool canGrow = sprite && !m_isAtItsStrongest;
     if (m_upgradeButton) m_upgradeButton->SetActive(canGrow && !sprite->IsInEvolveLevel());
     if (m_evolveButton) m_evolveButton->SetActive(canGrow && sprite->IsInEvolveLevel());
     if (!sprite) return;

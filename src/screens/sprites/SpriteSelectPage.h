@@ -88,7 +88,7 @@ public:
     int32_t CurrentSpriteSalePrice() const { return m_currentSpriteSalePrice; }
     // The price index of the next upgrade.
     int32_t CurrentSpriteUpgradeIndex() const { return m_currentSpriteUpgradeIndex; }
-    bool IsAtItsStrongest() const;
+    bool IsAtItsStrongest() const { return m_isAtItsStrongest; }
 
     // --- Sale ---
 
@@ -291,6 +291,7 @@ private:
     std::string m_currentSpriteLevel = "LVL";
     int32_t m_currentSpriteSalePrice = 1000;
     int32_t m_currentSpriteUpgradeIndex = 0;
+    bool m_isAtItsStrongest = false;
 };
 
 } // namespace Zephrun

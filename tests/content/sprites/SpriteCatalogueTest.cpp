@@ -42,6 +42,7 @@ protected:
             std::stof(sprite.Type() == SpriteType::Durable ? texts.GetDurableEffectString(level)
                                                            : texts.GetConsumableEffectString());
         if (sprite.Get<DashBarFillBehaviour>()) return 1 + shown / 100;
+        if (sprite.Get<GrapplexDurationBehaviour>()) return shown / 30; // a segment has 30 m
         return sprite.Get<GlobalMultiplierBehaviour>() || sprite.Get<BankDroppedRingsBehaviour>()
                    ? shown / 100
                    : shown;
