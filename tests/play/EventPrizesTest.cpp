@@ -84,9 +84,8 @@ std::shared_ptr<Event> OpenNow(const EventDef& definition) {
     });
 }
 
-// Lets the player play one run of the event, or a plain one, and claim its prizes.
+// Lets the player play one run of the event, or a plain one, claim its prizes and sell surplus companions.
 void PlayOneOf(CasualPlayer& player, Purse& purse, const EventDef* definition, RunsOfAKind& runs) {
-    player.SpendPossessions();
     purse.Income = 0;
     if (definition) {
         const std::shared_ptr<Event> event = OpenNow(*definition);
@@ -95,7 +94,7 @@ void PlayOneOf(CasualPlayer& player, Purse& purse, const EventDef* definition, R
     } else {
         player.PlayRun();
     }
-    player.ClaimInbox();
+    player.SpendPossessions();
     ++runs.Count;
     runs.Seconds += player.RunTime();
     runs.Income += purse.Income;

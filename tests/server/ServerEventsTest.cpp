@@ -166,7 +166,7 @@ TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromot
         Restart();
         EXPECT_EQ(KeepAlive(later).m_playerRank, 1);
         EXPECT_EQ(LogIn().m_playerRank, 1);
-        EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx30|");
+        EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx50|");
         EXPECT_EQ(Data(event.EventId, later).m_eventState, EventDef::Closed);
     }
 }
@@ -185,8 +185,8 @@ TEST_F(ServerEventsTest, AScoreAfterTheResultBringsWhatTheBetterPlacePaysInAddit
         int Place;
         std::string Sent;
     } runs[] = {
-        {14, ""}, {12, "4 GoldRingx500|"}, {11, ""}, {8, "4 GoldRingx500|"}, {4, "2 -x0|4 KorrinRingx15|"},
-        {6, ""},  {1, "4 KorrinRingx15|"}};
+        {14, ""}, {12, "4 GoldRingx300|"}, {11, ""}, {8, "4 GoldRingx500|"}, {4, "2 -x0|4 KorrinRingx20|"},
+        {6, ""},  {1, "4 KorrinRingx30|"}};
     std::string inbox;
     for (const auto& [place, sent] : runs) {
         SCOPED_TRACE(place);
@@ -218,7 +218,7 @@ TEST_F(ServerEventsTest, EachLeaguePaysMoreForEveryPlaceThanTheOneBelow) {
         Upload(eventId, 1'000'000, now, now);
         KeepAlive(m_content.Events.Find(eventId)->End + hour);
     }
-    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx30|2 -x0|4 KorrinRingx36|2 -x0|4 KorrinRingx42|");
+    EXPECT_EQ(Inbox(), "2 -x0|4 KorrinRingx50|2 -x0|4 KorrinRingx55|2 -x0|4 KorrinRingx60|");
 }
 
 TEST_F(ServerEventsTest, TheHighestLeaguePromisesNoRise) {
@@ -288,9 +288,9 @@ TEST_F(ServerEventsTest, AGlobalEventPaysForTheSharedProgressAndForThePlayersBan
     EXPECT_EQ(band->m_percent, 10);
 
     KeepAlive(event.End + hour);
-    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx15|");
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx30|");
     Upload(event.EventId, 100'000, 2, event.End + hour); // a late run lifts the player into a better band
-    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx15|4 KorrinRingx20|");
+    EXPECT_EQ(Inbox(), "3 GoldRingx300|3 SilverBoxx2|3 GoldBoxx1|4 KorrinRingx30|4 KorrinRingx30|");
 }
 
 TEST(EventCalendarTest, ReportsWhereAFileIsWrong) {

@@ -70,6 +70,7 @@ Event::Event(std::shared_ptr<EventDefinition> definition) : m_definition(std::mo
 
 void Event::UpdateDefinition(std::shared_ptr<EventDefinition> definition) {
     m_definition = std::move(definition);
+    m_finished &= HasExpired() || IsWon(); // the server may have added rewards to an event that was won
     m_cachedInfo.clear();
     m_timeStatus = m_timeRemainingSimple = {};
 }
@@ -240,7 +241,6 @@ void Event::ConcludeEvent(bool expired) {
     // The run that the player has just paid for still counts, also while it is being prepared.
     if (!m_finished && !m_enrolled && !IsRunInProgress()) {
         m_finished = true;
-        PQEventDispatch::UnregisterAllInterests(this);
         if (expired && IsOnPage(MenuPageIdentifier::Events_Info) && EventInfo::Event().get() == this)
             OpenPopUp(EventPopUp::PopUpType::TimesUp);
         EventsController::DelayedRefreshEventData(EventId(), 256 + Random::Range(0.0f, 128.0f), true);

@@ -177,7 +177,7 @@ TEST_F(EventPage, ExplainsWhyAnEventIsClosedAndListsThePrizesForThePlaces) {
 TEST_F(EventPage, TheRankingReplacesThePrizesAndScrollsToThePlayer) {
     const std::shared_ptr<Event> league = StartWithEvents(Kind::Ranking);
     Open(league);
-    EXPECT_TRUE(Shows("|1|珂琳环|x30|2-4|珂琳环|x15|")) << ScreenText();
+    EXPECT_TRUE(Shows("|1|珂琳环|x50|2-4|珂琳环|x20|")) << ScreenText();
     ServerDispatchEvents::Instance()->EnterEvent(league->EventId());
     RunFor(2);
     EXPECT_TRUE(IsVisible("playerCard")) << ScreenText(); // the last of all

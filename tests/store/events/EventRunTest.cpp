@@ -184,6 +184,14 @@ TEST_F(EventRun, SellsNoMoreRunsOnceEverythingIsWon) {
     Play(event, 100);
     event->Update();
     EXPECT_TRUE(event->HasFinished());
+    event->UpdateDefinition(MakeEventDefinition([](EventDef& data) {
+        data.m_scoringStat = "collect_rings";
+        data.m_progressRewards = {TierAt(100), TierAt(600)};
+    }));
+    EXPECT_FALSE(event->HasFinished()) << "the server has added a reward";
+    EXPECT_EQ(Play(event, 100), 100);
+    event->Update();
+    EXPECT_TRUE(event->HasFinished());
     for (const auto& [type, paysPlaces] :
          {std::pair(EventDef::Progress, false), {EventDef::Daily, false}, {EventDef::Progress, true}}) {
         const auto restored = makeEvent(type, paysPlaces); // as after a restart
