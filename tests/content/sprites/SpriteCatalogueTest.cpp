@@ -104,7 +104,7 @@ TEST_F(SpriteCatalogue, EveryLevelHasItsLooksItsPriceAndATrueText) {
                       instance->RingBreakdownValue());
 
             const std::optional<float> factor = FactorOf(*instance);
-            EXPECT_EQ(ability.find("{0}") != std::string::npos, factor.has_value()) << ability;
+            EXPECT_EQ(ability.find("{0") != std::string::npos, factor.has_value()) << ability;
             if (const auto* durable = dynamic_cast<const DurableSpriteInstance*>(instance.get())) {
                 EXPECT_EQ(durable->IsAtItsStrongest(), !factor || durable->IsAtMaxLevel());
             }

@@ -137,7 +137,8 @@ TEST_F(XPProgress, TheLevelButtonOpensTheLadderAndLeavesIt) {
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::progressLadder);
     RunFor(1);
-    EXPECT_TRUE(Shows(Format("|{0:,}/{1:,}|{2}|", xpOfLastLevel - 1, xpOfLastLevel, lastLevel))) << ScreenText();
+    EXPECT_TRUE(Shows(Format("|{0:,}/{1:,}|{2}|", xpOfLastLevel - 1, xpOfLastLevel, lastLevel)))
+        << ScreenText();
     Photograph("build/menu_bar_ladder.png");
     TapAndWait("level");
     EXPECT_EQ(CurrentPage(), MenuPageIdentifier::landing);

@@ -117,10 +117,14 @@ float Font::Advance(char32_t character) {
 }
 
 glm::vec2 Font::SideBearings(char32_t character) {
-    if (!LoadedFace() || FT_Load_Char(m_face->Handle, character, FT_LOAD_NO_SCALE) != 0) return {0, 0};
-    const FT_Glyph_Metrics& metrics = m_face->Handle->glyph->metrics;
-    const auto right = metrics.horiAdvance - metrics.horiBearingX - metrics.width;
-    return glm::vec2(metrics.horiBearingX, right) / static_cast<float>(m_face->Handle->units_per_EM);
+    const auto [entry, isNew] = m_sideBearings.try_emplace(character, 0.0f);
+    if (isNew && LoadedFace() && FT_Load_Char(m_face->Handle, character, FT_LOAD_NO_SCALE) == 0) {
+        const FT_Glyph_Metrics& metrics = m_face->Handle->glyph->metrics;
+        const auto right = metrics.horiAdvance - metrics.horiBearingX - metrics.width;
+        entry->second =
+            glm::vec2(metrics.horiBearingX, right) / static_cast<float>(m_face->Handle->units_per_EM);
+    }
+    return entry->second;
 }
 
 const Font::Glyph& Font::Find(char32_t character, int size, float outline) {

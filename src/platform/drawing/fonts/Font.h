@@ -43,6 +43,7 @@ private:
     std::future<std::unique_ptr<Face>> m_loading;
     std::unique_ptr<Face> m_face;
     std::unordered_map<char32_t, float> m_advances;
+    std::unordered_map<char32_t, glm::vec2> m_sideBearings;
     std::unordered_map<uint64_t, Glyph> m_glyphs;
 };
 
