@@ -48,7 +48,9 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     EXPECT_TRUE(Shows("7天")) << ScreenText();
     // Until the second attempt to log in is over and each digit of the countdown has been drawn.
     CountAllocations(6);
-    EXPECT_LE(CountAllocations(1), 2) << "only the countdown behind the dialog, which changes once a second";
+    const std::string texts = ScreenText();
+    RunUntil([&] { return ScreenText() != texts; });
+    EXPECT_EQ(CountAllocations(0.4), 0); // until the countdown's next second
     Photograph("build/vip_offer.png");
     Buy();
     EXPECT_EQ(Product(), "VIPModePaid");
