@@ -2,13 +2,11 @@
 #include "platform/text/Parse.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStats.h"
-#include "profile/prizes/PrizeBox.h"
-#include "profile/prizes/PrizeBoxManager.h"
-#include "profile/prizes/Reward.h"
 #include "standins/server/EventRivals.h"
 #include "standins/server/ServerContent.h"
 #include "tests/CasualPlayer.h"
 #include "tests/EventFixtures.h"
+#include "tests/PrizeWorth.h"
 
 #include <gtest/gtest.h>
 
@@ -21,26 +19,10 @@ namespace {
 using namespace Zephrun;
 
 // In gold rings. A companion counts as what it is sold for.
-double WorthOf(std::string_view product, double quantity) {
-    if (product == "GoldRing") return quantity;
-    if (product == "KorrinRing") return 100 * quantity;
-    if (product == "ConsumeableSprite") return 100;
-    if (product == "DurableSprite") return 150;
-    const PrizeBox* const box = PrizeBoxManager::GetPrizeBoxByName(product);
-    if (!box) return 0;
-    double worth = 0, weights = 0;
-    for (const Ref<PrizeBoxContents>& contents : box->Contents()) {
-        weights += contents->Probability();
-        for (const Reward* reward : contents->Rewards())
-            worth += contents->Probability() * WorthOf(reward->ProductID(), reward->RewardInteger());
-    }
-    return quantity * worth / weights;
-}
-
 double WorthOf(const EventRewardDef& reward) {
     return std::accumulate(reward.m_rewardList.begin(), reward.m_rewardList.end(), 0.0,
                            [](double sum, const RewardDef& prize) {
-                               return sum + WorthOf(prize.m_productId, prize.m_quantity);
+                               return sum + WorthOfPrize(prize.m_productId, prize.m_quantity, 100);
                            });
 }
 

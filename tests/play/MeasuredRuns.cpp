@@ -50,15 +50,17 @@ double Attack(Autopilot& autopilot) {
                                    TrackPiece::Lane::Any, enemies);
         return !enemies.empty();
     };
+    // In the air, the swipe would end a jump, perhaps just before the ledge that it was for.
+    const auto roll = [&] { return !runner.isInAir() && autopilot.TrySwipe(Down); };
     switch (Team::Instance()->CurrentCharacterType()) {
     case Courier::Brakka:
         if (!isEnemyWithin(20)) return 0;
         if (!runner.isInAir()) return autopilot.TrySwipe(Up) ? 0.2 : 0;
         return autopilot.TrySwipe(Down) ? 0.8 : 0;
     case Courier::Crocan:
-        return isEnemyWithin(38) && autopilot.TrySwipe(Down) ? 1.5 : 0;
+        return isEnemyWithin(38) && roll() ? 1.5 : 0;
     case Courier::Umbrik:
-        return autopilot.TrySwipe(Down) ? 1.5 : 0;
+        return roll() ? 1.5 : 0;
     default:
         return 0;
     }

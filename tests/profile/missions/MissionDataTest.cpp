@@ -1,12 +1,8 @@
 #include "platform/text/Format.h"
 #include "profile/missions/Mission.h"
 #include "profile/missions/MissionManager.h"
-#include "profile/prizes/PrizeBox.h"
-#include "profile/prizes/PrizeBoxManager.h"
-#include "profile/prizes/Reward.h"
-#include "store/Vendor.h"
-#include "store/catalogue/VendorProduct.h"
 #include "tests/GameTest.h"
+#include "tests/PrizeWorth.h"
 
 #include <array>
 #include <map>
@@ -19,36 +15,6 @@ using CriteriaType = MissionCriteria::CriteriaType;
 
 bool IsFilled(const std::string& text) {
     return !text.empty() && text.find_first_of("{}") == std::string::npos;
-}
-
-// What a prize is worth in gold rings, on average if it is a box. A premium ring counts as 100, and a
-// companion costs as much as the dearest early drop.
-double WorthOf(const Reward& reward) {
-    using enum VendorProduct::ProductCategory;
-    constexpr double premiumRing = 100;
-    const int32_t quantity = reward.RewardInteger();
-    switch (Vendor::GetProduct(reward.ProductID())->Category()) {
-    case XP:
-        return 0;
-    case GoldRing:
-        return quantity;
-    case KorrinRing:
-        return quantity * premiumRing;
-    case Sprite: {
-        const VendorProduct& drop = *Vendor::GetProduct(Vendor::ProductNames::SpriteDropProductName);
-        return premiumRing * drop.GetRawCostValue(drop.GetCostIndexCount() - 1);
-    }
-    case PrizeBox: {
-        double sum = 0, weights = 0;
-        for (const auto& contents : PrizeBoxManager::GetPrizeBoxByName(reward.ProductID())->Contents()) {
-            weights += contents->Probability();
-            for (const Reward* prize : contents->Rewards()) sum += contents->Probability() * WorthOf(*prize);
-        }
-        return quantity * sum / weights;
-    }
-    default:
-        throw std::logic_error("How much is " + reward.ProductID() + " worth?");
-    }
 }
 
 // The missions that ship with the game.
@@ -120,10 +86,13 @@ TEST_F(MissionData, IsCompleteForEveryMission) {
 
 TEST_F(MissionData, ASkipNeverPaysMoreThanItCosts) {
     Start();
+    const VendorProduct& drop = *Vendor::GetProduct(Vendor::ProductNames::SpriteDropProductName);
+    const double priceOfCompanion = 100 * drop.GetRawCostValue(drop.GetCostIndexCount() - 1);
     for (const Mission* mission : Scenes::FindAll<Mission>(Object::Include::Inactive)) {
         if (mission->m_IsFTUEMission) continue; // not for sale
         double worth = 0;
-        for (const Reward* reward : mission->Owner().GetAll<Reward>()) worth += WorthOf(*reward);
+        for (const Reward* reward : mission->Owner().GetAll<Reward>())
+            worth += WorthOfPrize(reward->ProductID(), reward->RewardInteger(), priceOfCompanion);
         const VendorProduct& skip = *Vendor::GetProduct(mission->SkipProductID());
         ASSERT_GT(skip.GetCostIndexCount(), 0);
         for (int32_t step = 0; step < skip.GetCostIndexCount(); ++step) {
