@@ -2,7 +2,7 @@
 
 #include "core/geometry/QuaternionExtensions.h"
 #include "core/geometry/Vector3Extensions.h"
-#include "core/geometry/studio/Vector3Extensions.h"
+#include "core/unused/geometry/Vector3Extensions.h"
 #include "tests/platform/EngineTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "core/geometry/RectExtensions.h"
+#include "core/unused/geometry/RectExtensions.h"
 
-#include "core/geometry/Barycentric.h"
 #include "core/geometry/QuaternionExtensions.h"
-#include "core/geometry/studio/Vector3Extensions.h"
+#include "core/unused/geometry/Barycentric.h"
+#include "core/unused/geometry/Vector3Extensions.h"
 
 #include <gtest/gtest.h>
 

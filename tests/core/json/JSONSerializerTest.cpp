@@ -1,8 +1,8 @@
 #include "core/json/JSONSerializer.h"
 
 #include "core/json/JSONDictionary.h"
-#include "core/json/JSONExtensions.h"
 #include "core/routines/PQCoroutine.h"
+#include "core/unused/json/JSONExtensions.h"
 #include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"

@@ -1,6 +1,6 @@
 #include "core/motion/SpeedDescriptor.h"
 
-#include "core/motion/SpeedGraphExaminer.h"
+#include "core/unused/motion/SpeedGraphExaminer.h"
 #include "platform/files/Files.h"
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"

@@ -1,11 +1,11 @@
 #include "core/objects/ObjectUtils.h"
 
 #include "core/motion/SpeedDescriptor.h"
-#include "core/objects/CanvasScalerExtensions.h"
-#include "core/objects/RectTransformExtensions.h"
 #include "core/objects/TransformUtils.h"
 #include "core/objects/Utilities.h"
 #include "core/routines/PQCoroutine.h"
+#include "core/unused/objects/CanvasScalerExtensions.h"
+#include "core/unused/objects/RectTransformExtensions.h"
 #include "platform/maths/Rotations.h"
 #include "platform/world/Camera.h"
 #include "platform/world/MeshRenderer.h"

@@ -1,6 +1,6 @@
 #include "core/paths/ResourceUtils.h"
 
-#include "core/paths/FileUtilities.h"
+#include "core/unused/paths/FileUtilities.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "core/systems/MonoSingleton.h"
-#include "core/systems/Singleton.h"
+#include "core/unused/systems/Singleton.h"
 
 #include "tests/platform/EngineTest.h"
 

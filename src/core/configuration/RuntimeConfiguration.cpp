@@ -1,8 +1,0 @@
-#include "core/configuration/RuntimeConfiguration.h"
-
-namespace Zephrun {
-
-DESCRIBE_ASSET(RuntimeConfiguration, Asset, m_configurationAssets)
-DESCRIBE_ASSET(ActiveRuntimeConfiguration, Asset, ActiveConfig)
-
-} // namespace Zephrun

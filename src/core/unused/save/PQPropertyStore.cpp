@@ -1,0 +1,158 @@
+#include "core/unused/save/PQPropertyStore.h"
+
+#include "core/log/PQOutput.h"
+#include "core/save/SaveText.h"
+#include "core/unused/save/PQSaveMethodEncrypted.h"
+#include "platform/text/Parse.h"
+
+namespace Corvane {
+
+using Zephrun::PQOutput;
+using Zephrun::SaveText;
+
+namespace {
+
+// Takes a copy of the list, so that a handler that removes itself does not cause the next one to be skipped.
+template <class... A>
+void CallHandlers(Zephrun::FastAction<A...> handlers, std::type_identity_t<A>... arguments) {
+    handlers.Invoke(arguments...);
+}
+
+} // namespace
+
+PQPropertyStore::PQPropertyStore(std::string_view key, int32_t clientVersion, std::string outputFileName)
+    : m_storage(std::make_unique<PQSaveMethodEncrypted>(key, std::move(outputFileName))),
+      m_clientVersion(clientVersion) {
+    s_internalInstance = this;
+}
+
+PQPropertyStore::~PQPropertyStore() {
+    if (s_internalInstance == this) s_internalInstance = nullptr;
+}
+
+// --- The active save ---
+
+bool PQPropertyStore::Save(bool canResolveConflicts) {
+    return s_internalInstance && s_internalInstance->m_isLoaded &&
+           s_internalInstance->SaveActive(canResolveConflicts);
+}
+
+bool PQPropertyStore::SaveActive(bool canResolveConflicts) {
+    if (!CanSave()) return false;
+    m_currentState = State::Saving;
+    CallHandlers(s_saveHandlers, m_activeProperties);
+
+    bool hasConflict = false;
+    bool conflictsResolved = false;
+    bool changesApplied = false;
+    if (canResolveConflicts) {
+        CallHandlers(s_modifySaveHandlers, m_activeProperties, hasConflict, conflictsResolved);
+        if (hasConflict)
+            CallHandlers(s_resolveConflictHandlers, m_activeProperties, conflictsResolved, changesApplied);
+    }
+
+    const bool isWritten = Write(m_activeProperties, m_activeSaveIdentifier);
+    m_currentState = State::None;
+    if (!isWritten || (canResolveConflicts && !conflictsResolved && !changesApplied)) return false;
+    CallHandlers(s_saveSuccessHandlers, m_activeProperties);
+    return true;
+}
+
+void PQPropertyStore::Load() {
+    if (s_internalInstance)
+        s_internalInstance->LoadFromIdentifier(s_internalInstance->m_activeSaveIdentifier);
+}
+
+void PQPropertyStore::LoadFromIdentifier(const std::string& id) {
+    // Changing the identifier during a save would write that save to the wrong file.
+    if (!CanSave()) return;
+    m_currentState = State::Loading;
+    m_activeSaveIdentifier = id;
+    const bool isNewFile = !Read(id, m_activeProperties);
+    CallHandlers(s_loadHandlers, m_activeProperties, isNewFile);
+    m_currentState = State::None;
+    m_isLoaded = true;
+}
+
+void PQPropertyStore::Reset() {
+    if (!CanSave()) return;
+    m_isLoaded = false;
+    m_currentState = State::Reset;
+    m_activeProperties.Clear();
+    CallHandlers(s_loadHandlers, m_activeProperties, true);
+    m_currentState = State::None;
+}
+
+// --- Any save ---
+
+PQPropertyList PQPropertyStore::GetPropertyListFromSave(const std::string& saveIdentifier) const {
+    if (IsActive(saveIdentifier)) return m_activeProperties;
+    PQPropertyList properties;
+    Read(saveIdentifier, properties);
+    return properties;
+}
+
+std::optional<int64_t> PQPropertyStore::TryGetSaveVersion(const std::string& saveIdentifier) const {
+    const std::string version = GetPropertyValueFromSave(saveIdentifier, saveIdentifier);
+    return version == DefaultPropertyValue ? m_storage->TryGetSaveVersion(saveIdentifier)
+                                           : ParseNumber<int64_t>(version);
+}
+
+std::string PQPropertyStore::GetLastSaveIdentifier(const std::vector<std::string>& saveIdentifiers) const {
+    if (saveIdentifiers.empty()) return std::string(DefaultSaveIdentifier);
+    return *std::ranges::max_element(saveIdentifiers, {}, [&](const std::string& identifier) {
+        return std::max<int64_t>(TryGetSaveVersion(identifier).value_or(0), 0);
+    });
+}
+
+bool PQPropertyStore::Read(const std::string& saveIdentifier, PQPropertyList& properties) const {
+    using FileType = IPQSaveMethod::FileType;
+    for (const FileType fileType : {FileType::Primary, FileType::Backup}) {
+        const std::optional<std::string> text = m_storage->LoadData(fileType, saveIdentifier);
+        if (text && SaveText::Read(*text, m_clientVersion, properties)) return true;
+    }
+    properties.Clear();
+    return false;
+}
+
+bool PQPropertyStore::Write(const PQPropertyList& properties, const std::string& saveIdentifier) {
+    std::string text;
+    SaveText::Append(properties, m_clientVersion, text);
+    if (!m_storage->SaveData(IPQSaveMethod::FileType::Primary, text, saveIdentifier)) {
+        PQOutput::LogError(
+            Format("Unable to save PQPropertyStore data of save identifier '{0}'.", saveIdentifier));
+        return false;
+    }
+    if (!m_storage->BackupData(saveIdentifier)) {
+        PQOutput::LogError(
+            Format("Unable to backup PQPropertyStore data of save identifier '{0}'.", saveIdentifier));
+        return false;
+    }
+    return true;
+}
+
+// --- Handlers ---
+
+void PQPropertyStore::AddLoadHandler(const LoadHandlers::Listener& handler, bool callIfLoaded) {
+    s_loadHandlers += handler;
+    if (callIfLoaded && s_internalInstance) s_internalInstance->TriggerImmediateLoad(handler);
+}
+
+void PQPropertyStore::TriggerImmediateLoad(const LoadHandlers::Listener& handler) {
+    if (!m_isLoaded) return;
+    LoadHandlers once;
+    once += handler;
+    once.Invoke(m_activeProperties, false);
+}
+
+void PQPropertyStore::ProcessSystemAction(Zephrun::SystemAction action, Zephrun::ISystemActionContext*) {
+    if (action != Zephrun::SystemAction::AppShutdown) return;
+    s_internalInstance = nullptr;
+    s_saveHandlers = {};
+    s_modifySaveHandlers = {};
+    s_resolveConflictHandlers = {};
+    s_saveSuccessHandlers = {};
+    s_loadHandlers = {};
+}
+
+} // namespace Corvane
