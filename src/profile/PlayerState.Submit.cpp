@@ -59,7 +59,7 @@ void PlayerState::Read(const PlayerStateDictionary& dictionary) {
 // after a time as early as possible. Nothing returns more often than the real time allows, because the clock
 // had not counted the time for which the machine was off.
 void PlayerState::CorrectTimes(const TimeCorrection& correction) {
-    const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+    const DateTime now = PQTime::Now();
     const auto correct = [&](DateTime since, std::initializer_list<DateTime*> stamps) {
         for (DateTime* const stamp : stamps) {
             if (*stamp == DateTime()) continue; // never
@@ -90,7 +90,7 @@ void PlayerState::Create() {
 }
 
 void PlayerState::SetFirstPlayedDate() {
-    if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::GetCurrentTime().CurrentTime;
+    if (FirstPlayedDate == DateTime()) FirstPlayedDate = PQTime::Now();
 }
 
 // Migrates one format version at a time, each in its own transaction.

@@ -26,7 +26,7 @@ bool IsStillOfInterest(const EventDefinition& event) {
                          : event.TimeUntilStart() < std::chrono::hours(24))
         return true;
     // Its result may still arrive.
-    const TimeSpan sinceExpiry = PQTime::GetCurrentTime().CurrentTime - event.Expiry();
+    const TimeSpan sinceExpiry = PQTime::Now() - event.Expiry();
     return EventsController::HasEnteredEvent(event.EventId()) && sinceExpiry < std::chrono::hours(48);
 }
 

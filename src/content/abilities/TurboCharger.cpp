@@ -26,7 +26,7 @@ DESCRIBE(TurboChargerHelper, Component, Event_OnTurboChargeModified, IsTurboChar
 namespace {
 
 TimeSpan TimeSinceTurboCharge() {
-    return PQTime::GetCurrentTime().CurrentTime - PlayerState::Instance()->TurboChargeAquiredTime.CurrentTime;
+    return PQTime::Now() - PlayerState::Instance()->TurboChargeAquiredTime.CurrentTime;
 }
 
 } // namespace

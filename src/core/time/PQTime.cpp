@@ -53,15 +53,10 @@ void PQTime::OnSuspend(bool suspended) {
     if (suspended) ClockState().IsTrusted = false;
 }
 
-PQTime::PQDateTime PQTime::GetCurrentTime() {
-    const Clock& clock = ClockState();
-    return {clock.Now(), clock.IsTrusted};
-}
-
-DateTime PQTime::LocalNow() { return GetCurrentTime().CurrentTime.ToLocal(); }
+DateTime PQTime::Now() { return ClockState().Now(); }
 
 int64_t PQTime::GetUnixTimestampMilliseconds() {
-    return GetCurrentTime().CurrentTime.SinceYearOne().count() / 10000 - EpochOffsetMS;
+    return Now().SinceYearOne().count() / 10000 - EpochOffsetMS;
 }
 
 void PQTime::UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid) {

@@ -46,8 +46,9 @@ public:
     static bool IsConfirmed();
     static bool ServerContacted();
 
-    static PQDateTime GetCurrentTime();
-    static platform::DateTime LocalNow(); // in the device's time zone
+    static platform::DateTime Now();
+    static platform::DateTime LocalNow() { return Now().ToLocal(); } // in the device's time zone
+    static PQDateTime GetCurrentTime() { return {Now(), IsTrustedTime()}; }
     static int64_t GetUnixTimestampMilliseconds();
     // Sets the clock from a server response, in milliseconds since 1970.
     static void UpdateTimeFromTrustedSource(int64_t milliseconds, bool valid);

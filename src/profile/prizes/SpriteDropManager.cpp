@@ -64,7 +64,7 @@ bool SpriteDropManager::IsSpriteDropReady() const { return GetTimeUntilNextSprit
 TimeSpan SpriteDropManager::GetTimeUntilNextSpriteDrop() const {
     const auto start = SpriteDropWaitStart();
     if (!start) return {};
-    return start->CurrentTime + ToTimeSpan(CurrentRefreshTime()) - PQTime::GetCurrentTime().CurrentTime;
+    return start->CurrentTime + ToTimeSpan(CurrentRefreshTime()) - PQTime::Now();
 }
 
 bool SpriteDropManager::IsTimeTrusted() {

@@ -77,8 +77,7 @@ void ABFileUpdater::ApplyFile(std::string_view bytes) {
 void ABFileUpdater::OnFrame() {
     MonoSingleton::OnFrame();
     std::optional<DateTime>& timeToUpdate = UpdateState().TimeToUpdate;
-    if (timeToUpdate && *timeToUpdate <= PQTime::GetCurrentTime().CurrentTime)
-        timeToUpdate = ABTesting::ApplyAllOverrides();
+    if (timeToUpdate && *timeToUpdate <= PQTime::Now()) timeToUpdate = ABTesting::ApplyAllOverrides();
 }
 
 } // namespace Zephrun

@@ -77,7 +77,7 @@ std::optional<DateTime> ABTesting::ApplyAllOverrides() {
 std::optional<DateTime> ABTesting::GetSoonestExpiryTime() {
     std::optional<DateTime> soonest;
     if (!ABState().Overrides || !PQTime::IsTrustedTime()) return soonest;
-    const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+    const DateTime now = PQTime::Now();
     for (const ABObject& object : *ABState().Overrides) {
         for (const ABComponent& component : object.m_components) {
             for (const PropertyOverride& abProperty : component.m_properties) {
@@ -99,7 +99,7 @@ FastAction<>& ABTesting::OnOverridesApplied() { return ABState().OnOverridesAppl
 
 bool ABTesting::HasOverrideExpired(const PropertyOverride& abProperty) {
     if (!abProperty.m_endTime) return false;
-    return !PQTime::IsTrustedTime() || *abProperty.m_endTime <= PQTime::GetCurrentTime().CurrentTime;
+    return !PQTime::IsTrustedTime() || *abProperty.m_endTime <= PQTime::Now();
 }
 
 // --- Registration ---

@@ -77,9 +77,7 @@ void Event::UpdateDefinition(std::shared_ptr<EventDefinition> definition) {
 
 // --- Times ---
 
-TimeSpan Event::TimeRemaining() const {
-    return m_definition->Expiry() - PQTime::GetCurrentTime().CurrentTime;
-}
+TimeSpan Event::TimeRemaining() const { return m_definition->Expiry() - PQTime::Now(); }
 
 bool Event::HasExpired() const { return m_definition->IsClosed() || TimeRemaining() < TimeSpan(0); }
 
@@ -266,8 +264,7 @@ void Event::ReportRun(PlayerStateWriter& writer, int64_t score, const PlayerSnap
     constexpr std::array statistics{ProgressEventPlayed, RankingEventPlayed, DailyEventPlayed,
                                     GlobalEventPlayed};
     PlayerStats::IncreaseStatBy(statistics.at(static_cast<std::size_t>(EventClassification())), 1);
-    if (!EventsController::HasEverEnteredEvent())
-        writer.PlayerState.SetFirstEventPlayTime(PQTime::GetCurrentTime().CurrentTime);
+    if (!EventsController::HasEverEnteredEvent()) writer.PlayerState.SetFirstEventPlayTime(PQTime::Now());
 
     EventScoreReport report;
     report.m_eventId = EventId();

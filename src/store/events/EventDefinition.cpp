@@ -188,9 +188,7 @@ TimeSpan EventDefinition::Duration() const {
     return m_classification == Classification::Daily ? std::chrono::days(1) : m_expiry - m_startTime;
 }
 
-TimeSpan EventDefinition::TimeUntilStart() const {
-    return m_startTime - PQTime::GetCurrentTime().CurrentTime;
-}
+TimeSpan EventDefinition::TimeUntilStart() const { return m_startTime - PQTime::Now(); }
 
 bool EventDefinition::IsMiniProgress() const {
     return m_classification == Classification::Progress &&

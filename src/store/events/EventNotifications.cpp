@@ -40,13 +40,12 @@ void Plan(const EventDefinition& event, const Reminder& reminder, NotificationTy
     const PlayerState* const profile = PlayerState::Instance();
     if (!reminder.Send || !manager || !profile || !profile->IsNotificationEnabled(type)) return;
     const DateTime time = event.Expiry() + FromHours(reminder.OffsetInHours);
-    if (PQTime::GetCurrentTime().CurrentTime >= time || !IsInWindow(reminder, time) ||
-        !EventsController::AllowNotification(time))
+    if (PQTime::Now() >= time || !IsInWindow(reminder, time) || !EventsController::AllowNotification(time))
         return;
     const int64_t hoursLeft =
         std::chrono::duration_cast<std::chrono::hours>(event.Expiry() - time).count() % 24;
     const TextId text = reminder.TextId == TextId::None ? defaultText : reminder.TextId;
-    const DateTime deviceTime = Time::UtcNow() + (time - PQTime::GetCurrentTime().CurrentTime);
+    const DateTime deviceTime = Time::UtcNow() + (time - PQTime::Now());
     manager->ScheduleNotification(
         Format(PQLanguage::GetText(text), event.Title(), std::max<int64_t>(hoursLeft, 1)), deviceTime, type,
         Format("EventId_{0}", event.EventId()), {{"action", "GoToPage"}, {"pageName", "events"}});
@@ -78,8 +77,7 @@ void EventsController::PlanNotifications() const {
 }
 
 void EventDefinition::SetupNotifications(bool /*hasStarted*/, bool enteredEvent) const {
-    if (EventsController::IsNull() || !enteredEvent || PQTime::GetCurrentTime().CurrentTime > m_expiry)
-        return;
+    if (EventsController::IsNull() || !enteredEvent || PQTime::Now() > m_expiry) return;
     const auto* const control = EventsController::GetNotificationControl(m_classification, IsMiniProgress());
     if (!control) return;
     Plan(*this, control->AboutToEnd, NotificationType::EventIsEnding, TextId::NOTIFICATION_EVENT_FINISHING);

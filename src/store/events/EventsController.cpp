@@ -79,7 +79,7 @@ void EventsController::ClearNumNewEvents() {
 void EventsController::SortEvents() {
     // The place of each classification, in the order of their enumeration: daily events come first.
     constexpr std::array order{1, 2, 0, 3};
-    const DateTime now = PQTime::GetCurrentTime().CurrentTime; // read once, so that the comparisons agree
+    const DateTime now = PQTime::Now(); // read once, so that the comparisons agree
     const auto key = [&](const std::shared_ptr<Event>& event) {
         const TimeSpan remaining = event->Def().Expiry() - now;
         const bool hasExpired = event->Def().IsClosed() || remaining < TimeSpan(0);

@@ -18,8 +18,6 @@ namespace {
 using FloatSeconds = std::chrono::duration<float>;
 using FloatHours = std::chrono::duration<float, std::ratio<3600>>;
 
-DateTime Now() { return PQTime::GetCurrentTime().CurrentTime; }
-
 TimeSpan FromSeconds(double seconds) {
     return std::chrono::round<TimeSpan>(std::chrono::duration<double>(seconds));
 }
@@ -32,7 +30,7 @@ void TicketManager::OnCreate() {
 }
 
 void TicketManager::Event_PlayerStateCreated(PlayerStateWriter& writer) {
-    const DateTime now = Now();
+    const DateTime now = PQTime::Now();
     writer.PlayerState.SetTickets(m_startingTickets);
     writer.PlayerState.SetLastTicketRefresh(now);
     writer.PlayerState.ResetWatchedLastTicketRefresh(now);
@@ -68,7 +66,7 @@ bool TicketManager::TicketsFull() {
 TimeSpan TicketManager::GetTimeUntilNextTicket() const {
     const PlayerState* const profile = PlayerState::Instance();
     if (!profile || profile->LastTicketRefresh == DateTime()) return {};
-    return profile->LastTicketRefresh + FromSeconds(m_ticketRefreshTime) - Now();
+    return profile->LastTicketRefresh + FromSeconds(m_ticketRefreshTime) - PQTime::Now();
 }
 
 int32_t TicketManager::CalcRefillTicketsNumber() const {
@@ -82,8 +80,8 @@ int32_t TicketManager::CalcRefillTicketsNumber() const {
 // the stamp.
 void TicketManager::Refill() const {
     const DateTime last = PlayerState::Instance()->LastTicketRefresh;
-    if (last == DateTime()) return AddRefreshedTickets(Now(), 0);
-    const float elapsed = FloatSeconds(Now() - last).count();
+    if (last == DateTime()) return AddRefreshedTickets(PQTime::Now(), 0);
+    const float elapsed = FloatSeconds(PQTime::Now() - last).count();
     if (elapsed <= m_ticketRefreshTime) return;
     const auto count = static_cast<int64_t>(elapsed / m_ticketRefreshTime);
     AddRefreshedTickets(last + FromSeconds(double{m_ticketRefreshTime} * static_cast<double>(count)), count);
@@ -107,7 +105,7 @@ void TicketManager::SpendTickets(PlayerStateWriter& writer, int32_t ticketCost) 
 // --- Adverts ---
 
 int32_t TicketManager::CountAdverts(const PlayerState& profile) const {
-    const float elapsed = FloatHours(Now() - profile.LastWatchedTicketAd).count();
+    const float elapsed = FloatHours(PQTime::Now() - profile.LastWatchedTicketAd).count();
     const bool isOver = elapsed > m_advertTimeLimitInHours || profile.LastWatchedTicketAd == DateTime();
     return isOver ? 0 : profile.NumTicketAdsUsed;
 }
@@ -118,14 +116,14 @@ bool TicketManager::IsAllowedToWatchAdvert() const {
 }
 
 void TicketManager::WatchedAdvert(PlayerStateWriter& writer) const {
-    writer.PlayerState.SetWatchedLastTicketRefresh(Now());
+    writer.PlayerState.SetWatchedLastTicketRefresh(PQTime::Now());
 }
 
 void TicketManager::ResetAdvertWindow() const {
     const PlayerState& profile = *PlayerState::Instance();
     if (profile.NumTicketAdsUsed <= 0 || CountAdverts(profile) > 0) return;
     PlayerStateWriter writer("ResetEventTicketsAdCount");
-    writer.PlayerState.ResetWatchedLastTicketRefresh(Now());
+    writer.PlayerState.ResetWatchedLastTicketRefresh(PQTime::Now());
     writer.Dispose();
 }
 

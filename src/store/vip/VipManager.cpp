@@ -23,7 +23,7 @@ DateTime EndOf(const PlayerState& profile) {
 bool VipManager::IsVip() {
     const PlayerState* const profile = PlayerState::Instance();
     if (IsNull() || !profile) return false;
-    const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+    const DateTime now = PQTime::Now();
     return profile->VipSubscriptionDate <= now && now <= EndOf(*profile);
 }
 
@@ -31,7 +31,7 @@ DateTime VipManager::GetExpiryTime() const { return IsVip() ? EndOf(*PlayerState
 
 int32_t VipManager::GetRemainingVIPTimeInSeconds() const {
     if (!IsVip()) return 0;
-    const TimeSpan remaining = EndOf(*PlayerState::Instance()) - PQTime::GetCurrentTime().CurrentTime;
+    const TimeSpan remaining = EndOf(*PlayerState::Instance()) - PQTime::Now();
     return static_cast<int32_t>(std::chrono::duration_cast<std::chrono::seconds>(remaining).count());
 }
 
@@ -40,7 +40,7 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
     // An unconfirmed clock can be behind. The whole membership then counts from now, so that its correction
     // takes nothing from the new hours.
     if (!IsVip() || !PQTime::IsConfirmed()) {
-        const DateTime now = PQTime::GetCurrentTime().CurrentTime;
+        const DateTime now = PQTime::Now();
         const TimeSpan remaining = IsVip() ? EndOf(profile) - now : TimeSpan();
         writer.PlayerState.SetVipSubscriptionDate(now);
         writer.PlayerState.SetVipDurationHours(
@@ -57,7 +57,7 @@ void VipManager::PurchaseVipMode(int32_t hours, PlayerStateWriter& writer) {
 
 std::string VipChecker::VipTime() const {
     if (!IsVip()) return {};
-    TimeSpan remaining = VipManager::Instance()->GetExpiryTime() - PQTime::GetCurrentTime().CurrentTime;
+    TimeSpan remaining = VipManager::Instance()->GetExpiryTime() - PQTime::Now();
     // Above one day, the text ends with the hours. A started hour counts, or 7 days would read as 6 at once.
     if (remaining > std::chrono::days(1)) remaining = std::chrono::ceil<std::chrono::hours>(remaining);
     return TimeDisplayUtility::FormatTimeRemaining(remaining);

@@ -33,10 +33,10 @@ protected:
 };
 
 TEST_F(PQTimeTest, FollowsTheServerAndNotTheDevice) {
-    EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, m_device) << "a new player's clock begins with it";
+    EXPECT_EQ(PQTime::Now(), m_device) << "a new player's clock begins with it";
     Time::SetWallClock(m_device + 24h);
     PassTime(10s);
-    EXPECT_EQ(PQTime::GetCurrentTime().CurrentTime, m_device + 10s);
+    EXPECT_EQ(PQTime::Now(), m_device + 10s);
     PQTime::UpdateTimeFromTrustedSource(5000, false);
     PQTime::UpdateTimeFromTrustedSource(0, true); // an answer without the time
     EXPECT_FALSE(PQTime::GetCurrentTime().IsTrustedTime || PQTime::IsConfirmed());

@@ -18,7 +18,7 @@ protected:
     static const SpriteDropManager& Drop() { return *SpriteDropManager::Instance(); }
     // Lets the wait have begun so long ago.
     static void SetElapsed(TimeSpan elapsed) {
-        SpriteDropManager::RestartSpriteDropTimer({PQTime::GetCurrentTime().CurrentTime - elapsed, false});
+        SpriteDropManager::RestartSpriteDropTimer({PQTime::Now() - elapsed, false});
     }
     // The message ids of the notices.
     static std::vector<int64_t> Notices() {
