@@ -1,10 +1,10 @@
 #include "app/GameHost.h"
-#include "debug/TrackDataCheck.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Layers.h"
 #include "shell/LayerNames.h"
 #include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
+#include "tests/track/TrackDataCheck.h"
 
 #include <fstream>
 

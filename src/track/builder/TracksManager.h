@@ -95,8 +95,6 @@ protected:
     void OnFrame() override;
 
 private:
-    friend class TrackDataCheck;
-
     void Event_InitialGameLoadComplete();
     void Event_StartRunning();
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);

@@ -66,8 +66,6 @@ protected:
     void OnStart() override;
 
 private:
-    friend class TrackDataCheck;
-
     Routine LoadCommonData();
     void LoadZoneFiles();
     void ApplyZoneSettings(const TrackResourcesZoneData& zone);

@@ -1,4 +1,4 @@
-#include "debug/TrackDataCheck.h"
+#include "tests/track/TrackDataCheck.h"
 
 #include "content/placeables/Spring.h"
 

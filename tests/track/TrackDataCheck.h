@@ -42,7 +42,7 @@ private:
 
     // --- The scene ---
     void CheckScene();
-    void CheckBuilder(const TracksManager& builder);
+    void CheckBuilder(TracksManager& builder);
     void CheckPool(const vxPrefabPool* pools, std::string_view name, const ClassInfo& kind);
 
     // --- Sections ---

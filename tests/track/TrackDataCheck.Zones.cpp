@@ -1,4 +1,4 @@
-#include "debug/TrackDataCheck.h"
+#include "tests/track/TrackDataCheck.h"
 
 #include "platform/physics/Collider.h"
 #include "platform/text/Unicode.h"

@@ -1,4 +1,4 @@
-#include "debug/TrackDataCheck.h"
+#include "tests/track/TrackDataCheck.h"
 
 #include "platform/data/Resources.h"
 #include "platform/data/SceneReader.h"
@@ -41,11 +41,22 @@ constexpr TemplateGroups::Group replacements[] = {
     TemplateGroups::Group::PellaEvent,  TemplateGroups::Group::BrakkaEvent};
 
 template <class T>
-const T* FindIn(const Scene& scene) {
+T* FindIn(const Scene& scene) {
     for (const auto& root : scene.Roots()) {
-        if (const T* found = root->GetInSubtree<T>(Object::Include::Inactive)) return found;
+        if (T* found = root->GetInSubtree<T>(Object::Include::Inactive)) return found;
     }
     return nullptr;
+}
+
+// Returns the component that the scene sets in a field.
+template <class T>
+T* GetReference(Component& owner, std::string_view field) {
+    return static_cast<const Ref<T>*>(owner.Class().FindField(field)->FieldOf(&owner))->Get();
+}
+
+std::size_t SizeOfList(Component& owner, std::string_view field) {
+    const Member& list = *owner.Class().FindField(field);
+    return list.Field->List->Size(list.FieldOf(&owner));
 }
 
 } // namespace
@@ -86,35 +97,39 @@ void TrackDataCheck::CheckScene() {
     } catch (const std::exception& error) {
         return AddFault(error.what());
     }
-    const auto* resources = FindIn<TrackResourcesManager>(m_scene);
+    auto* resources = FindIn<TrackResourcesManager>(m_scene);
     if (Expect(resources, "has no TrackResourcesManager")) {
         const SpeedDescriptor* ladder = resources->GetSpeedDescriptor();
         if (ladder) m_ladder = ladder->m_speeds;
         Expect(m_ladder.size() == TracksManager::MaxDifficultyLevel,
                "the speed ladder has {0} levels, not {1}", m_ladder.size(),
                TracksManager::MaxDifficultyLevel);
-        CheckPool(resources->m_trackPools.Get(), "PooledSegment", TrackSegment::s_class);
-        CheckPool(resources->m_trackPools.Get(), "PooledSection", TrackSection::s_class);
+        const vxPrefabPool* track = GetReference<vxPrefabPool>(*resources, "m_trackPools");
+        CheckPool(track, "PooledSegment", TrackSegment::s_class);
+        CheckPool(track, "PooledSection", TrackSection::s_class);
+        const vxPrefabPool* objects = GetReference<vxPrefabPool>(*resources, "m_objectPools");
         for (const auto& [name, kind] : objectPools) {
-            CheckPool(resources->m_objectPools.Get(), name, *ClassInfo::Find(kind));
-            CheckPool(resources->m_objectPools.Get(), name, TrackObject::s_class);
+            CheckPool(objects, name, *ClassInfo::Find(kind));
+            CheckPool(objects, name, TrackObject::s_class);
         }
     }
-    const auto* builder = FindIn<TracksManager>(m_scene);
+    auto* builder = FindIn<TracksManager>(m_scene);
     if (Expect(builder, "has no TracksManager")) CheckBuilder(*builder);
 }
 
-void TrackDataCheck::CheckBuilder(const TracksManager& builder) {
-    Expect(builder.m_scenicGenerator.Get(), "the builder has no ScenicGenerator");
-    CheckStartAndTunnel(builder.m_startSection.Get(), builder.m_tunnelSection.Get());
+void TrackDataCheck::CheckBuilder(TracksManager& builder) {
+    Expect(GetReference<ScenicGenerator>(builder, "m_scenicGenerator"), "the builder has no ScenicGenerator");
+    CheckStartAndTunnel(GetReference<TemplateSection>(builder, "m_startSection"),
+                        GetReference<TemplateSection>(builder, "m_tunnelSection"));
     for (const TemplateSection* section :
          builder.Owner().GetAllInSubtree<TemplateSection>(Object::Include::Inactive))
         CheckSection(*section, Track::Type::Main);
-    if (builder.m_bossTutorial) CheckBossSection(*builder.m_bossTutorial);
+    if (const auto* tutorial = GetReference<TemplateSection>(builder, "m_bossTutorial"))
+        CheckBossSection(*tutorial);
 
-    const bool hasAll = builder.m_tracks.size() == std::size(tracks) &&
-                        builder.m_trackGenerators.size() == std::size(tracks) &&
-                        builder.m_numSegmentsVisible.size() == std::size(tracks);
+    const bool hasAll = SizeOfList(builder, "m_tracks") == std::size(tracks) &&
+                        SizeOfList(builder, "m_trackGenerators") == std::size(tracks) &&
+                        SizeOfList(builder, "m_numSegmentsVisible") == std::size(tracks);
     if (!Expect(hasAll, "the builder needs three tracks, generators and visible lengths")) return;
     for (const auto& [type, group] : tracks) {
         const Track* track = builder.GetTrack(type);
