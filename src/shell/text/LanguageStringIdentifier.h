@@ -7,8 +7,8 @@
 
 namespace Zephrun {
 
-// Names one text of the language table. The value is the hash of the name that the table uses. Data can also
-// use the names in LanguageStringIdentifiers.Data.inc.
+// Names one text of the language table. The value is the hash of the name that the table uses. These are the
+// names that code uses; data files may use every name of the table.
 enum class LanguageStringIdentifier : int32_t {
     None = 0,
 #define TEXT(name) name = PQCRC32::GenerateInt(#name),

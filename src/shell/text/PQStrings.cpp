@@ -43,6 +43,17 @@ std::string PQStrings::GetString(uint32_t identifierCRC) const {
     return live ? GroupDigits(*live) : found->second;
 }
 
+const platform::Enumeration& PQStrings::Identifiers(const platform::Enumeration& namesInCode) {
+    if (m_identifiers) return *m_identifiers;
+    std::vector<platform::Enumeration::Member> members(namesInCode.Members().begin(),
+                                                       namesInCode.Members().end());
+    for (const Text& text : m_texts) {
+        const int32_t hash = PQCRC32::GenerateInt(text.id);
+        if (namesInCode.NameOf(hash).empty()) members.push_back({text.id, hash});
+    }
+    return m_identifiers.emplace(members);
+}
+
 void PQStrings::GenerateStringLookUp(bool force) {
     if (m_texts.empty() || (m_strings && !force)) return;
     m_strings.emplace().reserve(m_texts.size());

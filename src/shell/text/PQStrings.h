@@ -31,6 +31,9 @@ public:
     std::string GetString(LanguageStringIdentifier identifier) const;
     std::string GetString(uint32_t identifierCRC) const;
 
+    // The names in code, followed by those that stand only in this table.
+    const platform::Enumeration& Identifiers(const platform::Enumeration& namesInCode);
+
     // Builds the lookup that GetString needs. Pass `force` to rebuild it after the entries have changed.
     void GenerateStringLookUp(bool force);
     void SetLiveStrings(std::shared_ptr<const PQLiveStrings> liveStrings) {
@@ -41,6 +44,7 @@ private:
     static std::string_view GetStringID(std::string_view text);
 
     std::vector<Text> m_texts;
+    std::optional<platform::Enumeration> m_identifiers;
     std::optional<std::unordered_map<uint32_t, std::string>> m_strings;
     std::shared_ptr<const PQLiveStrings> m_liveStrings;
 };

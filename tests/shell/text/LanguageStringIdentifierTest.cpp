@@ -1,6 +1,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
-#include "platform/reflection/Enumeration.h"
 #include "shell/text/CorvaneEnumExtensions.h"
+#include "tests/shell/text/LanguageTest.h"
 
 namespace Zephrun {
 namespace {
@@ -23,6 +23,14 @@ TEST(LanguageStringIdentifier, ConvertsToAndFromItsExactName) {
     for (std::string_view unknown : {"", "action_yes", "LABEL_LEVEL UP", "ACTION_YES ", "Velko"}) {
         EXPECT_FALSE(platform::ParseEnum<Id>(unknown)) << unknown;
     }
+}
+
+TEST_F(LanguageTest, DataMayUseEveryNameOfTheTable) {
+    EXPECT_FALSE(platform::ParseEnum<Id>("ACTION_RUN"));
+    platform::Resources::AddFolder(SOURCE_FOLDER "/data");
+    const Id run{PQCRC32::GenerateInt("ACTION_RUN")};
+    EXPECT_EQ(platform::ParseEnum<Id>("ACTION_RUN"), run);
+    EXPECT_EQ(platform::EnumName(run), "ACTION_RUN");
 }
 
 } // namespace

@@ -4,15 +4,14 @@
 
 #include <pugixml.hpp>
 
-#include <set>
+#include <map>
 
 namespace Zephrun {
 namespace {
 
-constexpr std::string_view Identifiers[] = {
+constexpr std::string_view NamesInCode[] = {
 #define TEXT(name) #name,
 #define TEXT_AS(name, tableName) tableName,
-#include "shell/text/LanguageStringIdentifiers.Data.inc"
 #include "shell/text/LanguageStringIdentifiers.inc"
 #undef TEXT
 #undef TEXT_AS
@@ -42,15 +41,17 @@ private:
     pugi::xml_document m_document;
 };
 
-TEST_F(LanguageTable, ContainsEveryIdentifierExactlyOnce) {
-    std::set<std::string_view> missing(std::begin(Identifiers), std::end(Identifiers));
-    ASSERT_EQ(missing.size(), std::size(Identifiers)) << "an identifier is listed twice";
+// The game finds a text by the hash of its name.
+TEST_F(LanguageTable, HasOneTextForEachHash) {
+    std::map<uint32_t, std::string_view> names;
     for (pugi::xml_node text : Texts()) {
         const std::string_view id = text.attribute("id").value();
-        EXPECT_EQ(missing.erase(id), 1u) << id << " is unknown or stands here twice";
+        const auto [other, isNew] = names.emplace(PQCRC32::Generate(id), id);
+        EXPECT_TRUE(isNew) << id << " stands here twice, or has the same hash as " << other->second;
         EXPECT_STRNE(text.attribute("text").value(), "") << id;
     }
-    for (std::string_view id : missing) ADD_FAILURE() << id << " has no text";
+    for (std::string_view name : NamesInCode)
+        EXPECT_TRUE(names.contains(PQCRC32::Generate(name))) << name << " has no text";
 }
 
 // An extra or malformed placeholder would be shown to the player as is.
