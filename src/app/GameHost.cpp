@@ -154,8 +154,9 @@ void GameHost::RunFrame(double realSeconds) {
     m_engine.RunFrame(realSeconds);
     if (m_hasLaunchFailed) throw Error("The game cannot begin without its first scene.");
     // The menus would still open, but the first run would crash.
-    if (const std::string& scene = EntryPoint::MissingScene(); !scene.empty())
-        throw DataError(Format("{0}/scenes/{1}.xml: there is no such file", FindData().string(), scene));
+    if (const std::string& scene = EntryPoint::FailedScene(); !scene.empty())
+        throw DataError(
+            Format("{0}/scenes/{1}.xml: the file is missing or broken", FindData().string(), scene));
 }
 
 Pixels GameHost::Photograph(Renderer& renderer) {

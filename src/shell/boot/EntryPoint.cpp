@@ -84,8 +84,11 @@ Routine EntryPoint::WaitToLogutOut(float interval) {
 
 Routine EntryPoint::LoadGameScenes(Mode entryMode) {
     const auto load = [entryMode](std::string_view scene, std::initializer_list<Mode> except = {}) {
-        const bool isNeeded = std::ranges::find(except, entryMode) == except.end();
-        if (isNeeded && !Scenes::Load(scene)) Progress().MissingScene = scene;
+        if (std::ranges::count(except, entryMode) != 0) return;
+        const auto check = [scene](const Scene* loaded) {
+            if (!loaded) Progress().FailedScene = scene;
+        };
+        if (!Scenes::Load(scene, check)) check(nullptr);
     };
     co_await NextFrame();
     load(SceneNames::s_boot, {Mode::Boot});

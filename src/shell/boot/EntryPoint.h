@@ -25,8 +25,8 @@ public:
     // Returns 0 until all scenes have been requested, then 1. That happens long before the first page opens.
     static float LoadingProgress() { return Progress().Complete ? 1.0f : 0.0f; }
     static bool LoadingComplete() { return Progress().Complete; }
-    // The name of a scene that the game needs and the data does not have. Normally empty.
-    static const std::string& MissingScene() { return Progress().MissingScene; }
+    // The name of a scene that the game needs and could not load. Normally empty.
+    static const std::string& FailedScene() { return Progress().FailedScene; }
 
     // Callbacks of the publisher's login.
     void LoginSuccess();
@@ -49,7 +49,7 @@ private:
     struct LoadingState {
         Ref<EntryPoint> Instance;
         bool Complete = false;
-        std::string MissingScene;
+        std::string FailedScene;
     };
     static LoadingState& Progress() { return Engine::State<LoadingState>(); }
 

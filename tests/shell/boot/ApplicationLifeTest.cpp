@@ -44,6 +44,12 @@ protected:
         Launch();
         RunFor(seconds);
     }
+    void ExpectFailedStart(std::string_view place) {
+        EXPECT_THROW(Start(), Error);
+        const std::vector<std::string> errors = TakeErrors();
+        ASSERT_EQ(errors.size(), 1u) << testing::PrintToString(errors);
+        EXPECT_NE(errors[0].find(place), std::string::npos) << errors[0];
+    }
     static bool HasPage() { return MarovoPlugin::Instance().IsInitFinish(); }
 };
 
@@ -104,15 +110,16 @@ TEST_F(ApplicationLife, TheBootScreenAnimatesItsDotsUntilTheAgeRatingIsHidden) {
     EXPECT_TRUE(HasPage());
 }
 
-TEST_F(ApplicationLife, ABadTableOrSceneLogsOneErrorWithFileAndLine) {
+TEST_F(ApplicationLife, ABadSceneEndsTheStartWithFileAndLine) {
+    ReplaceData("scenes/s_prizes.xml", "<scene>\n<object><NoSuchClass/></object></scene>");
+    ExpectFailedStart("s_prizes.xml:2");
+}
+
+// Without the table, every file that names a text would seem to be broken.
+TEST_F(ApplicationLife, ABadLanguageTableEndsTheStartWithFileAndLine) {
     ReplaceData("Language Strings/Strings_Chinese_Simplified.xml",
                 "<PQStrings>\n<m_texts>\n<item idd='LOADING'/>\n</m_texts>\n</PQStrings>");
-    ReplaceData("scenes/s_prizes.xml", "<scene>\n<object><NoSuchClass/></object></scene>");
-    Start();
-    const std::vector<std::string> errors = TakeErrors();
-    ASSERT_EQ(errors.size(), 2u) << testing::PrintToString(errors);
-    EXPECT_NE(errors[0].find("Strings_Chinese_Simplified.xml:3"), std::string::npos) << errors[0];
-    EXPECT_NE(errors[1].find("s_prizes.xml:2"), std::string::npos) << errors[1];
+    ExpectFailedStart("Strings_Chinese_Simplified.xml:3");
 }
 
 TEST_F(ApplicationLife, QuittingRunsEveryHandlerThenShutsDownAndSaves) {
