@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(RunScore, DataFilesSetThePointsByNameAndAnABTestCanChangeOneOfThem) {
+TEST_F(RunScore, TheDataSetsThePointsByNameAndAnABTestCanChangeOneOfThem) {
     Start();
     const auto points = [](Criteria criteria) { return Score().GetBaseScoreValue(criteria); };
     Score().SetBaseScores("BossMine 500,\n  NearMiss 2.5");

@@ -83,7 +83,7 @@ TEST_F(EventLeaderboardTest, ARefreshRenewsOnlyTheRivals) {
 }
 
 // A server may list rivals under the names of the game's characters.
-TEST_F(EventLeaderboardTest, CharactersHaveTheNamesOfTheLanguageTable) {
+TEST_F(EventLeaderboardTest, CharactersHaveTheirLocalisedNames) {
     Resources::AddFolder(SOURCE_FOLDER "/data");
     const auto table = Resources::Load<PQStrings>("Language Strings/Strings_Chinese_Simplified");
     ASSERT_TRUE(table);
