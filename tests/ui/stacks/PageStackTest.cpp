@@ -4,7 +4,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/device/Device.h"
 #include "platform/interface/CanvasGroup.h"
-#include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
@@ -87,7 +86,7 @@ protected:
         const MenuPage* page = m_menus.CurrentPage();
         return page && page->IsShowing() ? page->Identifier() : "";
     }
-    bool IsInteractable(const GuiPage* page) const { return page->PageCanvasGroup()->interactable; }
+    bool IsInteractable(const GuiPage* page) const { return CanvasModifier::TakesInput(page->Owner()); }
 
     // Checks the settled state: both top pages are showing, only the topmost takes input, and no other page
     // is loaded.
@@ -187,6 +186,26 @@ TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogCloses) {
     EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
 }
 
+// A page locks itself when it has started a run or is about to close.
+TEST_F(PageStacks, ALockedPageStaysLockedUntilItIsShownAgain) {
+    GuiPageLoader::LoadPermanently(Menu::landing);
+    m_menus.MoveToPage(Menu::landing);
+    while (!m_menus.CurrentPage()) RunFrames(1);
+    m_menus.CurrentPage()->SetInteractable(false);
+    Settle();
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage())) << "locked while it opened";
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage())) << "a dialog has closed";
+    m_menus.CloseAllPages();
+    Settle();
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    EXPECT_TRUE(IsInteractable(m_menus.CurrentPage()));
+}
+
 TEST_F(PageStacks, MenusRaiseBusEventsAndAReplacedPageLeavesTheStack) {
     const MenuEventLog& log = LogMenuEvents();
     m_menus.MoveToPage(Menu::splash);
@@ -217,8 +236,7 @@ TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
     m_menus.CloseAllPages();
     for (int frame = 0; frame < 90; ++frame) {
         RunFrames(1);
-        const GuiPage* page = m_registry.GetGuiPageIfLoaded(Menu::landing);
-        ASSERT_FALSE(IsInteractable(page) || page->Get<Raycaster>()->IsEnabled()) << frame;
+        ASSERT_FALSE(IsInteractable(m_registry.GetGuiPageIfLoaded(Menu::landing))) << frame;
     }
     EXPECT_TRUE(m_menus.Empty());
 }
