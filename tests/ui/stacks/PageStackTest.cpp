@@ -4,6 +4,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/device/Device.h"
 #include "platform/interface/CanvasGroup.h"
+#include "platform/interface/InputField.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
@@ -16,14 +17,16 @@ namespace {
 
 using namespace Zephrun;
 
-// Records the data that its page is shown with.
+// Records how its page is shown.
 class Probe : public Component {
     REFLECTED
 public:
+    void OnShow() { m_isShownWithoutData = true; }
     void OnShow(int data) { m_data = data; }
+    bool m_isShownWithoutData = false;
     int m_data = 0;
 };
-DESCRIBE(Probe, Component, OnShow)
+DESCRIBE(Probe, Component, (OnShow), (OnShow, int))
 
 // Records the menu system's bus events.
 class MenuEventLog : public Component {
@@ -141,6 +144,19 @@ TEST_F(PageStacks, ACoveredPageIsRecreatedWithItsOriginalData) {
     EXPECT_FALSE(first);
     EXPECT_EQ(m_dialogs.CurrentPage()->Get<Probe>()->m_data, 7);
     EXPECT_EQ(loads, 2);
+}
+
+TEST_F(PageStacks, ACoveredPageWithTypedTextIsToldThatItShowsAgain) {
+    WritePage(Dialog::player_code, "", "<Probe/><input><text/></input>");
+    m_dialogs.ShowPage(Dialog::player_code);
+    Settle();
+    m_dialogs.CurrentPage()->Owner().GetInSubtree<InputField>()->SetValue("WREN");
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_EQ(m_dialogs.CurrentPage()->Owner().GetInSubtree<InputField>()->value(), "WREN");
+    EXPECT_TRUE(m_dialogs.CurrentPage()->Get<Probe>()->m_isShownWithoutData);
 }
 
 TEST_F(PageStacks, AWaitingRequestReplacesThePageOnWhichItWasMade) {
