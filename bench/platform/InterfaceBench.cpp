@@ -7,7 +7,6 @@
 #include "platform/interface/Image.h"
 #include "platform/interface/InterfaceModule.h"
 #include "platform/interface/LineLayout.h"
-#include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/Text.h"
 #include "platform/interface/effects/ShadowEffect.h"
@@ -29,7 +28,6 @@ public:
         m_engine.AddModule<InterfaceModule>();
         Object& page = Add<CanvasGroup>("page", nullptr);
         page.Add<Canvas>().SetCamera(&Object::Make("camera").Add<Camera>());
-        page.Add<Raycaster>();
         Object& list = Add<VerticalLayout>("list", &page);
         for (int i = 0; i < 50; ++i) {
             Object& row = Add<Image>("row", &list);

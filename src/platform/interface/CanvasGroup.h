@@ -9,12 +9,10 @@ class CanvasGroup : public CanvasModifier {
     REFLECTED
 public:
     float alpha = 1;
-    // Buttons and toggles work only while all enabled groups among their ancestors are interactable.
     bool interactable = true;
 
-    static bool IsInteractable(const Object& object);
-
     void ApplyTo(InheritedState& inherited) const override;
+    bool AllowsInput() const override { return interactable; }
 };
 
 } // namespace platform

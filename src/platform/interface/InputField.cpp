@@ -3,7 +3,6 @@
 #include "platform/input/Typing.h"
 #include "platform/interface/Button.h"
 #include "platform/interface/Canvas.h"
-#include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Engine.h"
 #include "platform/text/Unicode.h"
@@ -118,7 +117,7 @@ void InputField::OnSuspend(bool suspended) {
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
-    if (!CanvasGroup::IsInteractable(Owner())) return;
+    if (!CanvasModifier::TakesInput(Owner())) return;
     if (!IsFocused()) return Focus();
     if (!m_composedText.empty()) return; // the input method would continue at the new place
     const Canvas* canvas = Canvas::Of(Owner());
@@ -138,7 +137,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
 
 void InputField::Type(const Keystroke& keystroke) {
     using enum Keystroke::Action;
-    if (!IsFocused() && !CanvasGroup::IsInteractable(Owner())) return;
+    if (!IsFocused() && !CanvasModifier::TakesInput(Owner())) return;
     Focus();
     const std::size_t end = CountCharacters(m_value);
     switch (keystroke.What) {

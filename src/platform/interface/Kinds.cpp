@@ -20,7 +20,6 @@
 #include "platform/interface/InputField.h"
 #include "platform/interface/LineLayout.h"
 #include "platform/interface/ParticleImage.h"
-#include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
@@ -37,7 +36,7 @@ bool Add(std::string_view element) {
 }
 
 [[maybe_unused]] const bool s_added[] = {
-    Add<Canvas, Raycaster>("canvas"),
+    Add<Canvas>("canvas"),
     Add<CanvasGroup>("group"),
     Add<Image>("image"),
     Add<Text>("text"),

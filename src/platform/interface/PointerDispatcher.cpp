@@ -12,16 +12,17 @@
 namespace platform {
 namespace {
 
-Object* FindTopmost(const glm::vec2& position) {
+// Returns the topmost graphic at this position, or null if it takes no input now.
+Object* FindTouched(const glm::vec2& position) {
     Object* topmost = nullptr;
     Canvas::VisitAll([&](const Graphic& graphic, const InheritedState& inherited) {
-        if (!inherited.TakesTouches || !graphic.takesTouches || !inherited.Clip.Contains(position)) return;
+        if (!graphic.takesTouches || !inherited.Clip.Contains(position)) return;
         const auto* rectangle = graphic.Get<Rectangle>();
         if (!rectangle) return;
         const glm::vec2 point = inherited.Canvas->FromPixels(position, graphic.Owner());
         if (rectangle->LocalArea().Contains(point)) topmost = &graphic.Owner();
     });
-    return topmost;
+    return topmost && CanvasModifier::TakesInput(*topmost) ? topmost : nullptr;
 }
 
 const Member* FindHandler(const Component& component, std::string_view name) {
@@ -44,7 +45,7 @@ void EndEditingOutside(const Object* touched) {
 }
 
 Object* FindClicked(const glm::vec2& position) {
-    return FindReceiver(FindTopmost(position), "OnPointerClick");
+    return FindReceiver(FindTouched(position), "OnPointerClick");
 }
 
 bool IsOver(const glm::vec2& position, const Object& clicked) { return FindClicked(position) == &clicked; }
@@ -90,7 +91,7 @@ void PointerDispatcher::Dispatch(std::span<const Touch> touches) {
 
 void PointerDispatcher::Begin(const Touch& touch) {
     if (!PointerSystem::Current()) return;
-    Object* touched = FindTopmost(touch.Position);
+    Object* touched = FindTouched(touch.Position);
     EndEditingOutside(touched);
     if (!touched) return;
     Press& press = m_presses.emplace_back(Press{{touch.FingerId, touch.Position, {}, touch.Position},
@@ -104,7 +105,7 @@ void PointerDispatcher::Begin(const Touch& touch) {
 
 void PointerDispatcher::TurnWheel(const WheelTurn& turn) {
     if (!PointerSystem::Current()) return;
-    Object* receiver = FindReceiver(FindTopmost(turn.Position), "OnWheel");
+    Object* receiver = FindReceiver(FindTouched(turn.Position), "OnWheel");
     if (receiver) SendEvent(receiver, "OnWheel", {.Position = turn.Position, .Movement = turn.Notches});
 }
 

@@ -2,7 +2,6 @@
 
 #include "platform/drawing/Material.h"
 #include "platform/interface/Canvas.h"
-#include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Time.h"
 
 namespace platform {
@@ -17,9 +16,7 @@ constexpr float releaseSeconds = 0.16f;
 
 } // namespace
 
-bool Pressable::CanBePressed() const {
-    return interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(Owner());
-}
+bool Pressable::CanBePressed() const { return interactable && IsActiveAndEnabled() && TakesInput(Owner()); }
 
 void Pressable::Release() {
     if (std::exchange(m_isHeld, false)) m_releasedAt = Time::Real();

@@ -14,7 +14,7 @@ public:
     void SetInteractable(bool isInteractable) { interactable = isInteractable; } // for calls from data files
     Color disabledColor = Color::Rgb(0xD5DAE6);                                  // tints the greyscale image
 
-    // Also checks the canvas groups of the ancestors.
+    // Also asks whether its page takes input.
     bool CanBePressed() const;
 
     void OnPointerDown(const PointerEvent&) { Hold(); }

@@ -29,11 +29,11 @@ void ScreenMemory::Record() {
     Canvas::VisitAll([&](const Graphic& graphic, const InheritedState& inherited) {
         const auto* rectangle = graphic.Get<Rectangle>();
         if (!rectangle || !graphic.takesTouches) return;
-        // A page shines through the veil of a dialog, so the player sees it before it is uncovered. What is
-        // invisible gives taps another meaning, such as to skip an animation.
-        const bool isVeil = graphic.color.A > 0 && graphic.color.A < 1;
+        // A page shines through the veil of a dialog and through what fades, so the player sees it before it
+        // is uncovered. What is invisible gives taps another meaning, such as to skip an animation.
+        const bool isVeil = inherited.Tint.A < 1 || (graphic.color.A > 0 && graphic.color.A < 1);
         picture.Parts.push_back({&graphic.Owner(), inherited.Canvas->ToPixels(graphic.Owner()),
-                                 rectangle->LocalArea(), inherited.Clip, inherited.TakesTouches && !isVeil});
+                                 rectangle->LocalArea(), inherited.Clip, !isVeil});
     });
     // So a page that stays the same allocates only once.
     for (Picture& other : m_pictures) other.Parts.reserve(picture.Parts.capacity());

@@ -138,7 +138,7 @@ void ProgressLadder::SetTickerPlaying(bool isPlaying) {
 
 void ProgressLadder::SetMenuBarInteractable(bool isInteractable) {
     auto* menuBar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded<MenuHud>(OverlayPageIdentifier::info);
-    if (menuBar) menuBar->SetLocked(!isInteractable);
+    if (menuBar) menuBar->SetInteractable(isInteractable);
 }
 
 } // namespace Zephrun

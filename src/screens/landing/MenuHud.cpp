@@ -1,7 +1,5 @@
 #include "screens/landing/MenuHud.h"
 
-#include "core/events/PQEventDispatch.h"
-#include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Scene.h"
 #include "profile/PlayerState.h"
 #include "screens/store/RingStore.h"
@@ -14,9 +12,8 @@
 
 namespace Zephrun {
 
-DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets,
-         Event_MenuSystemPageClosing, m_showTickets, m_hideTickets, m_hideInbox, m_disableInbox,
-         m_enableInbox)
+DESCRIBE(MenuHud, OverlayPage, Rings, KorrinRings, Tickets, BuyKorrinRings, BuyTickets, m_showTickets,
+         m_hideTickets, m_hideInbox, m_disableInbox, m_enableInbox)
 
 int32_t MenuHud::Rings() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -39,17 +36,9 @@ void MenuHud::AdaptTo(const MenuPage& page) {
     (bar == InboxDisabled ? m_disableInbox : m_enableInbox).Raise();
 }
 
-void MenuHud::OnStart() {
-    OverlayPage::OnStart();
-    // A second finger may lift from the bar in the same frame, before OnLate.
-    PQEventDispatch::RegisterInterest(EventNames::MenuSystemPageClosing, this);
-}
-
-// Like the menu page below it, the bar takes no touches while pages change or a dialog is open.
-void MenuHud::OnLate() {
-    OverlayPage::OnLate();
+bool MenuHud::AllowsInput() const {
     const MenuPage* page = MenuSystem::Instance()->CurrentPage();
-    if (IsShowing()) SetInteractable(page && page->PageCanvasGroup()->interactable && !m_isLocked);
+    return OverlayPage::AllowsInput() && page && TakesInput(page->Owner());
 }
 
 void MenuHud::BuyKorrinRings() {

@@ -12,8 +12,8 @@ class MenuHud : public OverlayPage {
 public:
     // Shows what the page declares.
     void AdaptTo(const MenuPage& page);
-    // A locked bar takes no touches.
-    void SetLocked(bool isLocked) { m_isLocked = isLocked; }
+    // The bar takes input only while the menu page below it does.
+    bool AllowsInput() const override;
 
     int32_t Rings() const;
     int32_t KorrinRings() const;
@@ -22,19 +22,12 @@ public:
     void BuyKorrinRings();
     void BuyTickets();
 
-protected:
-    void OnStart() override;
-    void OnLate() override;
-
 private:
-    void Event_MenuSystemPageClosing(MenuPage&) { SetInteractable(false); }
-
     EventList m_showTickets;
     EventList m_hideTickets;
     EventList m_hideInbox;
     EventList m_disableInbox;
     EventList m_enableInbox;
-    bool m_isLocked = false;
 };
 
 } // namespace Zephrun

@@ -1,7 +1,6 @@
 #include "ui/backkey/AndroidBackButtonTrigger.h"
 
 #include "platform/interface/Button.h"
-#include "platform/interface/CanvasGroup.h"
 #include "platform/objects/Engine.h"
 #include "publisher/session/MarovoSDKUtil.h"
 #include "runner/character/Team.h"
@@ -30,8 +29,7 @@ void AndroidBackButtonTrigger::OnDestroy() {
 }
 
 bool AndroidBackButtonTrigger::Process() {
-    const auto* group = Get<CanvasGroup>();
-    if (group && !group->interactable) return false; // hidden or covered
+    if (Get<GuiPage>() && !CanvasModifier::TakesInput(Owner())) return false;
     const auto* overlay = Get<OverlayPage>();
     if (overlay && overlay->Target() == OverlayPage::OverlayTarget::Background) return false;
     if (Owner().Name() == "Debug Display") return false;

@@ -7,7 +7,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(GuiGroup, Component, Hide, Close, SetInteractable, m_onShow, m_onShowComplete, m_onHide,
+DESCRIBE(GuiGroup, CanvasModifier, Hide, Close, SetInteractable, m_onShow, m_onShowComplete, m_onHide,
          m_onHideComplete, m_objectsToActivate, m_showDuration, m_hideDuration, m_immediatelyInteractable)
 
 void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
@@ -15,7 +15,6 @@ void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
 void GuiGroup::Show(const Value&) {
     m_state = State::Opening;
     StopRoutines();
-    if (m_immediatelyInteractable) SetInteractable(true);
     SetObjectsActive(true);
     m_onShow.Raise();
     if (MenuBloomTransition* bloom = MenuBloomTransition::Instance()) bloom->FinishTransition();
@@ -27,7 +26,6 @@ void GuiGroup::Show(const Value&) {
 
 void GuiGroup::ShowComplete() {
     m_state = State::Showing;
-    if (!m_immediatelyInteractable) SetInteractable(true);
     m_onShowComplete.Raise();
 }
 
@@ -35,7 +33,6 @@ void GuiGroup::Hide() {
     m_state = State::Closing;
     StopRoutines();
     m_onHide.Raise();
-    SetInteractable(false);
     if (GuiPageTransition* transition = GetTransition())
         transition->StartTransitionOut(*this);
     else
@@ -43,6 +40,7 @@ void GuiGroup::Hide() {
 }
 
 void GuiGroup::HideComplete() {
+    SetInteractable(true);
     SetObjectsActive(false);
     m_onHideComplete.Raise();
     m_state = State::Hidden;
@@ -61,6 +59,10 @@ Routine GuiGroup::CompleteHide() {
 }
 
 CanvasGroup* GuiGroup::PageCanvasGroup() const { return m_canvasGroup.Get(); }
+
+bool GuiGroup::AllowsInput() const {
+    return m_state == State::Showing || (m_state == State::Opening && m_immediatelyInteractable);
+}
 
 void GuiGroup::SetInteractable(bool interactable) {
     if (m_canvasGroup) m_canvasGroup->interactable = interactable;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Platform.h"
+#include "platform/interface/CanvasModifier.h"
 #include "platform/objects/EventList.h"
 
 namespace platform {
@@ -13,7 +14,7 @@ class GuiPageTransition;
 
 // A part of the interface that is shown and hidden, usually with a transition. It is the base class of all
 // pages and can also be used for a part of a page.
-class GuiGroup : public Component {
+class GuiGroup : public CanvasModifier {
     REFLECTED
 public:
     enum class State : int32_t { Hidden = 0, Opening = 1, Showing = 2, Closing = 3 };
@@ -26,6 +27,10 @@ public:
     virtual void ShowComplete();
     virtual void HideComplete();
 
+    // By default, a group takes input while it is showing, and with `m_immediatelyInteractable` also while it
+    // opens.
+    bool AllowsInput() const override;
+    // Locks the group, or unlocks it. It also unlocks when it is hidden.
     void SetInteractable(bool interactable);
     void SetObjectsActive(bool active);
 

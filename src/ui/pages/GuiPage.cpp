@@ -5,7 +5,6 @@
 #include "platform/Errors.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
-#include "platform/interface/Raycaster.h"
 #include "ui/backkey/AndroidBackButtonTrigger.h"
 #include "ui/loading/GuiList.h"
 #include "ui/loading/GuiPageRegistry.h"
@@ -32,19 +31,13 @@ void GuiPage::FinishLayout() {
         child->SetActive(false);
         m_objectsToActivate.push_back(child.get());
     }
-    auto* group = root.Get<CanvasGroup>();
-    group->alpha = 0;
-    group->interactable = false;
+    root.Get<CanvasGroup>()->alpha = 0;
 }
 
 void GuiPage::OnCreate() {
     GuiGroup::OnCreate();
     m_canvas = Get<Canvas>();
     if (!Get<AndroidBackButtonTrigger>()) Owner().Add<AndroidBackButtonTrigger>();
-    for (Raycaster* raycaster : Owner().GetAllInSubtree<Raycaster>(Object::Include::Inactive)) {
-        m_raycasters.push_back(raycaster);
-    }
-    SetRaycastersEnabled(false);
 }
 
 void GuiPage::OnStart() {
@@ -70,18 +63,11 @@ Routine GuiPage::FindCamera() {
 void GuiPage::Show(const Value& parameters) {
     GuiGroup::Show(parameters);
     if (m_enableDisableBaseCanvas && m_canvas) m_canvas->SetEnabled(true);
-    if (m_immediatelyInteractable) SetRaycastersEnabled(true);
 }
 
 void GuiPage::Hide() {
     GuiGroup::Hide();
-    SetRaycastersEnabled(false);
     if (m_enableDisableBaseCanvas && m_canvas) m_canvas->SetEnabled(false);
-}
-
-void GuiPage::ShowComplete() {
-    GuiGroup::ShowComplete();
-    SetRaycastersEnabled(IsShowing()); // a listener may have just run a deferred close
 }
 
 void GuiPage::HideComplete() {
@@ -93,12 +79,6 @@ Routine GuiPage::EndTransitionDelay() {
     Routine wait = Utilities::WaitForRealSeconds(m_pageTransitionDelay);
     co_await wait;
     OnPageTransitionDelayElapsed.Raise<GuiPage>(*this);
-}
-
-void GuiPage::SetRaycastersEnabled(bool enabled) {
-    for (const Ref<Raycaster>& raycaster : m_raycasters) {
-        if (raycaster) raycaster->SetEnabled(enabled);
-    }
 }
 
 Object* GuiPage::GetNamedReference(std::string_view name) const {

@@ -5,8 +5,7 @@
 
 namespace platform {
 class Canvas;
-class Raycaster;
-} // namespace platform
+}
 
 namespace Zephrun {
 
@@ -24,7 +23,6 @@ public:
 
     void Show(const Value& parameters) override;
     void Hide() override;
-    void ShowComplete() override;
     void HideComplete() override;
     // Callers should check this before they navigate away from the page.
     virtual bool CanLeavePage() { return true; }
@@ -57,14 +55,12 @@ protected:
 private:
     Routine FindCamera();
     Routine EndTransitionDelay();
-    void SetRaycastersEnabled(bool enabled);
 
     bool m_enableDisableBaseCanvas = false;
     std::string m_identifier;
     float m_pageTransitionDelay = 0;
     std::vector<NamedReference> m_namedReferences;
     Ref<Canvas> m_canvas;
-    std::vector<Ref<Raycaster>> m_raycasters;
 };
 
 } // namespace Zephrun

@@ -24,25 +24,16 @@ MenuPage::MenuPage() : m_parentPage(MenuPageIdentifier::landing) {
 
 void MenuPage::Show(const Value& parameters) {
     GuiPage::Show(parameters);
-    if (m_immediatelyInteractable && !DialogSystem::Instance()->Empty()) SetInteractable(false);
     MarovoPlugin::Instance().SetInitFinish();
 }
 
 void MenuPage::ShowComplete() {
-    DialogSystem& dialogs = *DialogSystem::Instance();
-    dialogs.OnSystemOpened.Add(this, &MenuPage::DialogSystemOpenedHandler);
-    dialogs.OnSystemClosed.Add(this, &MenuPage::DialogSystemClosedHandler);
     GuiPage::ShowComplete();
     if (!GameFlow::IsRunInProgress()) World::ForgetLastImage(); // the page covers it
-    // Dialogs may have opened or closed during the transition, and a deferred close may have just started.
-    SetInteractable(IsShowing() && dialogs.Empty());
 }
 
 void MenuPage::Hide() {
     GuiPage::Hide();
-    DialogSystem& dialogs = *DialogSystem::Instance();
-    dialogs.OnSystemOpened.Remove(this, &MenuPage::DialogSystemOpenedHandler);
-    dialogs.OnSystemClosed.Remove(this, &MenuPage::DialogSystemClosedHandler);
     MenuBloomTransition* bloom = MenuBloomTransition::Instance();
     if (m_fadeTransition && bloom) bloom->StartTransition(PageTransitionDelay(), false);
 }
@@ -55,10 +46,7 @@ void MenuPage::Close() {
         menus.CloseAllPages();
 }
 
-void MenuPage::DialogSystemClosedHandler() {
-    const GameFlow* flow = GameFlow::Instance();
-    SetInteractable(!flow || !flow->RunIniting()); // the dialog may have started a run
-}
+bool MenuPage::AllowsInput() const { return GuiPage::AllowsInput() && DialogSystem::Instance()->Empty(); }
 
 GuiPageTransition* MenuPage::GetTransition() const { return FadeTransition::Instance(); }
 

@@ -29,15 +29,17 @@ public:
     void Hide() override;
     // Returns to the previous page, or closes the menus if there is none.
     void Close() override;
+    // An open dialog blocks the page.
+    bool AllowsInput() const override;
+    // Lock and unlock the page as a dialog would, for callers that show something else above it.
+    void DialogSystemOpenedHandler() { SetInteractable(false); }
+    void DialogSystemClosedHandler() { SetInteractable(true); }
 
 protected:
     GuiPageTransition* GetTransition() const override;
     std::string_view CameraTagForCanvas() const override;
 
 private:
-    void DialogSystemOpenedHandler() { SetInteractable(false); }
-    void DialogSystemClosedHandler();
-
     bool m_fadeTransition = true; // whether hiding the page starts the white flash
     MenuBar m_menuBar = MenuBar::None;
     MenuPageIdentifier m_parentPage;

@@ -3,7 +3,6 @@
 #include "platform/data/TreeReader.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
-#include "platform/interface/Raycaster.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/objects/Scene.h"
 #include "ui/loading/GuiList.h"
@@ -46,11 +45,11 @@ void ReadNamedReference(TreeReader& reader, pugi::xml_node node, Object& on) {
 [[maybe_unused]] const bool isReferenceElement = TreeReader::AddElement("ref", &ReadNamedReference);
 
 bool AddPageKind(std::string_view kind, const ClassInfo& page) {
-    return SceneReader::AddKind({.Element = "page",
-                                 .Components = {&Rectangle::s_class, &page, &Canvas::s_class,
-                                                &CanvasGroup::s_class, &Raycaster::s_class},
-                                 .Variant = kind,
-                                 .Finish = FinishPage});
+    return SceneReader::AddKind(
+        {.Element = "page",
+         .Components = {&Rectangle::s_class, &page, &Canvas::s_class, &CanvasGroup::s_class},
+         .Variant = kind,
+         .Finish = FinishPage});
 }
 
 [[maybe_unused]] const bool areKindsRegistered = AddPageKind("Menu", MenuPage::s_class) &&

@@ -2,7 +2,6 @@
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/PointerDispatcher.h"
-#include "platform/interface/Raycaster.h"
 #include "platform/window/Screen.h"
 #include "tests/platform/interface/InterfaceTest.h"
 
@@ -72,9 +71,6 @@ TEST_F(PointerTest, ANonInteractableButtonStillBlocksTheTouch) {
     Tap("ok");
     Find<CanvasGroup>("group").interactable = true;
     Find<Button>("ok").interactable = false;
-    Tap("ok");
-    EXPECT_EQ(Seen("back"), "");
-    Find<Raycaster>("canvas").SetEnabled(false);
     Tap("ok");
     EXPECT_EQ(Seen("back"), "");
 }

@@ -60,7 +60,7 @@ protected:
     }
     static bool CanUseMenuBar() {
         const GuiPage* bar = GuiPageRegistry::Instance()->GetGuiPageIfLoaded(OverlayPageIdentifier::info);
-        return bar->PageCanvasGroup()->interactable;
+        return CanvasModifier::TakesInput(bar->Owner());
     }
     static bool IsOn(MenuPageIdentifier page) {
         const MenuSystem& menus = *MenuSystem::Instance();

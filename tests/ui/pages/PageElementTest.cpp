@@ -31,7 +31,7 @@ TEST_F(PageElement, IsHiddenUntilShown) {
     const auto& page = *GuiPageRegistry::Instance()->GetGuiPageIfLoaded(DialogPageIdentifier::tickets);
     EXPECT_EQ(page.Name(), "tickets");
     EXPECT_EQ(page.PageCanvasGroup()->alpha, 0);
-    EXPECT_FALSE(page.PageCanvasGroup()->interactable);
+    EXPECT_FALSE(CanvasModifier::TakesInput(page.Owner()));
     EXPECT_EQ(page.ShowDuration(), -1);
     for (const auto& child : page.Owner().Children()) EXPECT_FALSE(child->IsActive());
 }

@@ -8,6 +8,7 @@
 #include "ui/pause/PauseButton.h"
 #include "ui/pause/PauseButtonController.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace {
@@ -150,6 +151,24 @@ TEST_F(PausePage, AHiddenPauseButtonFollowsThePauseWhenItIsShownAgain) {
     Resume();
     controller.ShowPauseButtons();
     EXPECT_TRUE(CanPressPause());
+}
+
+using EventPause = RunTest;
+
+// The pause page stays open for a moment after the confirmation has closed.
+TEST_F(EventPause, AConfirmedQuitCannotBeTakenBack) {
+    Start();
+    StartEventRun(MakeEvent());
+    Back();
+    WaitForPages();
+    TapAndWait("quit");
+    const Ref<Button> resume = Scenes::FindObject("resume")->Get<Button>();
+    EXPECT_FALSE(resume->CanBePressed());
+    Tap("confirmQuit");
+    RunUntil([&] {
+        EXPECT_FALSE(resume->CanBePressed());
+        return MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::results;
+    });
 }
 
 using BossPause = RunTest;

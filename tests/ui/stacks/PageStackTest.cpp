@@ -4,7 +4,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "platform/device/Device.h"
 #include "platform/interface/CanvasGroup.h"
-#include "platform/interface/Raycaster.h"
+#include "platform/interface/InputField.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/window/Screen.h"
 #include "ui/backkey/AndroidBackButtonManager.h"
@@ -17,14 +17,16 @@ namespace {
 
 using namespace Zephrun;
 
-// Records the data that its page is shown with.
+// Records how its page is shown.
 class Probe : public Component {
     REFLECTED
 public:
+    void OnShow() { m_isShownWithoutData = true; }
     void OnShow(int data) { m_data = data; }
+    bool m_isShownWithoutData = false;
     int m_data = 0;
 };
-DESCRIBE(Probe, Component, OnShow)
+DESCRIBE(Probe, Component, (OnShow), (OnShow, int))
 
 // Records the menu system's bus events.
 class MenuEventLog : public Component {
@@ -87,7 +89,7 @@ protected:
         const MenuPage* page = m_menus.CurrentPage();
         return page && page->IsShowing() ? page->Identifier() : "";
     }
-    bool IsInteractable(const GuiPage* page) const { return page->PageCanvasGroup()->interactable; }
+    bool IsInteractable(const GuiPage* page) const { return CanvasModifier::TakesInput(page->Owner()); }
 
     // Checks the settled state: both top pages are showing, only the topmost takes input, and no other page
     // is loaded.
@@ -144,6 +146,19 @@ TEST_F(PageStacks, ACoveredPageIsRecreatedWithItsOriginalData) {
     EXPECT_EQ(loads, 2);
 }
 
+TEST_F(PageStacks, ACoveredPageWithTypedTextIsToldThatItShowsAgain) {
+    WritePage(Dialog::player_code, "", "<Probe/><input><text/></input>");
+    m_dialogs.ShowPage(Dialog::player_code);
+    Settle();
+    m_dialogs.CurrentPage()->Owner().GetInSubtree<InputField>()->SetValue("WREN");
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_EQ(m_dialogs.CurrentPage()->Owner().GetInSubtree<InputField>()->value(), "WREN");
+    EXPECT_TRUE(m_dialogs.CurrentPage()->Get<Probe>()->m_isShownWithoutData);
+}
+
 TEST_F(PageStacks, AWaitingRequestReplacesThePageOnWhichItWasMade) {
     m_menus.MoveToPage(Menu::landing);
     Settle();
@@ -187,6 +202,26 @@ TEST_F(PageStacks, AMenuUnderADialogTakesNoInputUntilTheLastDialogCloses) {
     EXPECT_FALSE(IsInteractable(m_menus.CurrentPage()));
 }
 
+// A page locks itself when it has started a run or is about to close.
+TEST_F(PageStacks, ALockedPageStaysLockedUntilItIsShownAgain) {
+    GuiPageLoader::LoadPermanently(Menu::landing);
+    m_menus.MoveToPage(Menu::landing);
+    while (!m_menus.CurrentPage()) RunFrames(1);
+    m_menus.CurrentPage()->SetInteractable(false);
+    Settle();
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage())) << "locked while it opened";
+    m_dialogs.ShowPage(Dialog::tickets);
+    Settle();
+    m_dialogs.CloseCurrentPage();
+    Settle();
+    EXPECT_FALSE(IsInteractable(m_menus.CurrentPage())) << "a dialog has closed";
+    m_menus.CloseAllPages();
+    Settle();
+    m_menus.MoveToPage(Menu::landing);
+    Settle();
+    EXPECT_TRUE(IsInteractable(m_menus.CurrentPage()));
+}
+
 TEST_F(PageStacks, MenusRaiseBusEventsAndAReplacedPageLeavesTheStack) {
     const MenuEventLog& log = LogMenuEvents();
     m_menus.MoveToPage(Menu::splash);
@@ -217,8 +252,7 @@ TEST_F(PageStacks, APageThatIsClosedWhileItOpensNeverTakesInput) {
     m_menus.CloseAllPages();
     for (int frame = 0; frame < 90; ++frame) {
         RunFrames(1);
-        const GuiPage* page = m_registry.GetGuiPageIfLoaded(Menu::landing);
-        ASSERT_FALSE(IsInteractable(page) || page->Get<Raycaster>()->IsEnabled()) << frame;
+        ASSERT_FALSE(IsInteractable(m_registry.GetGuiPageIfLoaded(Menu::landing))) << frame;
     }
     EXPECT_TRUE(m_menus.Empty());
 }

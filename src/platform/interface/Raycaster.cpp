@@ -1,7 +1,0 @@
-#include "platform/interface/Raycaster.h"
-
-namespace platform {
-
-DESCRIBE(Raycaster, CanvasModifier)
-
-} // namespace platform
