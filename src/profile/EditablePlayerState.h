@@ -113,8 +113,9 @@ public:
     void SetVipSubscriptionDate(DateTime date) { m_playerState->VipSubscriptionDate = date; }
     void SetVipDurationHours(int32_t hours) { m_playerState->VipDurationHours = hours; }
     void IncrementVipPurchases();
-    void RecordPayment(const std::string& transactionId, const std::string& productId) {
-        m_playerState->Payments.insert_or_assign(transactionId, productId);
+    // Returns false if the profile lists the payment already.
+    bool RecordPayment(const std::string& transactionId, const std::string& productId) {
+        return m_playerState->Payments.emplace(transactionId, productId).second;
     }
     void ResetVipUpsellEventDate(DateTime date);
     void IncrementVipUpsellEventCounter();

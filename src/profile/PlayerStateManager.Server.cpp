@@ -246,8 +246,7 @@ Routine PlayerStateManager::GrantLostPayments() {
         co_await NextFrame();
     for (std::size_t i = 0; i < m_lostPayments.size();) {
         const IAPTransactionInfo payment = m_lostPayments[i];
-        if (PlayerState::Instance()->Payments.contains(payment.m_transactionId) ||
-            Vendor::GrantLostPayment(payment))
+        if (Vendor::GrantLostPayment(payment))
             m_lostPayments.erase(m_lostPayments.begin() + static_cast<std::ptrdiff_t>(i));
         else
             ++i;

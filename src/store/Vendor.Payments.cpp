@@ -3,6 +3,7 @@
 #include "analytics/Telemetry.h"
 #include "analytics/TrackingEvent.h"
 #include "core/events/PQEventDispatch.h"
+#include "core/log/PQOutput.h"
 #include "platform/device/Device.h"
 #include "platform/objects/Random.h"
 #include "platform/text/Format.h"
@@ -136,13 +137,13 @@ void Vendor::ResetPurChaseTime() {
 
 // --- Results ---
 
-void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId) {
+PaymentAnswer Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId,
+                                     const std::string& orderId) {
     switch (result) {
     case ZNADPayEnum::Success:
-        // The server's profile can have a payment that the save still lists as pending, if the disk was full.
-        if (!PlayerState::Instance()->Payments.contains(orderId))
-            Corvane::Store::ReportPayment(appStoreId, 1, orderId);
-        break;
+        Corvane::Store::ReportPayment(appStoreId, 1, orderId);
+        return PlayerState::Instance()->Payments.contains(orderId) ? PaymentAnswer::Granted
+                                                                   : PaymentAnswer::NotYet;
     case ZNADPayEnum::Cancel:
         PQEventDispatch::GenerateEvent(EventNames::PaymentFailed, "", PaymentErrorCode::PaymentCancelled);
         break;
@@ -154,6 +155,7 @@ void Vendor::PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, c
     case ZNADPayEnum::Paying:
         break;
     }
+    return PaymentAnswer::NotYet;
 }
 
 void Vendor::Event_ProvideContent(const std::string& appStoreId, int32_t quantity,
@@ -162,7 +164,10 @@ void Vendor::Event_ProvideContent(const std::string& appStoreId, int32_t quantit
                                   const std::string& price, const std::string& currency, int64_t timeStamp,
                                   const std::string& signature) {
     VendorProduct* product = GetProductFromAppStoreID(appStoreId);
-    if (!product) return;
+    if (!product) {
+        return PQOutput::LogError(Format("The payment {0} waits until the catalogue has the product \"{1}\"",
+                                         transactionId, appStoreId));
+    }
     if (source != ProvideContentSource::Purchase && source != ProvideContentSource::Restored) return;
 
     IAPTransactionInfo payment;
@@ -179,27 +184,21 @@ void Vendor::Event_ProvideContent(const std::string& appStoreId, int32_t quantit
     payment.m_clientVersion = VersionIdentifiers::Version;
     payment.m_osVersion = Utils::GetDeviceOS();
     payment.m_locale = Utils::GetDeviceLocale();
-
-    // A late result carries the identifier of the payment that was started last, so the product must match
-    // too.
-    SharedContext context;
-    OnPurchaseComplete callback;
-    if (m_currentIAPPurchase && m_currentIAPPurchase->Identifier == identifier &&
-        m_currentIAPPurchase->Context->ProductID == product->ProductID()) {
-        context = m_currentIAPPurchase->Context;
-        callback = m_currentIAPPurchase->Callback;
-        ClearCurrentIAPPurchase();
-    }
-    StartRoutine(CompletePayment(product, quantity, source, std::move(payment), context, callback));
+    StartRoutine(CompletePayment(product, quantity, source, std::move(payment), identifier));
 }
 
 Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, ProvideContentSource source,
-                                IAPTransactionInfo payment, SharedContext context,
-                                OnPurchaseComplete callback) {
+                                IAPTransactionInfo payment, std::string identifier) {
     while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+    // A late result carries the identifier of the payment that was started last, so the product must match
+    // too.
+    IAPRecord purchase;
+    if (m_currentIAPPurchase && m_currentIAPPurchase->Identifier == identifier &&
+        m_currentIAPPurchase->Context->ProductID == product->ProductID())
+        purchase = *m_currentIAPPurchase;
     PlayerStateWriter writer("IAPPurchase: " + product->ProductID());
-    writer.AttachIAPData(payment);
-    ProvidePaidContent(*product, quantity, context.get(), writer, payment, callback);
+    if (!ProvidePaidContent(*product, quantity, purchase.Context.get(), writer, payment, purchase.Callback))
+        co_return;
     if (!std::exchange(m_hasPaidThisSession, true) && !KavumAdSettings::HasUserPaid())
         PQEventDispatch::GenerateEvent(EventNames::OnRemoveAdsUpdated);
     const bool isRestored = source == ProvideContentSource::Restored;
@@ -218,28 +217,31 @@ Routine Vendor::CompletePayment(Ref<VendorProduct> product, int32_t quantity, Pr
         m_PayMoney = static_cast<int32_t>(std::min<int64_t>(total, std::numeric_limits<int32_t>::max()));
         if (std::exchange(m_FirstPay, false)) ReportFirstPayment(*product);
     }
-    Telemetry::A5_InAppPurchaseCompleted(payment, context && context->IsAutoSuggestedPurchase);
+    Telemetry::A5_InAppPurchaseCompleted(payment,
+                                         purchase.Context && purchase.Context->IsAutoSuggestedPurchase);
     ResetPurChaseTime();
     writer.Dispose();
 }
 
-void Vendor::ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
+bool Vendor::ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
                                 PlayerStateWriter& writer, const IAPTransactionInfo& payment,
                                 const OnPurchaseComplete& callback) {
-    writer.PlayerState.RecordPayment(payment.m_transactionId, payment.m_productId);
+    if (!writer.PlayerState.RecordPayment(payment.m_transactionId, payment.m_productId)) return false;
+    // A payment from another device has no receipt here, because that device has sent it to the server.
+    if (!payment.m_receipt.empty()) writer.AttachIAPData(payment);
+    if (context) ClearCurrentIAPPurchase(); // before the callback, which may start the next purchase
     // Only the first membership has the price of a trial. It also counts if no page waits for the payment.
     if (product.Category() == VendorProduct::ProductCategory::VIP) writer.PlayerState.IncrementVipPurchases();
     ProvideContent(product, quantity, context, writer, ProvideContentSource::Purchase, callback, "IAP");
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RealMoneyPurchases, 1);
+    return true;
 }
 
 bool Vendor::GrantLostPayment(const IAPTransactionInfo& payment) {
     const VendorProduct* product = GetProductFromAppStoreID(payment.m_productId);
     if (!product) return false;
     PlayerStateWriter writer("IAPPurchase: " + product->ProductID());
-    // A payment from another device has no receipt here, because that device has sent it to the server.
-    if (!payment.m_receipt.empty()) writer.AttachIAPData(payment);
-    ProvidePaidContent(*product, 1, nullptr, writer, payment, nullptr);
+    Instance()->ProvidePaidContent(*product, 1, nullptr, writer, payment, nullptr);
     writer.Dispose();
     return true;
 }

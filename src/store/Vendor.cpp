@@ -28,7 +28,7 @@ void Vendor::OnCreate() {
     const Ref<Vendor> self = this;
     Corvane::Store::SetPayFinshResult(
         [self](ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId) {
-            if (self) self->PayFinshResult(result, appStoreId, orderId);
+            return self ? self->PayFinshResult(result, appStoreId, orderId) : PaymentAnswer::NotYet;
         });
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);

@@ -16,6 +16,7 @@ class PQPropertyList;
 class SpriteInstance;
 class VendorProduct;
 struct IAPTransactionInfo;
+enum class PaymentAnswer : int32_t;
 enum class PaymentErrorCode : int32_t;
 enum class ZNADPayEnum : int32_t;
 
@@ -148,13 +149,14 @@ public:
     // Leaves at most 2 s to the current payment.
     void ResetPurChaseTime();
     static void RestorePurchases();
-    // Grants a payment again that the profile has lost. Returns false if the catalogue does not have its
+    // Grants a payment again unless the profile has it. Returns false if the catalogue does not have its
     // product.
     static bool GrantLostPayment(const IAPTransactionInfo& payment);
     // Keeps the publisher's list of open orders, which is part of the save.
     void SavePayOrder(const std::string& content) { m_PayContent = content; }
     // Receives the result of a payment from the publisher. `appStoreId` names the product.
-    void PayFinshResult(ZNADPayEnum result, const std::string& appStoreId, const std::string& orderId);
+    PaymentAnswer PayFinshResult(ZNADPayEnum result, const std::string& appStoreId,
+                                 const std::string& orderId);
 
     // --- Purchases by watching an advert ---
     // Receives the result of the advert. `provider` is the advert's position.
@@ -211,10 +213,12 @@ private:
     void StartPayment(const VendorProduct& product, const SharedContext& context,
                       const OnPurchaseComplete& callback);
     Routine CompletePayment(Ref<VendorProduct> product, int32_t quantity, ProvideContentSource source,
-                            IAPTransactionInfo payment, SharedContext context, OnPurchaseComplete callback);
-    static void ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
-                                   PlayerStateWriter& writer, const IAPTransactionInfo& payment,
-                                   const OnPurchaseComplete& callback);
+                            IAPTransactionInfo payment, std::string identifier);
+    // Grants what was paid for, and ends the wait of the purchase that has the context. Returns false, and
+    // grants nothing, if the profile lists the payment already.
+    bool ProvidePaidContent(const VendorProduct& product, int32_t quantity, PurchaseContext* context,
+                            PlayerStateWriter& writer, const IAPTransactionInfo& payment,
+                            const OnPurchaseComplete& callback);
     void ReportFirstPayment(const VendorProduct& product);
     static void ShowPaymentError(LanguageStringIdentifier title, LanguageStringIdentifier information,
                                  const SharedContext& context, const OnPurchaseComplete& callback);

@@ -156,8 +156,8 @@ protected:
     }
     static void Pay(std::string_view appStoreId, ProvideContentSource source, const std::string& identifier) {
         PQEventDispatch::GenerateEvent(EventNames::ProvideContent, std::string(appStoreId), 1, source,
-                                       identifier, "payment for " + std::string(appStoreId), "receipt", "6",
-                                       "CNY", 0, "signature");
+                                       identifier, Format("{0} {1}", EnumName(source), appStoreId), "receipt",
+                                       "6", "CNY", 0, "signature");
     }
     static void FinishPayment(ZNADPayEnum result) {
         MarovoSDKPay::Instance().OnPayFinshResult(result, packId, "an order");
@@ -176,6 +176,7 @@ TEST_F(PaymentTest, EveryResultIsAnsweredOnceAndOnlyAPaymentIsGranted) {
     } cases[] = {
         {"paid", [] { FinishPayment(ZNADPayEnum::Success); }, "bought ", 0, 30},
         {"restored", [&] { Pay(packId, Source::Restored, identifier()); }, "bought ", 0, 30},
+        {"the same payment again", [&] { Pay(packId, Source::Restored, identifier()); }, "", 3.5, 0},
         {"an earlier payment", [] { Pay(packId, Source::Purchase, "1"); }, "", 2, 30},
         {"another product", [&] { Pay("zephrun.korrin_rings_2", Source::Purchase, identifier()); }, "", 2,
          100},

@@ -24,11 +24,6 @@ bool ShouldNotify(const ProgressLadderReward& reward) {
            reward.m_rewardType == CharacterAvailability;
 }
 
-// Features and characters lead away from the page, so they are announced last.
-bool ComesFirst(const LevelUpInterstitialDialog::IntersititialRewardDisplayInfo& entry) {
-    return entry.type != AnnouncedReward::Feature && entry.type != AnnouncedReward::Character;
-}
-
 } // namespace
 
 // --- Paying ---
@@ -157,18 +152,18 @@ void ProgressLadderManager::QueuePrize(const ProgressLadderReward& reward, int32
 }
 
 void ProgressLadderManager::ShowRewardInterstitials() {
-    DialogSystem& dialogs = *DialogSystem::Instance();
-    if (dialogs.IsTransitioning()) return;
-    auto count = std::ssize(interstitialList);
-    const auto multiplier = std::ranges::find_if(interstitialList, &DisplayInfo::HasMultiplier);
-    if (multiplier != interstitialList.end())
-        count = std::count_if(interstitialList.begin(), multiplier, ComesFirst) + 1;
-    for (; count > 0; --count) dialogs.EnqueuePageAfterCurrent(DialogPageIdentifier::level_up_interstitial);
+    while (const std::optional<DisplayInfo> next = DeQueueInterstitialInfo()) {
+        DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::level_up_interstitial, Value::Of(*next));
+        if (next->HasMultiplier()) return;
+    }
 }
 
 std::optional<ProgressLadderManager::DisplayInfo> ProgressLadderManager::DeQueueInterstitialInfo() {
     if (interstitialList.empty()) return {};
-    auto next = std::ranges::find_if(interstitialList, ComesFirst);
+    // Features and characters lead away from the page, so they are announced last.
+    auto next = std::ranges::find_if(interstitialList, [](const DisplayInfo& entry) {
+        return entry.type != AnnouncedReward::Feature && entry.type != AnnouncedReward::Character;
+    });
     if (next == interstitialList.end()) next = interstitialList.begin();
     DisplayInfo entry = std::move(*next);
     interstitialList.erase(next);

@@ -70,17 +70,13 @@ public:
     // catalogue is empty when the profile is loaded.
     void UpdatePrizeBoxImages();
 
-    // --- The rewards that the dialog "level_up_interstitial" announces, one each time it opens ---
+    // --- The rewards that wait to be announced by the dialog "level_up_interstitial" ---
 
-    // Queues the dialogs. Those after a new multiplier wait until its page, "multiplierup", has closed and
-    // calls this again.
+    // Queues a dialog for each reward. Those after a new multiplier wait until its page, "multiplierup", has
+    // closed and calls this again.
     void ShowRewardInterstitials();
     // Removes and returns the next reward. Multipliers and prize boxes come before features and characters.
     std::optional<DisplayInfo> DeQueueInterstitialInfo();
-    // Puts a reward back, to be the next one again. For a dialog that another one covers.
-    void RequeueInterstitialInfo(DisplayInfo entry) {
-        interstitialList.insert(interstitialList.begin(), std::move(entry));
-    }
     void AddInterstitialListDebug(DisplayInfo entry) { interstitialList.push_back(std::move(entry)); }
 
 protected:

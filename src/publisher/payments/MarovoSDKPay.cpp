@@ -9,7 +9,6 @@
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNUtil.h"
 #include "publisher/session/MarovoSDKInit.h"
-#include "store/Vendor.h"
 
 namespace Zephrun {
 
@@ -113,10 +112,6 @@ bool MarovoSDKPay::IsPending(const MarovoPayData& result) const {
     return order != MarovoOrderid.end() && MarovoPayData::Parse(order->second).IsSameOrder(result);
 }
 
-bool MarovoSDKPay::LacksProduct(const MarovoPayData& result) const {
-    return IsPending(result) && !Vendor::GetProductFromAppStoreID(result.Iap_id);
-}
-
 // --- Results ---
 
 void MarovoSDKPay::ReadResult(const std::string& message) {
@@ -125,28 +120,29 @@ void MarovoSDKPay::ReadResult(const std::string& message) {
 
 void MarovoSDKPay::OnPaySuccess(const std::string& message) {
     ReadResult(message);
-    // While a profile writer is open, the store can only grant the product later. A save until then would
-    // lose the order.
-    if (!FillOrder && !PlayerStateWriter::TransationActive() && !LacksProduct(m_result))
-        return Settle(ZNADPayEnum::Success);
+    if (!FillOrder && Settle()) return;
     // A message without fields means the order of the message before it, which the replay no longer knows.
     const std::optional<JsonTree> result = ZNUtil::JSONParse(message);
     const bool isComplete = result && result->Find("cp_order_id");
     if (MarovoFillOrder.emplace(m_result.Order_id, isComplete ? message : m_result.AsJson().Write()).second)
         OnSaveFillMarovoOrderid();
-    if (!FillOrder && !m_replay.IsRunning()) m_replay = StartRoutine(StartFill());
+    if (!FillOrder) StartRoutine(StartFill());
+}
+
+bool MarovoSDKPay::Settle() {
+    const bool isPending = IsPending(m_result);
+    if (isPending && Report(ZNADPayEnum::Success, m_result.Iap_id) == PaymentAnswer::NotYet) return false;
+    MarovoPaying.erase(m_result.Order_id);
+    if (isPending) RemoveOrder(m_result.Order_id);
+    return true;
 }
 
 void MarovoSDKPay::OnPayFail(const std::string& message) {
     ReadResult(message);
-    Settle(ZNADPayEnum::Fail);
-}
-
-void MarovoSDKPay::Settle(ZNADPayEnum result) {
     MarovoPaying.erase(m_result.Order_id);
     if (!IsPending(m_result)) return;
     RemoveOrder(m_result.Order_id);
-    Report(result, m_result.Iap_id);
+    Report(ZNADPayEnum::Fail, m_result.Iap_id);
 }
 
 // An order whose payment has begun stays pending, because its success may still arrive.
@@ -187,29 +183,21 @@ void MarovoSDKPay::StartFillOrder(float /*time*/) {
     FillOrder = false;
     if (MarovoFillOrder.empty())
         OnSaveFillMarovoOrderid();
-    else if (!m_replay.IsRunning())
-        m_replay = StartRoutine(StartFill());
+    else
+        StartRoutine(StartFill());
 }
 
 Routine MarovoSDKPay::StartFill() {
     co_await NextFrame();
     co_await NextFrame();
-    while (true) {
+    OnSaveFillMarovoOrderid(); // drops what was granted before
+    const MarovoOrders waiting = MarovoFillOrder;
+    for (const auto& [orderId, message] : waiting) {
         while (PlayerStateWriter::TransationActive()) co_await NextFrame();
+        ReadResult(message);
+        Settle();
         OnSaveFillMarovoOrderid();
-        const auto next = std::ranges::find_if(MarovoFillOrder, [this](const auto& order) {
-            const MarovoPayData result = MarovoPayData::Parse(order.second);
-            return IsPending(result) && !LacksProduct(result);
-        });
-        if (next == MarovoFillOrder.end()) break;
-        OnPaySuccess(std::string(next->second));
         co_await Seconds(1);
-    }
-    for (const auto& [orderId, message] : MarovoFillOrder) {
-        const MarovoPayData result = MarovoPayData::Parse(message);
-        PQOutput::LogError(LacksProduct(result),
-                           Format("The paid order {0} waits until the catalogue has the product \"{1}\"",
-                                  orderId, result.Iap_id));
     }
 }
 

@@ -9,14 +9,18 @@ namespace Zephrun {
 
 enum class ZNADPayEnum : int32_t { None = 0, Success = 1, Paying = 2, Fail = 3, Cancel = 4 };
 
-// Real-money payments. Every payment is an order, which stays pending until the SDK reports its result. The
-// pending orders are part of the game's save, and leave it together with the grant of what was paid for. So
+// The store's answer to a successful payment.
+enum class PaymentAnswer : int32_t { NotYet, Granted };
+
+// Real-money payments. Every payment is an order, which is part of the game's save while it is pending. It
+// stays pending until its payment has failed or the store has granted it, and the store grants none twice. So
 // an order is granted exactly once, whenever the game is killed.
 class MarovoSDKPay : public MarovoMoveBehaviourSingleton<MarovoSDKPay> {
     REFLECTED
 public:
-    // Receives the result of a payment, the app store id of its product and the order's id.
-    using PayResultAction = std::function<void(ZNADPayEnum, const std::string&, const std::string&)>;
+    // Receives the result of a payment, the app store id of its product and the order's id. Only the answer
+    // to a success counts.
+    using PayResultAction = std::function<PaymentAnswer(ZNADPayEnum, const std::string&, const std::string&)>;
     using SaveOrderAction = std::function<void(const std::string&)>;
 
     void Init() override;
@@ -56,12 +60,12 @@ private:
     void DropOldestUnpaidOrder();
     // Whether this result belongs to a pending order.
     bool IsPending(const MarovoPayData& result) const;
-    bool LacksProduct(const MarovoPayData& result) const;
     void ReadResult(const std::string& message);
-    // Ends the order of the last result, unless the result does not belong to it.
-    void Settle(ZNADPayEnum result);
-    void Report(ZNADPayEnum result, const std::string& productId) const {
-        if (OnPayFinshResult) OnPayFinshResult(result, productId, m_result.Order_id);
+    // Offers the paid order of the last result to the store. Returns false if it has to wait.
+    bool Settle();
+    PaymentAnswer Report(ZNADPayEnum result, const std::string& productId) const {
+        return OnPayFinshResult ? OnPayFinshResult(result, productId, m_result.Order_id)
+                                : PaymentAnswer::NotYet;
     }
     void OnSaveMarovoOrderid() const;
     void OnSaveFillMarovoOrderid();
@@ -76,7 +80,6 @@ private:
     bool FillOrder = true;        // successes must wait
     bool InitOnces = true;
     std::string FileFillName;
-    RoutineHandle m_replay;
 };
 
 } // namespace Zephrun

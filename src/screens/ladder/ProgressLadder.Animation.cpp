@@ -69,8 +69,6 @@ Routine ProgressLadder::AnimateProgress() {
             SetTickerPlaying(false);
             Routine levelAchieved = ShowLevelAchieved(initialXp, reachedXp);
             co_await levelAchieved;
-            // The manager cannot announce the rewards while a dialog opens or closes.
-            while (DialogSystem::Instance()->IsTransitioning()) co_await NextFrame();
             if (m_audioEnabled && m_rewardSound) m_rewardSound->Play();
             ProgressLadderManager::Instance()->ProgressLevelAchieved(reachedXp, startLevel, reachedLevel);
             while (!DialogSystem::Instance()->Empty()) co_await NextFrame();

@@ -4,7 +4,6 @@
 #include "platform/interface/Text.h"
 #include "profile/ladder/ProgressLadderManager.h"
 #include "screens/ladder/XPProgressManager.h"
-#include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
 
 namespace Zephrun {
@@ -23,13 +22,9 @@ void MultiplierUp::OnShow(int32_t shownXp) {
 
 void MultiplierUp::HideComplete() {
     MenuPage::HideComplete();
-    // An announcement may lead to another page, which could not open during a transition. The manager ignores
-    // the call while a dialog opens or closes.
-    CoroutineUtils::OnPredicateActive(
-        [] {
-            if (auto* ladder = ProgressLadderManager::Instance()) ladder->ShowRewardInterstitials();
-        },
-        [] { return MenuSystem::Instance()->IsOpen() && !DialogSystem::Instance()->IsTransitioning(); });
+    // An announcement may lead to another page, which could not open during a transition.
+    CoroutineUtils::OnPredicateActive([] { ProgressLadderManager::Instance()->ShowRewardInterstitials(); },
+                                      [] { return MenuSystem::Instance()->IsOpen(); });
 }
 
 } // namespace Zephrun

@@ -5,8 +5,6 @@
 #include "shell/CharacterDefines.h"
 #include "ui/pages/PageIdentifiersFwd.h"
 
-#include <optional>
-
 namespace platform {
 class Button;
 class Image;
@@ -17,9 +15,7 @@ namespace Zephrun {
 
 class LevelUpInterstitialDialogLinker;
 
-// The content of the dialog "level_up_interstitial", which announces one reward of the XP ladder each time it
-// is shown. It takes the reward from ProgressLadderManager's queue when it is enabled, and puts it back if
-// another dialog covers it. So it must not be on the page's root, which is enabled as soon as the page loads.
+// The content of the dialog "level_up_interstitial", which announces one reward of the XP ladder.
 class LevelUpInterstitialDialog : public MonoSingleton<LevelUpInterstitialDialog> {
     REFLECTED
 public:
@@ -31,6 +27,7 @@ public:
         Combo = 4, // a multiplier and a prize box of the same level
     };
 
+    // The dialog's data.
     struct IntersititialRewardDisplayInfo {
         InterstitialRewardType type{};
         int32_t level = 0; // counted from 0
@@ -50,6 +47,7 @@ public:
         }
     };
 
+    void OnShow(const IntersititialRewardDisplayInfo& info) { SetInterstitialData(info); }
     void SetInterstitialData(const IntersititialRewardDisplayInfo& info);
     // Listeners of the OK button for a character and for a feature.
     void OnCharacterShowMe();
@@ -58,14 +56,11 @@ public:
     // new multiplier, it opens the page that compares it with the old one.
     void OnClosed();
 
-protected:
-    void OnEnable() override;
-    void OnDisable() override;
-
 private:
-    void ShowLayout(const Ref<Object>& shown);
+    void OfferToShowMore(void (LevelUpInterstitialDialog::*showMe)());
 
-    // One layout for each kind of reward. The features "Sprites" and "Events" have their own.
+    // One layout for each kind of reward, of which the page shows none at first. The features "Sprites" and
+    // "Events" have their own.
     Ref<Object> characterTemplate;
     Ref<Object> spriteTemplate;
     Ref<Object> eventTemplate;
@@ -88,9 +83,7 @@ private:
     Ref<platform::Text> multiplierComboText;
     Ref<LevelUpInterstitialDialogLinker> interstitialActionTrigger;
 
-    CharacterDefines::Type characterToSelect = CharacterDefines::Type::None;
-    MenuPageIdentifier showMeTargetPage{};
-    std::optional<IntersititialRewardDisplayInfo> m_currentInfo; // until the player closes the dialog
+    IntersititialRewardDisplayInfo m_currentInfo;
 };
 
 } // namespace Zephrun

@@ -6,6 +6,9 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "store/catalogue/VendorProduct.h"
 #include "tests/GameTest.h"
+#include "ui/pages/PageIdentifiers.h"
+#include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 
@@ -52,14 +55,15 @@ protected:
                 Format("{0}{1}|", reward.m_disabledByMigration ? "-" : "", EnumName(reward.m_rewardType));
         return types;
     }
-    // Empties the queue of the level-up dialog.
-    static std::string Announced() {
-        constexpr std::array names{"Feature", "Character", "PrizeBox", "Multiplier", "Combo"};
-        std::string list;
-        while (const auto entry = Ladder::Instance()->DeQueueInterstitialInfo())
-            list += Format("{0} {1}{2}{3}|", names[static_cast<size_t>(entry->type)], entry->multiplierText,
-                           entry->prizeboxText, entry->characterName);
-        return list;
+    // Closes the level-up dialogs and the pages of new multipliers, and returns what the dialogs have shown.
+    std::string Announced() {
+        std::string texts;
+        for (WaitForPages();; BackAndWait()) {
+            if (DialogSystem::Instance()->IsOpen())
+                texts += ScreenText();
+            else if (MenuSystem::Instance()->CurrentPageID() != MenuPageIdentifier::multiplierup)
+                return texts;
+        }
     }
     static std::string Inbox() {
         std::string products;
@@ -90,7 +94,7 @@ TEST_F(SmallLadder, PaysEveryLevelOnceAndAnnouncesItsRewards) {
     ladder.UpdatePrizeBoxImages();
     ladder.ProgressLevelAchieved(100, 0, 1);
     EXPECT_EQ(Inbox(), "CharacterUmbrikBox|");
-    EXPECT_EQ(Announced(), "Combo x1.5安布里|");
+    EXPECT_TRUE(Announced().ends_with("|x1.5|得分倍率|安布里|奖励已经送到信箱|好的|升级！|2|"));
     EXPECT_EQ(Profile().GlobalMultiplier, 2) << "the multiplier follows the level that the player really has";
     RestartAfterKill();
     EXPECT_EQ(Profile().ProgressLadderAnimatedXPAmount, 100);
@@ -99,7 +103,7 @@ TEST_F(SmallLadder, PaysEveryLevelOnceAndAnnouncesItsRewards) {
     Ladder::Instance()->UpdateLastProgressSeen(260); // would skip level 2
     Ladder::Instance()->ProgressLevelAchieved(250, 1, 2);
     EXPECT_EQ(Inbox(), "CharacterUmbrikBox|GoldBox|GoldBox|");
-    EXPECT_TRUE(Announced().ends_with("|Feature Events|"));
+    EXPECT_TRUE(Announced().ends_with("|活动开放了！|参加活动，赢取丰厚的奖励。|好的|去看看|升级！|3|"));
     EXPECT_TRUE(FeatureUnlockManager::CheckFeatureUnlockStatus(2));
 
     // An animation that began before another profile was loaded may be behind it.
@@ -129,7 +133,9 @@ TEST_F(SmallLadder, AnnouncesPrizesBeforeFeaturesAndRunners) {
     using enum LevelUpInterstitialDialog::InterstitialRewardType;
     for (const auto type : {Feature, Character, PrizeBox})
         Ladder::Instance()->AddInterstitialListDebug({.type = type});
-    EXPECT_EQ(Announced(), "PrizeBox |Feature |Character |");
+    for (const auto type : {PrizeBox, Feature, Character})
+        EXPECT_EQ(Ladder::Instance()->DeQueueInterstitialInfo()->type, type);
+    EXPECT_FALSE(Ladder::Instance()->DeQueueInterstitialInfo());
 }
 
 TEST_F(SmallLadder, FitsItsRewardsToTheLoadedProfile) {

@@ -158,13 +158,14 @@ TEST_F(LevelUpDialog, ShowMeOpensTheDetailsOfTheNewRunnerBeforeTheNextReward) {
     EXPECT_FALSE(IsVisible("tutorialTarget")) << "the hand must not send the player away again";
 }
 
-TEST_F(LevelUpDialog, AnotherRewardOnTheSamePageDoesNotKeepTheOldShowMe) {
+TEST_F(LevelUpDialog, ARewardIsAnnouncedWhileTheDialogOfAnotherCloses) {
     Announce({Feature("Sprites", MenuPageIdentifier::sprite_select)});
-    LevelUpInterstitialDialog::Instance()->SetInterstitialData(Prize());
-    RunFor(0.1);
+    DialogSystem::Instance()->CloseCurrentPage();
+    Announce({Prize()});
+    EXPECT_TRUE(Shows("|金礼盒|")) << ScreenText();
     Tap("ok");
     WaitForPages();
-    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing);
+    EXPECT_EQ(CurrentMenu(), MenuPageIdentifier::landing) << "the button belonged to the feature";
 }
 
 TEST_F(LevelUpDialog, ClosingANewMultiplierComparesItWithTheOldOne) {
@@ -225,12 +226,6 @@ TEST_F(LevelUpDialog, NoAnnouncementCoversThePageOfANewMultiplier) {
         },
         300);
     EXPECT_EQ(pages, multipliers);
-}
-
-TEST_F(LevelUpDialog, AShowingWithoutARewardClosesItself) {
-    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::level_up_interstitial);
-    WaitForPages();
-    EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
 } // namespace
