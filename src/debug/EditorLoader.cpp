@@ -1,10 +1,13 @@
 #include "debug/EditorLoader.h"
 
+#include "content/sprites/SpriteLoader.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/text/StringExtensions.h"
 #include "platform/objects/Scene.h"
+#include "presentation/intro/IntroCutscene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "presentation/world/GlobalBendShader.h"
+#include "runner/character/Team.h"
 #include "shell/SceneNames.h"
 #include "shell/flow/GameFlow.h"
 #include "track/builder/TracksManager.h"
@@ -30,13 +33,14 @@ SectionsByTrack FindSectionsInScenes() {
 } // namespace
 
 DESCRIBE(EditorLoader, Component, m_forceBoss, m_falseEditor, m_gameSceneName, m_fillSection, m_amountToFill,
-         Event_PlayerStateLoadComplete, Event_InitialGameLoadComplete)
+         Event_PlayerStateLoadComplete, Event_InitialGameLoadComplete, Event_EndRunning)
 
 EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
 
 Routine EditorLoader::LoadScene() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
     SectionsByTrack lists = FindSectionsInScenes();
     for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
         lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
@@ -63,6 +67,19 @@ void EditorLoader::Event_PlayerStateLoadComplete(const PlayerState&) {
 }
 
 void EditorLoader::Event_InitialGameLoadComplete() {
+    IntroCutscene::Instance()->m_shortVersion = true;
+    Team::Instance()->m_offersRevives = false;
+    GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
+}
+
+void EditorLoader::Event_EndRunning(PlayerStateWriter&, const std::string&) { StartRoutine(RunAgain()); }
+
+Routine EditorLoader::RunAgain() {
+    co_await NextFrame(); // until GameFlow has handled the event too
+    if (GameFlow::Instance()->HasQuitFromRun()) co_return;
+    GameFlow::Instance()->SkipResults();
+    Routine unloading = SpriteLoader::PerformSpriteUnloading();
+    co_await unloading;
     GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
 }
 

@@ -21,6 +21,8 @@ public:
 private:
     void Event_PlayerStateLoadComplete(const PlayerState& state);
     void Event_InitialGameLoadComplete();
+    void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    Routine RunAgain();
 
     bool m_falseEditor = false; // if set, the game scene is not loaded and the bend effect stays on
     std::string m_gameSceneName;

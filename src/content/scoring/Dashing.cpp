@@ -141,7 +141,7 @@ void Dashing::StartDash() {
     m_dashRequested = false;
     m_state = State::Dashing;
     Team::RunningCharacter()->AnimationController().TriggerEnterDashing();
-    CameraStateMachine::SetState(CameraStates::Dashing);
+    CameraStateMachine::FollowRunner();
     if (UsesSprite()) SpriteInventory::SetEffectActive<DashDurationBehaviour>(true);
 }
 
@@ -162,7 +162,7 @@ void Dashing::Drain() {
         character->AnimationController().EndingDashing();
     if (IsForcedStopNeeded()) {
         m_dashPausedAt = m_dashCharge = std::min(m_dashCharge + m_extraChargeAwardedWhenPaused, ChargeLimit);
-        CameraStateMachine::SetState(CameraStates::Following);
+        CameraStateMachine::FollowRunner();
     }
     m_dashCharge = std::max(m_dashCharge, 0.0f);
 }
@@ -178,7 +178,7 @@ bool Dashing::IsForcedStopNeeded() const {
 
 void Dashing::Resume() {
     m_dashPausedAt = 0;
-    CameraStateMachine::SetState(CameraStates::Dashing);
+    CameraStateMachine::FollowRunner();
 }
 
 // --- Ending ---
@@ -209,7 +209,7 @@ void Dashing::StopDash() {
     TracksManager::Instance()->GetTrack(Track::Type::Main)->HideObjectsWhenDashing(true);
     PQEventDispatch::GenerateEvent(EventNames::OnDashEnded);
     Team::RunningCharacter()->AnimationController().TriggerExitDashing();
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
     m_state = State::Filling;
     m_dashPausedAt = 0; // a paused dash ends if its meter is depleted, and must not resume afterwards
     SpriteInventory::SetEffectActive<DashDurationBehaviour>(false);

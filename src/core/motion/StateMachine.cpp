@@ -1,5 +1,6 @@
 #include "core/motion/StateMachine.h"
 
+#include "core/log/PQOutput.h"
 #include "platform/Errors.h"
 #include "platform/objects/Time.h"
 #include "shell/time/TimeScaler.h"
@@ -8,8 +9,14 @@
 
 namespace Zephrun {
 
-StateMachineBase::StateMachineBase(void* stateclass, const ClassInfo& ownerClass, const Enumeration& states)
+StateMachineBase::StateMachineBase(void* stateclass, const ClassInfo& ownerClass, const Enumeration& states,
+                                   std::span<const std::string_view> handlers)
     : m_stateclass(stateclass), m_ownerClass(ownerClass) {
+    for (const std::string_view handler : handlers) {
+        if (!ownerClass.FindOperation(handler, 0))
+            PQOutput::LogError(Format("{0}.{1} is never called. Add it to the class's DESCRIBE.",
+                                      ownerClass.Name(), handler));
+    }
     for (const Enumeration::Member& state : states.Members()) {
         m_stateHandlers.push_back(
             {static_cast<int32_t>(state.Value), state.Name, FindOperation("Enter", state.Name, 0),

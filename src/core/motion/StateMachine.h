@@ -22,7 +22,7 @@ public:
     void LateUpdate();
 
     // A handle to an additional per-state method of the owner, called name + "_" + state. Register it once
-    // and keep the handle.
+    // and keep the handle. Unlike a handler, one that is missing from DESCRIBE is not reported.
     class ExtendedMethod {
         friend class StateMachineBase;
         std::size_t m_index = std::numeric_limits<std::size_t>::max();
@@ -45,7 +45,9 @@ public:
     }
 
 protected:
-    StateMachineBase(void* stateclass, const ClassInfo& ownerClass, const Enumeration& states);
+    // `handlers` are the names of those that the owner has.
+    StateMachineBase(void* stateclass, const ClassInfo& ownerClass, const Enumeration& states,
+                     std::span<const std::string_view> handlers);
 
     int32_t m_state = 0;
     int32_t m_previousState = 0;
@@ -78,6 +80,10 @@ private:
     bool m_stateStarted = false;
 };
 
+// Finds the handlers that an owner has. DESCRIBE_STATES defines it for each enumeration of states.
+template <class T>
+struct StateHandlers;
+
 // Calls the owner's methods that are named after the members of T: "Enter_Running", "Update_Running",
 // "LateUpdate_Running", "Exit_Running". Each is optional and is looked up once in the owner's class
 // table. The owner keeps the state machine and creates it in OnCreate, because the subclass is not yet
@@ -89,7 +95,8 @@ class StateMachine : public StateMachineBase {
 public:
     template <class Owner>
     explicit StateMachine(Owner& stateclass)
-        : StateMachineBase(&stateclass, ClassOf(stateclass), EnumerationOf<T>()) {}
+        : StateMachineBase(&stateclass, ClassOf(stateclass), EnumerationOf<T>(),
+                           StateHandlers<T>::template Of<Owner>()) {}
 
     T getState() const { return static_cast<T>(m_state); }
     T getPreviousState() const { return static_cast<T>(m_previousState); }
@@ -112,3 +119,33 @@ private:
 };
 
 } // namespace Zephrun
+
+// Describes the enumeration of a state machine, in place of DESCRIBE_ENUM. The machine can then report a
+// handler that is missing from its owner's DESCRIBE, and would never be called.
+#define DESCRIBE_STATES(Type, ...)                                                                           \
+    DESCRIBE_ENUM(Type, __VA_ARGS__)                                                                         \
+    template <>                                                                                              \
+    struct Zephrun::StateHandlers<::Type> {                                                                  \
+        template <class Owner>                                                                               \
+        static std::vector<std::string_view> Of() {                                                          \
+            std::vector<std::string_view> handlers;                                                          \
+            DESCRIBE_EACH(FIND_STATE_HANDLERS, __VA_ARGS__)                                                  \
+            return handlers;                                                                                 \
+        }                                                                                                    \
+    };
+
+#define FIND_STATE_HANDLERS(state)                                                                           \
+    FIND_STATE_HANDLER(Enter_##state)                                                                        \
+    FIND_STATE_HANDLER(Update_##state)                                                                       \
+    FIND_STATE_HANDLER(LateUpdate_##state)                                                                   \
+    FIND_STATE_HANDLER(Exit_##state)
+
+// A name that both bases have is ambiguous, even if it is private in one of them.
+#define FIND_STATE_HANDLER(name)                                                                             \
+    {                                                                                                        \
+        struct Namesake {                                                                                    \
+            enum { name };                                                                                   \
+        };                                                                                                   \
+        struct Both : Owner, Namesake {};                                                                    \
+        if constexpr (!requires { Both::name; }) handlers.push_back(#name);                                  \
+    }

@@ -10,8 +10,8 @@
 #include "runner/character/Team.h"
 #include "track/segments/TrackObstacle.h"
 
-DESCRIBE_ENUM(Zephrun::CameraStates, Off, IntroCutscene, Following, TeamSwapping, GrapplexFollowing, Dashing,
-              FollowingOnHighRails, SpringJumping)
+DESCRIBE_STATES(Zephrun::CameraStates, Off, IntroCutscene, Following, TeamSwapping, GrapplexFollowing,
+                Dashing, FollowingOnHighRails, SpringJumping)
 DESCRIBE_ENUM(Zephrun::CameraTransitions, None, ToTeamSwap, FromTeamSwap)
 
 namespace Zephrun {

@@ -23,14 +23,18 @@ public:
 
     static CameraStateMachine* Instance() { return s_instance.Get(); }
 
-    // Takes effect in this component's next frame update. The last request wins. Off, IntroCutscene and
-    // TeamSwapping last until the next request. Any other request hands the camera back to the runner, and
-    // StateForRunner() then chooses the state.
+    // --- Requests. They take effect in this component's next frame update, and the last one wins. ---
+
+    // Ends any other shot. From then on, the state follows from what the runner does.
+    static void FollowRunner() { SetState(CameraStates::Following); }
+    // Off, IntroCutscene and TeamSwapping last until the next request. Any other state means FollowRunner().
     static void SetState(CameraStates state);
-    // A pending request does not count.
-    static bool IsInState(CameraStates state);
     static void SetIntroCutsceneState(CameraProxy* proxy);
 
+    // --- Queries ---
+
+    // A pending request does not count.
+    static bool IsInState(CameraStates state);
     // These return the first proxy that serves the running character, or null.
     CameraProxy* GetValidFollowCamera() const { return GetValidCameraFromList(m_followCameras); }
     CameraProxy* GetValidFollowUnderCamera() const {

@@ -36,7 +36,7 @@ Routine Cutscene::PlayRoutine(float length) {
         elapsed += Time::Delta();
         co_await NextFrame();
     }
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
     KillCutscene();
     PQEventDispatch::GenerateEvent(EventNames::CutsceneFinished);
 }

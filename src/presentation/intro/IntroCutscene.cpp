@@ -4,7 +4,6 @@
 #include "core/log/PQOutput.h"
 #include "presentation/boss/BossLoader.h"
 #include "presentation/intro/Cutscene.h"
-#include "track/builder/TracksManager.h"
 
 namespace Zephrun {
 
@@ -24,8 +23,7 @@ void IntroCutscene::Event_StartRunning() {
     }
     Object& cutscene = m_cutsceneTemplate->Owner().Copy();
     cutscene.SetActive(true);
-    cutscene.Get<Cutscene>()->Play(std::exchange(m_shortVersion, true) ||
-                                   TracksManager::GeneratingFromEditor());
+    cutscene.Get<Cutscene>()->Play(std::exchange(m_shortVersion, true));
 }
 
 } // namespace Zephrun

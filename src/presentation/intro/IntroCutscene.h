@@ -9,6 +9,9 @@ class Cutscene;
 // Starts a cutscene with every run that has no boss. Only the first one after the game's start is long.
 class IntroCutscene : public MonoSingleton<IntroCutscene> {
     REFLECTED
+public:
+    bool m_shortVersion = false; // for the next run
+
 protected:
     void OnCreate() override;
 
@@ -16,7 +19,6 @@ private:
     void Event_StartRunning();
 
     Ref<Cutscene> m_cutsceneTemplate; // on an inactive object
-    bool m_shortVersion = false;
 };
 
 } // namespace Zephrun

@@ -41,7 +41,7 @@ void Team::InitialiseCharacters(const std::array<Object*, Slots>& objects,
     if (!runner) return;
     runner->SetEnableInput(true);
     AttachCameraDummy();
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
 }
 
 void Team::AttachCameraDummy() {
@@ -80,6 +80,7 @@ void Team::SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second) {
 // --- Revives ---
 
 bool Team::CanRevive(bool advert) const {
+    if (!m_offersRevives) return false;
     if (advert) return Vendor::CanPurchaseWithIncentivisedVideoAd() && AcceptsAdvertForRevive();
     return PlayerStats::GetStat(PlayerStats::Stat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
 }

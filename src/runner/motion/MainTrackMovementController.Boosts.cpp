@@ -60,7 +60,7 @@ void MainTrackMovementController::Enter_SpringJump() {
     m_springJumpVeriticalSpeed =
         std::sqrt(2 * Gravity * m_parameters->m_springJumpGravityMultiplier * height);
     Animation().SetSpringToGround(true);
-    CameraStateMachine::SetState(CameraStates::SpringJumping);
+    CameraStateMachine::FollowRunner();
 }
 
 void MainTrackMovementController::Update_SpringJump() {

@@ -13,7 +13,6 @@
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
-#include "track/builder/TracksManager.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -172,9 +171,6 @@ void MainTrackMovementController::Enter_DecideResurrection() {
     m_trackRunner->SetIncreaseSpeed(false);
     m_character->GenerateOnPlayerDeathEvent();
     if (TryCharacterRevive() || TrySpriteRevive()) return;
-
-    // A designer tries the section again instead.
-    if (TracksManager::GeneratingFromEditor()) return m_character->KillPlayer();
     m_character->SetEnableInput(false);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::revive);
 }

@@ -22,7 +22,7 @@ void MainTrackMovementController::Update_JumpingToGrapplex() {
     if (TimeInState() > m_character->GrapplexLaunchTime()) {
         m_character->MoveToBeam();
         m_hasBoardedBeam = m_character->isOnGrapplex();
-        if (m_hasBoardedBeam) return CameraStateMachine::SetState(CameraStates::GrapplexFollowing);
+        if (m_hasBoardedBeam) return CameraStateMachine::FollowRunner();
     }
     Body& body = CharacterBody();
     const LightweightTransform pose = CalculateVirtualTrackPosition();

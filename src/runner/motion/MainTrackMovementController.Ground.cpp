@@ -279,7 +279,7 @@ void MainTrackMovementController::EndFall(FloorCheckResult floor, glm::vec3& pos
     } else {
         RejoinTrack(position, m_trackRunner->GetCurrentLane());
     }
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
 }
 
 void MainTrackMovementController::Exit_Falling() { SetJumpDetectorActive(false); }

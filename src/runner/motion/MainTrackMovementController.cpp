@@ -14,11 +14,11 @@
 #include "runner/input/SimpleGestureMonitor.h"
 #include "track/builder/TracksManager.h"
 
-DESCRIBE_ENUM(Zephrun::MainTrackMovementController::State, Running, Jumping, Slamming, Rolling, Falling,
-              DeathRebounding, DeathTrip, DeathLayingOnTrack, DeathFalling, RailGrinding,
-              RailGrindingLaneChanging, JumpingToRails, SpringJump, DecideResurrection, Resurrecting,
-              AnimatedResurrecting, DashFixedJump, JumpingToGrapplex, PerformingIntro, DashPadding,
-              RunIntoGap)
+DESCRIBE_STATES(Zephrun::MainTrackMovementController::State, Running, Jumping, Slamming, Rolling, Falling,
+                DeathRebounding, DeathTrip, DeathLayingOnTrack, DeathFalling, RailGrinding,
+                RailGrindingLaneChanging, JumpingToRails, SpringJump, DecideResurrection, Resurrecting,
+                AnimatedResurrecting, DashFixedJump, JumpingToGrapplex, PerformingIntro, DashPadding,
+                RunIntoGap)
 
 namespace Zephrun {
 

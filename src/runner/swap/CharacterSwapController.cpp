@@ -5,8 +5,8 @@
 #include "runner/character/CharacterDefaultParameters.h"
 #include "runner/character/Team.h"
 
-DESCRIBE_ENUM(Zephrun::CharacterSwapController::State, Idle, Prepare, Running, Following, Leaving, Arriving,
-              OffScreen, SmoothIntoInactive)
+DESCRIBE_STATES(Zephrun::CharacterSwapController::State, Idle, Prepare, Running, Following, Leaving, Arriving,
+                OffScreen, SmoothIntoInactive)
 
 namespace Zephrun {
 namespace {

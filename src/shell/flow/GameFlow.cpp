@@ -204,7 +204,7 @@ void GameFlow::Event_EndRunning(PlayerStateWriter& writer, const std::string& re
     Telemetry::A4_EndRun(reason);
     Telemetry::A7_RunStageEnd(true);
     SendRunEndTracking(reason);
-    StartRoutine(OpenResults(resultsDelay));
+    m_openingResults = StartRoutine(OpenResults(resultsDelay));
     m_runInProgress = false;
     EndRunEvent(reason);
 }
@@ -217,14 +217,6 @@ Routine GameFlow::OpenResults(float delay) {
         // Another dialog may have covered it, so that it reopens now.
         if (dialogs.CurrentPageID() == DialogPageIdentifier::revive) dialogs.CloseCurrentPage();
         co_await NextFrame();
-    }
-
-    // After a crash, a designer tries the same sections again.
-    if (TracksManager::GeneratingFromEditor() && !m_hasQuitFromRun) {
-        Routine unloading = SpriteLoader::PerformSpriteUnloading();
-        co_await unloading;
-        GameStartSelected(RunType::FreeRun, nullptr);
-        co_return;
     }
 
     m_noInternetDetected = false;

@@ -29,6 +29,8 @@ public:
     // managers can still save.
     static void EndRunBeforeQuit();
 
+    // Keeps the results of the last run closed, if the next one follows at once.
+    void SkipResults() { m_openingResults.Stop(); }
     // Holds the results back behind a dialog if the server cannot be reached.
     void CheckForNoInternet();
 
@@ -71,6 +73,7 @@ private:
     bool m_waitingForSwipeIn = false;
     bool m_noInternetDetected = false;
     RoutineHandle m_longWaitReport;
+    RoutineHandle m_openingResults;
     std::optional<UnfinishedRun> m_lastRun; // until it is booked
     RoutineHandle m_booking;
 

@@ -11,7 +11,7 @@ enum class Gait : int32_t { Standing = 0, Walking = 1, Running = 4 };
 
 } // namespace
 
-DESCRIBE_ENUM(Gait, Standing, Walking, Running)
+DESCRIBE_STATES(Gait, Standing, Walking, Running)
 
 namespace {
 
@@ -125,6 +125,22 @@ TEST_F(StateMachines, CallTheCurrentStatesExtendedMethod) {
     EXPECT_THROW(m_machine.CallExtendedMethod<bool>(speed, 2), TypeMismatchError);
     EXPECT_THROW(m_machine.RegisterExtendedMethod("Speed"), DuplicateKeyError);
     EXPECT_THROW(m_machine.CallExtendedMethod({}), KeyNotFoundError);
+}
+
+class Forgetful {
+public:
+    REFLECTED_RECORD
+private:
+    void Enter_Walking() {}
+    void Exit_Walking() {}
+};
+DESCRIBE_RECORD(Forgetful, Enter_Walking)
+
+TEST_F(StateMachines, ReportAHandlerThatTheirOwnerDoesNotList) {
+    Forgetful owner;
+    StateMachine<Gait> machine(owner);
+    EXPECT_EQ(TakeErrors(), std::vector<std::string>{
+                                "Forgetful.Exit_Walking is never called. Add it to the class's DESCRIBE."});
 }
 
 // An owner that is not a component.

@@ -273,7 +273,7 @@ TEST_F(RunCameraTest, SwingsToTheTeamSwapShotAndAnnouncesItOnce) {
     EXPECT_EQ(counter.Count, 1);
     EXPECT_LT(Main().Owner().Forward().z, -0.9f);
 
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
     RunFor(1.5);
     EXPECT_GT(Main().Owner().Forward().z, 0.9f);
     WatchFor(0.5, 0.01f);
@@ -302,7 +302,7 @@ TEST_F(RunCameraTest, AShortSwingDoesNotSpinTheView) {
     shot.SetPose(follow.Position() + glm::vec3(0.5f, 0, 0), FromEuler({0, 2, 0}) * follow.Rotation());
     CameraStateMachine::SetIntroCutsceneState(&shot.Add<CameraProxy>());
     RunFrame();
-    CameraStateMachine::SetState(CameraStates::Following);
+    CameraStateMachine::FollowRunner();
     WatchFor(1, 0.1f);
 }
 
