@@ -106,18 +106,16 @@ void TrackRunner::SetToMiddleLane() {
 
 // During a lane change the runner follows the higher of the two lanes, unless a wall begins there.
 void TrackRunner::UpdateTransform(float heightAboveTrack) {
-    const auto isWall = [&](const Trackers& lane) {
-        return GroundIn(lane, heightAboveTrack) == Ground::Wall;
-    };
     const bool isNearerToSource = LaneChangingPattern().Progress() < 0.5f;
-    if (m_isSwitchingLanes && isNearerToSource && isWall(TargetTracker())) CancelSwitch();
+    if (m_isSwitchingLanes && isNearerToSource && GroundIn(TargetTracker(), heightAboveTrack) == Ground::Wall)
+        CancelSwitch();
 
     const glm::vec3 source = ActiveTracker().m_position;
     const glm::vec3 destination = TargetTracker().m_position;
     const Trackers* lower = &TargetTracker();
     const Trackers* higher = &ActiveTracker();
     if (destination.y > source.y) std::swap(lower, higher);
-    const Trackers& carrier = isWall(*higher) ? *lower : *higher;
+    const Trackers& carrier = GroundIn(*higher, heightAboveTrack) == Ground::Wall ? *lower : *higher;
     m_orientation = carrier.m_orientation;
     glm::vec3 offset = carrier.m_position - m_position;
     if (m_isSwitchingLanes) offset -= Right() * glm::dot(offset, Right());
