@@ -172,9 +172,13 @@ bool MainTrackMovementController::AutoJumpStep(float longestTime) {
     return SetState(State::DashFixedJump);
 }
 
-void MainTrackMovementController::ClimbWall() {
+void MainTrackMovementController::HopOntoFloor() {
+    m_offset.y = 0;
     m_dashFixedJumpLength = 0;
-    m_dashFixedJumpHeight = FloorHeight() - CharacterBody().Position().y;
+    // The hop aims at the floor where it will end, because that may be a ramp.
+    const float climb =
+        m_trackRunner->Forward().y * m_trackRunner->CurrentModifiedSpeed() * shortestWallJumpTime;
+    m_dashFixedJumpHeight = FloorHeight() + climb - CharacterBody().Position().y;
     SetState(State::DashFixedJump, true); // another one if the floor has risen since the last
 }
 
@@ -195,7 +199,7 @@ void MainTrackMovementController::Update_DashFixedJump() {
     m_dashFixedJumpVeriticalSpeed -= gravity * Time::Delta();
     m_dashFixedJumpTime -= Time::Delta();
     if (m_dashFixedJumpTime <= 0) {
-        if (position.y - FloorHeight() <= MaxFollowedHeightChange) {
+        if (m_trackRunner->GroundAt(position.y - FloorHeight()) != Ground::Wall) {
             LandOnFloor(position);
         } else { // a lane change has taken the runner away from the level that the jump aimed at
             Animation().ExitJump();

@@ -80,7 +80,6 @@ void MainTrackMovementController::Update_DeathTrip() {
 
 // Returns the body's next position, and moves the runner below it to find the floor.
 glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, float forwardSpeed) {
-    constexpr float highestStep = 0.3f;
     const glm::vec3 velocity = m_character->Owner().DirectionToWorld({0, verticalSpeed, forwardSpeed});
     const auto placeRunnerNear = [&](const glm::vec3& place) {
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
@@ -89,7 +88,7 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
     glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
     placeRunnerNear(position);
     const float wallHeight = m_trackRunner->Position().y - position.y;
-    if (wallHeight > highestStep) {
+    if (m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
         // A wall stops the body. Its top can be nearer than the ground, so this looks for a lower place.
         position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
         placeRunnerNear(position - WorldUp * wallHeight);

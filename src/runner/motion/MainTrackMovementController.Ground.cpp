@@ -10,7 +10,6 @@
 #include "platform/physics/Collider.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "runner/character/Character.h"
-#include "runner/character/CharacterDefaultParameters.h"
 #include "runner/input/SimpleGestureMonitor.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "track/segments/TrackSettings.h"
@@ -22,11 +21,6 @@ constexpr float headRayLength = 10;
 constexpr float rollUnderArcDegrees = 90;
 constexpr float fallingAnimationValue = 2;
 constexpr float fallTurnPerSecond = 4;
-
-bool MayPassUnderTrack() {
-    const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
-    return defaults && defaults->m_characterParameters.m_fallUnderTrack;
-}
 
 } // namespace
 
@@ -47,9 +41,7 @@ void MainTrackMovementController::Update_Running() {
         SetState(State::Falling);
     else if (floor == FloorCheckResult::FallingIntoGap)
         SetState(State::RunIntoGap);
-    else if (floor == FloorCheckResult::BelowTrack)
-        ClimbWall();
-    else if (m_trackRunner->LaneValid() && m_character->isOnRails())
+    else if (floor == FloorCheckResult::OnTrack && m_trackRunner->LaneValid() && m_character->isOnRails())
         TriggerRailGrinding();
     body.MovePosition(position);
     body.MoveRotation(pose.m_orientation);
@@ -86,7 +78,7 @@ void MainTrackMovementController::Update_Jumping() {
     position.y += climb + m_jumpDirection.y * rise;
 
     const FloorCheckResult floor = CheckForFloor(position);
-    const bool isUnderTrack = floor == FloorCheckResult::BelowTrack && MayPassUnderTrack();
+    const bool isUnderTrack = floor == FloorCheckResult::BelowTrack && m_trackRunner->MayPassUnderTrack();
     if (IsReached(floor) && !isUnderTrack)
         LandOnFloor(position);
     else if (m_jumpPattern.Finished())

@@ -67,7 +67,7 @@ void MainTrackMovementController::Update_RailGrindingLaneChanging() {
     if (m_trackRunner->ChangingLanes()) {
         const float bodyHeight = CharacterBody().Position().y;
         position.y = HopHeight() + m_offset.y;
-        if (position.y < bodyHeight - MaxFollowedHeightChange) { // the raised rail has ended
+        if (m_trackRunner->GroundAt(bodyHeight - position.y) == Ground::Wall) { // the raised rail has ended
             SetState(State::Falling);
             position.y = bodyHeight;
         }

@@ -170,7 +170,8 @@ void MainTrackMovementController::BuildTrackRunner(SpeedDescriptor* speedDescrip
     if (!track) return;
     m_trackRunner.emplace(*track, TrackPiece::Lane::Any, m_character->CurrentPosition(), speedDescriptor,
                           m_parameters->m_laneChangeRatio, m_parameters->m_laneChangeRatioRails,
-                          m_parameters->m_laneChangeAcceptableHightLimit);
+                          m_parameters->m_laneChangeAcceptableHightLimit,
+                          m_parameters->m_groundIntersectionTolerance);
 }
 
 void MainTrackMovementController::BuildCurveRunners() {
@@ -317,15 +318,19 @@ float MainTrackMovementController::FloorHeight() const {
 
 MainTrackMovementController::FloorCheckResult MainTrackMovementController::FollowFloor(glm::vec3& position) {
     const glm::vec3& body = CharacterBody().Position();
-    const float step = FloorHeight() - body.y;
-    position.y = body.y;
-    if (std::abs(step) > MaxFollowedHeightChange)
-        return step < 0 ? FloorCheckResult::AboveTrack : FloorCheckResult::BelowTrack;
-    const float steepest =
+    // The most by which a ramp changes the height in this step.
+    const float ramp =
         steepestRamp * glm::distance(glm::vec2(position.x, position.z), glm::vec2(body.x, body.z));
-    const float followed = std::clamp(step, -steepest, steepest);
-    position.y += followed;
-    m_offset.y -= step - followed;
+    const float floor = FloorHeight();
+    const float track = floor - m_offset.y;
+    position.y = body.y;
+    if (m_trackRunner->GroundAt(body.y - ramp - track) == Ground::Wall) return FloorCheckResult::AboveTrack;
+    if (m_trackRunner->GroundAt(track - body.y - ramp) != Ground::Level) {
+        HopOntoFloor();
+        return FloorCheckResult::BelowTrack;
+    }
+    position.y = std::clamp(floor, body.y - ramp, body.y + ramp);
+    m_offset.y = position.y - track;
     return m_character->isOverGap() ? FloorCheckResult::FallingIntoGap : FloorCheckResult::OnTrack;
 }
 
@@ -334,8 +339,8 @@ MainTrackMovementController::CheckForFloor(const glm::vec3& position) const {
     const float distance = position.y - FloorHeight();
     if (distance > FloorContactDistance) return FloorCheckResult::AboveTrack;
     if (m_character->isOverGap()) return FloorCheckResult::FallingIntoGap;
-    return distance < -m_parameters->m_groundIntersectionTolerance ? FloorCheckResult::BelowTrack
-                                                                   : FloorCheckResult::OnTrack;
+    return m_trackRunner->GroundAt(-distance) == Ground::Wall ? FloorCheckResult::BelowTrack
+                                                              : FloorCheckResult::OnTrack;
 }
 
 void MainTrackMovementController::Land() {
@@ -352,18 +357,11 @@ void MainTrackMovementController::LandOnFloor(glm::vec3& position) {
 }
 
 bool MainTrackMovementController::StopAtFloor(glm::vec3& position) {
-    constexpr float highestStep = 0.4f;
     const float height = FloorHeight();
     // A fast body can pass the floor within one step.
-    const float depth = height - std::max(position.y, CharacterBody().Position().y);
-    if (depth > highestStep) {
-        ClimbWall();
-        return false;
-    }
-    if (depth <= FloorContactDistance)
-        position.y = height;
-    else
-        FollowFloor(position);
+    if (height - std::max(position.y, CharacterBody().Position().y) > FloorContactDistance)
+        return FollowFloor(position) != FloorCheckResult::BelowTrack;
+    position.y = height;
     return true;
 }
 

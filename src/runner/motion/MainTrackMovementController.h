@@ -139,10 +139,9 @@ public:
 
 private:
     using Direction = Zephrun::TrackRunner::Direction;
+    using Ground = Zephrun::TrackRunner::Ground;
     static constexpr float Gravity = 9.8f;
     static constexpr float FloorContactDistance = 0.01f;
-    // A greater difference in height is a step in the track, which a running body does not follow.
-    static constexpr float MaxFollowedHeightChange = 1;
     static constexpr glm::vec3 WorldUp{0, 1, 0};
     static constexpr glm::vec3 Horizontal{1, 0, 1}; // as a factor, removes the height
 
@@ -170,15 +169,15 @@ private:
     static bool IsReached(FloorCheckResult floor) {
         return floor == FloorCheckResult::OnTrack || floor == FloorCheckResult::BelowTrack;
     }
-    // Puts the position on the floor, unless that is a whole step above or below the body. The body takes a
-    // lower step smoothly.
+    // Lets the body follow the floor smoothly. If the floor has risen by a step or a wall, the body hops onto
+    // it, and this returns BelowTrack. If it has dropped as far as a wall is high, this returns AboveTrack.
     FloorCheckResult FollowFloor(glm::vec3& position);
     void Land();
     // A fast body falls into a gap only from the height of the road, because the far edge or an automatic
     // jump may still save it.
     void StayAboveGap(glm::vec3& position) const;
-    // Both end a way through the air on a floor that has been reached. If it is the top of a wall, far above
-    // the body, the body jumps onto it instead, and StopAtFloor() returns false.
+    // Both end a way through the air on a floor that has been reached. If the body first has to hop onto it,
+    // StopAtFloor() returns false.
     void LandOnFloor(glm::vec3& position);
     bool StopAtFloor(glm::vec3& position);
     // Returns the direction of the lane change that it started. `replayed` counts as a swipe.
@@ -259,8 +258,7 @@ private:
     void AutoJumpGap();
     // Returns whether the jump begins.
     bool AutoJumpStep(float longestTime);
-    // Jumps onto the floor far above the body: a protected runner has met a wall.
-    void ClimbWall();
+    void HopOntoFloor();
     void Enter_DashFixedJump();
     void Update_DashFixedJump();
 

@@ -20,12 +20,18 @@ bool IsOnTurn(const TrackRunner::Trackers& tracker) {
                      piece->PieceType() == TrackPiece::Type::TurnRight);
 }
 
-bool MayChangeToLaneOverhead() {
+} // namespace
+
+bool TrackRunner::MayPassUnderTrack() {
     const CharacterDefaultParameters* defaults = CharacterDefaultParameters::Instance();
     return defaults && defaults->m_characterParameters.m_fallUnderTrack;
 }
 
-} // namespace
+// What the lane is to a body at this height above the track.
+TrackRunner::Ground TrackRunner::GroundIn(const Trackers& lane, float heightAboveTrack) const {
+    const Ground ground = GroundAt(glm::dot(lane.m_position - m_position, Up()) - heightAboveTrack);
+    return ground == Ground::Wall && MayPassUnderTrack() ? Ground::Level : ground;
+}
 
 bool TrackRunner::SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta) {
     m_repeatLaneSwitch = false;
@@ -79,18 +85,8 @@ void TrackRunner::CancelSwitch() {
 
 bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const {
     if (!TrackerOf(target).Valid() && !ActiveTracker().Valid()) return false;
-    const float height = glm::dot(TrackerOf(target).m_position - m_position, Up());
-    if (height <= std::abs(m_laneChangeAcceptableHightLimit + acceptableHeightDelta)) return true;
-    // A higher lane is allowed only if the runner may fall under the track and there is room below it.
-    constexpr float underneath = 1;
-    return MayChangeToLaneOverhead() && height > std::abs(underneath + acceptableHeightDelta);
-}
-
-// Whether the lane has risen so far in this step that the body would hit it.
-bool TrackRunner::IsWall(const Trackers& lane, float heightAboveTrack) const {
-    constexpr float climbableHeight = 1; // from up to this far below a lane, the body still lands on it
-    return lane.m_position.y - m_position.y > heightAboveTrack + climbableHeight &&
-           !MayChangeToLaneOverhead();
+    // A body that has sunk below the lane that it is leaving can still turn back.
+    return GroundIn(TrackerOf(target), std::max(acceptableHeightDelta, 0.0f)) == Ground::Level;
 }
 
 void TrackRunner::MoveSideways(const glm::vec3& source, const glm::vec3& destination) {

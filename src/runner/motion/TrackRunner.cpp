@@ -8,13 +8,15 @@ namespace Zephrun {
 
 TrackRunner::TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position,
                          SpeedDescriptor* speedDescriptor, const Curve& laneChangeRatio,
-                         const Curve& laneChangeRatioRails, float laneChangeAcceptableHightLimit)
+                         const Curve& laneChangeRatioRails, float laneChangeAcceptableHightLimit,
+                         float groundIntersectionTolerance)
     : m_position(position),
       m_parentTrack(&trackToRun),
       m_movementSpeedDescriptor(speedDescriptor),
       m_laneChangeRatio(laneChangeRatio),
       m_laneChangeRatioRails(laneChangeRatioRails),
-      m_laneChangeAcceptableHightLimit(laneChangeAcceptableHightLimit) {
+      m_laneChangeAcceptableHightLimit(laneChangeAcceptableHightLimit),
+      m_groundIntersectionTolerance(groundIntersectionTolerance) {
     for (const Lane each : {Lane::Left, Lane::Middle, Lane::Right}) {
         m_splineTrackers[static_cast<std::size_t>(each)] = Trackers(each, position);
     }
@@ -105,14 +107,15 @@ void TrackRunner::SetToMiddleLane() {
 // During a lane change the runner follows the higher of the two lanes, unless a wall begins there.
 void TrackRunner::UpdateTransform(float heightAboveTrack) {
     const bool isNearerToSource = LaneChangingPattern().Progress() < 0.5f;
-    if (m_isSwitchingLanes && isNearerToSource && IsWall(TargetTracker(), heightAboveTrack)) CancelSwitch();
+    if (m_isSwitchingLanes && isNearerToSource && GroundIn(TargetTracker(), heightAboveTrack) == Ground::Wall)
+        CancelSwitch();
 
     const glm::vec3 source = ActiveTracker().m_position;
     const glm::vec3 destination = TargetTracker().m_position;
     const Trackers* lower = &TargetTracker();
     const Trackers* higher = &ActiveTracker();
     if (destination.y > source.y) std::swap(lower, higher);
-    const Trackers& carrier = IsWall(*higher, heightAboveTrack) ? *lower : *higher;
+    const Trackers& carrier = GroundIn(*higher, heightAboveTrack) == Ground::Wall ? *lower : *higher;
     m_orientation = carrier.m_orientation;
     glm::vec3 offset = carrier.m_position - m_position;
     if (m_isSwitchingLanes) offset -= Right() * glm::dot(offset, Right());

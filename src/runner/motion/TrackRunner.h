@@ -56,7 +56,7 @@ public:
     // The curves can be omitted for a runner that never changes lanes.
     TrackRunner(Track& trackToRun, Lane lane, const glm::vec3& position, SpeedDescriptor* speedDescriptor,
                 const Curve& laneChangeRatio = {}, const Curve& laneChangeRatioRails = {},
-                float laneChangeAcceptableHightLimit = 0.2f);
+                float laneChangeAcceptableHightLimit = 0.2f, float groundIntersectionTolerance = 1);
 
     // Advances by one physics step. A negative multiplier runs backwards. If a wall begins in the target lane
     // during a lane change, the runner turns back, unless the body's height above the track clears it.
@@ -75,6 +75,18 @@ public:
     void Reset();
     // Must be called after the segments ahead have been replaced.
     void FindNextSpline(const Track& track) { Leading().FindNextSpline(track); }
+
+    // --- Heights ---
+
+    // How a body gets onto ground that is this far above its feet: it runs, lands and changes lanes onto
+    // level ground and hops onto a step, but a wall stops it.
+    enum class Ground { Level, Step, Wall };
+    Ground GroundAt(float height) const {
+        if (height <= m_laneChangeAcceptableHightLimit) return Ground::Level;
+        return height <= m_groundIntersectionTolerance ? Ground::Step : Ground::Wall;
+    }
+    // Whether a runner passes below what would otherwise be a wall.
+    static bool MayPassUnderTrack();
 
     // --- Lane changes ---
 
@@ -149,7 +161,7 @@ private:
     void UpdateTransform(float heightAboveTrack);
     void UpdateFlags();
 
-    bool IsWall(const Trackers& lane, float heightAboveTrack) const;
+    Ground GroundIn(const Trackers& lane, float heightAboveTrack) const;
     void MoveSideways(const glm::vec3& source, const glm::vec3& destination);
     void CompleteSwitch(const glm::vec3& destination);
     const CurveRunner& LaneChangingPattern() const {
@@ -178,6 +190,7 @@ private:
     CurveRunner m_laneChangeRatio;
     CurveRunner m_laneChangeRatioRails;
     float m_laneChangeAcceptableHightLimit;
+    float m_groundIntersectionTolerance;
     Direction m_lastSwitchDirection = Direction::Left;
     bool m_isOnRailsPattern = false;
     bool m_isSwitchingLanes = false;

@@ -240,6 +240,24 @@ TEST_F(LivingStatesTest, ASlamDuringALaneChangeDoesNotSinkIntoARaisedLane) {
     EXPECT_GT(Lowest(), 1.6f);
 }
 
+// The ramp beside the road begins at 30 and again 60 further on.
+TEST_F(LivingStatesTest, ALateSwipeBackOntoARampDoesNotSinkIntoIt) {
+    StartOn(R"(<segment name="Plain-01"/><segment name="Up-01" Lanes="Up, Straight, Straight"/>)", 26);
+    RunTo(5);
+    Swipe(Direction::Left);
+    for (const float start : {33.0f, 98.0f}) {
+        RunTo(start);
+        Swipe(Direction::Right);
+        RunUntil([] { return Runner().TrackRunner()->ChangingLaneProgress() > 0.7f; }, 1);
+        Swipe(Direction::Left);
+        RunUntil([] { return Position().x < -0.5f * TrackPiece::Width; }, 1);
+        for (int frame = 0; frame < 30; ++frame, RunFrame()) {
+            const float height = Runner().CharacterRigidBody()->Position().y;
+            ASSERT_LT(Runner().TrackRunner()->Position().y - height, 0.25f) << start << " " << frame;
+        }
+    }
+}
+
 TEST_F(LivingStatesTest, AnEarlyRollGoesOnUntilTheObstacleIsBehind) {
     StartOn(RoadWithObstacle("High"));
     RunTo(-3);
