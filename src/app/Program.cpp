@@ -146,9 +146,10 @@ void Program::RunInWindow() {
         if (SystemDialogs::Get().Current())
             m_dialogPainter.Draw(SystemDialogs::Get(), *m_renderer);
         else
-            RunFrame(TakeElapsedSeconds());
+            m_game->RunFrame(TakeElapsedSeconds());
         m_window->Swap();
         ReportProgress();
+        if (m_dataCheck) CheckData();
         WaitForNextFrame();
     }
 }
@@ -156,18 +157,18 @@ void Program::RunInWindow() {
 void Program::RunForPicture() {
     Screen::Set(m_offscreen->Size());
     constexpr double frame = 1.0 / 60;
-    for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame)
-        RunFrame(frame);
+    for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame) {
+        m_game->RunFrame(frame);
+        if (m_dataCheck) CheckData();
+    }
     m_game->Photograph(*m_renderer).SavePng(m_options.Picture);
 }
 
-void Program::RunFrame(double realSeconds) {
-    m_game->RunFrame(realSeconds);
-    if (!m_dataCheck) return;
+void Program::CheckData() {
     // The greeting keeps moving meanwhile. It loads the other scenes after three seconds, which must not meet
     // a broken file, and any other first scene may need every file at once.
     const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
-    m_dataCheck->ReadFor(isGreeting ? realSeconds / 3 : std::numeric_limits<double>::infinity());
+    m_dataCheck->ReadFor(isGreeting ? Time::UnscaledDelta() / 3 : std::numeric_limits<double>::infinity());
     if (!m_dataCheck->IsComplete()) return;
     m_dataCheck.reset();
     Resources::ReleaseUnused(); // what only the check has loaded
