@@ -23,7 +23,9 @@
 #include <cstdio>
 #include <limits>
 #include <malloc.h>
+#include <sys/mman.h>
 #include <thread>
+#include <unistd.h>
 
 namespace Zephrun {
 namespace {
@@ -51,11 +53,29 @@ constexpr Milestone milestones[] = {
     {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
 };
 
+#ifdef __GLIBC__
+constexpr int megabyte = 1 << 20;
+constexpr int startMemory = 32 * megabyte; // about what the game allocates until its first picture
+void* s_startMemory = nullptr;
+#endif
+
+// Much of the time until the first picture is spent on touching new memory. Large pages make that quicker,
+// but need a heap that grows in one piece.
+void ReserveStartMemory() {
+#ifdef __GLIBC__
+    mallopt(M_TOP_PAD, startMemory);
+    void* const block = std::malloc(megabyte / 2); // makes the heap grow by the padding
+    s_startMemory = reinterpret_cast<void*>(reinterpret_cast<std::uintptr_t>(block) & -sysconf(_SC_PAGESIZE));
+    madvise(s_startMemory, startMemory, MADV_HUGEPAGE);
+    std::free(block);
+#endif
+}
+
 // By default glibc raises its thresholds whenever a large block is freed, and gives each thread a heap of its
 // own. Every worker thread would then keep the memory of the largest pictures that it has rasterised.
 void LimitUnusedMemory() {
 #ifdef __GLIBC__
-    constexpr int megabyte = 1 << 20; // above the size of what the graphics driver allocates in every frame
+    // Above the size of what the graphics driver allocates in every frame.
     mallopt(M_MMAP_THRESHOLD, megabyte);
     mallopt(M_TRIM_THRESHOLD, 2 * megabyte);
     mallopt(M_ARENA_MAX, 2);
@@ -102,6 +122,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
     LimitUnusedMemory();
+    ReserveStartMemory();
     PQOutput::SetUpConsole();
     Font::Preload(); // loads on worker threads while the window opens
     if (options.Picture.empty())
@@ -233,6 +254,8 @@ void Program::WaitForNextFrame() {
 void Program::TrimHeap() {
     m_nextTrim = m_nextFrame + std::chrono::seconds(20);
 #ifdef __GLIBC__
+    mallopt(M_TOP_PAD, 0);
+    madvise(s_startMemory, startMemory, MADV_NOHUGEPAGE); // or the system would fill the gaps again
     malloc_trim(0);
 #endif
 }
