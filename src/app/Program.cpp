@@ -23,7 +23,9 @@
 #include <cstdio>
 #include <limits>
 #include <malloc.h>
+#include <sys/mman.h>
 #include <thread>
+#include <unistd.h>
 
 namespace Zephrun {
 namespace {
@@ -51,11 +53,29 @@ constexpr Milestone milestones[] = {
     {"score 50", [] { return Scoring::Instance()->GetTotalScore() >= 50; }},
 };
 
+#ifdef __GLIBC__
+constexpr int megabyte = 1 << 20;
+constexpr int startMemory = 32 * megabyte; // about what the game allocates until its first picture
+void* s_startMemory = nullptr;
+#endif
+
+// Much of the time until the first picture is spent on touching new memory. Large pages make that quicker,
+// but need a heap that grows in one piece.
+void ReserveStartMemory() {
+#ifdef __GLIBC__
+    mallopt(M_TOP_PAD, startMemory);
+    void* const block = std::malloc(megabyte / 2); // makes the heap grow by the padding
+    s_startMemory = reinterpret_cast<void*>(reinterpret_cast<std::uintptr_t>(block) & -sysconf(_SC_PAGESIZE));
+    madvise(s_startMemory, startMemory, MADV_HUGEPAGE);
+    std::free(block);
+#endif
+}
+
 // By default glibc raises its thresholds whenever a large block is freed, and gives each thread a heap of its
 // own. Every worker thread would then keep the memory of the largest pictures that it has rasterised.
 void LimitUnusedMemory() {
 #ifdef __GLIBC__
-    constexpr int megabyte = 1 << 20; // above the size of what the graphics driver allocates in every frame
+    // Above the size of what the graphics driver allocates in every frame.
     mallopt(M_MMAP_THRESHOLD, megabyte);
     mallopt(M_TRIM_THRESHOLD, 2 * megabyte);
     mallopt(M_ARENA_MAX, 2);
@@ -102,6 +122,7 @@ ProgramOptions ProgramOptions::Read(int count, char** arguments) {
 
 Program::Program(const ProgramOptions& options) : m_options(options) {
     LimitUnusedMemory();
+    ReserveStartMemory();
     PQOutput::SetUpConsole();
     Font::Preload(); // loads on worker threads while the window opens
     if (options.Picture.empty())
@@ -146,9 +167,10 @@ void Program::RunInWindow() {
         if (SystemDialogs::Get().Current())
             m_dialogPainter.Draw(SystemDialogs::Get(), *m_renderer);
         else
-            RunFrame(TakeElapsedSeconds());
+            m_game->RunFrame(TakeElapsedSeconds());
         m_window->Swap();
         ReportProgress();
+        if (m_dataCheck) CheckData();
         WaitForNextFrame();
     }
 }
@@ -156,18 +178,18 @@ void Program::RunInWindow() {
 void Program::RunForPicture() {
     Screen::Set(m_offscreen->Size());
     constexpr double frame = 1.0 / 60;
-    for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame)
-        RunFrame(frame);
+    for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame) {
+        m_game->RunFrame(frame);
+        if (m_dataCheck) CheckData();
+    }
     m_game->Photograph(*m_renderer).SavePng(m_options.Picture);
 }
 
-void Program::RunFrame(double realSeconds) {
-    m_game->RunFrame(realSeconds);
-    if (!m_dataCheck) return;
+void Program::CheckData() {
     // The greeting keeps moving meanwhile. It loads the other scenes after three seconds, which must not meet
     // a broken file, and any other first scene may need every file at once.
     const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
-    m_dataCheck->ReadFor(isGreeting ? realSeconds / 3 : std::numeric_limits<double>::infinity());
+    m_dataCheck->ReadFor(isGreeting ? Time::UnscaledDelta() / 3 : std::numeric_limits<double>::infinity());
     if (!m_dataCheck->IsComplete()) return;
     m_dataCheck.reset();
     Resources::ReleaseUnused(); // what only the check has loaded
@@ -232,6 +254,8 @@ void Program::WaitForNextFrame() {
 void Program::TrimHeap() {
     m_nextTrim = m_nextFrame + std::chrono::seconds(20);
 #ifdef __GLIBC__
+    mallopt(M_TOP_PAD, 0);
+    madvise(s_startMemory, startMemory, MADV_NOHUGEPAGE); // or the system would fill the gaps again
     malloc_trim(0);
 #endif
 }

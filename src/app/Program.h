@@ -43,7 +43,7 @@ private:
     void RunGame();
     void RunInWindow();
     void RunForPicture();
-    void RunFrame(double realSeconds);
+    void CheckData();
     void ShowError(const std::string& reason);
     void ReadInput();
     void WaitForNextFrame();

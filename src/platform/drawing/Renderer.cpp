@@ -29,21 +29,23 @@ struct Renderer::State {
     GpuCache<GpuTexture, Texture> Textures;
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
+    uint32_t Frame = 0;
+
+    void CompileShaders();
     void Blit(const RenderTarget& target);
     void Blend(const RenderTarget& target, float opacity);
 };
 
-Renderer::Renderer() : m_state(std::make_unique<State>()) {
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    // All shaders are compiled now, and the compiler holds several megabytes.
-    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
-}
+Renderer::Renderer() : m_state(std::make_unique<State>()) { glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); }
 
 Renderer::~Renderer() = default;
 
 void Renderer::SetSamples(int samples) { m_state->Samples = samples; }
 
 void Renderer::BeginFrame(glm::ivec2 size) {
+    // The first picture uses only one of the shaders, and need not wait for the others. They are compiled
+    // after it, so that none of them delays a frame of a run.
+    if (++m_state->Frame == 2) m_state->CompileShaders();
     m_state->Screen = size;
     m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
@@ -101,6 +103,14 @@ Pixels Renderer::ReadScreen() const {
     glReadPixels(0, 0, pixels.Size.x, pixels.Size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.Data.data());
     for (uint32_t& pixel : pixels.Data) pixel |= 0xFF000000; // the screen is opaque
     return pixels;
+}
+
+void Renderer::State::CompileShaders() {
+    Painter.CompileShaders();
+    Interface.CompileShaders();
+    BlitShaders.Compile();
+    // The compiler holds several megabytes.
+    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }
 
 void Renderer::State::Blit(const RenderTarget& target) {

@@ -60,7 +60,11 @@ std::optional<Keystroke::Action> FindAction(SDL_Keycode code) {
 // exit the program before ours is printed.
 void SilenceLibraries() {
     setenv("LIBGL_DEBUG", "quiet", 0);
-    if (!SDL_getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11"); // Wayland needs it
+    // Wayland and the message bus of a desktop session need this folder. Without one, SDL would start a bus.
+    if (!SDL_getenv("XDG_RUNTIME_DIR")) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
+        setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 0);
+    }
     using Handler = int (*)(void* display, void* error);
     void* const x11 = dlopen("libX11.so.6", RTLD_LAZY);
     const auto setHandler =

@@ -35,6 +35,10 @@ InterfacePainter::~InterfacePainter() {
     glDeleteVertexArrays(1, &m_vertexArray);
 }
 
+void InterfacePainter::CompileShaders() {
+    for (ShaderProgram* program : {&m_plain, &m_greyscale, &m_chevrons}) program->Compile();
+}
+
 void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
                             GpuCache<GpuTexture, Texture>& textures) {
     m_batches = list.m_batches;
@@ -49,7 +53,7 @@ void InterfacePainter::Draw(const InterfaceList& list, const glm::mat4& pixelsTo
     Redraw(textures);
 }
 
-void InterfacePainter::Redraw(GpuCache<GpuTexture, Texture>& textures) const {
+void InterfacePainter::Redraw(GpuCache<GpuTexture, Texture>& textures) {
     glBindVertexArray(m_vertexArray);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -59,7 +63,7 @@ void InterfacePainter::Redraw(GpuCache<GpuTexture, Texture>& textures) const {
     for (const InterfaceList::Batch& batch : m_batches) {
         if (material != batch.Material) {
             material = batch.Material;
-            const ShaderProgram& program = ProgramFor(batch.Material);
+            ShaderProgram& program = ProgramFor(batch.Material);
             program.Use();
             program.Apply(batch.Material ? &batch.Material->Values : nullptr, {});
             glUniformMatrix4fv(program.Find("pixelsToClip"), 1, GL_FALSE, &m_pixelsToClip[0].x);
@@ -75,7 +79,7 @@ void InterfacePainter::Redraw(GpuCache<GpuTexture, Texture>& textures) const {
     glDisable(GL_BLEND);
 }
 
-const ShaderProgram& InterfacePainter::ProgramFor(const Material* material) const {
+ShaderProgram& InterfacePainter::ProgramFor(const Material* material) {
     if (material && material->Kind == Material::Shader::Greyscale) return m_greyscale;
     if (material && material->Kind == Material::Shader::Chevrons) return m_chevrons;
     return m_plain;

@@ -13,13 +13,14 @@ public:
     InterfacePainter();
     ~InterfacePainter();
 
+    void CompileShaders();
     void Draw(const InterfaceList& list, const glm::mat4& pixelsToClip,
               GpuCache<GpuTexture, Texture>& textures);
     // Draws the last list again.
-    void Redraw(GpuCache<GpuTexture, Texture>& textures) const;
+    void Redraw(GpuCache<GpuTexture, Texture>& textures);
 
 private:
-    const ShaderProgram& ProgramFor(const Material* material) const;
+    ShaderProgram& ProgramFor(const Material* material);
     void Reserve(size_t quads);
 
     GLuint m_vertexArray = 0;
@@ -29,7 +30,7 @@ private:
     // Of the last list, whose vertices are still in the buffer.
     std::vector<InterfaceList::Batch> m_batches;
     glm::mat4 m_pixelsToClip{1};
-    const ShaderProgram m_plain, m_greyscale, m_chevrons;
+    ShaderProgram m_plain, m_greyscale, m_chevrons;
 };
 
 } // namespace platform

@@ -30,22 +30,23 @@ std::string InfoLog(GLuint program) {
 
 } // namespace
 
-ShaderProgram::ShaderProgram(const char* defines, const char* vertex, const char* fragment)
-    : m_program(glCreateProgram()) {
-    Attach(m_program, GL_VERTEX_SHADER, defines, vertex);
-    Attach(m_program, GL_FRAGMENT_SHADER, defines, fragment);
+ShaderProgram::~ShaderProgram() { glDeleteProgram(m_program); }
+
+void ShaderProgram::Compile() {
+    if (m_program) return;
+    m_program = glCreateProgram();
+    Attach(m_program, GL_VERTEX_SHADER, m_defines.c_str(), m_vertex);
+    Attach(m_program, GL_FRAGMENT_SHADER, m_defines.c_str(), m_fragment);
     glLinkProgram(m_program);
     GLint isLinked = GL_FALSE;
     glGetProgramiv(m_program, GL_LINK_STATUS, &isLinked);
     if (!isLinked) {
         const std::string log = InfoLog(m_program);
-        glDeleteProgram(m_program);
+        glDeleteProgram(std::exchange(m_program, 0));
         throw Error("The graphics driver could not compile or link a shader: " + log);
     }
     FindUniforms();
 }
-
-ShaderProgram::~ShaderProgram() { glDeleteProgram(m_program); }
 
 void ShaderProgram::FindUniforms() {
     GLint count = 0;

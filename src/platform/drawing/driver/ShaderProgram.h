@@ -6,16 +6,21 @@
 
 namespace platform {
 
-// A linked shader program. `Apply` sets the vec4 uniforms whose names start with an underscore or a capital
-// letter. The drawing code sets the others itself.
+// A shader program, which is compiled when it is first used. `Apply` sets the vec4 uniforms whose names start
+// with an underscore or a capital letter. The drawing code sets the others itself.
 class ShaderProgram {
 public:
     // `defines` holds lines such as "#define TEXTURED\n", which are put before both sources.
-    ShaderProgram(const char* defines, const char* vertex, const char* fragment);
+    ShaderProgram(std::string defines, const char* vertex, const char* fragment)
+        : m_defines(std::move(defines)), m_vertex(vertex), m_fragment(fragment) {}
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
-    void Use() const { glUseProgram(m_program); }
+    void Compile(); // unless this has been done
+    void Use() {
+        Compile();
+        glUseProgram(m_program);
+    }
     GLint Find(const char* uniform) const { return glGetUniformLocation(m_program, uniform); }
     // The program must be in use. The material's values override the global ones. A uniform that is in
     // neither set gets the default from the shader source.
@@ -34,7 +39,10 @@ private:
 
     void FindUniforms();
 
-    GLuint m_program;
+    const std::string m_defines;
+    const char* const m_vertex;
+    const char* const m_fragment;
+    GLuint m_program = 0;
     std::vector<Uniform> m_uniforms;
 };
 

@@ -10,11 +10,14 @@ namespace platform {
 class ShaderVariants {
 public:
     ShaderVariants(const char* name, const char* vertex, const char* fragment)
-        : m_without("", vertex, fragment),
-          m_with(("#define " + std::string(name) + "\n").c_str(), vertex, fragment) {}
+        : m_without("", vertex, fragment), m_with("#define " + std::string(name) + "\n", vertex, fragment) {}
 
-    const ShaderProgram& Use(bool isDefined) const {
-        const ShaderProgram& program = isDefined ? m_with : m_without;
+    void Compile() {
+        m_without.Compile();
+        m_with.Compile();
+    }
+    const ShaderProgram& Use(bool isDefined) {
+        ShaderProgram& program = isDefined ? m_with : m_without;
         program.Use();
         return program;
     }

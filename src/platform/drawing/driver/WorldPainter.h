@@ -12,6 +12,10 @@ public:
     WorldPainter();
     ~WorldPainter();
 
+    void CompileShaders() {
+        m_programs.Compile();
+        m_skyPrograms.Compile();
+    }
     void NextFrame() { m_meshes.NextFrame(); }
     // Clears the bound framebuffer and draws to it.
     void Draw(const View& view, glm::ivec2 size, const ShaderValues& globals, std::span<const DrawItem> items,
