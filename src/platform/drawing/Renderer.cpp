@@ -1,5 +1,7 @@
 #include "platform/drawing/Renderer.h"
 
+#include <optional>
+
 #include "platform/drawing/driver/InterfacePainter.h"
 #include "platform/drawing/driver/RenderTarget.h"
 #include "platform/drawing/driver/Shaders.h"
@@ -9,6 +11,11 @@
 namespace platform {
 
 namespace {
+
+// The compiler holds several megabytes between two shaders.
+void ReleaseShaderCompiler() {
+    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+}
 
 void ClearScreen(const Color& color) {
     glClearColor(color.R, color.G, color.B, 1);
@@ -24,10 +31,11 @@ struct Renderer::State {
     RenderTarget Overlay; // for views drawn over the screen, so that `World` keeps its image
     std::unique_ptr<RenderTarget> KeptScreen;
     float KeptOpacity = 0; // in the last frame
-    WorldPainter Painter;
     InterfacePainter Interface;
+    std::optional<WorldPainter> Painter; // the menus do not need its shaders
     GpuCache<GpuTexture, Texture> Textures;
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
+    GLuint EmptyVertexArray = 0; // for shaders that generate their own vertices
 
     void Blit(const RenderTarget& target);
     void Blend(const RenderTarget& target, float opacity);
@@ -35,17 +43,17 @@ struct Renderer::State {
 
 Renderer::Renderer() : m_state(std::make_unique<State>()) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    // All shaders are compiled now, and the compiler holds several megabytes.
-    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+    glGenVertexArrays(1, &m_state->EmptyVertexArray);
+    ReleaseShaderCompiler();
 }
 
-Renderer::~Renderer() = default;
+Renderer::~Renderer() { glDeleteVertexArrays(1, &m_state->EmptyVertexArray); }
 
 void Renderer::SetSamples(int samples) { m_state->Samples = samples; }
 
 void Renderer::BeginFrame(glm::ivec2 size) {
     m_state->Screen = size;
-    m_state->Painter.NextFrame();
+    if (m_state->Painter) m_state->Painter->NextFrame();
     m_state->Textures.NextFrame();
     Atlas::Get().ResetIfFull();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -56,9 +64,13 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
     // A view without layers only provides the background for the interface, so it needs no render target.
     if (view.Layers == 0 && view.ClearMode == View::Clear::Color) return ClearScreen(view.Background);
+    if (!m_state->Painter) {
+        m_state->Painter.emplace();
+        ReleaseShaderCompiler();
+    }
     RenderTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
-    m_state->Painter.Draw(view, m_state->Screen, globals, items, m_state->Textures);
+    m_state->Painter->Draw(view, m_state->Screen, globals, items, m_state->Textures);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 
     if (isOverlay) glEnable(GL_BLEND);
@@ -108,7 +120,7 @@ void Renderer::State::Blit(const RenderTarget& target) {
     const glm::vec2 scale = glm::vec2(target.Size()) / glm::vec2(Screen);
     glUniform2f(program.Find("scale"), scale.x, scale.y);
     target.BindTexture();
-    glBindVertexArray(Painter.EmptyVertexArray());
+    glBindVertexArray(EmptyVertexArray);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 

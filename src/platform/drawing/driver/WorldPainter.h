@@ -17,9 +17,6 @@ public:
     void Draw(const View& view, glm::ivec2 size, const ShaderValues& globals, std::span<const DrawItem> items,
               GpuCache<GpuTexture, Texture>& textures);
 
-    // For shaders that generate their own vertices.
-    GLuint EmptyVertexArray() const { return m_emptyVertexArray; }
-
 private:
     // The state that all draw calls of one view share.
     struct DrawContext {
@@ -40,7 +37,7 @@ private:
     ShaderVariants m_programs;
     ShaderVariants m_skyPrograms;
     GLuint m_instances = 0;
-    GLuint m_emptyVertexArray = 0;
+    GLuint m_emptyVertexArray = 0; // for the sky, whose shader generates its own vertices
 };
 
 } // namespace platform
