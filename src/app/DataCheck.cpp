@@ -10,6 +10,7 @@
 #include "platform/objects/Scene.h"
 #include "platform/sound/SoundClip.h"
 #include "platform/text/Format.h"
+#include "platform/world/Model.h"
 #include "standins/server/ServerContent.h"
 
 #include <algorithm>
@@ -66,6 +67,8 @@ void DataCheck::Read(const std::filesystem::path& file) const {
     } else if (folder == "sounds") {
         problem = "the build has not made the sound";
         isRead = Resources::Read(SoundClip::s_class, resource) != nullptr;
+    } else if (folder == "models") {
+        Model::Build(path);
     } else if (folder == "animators") {
         isRead = Resources::Read(AnimatorGraph::s_class, resource) != nullptr;
     } else if (folder == "scenes") {

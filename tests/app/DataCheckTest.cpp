@@ -32,6 +32,7 @@ TEST_F(DataCheckTest, NamesTheBrokenFileAndItsLine) {
         {"Track/Main/Jog.xml", std::string_view(good).substr(0, 20), ":2: "},
         {"templates/weather/dust.xml", "<object>\n<particls/></object>", ":2: <particls> is neither"},
         {"scenes/s_missions.xml", "<scene>\n\n<object position='1 2'/></scene>", ":3: \"1 2\" is not"},
+        {"models/tree.xml", "<Model>\n<cone/></Model>", ":2: <cone> is not a shape"},
         {"pictures/sun.svg", "<svg>\n</svg>", ":1: an SVG needs a width"},
         {"styles.xml", "<StyleSheet>\n<colours/></StyleSheet>", ":2: expected <colors>"},
         {"Legals/Version.json", "{\"L\":1,", ": the file is not valid JSON"},

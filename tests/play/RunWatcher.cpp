@@ -7,6 +7,7 @@
 #include "platform/objects/Time.h"
 #include "platform/physics/Body.h"
 #include "platform/text/Format.h"
+#include "platform/world/Model.h"
 #include "presentation/camera/CameraController.h"
 #include "presentation/camera/CameraStateMachine.h"
 #include "runner/character/Team.h"
@@ -203,6 +204,7 @@ void RunWatcher::CheckFrame() {
     const SpeedLimits limits = std::exchange(m_frameLimits, m_lastAllowed);
     const int steps = std::exchange(m_stepsInFrame, 0);
     const bool hasJumped = std::exchange(m_hasJumped, false);
+    const int models = Model::BuildCount() - std::exchange(m_modelCount, Model::BuildCount());
     const Character* runner = GameFlow::IsRunInProgress() ? m_runner.Get() : nullptr;
     if (!runner || runner != Team::RunningCharacter()) return;
 
@@ -217,6 +219,7 @@ void RunWatcher::CheckFrame() {
 
     const bool isCovered = !MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty() ||
                            Team::Instance()->TeamSwapState() != Team::SwapState::None;
+    if (!isCovered && models > 0) Add("models are built", static_cast<float>(models));
     if (isCovered || !runner->IsAlive() || runner->MainTrackMovementController().IsDeadState() ||
         IsPlaced(m_state))
         return;

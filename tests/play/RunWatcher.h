@@ -8,7 +8,7 @@ namespace Zephrun {
 
 // Compares after every physics step and frame of a run what must always hold, whatever the player does:
 // the body moves no further than its speed allows, the runner is in the picture and in no wall, the camera
-// fits the runner's movement, and the display agrees with the dash.
+// fits the runner's movement, the display agrees with the dash, and no model is built.
 //
 //     const auto& watcher = Object::Make("watcher").Add<RunWatcher>();
 //     Autopilot(*this).PlayFor(60);
@@ -74,6 +74,7 @@ private:
     Ref<Object> m_dashingMeter;
     Ref<Object> m_dashPrompt;
     int m_framesInWall = 0;
+    int m_modelCount = 0;
 };
 
 } // namespace Zephrun

@@ -87,7 +87,6 @@ void Render::OnCreate() {
     Material material;
     material.Kind = Material::Shader::Unlit;
     material.IsTransparent = true;
-    if (m_sheet) material.Texture = m_sheet->MakeTexture(m_sheetWidth);
     SetMaterialAndMesh(material, quad);
     PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
 }
@@ -180,6 +179,9 @@ void Render::SetMeshTextureFrames(Ring::Type type) {
 // --- Drawing ---
 
 void Render::OnLate() {
+    // Not before the first run, because the sheet takes 4 MB.
+    if (m_sheet && AreRingsInPlay())
+        Shared().s_ringMaterial->Texture = std::exchange(m_sheet, nullptr)->MakeTexture(m_sheetWidth);
     UpdateCurrentCamera();
     UpdateTextureFrames(Mode::Batched);
     RenderSequences();

@@ -10,6 +10,11 @@ namespace platform {
 
 namespace {
 
+// The compiler holds several megabytes between two shaders.
+void ReleaseShaderCompiler() {
+    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
+}
+
 void ClearScreen(const Color& color) {
     glClearColor(color.R, color.G, color.B, 1);
     glClear(GL_COLOR_BUFFER_BIT);
@@ -30,8 +35,8 @@ struct Renderer::State {
     ShaderVariants BlitShaders{"SAMPLES", BlitVertexShader, BlitFragmentShader};
 
     uint32_t Frame = 0;
+    bool HasDrawnWorld = false;
 
-    void CompileShaders();
     void Blit(const RenderTarget& target);
     void Blend(const RenderTarget& target, float opacity);
 };
@@ -45,7 +50,11 @@ void Renderer::SetSamples(int samples) { m_state->Samples = samples; }
 void Renderer::BeginFrame(glm::ivec2 size) {
     // The first picture uses only one of the shaders, and need not wait for the others. They are compiled
     // after it, so that none of them delays a frame of a run.
-    if (++m_state->Frame == 2) m_state->CompileShaders();
+    if (++m_state->Frame == 2) {
+        m_state->Interface.CompileShaders();
+        m_state->BlitShaders.Compile();
+        ReleaseShaderCompiler();
+    }
     m_state->Screen = size;
     m_state->Painter.NextFrame();
     m_state->Textures.NextFrame();
@@ -58,6 +67,11 @@ void Renderer::DrawWorld(const View& view, const ShaderValues& globals, std::spa
     const bool isOverlay = view.ClearMode == View::Clear::Depth;
     // A view without layers only provides the background for the interface, so it needs no render target.
     if (view.Layers == 0 && view.ClearMode == View::Clear::Color) return ClearScreen(view.Background);
+    // The menus do not need the world's shaders. A page covers the world when it is first drawn.
+    if (!std::exchange(m_state->HasDrawnWorld, true)) {
+        m_state->Painter.CompileShaders();
+        ReleaseShaderCompiler();
+    }
     RenderTarget& target = isOverlay ? m_state->Overlay : m_state->World;
     target.Begin(m_state->Screen, m_state->Samples);
     m_state->Painter.Draw(view, m_state->Screen, globals, items, m_state->Textures);
@@ -103,14 +117,6 @@ Pixels Renderer::ReadScreen() const {
     glReadPixels(0, 0, pixels.Size.x, pixels.Size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.Data.data());
     for (uint32_t& pixel : pixels.Data) pixel |= 0xFF000000; // the screen is opaque
     return pixels;
-}
-
-void Renderer::State::CompileShaders() {
-    Painter.CompileShaders();
-    Interface.CompileShaders();
-    BlitShaders.Compile();
-    // The compiler holds several megabytes.
-    if (epoxy_has_gl_extension("GL_ARB_ES2_compatibility")) glReleaseShaderCompiler();
 }
 
 void Renderer::State::Blit(const RenderTarget& target) {

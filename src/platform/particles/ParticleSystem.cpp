@@ -85,7 +85,9 @@ void ParticleSystem::OnPrepare() {
     Component::OnPrepare();
     const auto capacity = static_cast<std::size_t>(std::max(maxParticles, 0));
     m_particles.reserve(capacity);
-    if (model) m_copies.reserve(capacity);
+    if (!model) return;
+    m_copies.reserve(capacity);
+    model->Geometry(); // builds it
 }
 
 void ParticleSystem::OnCreate() {

@@ -17,14 +17,20 @@ namespace {
 
 } // namespace
 
-void MeshRenderer::OnCreate() {
+void MeshRenderer::OnPrepare() {
+    Component::OnPrepare();
     if (m_palette) SetPalette(m_palette);
+    CurrentMesh(); // builds the model
+}
+
+void MeshRenderer::OnCreate() {
+    Component::OnCreate();
+    OnPrepare();
 }
 
 void MeshRenderer::SetPalette(std::shared_ptr<Palette> palette) {
     m_palette = std::move(palette);
-    const std::shared_ptr<Model> recolored = m_palette && model ? m_palette->Recolor(*model) : nullptr;
-    m_mesh = recolored ? std::shared_ptr<const Mesh>(recolored, &recolored->Geometry()) : nullptr;
+    m_mesh = m_palette && model ? m_palette->Recolor(*model) : nullptr;
 }
 
 void MeshRenderer::OnEnable() { World::Add(*this); }

@@ -32,6 +32,7 @@ public:
     int sortingOrder = 0;
 
 protected:
+    void OnPrepare() override;
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;

@@ -26,6 +26,8 @@ struct ModelBuildState {
     std::map<std::string, std::unique_ptr<DataFile>, std::less<>> Included; // each is parsed only once
 };
 
+int s_buildCount = 0;
+
 } // namespace
 
 // Adds the shapes of one file and of its includes to a mesh.
@@ -44,15 +46,6 @@ public:
                              fromPalette ? *fromPalette : ReadValue<Color>(m_file.Root(), attribute.value()));
         }
         ReadChildren(m_file.Root(), transform);
-    }
-
-    static std::shared_ptr<Model> Load(const std::filesystem::path& path, const Palette* palette) {
-        const DataFile file(path);
-        ModelBuildState state{.Colors = palette};
-        ModelReader(file, state, {}).Read(glm::mat4(1));
-        auto model = std::make_shared<Model>();
-        state.Shapes.Build(model->m_mesh);
-        return model;
     }
 
 private:
@@ -223,11 +216,26 @@ private:
 };
 
 std::shared_ptr<Asset> Model::LoadFile(const std::filesystem::path& file) {
-    return ModelReader::Load(file, nullptr);
+    auto model = std::make_shared<Model>();
+    model->m_file = file;
+    return model;
 }
 
-std::shared_ptr<Model> Model::WithPalette(const Palette& palette) const {
-    return ModelReader::Load(*Resources::FindFile(Name()), &palette);
+std::shared_ptr<Mesh> Model::Build(const std::filesystem::path& file, const Palette* palette) {
+    ++s_buildCount;
+    const DataFile content(file);
+    ModelBuildState state{.Colors = palette};
+    ModelReader(content, state, {}).Read(glm::mat4(1));
+    auto mesh = std::make_shared<Mesh>();
+    state.Shapes.Build(*mesh);
+    return mesh;
+}
+
+int Model::BuildCount() { return s_buildCount; }
+
+Mesh& Model::Geometry() const {
+    if (!m_mesh) m_mesh = Build(m_file);
+    return *m_mesh;
 }
 
 } // namespace platform

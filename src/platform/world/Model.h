@@ -32,16 +32,21 @@ class Model : public Asset {
     REFLECTED
 public:
     static constexpr std::array<std::string_view, 1> FileExtensions{".xml"};
+    // Only notes the file, because most models are only shown with the colours of a palette.
     static std::shared_ptr<Asset> LoadFile(const std::filesystem::path& file);
+    // Builds the mesh of a file, with the palette's colours if there is one. Throws an Error if the file is
+    // broken.
+    static std::shared_ptr<Mesh> Build(const std::filesystem::path& file, const Palette* palette = nullptr);
+    // How many meshes have been built. A run must build none.
+    static int BuildCount();
 
-    const Mesh& Geometry() const { return m_mesh; }
-    Mesh& Geometry() { return m_mesh; } // shared by all users of the model
-    // Loads the model again with the palette's colours. Palette::Recolor caches the result.
-    std::shared_ptr<Model> WithPalette(const Palette& palette) const;
+    // The mesh in the model's own colours, which all users share. The first call builds it.
+    Mesh& Geometry() const;
 
 private:
-    friend class ModelReader;
-    Mesh m_mesh;
+    friend class Palette;
+    std::filesystem::path m_file;
+    mutable std::shared_ptr<Mesh> m_mesh;
 };
 
 } // namespace platform

@@ -15,7 +15,8 @@ public:
     std::shared_ptr<Palette> palette;
 
 protected:
-    void OnCreate() override { ApplyTo(Owner()); }
+    void OnPrepare() override { ApplyTo(Owner()); }
+    void OnCreate() override { OnPrepare(); }
 };
 
 } // namespace platform

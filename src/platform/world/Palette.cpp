@@ -23,9 +23,9 @@ const Color* Palette::Find(std::string_view name) const {
     return found == m_colors.end() ? nullptr : &found->second;
 }
 
-std::shared_ptr<Model> Palette::Recolor(const Model& model) {
-    std::shared_ptr<Model>& recolored = m_recolored[model.Name()];
-    if (!recolored) recolored = model.WithPalette(*this);
+const std::shared_ptr<Mesh>& Palette::Recolor(const Model& model) {
+    std::shared_ptr<Mesh>& recolored = m_recolored[model.Name()];
+    if (!recolored) recolored = Model::Build(model.m_file, this);
     return recolored;
 }
 

@@ -22,6 +22,7 @@ void IntroCutscene::Event_StartRunning() {
         return PQEventDispatch::GenerateEvent(EventNames::CutsceneFinished);
     }
     Object& cutscene = m_cutsceneTemplate->Owner().Copy();
+    cutscene.PrepareSubtree();
     cutscene.SetActive(true);
     cutscene.Get<Cutscene>()->Play(std::exchange(m_shortVersion, true));
 }

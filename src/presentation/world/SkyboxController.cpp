@@ -21,10 +21,7 @@ DESCRIBE(SkyboxController, Component, m_lowSkyboxMaterial, m_verticalRotator, m_
          m_horizontalRotationSpeed, m_verticalRotationStrength, m_heightBasedRotationStrength,
          Event_ResetToOrigin)
 
-void SkyboxController::OnCreate() {
-    PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this);
-    m_sky = m_lowSkyboxMaterial->MakeMaterial();
-}
+void SkyboxController::OnCreate() { PQEventDispatch::RegisterInterest(EventNames::ResetToOrigin, this); }
 
 void SkyboxController::OnDestroy() { PQEventDispatch::UnregisterAllInterests(this); }
 
@@ -34,6 +31,7 @@ void SkyboxController::Event_ResetToOrigin(const glm::mat4& resetTransform) {
 
 void SkyboxController::OnLate() {
     const Character* character = Team::RunningCharacter();
+    if (character && !m_sky) m_sky = m_lowSkyboxMaterial->MakeMaterial();
     if (character && !m_camera) m_camera = CameraController::FindMainCamera();
     const GlobalBendShader* bend = GlobalBendShader::Instance();
     if (character && m_camera && bend)
@@ -58,18 +56,19 @@ void SkyboxController::ShowSky() {
     static const ShaderName sun("_SunDirection"), heights("_SkyHeights"), clouds("_Clouds"),
         skyTint("_SkyTint");
     m_drift = std::fmod(m_drift + DriftSpeed * Time::Delta(), 1.0f);
+    if (!m_sky) return;
     const SkySettings& settings = *m_lowSkyboxMaterial;
     const float lowered = std::sin(glm::radians(ToEuler(m_verticalRotator->Rotation()).x));
     const float turned = ToEuler(m_model->LocalRotation()).y / 360;
-    m_sky.Values.Set(sun, glm::vec4(m_model->Rotation() * settings.sunDirection, 0));
-    m_sky.Values.Set(heights, glm::vec4(settings.heights - lowered, 0));
-    m_sky.Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(settings.cloudCopies),
-                                       settings.cloudFoot - lowered, settings.cloudHeight));
+    m_sky->Values.Set(sun, glm::vec4(m_model->Rotation() * settings.sunDirection, 0));
+    m_sky->Values.Set(heights, glm::vec4(settings.heights - lowered, 0));
+    m_sky->Values.Set(clouds, glm::vec4(m_drift - turned, static_cast<float>(settings.cloudCopies),
+                                        settings.cloudFoot - lowered, settings.cloudHeight));
     // The sky's shader reads the tint itself.
     const glm::vec4* tint = World::Globals().Find(skyTint);
     MeshRenderer* mountains = m_model->Get<MeshRenderer>();
     if (tint && mountains) mountains->tint = {tint->r, tint->g, tint->b};
-    World::DrawOnce({.Material = &m_sky, .Layer = Owner().Layer()});
+    World::DrawOnce({.Material = &*m_sky, .Layer = Owner().Layer()});
 }
 
 } // namespace Zephrun

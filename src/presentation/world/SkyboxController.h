@@ -36,7 +36,7 @@ private:
     float m_heightBasedRotationStrength = 0.15f;
 
     Ref<Camera> m_camera;
-    Material m_sky;
+    std::optional<Material> m_sky; // made for the first run, because the clouds take 4 MB
     float m_drift = 0;
 };
 

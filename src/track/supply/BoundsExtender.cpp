@@ -21,7 +21,7 @@ void BoundsExtender::ExtendBounds(std::vector<const Mesh*>& meshes) const {
     const MeshRenderer* renderer = Get<MeshRenderer>();
     if (!renderer || !renderer->model) return;
     const std::shared_ptr<Palette>& palette = renderer->palette();
-    Mesh& mesh = (palette ? palette->Recolor(*renderer->model) : renderer->model)->Geometry();
+    Mesh& mesh = palette ? *palette->Recolor(*renderer->model) : renderer->model->Geometry();
     if (std::ranges::find(meshes, &mesh) != meshes.end()) return;
     meshes.push_back(&mesh);
 

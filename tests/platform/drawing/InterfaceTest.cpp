@@ -90,13 +90,13 @@ TEST_F(Interface, DrawsInOrderWithinNestedClipRectangles) {
 }
 
 TEST_F(Interface, DrawsEachQuadFromItsLayerWhileTheTextureGrows) {
-    const auto texture = std::make_shared<Texture>(glm::ivec2(1));
+    Texture texture(glm::ivec2(1));
     const auto paint = [&](int layer, Color color) {
         Pixels pixel({1, 1});
         pixel.At(0, 0) = color.ToBytes();
-        texture->Write(pixel, {0, 0}, layer);
+        texture.Write(pixel, {0, 0}, layer);
     };
-    InterfaceQuads quads{.Texture = texture};
+    InterfaceQuads quads{.Texture = {std::shared_ptr<void>(), &texture}};
     const auto addQuadAndDraw = [&](float layer) {
         for (const glm::vec2 corner : {glm::vec2(0, 0), {0, 1}, {1, 1}, {1, 0}})
             quads.Vertices.push_back({(corner + glm::vec2(layer, 0)) * 10.0f, corner, layer});
@@ -106,7 +106,7 @@ TEST_F(Interface, DrawsEachQuadFromItsLayerWhileTheTextureGrows) {
     };
     paint(0, Red);
     addQuadAndDraw(0);
-    texture->AddLayer();
+    texture.AddLayer();
     paint(1, Green);
     paint(0, Blue);
     addQuadAndDraw(1);

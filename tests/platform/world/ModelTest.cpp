@@ -1,3 +1,4 @@
+#include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/objects/Object.h"
 #include "platform/world/HeightField.h"
@@ -144,10 +145,14 @@ TEST_F(Models, ReportErrorsWithFileAndLine) {
         {"<box color='lef'/>", "\"lef\" is not a colour"},
     };
     for (const auto& [content, expected] : cases) {
-        EXPECT_FALSE(Load("<Model>\n" + content + "</Model>"));
-        const std::vector<std::string> errors = TakeErrors();
-        ASSERT_EQ(errors.size(), 1u) << content;
-        EXPECT_NE(errors[0].find("model.xml:2: " + expected), std::string::npos) << errors[0];
+        const std::shared_ptr<Model> model = Load("<Model>\n" + content + "</Model>");
+        try {
+            model->Geometry();
+            ADD_FAILURE() << content;
+        } catch (const Error& error) {
+            EXPECT_NE(std::string_view(error.what()).find("model.xml:2: " + expected), std::string::npos)
+                << error.what();
+        }
     }
 }
 

@@ -1,6 +1,8 @@
 #include "track/supply/BoundsExtender.h"
 
+#include "platform/files/Files.h"
 #include "platform/world/MeshRenderer.h"
+#include "tests/TestFolder.h"
 #include "tests/platform/EngineTest.h"
 #include "tests/track/AuthoredObject.h"
 
@@ -10,8 +12,9 @@ using namespace Zephrun;
 using BoundsExtenderTest = EngineTest;
 
 TEST_F(BoundsExtenderTest, GrowsASharedMeshOnce) {
-    const auto model = std::make_shared<Model>();
-    model->Geometry().SetPositions(std::array{glm::vec3(-1, 0, -1), glm::vec3(1, 1, 1)});
+    const TestFolder folder;
+    Files::WriteWhole(folder / "box.xml", "<Model><box size='2 1 2'/></Model>");
+    const auto model = std::static_pointer_cast<Model>(Model::LoadFile(folder / "box.xml"));
     std::vector<const Mesh*> meshes;
     for (int i = 0; i < 2; ++i) {
         Object& object = InstantiateXml(R"(<object><BoundsExtender m_boundsExtension="2 0 4"/></object>)");

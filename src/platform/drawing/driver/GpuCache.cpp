@@ -58,51 +58,52 @@ void GpuMesh::Update(const Mesh& mesh) {
 }
 
 GpuTexture::~GpuTexture() {
-    if (const std::shared_ptr<const Texture> texture = m_texture.lock()) ReturnPixels(*texture);
+    if (const std::shared_ptr<Texture::Content> content = m_content.lock()) ReturnPixels(*content);
     glDeleteTextures(static_cast<GLsizei>(m_layers.size()), m_layers.data());
 }
 
 void GpuTexture::Update(const Texture& texture) {
-    const std::lock_guard lock(texture.m_mutex);
-    for (const Texture::Region& region : texture.m_written) Upload(region, texture);
-    texture.m_written.clear();
-    while (std::ssize(m_layers) < texture.m_layers) AddLayer(Pixels(texture.m_size), texture.m_hasMipmaps);
+    Texture::Content& content = *texture.m_content;
+    const std::lock_guard lock(content.Mutex);
+    for (const Texture::Region& region : content.Written) Upload(region, content);
+    content.Written.clear();
+    while (std::ssize(m_layers) < content.Layers) AddLayer(Pixels(content.Size), content.HasMipmaps);
 }
 
-void GpuTexture::Upload(const Texture::Region& region, const Texture& texture) {
-    const auto& [content, corner, layer] = region;
-    if (layer == std::ssize(m_layers) && content.Size == texture.m_size)
-        return AddLayer(content, texture.m_hasMipmaps);
-    while (std::ssize(m_layers) <= layer) AddLayer(Pixels(texture.m_size), texture.m_hasMipmaps);
+void GpuTexture::Upload(const Texture::Region& region, const Texture::Content& content) {
+    const auto& [pixels, corner, layer] = region;
+    if (layer == std::ssize(m_layers) && pixels.Size == content.Size)
+        return AddLayer(pixels, content.HasMipmaps);
+    while (std::ssize(m_layers) <= layer) AddLayer(Pixels(content.Size), content.HasMipmaps);
     Bind(layer);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, content.Size.x, content.Size.y, GL_RGBA,
-                    GL_UNSIGNED_BYTE, content.Data.data());
-    if (texture.m_hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, corner.x, corner.y, pixels.Size.x, pixels.Size.y, GL_RGBA,
+                    GL_UNSIGNED_BYTE, pixels.Data.data());
+    if (content.HasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void GpuTexture::AddLayer(const Pixels& content, bool hasMipmaps) {
+void GpuTexture::AddLayer(const Pixels& pixels, bool hasMipmaps) {
     glGenTextures(1, &m_layers.emplace_back());
     Bind(m_layers.size() - 1);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, content.Size.x, content.Size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 content.Data.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, pixels.Size.x, pixels.Size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 pixels.Data.data());
     if (hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-void GpuTexture::ReturnPixels(const Texture& texture) const {
-    const std::lock_guard lock(texture.m_mutex);
+void GpuTexture::ReturnPixels(Texture::Content& content) const {
+    const std::lock_guard lock(content.Mutex);
     std::vector<Texture::Region> regions;
     for (const GLuint layer : m_layers) {
         glBindTexture(GL_TEXTURE_2D, layer);
-        Pixels& content =
-            regions.emplace_back(Pixels(texture.m_size), glm::ivec2(0), int(regions.size())).Content;
-        glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, content.Data.data());
+        Pixels& pixels =
+            regions.emplace_back(Pixels(content.Size), glm::ivec2(0), int(regions.size())).Pixels;
+        glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels.Data.data());
     }
-    std::ranges::move(texture.m_written, std::back_inserter(regions)); // written since the last drawing
-    texture.m_written = std::move(regions);
+    std::ranges::move(content.Written, std::back_inserter(regions)); // written since the last drawing
+    content.Written = std::move(regions);
 }
 
 } // namespace platform

@@ -38,21 +38,21 @@ private:
 // upload all the others again.
 class GpuTexture {
 public:
-    explicit GpuTexture(const Texture& texture) : m_texture(texture.weak_from_this()) {}
+    explicit GpuTexture(const Texture& texture) : m_content(texture.m_content) {}
     ~GpuTexture(); // gives the pixels back to a texture that still exists
 
     void Update(const Texture& texture);
     void Bind(size_t layer = 0) const { glBindTexture(GL_TEXTURE_2D, m_layers[layer]); }
-    bool CanEvict() const { return m_texture.expired(); } // otherwise the pixels are only here
+    bool CanEvict() const { return m_content.expired(); } // otherwise the pixels are only here
 
     static uint64_t IdOf(const Texture& texture) { return texture.m_id.Value(); }
 
 private:
-    void Upload(const Texture::Region& region, const Texture& texture);
-    void AddLayer(const Pixels& content, bool hasMipmaps);
-    void ReturnPixels(const Texture& texture) const;
+    void Upload(const Texture::Region& region, const Texture::Content& content);
+    void AddLayer(const Pixels& pixels, bool hasMipmaps);
+    void ReturnPixels(Texture::Content& content) const;
 
-    std::weak_ptr<const Texture> m_texture;
+    std::weak_ptr<Texture::Content> m_content;
     std::vector<GLuint> m_layers;
 };
 
