@@ -6,15 +6,15 @@ from pathlib import Path
 
 FOLDER = Path(__file__).resolve().parent.parent / "data/pictures/store"
 
-# The edge, the two ends of the gradient and the shine, like data/pictures/icons/{gold,korrin}_ring.svg.
+# The edge, the two ends of the gradient and the shine, like data/pictures/icons/{gold,korrin}_ring.svg, and the shade in a pile.
 RINGS = {
-    "gold": ("#B8620B", "#FFE27A", "#F59A1B", "#FFF7D6"),
-    "korrin": ("#5B2A86", "#DDB5FF", "#A763F0", "#F6EAFF"),
+    "gold": ("#B8620B", "#FFE27A", "#F59A1B", "#FFF7D6", "#A3560C"),
+    "korrin": ("#5B2A86", "#DDB5FF", "#A763F0", "#F6EAFF", "#43206A"),
 }
 
 
 def ring(kind, x, y, radius):
-    edge, _, _, shine = RINGS[kind]
+    edge, _, _, shine, _ = RINGS[kind]
     width = radius * 0.52
     parts = [
         f'<circle cx="{x}" cy="{y}" r="{radius}" fill="none" stroke="{edge}" stroke-width="{width + radius * 0.26:.1f}"/>',
@@ -30,13 +30,18 @@ def ring(kind, x, y, radius):
     return "\n  ".join(parts)
 
 
+def piled(kind, x, y, radius):
+    """A ring in front of others, which would look like the seams of a ball if they showed through it."""
+    return f'<circle cx="{x}" cy="{y}" r="{radius}" fill="{RINGS[kind][4]}"/>\n  ' + ring(kind, x, y, radius)
+
+
 def handful(kind):
-    return [ring(kind, 48, 100, 31), ring(kind, 152, 100, 31), ring(kind, 100, 76, 44)]
+    return [ring(kind, 37, 104, 26), ring(kind, 163, 104, 26), ring(kind, 100, 78, 44)]
 
 
 def bag(kind, other=None):
     return [
-        ring(kind, 76, 44, 22), ring(other or kind, 124, 44, 22), ring(kind, 100, 34, 24),
+        piled(kind, 76, 44, 22), piled(other or kind, 124, 44, 22), piled(kind, 100, 34, 24),
         '<path d="M62,62 h76 q44,34 40,72 q-4,28 -40,28 h-76 q-36,0 -40,-28 q-4,-38 40,-72 z" fill="#2A9D8F"/>',
         '<path d="M100,62 h38 q44,34 40,72 q-4,28 -40,28 h-22 q26,-50 -16,-100 z" fill="#1F7F79"/>',
         '<path d="M52,46 q12,12 24,4 q12,12 24,2 q12,10 24,-2 q12,8 24,-4 l-10,26 h-76 z" fill="#3CC4A8"/>',
@@ -50,8 +55,8 @@ def basket(kind):
     weave = [f'<path d="M{x},98 l{(100 - x) * 0.12:.1f},62" stroke="#9A5B2B" stroke-width="5"/>' for x in range(40, 170, 24)]
     return [
         '<path d="M34,96 q0,-82 66,-82 q66,0 66,82" stroke="#9A5B2B" stroke-width="11" fill="none"/>',
-        ring(kind, 64, 66, 21), ring(kind, 136, 66, 21), ring(kind, 100, 50, 24),
-        ring(kind, 46, 86, 19), ring(kind, 154, 86, 19), ring(kind, 82, 84, 22), ring(kind, 120, 84, 22),
+        piled(kind, 64, 66, 21), piled(kind, 136, 66, 21), piled(kind, 100, 50, 24),
+        piled(kind, 46, 86, 19), piled(kind, 154, 86, 19), piled(kind, 82, 84, 22), piled(kind, 120, 84, 22),
         '<path d="M20,94 h160 l-14,66 q-2,8 -12,8 h-108 q-10,0 -12,-8 z" fill="#D58F4A"/>',
         '<path d="M100,94 h80 l-14,66 q-2,8 -12,8 h-54 z" fill="#BE7737"/>',
         *weave,
@@ -67,8 +72,8 @@ def chest(kind, other=None):
         '<path d="M26,74 q-2,-62 34,-66 h80 q36,4 34,66 z" fill="#8F2F4E"/>',
         '<path d="M36,74 q0,-50 28,-54 h72 q28,4 28,54 z" fill="#5A1B33"/>',
         '<path d="M26,74 q-2,-62 34,-66 h10 q-30,6 -32,66 z M174,74 q2,-62 -34,-66 h-10 q30,6 32,66 z" fill="#FFC94A"/>',
-        ring(other, 66, 52, 20), ring(kind, 134, 50, 20), ring(kind, 100, 38, 23),
-        ring(kind, 44, 74, 18), ring(other, 156, 74, 18), ring(kind, 80, 74, 22), ring(other, 122, 74, 21),
+        piled(other, 66, 52, 20), piled(kind, 134, 50, 20), piled(kind, 100, 38, 23),
+        piled(kind, 44, 74, 18), piled(other, 156, 74, 18), piled(kind, 80, 74, 22), piled(other, 122, 74, 21),
         '<path d="M20,86 h160 v66 q0,14 -14,14 h-132 q-14,0 -14,-14 z" fill="#E2496F"/>',
         '<path d="M100,86 h80 v66 q0,14 -14,14 h-66 z" fill="#C4355B"/>',
         '<path d="M20,118 h160" stroke="#9C2448" stroke-width="5"/>',
@@ -91,9 +96,9 @@ def wheel(x, y):
 def cart(kind):
     return [
         '<path d="M170,104 l24,-26" stroke="#9A5B2B" stroke-width="10" stroke-linecap="round"/>',
-        ring(kind, 62, 48, 19), ring(kind, 138, 48, 19), ring(kind, 84, 26, 17), ring(kind, 118, 25, 17),
-        ring(kind, 100, 48, 23), ring(kind, 34, 74, 18), ring(kind, 166, 74, 18), ring(kind, 68, 76, 22),
-        ring(kind, 134, 76, 22), ring(kind, 101, 80, 21),
+        piled(kind, 62, 48, 19), piled(kind, 138, 48, 19), piled(kind, 84, 26, 17), piled(kind, 118, 25, 17),
+        piled(kind, 100, 48, 23), piled(kind, 34, 74, 18), piled(kind, 166, 74, 18), piled(kind, 68, 76, 22),
+        piled(kind, 134, 76, 22), piled(kind, 101, 80, 21),
         '<path d="M10,92 h180 l-16,44 q-3,8 -12,8 h-124 q-9,0 -12,-8 z" fill="#2A9D8F"/>',
         '<path d="M100,92 h90 l-16,44 q-3,8 -12,8 h-62 z" fill="#1F7F79"/>',
         '<path d="M20,118 h160" stroke="#14635E" stroke-width="5"/>',
@@ -121,7 +126,7 @@ def write(name, parts, width=200, height=172):
     gradients = "".join(
         f'\n    <linearGradient id="{kind}" x1="0%" y1="0%" x2="0%" y2="100%"><stop offset="0" stop-color="{light}"/>'
         f'<stop offset="1" stop-color="{dark}"/></linearGradient>'
-        for kind, (_, light, dark, _) in RINGS.items() if f"#{kind})" in drawing)
+        for kind, (_, light, dark, _, _) in RINGS.items() if f"#{kind})" in drawing)
     (FOLDER / f"{name}.svg").write_text(
         f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
         f"  <defs>{gradients}\n  </defs>\n  {drawing}\n</svg>\n")

@@ -8,8 +8,8 @@ class CanvasGroup;
 
 namespace Zephrun {
 
-// Shows a group only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel
-// or on the tether.
+// Shows a group only while a double tap starts the dash: with a full meter, but not on a turn, in a tunnel,
+// on the tether or after a crash.
 class DashChargedSwitch : public Component {
     REFLECTED
 protected:

@@ -188,10 +188,27 @@ TEST_F(Hud, AFullMeterPromptsForTheDashUntilItStarts) {
     WaitForPages();
     EXPECT_TRUE(IsVisible("hand"));
 
+    Overlays().ShowPage(Overlay::gesture_right);
+    RunFor(0.3);
+    EXPECT_FALSE(Shows("双击屏幕，开始冲刺！")) << "the tutorial asks for another move";
+    Overlays().HidePage(Overlay::gesture_right);
+    RunFor(0.3);
+    EXPECT_TRUE(Shows("双击屏幕，开始冲刺！"));
+
     Dashing::Instance()->RequestDash();
     RunFor(0.5);
     EXPECT_FALSE(IsVisible("hand"));
     EXPECT_LT(fill.fillAmount, 1);
+}
+
+TEST_F(Hud, ACrashHidesThePromptForTheDash) {
+    StartOn(R"(<segment name="A-1"><obstacle m_type="High" m_lane="Middle" Distance="25"/></segment>)");
+    Dashing::Instance()->FillDashMeter();
+    RunFor(0.3);
+    EXPECT_TRUE(IsVisible("hand"));
+    RunUntil([] { return Movement().IsDeadState(); });
+    RunFor(0.3);
+    EXPECT_FALSE(IsVisible("hand"));
 }
 
 TEST_F(Hud, AfterThreeDashesTheFullMeterGlowsWithoutThePrompt) {

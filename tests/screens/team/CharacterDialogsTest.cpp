@@ -77,7 +77,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
     SetLevel(Velko, 3);
     OpenInfo(Velko);
     EXPECT_EQ(Levels(), "oooCn!----s!----s!");
-    for (const char* text : {"维可", "疾风突击", "冲刺时把敌人和障碍变成金环", "+40%", "+60%", "100", "15"})
+    for (const char* text : {"维可", "疾风突击", "冲刺时，敌人和障碍变成金环", "+40%", "+60%", "100", "15"})
         EXPECT_TRUE(IsShown(text)) << text;
     for (const auto& [name, visible] : {std::pair("velko", true),
                                         {"fenlo", false},
