@@ -214,6 +214,20 @@ TEST_F(PaymentOrders, AGrantThatReachedTheServerButNotTheSaveIsNotRepeated) {
     }
 }
 
+TEST_F(PaymentOrders, AnOrderThatWasGrantedBeforeAKillIsNotGrantedToANewProfile) {
+    SetSetting("publisher.payment", "silent");
+    Start();
+    const std::string order = Order(1);
+    Report("paySuccess", order);
+    EXPECT_EQ(Rings(), 30);
+    RestartAfterKill();
+    PlayerStateManager::Instance()->DebugClearEntirePlayerState();
+    RunFor(1);
+    EXPECT_EQ(Rings(), 0);
+    Report("paySuccess", order);
+    EXPECT_EQ(Rings(), 0);
+}
+
 TEST_F(PaymentOrders, TheAnswerDecidesAndThePurchaseRecordIsKeptForTheServer) {
     SetSetting("gameServer.host", "none");
     Start();

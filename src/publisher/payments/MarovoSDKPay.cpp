@@ -181,6 +181,11 @@ void MarovoSDKPay::OnSaveFillMarovoOrderid() {
 
 void MarovoSDKPay::StartFillOrder(float /*time*/) {
     FillOrder = false;
+    // If the game was killed right after a grant, its save still has the order. A later profile might not
+    // list the payment, and would get it again.
+    std::erase_if(MarovoOrderid,
+                  [](const auto& order) { return PlayerState::Instance()->Payments.contains(order.first); });
+    OnSaveMarovoOrderid();
     if (MarovoFillOrder.empty())
         OnSaveFillMarovoOrderid();
     else
