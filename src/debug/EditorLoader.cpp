@@ -40,7 +40,7 @@ EditorLoader* EditorLoader::Find() { return Scenes::FindFirst<EditorLoader>(); }
 Routine EditorLoader::LoadScene() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
     PQEventDispatch::RegisterInterest(EventNames::InitialGameLoadComplete, this);
-    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);
+    PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Low);
     SectionsByTrack lists = FindSectionsInScenes();
     for (int i = 0; m_fillSection && i < m_amountToFill; ++i)
         lists[static_cast<std::size_t>(Track::Type::Main)].push_back(m_fillSection);
@@ -72,12 +72,15 @@ void EditorLoader::Event_InitialGameLoadComplete() {
     GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);
 }
 
-void EditorLoader::Event_EndRunning(PlayerStateWriter&, const std::string&) { StartRoutine(RunAgain()); }
+// After GameFlow, which begins to wait for the results.
+void EditorLoader::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    if (GameFlow::Instance()->HasQuitFromRun()) return;
+    GameFlow::Instance()->SkipResults();
+    StartRoutine(RunAgain());
+}
 
 Routine EditorLoader::RunAgain() {
-    co_await NextFrame(); // until GameFlow has handled the event too
-    if (GameFlow::Instance()->HasQuitFromRun()) co_return;
-    GameFlow::Instance()->SkipResults();
+    co_await NextFrame(); // the remaining handlers of the event still need the last run
     Routine unloading = SpriteLoader::PerformSpriteUnloading();
     co_await unloading;
     GameFlow::Instance()->GameStartSelected(RunType::FreeRun, nullptr);

@@ -1,4 +1,5 @@
 #include "presentation/tutorial/FTUEManager.h"
+#include "runner/character/BonusReviveController.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "tests/Autopilot.h"
@@ -78,6 +79,13 @@ TEST_F(EditorLoaderTest, ACrashStartsTheNextRunAndQuittingLeadsToTheResults) {
     WaitForPages();
     Tap("quit");
     WaitForResults();
+}
+
+TEST_F(EditorLoaderTest, ACourierWithAFreeReviveUsesIt) {
+    StartEditor();
+    BonusReviveController::Instance()->m_characterSetups = {{{true, Runner().GetCharacterType()}, 1, 1}};
+    Movement().ForceDeath();
+    RunUntil([] { return Movement().IsResurrecting(); }, 5);
 }
 
 TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayedWithANewProfile) {

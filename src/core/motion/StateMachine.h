@@ -126,13 +126,17 @@ private:
     DESCRIBE_ENUM(Type, __VA_ARGS__)                                                                         \
     template <>                                                                                              \
     struct Zephrun::StateHandlers<::Type> {                                                                  \
+        enum { DESCRIBE_EACH(NAME_STATE_HANDLERS, __VA_ARGS__) };                                            \
         template <class Owner>                                                                               \
         static std::vector<std::string_view> Of() {                                                          \
+            struct Both : Owner, StateHandlers {};                                                           \
             std::vector<std::string_view> handlers;                                                          \
             DESCRIBE_EACH(FIND_STATE_HANDLERS, __VA_ARGS__)                                                  \
             return handlers;                                                                                 \
         }                                                                                                    \
     };
+
+#define NAME_STATE_HANDLERS(state) Enter_##state, Update_##state, LateUpdate_##state, Exit_##state,
 
 #define FIND_STATE_HANDLERS(state)                                                                           \
     FIND_STATE_HANDLER(Enter_##state)                                                                        \
@@ -140,12 +144,6 @@ private:
     FIND_STATE_HANDLER(LateUpdate_##state)                                                                   \
     FIND_STATE_HANDLER(Exit_##state)
 
-// A name that both bases have is ambiguous, even if it is private in one of them.
+// If the owner has the name too, it is ambiguous in `Both`, even if the owner's is private.
 #define FIND_STATE_HANDLER(name)                                                                             \
-    {                                                                                                        \
-        struct Namesake {                                                                                    \
-            enum { name };                                                                                   \
-        };                                                                                                   \
-        struct Both : Owner, Namesake {};                                                                    \
-        if constexpr (!requires { Both::name; }) handlers.push_back(#name);                                  \
-    }
+    if constexpr (!requires { Both::name; }) handlers.push_back(#name);

@@ -80,7 +80,6 @@ void Team::SwapCharacterSlots(TrackPiece::Lane first, TrackPiece::Lane second) {
 // --- Revives ---
 
 bool Team::CanRevive(bool advert) const {
-    if (!m_offersRevives) return false;
     if (advert) return Vendor::CanPurchaseWithIncentivisedVideoAd() && AcceptsAdvertForRevive();
     return PlayerStats::GetStat(PlayerStats::Stat::PaidRevive_Run) < CurrentCharacter()->MaxNumRevives();
 }

@@ -170,6 +170,7 @@ void MainTrackMovementController::Enter_DecideResurrection() {
     m_trackRunner->SetIncreaseSpeed(false);
     m_character->GenerateOnPlayerDeathEvent();
     if (TryCharacterRevive() || TrySpriteRevive()) return;
+    if (!Team::Instance()->m_offersRevives) return m_character->KillPlayer();
     m_character->SetEnableInput(false);
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::revive);
 }
