@@ -8,6 +8,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <limits>
+
 namespace {
 
 using namespace platform;
@@ -54,7 +56,7 @@ void FrameOfParticles(benchmark::State& state) {
         engine.RunFrame(FrameSeconds);
         items.clear();
         for (ParticleSystem* system : ParticleSystem::AllEnabled()) items.push_back(system->MakeItem({}));
-        queue.Fill({}, 1, {}, items);
+        queue.Fill({}, 1, {}, std::numeric_limits<float>::max(), items);
     };
     for (int i = 0; i < 120; ++i) frame();
 
@@ -90,7 +92,7 @@ void FrameOfObjectsAsParticles(benchmark::State& state) {
                                       glm::angleAxis(phase, glm::vec3(0, 0, 1)));
             items.push_back(renderer->MakeItem());
         }
-        queue.Fill({}, 1, {}, items);
+        queue.Fill({}, 1, {}, std::numeric_limits<float>::max(), items);
     }
 }
 BENCHMARK(FrameOfObjectsAsParticles)->Unit(benchmark::kMicrosecond);

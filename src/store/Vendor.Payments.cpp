@@ -92,14 +92,9 @@ void Vendor::StartPayment(const VendorProduct& product, const SharedContext& con
                           const OnPurchaseComplete& callback) {
     // Shown first, because the result may arrive before GamePayment() returns.
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::purchase_blocker);
-    // A double tap gets through while the blocker of the last payment fades out. It must not pay twice.
-    const bool isPaying =
-        m_currentIAPPurchase && m_currentIAPPurchase->Context->ProductID == context->ProductID;
     using Limits = std::numeric_limits<int32_t>;
-    const std::string identifier =
-        isPaying ? m_currentIAPPurchase->Identifier : ToText(Random::Range(Limits::min(), Limits::max()));
+    const std::string identifier = ToText(Random::Range(Limits::min(), Limits::max()));
     m_currentIAPPurchase = {context, callback, identifier, m_maxTimeToHonourChainPurchasesAndBlock};
-    if (isPaying) return;
     Telemetry::SetRequestNotChangeSessionOnPause(true);
     if (Corvane::Store::GamePayment(product.AppStoreID(), context->Quantity, product.ProductPrice(),
                                     PQLanguage::GetText(product.StoreDescription()), identifier))

@@ -1,5 +1,6 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/save/PQPropertyList.h"
+#include "platform/input/Input.h"
 #include "platform/window/Screen.h"
 #include "profile/PlayerStateManager.h"
 #include "publisher/adverts/MarovoADRewardLogic.h"
@@ -383,23 +384,35 @@ TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
     EXPECT_EQ(Rings(), expected);
 }
 
-TEST_F(StorePageTest, ADoubleTapPaysOnce) {
+TEST_F(StorePageTest, NothingElseCanHappenDuringAPayment) {
     RunFor(0.5); // until the player has seen the button
     const std::vector<VisibleButton> buttons = VisibleButtons();
     const glm::vec2 button = std::ranges::find(buttons, "money", &VisibleButton::Name)->Center;
-    std::string payment;
-    for (const std::string_view moment : {"no payment before", "the last payment's blocker fades out"}) {
-        TapAt(button);
-        EXPECT_NE(std::exchange(payment, Corvane::Store::LastCallbackData()),
-                  Corvane::Store::LastCallbackData())
-            << moment;
-        for (int i = 0; i < 2; ++i) TapAt(button);
-        EXPECT_EQ(Corvane::Store::LastCallbackData(), payment) << moment;
-        RunUntil([] { return !IsBlocked(); }); // no result arrives
-    }
-
-    // This result arrives before the blocker can be shown again.
+    for (const int finger : {0, 1}) Input::Device().Press(finger, button);
+    RunFrame();
+    Input::Device().Lift(0);
+    RunFrame();
+    const std::string payment = Corvane::Store::LastCallbackData();
+    EXPECT_NE(payment, "");
+    Input::Device().Lift(1);
+    RunFrame();
     TapAt(button);
+    EXPECT_EQ(Corvane::Store::LastCallbackData(), payment) << "a double tap pays once";
+    BackAndWait();
+    EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::ringstore);
+
+    RunUntil([] { return !IsBlocked(); }); // no result arrives
+    TapAt(button);
+    EXPECT_EQ(Corvane::Store::LastCallbackData(), payment) << "the blocker still fades out";
+    WaitForPages();
+    TapAndWait("money");
+    EXPECT_NE(Corvane::Store::LastCallbackData(), payment);
+}
+
+TEST_F(PaymentTest, AResultMayArriveBeforeTheBlockerCanBeShownAgain) {
+    Buy();
+    RunUntil([] { return !IsBlocked(); });
+    Vendor::AttemptPurchase(pack, 0, true, m_answers.Callback());
     FinishPayment(ZNADPayEnum::Success);
     WaitForPages();
     RunFor(1);

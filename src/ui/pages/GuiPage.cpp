@@ -8,7 +8,9 @@
 #include "ui/backkey/AndroidBackButtonTrigger.h"
 #include "ui/loading/GuiList.h"
 #include "ui/loading/GuiPageRegistry.h"
+#include "ui/pages/PageIdentifiers.h"
 #include "ui/scene/GuiPageCamera.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
 
@@ -79,6 +81,11 @@ Routine GuiPage::EndTransitionDelay() {
     Routine wait = Utilities::WaitForRealSeconds(m_pageTransitionDelay);
     co_await wait;
     OnPageTransitionDelayElapsed.Raise<GuiPage>(*this);
+}
+
+bool GuiPage::AllowsInput() const {
+    return GuiGroup::AllowsInput() &&
+           !OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::purchase_blocker);
 }
 
 Object* GuiPage::GetNamedReference(std::string_view name) const {

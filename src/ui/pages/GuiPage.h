@@ -24,6 +24,8 @@ public:
     void Show(const Value& parameters) override;
     void Hide() override;
     void HideComplete() override;
+    // No page takes input while a payment is in progress.
+    bool AllowsInput() const override;
     // Callers should check this before they navigate away from the page.
     virtual bool CanLeavePage() { return true; }
 

@@ -51,7 +51,7 @@ protected:
     static constexpr std::array dialogs{Dialog::revive, Dialog::rate_us, Dialog::tickets,
                                         Dialog::player_code};
     static constexpr std::array menus{Menu::landing, Menu::splash, Menu::settings, Menu::inbox};
-    static constexpr std::array overlays{Overlay::info, Overlay::banner, Overlay::purchase_blocker};
+    static constexpr std::array overlays{Overlay::info, Overlay::banner, Overlay::event_pop_up};
 
     PageStacks() {
         Object::Make("back key").Add<AndroidBackButtonManager>();
