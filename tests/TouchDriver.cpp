@@ -123,11 +123,11 @@ glm::vec2 TouchDriver::CenterOf(std::string_view name) {
     throw Error("No element called \"" + std::string(name) + "\" is visible. Visible buttons:" + buttons);
 }
 
-// A moving element may never take a tap, so the wait is limited.
+// A moving element may never take a tap, so the wait is limited. A system dialog always does in the end.
 glm::vec2 TouchDriver::AimAt(std::string_view name) {
     glm::vec2 center = CenterOf(name);
     const double end = Time::Real() + 2 * ScreenMemory::SecondsToSee;
-    while (!TakesTapAt(center) && Time::Real() < end) {
+    while (!TakesTapAt(center) && (SystemDialogs::Get().Current() || Time::Real() < end)) {
         RunFrame();
         center = FindCenter(name).value_or(center);
     }

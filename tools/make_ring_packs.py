@@ -36,7 +36,7 @@ def piled(kind, x, y, radius):
 
 
 def handful(kind):
-    return [ring(kind, 37, 104, 26), ring(kind, 163, 104, 26), ring(kind, 100, 78, 44)]
+    return [ring(kind, 46, 118, 28), ring(kind, 154, 118, 28), ring(kind, 100, 66, 40)]
 
 
 def bag(kind, other=None):

@@ -23,8 +23,11 @@ std::string DescribeExpected(const ValueType& type) {
     case Floats:
         return type.Size / sizeof(float) == 4 ? "three angles in degrees" : "numbers below a billion";
     case Enum: {
+        const std::span<const Enumeration::Member> members = type.Members().Members();
+        // A list of more than a thousand texts or statistics would hide what is wrong.
+        if (members.size() > 200) return "a name of " + std::string(type.Tag->Name);
         std::string names = "one of";
-        for (const Enumeration::Member& member : type.Members().Members()) {
+        for (const Enumeration::Member& member : members) {
             names.append(names.ends_with("of") ? " " : ", ").append(member.Name);
         }
         return names;

@@ -76,7 +76,7 @@ void SystemDialogPainter::Draw(const SystemDialogs& dialogs, Renderer& renderer)
                 Corner(card));
     }
     for (const bool yes : {false, true}) {
-        if ((yes ? question.Yes : question.No).empty()) continue;
+        if ((yes ? question.Yes : question.No).empty() || !dialogs.ShowsButtons()) continue;
         const Color color = Color::Rgb(yes ? 0x2F6FD6 : 0xE3E8F1);
         AddBox(*m_button, SystemDialogs::Button(yes), dialogs.IsPressed(yes) ? color * pressed : color);
         AddText(m_labels[yes], yes ? question.Yes : question.No,

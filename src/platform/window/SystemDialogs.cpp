@@ -23,6 +23,7 @@ Area ToPixels(const glm::vec2& center, const glm::vec2& size) {
 constexpr glm::vec2 cardSize{620, 440};
 constexpr glm::vec2 pageSize{660, 1160};
 constexpr glm::vec2 buttonSize{256, 92};
+constexpr double secondsWithoutButtons = 1; // in a dialog that answers by itself
 
 glm::vec2 CardSize() {
     const SystemDialogs::Question* const question = SystemDialogs::Get().Current();
@@ -58,8 +59,14 @@ std::optional<int> SystemDialogs::SecondsLeft() const {
     return static_cast<int>(std::ceil(std::max(left - rounding, 0.0)));
 }
 
+bool SystemDialogs::ShowsButtons() const {
+    return !Current()->Seconds || (m_shownAt && Time::Real() - *m_shownAt >= secondsWithoutButtons);
+}
+
 bool SystemDialogs::TakesTaps() const {
-    return m_shownAt && Time::Real() - *m_shownAt >= ScreenMemory::SecondsToSee;
+    if (!m_shownAt) return false;
+    const double wait = Current()->Seconds ? secondsWithoutButtons : 0;
+    return Time::Real() - *m_shownAt >= wait + ScreenMemory::SecondsToSee;
 }
 
 void SystemDialogs::Update(bool isBackPressed) {

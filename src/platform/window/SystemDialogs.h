@@ -25,7 +25,8 @@ public:
         std::function<void(bool yes)> OnAnswered;
         // If set, the dialog takes this answer without waiting for the player.
         std::optional<bool> AutomaticAnswer;
-        // If set, the dialog answers yes by itself after this time, and shows the seconds that are left.
+        // If set, the dialog answers yes by itself after this time, and shows the seconds that are left. Its
+        // button appears a second late, because it may lie where the player goes on tapping.
         std::optional<double> Seconds;
         // Gives the text most of the screen, for documents.
         bool IsPage = false;
@@ -45,7 +46,8 @@ public:
 
     // Rounded up. Empty if the dialog waits for the player.
     std::optional<int> SecondsLeft() const;
-    // False until the player can have seen the dialog; see ScreenMemory. The back key always works.
+    bool ShowsButtons() const;
+    // False until the player can have seen the buttons; see ScreenMemory. The back key always works.
     bool TakesTaps() const;
 
     // The areas of the current dialog, in screen pixels.

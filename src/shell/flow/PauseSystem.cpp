@@ -13,6 +13,18 @@ namespace Zephrun {
 
 DESCRIBE(PauseSystem, MonoSingleton<PauseSystem>, m_unpauseDuration, Event_EndRunning)
 
+namespace {
+
+// The menus ignore a request for a page that is still closing, which would leave no way to resume. And while
+// a revive is on offer, the run goes on from there.
+bool CanOpenPausePage() {
+    const MenuSystem& menus = *MenuSystem::Instance();
+    const bool isClosing = menus.CurrentPageID() == MenuPageIdentifier::pause && menus.IsTransitioning();
+    return !isClosing && !DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::revive);
+}
+
+} // namespace
+
 void PauseSystem::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Lowest);
 }
@@ -30,12 +42,9 @@ void PauseSystem::RequestPause(bool showQuitOption) {
     TimeScaler::SetPause(0);
 }
 
-// The menus ignore a request for a page that is still closing, which would leave no way to resume.
 Routine PauseSystem::OpenPausePage() {
-    MenuSystem& menus = *MenuSystem::Instance();
-    while (menus.CurrentPageID() == MenuPageIdentifier::pause && menus.IsTransitioning())
-        co_await NextFrame();
-    if (IsWaitingForResume()) menus.MoveToPage(MenuPageIdentifier::pause);
+    while (IsWaitingForResume() && !CanOpenPausePage()) co_await NextFrame();
+    if (IsWaitingForResume()) MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
 }
 
 bool PauseSystem::IsWaitingForResume() const {

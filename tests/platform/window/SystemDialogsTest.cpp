@@ -78,13 +78,14 @@ TEST_F(SystemDialogsTest, AnswerYesWhenTheirTimeIsOver) {
                        .No = "关闭",
                        .OnAnswered = [this](bool yes) { m_answers += yes ? "yes " : "no "; },
                        .Seconds = 3});
-        Show();
+        const glm::vec2 leave = SystemDialogs::Button(false).Center();
+        Swipe(leave, leave);
+        EXPECT_TRUE(m_dialogs.Current()) << "a second tap on the button that has opened it";
         EXPECT_EQ(m_dialogs.SecondsLeft(), 3);
-        RunFrames(100); // real time also passes while the engine is suspended
+        RunFrames(70); // real time also passes while the engine is suspended
         m_dialogs.Update();
         EXPECT_EQ(m_dialogs.SecondsLeft(), 2);
         RunFrames(ask ? 100 : 0);
-        const glm::vec2 leave = SystemDialogs::Button(false).Center();
         ask ? m_dialogs.Update() : Swipe(leave, leave);
         EXPECT_EQ(m_answers, answers);
         EXPECT_FALSE(m_dialogs.Current() || m_dialogs.SecondsLeft());

@@ -106,9 +106,8 @@ TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
     TapAndWait("close");
     waitForOffer();
     EXPECT_FALSE(IsVisible("Button_BuyVIP") || IsVisible("Button_ringrevive"));
+    EXPECT_FALSE(IsVisible("resume")) << "the payment has paused the run, but the revive continues it";
     Tap("vipRevive");
-    RunUntil([] { return IsVisible("resume") || Movement().CurrentState() == State::Running; });
-    if (IsVisible("resume")) Tap("resume"); // the payment has paused the run
     RunUntil([] { return Movement().CurrentState() == State::Running; });
 
     waitForOffer();
