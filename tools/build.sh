@@ -51,10 +51,11 @@ install() {
 # build PRESET [TARGET...]: builds into build/PRESET; without a target, everything.
 build() {
     local folder=build/$1
-    # Ninja itself notices later changes to the CMake files.
-    if [[ ! $folder/build.ninja -nt CMakePresets.json ]]; then
+    local project='s/^CMAKE_HOME_DIRECTORY:INTERNAL=//p'
+    # Ninja itself notices later changes to the CMake files, but would build the old folder of a copied project.
+    if ! [[ $folder/build.ninja -nt CMakePresets.json && $(sed -n "$project" "$folder/CMakeCache.txt") -ef . ]]; then
         has_apt || list_requirements # CMake then names whatever is missing
-        quietly cmake --preset "$1"
+        quietly cmake --fresh --preset "$1"
     fi
     # .ci/run fails on warnings, also on those of earlier builds: tools/ccache.sh marks the objects that have some.
     if [[ $ZEPHRUN_WARNINGS_AS_ERRORS ]]; then

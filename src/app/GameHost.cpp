@@ -151,8 +151,9 @@ void GameHost::HandleInput(bool isBackPressed, bool isHidden) {
 }
 
 void GameHost::RunFrame(double realSeconds) {
-    m_engine.RunFrame(realSeconds);
+    // Thrown a frame later, because DataCheck may find the reason first.
     if (m_hasLaunchFailed) throw Error("The game cannot begin without its first scene.");
+    m_engine.RunFrame(realSeconds);
     // The menus would still open, but the first run would crash.
     if (const std::string& scene = EntryPoint::FailedScene(); !scene.empty())
         throw DataError(

@@ -145,8 +145,6 @@ int Program::Run() {
 
 void Program::RunGame() {
     m_game.emplace(m_window ? &*m_renderer : nullptr, /*hasSound*/ m_window.has_value());
-    m_dataCheck.emplace(GameHost::FindData(), m_options.Scene);
-    m_dataCheck->ReadNext(); // the first scene
     m_game->Launch(m_options.Scene);
     if (m_window)
         RunInWindow();
@@ -170,7 +168,7 @@ void Program::RunInWindow() {
             m_game->RunFrame(TakeElapsedSeconds());
         m_window->Swap();
         ReportProgress();
-        if (m_dataCheck) CheckData();
+        if (!m_isDataChecked) CheckData();
         WaitForNextFrame();
     }
 }
@@ -180,17 +178,19 @@ void Program::RunForPicture() {
     constexpr double frame = 1.0 / 60;
     for (double time = 0; time < m_options.After && !m_game->Engine().IsQuitting(); time += frame) {
         m_game->RunFrame(frame);
-        if (m_dataCheck) CheckData();
+        if (!m_isDataChecked) CheckData();
     }
     m_game->Photograph(*m_renderer).SavePng(m_options.Picture);
 }
 
 void Program::CheckData() {
+    if (!m_dataCheck) m_dataCheck.emplace(GameHost::FindData(), m_options.Scene);
     // The greeting keeps moving meanwhile. It loads the other scenes after three seconds, which must not meet
     // a broken file, and any other first scene may need every file at once.
     const bool isGreeting = m_options.Scene == GameHost::FirstScene && Time::Real() < 2.5;
     m_dataCheck->ReadFor(isGreeting ? Time::UnscaledDelta() / 3 : std::numeric_limits<double>::infinity());
-    if (!m_dataCheck->IsComplete()) return;
+    m_isDataChecked = m_dataCheck->IsComplete();
+    if (!m_isDataChecked) return;
     m_dataCheck.reset();
     Resources::ReleaseUnused(); // what only the check has loaded
 }
@@ -254,7 +254,7 @@ void Program::WaitForNextFrame() {
 void Program::TrimHeap() {
     m_nextTrim = m_nextFrame + std::chrono::seconds(20);
 #ifdef __GLIBC__
-    mallopt(M_TOP_PAD, 0);
+    mallopt(M_TOP_PAD, megabyte / 8);                     // the default
     madvise(s_startMemory, startMemory, MADV_NOHUGEPAGE); // or the system would fill the gaps again
     malloc_trim(0);
 #endif

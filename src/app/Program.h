@@ -57,7 +57,8 @@ private:
     std::optional<platform::Offscreen> m_offscreen;
     std::optional<platform::Renderer> m_renderer;
     std::optional<GameHost> m_game;
-    std::optional<DataCheck> m_dataCheck; // until all files are read
+    std::optional<DataCheck> m_dataCheck; // from the first picture until all files are read
+    bool m_isDataChecked = false;
     platform::SystemDialogPainter m_dialogPainter;
     Clock::time_point m_lastTime;
     Clock::time_point m_nextFrame;

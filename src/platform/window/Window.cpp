@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include "platform/Errors.h"
+#include "platform/files/Files.h"
 #include "platform/window/Touches.h"
 
 #include <dlfcn.h>
@@ -104,6 +105,8 @@ struct Window::System {
 
 Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
     SilenceLibraries();
+    // X11 keeps its table of key combinations there, instead of parsing a large text at each start.
+    setenv("XCOMPOSECACHE", Files::TemporaryFolder().c_str(), 0);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
