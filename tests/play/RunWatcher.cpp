@@ -217,11 +217,12 @@ void RunWatcher::CheckFrame() {
     const float seconds = std::max(Time::Delta(), static_cast<float>(steps) * Time::StepLength());
     if (!wasShowingJump && !m_isShowingJump) CheckMovement("frame", movement, limits, seconds);
 
+    const Team::SwapState swap = Team::Instance()->TeamSwapState();
     const bool isCovered = !MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty() ||
-                           Team::Instance()->TeamSwapState() != Team::SwapState::None;
+                           swap == Team::SwapState::Selecting;
     if (!isCovered && models > 0) Add("models are built", static_cast<float>(models));
-    if (isCovered || !runner->IsAlive() || runner->MainTrackMovementController().IsDeadState() ||
-        IsPlaced(m_state))
+    if (isCovered || swap != Team::SwapState::None || !runner->IsAlive() ||
+        runner->MainTrackMovementController().IsDeadState() || IsPlaced(m_state))
         return;
     CheckPicture(*runner);
     CheckCamera(*runner);

@@ -192,6 +192,7 @@ void TrackResourcesManager::ApplyZoneSettings(const TrackResourcesZoneData& zone
         World::SetSky(
             std::make_shared<const Material>(zone.m_skyboxController->m_lowSkyboxMaterial->MakeMaterial()));
     }
+    m_zoneData->PrepareSubtree(); // builds the weather's models before the player sees the road again
     StartRoutine(SetZoneLighting(zone.m_zoneLighting));
     StartRoutine(SetZoneMusic(zone.m_normalClip));
     if (GlobalBendShader* bend = GlobalBendShader::Instance())
