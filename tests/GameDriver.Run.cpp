@@ -115,7 +115,8 @@ void GameDriver::AnswerReviveDialog() {
         return;
     const int32_t index = static_cast<const ReviveDialog*>(dialogs.CurrentPage())->ReviveCostIndex();
     const int32_t price = Vendor::GetProduct(Vendor::ProductNames::ReviveProductName)->GetRawCostValue(index);
-    const bool pays = m_reviveChoice == ReviveChoice::Pay && PlayerState::Instance()->KorrinRings() >= price;
+    const bool pays = m_reviveChoice == ReviveChoice::Pay && IsVisible("Button_ringrevive") &&
+                      PlayerState::Instance()->KorrinRings() >= price;
     const ReviveChoice choice = std::exchange(m_reviveChoice, ReviveChoice::Leave); // a tap runs frames
     Tap(pays ? "Button_ringrevive" : "cancelRevive");
     m_reviveChoice = choice;

@@ -60,8 +60,8 @@ public:
     // Makes a junction due after each such time of running. Call this between Start() and StartRun().
     static void SetJunctionInterval(float seconds);
 
-    // What the driver does when a death opens the revive page. `Pay` gives up when the premium rings run out,
-    // and with `Leave` the test has to answer itself.
+    // What the driver does when a death opens the revive page. `Pay` gives up when the premium rings run out or
+    // the runner cannot be revived again, and with `Leave` the test has to answer itself.
     enum class ReviveChoice { GiveUp, Pay, Leave };
     void SetReviveChoice(ReviveChoice choice) { m_reviveChoice = choice; }
     static void SetPremiumRings(int count);
