@@ -70,6 +70,17 @@ TEST_F(PausePage, TheRunWaitsForAllDigitsOnASlowDevice) {
     EXPECT_EQ(DigitsUntilTheRunResumes(), "321");
 }
 
+TEST_F(PausePage, TheCountdownTakesThePlaceOfTheMissionsInTheSky) {
+    RunUntil([] { return IsVisible("korrinPanel"); });
+    Pause();
+    Tap("resume");
+    RunFor(0.5);
+    EXPECT_TRUE(IsVisible("three"));
+    EXPECT_FALSE(IsVisible("korrinPanel"));
+    RunUntil([] { return IsVisible("korrinPanel"); });
+    EXPECT_FALSE(PauseSystem::IsGamePaused());
+}
+
 TEST_F(PausePage, OpensOnTheMissionsAndSwitchesToTheSettingsAndBack) {
     const auto shown = [] {
         std::string names;
