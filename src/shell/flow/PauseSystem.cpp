@@ -3,6 +3,7 @@
 #include "core/events/PQEventDispatch.h"
 #include "core/objects/Utilities.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/time/TimeDelta.h"
 #include "shell/time/TimeScaler.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
@@ -85,14 +86,15 @@ void PauseSystem::StopCountdown() {
     m_unpausing.Stop();
 }
 
-// The overlay closes itself.
+// The overlay closes itself. A long frame counts as little here as in its clip, or the run would go on before
+// the last digit.
 Routine PauseSystem::Unpause() {
     m_isUnpausing = true;
     MenuSystem& menus = *MenuSystem::Instance();
     if (menus.IsOpen() || menus.IsOpening()) menus.CloseAllPages();
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_countdown);
-    Routine countdown = Utilities::WaitForRealSeconds(m_unpauseDuration);
-    co_await countdown;
+    for (float passed = 0; passed < m_unpauseDuration; passed += TimeDelta::Independent())
+        co_await NextFrame();
     TimeScaler::SetPause(1);
     m_isPaused = m_isUnpausing = false;
     PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);

@@ -27,6 +27,16 @@ protected:
         Tap("resume");
         RunUntil([] { return !PauseSystem::IsGamePaused(); });
     }
+    std::string DigitsUntilTheRunResumes() {
+        std::string digits;
+        RunUntil([&] {
+            for (const auto& [name, digit] : {std::pair("three", '3'), {"two", '2'}, {"one", '1'}}) {
+                if (IsVisible(name) && !digits.ends_with(digit)) digits += digit;
+            }
+            return !PauseSystem::IsGamePaused();
+        });
+        return digits;
+    }
     static bool IsOpen(OverlayPageIdentifier page) { return OverlaySystem::Instance()->IsOpen(page); }
     static bool CanPressPause() { return Scenes::FindFirst<PauseButton>()->Get<Button>()->CanBePressed(); }
 };
@@ -45,19 +55,30 @@ TEST_F(PausePage, TheCountdownShowsEachDigitAndClosesWhenTheRunResumes) {
     for (const bool usesBackKey : {false, true}) {
         Pause();
         usesBackKey ? Back() : Tap("resume");
-        std::string digits;
-        RunUntil([&] {
-            for (const auto& [name, digit] : {std::pair("three", '3'), {"two", '2'}, {"one", '1'}}) {
-                if (IsVisible(name) && !digits.ends_with(digit)) digits += digit;
-            }
-            return !PauseSystem::IsGamePaused();
-        });
-        EXPECT_EQ(digits, "321");
+        EXPECT_EQ(DigitsUntilTheRunResumes(), "321");
         EXPECT_TRUE(IsVisible("one"));
         RunFor(0.2);
         EXPECT_FALSE(IsVisible("one"));
         EXPECT_TRUE(CanPressPause());
     }
+}
+
+TEST_F(PausePage, TheRunWaitsForAllDigitsOnASlowDevice) {
+    Pause();
+    SetFrameRate(3);
+    Tap("resume");
+    EXPECT_EQ(DigitsUntilTheRunResumes(), "321");
+}
+
+TEST_F(PausePage, TheCountdownTakesThePlaceOfTheMissionsInTheSky) {
+    RunUntil([] { return IsVisible("korrinPanel"); });
+    Pause();
+    Tap("resume");
+    RunFor(0.5);
+    EXPECT_TRUE(IsVisible("three"));
+    EXPECT_FALSE(IsVisible("korrinPanel"));
+    RunUntil([] { return IsVisible("korrinPanel"); });
+    EXPECT_FALSE(PauseSystem::IsGamePaused());
 }
 
 TEST_F(PausePage, OpensOnTheMissionsAndSwitchesToTheSettingsAndBack) {
