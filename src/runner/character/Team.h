@@ -39,7 +39,7 @@ public:
 
     // --- Revives ---
 
-    bool m_offersRevives = true; // for an advert or rings
+    bool m_offersRevives = true; // whether a death opens the dialog "revive"
     bool CanRevive(bool advert) const;
     bool CanReviveWithRV() const;
     // Whether the runner could be revived for an advert if one was ready.
