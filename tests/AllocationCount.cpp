@@ -1,11 +1,10 @@
 #include "tests/AllocationCount.h"
 
-#include <atomic>
 #include <cstddef>
 
 namespace {
 
-std::atomic<long> s_allocations = 0;
+thread_local long s_allocations = 0;
 
 } // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// Counts the program's heap allocations, so that a test can check that a quiet frame makes none.
+// Counts this thread's heap allocations, so that a test can check that a quiet frame makes none.
+// Other threads may still be rasterising pictures or opening the sound device.
 class AllocationCount {
 public:
     AllocationCount() { Restart(); }
