@@ -26,11 +26,17 @@ std::string TextWith(LanguageStringIdentifier identifier, const A&... arguments)
 
 } // namespace
 
+// The membership can end while the dialog is open.
+void VipMode::OnFrame() {
+    if (m_showsMember != VipManager::IsVip()) SetScreenState();
+}
+
 void VipMode::SetScreenState() {
     using TextId = LanguageStringIdentifier;
+    m_showsMember = VipManager::IsVip();
     if (const VipManager* const membership = VipManager::Instance()) {
-        if (m_advertTriggers) m_advertTriggers->SetActive(!VipManager::IsVip());
-        if (m_boughtTriggers) m_boughtTriggers->SetActive(VipManager::IsVip());
+        if (m_advertTriggers) m_advertTriggers->SetActive(!m_showsMember);
+        if (m_boughtTriggers) m_boughtTriggers->SetActive(m_showsMember);
         m_vipBenefits = TextWith(TextId::HINT_VIP_BENEFITS, membership->SubscriptionDays());
         if (const SpriteDropManager* const drops = SpriteDropManager::Instance())
             m_vipBenefit1 = TextWith(TextId::LABEL_VIP_BENEFIT_TITLE_01, drops->VipRefreshTime() / 60);

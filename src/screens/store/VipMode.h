@@ -22,11 +22,15 @@ public:
     // The first membership costs less.
     std::string PurchaseProductName() const;
 
+protected:
+    void OnFrame() override;
+
 private:
     static bool PurchaseVipModeCallback(VipMode* dialog, bool success);
 
     Ref<Object> m_advertTriggers; // shown to players without a membership
     Ref<Object> m_boughtTriggers; // shown to members
+    bool m_showsMember = false;
     Ref<ProductPriceHelper> m_priceHelper;
     int32_t m_vipModePriceKorrinRings = 500; // only shown
     EventList m_onPurchaseComplete;

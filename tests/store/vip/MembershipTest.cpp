@@ -73,6 +73,18 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     EXPECT_GT(drop, TimeSpan());
 }
 
+TEST_F(MembershipTest, TheOpenDialogSellsItAgainWhenItEnds) {
+    Start();
+    PlayerStateWriter writer("Test");
+    VipManager::PurchaseVipMode(1, writer);
+    writer.Dispose();
+    DialogSystem::Instance()->EnqueuePage(DialogPageIdentifier::vip_main);
+    WaitForPages();
+    EXPECT_TRUE(IsVisible("timeLeft") && !IsVisible("buyMembership"));
+    WaitForTrustedTime(61min);
+    EXPECT_TRUE(IsVisible("buyMembership") && !IsVisible("timeLeft")) << ScreenText();
+}
+
 TEST_F(MembershipTest, ShowsTheTimeThatWasBoughtAndAStartedDayUntilItsEnd) {
     Start();
     PlayerStateWriter writer("Test");
