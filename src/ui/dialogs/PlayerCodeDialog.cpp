@@ -56,7 +56,10 @@ void PlayerCodeDialog::ForceToUppercase() {
 }
 
 void PlayerCodeDialog::AddFriendCode() {
-    if (m_friendCode.empty()) return;
+    if (m_friendCode.empty()) {
+        if (m_friendCodeInput) m_friendCodeInput->Focus(); // its caret answers the tap
+        return;
+    }
     if (m_userCode && m_friendCode == m_userCode->text) {
         m_friendCode.clear();
         ShowCode();

@@ -132,6 +132,7 @@ TEST_F(IdentityDialogs, AFriendIsAddedByCode) {
     EXPECT_TRUE(ServerDispatch::FriendsDispatch()->FindUser(101));
 
     Open(Dialog::player_code);
+    Tap("add"); // without a code, it leads back to the field
     TypeText(ServerDispatch::FriendCode());
     TapAndWait("add");
     EXPECT_TRUE(Shows("没有成功")) << "nobody is their own friend: " << ScreenText();
