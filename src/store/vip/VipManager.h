@@ -39,7 +39,11 @@ class VipChecker : public Component {
 public:
     bool IsVip() const { return VipManager::IsVip(); }
     bool IsNotVip() const { return !IsVip(); }
-    std::string VipTime() const; // the remaining time; empty without a membership
+    const std::string& VipTime() const; // the remaining time; empty without a membership
+
+private:
+    mutable int32_t m_shownSeconds = -1;
+    mutable std::string m_vipTime;
 };
 
 } // namespace Zephrun

@@ -48,14 +48,18 @@ TEST_F(MembershipTest, TheDialogSellsWhatItPromises) {
     EXPECT_TRUE(Shows("7天")) << ScreenText();
     // Until the second attempt to log in is over and each digit of the countdown has been drawn.
     CountAllocations(6);
-    const std::string texts = ScreenText();
-    RunUntil([&] { return ScreenText() != texts; });
-    EXPECT_EQ(CountAllocations(0.4), 0); // until the countdown's next second
+    const auto countAllocationsBetweenSeconds = [&] {
+        const std::string texts = ScreenText();
+        RunUntil([&] { return ScreenText() != texts; });
+        return CountAllocations(0.4);
+    };
+    EXPECT_EQ(countAllocationsBetweenSeconds(), 0);
     Photograph("build/vip_offer.png");
     Buy();
     EXPECT_EQ(Product(), "VIPModePaid");
     EXPECT_TRUE(IsVisible("timeLeft") && !IsVisible("buyMembership"));
     RunFor(1);
+    EXPECT_EQ(countAllocationsBetweenSeconds(), 0);
     Photograph("build/vip_member.png");
     EXPECT_EQ(VipManager::Instance()->GetRemainingVIPTimeInSeconds() / 3600, 7 * 24 - 1);
     EXPECT_EQ(PlayerState::Instance()->Tickets, 8 + 4);
