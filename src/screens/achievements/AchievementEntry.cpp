@@ -7,14 +7,13 @@ namespace Zephrun {
 
 DESCRIBE(AchievementEntry, Component, Title, Info, Image, Unlocked, Locked, Progress, ProgressText)
 
-void AchievementEntry::Setup(Achievement* achievement) { m_theAchievement = achievement; }
+void AchievementEntry::Setup(Achievement* achievement) {
+    m_theAchievement = achievement;
+    if (!achievement) return;
+    m_title = achievement->Title();
+    m_info = achievement->Info();
+}
 
-std::string AchievementEntry::Title() const {
-    return m_theAchievement ? m_theAchievement->Title() : "Title Text";
-}
-std::string AchievementEntry::Info() const {
-    return m_theAchievement ? m_theAchievement->Info() : "Info Text";
-}
 std::shared_ptr<Picture> AchievementEntry::Image() const {
     return m_theAchievement ? m_theAchievement->Image() : nullptr;
 }

@@ -16,8 +16,8 @@ class AchievementEntry : public Component {
 public:
     void Setup(Achievement* achievement);
 
-    std::string Title() const;
-    std::string Info() const;
+    const std::string& Title() const { return m_title; }
+    const std::string& Info() const { return m_info; }
     std::shared_ptr<Picture> Image() const;
     bool Unlocked() const;
     bool Locked() const { return !Unlocked(); }
@@ -27,6 +27,8 @@ public:
 
 private:
     Ref<Achievement> m_theAchievement;
+    std::string m_title = "Title Text";
+    std::string m_info = "Info Text";
 };
 
 } // namespace Zephrun

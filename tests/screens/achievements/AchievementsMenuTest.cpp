@@ -37,6 +37,7 @@ TEST_F(AchievementsPage, ListsEachAchievementWithItsProgress) {
         ScreenText().find("2/21|新伙伴|邀请一位新信使成为伙伴。|三人同行|邀请两位新信使成为伙伴。|50%|") !=
         std::string::npos)
         << ScreenText();
+    EXPECT_EQ(CountAllocations(1), 0);
 }
 
 TEST_F(AchievementsPage, IsEmptyWithoutAchievements) {
