@@ -57,7 +57,7 @@ void PlayerCodeDialog::ForceToUppercase() {
 
 void PlayerCodeDialog::AddFriendCode() {
     if (m_friendCode.empty()) {
-        if (m_friendCodeInput) m_friendCodeInput->Focus(); // its caret answers the tap
+        if (m_friendCodeInput) m_friendCodeInput->Focus(); // the tap has taken it
         return;
     }
     if (m_userCode && m_friendCode == m_userCode->text) {
