@@ -14,7 +14,7 @@ enum class Gait : int32_t { Standing, Walking, Running, Jumping, Rolling, Fallin
 
 } // namespace
 
-DESCRIBE_ENUM(Gait, Standing, Walking, Running, Jumping, Rolling, Falling)
+DESCRIBE_STATES(Gait, Standing, Walking, Running, Jumping, Rolling, Falling)
 
 namespace {
 

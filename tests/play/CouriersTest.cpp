@@ -66,8 +66,8 @@ TEST(Couriers, EachIsTheBestAtSomething) {
     }
 }
 
-// ZEPHRUN_COURIER_RUNS=8 ./test --optimised Couriers plays that many runs with each courier, at the lowest
-// and the highest upgrade level, and writes their averages to build/couriers.txt.
+// ZEPHRUN_COURIER_RUNS=8 ./test --optimised play Couriers plays that many runs with each courier, at the
+// lowest and the highest upgrade level, and writes their averages to build/couriers.txt.
 TEST(Couriers, LongComparison) {
     const char* value = std::getenv("ZEPHRUN_COURIER_RUNS");
     const int runs = ParseNumber<int>(value ? value : "").value_or(0);

@@ -304,14 +304,14 @@ private:
         const float height = position.y - m_road.Height(lane, position.z);
         SCOPED_TRACE(object.Name() + " at " + std::to_string(DistanceOf(position)));
         if (object.Get<Hoop>() && height > 1) {
-            EXPECT_TRUE(IsOverHazard(lane, position));
+            EXPECT_TRUE(IsOverHazard(lane, position)) << "nothing asks for this jump";
             return;
         }
-        EXPECT_NEAR(height, 0, 0.05f);
-        EXPECT_FALSE(m_road.HasGap(lane, position.z - 1, position.z + 1));
+        EXPECT_NEAR(height, 0, 0.05f) << "is not on the road";
+        EXPECT_FALSE(m_road.HasGap(lane, position.z - 1, position.z + 1)) << "is at a gap";
         const Enemy* enemy = object.Get<Enemy>();
         if (enemy && enemy->m_kind == Enemy::Kind::BeeWithAttack) return; // its own fire is a hazard
-        EXPECT_FALSE(IsInObstacle(position + glm::vec3(0, 0.8f, 0), 0.7f));
+        EXPECT_FALSE(IsInObstacle(position + glm::vec3(0, 0.8f, 0), 0.7f)) << "is in an obstacle";
     }
 
     void CheckRow(const std::vector<Ring>& rings, int lane) const {
@@ -321,13 +321,13 @@ private:
         for (const Ring& ring : rings) {
             const glm::vec3& position = ring.Position();
             const float lift = position.y - m_road.Height(lane, position.z) - Settings::Offset();
-            EXPECT_GT(lift, -0.05f);
-            EXPECT_FALSE(IsInObstacle(position, ringRadius));
+            EXPECT_GT(lift, -0.05f) << "a ring is below the road";
+            EXPECT_FALSE(IsInObstacle(position, ringRadius)) << "a ring is in an obstacle";
             needsJump |= lift > 0.05f || m_road.HasGap(lane, position.z, position.z);
         }
         if (!needsJump) return;
-        EXPECT_TRUE(IsOverHazard(lane, rings[rings.size() / 2].Position()));
-        EXPECT_GE(JumpWindow(rings, lane), 0.15f);
+        EXPECT_TRUE(IsOverHazard(lane, rings[rings.size() / 2].Position())) << "nothing asks for this jump";
+        EXPECT_GE(JumpWindow(rings, lane), 0.15f) << "one jump must take the row";
     }
 
     // For how many seconds a jump can start and still take the whole row.

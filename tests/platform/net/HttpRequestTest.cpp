@@ -6,6 +6,8 @@
 #include "tests/TestFolder.h"
 #include "tests/TestServer.h"
 
+#include <unistd.h>
+
 namespace platform {
 namespace {
 
@@ -98,13 +100,13 @@ TEST(HttpRequest, DoesNotBlockOrCrashProgramExit) {
         std::atomic<bool> received = false;
         static const TestServer silent([&](const std::string&) { return received = true, std::nullopt; });
         static HttpRequest request = HttpRequest::Get(silent.Address());
+        request.SetTimeout(3600);
         request.Send();
         while (!received) std::this_thread::yield();
+        alarm(60); // kills a program that waits for the response
         std::exit(0);
     };
-    const auto start = Clock::now();
     EXPECT_EXIT(leave(), testing::ExitedWithCode(0), "");
-    EXPECT_LT(Clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST(HttpRequest, VerifiesTheServerCertificate) {

@@ -63,6 +63,7 @@ TEST_F(MissionData, IsCompleteForEveryMission) {
                 return mission->Description().find(words) != std::string::npos;
             });
         EXPECT_TRUE(mission->m_NumericalTarget == 1 || saysInOneRun == mission->m_InOneRun)
+            << "the text must say if the mission counts a single run, and only then: "
             << mission->Description();
         EXPECT_TRUE(Vendor::GetProduct(mission->SkipProductID()));
         const std::vector<Reward*> rewards = mission->Owner().GetAll<Reward>();
