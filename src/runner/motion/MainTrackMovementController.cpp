@@ -324,7 +324,7 @@ MainTrackMovementController::FloorCheckResult MainTrackMovementController::Follo
     const float floor = FloorHeight();
     const float track = floor - m_offset.y;
     position.y = body.y;
-    if (m_trackRunner->GroundAt(body.y - ramp - track) == Ground::Wall) return FloorCheckResult::AboveTrack;
+    if (m_trackRunner->GroundAt(body.y - ramp - floor) == Ground::Wall) return FloorCheckResult::AboveTrack;
     if (m_trackRunner->GroundAt(track - body.y - ramp) != Ground::Level) {
         HopOntoFloor();
         return FloorCheckResult::BelowTrack;

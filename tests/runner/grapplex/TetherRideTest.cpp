@@ -231,6 +231,16 @@ TEST_F(TetherRide, AThrowThatFindsNoBeamLeavesTheRunnerOnTheRoad) {
     ExpectRunningNormally();
 }
 
+TEST_F(TetherRide, AThrowInAJumpLetsTheRunnerComeDown) {
+    StartOn(PlainRoad);
+    Swipe(Direction::Up);
+    RunUntil([] { return Runner().CurrentPosition().y > 1.9f; }, 1);
+    Movement().TriggerJumpToGrapplex();
+    RunFor(0.2);
+    EXPECT_TRUE(Movement().IsJumpingToGrapplex());
+    EXPECT_LT(Runner().CurrentPosition().y, 1.5f);
+}
+
 TEST_F(TetherRide, ADashPadCancelsTheThrow) {
     StartWithTethers(R"(<segment name="A-01">)" + std::string(PickUp) +
                      R"(<use template="track/dash_pad" m_lane="Middle" Distance="18"/></segment>)" +
