@@ -11,6 +11,7 @@
 #include "server/records/SessionRecords.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 
 #include <sstream>
 
@@ -72,14 +73,22 @@ void ChangeNameDialog::LoadSensitiveNames() {
 }
 
 void ChangeNameDialog::EndEditing(const std::string& newName) {
+    m_forbiddenName.clear();
     if (!m_nameInput || m_nameInput->WasCancelled() || StringExtensions::IsBlank(newName)) return;
     const bool isForbidden = std::ranges::any_of(
         m_SensitiveName, [&](const std::string& word) { return newName.find(word) != std::string::npos; });
-    if (!isForbidden) m_changeName = newName;
+    (isForbidden ? m_forbiddenName : m_changeName) = newName;
     ShowName(m_changeName);
 }
 
 void ChangeNameDialog::SetName() {
+    if (!m_forbiddenName.empty()) {
+        // The field has it again after the message, so that the player can correct it.
+        m_nameInput->SetValue(m_forbiddenName);
+        return DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::LABEL_NAME_REJECTED,
+                                                           LanguageStringIdentifier::LABEL_NAME_PROFANITY,
+                                                           false);
+    }
     if (m_changeName.empty() || (m_nameInput && StringExtensions::IsBlank(m_nameInput->value())))
         return ShowName(m_changeName);
     ServerDispatch::RequestChangeName(m_changeName);

@@ -21,7 +21,8 @@ public:
     void Show(const Value& parameters) override;
     void Hide() override;
 
-    // Takes the typed name. One with a forbidden word is replaced by the previous one.
+    // Takes the typed name. One with a forbidden word is replaced by the previous one, and the button then
+    // explains why.
     void EndEditing(const std::string& newName);
     // Called by the button.
     void SetName();
@@ -40,7 +41,8 @@ private:
 
     Ref<Text> m_userName;
     Ref<InputField> m_nameInput;
-    std::string m_changeName; // the last accepted input
+    std::string m_changeName;    // the last accepted input
+    std::string m_forbiddenName; // the last input, if it has a forbidden word
     std::string SensitiveFile = "Sensitive/Sensitive";
     std::set<std::string> m_SensitiveName;
     ServerAnswerWait m_wait;

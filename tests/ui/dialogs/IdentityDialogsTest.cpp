@@ -40,9 +40,7 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
         const char* Name;
     };
     constexpr Case cases[] = {
-        {"追风", "完成了！", "追风"},
-        {"小雀", "这个名字已经有人用了", "追风"}, // another player's name
-        {"我是客服", "完成了！", "追风"},         // a forbidden word restores the previous name
+        {"追风", "完成了！", "追风"}, {"小雀", "这个名字已经有人用了", "追风"}, // another player's name
     };
     StartOnline();
     for (const Case& one : cases) {
@@ -56,6 +54,20 @@ TEST_F(IdentityDialogs, TheServerAcceptsOrRefusesAName) {
         TapAndWait("confirm");
         EXPECT_TRUE(DialogSystem::Instance()->Empty());
     }
+}
+
+TEST_F(IdentityDialogs, AForbiddenNameIsRefusedAndCanBeCorrected) {
+    StartOnline();
+    Open(Dialog::change_name);
+    Tap("name");
+    TypeText("官方小风");
+    TapAndWait("confirm");
+    EXPECT_TRUE(Shows("名字里有不合适的词")) << ScreenText();
+    TapAndWait("confirm");
+    EXPECT_TRUE(Shows("|我|输入你的名字|官方小风|")) << ScreenText();
+    TypeText("\b\b\b\b追风\n");
+    RunUntil([] { return Shows("完成了！"); });
+    EXPECT_EQ(ServerDispatch::CustomName(), "追风");
 }
 
 TEST_F(IdentityDialogs, WithoutAServerTheNameDialogReportsAfterEightSeconds) {
@@ -154,6 +166,13 @@ TEST_F(IdentityDialogs, AGiftCodeShowsItsRewards) {
     Tap("redeem");
     WaitFor("金环<color=#FFFFFF>x500</color>");
     EXPECT_EQ(PlayerState::Instance()->Rings, rings + 500);
+
+    TapAndWait("close");
+    Open(Dialog::zn_gift_code);
+    Tap("code");
+    TypeText("lantern\n");
+    WaitFor("已经用过");
+    TakeErrors();
 }
 
 TEST_F(IdentityDialogs, AGiftCodeNeedsAnEntryAndAConnection) {
