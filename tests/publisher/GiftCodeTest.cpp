@@ -34,17 +34,18 @@ protected:
 
     // Returns what the callback receives, as "success" or "failure", for each of these calls.
     std::string Redeem(const std::string& code, int calls = 1) {
-        std::string told;
+        // Without a connection, more calls follow after this function has returned.
+        const auto told = std::make_shared<std::string>();
         ZNHttpRequestUtil::Instance().RequestGiftCodeVerifyNew(
-            code, [&](bool isSuccess, const std::string& answer) {
-                told += isSuccess ? "success " : "failure ";
+            code, [this, told](bool isSuccess, const std::string& answer) {
+                *told += isSuccess ? "success " : "failure ";
                 m_answer = answer;
             });
         RunUntil([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(1)); // the answer takes real time
-            return std::ranges::count(told, ' ') == calls;
+            return std::ranges::count(*told, ' ') == calls;
         });
-        return told;
+        return *told;
     }
 
     std::string m_answer;
@@ -66,7 +67,7 @@ TEST_F(GiftCodes, EachCodeIsRewardedOnceHoweverOftenItsAnswerArrives) {
     RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
     for (const char* refused : {"LANTERN", "lantern", "no such code"}) {
         EXPECT_EQ(Redeem(refused), "failure ");
-        EXPECT_FALSE(JsonTree::Parse(m_answer)->Text("message").empty());
+        EXPECT_NE(JsonTree::Parse(m_answer).value_or(JsonTree()).Text("message"), "");
     }
     SetSetting("giftCodes.address", "http://127.0.0.1");
     EXPECT_EQ(Redeem("SPRITE"), "failure ") << "the address is not https";
