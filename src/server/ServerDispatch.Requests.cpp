@@ -41,7 +41,10 @@ void ServerDispatch::SendFriendsUpdate() {
     const UpdateFriendsRequest request = *std::exchange(m_updateFriendsRequest, {});
     StartRoutine(
         WQNetUpdateFriends::send(request, [this](int32_t status, const UpdateFriendsResponse* response) {
-            if (!response) return HandleServerErrorState(status);
+            if (!response) {
+                m_friendsUpdated = false; // so that the next login sends the list again
+                return HandleServerErrorState(status);
+            }
             SetSynchState(SynchState::Idle);
             m_friendsDispatch.PopulateActiveInactiveFriendsList(response->m_activeFriends);
         }));

@@ -11,6 +11,7 @@
 #include "server/ServerDispatchEvents.h"
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"
+#include "server/friends/BXPluginSocial.h"
 #include "shell/flow/GameFlow.h"
 #include "standins/server/StandInServer.h"
 #include "store/events/EventsController.h"
@@ -122,6 +123,15 @@ protected:
 
     FaultyServer m_server;
 };
+
+TEST_F(ServerFaultsTest, TheSocialFriendsAreSentAgainAfterAnError) {
+    StartWithRings();
+    BXPluginSocial::Login();
+    for (int request = 0; request < 2; ++request) {
+        m_server.FailOnce({"UpdateFriends", false, [](const std::string&) { return HttpAnswer(500); }});
+        RunUntil([this] { return m_server.HasFailed(); }, 120);
+    }
+}
 
 TEST_F(ServerFaultsTest, EachUploadIsAppliedOnceWhateverHappensToItsAnswer) {
     const std::string key = m_server.BodyKey();
