@@ -1,6 +1,8 @@
 #include "tests/PageOpenings.h"
 
 #include "content/sprites/SpriteInstance.h"
+#include "profile/PlayerStateManager.h"
+#include "profile/PlayerStateWriter.h"
 #include "screens/hud/SpriteBehaviourOverlay.h"
 #include "store/catalogue/VendorProduct.h"
 #include "store/offers/TargettedOfferManager.h"
@@ -121,6 +123,52 @@ TEST_F(AllPages, OpenAndCloseWithoutAPop) {
     // The game opens this overlay only behind menu pages, which cross-fade.
     constexpr std::string_view known[] = {"Running: menu_background"};
     EXPECT_EQ(m_film->Report(known), "");
+}
+
+// Another device's profile may arrive while any menu page is open. Then the page must look as if it were
+// opened afresh.
+TEST_F(AllPages, ShowAnotherProfileOnceItIsLoaded) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    TapAndWait("start");
+    PassTime(std::chrono::hours(9)); // until no page counts down
+    RunFor(1);
+    PlayerStateManager& profiles = *PlayerStateManager::Instance();
+    const PlayerStateDictionary first = profiles.CurrentDictionary();
+    EquipSprite("penny");
+    PlayerStateWriter writer("Another device");
+    PlayerState::EditablePlayerState& player = writer.PlayerState;
+    player.AddRings(12'345);
+    player.AddFreeKorrinRings(678);
+    player.AddTickets(2);
+    player.AddXP(40);
+    player.SetBestScore(54'321, {});
+    player.SetCharacterUnlocks(-1);
+    player.SetCharacterState(Courier::Velko, {5});
+    player.SetChainAMission(3);
+    player.SetChainBMission(3);
+    player.SetAchievementProgress("FirstCourier", 100);
+    player.SetMusicVolume(0);
+    player.AddToInbox({.ProductId = "GoldRing", .RewardInteger = 77});
+    writer.Dispose();
+    const PlayerStateDictionary second = profiles.CurrentDictionary();
+
+    const auto textsOf = [this](MenuPageIdentifier page) {
+        Open(page);
+        RunFor(2);
+        DialogSystem::Instance()->CloseAllPagesAndRequests(); // one says that there is no server
+        WaitForPages();
+        return ScreenText();
+    };
+    for (const auto page : Pages<MenuPageIdentifier>()) {
+        SCOPED_TRACE(platform::EnumName(page));
+        profiles.OnDownloadedNewState(first, 1);
+        textsOf(page);
+        profiles.OnDownloadedNewState(second, 2);
+        const std::string shown = textsOf(page);
+        textsOf(MenuPageIdentifier::additional_licenses);
+        EXPECT_EQ(shown, textsOf(page));
+    }
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "screens/achievements/AchievementsMenu.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "profile/achievements/AchievementsManager.h"
 #include "screens/achievements/AchievementEntry.h"
 #include "server/friends/BXPluginSocial.h"
@@ -8,8 +9,13 @@
 
 namespace Zephrun {
 
-DESCRIBE(AchievementsMenu, MenuPage, DisplayAchievements, m_achievementEntry, m_achievementsPanel,
-         m_countText, m_countLocalisedText)
+DESCRIBE(AchievementsMenu, MenuPage, DisplayAchievements, Event_PlayerStateLoadComplete, m_achievementEntry,
+         m_achievementsPanel, m_countText, m_countLocalisedText)
+
+void AchievementsMenu::OnStart() {
+    MenuPage::OnStart();
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+}
 
 void AchievementsMenu::Show(const Value& parameters) {
     MenuPage::Show(parameters);

@@ -5,6 +5,8 @@
 
 namespace Zephrun {
 
+class PlayerState;
+
 // The menu page that lists all achievements.
 class AchievementsMenu : public MenuPage {
     REFLECTED
@@ -20,9 +22,13 @@ public:
     void RefreshText();
 
 protected:
+    void OnStart() override;
     void OnFrame() override;
 
 private:
+    // The rows read the new profile by themselves, but the count does not.
+    void Event_PlayerStateLoadComplete(const PlayerState&) { m_refreshText = true; }
+
     Ref<Object> m_achievementEntry;         // the template of a row
     Ref<Object> m_achievementsPanel;        // its rows are tagged "Achievement Menu Entry"
     PropertyReference m_countText;          // a text with a PQLocalisedString

@@ -14,7 +14,8 @@
 namespace Zephrun {
 
 DESCRIBE(LeaderboardController, MonoSingleton<LeaderboardController>, Event_StartRunning,
-         Event_FriendLeaderboardResponse, Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+         Event_FriendLeaderboardResponse, Event_OnUpdatedFriendsLists, Event_OnPropertyStoreSave,
+         Event_OnPropertyStoreLoad)
 
 namespace {
 
@@ -37,6 +38,7 @@ void LeaderboardController::OnCreate() {
     MonoSingleton::OnCreate();
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::FriendLeaderboardResponse, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnUpdatedFriendsLists, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
     PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this);
 }
@@ -51,14 +53,20 @@ void LeaderboardController::RequestFetchFriendsLeaderboard(float waitTime) {
 bool LeaderboardController::TryToFetchFriendsLeaderboard(float minTime) {
     ServerDispatch* const session = ServerDispatch::Instance();
     if (!session) return false;
+    // Several events that want new rows can follow from one answer of the server.
+    if (m_lastFetch && Time::Frame() == m_lastFetchFrame) return false;
     const TimeSpan now = Time::Uptime();
     if (m_lastFetch && std::chrono::duration<double>(now - *m_lastFetch).count() <= minTime) return false;
     m_lastFetch = now;
+    m_lastFetchFrame = Time::Frame();
     session->FetchFriendsLeaderboard();
     return true;
 }
 
 void LeaderboardController::Event_StartRunning() { TryToFetchFriendsLeaderboard(0); }
+
+// After a social login, the server learns about the friends some time later.
+void LeaderboardController::Event_OnUpdatedFriendsLists() { TryToFetchFriendsLeaderboard(0); }
 
 void LeaderboardController::Event_FriendLeaderboardResponse(const GetFriendLeaderboardResponse* response) {
     const int64_t playerId = ServerDispatch::SafeLocalPlayerID();

@@ -30,8 +30,8 @@ public:
 
     // The same as TryToFetchFriendsLeaderboard, but does nothing without a controller.
     static void RequestFetchFriendsLeaderboard(float waitTime);
-    // Fetches the leaderboard unless the last fetch is at most `minTime` seconds old. Returns whether it
-    // does.
+    // Fetches the leaderboard unless the last fetch is at most `minTime` seconds old, or of this frame.
+    // Returns whether it does.
     bool TryToFetchFriendsLeaderboard(float minTime);
     // Renews the made-up rivals and the friend requests.
     void LocalRefresh();
@@ -49,11 +49,13 @@ private:
 
     void Event_StartRunning();
     void Event_FriendLeaderboardResponse(const GetFriendLeaderboardResponse* response);
+    void Event_OnUpdatedFriendsLists();
     void Event_OnPropertyStoreSave(PQPropertyList& propertyList);
     void Event_OnPropertyStoreLoad(PQPropertyList& propertyList);
 
     std::shared_ptr<EventLeaderboard> m_scoreLeaderboard;
     std::optional<TimeSpan> m_lastFetch; // in Time::Uptime()
+    std::uint64_t m_lastFetchFrame = 0;
 };
 
 } // namespace Zephrun

@@ -15,6 +15,7 @@ namespace Zephrun {
 class Event;
 class EventLeaderboard;
 class LeaderboardUIEntry;
+class PlayerState;
 class PullDownRefresh;
 class ScrollRectCuller;
 class UIScrollRectFocus;
@@ -74,6 +75,7 @@ private:
     void Event_LeaderboardFriendRequestChanged(const std::string& friendCode, bool notFocus);
     void Event_OnSocialLoginSuccess(BXSocialUser& user);
     void Event_OnSocialLogoutSuccess(BXSocialUser& user);
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
 
     static constexpr float FriendRequestFocusTime = 3; // seconds
 

@@ -209,6 +209,14 @@ TEST_F(LeaderboardsPage, ThePlayersRowOffersTheSocialLogin) {
     EXPECT_FALSE(IsVisible("connect"));
 }
 
+TEST_F(LeaderboardsPage, ListsTheFriendsOfTheSocialAccountAfterTheLogin) {
+    LogIn();
+    Open();
+    Tap("connect");
+    const auto lists = [](std::string_view row) { return std::ranges::count(Rows(), row) == 1; };
+    RunUntil([&] { return lists("林夏 15,400") && lists("阿岚 52,800"); }, 60);
+}
+
 TEST_F(LeaderboardsPage, FetchesAreLimited) {
     SetSetting("gameServer.host", "none");
     Start();
@@ -216,8 +224,10 @@ TEST_F(LeaderboardsPage, FetchesAreLimited) {
     constexpr float period = 512;
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(period));
+    Time::SetUptime(Time::Uptime() + std::chrono::milliseconds(1)); // like a real clock within a frame
     EXPECT_FALSE(controller.TryToFetchFriendsLeaderboard(0));
     PassTime(std::chrono::seconds(513));
+    RunFrame();
     EXPECT_TRUE(controller.TryToFetchFriendsLeaderboard(period));
 }
 
