@@ -1,5 +1,6 @@
 #include "screens/team/CharacterSelectedInfoDisplay.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/interface/Layout.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
@@ -15,9 +16,9 @@ namespace Zephrun {
 DESCRIBE(CharacterSelectedInfoDisplay, Component, NameString, AbilityShortDescription,
          ScoreBonusShortDescription, PurchaseCharacterCost, UpgradeAbilityCost, SelectedCharacterLevel,
          NextLevelScoreBonusValue, IsFirstPurchase, IsAtLastLevel, PurchaseCharacter, UpgradeAbilityLevel,
-         DialogShutdown, RefreshUpgradeAbilityButton, UpdateBannerGradients, m_characterBackgrounds,
-         m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo, m_krrBalanceInfo,
-         m_krrBalanceAmount, m_scroll)
+         DialogShutdown, RefreshUpgradeAbilityButton, UpdateBannerGradients, Event_PlayerStateLoadComplete,
+         m_characterBackgrounds, m_purchaseCharacterButton, m_abilityUpgradeButton, m_nextLevelInfo,
+         m_krrBalanceInfo, m_krrBalanceAmount, m_scroll)
 DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDescription, ScoreBonusValue,
          XPBonusValue, AbilitiesLevelsBackgroundGradientStart, AbilitiesLevelsBackgroundGradientEnd,
          AbilitiesLevelsColor, AbilitiesLevelsColorText, AbilitiesLevelsValueGradientStart,
@@ -26,6 +27,19 @@ DESCRIBE(CharacterSelectedInfoAbilityLevel, Component, Level, ScoreBonusShortDes
 bool CharacterSelectedInfoDisplay::IsFirstPurchase() const {
     return !CharacterUnLocks::GetIsUnlocked(Info::Type()) &&
            FTUEManager::HelpsToPay(CharacterUnLocks::GetCharacterCost(Info::Type()));
+}
+
+void CharacterSelectedInfoDisplay::OnCreate() {
+    Component::OnCreate();
+    // The selection is described first.
+    PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this,
+                                      PQEventDispatch::Priority::Lowest);
+}
+
+// The content reads the selection only when it appears.
+void CharacterSelectedInfoDisplay::Event_PlayerStateLoadComplete(const PlayerState&) {
+    Owner().SetActive(false);
+    Owner().SetActive(true);
 }
 
 void CharacterSelectedInfoDisplay::OnEnable() {

@@ -37,9 +37,11 @@ public:
     void UpdateBannerGradients();
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
 
 private:
+    void Event_PlayerStateLoadComplete(const PlayerState& state);
     void ScrollToCurrentLevel();
 
     std::vector<Ref<Object>> m_characterBackgrounds; // indexed by character id

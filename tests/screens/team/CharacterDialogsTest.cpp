@@ -114,6 +114,20 @@ TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnother
     EXPECT_TRUE(IsShown("1,200")) << ScreenText();
 }
 
+TEST_F(CharacterDialogs, TheOpenInfoFollowsAnotherProfile) {
+    Begin();
+    OpenInfo(Umbrik);
+    EXPECT_TRUE(IsShown("邀请")) << ScreenText();
+    ChangeProfile([](auto& profile) { profile.SetCharacterUnlocks(-1); });
+    SetLevel(Umbrik, 3);
+    PQEventDispatch::GenerateEvent(EventNames::PlayerStateLoadComplete, *PlayerState::Instance());
+    RunFrame();
+    const std::string shown = ScreenText();
+    Close();
+    OpenInfo(Umbrik);
+    EXPECT_EQ(shown, ScreenText());
+}
+
 TEST_F(CharacterDialogs, TheInfoScrollsToTheCurrentLevel) {
     Begin();
     for (const int32_t level : {0, 1, 3, 7, 13, 14}) {
