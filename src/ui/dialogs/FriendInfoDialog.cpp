@@ -23,8 +23,10 @@ DESCRIBE(FriendInfoDialog, DialogPage, RemoveFriend, IsRemoving, CanClose, HasTe
 namespace {
 
 struct SelectedLeaderboardRow {
-    std::shared_ptr<EventLeaderboard> m_leaderboard;
+    // A copy, because an answer may rebuild the leaderboard while another dialog covers this one.
+    std::shared_ptr<const EventLeaderboard> m_leaderboard;
     int32_t m_leaderboardIndex = -1;
+    std::shared_ptr<EventLeaderboard> m_original; // a removed friend leaves it at once
 };
 SelectedLeaderboardRow& Selection() { return Engine::State<SelectedLeaderboardRow>(); }
 
@@ -46,7 +48,7 @@ LanguageStringIdentifier RemovalText(int32_t result) {
 } // namespace
 
 void FriendInfoDialog::SetLeaderboardIndex(std::shared_ptr<EventLeaderboard> leaderboard, int32_t index) {
-    Selection() = {std::move(leaderboard), index};
+    Selection() = {std::make_shared<EventLeaderboard>(*leaderboard), index, std::move(leaderboard)};
 }
 
 void FriendInfoDialog::OnCreate() {
@@ -57,7 +59,7 @@ void FriendInfoDialog::OnCreate() {
 
 void FriendInfoDialog::Show(const Value& parameters) {
     DialogPage::Show(parameters);
-    const auto& [leaderboard, index] = Selection();
+    const auto& [leaderboard, index, original] = Selection();
     if (!leaderboard) return;
     m_playerId = leaderboard->GetPlayerId(index);
 
@@ -76,7 +78,7 @@ void FriendInfoDialog::Show(const Value& parameters) {
 }
 
 void FriendInfoDialog::ShowTeamSlot(int32_t slot) {
-    const auto& [leaderboard, index] = Selection();
+    const auto& [leaderboard, index, original] = Selection();
     const CharacterDefines::Type type = leaderboard->GetCharacter(index, slot);
     if (type != CharacterDefines::Type::None) m_hasTeam = true;
     if (const Ref<CharacterSpecificContent> character =
@@ -131,7 +133,7 @@ void FriendInfoDialog::OnFrame() {
 }
 
 void FriendInfoDialog::OnRemoved() {
-    EventLeaderboard& leaderboard = *Selection().m_leaderboard;
+    EventLeaderboard& leaderboard = *Selection().m_original;
     leaderboard.RemoveEntry(leaderboard.GetRanking(m_playerId) - 1);
     // The list does not wait for the answer to the fetch that follows.
     PQEventDispatch::GenerateEvent(EventNames::LeaderboardFriendRequestChanged, std::string(), true);

@@ -44,5 +44,22 @@ TEST_F(FriendInfo, AFailedRemovalIsReportedAndKeepsTheFriend) {
     EXPECT_EQ(leaderboard->GetNumEntries(), 1);
 }
 
+TEST_F(FriendInfo, ShowsTheSamePlayerAfterTheLeaderboardHasChangedBehindAnotherDialog) {
+    SetSetting("gameServer.host", "none");
+    Start();
+    const auto leaderboard = std::make_shared<EventLeaderboard>();
+    leaderboard->UpdateScore(101, 8200, "小雀");
+    FriendInfoDialog::SetLeaderboardIndex(leaderboard, 0);
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::friend_info);
+    WaitForPages();
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::account_changed);
+    WaitForPages();
+    leaderboard->UpdateScore(102, 9000, "追风");
+    leaderboard->Sort();
+    Back();
+    WaitForPages();
+    EXPECT_TRUE(Shows("小雀|最高分|8,200")) << ScreenText();
+}
+
 } // namespace
 } // namespace Zephrun
