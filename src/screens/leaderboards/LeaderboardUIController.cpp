@@ -18,11 +18,12 @@ DESCRIBE(LeaderboardUIController, Component, RefreshLeaderbaord, RefreshAnimatio
          RefreshAnimationFinihed, FriendCode, StartedRefreshScroll, RefreshScrollProgress, RefreshReady,
          IsPulled, IsRefreshing, IsWaitingForPlayers, Event_FriendLeaderboardResponse,
          Event_LeaderboardRequest, Event_AddCustomFriendResponse, Event_LeaderboardFriendRequestChanged,
-         Event_OnSocialLoginSuccess, Event_OnSocialLogoutSuccess, Event_PlayerStateLoadComplete,
-         m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry, m_friendLeaderboardEntry,
-         m_fakeFriendLeaderboardEntry, m_friendRequestLeaderboardEntry, m_leaderboardObject, m_optimiser,
-         m_rectFocus, m_pullDownRefresh, m_leagueRankIcon, m_upperMarginIncrease, m_marginLerpTime,
-         m_leaderboardFetchFrequencyInSeconds, m_onReloadingLeaderboard, m_onFinishedReloadingLeaderboard)
+         Event_OnSocialLoginSuccess, Event_OnSocialLogoutSuccess, Event_WQNETLoginComplete,
+         Event_PlayerStateLoadComplete, m_isAlwaysFriendsLeaderboard, m_playerLeaderboardEntry,
+         m_friendLeaderboardEntry, m_fakeFriendLeaderboardEntry, m_friendRequestLeaderboardEntry,
+         m_leaderboardObject, m_optimiser, m_rectFocus, m_pullDownRefresh, m_leagueRankIcon,
+         m_upperMarginIncrease, m_marginLerpTime, m_leaderboardFetchFrequencyInSeconds,
+         m_onReloadingLeaderboard, m_onFinishedReloadingLeaderboard)
 
 namespace {
 
@@ -60,6 +61,7 @@ void LeaderboardUIController::OnEnable() {
     PQEventDispatch::RegisterInterest(EventNames::LeaderboardFriendRequestChanged, this);
     PQEventDispatch::RegisterInterest(EventNames::OnSocialLogoutSuccess, this, Priority::Low);
     PQEventDispatch::RegisterInterest(EventNames::OnSocialLoginSuccess, this, Priority::Low);
+    PQEventDispatch::RegisterInterest(EventNames::WQNETLoginComplete, this);
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
 }
 
@@ -272,6 +274,11 @@ void LeaderboardUIController::Event_OnSocialLoginSuccess(BXSocialUser&) {
 }
 void LeaderboardUIController::Event_OnSocialLogoutSuccess(BXSocialUser&) {
     LeaderboardController::RequestFetchFriendsLeaderboard(0);
+}
+
+// A fetch that failed while there was no session has left the leaderboard without friends.
+void LeaderboardUIController::Event_WQNETLoginComplete(bool success) {
+    if (success) LeaderboardController::RequestFetchFriendsLeaderboard(0);
 }
 
 // Another profile has another best score and other friend requests.

@@ -75,6 +75,7 @@ private:
     void Event_LeaderboardFriendRequestChanged(const std::string& friendCode, bool notFocus);
     void Event_OnSocialLoginSuccess(BXSocialUser& user);
     void Event_OnSocialLogoutSuccess(BXSocialUser& user);
+    void Event_WQNETLoginComplete(bool success);
     void Event_PlayerStateLoadComplete(const PlayerState& state);
 
     static constexpr float FriendRequestFocusTime = 3; // seconds

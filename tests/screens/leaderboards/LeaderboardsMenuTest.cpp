@@ -9,6 +9,7 @@
 #include "screens/leaderboards/LeaderboardController.h"
 #include "screens/leaderboards/LeaderboardUIEntry.h"
 #include "server/ServerDispatch.h"
+#include "server/calls/WQNet.h"
 #include "server/friends/BXPluginSocial.h"
 #include "standins/server/StandInServer.h"
 #include "tests/GameTest.h"
@@ -215,6 +216,19 @@ TEST_F(LeaderboardsPage, ListsTheFriendsOfTheSocialAccountAfterTheLogin) {
     Tap("connect");
     const auto lists = [](std::string_view row) { return std::ranges::count(Rows(), row) == 1; };
     RunUntil([&] { return lists("林夏 15,400") && lists("阿岚 52,800"); }, 60);
+}
+
+TEST_F(LeaderboardsPage, ListsTheFriendsAgainAfterTheSessionWasLost) {
+    LogIn();
+    Open();
+    AddFriend("STAR9001");
+    RunFor(30); // by then the game has sent its list of friends, whose answer also fetches the leaderboard
+    const auto listsFriend = [] { return std::ranges::count(Rows(), "星河 240,000") == 1; };
+    WQNet::SetAuthenticationToken("expired");
+    LeaderboardController::RequestFetchFriendsLeaderboard(0);
+    RunUntil([&] { return !listsFriend(); });
+    SetBestScore(1); // its upload notices that the session has ended
+    RunUntil(listsFriend, 60);
 }
 
 TEST_F(LeaderboardsPage, FetchesAreLimited) {
