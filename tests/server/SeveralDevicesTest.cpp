@@ -29,13 +29,16 @@ protected:
     }
 
     const TestFolder& Other() const { return m_devices[0]; }
-    void StartOnBoth() {
-        StartWithRings();
-        Files::WriteWhole(Other() / "publisher-identity",
+    // Lets the publisher log in the same player on another device.
+    void ShareAccount(const TestFolder& device) const {
+        Files::WriteWhole(device / "publisher-identity",
                           *Files::ReadWhole(DataFolder() / "publisher-identity"));
     }
+    void StartOnBoth() {
+        StartWithRings();
+        ShareAccount(Other());
+    }
 
-    static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
     void ClaimGift() {
         RunUntil([] { return InboxManager::NumItems() == 1; });
         EXPECT_TRUE(InboxManager::ClaimPrize(InboxManager::GetItem(0)));
@@ -44,6 +47,18 @@ protected:
     void SynchroniseSilently(std::source_location caller = std::source_location::current()) {
         RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
         EXPECT_FALSE(IsShown(Dialog::cloud_conflict)) << caller.line();
+    }
+    // Runs until both sides agree, and answers the question if there is one. Returns whether there was.
+    bool SynchroniseAndKeep(bool device, std::source_location caller = std::source_location::current()) {
+        RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
+        const bool isAsked = IsShown(Dialog::cloud_conflict);
+        if (isAsked && device)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else if (isAsked)
+            Profile().ResolveConflictAcceptServerVersion();
+        CloseDialogs();
+        Synchronise(30, caller);
+        return isAsked;
     }
     // Changes the running server's data, as if an older copy had been restored.
     void ChangeServer(const std::string& sql) const { Database(m_serverFolder / "accounts.db", "").Run(sql); }
@@ -250,6 +265,121 @@ TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
         RunFor(1);
         EXPECT_EQ(InboxManager::NumItems(), 0);
         EXPECT_EQ(KorrinRings(), korrinRings + 5);
+    }
+}
+
+// The player pays on one device, which quits before it sends that, then also on another one, and may earn
+// rings on both. Meanwhile the server returns to a backup and forgets an earlier payment.
+TEST_F(SeveralDevicesTest, NoPaymentIsLostAndOnlyTwoProgressesNeedAChoice) {
+    enum class Server { IsNewer, IsOlder, IsNewToTheDevice };
+    struct Case {
+        Server Profile;
+        int32_t EarnedOnFirst;
+        int32_t EarnedOnSecond;
+        bool IsAsked;
+        bool KeepsFirst;
+    };
+    constexpr Case cases[] = {
+        {Server::IsNewToTheDevice, 10, 0, false, true}, // there is no progress on the server yet
+        {Server::IsNewToTheDevice, 0, 20, false, false},
+        {Server::IsNewToTheDevice, 10, 20, true, true},
+        {Server::IsNewer, 0, 0, false, false},
+        {Server::IsNewer, 10, 0, false, true},
+        {Server::IsNewer, 0, 20, false, false},
+        {Server::IsNewer, 10, 20, true, true},
+        {Server::IsNewer, 10, 20, true, false},
+        {Server::IsOlder, 0, 20, true, true}, // only the first device has all progress from before the loss
+    };
+
+    Start();
+    ShareAccount(Other());
+    const int32_t korrinRings = KorrinRings();
+    int32_t earned = Rings();
+    int32_t payments = 0;
+    const TestFolder* first = &DataFolder();
+    const TestFolder* second = &Other();
+    for (const Case& row : cases) {
+        SCOPED_TRACE(&row - cases);
+        const std::string id = std::to_string(payments++);
+        const auto expectProfile = [&] {
+            RunFor(0.5);
+            EXPECT_EQ(Rings(), earned + 6000 * payments);
+            EXPECT_EQ(KorrinRings(), korrinRings + (30 + 30 + 60) * payments);
+        };
+        const TestFolder newDevice;
+        const bool isNewDevice = row.Profile == Server::IsNewToTheDevice;
+        if (isNewDevice) {
+            Pay("early" + id);
+            Synchronise();
+            ShareAccount(newDevice);
+            SetSetting("gameServer.host", "none");
+            StartOnDevice(newDevice);
+        } else {
+            PlayerStateWriter("The state of the backup").Dispose();
+            Synchronise();
+            ChangeServer("CREATE TABLE backup AS SELECT * FROM profile");
+            const int32_t version = Profile().GetInitialStateVersion();
+            Pay("early" + id);
+            for (int upload = 0; upload < 6; ++upload) {
+                Synchronise();
+                PlayerStateWriter("A later upload").Dispose();
+            }
+            ChangeServer("DELETE FROM profile");
+            ChangeServer("INSERT INTO profile SELECT * FROM backup");
+            ChangeServer("DROP TABLE backup");
+            ChangeServer("UPDATE account SET marker = 5, version = " +
+                         std::to_string(row.Profile == Server::IsOlder ? version : version + 10));
+        }
+        if (row.EarnedOnFirst > 0) Earn(row.EarnedOnFirst);
+        Pay("first" + id);
+        SetSetting("gameServer.host", "");
+
+        PassTime(9h);
+        StartOnDevice(*second);
+        SynchroniseSilently();
+        if (row.EarnedOnSecond > 0) Earn(row.EarnedOnSecond);
+        Pay("second" + id, "zephrun.starter_bundle"); // 60 premium rings and 6000 gold rings
+        Synchronise();
+
+        StartOnDevice(isNewDevice ? newDevice : *first);
+        EXPECT_EQ(SynchroniseAndKeep(row.KeepsFirst), row.IsAsked);
+        if (row.KeepsFirst && isNewDevice) earned = 0;
+        earned += row.KeepsFirst ? row.EarnedOnFirst : row.EarnedOnSecond;
+        expectProfile();
+        StartOnDevice(*second);
+        SynchroniseSilently();
+        expectProfile();
+        std::swap(first, second);
+    }
+}
+
+TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecideLaterConflicts) {
+    const auto deleteAccount = [this] { // on a server that keeps its copy
+        Profile().DebugClearEntirePlayerState();
+        Restart();
+        SynchroniseSilently();
+    };
+    Start();
+    deleteAccount(); // before the first upload
+    ShareAccount(Other());
+    const int32_t korrinRings = KorrinRings();
+    Pay("deleted");
+    Synchronise();
+    Earn(10); // the game quits before it sends them
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(20);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    EXPECT_TRUE(SynchroniseAndKeep(false));
+    EXPECT_EQ(KorrinRings(), korrinRings + 30);
+
+    deleteAccount();
+    for (const TestFolder* device : {&Other(), &DataFolder()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        RunFor(0.5);
+        EXPECT_EQ(KorrinRings(), korrinRings);
     }
 }
 
