@@ -359,7 +359,9 @@ TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecid
         Restart();
         SynchroniseSilently();
     };
+    SetSetting("gameServer.host", "none");
     Start();
+    SetSetting("gameServer.host", "");
     deleteAccount(); // before the first upload
     ShareAccount(Other());
     const int32_t korrinRings = KorrinRings();
