@@ -268,16 +268,15 @@ TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
     }
 }
 
-// The player pays on one device, which quits before it sends that, then also on another one, and may earn
-// rings on both. Meanwhile the server returns to a backup and forgets an earlier payment.
-TEST_F(SeveralDevicesTest, NoPaymentIsLostAndOnlyTwoProgressesNeedAChoice) {
+// One game plays on both devices in turn, because starting it for each case would take minutes.
+TEST_F(SeveralDevicesTest, OnlyTwoProgressesNeedAChoiceAndNoPaymentIsLost) {
     enum class Server { IsNewer, IsOlder, IsNewToTheDevice };
     struct Case {
         Server Profile;
-        int32_t EarnedOnFirst;
-        int32_t EarnedOnSecond;
+        int32_t EarnedHere;
+        int32_t EarnedThere;
         bool IsAsked;
-        bool KeepsFirst;
+        bool KeepsDevice;
     };
     constexpr Case cases[] = {
         {Server::IsNewToTheDevice, 10, 0, false, true}, // there is no progress on the server yet
@@ -288,68 +287,94 @@ TEST_F(SeveralDevicesTest, NoPaymentIsLostAndOnlyTwoProgressesNeedAChoice) {
         {Server::IsNewer, 0, 20, false, false},
         {Server::IsNewer, 10, 20, true, true},
         {Server::IsNewer, 10, 20, true, false},
-        {Server::IsOlder, 0, 20, true, true}, // only the first device has all progress from before the loss
+        {Server::IsOlder, 0, 20, true, true}, // only the device has all progress from before the loss
     };
 
+    SetSetting("gameServer.host", "none");
     Start();
-    ShareAccount(Other());
+    const int32_t rings = Rings();
     const int32_t korrinRings = KorrinRings();
-    int32_t earned = Rings();
-    int32_t payments = 0;
-    const TestFolder* first = &DataFolder();
-    const TestFolder* second = &Other();
+    const auto play = [this](const char* payment, const char* product, int32_t earned) {
+        PassTime(9h);
+        RunFor(0.1);
+        Pay(payment, product);
+        RunFor(0.1);
+        if (earned == 0) return;
+        PlayerStateWriter writer("Spends some of what was paid for");
+        writer.PlayerState.AddRings(earned);
+        writer.PlayerState.SpendKorrinRings(5);
+        writer.Dispose();
+    };
+    const auto upload = [](int32_t version) {
+        Profile().OnSeverTransactionUploadComplete(100, version);
+        return Profile().CurrentDictionary();
+    };
+    const PlayerStateDictionary backup = upload(8);
+    play("early", "zephrun.korrin_rings_1", 0);
+    const PlayerStateDictionary base = upload(10);
+
     for (const Case& row : cases) {
         SCOPED_TRACE(&row - cases);
-        const std::string id = std::to_string(payments++);
-        const auto expectProfile = [&] {
-            RunFor(0.5);
-            EXPECT_EQ(Rings(), earned + 6000 * payments);
-            EXPECT_EQ(KorrinRings(), korrinRings + (30 + 30 + 60) * payments);
-        };
-        const TestFolder newDevice;
         const bool isNewDevice = row.Profile == Server::IsNewToTheDevice;
-        if (isNewDevice) {
-            Pay("early" + id);
-            Synchronise();
-            ShareAccount(newDevice);
-            SetSetting("gameServer.host", "none");
-            StartOnDevice(newDevice);
-        } else {
-            PlayerStateWriter("The state of the backup").Dispose();
-            Synchronise();
-            ChangeServer("CREATE TABLE backup AS SELECT * FROM profile");
-            const int32_t version = Profile().GetInitialStateVersion();
-            Pay("early" + id);
-            for (int upload = 0; upload < 6; ++upload) {
-                Synchronise();
-                PlayerStateWriter("A later upload").Dispose();
-            }
-            ChangeServer("DELETE FROM profile");
-            ChangeServer("INSERT INTO profile SELECT * FROM backup");
-            ChangeServer("DROP TABLE backup");
-            ChangeServer("UPDATE account SET marker = 5, version = " +
-                         std::to_string(row.Profile == Server::IsOlder ? version : version + 10));
-        }
-        if (row.EarnedOnFirst > 0) Earn(row.EarnedOnFirst);
-        Pay("first" + id);
-        SetSetting("gameServer.host", "");
+        const int32_t version = row.Profile == Server::IsOlder ? 9 : 11;
+        Profile().OnDownloadedNewState(isNewDevice ? base : backup, 8);
+        play("there", "zephrun.starter_bundle", row.EarnedThere); // 60 premium rings and 6000 gold rings
+        const PlayerStateDictionary server = upload(version);
 
-        PassTime(9h);
-        StartOnDevice(*second);
-        SynchroniseSilently();
-        if (row.EarnedOnSecond > 0) Earn(row.EarnedOnSecond);
-        Pay("second" + id, "zephrun.starter_bundle"); // 60 premium rings and 6000 gold rings
-        Synchronise();
+        if (isNewDevice)
+            Profile().ResetPlayerState();
+        else
+            Profile().OnDownloadedNewState(base, 10);
+        play("here", "zephrun.korrin_rings_1", row.EarnedHere);
+        Profile().OnConflict(server, version);
+        EXPECT_EQ(!Profile().AutoResolveConflict(), row.IsAsked);
+        if (row.KeepsDevice)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else
+            Profile().ResolveConflictAcceptServerVersion();
+        const auto expectBalances = [&] {
+            RunFor(0.1);
+            const int32_t earned = row.KeepsDevice ? row.EarnedHere : row.EarnedThere;
+            EXPECT_EQ(Rings(), rings + earned + 6000);
+            EXPECT_EQ(KorrinRings(), korrinRings + 30 + 30 + 60 - (earned > 0 ? 5 : 0));
+        };
+        expectBalances();
+        const PlayerStateDictionary result = upload(12);
 
-        StartOnDevice(isNewDevice ? newDevice : *first);
-        EXPECT_EQ(SynchroniseAndKeep(row.KeepsFirst), row.IsAsked);
-        if (row.KeepsFirst && isNewDevice) earned = 0;
-        earned += row.KeepsFirst ? row.EarnedOnFirst : row.EarnedOnSecond;
-        expectProfile();
-        StartOnDevice(*second);
+        // A third device has recovered the early payment too before it receives the result.
+        Profile().OnDownloadedNewState(base, 10);
+        Profile().OnConflict(server, version);
+        Profile().ResolveConflictAcceptServerVersion();
+        RunFor(0.1);
+        Profile().OnConflict(result, 12);
+        EXPECT_TRUE(Profile().AutoResolveConflict());
+        expectBalances();
+    }
+}
+
+TEST_F(SeveralDevicesTest, BothDevicesReceiveThePaymentsThatARestoredServerLacks) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    Pay("early");
+    Synchronise();
+    ChangeServer("DELETE FROM profile WHERE k LIKE 'Payments.%'");
+    ChangeServer("UPDATE profile SET v = v - 30 WHERE k = 'KorrinRingsPurchased'");
+    ChangeServer("UPDATE account SET version = version + 10, marker = 5");
+    Earn(10); // the game quits before it sends this
+    Pay("first");
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(20);
+    Pay("second");
+    Synchronise();
+    StartOnDevice(DataFolder());
+    EXPECT_TRUE(SynchroniseAndKeep(false));
+    for (const TestFolder* device : {&DataFolder(), &Other()}) {
+        if (device == &Other()) StartOnDevice(*device);
         SynchroniseSilently();
-        expectProfile();
-        std::swap(first, second);
+        RunFor(0.5);
+        EXPECT_EQ(Rings(), 120);
+        EXPECT_EQ(KorrinRings(), korrinRings + 90);
     }
 }
 
