@@ -208,19 +208,19 @@ PlayerStateDictionary PlayerStateDictionary::FromPlayerState(const PlayerState& 
 }
 
 void PlayerStateDictionary::ToPlayerState(const PlayerStateDictionary& dictionary,
-                                          PlayerState& playerStateToFill) {
+                                          PlayerState& playerStateToFill, bool logsErrors) {
     const int32_t maxIndex = MaxIndex(dictionary.m_dictionary);
     for (const auto& [path, text] : dictionary.m_dictionary) {
         // Resolve only the type first, so that a rejected pair does not grow any container.
         const ValueType* type = Follow(nullptr, path, maxIndex).Type;
         Value value;
         if (type) value.Make(*type);
-        if (!type)
-            PQOutput::Log(Format("Skipping the unknown profile path {0}", path));
-        else if (!ReadPlainText(text, *type, value.Address()))
-            PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
-        else
+        if (type && ReadPlainText(text, *type, value.Address()))
             type->Assign(Follow(&playerStateToFill, path, maxIndex).Address, value.Address());
+        else if (type && logsErrors)
+            PQOutput::LogError(Format("Skipping the profile path {0}: invalid value \"{1}\"", path, text));
+        else if (logsErrors)
+            PQOutput::Log(Format("Skipping the unknown profile path {0}", path));
     }
 }
 

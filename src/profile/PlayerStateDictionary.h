@@ -22,7 +22,8 @@ public:
 
     static PlayerStateDictionary FromPlayerState(const PlayerState& playerState);
     // Skips pairs with an unknown path or an invalid value, and applies the rest.
-    static void ToPlayerState(const PlayerStateDictionary& dictionary, PlayerState& playerStateToFill);
+    static void ToPlayerState(const PlayerStateDictionary& dictionary, PlayerState& playerStateToFill,
+                              bool logsErrors = true);
 
     // Returns the entries of `to` whose keys are not in `from`.
     static PlayerStateDictionary GetDifference_Additions(const PlayerStateDictionary& from,

@@ -9,6 +9,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "store/Vendor.h"
+#include "store/catalogue/VendorProduct.h"
 #include "store/tickets/TicketManager.h"
 
 namespace Zephrun {
@@ -29,12 +30,29 @@ TextMap<std::string> PaymentsIn(const PlayerStateDictionary& profile) {
 constexpr std::array sessionStats{PlayerStats::Stat::NumSessions_TotalProfile,
                                   PlayerStats::Stat::TimeGameOpen_TotalProfile};
 
-// Returns the profile without what the game changes by itself when it is open or time passes. Two profiles
-// with the same result have the same progress.
+// Takes what was paid for with real money out of a profile.
+void RemovePayments(PlayerState& state) {
+    for (const auto& [transactionId, productId] : state.Payments) {
+        const VendorProduct* const product = Vendor::GetProductFromAppStoreID(productId);
+        if (!product) continue;
+        const auto remove = [product](int32_t& balance, std::string_view item) {
+            balance = WrappingSubtract(balance, product->GetQuantityOfItem(item));
+        };
+        remove(state.KorrinRingsPurchased, Vendor::ProductItems::KorrinRingsItemName);
+        remove(state.Rings, Vendor::ProductItems::GoldRingsItemName);
+    }
+    state.Payments.clear();
+    state.VipDurationHours = state.VipPurchases = 0; // memberships are only sold for money
+    state.Stats.erase(std::string(EnumName(PlayerStats::Stat::RealMoneyPurchases_TotalProfile)));
+}
+
+// Returns the profile without its payments, which are never lost, and without what the game changes by itself
+// when it is open or time passes. Two profiles with the same result have the same progress.
 PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
     PlayerState state;
-    PlayerStateDictionary::ToPlayerState(profile, state);
+    PlayerStateDictionary::ToPlayerState(profile, state, /*logsErrors*/ false);
     PlayerStateRanges::Apply(state);
+    RemovePayments(state);
     for (const PlayerStats::Stat stat : sessionStats) state.Stats.erase(std::string(EnumName(stat)));
     if (const TicketManager* const tickets = TicketManager::Instance())
         state.NumTicketAdsUsed = tickets->CountAdverts(state); // before its date is cleared
@@ -61,6 +79,11 @@ PlayerStateDictionary ProgressIn(const PlayerStateDictionary& profile) {
     state.TargettedOfferImpressionHistory.clear();
     state.TargettedOfferPurchaseHistory.clear();
     return PlayerStateDictionary::FromPlayerState(state);
+}
+
+// The time until which tickets have been refilled, which moves on whenever the game is open.
+DateTime LastOpened(const PlayerStateDictionary& profile) {
+    return DateTime::FromPacked(ParseNumber<int64_t>(profile.ExtractData("LastTicketRefresh")).value_or(0));
 }
 
 } // namespace
@@ -124,28 +147,33 @@ bool PlayerStateManager::OnConflict(PlayerStateDictionary conflictDictionary, in
 bool PlayerStateManager::ResolveOneSidedConflict() {
     if (!m_conflictingDictionary) return false;
     const PlayerStateDictionary& server = *m_conflictingDictionary;
-    const bool isBaseVersion = m_conflictingVersion == m_basePlayerStateVersion;
     // Versions only grow, so a server with an earlier one has lost data.
-    if (!server.HasContents() || m_conflictingVersion < m_basePlayerStateVersion ||
-        (isBaseVersion && server == m_baseDictionary)) {
+    const bool isEarlierState =
+        m_conflictingVersion < m_basePlayerStateVersion && LastOpened(server) <= LastOpened(m_baseDictionary);
+    if (!server.HasContents() || server == m_baseDictionary || isEarlierState) {
         ResolveConflictAcceptLocalVersion();
         return true;
     }
-    // Another profile with the same version means that the server has lost data and received other uploads
-    // since. Then everything on this device is new to it.
-    if (HasProgressSince(isBaseVersion ? server : m_baseDictionary)) return false;
-    std::optional<PlayerStateDataTransaction> counts = CountOnTopOf(server);
-    Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(counts));
-    return true;
-}
 
-bool PlayerStateManager::HasProgressSince(PlayerStateDictionary state) const {
-    for (const PendingTransaction& pending : m_transactions) {
-        const PlayerStateDataTransaction& transaction = pending.Transaction;
-        if (transaction.m_iapInfo || transaction.m_eventScore || transaction.m_hiScore) return true;
-        if (pending.IsCreation) state.ApplyTransaction(transaction); // everybody starts with these values
+    const PlayerStateDictionary here = ProgressIn(m_currentDictionary);
+    const PlayerStateDictionary there = ProgressIn(server);
+    // The progress that both sides had last. It is unknown if the server has lost data and received other
+    // uploads since.
+    PlayerStateDictionary before;
+    if (m_conflictingVersion > m_basePlayerStateVersion) {
+        before = m_baseDictionary;
+        for (const PendingTransaction& pending : m_transactions) {
+            if (pending.IsCreation) before.ApplyTransaction(pending.Transaction); // everybody starts with it
+        }
+        before = ProgressIn(before);
     }
-    return ProgressIn(state) != ProgressIn(m_currentDictionary);
+    if (here == before || here == there)
+        AcceptServerVersion(CountOnTopOf(server));
+    else if (there == before)
+        ResolveConflictAcceptLocalVersion();
+    else
+        return false;
+    return true;
 }
 
 std::optional<PlayerStateDataTransaction>
@@ -173,17 +201,23 @@ bool PlayerStateManager::AutoResolveConflict() {
     return true;
 }
 
-void PlayerStateManager::ResolveConflictAcceptServerVersion() {
+void PlayerStateManager::ResolveConflictAcceptServerVersion() { AcceptServerVersion({}); }
+
+void PlayerStateManager::AcceptServerVersion(std::optional<PlayerStateDataTransaction> transaction) {
     if (!m_conflictingDictionary) return;
-    if (!OnDownloadedNewState(*m_conflictingDictionary, m_conflictingVersion))
-        ResolveConflictAcceptLocalVersion();
+    // An empty profile would wipe everything that the player owns.
+    if (!m_conflictingDictionary->HasContents()) return ResolveConflictAcceptLocalVersion();
+    DropTransactions(); // keeps the receipts of their payments
+    RecoverPayments(m_currentDictionary, *m_conflictingDictionary);
+    Adopt(*std::exchange(m_conflictingDictionary, {}), m_conflictingVersion, std::move(transaction));
 }
 
-void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
+void PlayerStateManager::ResolveConflictAcceptLocalVersion(bool recoversPayments) {
     if (!m_conflictingDictionary) return;
     PlayerStateDictionary server = std::move(*m_conflictingDictionary);
     m_conflictingDictionary.reset();
-    ComparePayments(server);
+    DropReceipts(server);
+    if (recoversPayments) RecoverPayments(server, m_currentDictionary);
 
     // Without a base, this is a new profile, and nothing of the server's remains.
     if (m_baseDictionary.HasContents()) m_baseDictionary.KeepUnknownValues(server);
@@ -206,6 +240,7 @@ void PlayerStateManager::ResolveConflictAcceptLocalVersion() {
     SetBase(std::move(server), m_conflictingVersion);
     ApplyTransactions();
     PQPropertyStore::Save();
+    StartRoutine(GrantLostPayments());
     if (SessionTracker* const sessions = ProcessManager::GetSystemSafe<SessionTracker>())
         sessions->OnProfileReady();
 }
@@ -220,7 +255,7 @@ void PlayerStateManager::DropTransactions() {
     m_transactions.clear();
 }
 
-void PlayerStateManager::ComparePayments(const PlayerStateDictionary& server) {
+void PlayerStateManager::DropReceipts(const PlayerStateDictionary& server) {
     const TextMap<std::string> payments = PaymentsIn(server);
     for (PendingTransaction& pending : m_transactions) {
         std::optional<IAPTransactionInfo>& payment = pending.Transaction.m_iapInfo;
@@ -228,14 +263,25 @@ void PlayerStateManager::ComparePayments(const PlayerStateDictionary& server) {
         payment.reset();
         pending = PendingTransaction(std::move(pending.Transaction));
     }
-    if (!m_baseDictionary.HasContents()) return;
+}
+
+void PlayerStateManager::RecoverPayments(const PlayerStateDictionary& loser,
+                                         const PlayerStateDictionary& winner) {
+    TextMap<std::string> payments = PaymentsIn(loser);
+    const auto leaveOut = [&payments](const PlayerStateDictionary& profile) {
+        for (const auto& [transactionId, productId] : PaymentsIn(profile)) payments.erase(transactionId);
+    };
+    leaveOut(winner);
+    // A profile that was created after the base has replaced it on purpose. It then received the payments of
+    // the base, unless the player had deleted the account.
+    constexpr std::string_view creation = "FirstPlayedDate";
+    if (winner.ExtractData(creation) != m_baseDictionary.ExtractData(creation)) leaveOut(m_baseDictionary);
+    for (const IAPTransactionInfo& lost : m_lostPayments) payments.erase(lost.m_transactionId);
     for (const auto& [transactionId, productId] : payments) {
-        if (PlayerState::Instance()->Payments.contains(transactionId)) continue;
         IAPTransactionInfo& payment = m_lostPayments.emplace_back();
         payment.m_transactionId = transactionId;
         payment.m_productId = productId;
     }
-    StartRoutine(GrantLostPayments());
 }
 
 // A payment whose product is not in the catalogue waits for a later start of the game.

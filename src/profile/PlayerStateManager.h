@@ -48,15 +48,16 @@ public:
     bool OnConflict(PlayerStateDictionary conflictDictionary, int32_t conflictingVersion);
     bool IsInConflict() const { return m_conflictingDictionary.has_value(); }
     const std::optional<PlayerStateDictionary>& ConflictDictionary() const { return m_conflictingDictionary; }
-    // Resolves the conflict if one side has nothing to lose: the server has this device's base or an earlier
-    // state, or nobody has played on this device since its base. Otherwise returns false and changes nothing.
+    // Resolves the conflict if only one side has progress since both had the same profile, or the server has
+    // lost data. Otherwise returns false and changes nothing.
     bool ResolveOneSidedConflict();
     // Returns false if the player has to choose.
     bool AutoResolveConflict();
+    // Whichever profile wins, the payments that only the other one lists are granted again.
     void ResolveConflictAcceptServerVersion();
     // Keeps the local profile. The next upload first reverts the server to the local base, then applies the
-    // pending transactions. What was paid for on another device is granted again.
-    void ResolveConflictAcceptLocalVersion();
+    // pending transactions. After the player has deleted the account, no payments may be recovered.
+    void ResolveConflictAcceptLocalVersion(bool recoversPayments = true);
 
     // --- Resetting ---
     // Starts a new profile, which keeps only the payments that the server does not have yet.
@@ -102,15 +103,16 @@ private:
     // Replaces the local profile. The transaction, if there is one, belongs on top of the new base.
     void Adopt(PlayerStateDictionary profile, int32_t version,
                std::optional<PlayerStateDataTransaction> transaction);
-    // Whether the player would lose something if the local profile returned to the given state.
-    bool HasProgressSince(PlayerStateDictionary state) const;
+    void AcceptServerVersion(std::optional<PlayerStateDataTransaction> transaction);
     // Adds what this device has counted since its base to the server's statistics.
     std::optional<PlayerStateDataTransaction> CountOnTopOf(const PlayerStateDictionary& server) const;
 
     void DropTransactions();
-    // Prepares for replacing the server's profile: the server keeps the receipts that it already has, and
-    // payments that only it knows are granted again.
-    void ComparePayments(const PlayerStateDictionary& server);
+    // Removes the receipts that the server already has from the pending transactions.
+    void DropReceipts(const PlayerStateDictionary& server);
+    // Adds what only the losing profile of a conflict lists to the lost payments. Call this before the base
+    // changes.
+    void RecoverPayments(const PlayerStateDictionary& loser, const PlayerStateDictionary& winner);
     Routine GrantLostPayments();
 
     void ApplicationQuit();

@@ -134,6 +134,7 @@ void ServerDispatch::OnPostPlayerStateAnswer(int32_t sentTransactions, int32_t s
                              response->m_stateVersion);
     }
     SetSynchState(SynchState::Idle);
+    m_debugAutoAcceptClient = false; // there was no old profile to replace
     m_serverStateVersion = response->m_stateVersion;
     m_serverStateMarker = marker;
     PlayerStateManager::Instance()->OnSeverTransactionUploadComplete(sentTransactions,
@@ -185,9 +186,9 @@ void ServerDispatch::RefuseProfile() {
 
 void ServerDispatch::UpdateConflict() {
     PlayerStateManager& profile = *PlayerStateManager::Instance();
-    if (m_debugAutoAcceptClient) {
-        profile.ResolveConflictAcceptLocalVersion();
-        m_debugAutoAcceptClient = false;
+    // Cleared first, so that the save that ends the conflict does not decide the next one.
+    if (std::exchange(m_debugAutoAcceptClient, false)) {
+        profile.ResolveConflictAcceptLocalVersion(/*recoversPayments*/ false);
         m_serverSyncTimer = ServerSyncWaitTime;
     } else if (profile.IsInConflict() && CanShowDialog() && !profile.AutoResolveConflict()) {
         DialogSystem::Instance()->ShowPage(DialogPageIdentifier::cloud_conflict);

@@ -11,7 +11,6 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "standins/server/StandInServer.h"
-#include "store/ProvideContentSource.h"
 #include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"
 
@@ -21,15 +20,7 @@ using namespace Zephrun;
 using namespace std::chrono_literals;
 using platform::Files;
 
-class ServerDispatchTest : public SessionTest {
-protected:
-    static void Pay(const std::string& transactionId) {
-        PQEventDispatch::GenerateEvent(EventNames::ProvideContent, "zephrun.korrin_rings_1", 1,
-                                       ProvideContentSource::Purchase, "", transactionId, "receipt", "6",
-                                       "CNY", 0, "signature");
-    }
-    static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
-};
+class ServerDispatchTest : public SessionTest {};
 
 TEST_F(ServerDispatchTest, UploadsBetweenRunsAndNeverDuringOne) {
     StartWithRings();

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/files/Files.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "publisher/session/MarovoSDKInit.h"
 #include "server/ServerDispatch.h"
 #include "standins/server/ServerAccounts.h"
+#include "store/ProvideContentSource.h"
 #include "tests/GameTest.h"
 #include "ui/stacks/DialogSystem.h"
 
@@ -38,6 +40,13 @@ protected:
         Zephrun::PlayerStateWriter writer("The test's rings");
         writer.PlayerState.AddRings(rings);
         writer.Dispose();
+    }
+    static int32_t KorrinRings() { return Zephrun::PlayerState::Instance()->KorrinRings(); }
+    // Reports that the player has paid for a product, by default for 30 premium rings.
+    static void Pay(const std::string& transactionId, const char* product = "zephrun.korrin_rings_1") {
+        using namespace Zephrun;
+        PQEventDispatch::GenerateEvent(EventNames::ProvideContent, product, 1, ProvideContentSource::Purchase,
+                                       "", transactionId, "receipt", "6", "CNY", 0, "signature");
     }
 
     Zephrun::PlayerStateDictionary OnServer(int64_t player) const {

@@ -29,13 +29,16 @@ protected:
     }
 
     const TestFolder& Other() const { return m_devices[0]; }
-    void StartOnBoth() {
-        StartWithRings();
-        Files::WriteWhole(Other() / "publisher-identity",
+    // Lets the publisher log in the same player on another device.
+    void ShareAccount(const TestFolder& device) const {
+        Files::WriteWhole(device / "publisher-identity",
                           *Files::ReadWhole(DataFolder() / "publisher-identity"));
     }
+    void StartOnBoth() {
+        StartWithRings();
+        ShareAccount(Other());
+    }
 
-    static int32_t KorrinRings() { return PlayerState::Instance()->KorrinRings(); }
     void ClaimGift() {
         RunUntil([] { return InboxManager::NumItems() == 1; });
         EXPECT_TRUE(InboxManager::ClaimPrize(InboxManager::GetItem(0)));
@@ -44,6 +47,18 @@ protected:
     void SynchroniseSilently(std::source_location caller = std::source_location::current()) {
         RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
         EXPECT_FALSE(IsShown(Dialog::cloud_conflict)) << caller.line();
+    }
+    // Runs until both sides agree, and answers the question if there is one. Returns whether there was.
+    bool SynchroniseAndKeep(bool device, std::source_location caller = std::source_location::current()) {
+        RunUntil([] { return IsSynchronised() || IsShown(Dialog::cloud_conflict); }, 30, caller);
+        const bool isAsked = IsShown(Dialog::cloud_conflict);
+        if (isAsked && device)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else if (isAsked)
+            Profile().ResolveConflictAcceptServerVersion();
+        CloseDialogs();
+        Synchronise(30, caller);
+        return isAsked;
     }
     // Changes the running server's data, as if an older copy had been restored.
     void ChangeServer(const std::string& sql) const { Database(m_serverFolder / "accounts.db", "").Run(sql); }
@@ -250,6 +265,148 @@ TEST_F(SeveralDevicesTest, APrizeBelongsToTheProfileThatThePlayerKeeps) {
         RunFor(1);
         EXPECT_EQ(InboxManager::NumItems(), 0);
         EXPECT_EQ(KorrinRings(), korrinRings + 5);
+    }
+}
+
+// One game plays on both devices in turn, because starting it for each case would take minutes.
+TEST_F(SeveralDevicesTest, OnlyTwoProgressesNeedAChoiceAndNoPaymentIsLost) {
+    enum class Server { IsNewer, IsOlder, IsNewToTheDevice };
+    struct Case {
+        Server Profile;
+        int32_t EarnedHere;
+        int32_t EarnedThere;
+        bool IsAsked;
+        bool KeepsDevice;
+    };
+    constexpr Case cases[] = {
+        {Server::IsNewToTheDevice, 10, 0, false, true}, // there is no progress on the server yet
+        {Server::IsNewToTheDevice, 0, 20, false, false},
+        {Server::IsNewToTheDevice, 10, 20, true, true},
+        {Server::IsNewer, 0, 0, false, false},
+        {Server::IsNewer, 10, 0, false, true},
+        {Server::IsNewer, 0, 20, false, false},
+        {Server::IsNewer, 10, 20, true, true},
+        {Server::IsNewer, 10, 20, true, false},
+        {Server::IsOlder, 0, 20, true, true}, // only the device has all progress from before the loss
+    };
+
+    SetSetting("gameServer.host", "none");
+    Start();
+    const int32_t rings = Rings();
+    const int32_t korrinRings = KorrinRings();
+    const auto play = [this](const char* payment, const char* product, int32_t earned) {
+        PassTime(9h);
+        RunFor(0.1);
+        Pay(payment, product);
+        RunFor(0.1);
+        if (earned == 0) return;
+        PlayerStateWriter writer("Spends some of what was paid for");
+        writer.PlayerState.AddRings(earned);
+        writer.PlayerState.SpendKorrinRings(5);
+        writer.Dispose();
+    };
+    const auto upload = [](int32_t version) {
+        Profile().OnSeverTransactionUploadComplete(100, version);
+        return Profile().CurrentDictionary();
+    };
+    const PlayerStateDictionary backup = upload(8);
+    play("early", "zephrun.korrin_rings_1", 0);
+    const PlayerStateDictionary base = upload(10);
+
+    for (const Case& row : cases) {
+        SCOPED_TRACE(&row - cases);
+        const bool isNewDevice = row.Profile == Server::IsNewToTheDevice;
+        const int32_t version = row.Profile == Server::IsOlder ? 9 : 11;
+        Profile().OnDownloadedNewState(isNewDevice ? base : backup, 8);
+        play("there", "zephrun.starter_bundle", row.EarnedThere); // 60 premium rings and 6000 gold rings
+        const PlayerStateDictionary server = upload(version);
+
+        if (isNewDevice)
+            Profile().ResetPlayerState();
+        else
+            Profile().OnDownloadedNewState(base, 10);
+        play("here", "zephrun.korrin_rings_1", row.EarnedHere);
+        Profile().OnConflict(server, version);
+        EXPECT_EQ(!Profile().AutoResolveConflict(), row.IsAsked);
+        if (row.KeepsDevice)
+            Profile().ResolveConflictAcceptLocalVersion();
+        else
+            Profile().ResolveConflictAcceptServerVersion();
+        const auto expectBalances = [&] {
+            RunFor(0.1);
+            const int32_t earned = row.KeepsDevice ? row.EarnedHere : row.EarnedThere;
+            EXPECT_EQ(Rings(), rings + earned + 6000);
+            EXPECT_EQ(KorrinRings(), korrinRings + 30 + 30 + 60 - (earned > 0 ? 5 : 0));
+        };
+        expectBalances();
+        const PlayerStateDictionary result = upload(12);
+
+        // A third device has recovered the early payment too before it receives the result.
+        Profile().OnDownloadedNewState(base, 10);
+        Profile().OnConflict(server, version);
+        Profile().ResolveConflictAcceptServerVersion();
+        RunFor(0.1);
+        Profile().OnConflict(result, 12);
+        EXPECT_TRUE(Profile().AutoResolveConflict());
+        expectBalances();
+    }
+}
+
+TEST_F(SeveralDevicesTest, BothDevicesReceiveThePaymentsThatARestoredServerLacks) {
+    StartOnBoth();
+    const int32_t korrinRings = KorrinRings();
+    Pay("early");
+    Synchronise();
+    ChangeServer("DELETE FROM profile WHERE k LIKE 'Payments.%'");
+    ChangeServer("UPDATE profile SET v = v - 30 WHERE k = 'KorrinRingsPurchased'");
+    ChangeServer("UPDATE account SET version = version + 10, marker = 5");
+    Earn(10); // the game quits before it sends this
+    Pay("first");
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(20);
+    Pay("second");
+    Synchronise();
+    StartOnDevice(DataFolder());
+    EXPECT_TRUE(SynchroniseAndKeep(false));
+    for (const TestFolder* device : {&DataFolder(), &Other()}) {
+        if (device == &Other()) StartOnDevice(*device);
+        SynchroniseSilently();
+        RunFor(0.5);
+        EXPECT_EQ(Rings(), 120);
+        EXPECT_EQ(KorrinRings(), korrinRings + 90);
+    }
+}
+
+TEST_F(SeveralDevicesTest, ADeletedAccountStaysWithoutItsPaymentsAndDoesNotDecideLaterConflicts) {
+    const auto deleteAccount = [this] { // on a server that keeps its copy
+        Profile().DebugClearEntirePlayerState();
+        Restart();
+        SynchroniseSilently();
+    };
+    SetSetting("gameServer.host", "none");
+    Start();
+    SetSetting("gameServer.host", "");
+    deleteAccount(); // before the first upload
+    ShareAccount(Other());
+    const int32_t korrinRings = KorrinRings();
+    Pay("deleted");
+    Synchronise();
+    Earn(10); // the game quits before it sends them
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    Earn(20);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    EXPECT_TRUE(SynchroniseAndKeep(false));
+    EXPECT_EQ(KorrinRings(), korrinRings + 30);
+
+    deleteAccount();
+    for (const TestFolder* device : {&Other(), &DataFolder()}) {
+        StartOnDevice(*device);
+        SynchroniseSilently();
+        RunFor(0.5);
+        EXPECT_EQ(KorrinRings(), korrinRings);
     }
 }
 
