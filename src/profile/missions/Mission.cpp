@@ -101,14 +101,14 @@ void Mission::GetProgressFromPlayerState() {
     m_progress = std::min<int64_t>(m_progress, std::max(m_NumericalTarget - 1, 0));
 }
 
-void Mission::StoreProgress(PlayerStateWriter& writer, bool hasRunEnded) {
+void Mission::StoreProgress(PlayerStateWriter& writer) {
     const auto progress = static_cast<int32_t>(CalculateProgress());
     if (m_IsChainA) {
         writer.PlayerState.SetChainAMissionProgress(progress);
-        if (hasRunEnded) writer.PlayerState.IncChainAMissionRuns();
+        writer.PlayerState.IncChainAMissionRuns();
     } else {
         writer.PlayerState.SetChainBMissionProgress(progress);
-        if (hasRunEnded) writer.PlayerState.IncChainBMissionRuns();
+        writer.PlayerState.IncChainBMissionRuns();
     }
 }
 

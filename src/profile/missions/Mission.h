@@ -55,8 +55,8 @@ public:
     int32_t GetRunStageIdx() const { return m_runStageIdx; }
     // Reads the progress of earlier runs, unless the target must be reached in a single run.
     void GetProgressFromPlayerState();
-    // Writes the progress to the chain's field of the profile. Only a run that has ended is counted.
-    void StoreProgress(PlayerStateWriter& writer, bool hasRunEnded);
+    // Writes the progress to the chain's field of the profile, and counts the run that has ended.
+    void StoreProgress(PlayerStateWriter& writer);
     void PowerUpConsumed(PowerUp::Type type);
 
     // --- The mission's course ---

@@ -163,6 +163,25 @@ void MissionManager::EndMissions(PlayerStateWriter& writer) {
     StoreAllProgress(writer);
 }
 
+std::optional<int64_t> MissionManager::ProgressOfRun(bool isChainA) const {
+    Mission* mission = GetCurrentMission(isChainA);
+    if (!mission || !mission->Owner().IsActive() || mission->IsComplete()) return {};
+    return mission->CalculateProgress();
+}
+
+void MissionManager::EndMissionsOfLastRun(PlayerStateWriter& writer, std::optional<int64_t> progressA,
+                                          std::optional<int64_t> progressB) {
+    for (const bool isChainA : {true, false}) {
+        const std::optional<int64_t> progress = isChainA ? progressA : progressB;
+        Mission* mission = GetCurrentMission(isChainA);
+        if (!mission || !progress) continue;
+        mission->m_progress = *progress;
+        mission->Owner().SetActive(true);
+    }
+    EndMissions(writer);
+    ProcessEndRun(BothChains);
+}
+
 bool MissionManager::PrepareForResults() {
     for (const bool isChainA : {true, false}) {
         const Mission* mission = GetCurrentMission(isChainA);
@@ -249,19 +268,11 @@ void MissionManager::MoveOn(const Mission& mission, PlayerStateWriter& writer) c
     for (const bool isChainA : {true, false}) ResetIfPresent(GetNextMission(isChainA));
 }
 
-void MissionManager::StoreProgressOfRun(PlayerStateWriter& writer) {
-    StoreCompletedMissionProgress(&writer);
-    for (const bool isChainA : {true, false}) {
-        Mission* mission = GetCurrentMission(isChainA);
-        if (mission && mission->Owner().IsActive()) mission->StoreProgress(writer, /*hasRunEnded*/ false);
-    }
-}
-
 void MissionManager::StoreAllProgress(PlayerStateWriter& writer) {
     for (const bool isChainA : {true, false}) {
         Mission* mission = GetCurrentMission(isChainA);
         if (!mission || !mission->Owner().IsActive()) continue;
-        mission->StoreProgress(writer, /*hasRunEnded*/ true);
+        mission->StoreProgress(writer);
         mission->GetProgressFromPlayerState();
         mission->Owner().SetActive(false);
     }

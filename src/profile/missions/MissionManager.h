@@ -44,6 +44,11 @@ public:
     void StartMissions();
     // Pays the completed missions and stores the others' progress, in the run's final transaction.
     void EndMissions(PlayerStateWriter& writer);
+    // The progress of the chain's mission, if the run counts towards it and has not completed it.
+    std::optional<int64_t> ProgressOfRun(bool isChainA) const;
+    // Ends the missions of the last session's run, which had this progress.
+    void EndMissionsOfLastRun(PlayerStateWriter& writer, std::optional<int64_t> progressA,
+                              std::optional<int64_t> progressB);
     // Returns true if a current mission is complete. Otherwise it ends the missions' run.
     bool PrepareForResults();
     // Ends the missions' run and moves on to the next missions of these chains.
@@ -55,8 +60,6 @@ public:
     // Pays the completed missions. Opens its own transaction if the writer is null.
     void StoreCompletedMissionProgress(PlayerStateWriter* writer);
     void StoreAllProgress(PlayerStateWriter& writer);
-    // Pays the completed missions and stores the others' progress while the run goes on.
-    void StoreProgressOfRun(PlayerStateWriter& writer);
     // Reads the current missions of these chains from the profile.
     void UpdateIndicies(int32_t missionEnded);
     // The index 0 restarts the tutorial and with it all missions.
