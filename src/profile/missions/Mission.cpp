@@ -87,6 +87,14 @@ int64_t Mission::CalculateProgress() {
     return std::max<int64_t>(progress, 0);
 }
 
+int64_t Mission::PeekProgress() {
+    const std::tuple count(m_progress, m_primaryProgressAtStart, m_secondaryProgress,
+                           m_secondaryProgressAtStart);
+    const int64_t progress = CalculateProgress();
+    std::tie(m_progress, m_primaryProgressAtStart, m_secondaryProgress, m_secondaryProgressAtStart) = count;
+    return progress;
+}
+
 float Mission::CalculateProgressFactor() {
     return m_NumericalTarget > 0 ? static_cast<float>(CalculateProgress()) / m_NumericalTarget : 0;
 }

@@ -45,6 +45,8 @@ public:
     int64_t Progress() const { return m_progress; }
     // The target if the mission is complete. May start the count again if the secondary criterion fails.
     int64_t CalculateProgress();
+    // The same, but leaves the count as it is.
+    int64_t PeekProgress();
     // 1 when the target is reached.
     float CalculateProgressFactor();
     bool HasValidCharacter() const {

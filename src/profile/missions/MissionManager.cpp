@@ -7,6 +7,7 @@
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
+#include "profile/missions/MissionProgress.h"
 #include "profile/prizes/Reward.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -15,6 +16,7 @@ namespace Zephrun {
 
 DESCRIBE(MissionManager, MonoSingleton<MissionManager>, m_criteria, Event_CutsceneFinished,
          Event_PlayerStateCreated, Event_PlayerStateLoadComplete)
+DESCRIBE_RECORD(MissionProgress, m_mission, m_progress)
 
 namespace {
 
@@ -163,19 +165,24 @@ void MissionManager::EndMissions(PlayerStateWriter& writer) {
     StoreAllProgress(writer);
 }
 
-std::optional<int64_t> MissionManager::ProgressOfRun(bool isChainA) const {
-    Mission* mission = GetCurrentMission(isChainA);
-    if (!mission || !mission->Owner().IsActive() || mission->IsComplete()) return {};
-    return mission->CalculateProgress();
+std::vector<MissionProgress> MissionManager::ProgressOfRun() const {
+    std::vector<MissionProgress> progress;
+    for (const bool isChainA : {true, false}) {
+        Mission* mission = GetCurrentMission(isChainA);
+        if (mission && mission->Owner().IsActive())
+            progress.push_back({.m_mission = mission->Name(), .m_progress = mission->PeekProgress()});
+    }
+    return progress;
 }
 
-void MissionManager::EndMissionsOfLastRun(PlayerStateWriter& writer, std::optional<int64_t> progressA,
-                                          std::optional<int64_t> progressB) {
+void MissionManager::EndMissionsOfLastRun(PlayerStateWriter& writer,
+                                          const std::vector<MissionProgress>& progress) {
     for (const bool isChainA : {true, false}) {
-        const std::optional<int64_t> progress = isChainA ? progressA : progressB;
         Mission* mission = GetCurrentMission(isChainA);
-        if (!mission || !progress) continue;
-        mission->m_progress = *progress;
+        if (!mission) continue;
+        const auto found = std::ranges::find(progress, mission->Name(), &MissionProgress::m_mission);
+        if (found == progress.end()) continue;
+        mission->m_progress = found->m_progress;
         mission->Owner().SetActive(true);
     }
     EndMissions(writer);

@@ -11,8 +11,8 @@
 
 namespace Zephrun {
 
-DESCRIBE_RECORD(UnfinishedRun, m_rings, m_heldRings, m_tutorialPhases, m_eventId, m_eventScore,
-                m_missionProgressA, m_missionProgressB, m_hiScore)
+DESCRIBE_RECORD(UnfinishedRun, m_rings, m_heldRings, m_tutorialPhases, m_eventId, m_eventScore, m_missions,
+                m_hiScore)
 
 namespace {
 
@@ -36,9 +36,7 @@ std::optional<UnfinishedRun> UnfinishedRun::Current() {
     using enum PlayerStats::GenericStat;
     const int32_t heldRings = scoring->CurrentHeldRings();
     PlayerStats::IncreaseStatBy(RingsBanked, heldRings);
-    const MissionManager& missions = *MissionManager::Instance();
-    run.m_missionProgressA = missions.ProgressOfRun(/*isChainA*/ true);
-    run.m_missionProgressB = missions.ProgressOfRun(/*isChainA*/ false);
+    run.m_missions = MissionManager::Instance()->ProgressOfRun();
     if (event) run.m_eventScore = event->RunScore();
     PlayerStats::IncreaseStatBy(RingsBanked, -heldRings);
     run.m_heldRings = heldRings;
@@ -61,7 +59,7 @@ void UnfinishedRun::Book(PlayerStateWriter& writer, Event* event) const {
     }
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RingsBanked, m_heldRings.value_or(0));
     Scoring::Instance()->RecordRun(writer, m_rings, *m_hiScore);
-    MissionManager::Instance()->EndMissionsOfLastRun(writer, m_missionProgressA, m_missionProgressB);
+    if (m_missions) MissionManager::Instance()->EndMissionsOfLastRun(writer, *m_missions);
     FTUEManager::CompletePhasesImmediately(m_tutorialPhases, writer);
     if (event) event->ReportRun(writer, m_eventScore, m_hiScore->m_snapshot);
 }

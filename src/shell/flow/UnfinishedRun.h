@@ -1,5 +1,6 @@
 #pragma once
 
+#include "profile/missions/MissionProgress.h"
 #include "server/records/TransactionAttachments.h"
 
 namespace Zephrun {
@@ -25,9 +26,8 @@ struct UnfinishedRun : PQNetSerializableObject<UnfinishedRun> {
     int32_t m_tutorialPhases = 0;       // completed in this run
     int32_t m_eventId = 0;              // of a live event's run
     int64_t m_eventScore = 0;
-    std::optional<int64_t> m_missionProgressA; // absent if the run has no open mission of the chain
-    std::optional<int64_t> m_missionProgressB;
-    std::optional<HiScoreReport> m_hiScore; // absent while the run is still loading
+    std::optional<std::vector<MissionProgress>> m_missions; // absent in older saves
+    std::optional<HiScoreReport> m_hiScore;                 // absent while the run is still loading
 };
 
 } // namespace Zephrun
