@@ -1,6 +1,7 @@
 #include "profile/achievements/AchievementsManager.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/achievements/Achievement.h"
 #include "server/friends/BXPluginSocial.h"
@@ -8,7 +9,16 @@
 
 namespace Zephrun {
 
-DESCRIBE(AchievementsManager, MonoSingleton<AchievementsManager>, Event_PlayerStateLoadComplete)
+DESCRIBE(AchievementsManager, MonoSingleton<AchievementsManager>, Event_PlayerStateLoadComplete,
+         Event_OnPropertyStoreSave, Event_OnPropertyStoreLoad)
+
+namespace {
+
+std::string PendingKey(const Achievement& achievement) {
+    return "AchievementPending_" + achievement.Owner().Name();
+}
+
+} // namespace
 
 void AchievementsManager::OnCreate() {
     MonoSingleton::OnCreate();
@@ -18,6 +28,9 @@ void AchievementsManager::OnCreate() {
 
 void AchievementsManager::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::PlayerStateLoadComplete, this);
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this);
+    // Before the profile, because creating one can bring new progress.
+    PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreLoad, this, PQEventDispatch::Priority::High);
 }
 
 Achievement* AchievementsManager::GetAchievement(int32_t index) const {
@@ -49,6 +62,21 @@ void AchievementsManager::StoreProgress() {
     }
     writer.Dispose();
     m_dirtyAchievement = false;
+}
+
+void AchievementsManager::Event_OnPropertyStoreSave(PQPropertyList& properties) {
+    for (const Ref<Achievement>& achievement : m_achievements) {
+        if (const std::optional<float> progress = achievement->PendingCompletion())
+            properties.AddProperty(PendingKey(*achievement), *progress);
+    }
+}
+
+void AchievementsManager::Event_OnPropertyStoreLoad(PQPropertyList& properties) {
+    for (const Ref<Achievement>& achievement : m_achievements) {
+        const std::string key = PendingKey(*achievement);
+        achievement->ClearPendingCompletion();
+        if (properties.PropertyValid(key)) achievement->AwardAchievement(properties.AsFloat(key));
+    }
 }
 
 } // namespace Zephrun

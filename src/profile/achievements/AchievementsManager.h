@@ -6,9 +6,11 @@ namespace Zephrun {
 
 class Achievement;
 class PlayerState;
+class PQPropertyList;
 
 // Owns the achievements, which are the Achievement components below its object, and stores their progress in
-// the profile. Progress made during a run is stored in one transaction after the run.
+// the profile. Progress made during a run is stored in one transaction after the run. Until then every save
+// contains it, so the next start stores it if the game ends first.
 class AchievementsManager : public MonoSingleton<AchievementsManager> {
     REFLECTED
 public:
@@ -29,6 +31,8 @@ protected:
 
 private:
     void Event_PlayerStateLoadComplete(const PlayerState&) { ReportAllProgress(); }
+    void Event_OnPropertyStoreSave(PQPropertyList& properties);
+    void Event_OnPropertyStoreLoad(PQPropertyList& properties);
     void StoreProgress();
 
     std::vector<Ref<Achievement>> m_achievements;

@@ -87,6 +87,14 @@ int64_t Mission::CalculateProgress() {
     return std::max<int64_t>(progress, 0);
 }
 
+int64_t Mission::PeekProgress() {
+    const std::tuple count(m_progress, m_primaryProgressAtStart, m_secondaryProgress,
+                           m_secondaryProgressAtStart);
+    const int64_t progress = CalculateProgress();
+    std::tie(m_progress, m_primaryProgressAtStart, m_secondaryProgress, m_secondaryProgressAtStart) = count;
+    return progress;
+}
+
 float Mission::CalculateProgressFactor() {
     return m_NumericalTarget > 0 ? static_cast<float>(CalculateProgress()) / m_NumericalTarget : 0;
 }
@@ -101,14 +109,14 @@ void Mission::GetProgressFromPlayerState() {
     m_progress = std::min<int64_t>(m_progress, std::max(m_NumericalTarget - 1, 0));
 }
 
-void Mission::StoreProgress(PlayerStateWriter& writer, bool hasRunEnded) {
+void Mission::StoreProgress(PlayerStateWriter& writer) {
     const auto progress = static_cast<int32_t>(CalculateProgress());
     if (m_IsChainA) {
         writer.PlayerState.SetChainAMissionProgress(progress);
-        if (hasRunEnded) writer.PlayerState.IncChainAMissionRuns();
+        writer.PlayerState.IncChainAMissionRuns();
     } else {
         writer.PlayerState.SetChainBMissionProgress(progress);
-        if (hasRunEnded) writer.PlayerState.IncChainBMissionRuns();
+        writer.PlayerState.IncChainBMissionRuns();
     }
 }
 

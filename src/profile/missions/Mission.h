@@ -45,6 +45,8 @@ public:
     int64_t Progress() const { return m_progress; }
     // The target if the mission is complete. May start the count again if the secondary criterion fails.
     int64_t CalculateProgress();
+    // The same, but leaves the count as it is.
+    int64_t PeekProgress();
     // 1 when the target is reached.
     float CalculateProgressFactor();
     bool HasValidCharacter() const {
@@ -55,8 +57,8 @@ public:
     int32_t GetRunStageIdx() const { return m_runStageIdx; }
     // Reads the progress of earlier runs, unless the target must be reached in a single run.
     void GetProgressFromPlayerState();
-    // Writes the progress to the chain's field of the profile. Only a run that has ended is counted.
-    void StoreProgress(PlayerStateWriter& writer, bool hasRunEnded);
+    // Writes the progress to the chain's field of the profile, and counts the run that has ended.
+    void StoreProgress(PlayerStateWriter& writer);
     void PowerUpConsumed(PowerUp::Type type);
 
     // --- The mission's course ---

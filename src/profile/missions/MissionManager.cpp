@@ -7,6 +7,7 @@
 #include "platform/text/Unicode.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
+#include "profile/missions/MissionProgress.h"
 #include "profile/prizes/Reward.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
@@ -15,6 +16,7 @@ namespace Zephrun {
 
 DESCRIBE(MissionManager, MonoSingleton<MissionManager>, m_criteria, Event_CutsceneFinished,
          Event_PlayerStateCreated, Event_PlayerStateLoadComplete)
+DESCRIBE_RECORD(MissionProgress, m_mission, m_progress)
 
 namespace {
 
@@ -163,6 +165,30 @@ void MissionManager::EndMissions(PlayerStateWriter& writer) {
     StoreAllProgress(writer);
 }
 
+std::vector<MissionProgress> MissionManager::ProgressOfRun() const {
+    std::vector<MissionProgress> progress;
+    for (const bool isChainA : {true, false}) {
+        Mission* mission = GetCurrentMission(isChainA);
+        if (mission && mission->Owner().IsActive())
+            progress.push_back({.m_mission = mission->Name(), .m_progress = mission->PeekProgress()});
+    }
+    return progress;
+}
+
+void MissionManager::EndMissionsOfLastRun(PlayerStateWriter& writer,
+                                          const std::vector<MissionProgress>& progress) {
+    for (const bool isChainA : {true, false}) {
+        Mission* mission = GetCurrentMission(isChainA);
+        if (!mission) continue;
+        const auto found = std::ranges::find(progress, mission->Name(), &MissionProgress::m_mission);
+        if (found == progress.end()) continue;
+        mission->m_progress = found->m_progress;
+        mission->Owner().SetActive(true);
+    }
+    EndMissions(writer);
+    ProcessEndRun(BothChains);
+}
+
 bool MissionManager::PrepareForResults() {
     for (const bool isChainA : {true, false}) {
         const Mission* mission = GetCurrentMission(isChainA);
@@ -249,19 +275,11 @@ void MissionManager::MoveOn(const Mission& mission, PlayerStateWriter& writer) c
     for (const bool isChainA : {true, false}) ResetIfPresent(GetNextMission(isChainA));
 }
 
-void MissionManager::StoreProgressOfRun(PlayerStateWriter& writer) {
-    StoreCompletedMissionProgress(&writer);
-    for (const bool isChainA : {true, false}) {
-        Mission* mission = GetCurrentMission(isChainA);
-        if (mission && mission->Owner().IsActive()) mission->StoreProgress(writer, /*hasRunEnded*/ false);
-    }
-}
-
 void MissionManager::StoreAllProgress(PlayerStateWriter& writer) {
     for (const bool isChainA : {true, false}) {
         Mission* mission = GetCurrentMission(isChainA);
         if (!mission || !mission->Owner().IsActive()) continue;
-        mission->StoreProgress(writer, /*hasRunEnded*/ true);
+        mission->StoreProgress(writer);
         mission->GetProgressFromPlayerState();
         mission->Owner().SetActive(false);
     }

@@ -8,6 +8,7 @@ namespace Zephrun {
 class Mission;
 class PlayerState;
 class PlayerStateWriter;
+struct MissionProgress;
 
 // Chooses the missions that the player works on, starts them with a run and pays them at its end.
 //
@@ -44,6 +45,11 @@ public:
     void StartMissions();
     // Pays the completed missions and stores the others' progress, in the run's final transaction.
     void EndMissions(PlayerStateWriter& writer);
+    // The progress of the run's missions that are not yet paid.
+    std::vector<MissionProgress> ProgressOfRun() const;
+    // Ends the missions of the last session's run, which had this progress. Another profile or an update of
+    // the game can have replaced them; then they do not count.
+    void EndMissionsOfLastRun(PlayerStateWriter& writer, const std::vector<MissionProgress>& progress);
     // Returns true if a current mission is complete. Otherwise it ends the missions' run.
     bool PrepareForResults();
     // Ends the missions' run and moves on to the next missions of these chains.
@@ -55,8 +61,6 @@ public:
     // Pays the completed missions. Opens its own transaction if the writer is null.
     void StoreCompletedMissionProgress(PlayerStateWriter* writer);
     void StoreAllProgress(PlayerStateWriter& writer);
-    // Pays the completed missions and stores the others' progress while the run goes on.
-    void StoreProgressOfRun(PlayerStateWriter& writer);
     // Reads the current missions of these chains from the profile.
     void UpdateIndicies(int32_t missionEnded);
     // The index 0 restarts the tutorial and with it all missions.

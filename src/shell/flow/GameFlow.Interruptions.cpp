@@ -19,7 +19,7 @@ void GameFlow::OnSuspend(bool suspended) {
     MonoSingleton::OnSuspend(suspended);
     if (!suspended || !m_runInProgress || PlayerStateWriter::TransationActive()) return;
     PlayerStateWriter writer("Suspended Run");
-    MissionManager::Instance()->StoreProgressOfRun(writer);
+    MissionManager::Instance()->StoreCompletedMissionProgress(&writer);
     PowerUpManager::Instance()->BankNewKorrinRings(writer);
     writer.Dispose();
 }

@@ -3,13 +3,16 @@
 #include "content/scoring/Scoring.h"
 #include "core/save/PQPropertyList.h"
 #include "presentation/tutorial/FTUEManager.h"
+#include "profile/PlayerStats.h"
+#include "profile/missions/MissionManager.h"
 #include "server/codec/PQNetJSONSerializer.h"
 #include "store/events/EventsController.h"
 #include "store/tickets/TicketManager.h"
 
 namespace Zephrun {
 
-DESCRIBE_RECORD(UnfinishedRun, m_rings, m_tutorialPhases, m_eventId, m_eventScore, m_hiScore)
+DESCRIBE_RECORD(UnfinishedRun, m_rings, m_heldRings, m_tutorialPhases, m_eventId, m_eventScore, m_missions,
+                m_hiScore)
 
 namespace {
 
@@ -28,7 +31,15 @@ std::optional<UnfinishedRun> UnfinishedRun::Current() {
     run.m_rings = scoring->RingsOfRun();
     run.m_hiScore = scoring->HiScore();
     run.m_tutorialPhases = FTUEManager::PhasesCompletedInRun().ToInt();
+
+    // The end of the run would first bank the held rings, which missions and events may count.
+    using enum PlayerStats::GenericStat;
+    const int32_t heldRings = scoring->CurrentHeldRings();
+    PlayerStats::IncreaseStatBy(RingsBanked, heldRings);
+    run.m_missions = MissionManager::Instance()->ProgressOfRun();
     if (event) run.m_eventScore = event->RunScore();
+    PlayerStats::IncreaseStatBy(RingsBanked, -heldRings);
+    run.m_heldRings = heldRings;
     return run;
 }
 
@@ -46,7 +57,9 @@ void UnfinishedRun::Book(PlayerStateWriter& writer, Event* event) const {
         if (event) TicketManager::Instance()->SpendTickets(writer, -event->Cost());
         return;
     }
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::RingsBanked, m_heldRings.value_or(0));
     Scoring::Instance()->RecordRun(writer, m_rings, *m_hiScore);
+    if (m_missions) MissionManager::Instance()->EndMissionsOfLastRun(writer, *m_missions);
     FTUEManager::CompletePhasesImmediately(m_tutorialPhases, writer);
     if (event) event->ReportRun(writer, m_eventScore, m_hiScore->m_snapshot);
 }

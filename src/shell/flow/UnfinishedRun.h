@@ -1,5 +1,6 @@
 #pragma once
 
+#include "profile/missions/MissionProgress.h"
 #include "server/records/TransactionAttachments.h"
 
 namespace Zephrun {
@@ -21,10 +22,12 @@ struct UnfinishedRun : PQNetSerializableObject<UnfinishedRun> {
     void Book(PlayerStateWriter& writer, Event* event) const;
 
     int32_t m_rings = 0;
-    int32_t m_tutorialPhases = 0; // completed in this run
-    int32_t m_eventId = 0;        // of a live event's run
+    std::optional<int32_t> m_heldRings; // those not yet banked; absent in older saves
+    int32_t m_tutorialPhases = 0;       // completed in this run
+    int32_t m_eventId = 0;              // of a live event's run
     int64_t m_eventScore = 0;
-    std::optional<HiScoreReport> m_hiScore; // absent while the run is still loading
+    std::optional<std::vector<MissionProgress>> m_missions; // absent in older saves
+    std::optional<HiScoreReport> m_hiScore;                 // absent while the run is still loading
 };
 
 } // namespace Zephrun

@@ -1,5 +1,6 @@
 #include "content/scoring/Combo.h"
 #include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyStore.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/missions/Mission.h"
@@ -144,6 +145,50 @@ TEST_F(MissionRuns, PayCompletedMissionsWhenTheGameIsClosedDuringTheRun) {
     Restart();
     EXPECT_EQ(Prizes(), "5 XP|6 XP|");
     EXPECT_EQ(Current(), "first");
+}
+
+TEST_F(MissionRuns, CompletedBeforeACrashArePaidByTheNextStart) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="first"><Mission m_NumericalTarget="10"/><Reward m_productId="XP" m_integer="5"/></object>
+        <object name="second"><Mission m_ID="1" m_NumericalTarget="10"/></object></object></scene>)");
+    StartOn(PlainRoad);
+    RunUntil([] { return Manager().GetCurrentMission(true)->IsComplete(); });
+    PQPropertyStore::Save();
+    RestartAfterKill();
+    EXPECT_EQ(Prizes(), "5 XP|");
+    EXPECT_EQ(Current(), "second");
+}
+
+TEST_F(MissionRuns, OfAnInterruptedRunDoNotCountForOthers) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="long"><Mission m_NumericalTarget="1000"/></object></object></scene>)");
+    StartOn(PlainRoad);
+    RunUntil([] { return GetStat(Stat::DistanceRun_Run) > 10; });
+    SetHidden(true);
+    RunFrame();
+    // An update of the game changes its missions.
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="short"><Mission m_NumericalTarget="10"/><Reward m_productId="XP" m_integer="5"/></object>
+        </object></scene>)");
+    RestartAfterKill();
+    EXPECT_EQ(Prizes(), "");
+}
+
+TEST_F(MissionRuns, GoOnAfterASave) {
+    ReplaceData("scenes/s_missions.xml", R"(<scene><object name="Missions"><MissionManager><m_criteria>
+        <item m_key="bank_rings" m_type="CriteriaBankRings" m_playerStat="RingsBanked_Run"/>
+        <item m_key="distance"/></m_criteria></MissionManager>
+        <object name="goal"><Mission m_NumericalTarget="1000" m_secondaryCriteria="CriteriaBankRings"
+            m_secondaryFunction="MustBeEqualToSecondaryCriteria"/></object></object></scene>)");
+    StartOn(PlainRoad);
+    Mission& mission = *Manager().GetCurrentMission(true);
+    RunUntil([&] { return mission.CalculateProgress() > 10; });
+    Score().SetCurrentHeldRings(5);
+    PQPropertyStore::Save();
+    EXPECT_GT(mission.CalculateProgress(), 10);
 }
 
 TEST_F(MissionRuns, DoNotReachIntoAnEventRun) {

@@ -2,7 +2,6 @@
 #include "content/scoring/Scoring.h"
 #include "platform/files/Files.h"
 #include "platform/objects/Time.h"
-#include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
@@ -24,24 +23,42 @@ namespace {
 enum class Moment { Loading, Intro, Running, ReviveOffer, Results };
 enum class Interruption { None, Close, HideAndKill, HideTwiceAndKill, HideAndReturn };
 
+// The held rings complete the first mission of chain A if they are banked. A run of 50 metres completes that
+// of chain B.
+constexpr std::string_view missions = R"(<scene><object name="Missions"><MissionManager><m_criteria>
+    <item m_key="bank_rings" m_type="CriteriaBankRings" m_playerStat="RingsBanked_Run"/>
+    <item m_key="distance" m_type="CriteriaDistance"/></m_criteria></MissionManager>
+    <object name="bank"><Mission m_primaryCriteria="CriteriaBankRings" m_NumericalTarget="37"/>
+        <Reward m_productId="XP" m_integer="5"/></object>
+    <object name="next"><Mission m_ID="1" m_NumericalTarget="10"/></object>
+    <object name="distance"><Mission m_IsChainA="false" m_InOneRun="false" m_NumericalTarget="50"/>
+        <Reward m_productId="GoldRing" m_integer="6"/></object>
+    <object name="last"><Mission m_IsChainA="false" m_ID="1" m_NumericalTarget="10"/></object>
+    </object></scene>)";
+
 // One run in a new game, up to the next start of the game.
 class Course : public GameDriver {
 public:
+    using Values = std::map<std::string, std::string>;
+
     explicit Course(bool isEvent) : m_isEvent(isEvent) {
         Files::WriteWhole(m_events / "events.xml", R"(<server>
-            <event id="1" class="Progress" period="168" length="168" title="急件" info="得分" criterion="score" cost="1">
+            <event id="1" class="Progress" period="168" length="168" title="急件" info="得分" criterion="bank_rings" cost="1">
               <progressReward at="1000000" product="GoldRing" quantity="500"/>
             </event></server>)");
         SetSetting("standInServer.events", m_events / "events.xml");
         SetRoad(R"(<segment name="Plain-01"/>)");
+        ReplaceData("scenes/s_missions.xml", missions);
         SetReviveChoice(ReviveChoice::Leave);
         SetFrameRate(20); // a third of the time for the whole table
     }
     ~Course() override { Stop(); } // the folder below is still in use
 
-    // Returns what the player owns in the end.
-    std::string Play(Moment moment, double delay, Interruption interruption) {
+    // Returns everything that is stored about the player in the end, except times, which may differ by a
+    // frame.
+    Values Play(Moment moment, double delay, Interruption interruption) {
         Start();
+        SetTeam(Courier::Fenlo, Courier::Velko, Courier::Brakka);
         SetPremiumRings(5);
         SetRunSpeed(14);
         SetJunctionInterval(1000);
@@ -51,7 +68,7 @@ public:
         Interrupt(interruption);
         RunFor(3); // until the server knows everything
         RunUntil([] { return !PlayerStateManager::Instance()->HasTransactionsPending(); });
-        return Possessions();
+        return StoredValues();
     }
 
 private:
@@ -126,23 +143,33 @@ private:
         RestartAfterKill();
     }
 
-    std::string Possessions() {
-        const PlayerState& profile = *PlayerState::Instance();
-        const std::shared_ptr<Event> event = m_isEvent ? EventsController::GetEvent(0) : nullptr;
-        std::string text = Format(
-            "rings {0}, premium rings {1}, best score {2}, tickets {3}, event score {4}, missions {5} {6}, "
-            "prizes {7}, runs {8}, distance {9}",
-            profile.Rings, profile.KorrinRings(), profile.BestScore, profile.Tickets,
-            event ? event->PlayerProgress() : 0, profile.ChainAMissionProgress, profile.ChainBMissionProgress,
-            InboxManager::NumItems(), PlayerStats::GetStat(PlayerStats::Stat::NumberOfRuns_TotalProfile),
-            PlayerStats::GetStat(PlayerStats::Stat::DistanceRun_TotalProfile));
-        for (const std::string& error : TakeErrors()) text += "\n" + error;
-        return text;
+    Values StoredValues() {
+        const auto& profile = PlayerStateManager::Instance()->CurrentDictionary().getDictionary();
+        Values values(profile.begin(), profile.end());
+        for (const auto& member : EnumerationOf<PlayerStats::Stat>().Members()) {
+            if (member.Name.ends_with("_TotalDevice"))
+                values.emplace(member.Name,
+                               ToText(PlayerStats::GetStat(static_cast<PlayerStats::Stat>(member.Value))));
+        }
+        if (m_isEvent) values["event score"] = ToText(EventsController::GetEvent(0)->PlayerProgress());
+        std::erase_if(values,
+                      [](const auto& value) { return value.first.find("Time") != std::string::npos; });
+        for (const std::string& error : TakeErrors()) values.emplace(error, "logged");
+        return values;
     }
 
     const bool m_isEvent;
     const TestFolder m_events;
 };
+
+using Pairs = std::vector<std::pair<std::string, std::string>>;
+
+// The values of both that differ.
+Pairs Difference(const Course::Values& a, const Course::Values& b) {
+    Pairs difference;
+    std::ranges::set_symmetric_difference(a, b, std::back_inserter(difference));
+    return difference;
+}
 
 struct Case {
     bool IsEvent;
@@ -154,7 +181,7 @@ class InterruptedRun : public testing::TestWithParam<Case> {};
 
 TEST_P(InterruptedRun, BringsAsMuchAsOneThatEndsThere) {
     const auto [isEvent, moment, delay] = GetParam();
-    const std::string undisturbed = Course(isEvent).Play(moment, delay, Interruption::None);
+    const Course::Values undisturbed = Course(isEvent).Play(moment, delay, Interruption::None);
     using enum Interruption;
     constexpr std::pair<const char*, Interruption> interruptions[] = {
         {"closed", Close},
@@ -162,7 +189,8 @@ TEST_P(InterruptedRun, BringsAsMuchAsOneThatEndsThere) {
         {"hidden twice and killed", HideTwiceAndKill},
         {"hidden for a moment", HideAndReturn}};
     for (const auto& [name, interruption] : interruptions)
-        EXPECT_EQ(Course(isEvent).Play(moment, delay, interruption), undisturbed) << name;
+        EXPECT_EQ(Difference(Course(isEvent).Play(moment, delay, interruption), undisturbed), Pairs())
+            << name;
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, InterruptedRun,
@@ -175,13 +203,12 @@ TEST(InterruptedLoading, CostsNoTicket) {
     const auto play = [](Interruption interruption) {
         return Course(/*isEvent*/ true).Play(Moment::Loading, 0.5, interruption);
     };
-    const std::string neverPlayed = play(Interruption::Close);
-    EXPECT_TRUE(neverPlayed.find("tickets 1, event score 0, missions 0 0, prizes 0, runs 0") !=
-                std::string::npos)
-        << neverPlayed;
-    EXPECT_EQ(play(Interruption::HideAndKill), neverPlayed);
-    const std::string played = play(Interruption::HideAndReturn);
-    EXPECT_TRUE(played.find("tickets 0") != std::string::npos) << played;
+    Course::Values neverPlayed = play(Interruption::Close);
+    for (const auto& [key, value] :
+         {std::pair("Tickets", "1"), {"event score", "0"}, {"Stats.Item[NumberOfRuns_TotalProfile]", "0"}})
+        EXPECT_EQ(neverPlayed[key], value) << key;
+    EXPECT_EQ(Difference(play(Interruption::HideAndKill), neverPlayed), Pairs());
+    EXPECT_EQ(play(Interruption::HideAndReturn)["Tickets"], "0");
 }
 
 class ClosedRun : public SwapTest {
