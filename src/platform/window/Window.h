@@ -35,6 +35,7 @@ public:
     glm::ivec2 Size() const { return m_size; }          // in pixels, never 0
     float DotsPerInch() const { return m_dotsPerInch; } // 96 if unknown
     bool IsHidden() const { return m_hidden; }          // or minimised
+    // Also true after the end of the terminal or of the desktop session.
     bool IsCloseRequested() const { return m_closeRequested; }
     // True if the driver reports that `Swap` waits for the vertical blank.
     bool HasVSync() const { return m_hasVSync; }
