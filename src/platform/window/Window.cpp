@@ -77,6 +77,7 @@ struct Window::System {
 
     ~System() {
         if (IsDisplayLost) return; // see X11.h
+        X11::WatchDisplay(Handle, nullptr);
         if (Context) SDL_GL_DeleteContext(Context);
         if (Handle) SDL_DestroyWindow(Handle);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -124,7 +125,7 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
         throw Error("The graphics driver offers no OpenGL 3.3 (" + std::string(SDL_GetError()) +
                     "): install the package libgl1-mesa-dri.");
     }
-    X11::WatchDisplay(m_system->Handle, m_system->IsDisplayLost);
+    X11::WatchDisplay(m_system->Handle, &m_system->IsDisplayLost);
     SDL_StopTextInput(); // otherwise an input method would take the keys of the game
     m_hasVSync = SDL_GL_SetSwapInterval(1) == 0;
     m_pressed.reserve(8);

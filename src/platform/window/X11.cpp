@@ -23,12 +23,13 @@ void X11::IgnoreErrors() {
     Call<decltype(XSetIOErrorHandler)>("XSetIOErrorHandler", [](Display*) { return 0; });
 }
 
-void X11::WatchDisplay(SDL_Window* window, bool& isLost) {
+void X11::WatchDisplay(SDL_Window* window, bool* isLost) {
     SDL_SysWMinfo info;
     SDL_VERSION(&info.version);
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
-    const auto note = [](Display*, void* flag) { *static_cast<bool*>(flag) = true; };
-    Call<decltype(XSetIOErrorExitHandler)>("XSetIOErrorExitHandler", info.info.x11.display, note, &isLost);
+    const XIOErrorExitHandler note = [](Display*, void* flag) { *static_cast<bool*>(flag) = true; };
+    Call<decltype(XSetIOErrorExitHandler)>("XSetIOErrorExitHandler", info.info.x11.display,
+                                           isLost ? note : nullptr, isLost);
 }
 
 } // namespace platform

@@ -11,8 +11,8 @@ public:
     static void IgnoreErrors();
     // Sets `isLost` when the display closes, for example because the player logs out. From then on, the
     // functions of X11 return without doing anything, but SDL would wait forever for the window to be hidden
-    // or destroyed.
-    static void WatchDisplay(SDL_Window* window, bool& isLost);
+    // or destroyed. With null, such a loss ends the program, as by default.
+    static void WatchDisplay(SDL_Window* window, bool* isLost);
 };
 
 } // namespace platform
