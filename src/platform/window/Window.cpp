@@ -150,6 +150,8 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        // Not every desktop gives the focus to a window that is touched.
+        if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) m_hasLostFocus = false;
         switch (event.type) {
         case SDL_QUIT:
             m_closeRequested = true;
@@ -157,7 +159,12 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
             if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) MeasureScreen();
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Compose(""); // not every input method does
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) m_hasLostFocus = false;
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                m_hasLostFocus = true;
+                ReleaseAll(touches);
+                Compose(""); // not every input method does
+            }
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_HIDDEN) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) Hide(false, touches);
@@ -230,7 +237,11 @@ void Window::MeasureScreen() {
 
 void Window::Hide(bool hidden, Touches& touches) {
     m_hidden = hidden;
-    if (!hidden) return;
+    if (hidden) ReleaseAll(touches);
+}
+
+// The fingers and keys that are down may be lifted elsewhere, which this window would never hear of.
+void Window::ReleaseAll(Touches& touches) {
     touches.Cancel();
     m_held.fill(false);
 }

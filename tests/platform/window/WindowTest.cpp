@@ -99,6 +99,23 @@ TEST_F(WindowTest, ReportsAKeyAsHeldUntilItIsReleased) {
     EXPECT_FALSE(m_window.IsHeld(Key::Left));
 }
 
+// The release goes to the other window.
+TEST_F(WindowTest, LetsGoOfFingersAndKeysWhenItLosesTheFocus) {
+    const SDL_Event click{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+    PushEvent(click);
+    Press(SDLK_LEFT);
+    NextFrame();
+    EXPECT_FALSE(m_window.HasLostFocus());
+    PushEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_EQ(NextFrame()[0].State, Phase::Cancelled);
+    EXPECT_FALSE(m_window.IsHeld(Key::Left));
+    NextFrame();
+    EXPECT_TRUE(m_window.HasLostFocus());
+    PushEvent(click);
+    NextFrame();
+    EXPECT_FALSE(m_window.HasLostFocus());
+}
+
 TEST_F(WindowTest, ClosesWithItsTerminal) {
     std::raise(SIGHUP);
     NextFrame();
