@@ -12,6 +12,10 @@
 namespace platform {
 namespace {
 
+// If the focus follows the mouse, a swipe that ends outside of the window takes the focus away. The player
+// has this long to come back for the next swipe.
+constexpr std::chrono::seconds returnTime(1);
+
 std::optional<Key> FindKey(SDL_Keycode code) {
     switch (code) {
     case SDLK_LEFT:
@@ -150,8 +154,9 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        // Not every desktop gives the focus to a window that is touched.
-        if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) m_hasLostFocus = false;
+        // Not every desktop gives the focus to a window that is used.
+        if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN || event.type == SDL_KEYDOWN)
+            m_absenceStart.reset();
         switch (event.type) {
         case SDL_QUIT:
             m_closeRequested = true;
@@ -159,9 +164,9 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
             if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) MeasureScreen();
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) m_hasLostFocus = false;
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) m_absenceStart.reset();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                m_hasLostFocus = true;
+                m_absenceStart = Clock::now() + (IsMouseOutside() ? returnTime : Clock::duration::zero());
                 ReleaseAll(touches);
                 Compose(""); // not every input method does
             }
@@ -244,6 +249,13 @@ void Window::Hide(bool hidden, Touches& touches) {
 void Window::ReleaseAll(Touches& touches) {
     touches.Cancel();
     m_held.fill(false);
+}
+
+bool Window::HasLostFocus() const { return m_absenceStart && Clock::now() >= *m_absenceStart; }
+
+// The mouse is only reported there while a button is down.
+bool Window::IsMouseOutside() const {
+    return m_mousePosition != glm::clamp(m_mousePosition, glm::vec2(0), glm::vec2(m_size));
 }
 
 void Window::SetTypingPosition(std::optional<glm::vec2> position) {

@@ -116,6 +116,15 @@ TEST_F(WindowTest, LetsGoOfFingersAndKeysWhenItLosesTheFocus) {
     EXPECT_FALSE(m_window.HasLostFocus());
 }
 
+// Where the focus follows the mouse, the player returns for the next swipe.
+TEST_F(WindowTest, KeepsTheFocusForAMomentAfterASwipeThatEndsOutside) {
+    PushEvent({.motion = {.type = SDL_MOUSEMOTION, .x = 20, .y = 130}});
+    PushEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+    NextFrame();
+    EXPECT_FALSE(m_window.HasLostFocus());
+    while (!m_window.HasLostFocus()) NextFrame();
+}
+
 TEST_F(WindowTest, ClosesWithItsTerminal) {
     std::raise(SIGHUP);
     NextFrame();
