@@ -13,6 +13,9 @@ class PauseSystem : public MonoSingleton<PauseSystem> {
 public:
     // Stops game time and opens the pause page. Cancels a running countdown. Does nothing outside a run.
     void RequestPause(bool showQuitOption);
+    // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
+    // that, so call this in every frame until the player is back.
+    void PauseUnattendedRun();
     // Starts the countdown. Does nothing unless a run is paused and no countdown is running.
     void RequestUnpause();
     // Stops game time for one countdown, which starts once no dialog is open. Does not change IsPaused.
@@ -33,7 +36,9 @@ public:
 
 protected:
     void OnStart() override;
-    void OnSuspend(bool pause) override;
+    void OnSuspend(bool pause) override {
+        if (pause) PauseUnattendedRun();
+    }
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
