@@ -630,6 +630,24 @@ TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
     }
 }
 
+TEST_F(RaceTest, TheResultWaitsOnlyForTheScore) {
+    StartWithRaces();
+    BeginRace();
+    SettingsFile::Override("gameServer.host", "none");
+    Team::RunningCharacter()->KillPlayer();
+    RunFor(10);
+    for (int i = 0; i < 200; ++i) Earn(1);
+    PassTime(std::chrono::hours(50));
+    GameServer()->ConnectGame();
+    Hide(std::chrono::hours(1));
+    RunUntil([] { // the server's letters come last
+        const int32_t letters = InboxManager::NumItems();
+        return letters > 0 && InboxManager::GetItem(letters - 1).ProductId == "KorrinRing";
+    });
+    EXPECT_GE(Profile().PendingTransactionCount(), 100);
+    EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");
+}
+
 TEST_F(RaceTest, TheResultAlsoReachesANewDevice) {
     StartWithRaces();
     BeginRace();
