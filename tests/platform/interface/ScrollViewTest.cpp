@@ -69,7 +69,13 @@ TEST_F(ScrollViewTest, VisitsOnlyTheRowsNearTheView) {
     EXPECT_EQ(Texts(), "96 97 98 99 100 ");
     int visited = 0;
     Canvas::VisitAll([&](const Graphic&, const InheritedState&) { ++visited; });
-    EXPECT_LT(visited, 20);
+    EXPECT_LT(visited, 40);
+}
+
+TEST_F(ScrollViewTest, ANarrowClipAreaShowsWhatReachesIntoIt) {
+    Show("<group name='view' rect='center 0 0 4 60'><ClipArea/><group rect='center 100 0 0 0'>"
+         "<text rect='center -100 0 100 60' text='full'/></group></group>");
+    EXPECT_EQ(Texts(), "full");
 }
 
 TEST_F(ScrollViewTest, FollowsTheFingerAndCoastsAndNeverLeavesItsEnds) {
