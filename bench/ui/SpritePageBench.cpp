@@ -1,4 +1,4 @@
-// The companion inventory with 100 sprites: opening it and scrolling through it.
+// The companion inventory: opening it and scrolling through it.
 #include "bench/ui/PageGame.h"
 
 #include "profile/PlayerStateWriter.h"
@@ -13,8 +13,7 @@ using namespace Zephrun;
 
 class FullInventory : public PageGame {
 public:
-    FullInventory() {
-        constexpr int places = 100;
+    explicit FullInventory(int places = 100) {
         PlayerStateWriter writer("Filling the inventory");
         SpriteInventory::UnlockSlots(places - SpriteInventory::NumUnlockedSlots(), writer);
         while (SpriteInventory::GetNumSprites() < places)
@@ -49,11 +48,12 @@ void OpenFullInventory(benchmark::State& state) {
 }
 BENCHMARK(OpenFullInventory)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(30);
 
+// The arguments are the distance per frame and the number of companions.
 void FrameOfFullInventory(benchmark::State& state) {
-    FullInventory game;
+    FullInventory game(static_cast<int>(state.range(1)));
     game.OpenPage(MenuPageIdentifier::sprite_select);
     game.MeasureScrolling(state, "shelves");
 }
-BENCHMARK(FrameOfFullInventory)->Arg(0)->Arg(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfFullInventory)->ArgsProduct({{0, 20}, {100, 1200}})->Unit(benchmark::kMicrosecond);
 
 } // namespace

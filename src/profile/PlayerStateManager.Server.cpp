@@ -104,10 +104,10 @@ bool PlayerStateManager::HasTransactionsPending() const {
     return m_transactions.size() > 1 || (m_transactions.size() == 1 && !m_transactions[0].IsCreation);
 }
 
-bool PlayerStateManager::IsEventScorePending(int32_t eventId) {
+bool PlayerStateManager::IsEventScorePending(std::optional<int32_t> eventId) {
     return NotNull() && std::ranges::any_of(Instance()->m_transactions, [eventId](const auto& pending) {
                const std::optional<EventScoreReport>& score = pending.Transaction.m_eventScore;
-               return score && score->m_eventId == eventId;
+               return score && score->m_eventId == eventId.value_or(score->m_eventId);
            });
 }
 

@@ -30,8 +30,9 @@ public:
     // The creation transaction alone does not count, because an untouched profile is not worth uploading.
     bool HasTransactionsPending() const;
     std::size_t PendingTransactionCount() const { return m_transactions.size(); }
-    // Whether the server does not know the score of one of the event's runs yet.
-    static bool IsEventScorePending(int32_t eventId);
+    // Whether the server does not know the score of one of the event's runs yet; without an id, of any
+    // event's.
+    static bool IsEventScorePending(std::optional<int32_t> eventId = {});
     int32_t GetInitialStateVersion() const { return m_basePlayerStateVersion; }
     const PlayerStateDictionary& CurrentDictionary() const { return m_currentDictionary; }
     // Call this when the server has applied the oldest `transactionCount` transactions.

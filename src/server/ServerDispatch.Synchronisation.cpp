@@ -38,9 +38,9 @@ void ServerDispatch::UpdateOnline() {
         m_loggedInAs.reset();
         return RequestLogin();
     }
-    // At a keep-alive the server settles the live events that have ended, so it must know all runs by then.
-    const PlayerStateManager* const profile = PlayerStateManager::Instance();
-    if (NeedsNewToken() && !(profile && profile->HasTransactionsPending())) return DoKeepAlive();
+    // At a keep-alive the server settles the live events that have ended, so it must know all their runs by
+    // then.
+    if (NeedsNewToken() && !PlayerStateManager::IsEventScorePending()) return DoKeepAlive();
     if (m_serverSyncTimer < ServerSyncWaitTime) return;
 
     SendPushToken();

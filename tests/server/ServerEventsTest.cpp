@@ -37,6 +37,13 @@ protected:
     }
 
     void Restart() { m_accounts.emplace(m_folder / "accounts.db", m_content); }
+    // Restarts with another version of the events.
+    void Update(const std::string& events) {
+        Files::WriteWhole(m_folder / "events.xml", events);
+        m_accounts.reset();
+        m_content = ServerContent::Read("", m_folder / "events.xml");
+        Restart();
+    }
     LoginResponse LogIn() {
         LoginResponse response;
         EXPECT_TRUE(m_accounts->LogIn(Player, response));
@@ -82,7 +89,7 @@ protected:
 
     static constexpr int64_t Player = 5'000'000;
     const TestFolder m_folder;
-    const ServerContent m_content;
+    ServerContent m_content;
     std::optional<ServerAccounts> m_accounts;
 };
 
@@ -148,6 +155,59 @@ TEST_F(ServerEventsTest, CountsEachRunOnceAndPaysEachProgressRewardOnce) {
     EXPECT_EQ(Inbox(), "3 GoldRingx1000|3 KorrinRingx15|");
     Upload(event.EventId, std::numeric_limits<int64_t>::max(), 4, now);
     EXPECT_EQ(Data(event.EventId, now).m_eventProgress, std::numeric_limits<int32_t>::max());
+}
+
+TEST_F(ServerEventsTest, AfterAnUpdateOfTheStagesAPlayerGetsWhatIsMissing) {
+    const auto update = [&](std::initializer_list<std::pair<int, const char*>> stages) {
+        std::string events;
+        for (const auto& [threshold, prize] : stages)
+            events += Format("<progressReward at='{0}' product={1}/>", threshold, prize);
+        Update("<server><event id='1' class='Progress' period='24' length='24'>" + events +
+               "</event></server>");
+    };
+    constexpr const char *rings = "'GoldRing' quantity='1000'", *moreRings = "'GoldRing' quantity='1200'",
+                         *korrinRings = "'KorrinRing' quantity='15'", *boxes = "'GoldBox' quantity='2'",
+                         *oneBox = "'SilverBox' quantity='1'";
+    const struct {
+        const char* Change;
+        std::initializer_list<std::pair<int, const char*>> Stages;
+        std::string AtOnce;
+        std::string Later; // when all stages are reached
+    } cases[] = {
+        {"none", {{100, rings}, {350, korrinRings}, {800, boxes}}, "", "3 KorrinRingx15|3 GoldBoxx2|"},
+        {"higher", {{150, rings}, {400, korrinRings}, {900, boxes}}, "", "3 KorrinRingx15|3 GoldBoxx2|"},
+        {"lower", {{50, rings}, {100, korrinRings}, {350, boxes}}, "3 KorrinRingx15|", "3 GoldBoxx2|"},
+        {"one more", {{50, oneBox}, {100, rings}, {800, boxes}}, "3 SilverBoxx1|", "3 GoldBoxx2|"},
+        {"one less", {{350, korrinRings}, {800, boxes}}, "", "3 KorrinRingx15|3 GoldBoxx2|"},
+        {"a second one with rings", {{100, rings}, {110, rings}}, "3 GoldRingx1000|", ""},
+        {"a better prize", {{100, moreRings}, {800, boxes}}, "3 GoldRingx200|", "3 GoldBoxx2|"},
+    };
+    for (const auto& [change, stages, atOnce, later] : cases) {
+        for (const bool isOldDatabase : {false, true}) {
+            SCOPED_TRACE(Format("{0} {1}", change, isOldDatabase));
+            update({{100, rings}, {350, korrinRings}, {800, boxes}});
+            m_accounts->Delete(Player);
+            LogIn();
+            const int32_t eventId = Open(EventDef::Progress, firstDay).EventId;
+            Enter(eventId, firstDay);
+            Upload(eventId, 120, 1, firstDay);
+            std::string inbox = "3 GoldRingx1000|";
+            ASSERT_EQ(Inbox(), inbox);
+            // Earlier versions identified a stage by its threshold.
+            if (isOldDatabase)
+                Database(m_folder / "accounts.db", "")
+                    .Run("UPDATE message SET key = ?", Format("event reward {0}, 100, 0", 3 + 16 * eventId));
+            update(stages);
+            for (const std::string& sent : {atOnce, std::string()}) {
+                KeepAlive(firstDay);
+                EXPECT_EQ(Inbox(), inbox += sent);
+            }
+            Upload(eventId, 1000, 2, firstDay);
+            EXPECT_EQ(Inbox(), inbox += later);
+            Upload(eventId, 1000, 3, firstDay);
+            EXPECT_EQ(Inbox(), inbox);
+        }
+    }
 }
 
 TEST_F(ServerEventsTest, APlayerWhoWasOfflineGetsTheLeaguesResultOnceAndIsPromoted) {
@@ -568,6 +628,24 @@ TEST_F(RaceTest, ARunThatBeganInTimeEarnsTheSameHoweverLateItArrives) {
             EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");
         }
     }
+}
+
+TEST_F(RaceTest, TheResultWaitsOnlyForTheScore) {
+    StartWithRaces();
+    BeginRace();
+    SettingsFile::Override("gameServer.host", "none");
+    Team::RunningCharacter()->KillPlayer();
+    RunFor(10);
+    for (int i = 0; i < 200; ++i) Earn(1);
+    PassTime(std::chrono::hours(50));
+    GameServer()->ConnectGame();
+    Hide(std::chrono::hours(1));
+    RunUntil([] { // the server's letters come last
+        const int32_t letters = InboxManager::NumItems();
+        return letters > 0 && InboxManager::GetItem(letters - 1).ProductId == "KorrinRing";
+    });
+    EXPECT_GE(Profile().PendingTransactionCount(), 100);
+    EXPECT_EQ(ClaimGifts(), "GoldRingx150|KorrinRingx20|");
 }
 
 TEST_F(RaceTest, TheResultAlsoReachesANewDevice) {

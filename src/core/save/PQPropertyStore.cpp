@@ -216,6 +216,8 @@ void PQPropertyStore::Reset() {
 }
 
 bool PQPropertyStore::CanSave() { return TheStore().m_currentState == State::None; }
+PQPropertyStore::Pause::Pause() : m_previousState(std::exchange(TheStore().m_currentState, State::Saving)) {}
+PQPropertyStore::Pause::~Pause() { TheStore().m_currentState = m_previousState; }
 void PQPropertyStore::ResetState() { TheStore().m_currentState = State::None; }
 bool PQPropertyStore::HasFailed() { return TheStore().m_isReadOnly || TheStore().m_hasWriteFailed; }
 const PQPropertyList& PQPropertyStore::ActiveProperties() { return TheStore().m_activeProperties; }

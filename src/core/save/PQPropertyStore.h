@@ -35,6 +35,17 @@ public:
     // Makes every subscriber return to its defaults. The files are not changed.
     static void Reset();
     static bool CanSave();
+    // Keeps the store busy. Put one around many transactions in a row, so that not each of them writes the
+    // files, and save after them.
+    class Pause {
+    public:
+        Pause();
+        ~Pause();
+        Pause(const Pause&) = delete;
+
+    private:
+        State m_previousState;
+    };
     static void ResetState();
     // Whether progress is being lost: the last save could not be written, or the last load turned saving off.
     static bool HasFailed();

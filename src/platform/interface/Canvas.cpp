@@ -23,8 +23,20 @@ constexpr float defaultHalfHeight = 5;
 // The distance from the camera to its canvases.
 constexpr float distance = 10;
 
+// Whether the object is more than half a screen outside of the clip area, like most rows of a long list.
+// Descendants may reach beyond the object's rectangle, but not that far. The size of the clip area is no
+// measure for this, because a narrow one can show a part of something large.
+bool IsFarOutOfView(const Object& object, const InheritedState& inherited) {
+    if (inherited.Clip == Area::Everywhere()) return false;
+    const auto* rectangle = object.Get<Rectangle>();
+    if (!rectangle) return false;
+    const Area bounds = inherited.BoundsOf(*rectangle);
+    const glm::vec2 margin = glm::vec2(Screen::Size()) / 2.0f;
+    return inherited.Clip.Intersect({bounds.Min - margin, bounds.Max + margin}).IsEmpty();
+}
+
 void VisitTree(const Object& object, InheritedState inherited, const Canvas::Visitor& visitor) {
-    if (!object.IsActive()) return;
+    if (!object.IsActive() || IsFarOutOfView(object, inherited)) return;
     inherited.EdgeOffset = inherited.Offset;
     for (const auto& component : object.Components()) {
         if (component->Class().IsA(CanvasModifier::s_class))

@@ -7,6 +7,7 @@
 namespace platform {
 
 class Canvas;
+class Rectangle;
 struct Material;
 
 // The drawing state that an object of the interface passes on to its descendants.
@@ -20,6 +21,9 @@ struct InheritedState {
     glm::vec2 EdgeOffset{0};
     // In pixels. What lies outside is neither drawn nor touched.
     Area Clip = Area::Everywhere();
+
+    // Returns the bounds in pixels.
+    Area BoundsOf(const Rectangle& rectangle) const;
 };
 
 // A component that changes how its object and all descendants are drawn, or when they take input.

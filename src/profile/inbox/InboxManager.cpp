@@ -3,6 +3,7 @@
 #include "analytics/Telemetry.h"
 #include "core/events/PQEventDispatch.h"
 #include "core/log/PQOutput.h"
+#include "core/save/PQPropertyStore.h"
 #include "platform/Errors.h"
 #include "platform/text/Parse.h"
 #include "profile/PlayerStateWriter.h"
@@ -285,14 +286,19 @@ void InboxManager::Event_OnInboxMessagesFetched() {
 // message that another device has received and claimed since.
 void InboxManager::ForgetClaimedMessages() {
     using Entry = ServerDispatchMessages::MessageEntry;
-    for (auto index = static_cast<int32_t>(PlayerState::Instance()->ClaimedRemoteInboxItems.size()) - 1;
-         index >= 0; --index) {
-        const int64_t id = PlayerState::Instance()->ClaimedRemoteInboxItems[index];
-        if (std::ranges::count(*ServerDispatchMessages::Messages(), id, &Entry::MessageID) > 0) continue;
-        PlayerStateWriter writer("Clean Up Claimed Inbox Items");
-        writer.PlayerState.RemoveClaimedMessage(index);
-        writer.Dispose();
+    const auto claimed = [] { return std::span(PlayerState::Instance()->ClaimedRemoteInboxItems); };
+    const std::size_t count = claimed().size();
+    {
+        const PQPropertyStore::Pause oneSaveForAll;
+        for (std::size_t index = count; index-- > 0;) {
+            const int64_t id = claimed()[index];
+            if (std::ranges::count(*ServerDispatchMessages::Messages(), id, &Entry::MessageID) > 0) continue;
+            PlayerStateWriter writer("Clean Up Claimed Inbox Items");
+            writer.PlayerState.RemoveClaimedMessage(static_cast<int32_t>(index));
+            writer.Dispose();
+        }
     }
+    if (claimed().size() < count) PQPropertyStore::Save();
 }
 
 std::string InboxManager::LookUpRemoteItemDescription(int64_t messageId) {

@@ -185,7 +185,7 @@ void ServerEvents::AddScore(int64_t player, const EventScoreReport& report, int6
                    entry->Score, report.m_snapshot.m_playerData1, report.m_snapshot.m_playerData2, player,
                    int64_t{report.m_eventId});
     PayProgress(player, *entry, *event, now);
-    if (entry->IsConcluded) PayResult(player, *entry, *event, before);
+    if (entry->IsConcluded) PayResult(player, *entry, *event);
 }
 
 void ServerEvents::SettleEvents(int64_t player, int64_t now) {
@@ -198,7 +198,7 @@ void ServerEvents::SettleEvents(int64_t player, int64_t now) {
         const std::optional<Entry> entry = FindEntry(player, eventId);
         if (event) PayProgress(player, *entry, *event, now);
         if (event && event->Closes + resultDelay > now) continue;
-        if (event) PayResult(player, *entry, *event, /*paidScore*/ 0);
+        if (event) PayResult(player, *entry, *event);
         m_database.Run("UPDATE eventEntry SET concluded = 1 WHERE account = ? AND event = ?", player,
                        int64_t{eventId});
     }
@@ -224,36 +224,26 @@ void ServerEvents::PayProgress(int64_t player, const Entry& entry, const EventCa
     const int64_t progress = isGlobal ? GlobalProgress(event, now) : entry.Score;
     const RewardTexts& texts = TextsOf(event.Variant->m_type);
     const std::vector<EventRewardDef>& rewards = event.Variant->m_progressRewards;
+    Prizes earned;
     for (const EventRewardDef& reward : rewards) {
         if (reward.m_threshold > progress) return;
-        Send(player, reward, MessageType(MessageItem::EventRewardProgress, event.EventId), texts.Caption,
-             &reward == &rewards.back() ? texts.Complete : texts.Stage);
+        Send(player, reward, earned, MessageType(MessageItem::EventRewardProgress, event.EventId),
+             texts.Caption, &reward == &rewards.back() ? texts.Complete : texts.Stage);
     }
 }
 
-EventRewardDef ServerEvents::ResultOf(const Entry& entry, const EventCalendar::Occurrence& event) {
-    if (entry.Score <= 0) return {};
-    const int32_t place = PlaceOf(entry, event, event.End);
-    for (EventRewardDef& reward : event.RewardsIn(entry.League))
-        if (reward.m_threshold >= place) return std::move(reward);
-    return {};
-}
-
-void ServerEvents::PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event,
-                             int64_t paidScore) {
+void ServerEvents::PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event) {
     if (entry.Score <= 0) return;
     const int32_t place = PlaceOf(entry, event, event.End);
     if (event.Variant->m_type == EventDef::Ranking && place <= event.Variant->m_rankUpThreshold)
         Promote(player, entry, place);
-    EventRewardDef reward = ResultOf(entry, event);
-    Entry paid = entry;
-    paid.Score = paidScore;
-    const EventRewardDef earlierReward = ResultOf(paid, event);
-    for (const RewardDef& earlier : earlierReward.m_rewardList)
-        for (RewardDef& prize : reward.m_rewardList)
-            if (prize.m_productId == earlier.m_productId) prize.m_quantity -= earlier.m_quantity;
+    const std::vector<EventRewardDef> rewards = event.RewardsIn(entry.League);
+    const auto reward = std::ranges::find_if(
+        rewards, [place](const EventRewardDef& candidate) { return candidate.m_threshold >= place; });
+    if (reward == rewards.end()) return;
     const RewardTexts& texts = TextsOf(event.Variant->m_type);
-    Send(player, reward, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
+    Prizes earned;
+    Send(player, *reward, earned, MessageType(MessageItem::EventRewardFinal, event.EventId), texts.Caption,
          texts.Result);
 }
 
@@ -272,19 +262,27 @@ void ServerEvents::Promote(int64_t player, const Entry& entry, int32_t place) {
                    int64_t{league}, player, int64_t{entry.EventId});
 }
 
-// The inbox ignores a message that it has received before, so a reward is never paid twice.
-void ServerEvents::Send(int64_t player, const EventRewardDef& reward, int32_t messageType,
+// A late score can lead to a better result, and an update of the game can change an event's rewards while it
+// is open. So the messages of the event are the record of what has been paid, whatever it was paid for.
+void ServerEvents::Send(int64_t player, const EventRewardDef& reward, Prizes& earned, int32_t messageType,
                         const char* caption, const char* body) {
-    for (std::size_t i = 0; i < reward.m_rewardList.size(); ++i) {
-        if (reward.m_rewardList[i].m_quantity <= 0) continue;
+    for (const RewardDef& prize : reward.m_rewardList) {
+        const int64_t total = earned[prize.m_productId] += prize.m_quantity;
+        Database::Rows sent =
+            m_database.Query("SELECT sum(json_extract(item, '$.giftQuantity')) FROM message "
+                             "WHERE account = ? AND key GLOB ? AND json_extract(item, '$.giftProductId') = ?",
+                             player, Format("event reward {0}, *", messageType), prize.m_productId);
+        sent.Next();
+        const int64_t missing = total - sent.Integer(0);
+        if (missing <= 0) continue;
         MessageItem message;
         message.m_messageType = messageType;
         message.m_messageCaption = caption;
         message.m_messageBody = body;
-        message.m_giftProductId = reward.m_rewardList[i].m_productId;
-        message.m_giftQuantity = reward.m_rewardList[i].m_quantity;
+        message.m_giftProductId = prize.m_productId;
+        message.m_giftQuantity = static_cast<int32_t>(missing);
         m_accounts.AddMessage(
-            player, Format("event reward {0}, {1}, {2}", messageType, reward.m_threshold, i), message);
+            player, Format("event reward {0}, {1} {2}", messageType, prize.m_productId, total), message);
     }
 }
 

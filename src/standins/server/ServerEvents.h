@@ -3,6 +3,8 @@
 #include "standins/server/Database.h"
 #include "standins/server/EventCalendar.h"
 
+#include <map>
+
 namespace Zephrun {
 
 class ServerAccounts;
@@ -43,24 +45,23 @@ private:
         bool IsConcluded = false; // the player has got the result
     };
 
+    using Prizes = std::map<std::string, int64_t>; // the quantities of the products
+
     std::optional<Entry> FindEntry(int64_t player, int32_t eventId);
     EventData Describe(int64_t player, const EventCalendar::Occurrence& event, int64_t now);
     int64_t GlobalProgress(const EventCalendar::Occurrence& event, int64_t now);
     // The place, from 1, on the leaderboard or among the bands.
     int32_t PlaceOf(const Entry& entry, const EventCalendar::Occurrence& event, int64_t now);
 
-    // The reward for the place at the end. Without one, it has no prizes.
-    EventRewardDef ResultOf(const Entry& entry, const EventCalendar::Occurrence& event);
-
     void PayProgress(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event, int64_t now);
-    // The player already has the result of `paidScore`, which is 0 for the first result.
-    void PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event,
-                   int64_t paidScore);
+    // Call this again after a better score.
+    void PayResult(int64_t player, const Entry& entry, const EventCalendar::Occurrence& event);
     void Promote(int64_t player, const Entry& entry, int32_t place);
     void ForgetOldEntries(int64_t player, int64_t now);
-    // Caption and body are names in the language table.
-    void Send(int64_t player, const EventRewardDef& reward, int32_t messageType, const char* caption,
-              const char* body);
+    // Sends what the player has not got yet. `earned` counts what the event's rewards pay in sum, up to this
+    // one. Caption and body are names in the language table.
+    void Send(int64_t player, const EventRewardDef& reward, Prizes& earned, int32_t messageType,
+              const char* caption, const char* body);
 
     Database& m_database;
     const EventCalendar& m_calendar;

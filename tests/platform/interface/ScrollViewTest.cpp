@@ -2,6 +2,7 @@
 
 #include "platform/drawing/pictures/Workers.h"
 #include "platform/interface/Button.h"
+#include "platform/interface/Canvas.h"
 #include "platform/text/Format.h"
 #include "tests/AllocationCount.h"
 #include "tests/platform/interface/InterfaceTest.h"
@@ -52,6 +53,29 @@ TEST_F(ScrollViewTest, HidesAndProtectsWhatLiesOutside) {
     TapAt(below);
     Tap("b1");
     EXPECT_EQ(Clicks(), 1);
+}
+
+TEST_F(ScrollViewTest, VisitsOnlyTheRowsNearTheView) {
+    std::string rows;
+    for (int i = 0; i < 500; ++i) { // each text reaches down to the fourth row below its own
+        rows +=
+            Format("<group rect='top 0 0 100 60'><text rect='bottom 0 -240 100 60' text='{0} '/></group>", i);
+    }
+    Show("<scroll name='view' rect='center 0 0 400 300'><column rect='top 0 0 * 0'>" + rows +
+         "</column></scroll>");
+    m_view = Scenes::FindObject("view")->Get<ScrollView>();
+    m_view->SetPosition({0, 1 - 100 * 60 / m_view->Range().y});
+    RunFrames(1);
+    EXPECT_EQ(Texts(), "96 97 98 99 100 ");
+    int visited = 0;
+    Canvas::VisitAll([&](const Graphic&, const InheritedState&) { ++visited; });
+    EXPECT_LT(visited, 40);
+}
+
+TEST_F(ScrollViewTest, ANarrowClipAreaShowsWhatReachesIntoIt) {
+    Show("<group name='view' rect='center 0 0 4 60'><ClipArea/><group rect='center 100 0 0 0'>"
+         "<text rect='center -100 0 100 60' text='full'/></group></group>");
+    EXPECT_EQ(Texts(), "full");
 }
 
 TEST_F(ScrollViewTest, FollowsTheFingerAndCoastsAndNeverLeavesItsEnds) {

@@ -1,5 +1,7 @@
 #include "profile/inbox/InboxManager.h"
 
+#include "core/events/PQEventDispatch.h"
+#include "core/save/PQPropertyList.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
@@ -82,6 +84,35 @@ TEST_F(Inbox, PaysEachServerMessageOnce) {
     EXPECT_EQ(LastTransaction().m_transactionName, "Clean Up Claimed Inbox Items");
     EXPECT_TRUE(Profile().ClaimedRemoteInboxItems.empty());
     EXPECT_EQ(Items(), local + second);
+}
+
+// Counts the saves.
+class SaveCounter : public Component {
+    REFLECTED
+public:
+    int m_saves = 0;
+
+protected:
+    void OnCreate() override { PQEventDispatch::RegisterInterest(EventNames::OnPropertyStoreSave, this); }
+
+private:
+    void Event_OnPropertyStoreSave(PQPropertyList&) { ++m_saves; }
+};
+DESCRIBE(SaveCounter, Component, Event_OnPropertyStoreSave)
+
+TEST_F(Inbox, ForgetsAllDroppedMessagesWithOneSave) {
+    Start();
+    std::vector<MessageItem> messages;
+    for (int64_t id = 1; id <= 20; ++id) messages.push_back(Message(id, "LABEL_INBOX", "LABEL_INBOX", 5));
+    Receive(messages);
+    while (InboxManager::NumItems() > 0) InboxManager::ClaimPrize(InboxManager::GetItem(0));
+    const SaveCounter& counter = Object::Make("counter").Add<SaveCounter>();
+    Receive({messages[7]});
+    EXPECT_EQ(counter.m_saves, 1);
+    Receive({messages[7]});
+    EXPECT_EQ(counter.m_saves, 1) << "nothing has changed";
+    RestartAfterKill();
+    EXPECT_EQ(Profile().ClaimedRemoteInboxItems, std::vector<int64_t>{8});
 }
 
 TEST_F(Inbox, AGiftOfTooManyBoxesDoesNotStopTheGame) {
