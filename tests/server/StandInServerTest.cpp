@@ -1,12 +1,16 @@
 #include "standins/server/StandInServer.h"
 
+#include "platform/net/TcpConnection.h"
+#include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
 #include "tests/GameTest.h"
+
+#include <thread>
 
 namespace {
 
 using namespace Zephrun;
-using platform::Format;
+using namespace platform;
 
 // Runs the program curl and returns what it prints.
 std::string Curl(const std::string& arguments) {
@@ -39,6 +43,57 @@ TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
     };
     for (const auto& [arguments, status] : cases)
         EXPECT_EQ(Curl("--output /dev/null --write-out '%{http_code}' " + arguments), status) << arguments;
+}
+
+std::uint16_t PortOf(const StandInServer& server) {
+    return static_cast<std::uint16_t>(std::stoi(server.Host().substr(server.Host().find(':') + 1)));
+}
+
+TEST_F(GameTest, TheStandInServerStopsWithoutWaitingForSilentConnections) {
+    const TestFolder folder;
+    auto server = std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), ""});
+    TcpConnection afterHandshake, beforeHandshake;
+    afterHandshake.Connect("127.0.0.1", PortOf(*server));
+    const TlsStream stream(afterHandshake, "127.0.0.1", {folder / "authority.pem"});
+    beforeHandshake.Connect("127.0.0.1", PortOf(*server));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server now waits for the first one
+
+    const auto start = std::chrono::steady_clock::now();
+    server.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4))
+        << "the library's timeout is 5 s";
+}
+
+TEST_F(GameTest, TheStandInServerFinishesItsAnswerWhenItStops) {
+    const TestFolder folder;
+    constexpr std::size_t size = 20'000'000; // more than the system's buffers hold
+    Files::WriteWhole(folder / "content.xml",
+                      "<server><abTest cohort='large'>" + std::string(size, 'x') + "</abTest></server>");
+    auto server =
+        std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), folder / "content.xml"});
+    TcpConnection connection;
+    connection.Connect("127.0.0.1", PortOf(*server));
+    TlsStream stream(connection, "127.0.0.1", {folder / "authority.pem"});
+    stream.Write("GET /abtests/large.json HTTP/1.1\r\n\r\n");
+    std::vector<char> part(100'000);
+    std::size_t received = stream.Read(part);
+
+    const std::uint16_t port = PortOf(*server);
+    const std::jthread stop([&] { server.reset(); });
+    const auto isListening = [port] {
+        try {
+            TcpConnection().Connect("127.0.0.1", port);
+            return true;
+        } catch (const NetworkError&) {
+            return false;
+        }
+    };
+    while (isListening()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    while (received < size) {
+        const std::size_t count = stream.Read(part);
+        ASSERT_GT(count, 0u) << received;
+        received += count;
+    }
 }
 
 } // namespace

@@ -22,11 +22,13 @@
 #include "standins/server/ServerAccounts.h"
 
 #include <deque>
+#include <mutex>
 #include <thread>
 
 #include <fcntl.h>
 #include <httplib.h>
 #include <openssl/rand.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 namespace Zephrun {
@@ -108,6 +110,7 @@ public:
         SetUpServer();
         const int port = m_server->bind_to_any_port("127.0.0.1");
         if (port <= 0) throw Error("The stand-in server finds no free port");
+        FollowConnections();
         m_host = Format("127.0.0.1:{0}", port);
         const std::string initialisationVector = SettingsFile::Get("save.initialisationVector");
         if (!m_content.ABTest.empty())
@@ -115,7 +118,10 @@ public:
         m_thread = std::thread(&Implementation::Run, this);
     }
 
-    ~Implementation() { Stop(); }
+    ~Implementation() {
+        Stop();
+        close(m_connection);
+    }
 
     void Stop() {
         if (!m_thread.joinable()) return;
@@ -123,6 +129,11 @@ public:
         while (!m_hasEnded && !m_server->is_running())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         m_server->stop();
+        {
+            const std::lock_guard lock(m_connectionMutex);
+            m_isStopping = true;
+            if (!m_hasRequest) shutdown(m_connection, SHUT_RD);
+        }
         m_thread.join();
     }
 
@@ -186,18 +197,51 @@ private:
         WritePrivate(KeyPath(), certificate.Key);
     }
 
+    // --- The end of the server ---
+    // The library waits five seconds for a connection that sends nothing, also when the game ends. So Stop()
+    // ends the current connection, unless it has sent a request, and those that come after it.
+
+    void OnConnection(int socket) {
+        const std::lock_guard lock(m_connectionMutex);
+        dup3(socket, m_connection, O_CLOEXEC);
+        m_hasRequest = false;
+        if (m_isStopping) shutdown(m_connection, SHUT_RD);
+    }
+
+    // Returns false if the connection has been ended, so that it could not get an answer.
+    bool OnRequest() {
+        const std::lock_guard lock(m_connectionMutex);
+        m_hasRequest = !m_isStopping;
+        return m_hasRequest;
+    }
+
+    void FollowConnections() {
+        SSL_CTX* const context = m_server->ssl_context();
+        SSL_CTX_set_app_data(context, this);
+        SSL_CTX_set_info_callback(context, [](const SSL* connection, int event, int) {
+            void* const server = SSL_CTX_get_app_data(SSL_get_SSL_CTX(connection));
+            if (event == SSL_CB_HANDSHAKE_START)
+                static_cast<Implementation*>(server)->OnConnection(SSL_get_fd(connection));
+        });
+    }
+
     void SetUpServer() {
         // One thread handles all requests, so the accounts need no lock.
         m_server->new_task_queue = [] { return new httplib::ThreadPool(1); };
         m_server->set_keep_alive_max_count(1);
         m_server->set_payload_max_length(maxBody);
-        // The library does not limit a body that ends with the connection.
-        m_server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-            if (request.method == "GET" || request.has_header("Content-Length"))
-                return httplib::Server::HandlerResponse::Unhandled;
-            response.status = 411;
-            return httplib::Server::HandlerResponse::Handled;
-        });
+        m_server->set_pre_routing_handler(
+            [this](const httplib::Request& request, httplib::Response& response) {
+                if (!OnRequest()) {
+                    response.status = 503;
+                    return httplib::Server::HandlerResponse::Handled;
+                }
+                // The library does not limit a body that ends with the connection.
+                if (request.method == "GET" || request.has_header("Content-Length"))
+                    return httplib::Server::HandlerResponse::Unhandled;
+                response.status = 411;
+                return httplib::Server::HandlerResponse::Handled;
+            });
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
             AnswerOperation(request, response);
         };
@@ -470,6 +514,13 @@ private:
     std::optional<httplib::SSLServer> m_server;
     std::atomic<bool> m_hasEnded = false;
     std::atomic<int> m_notificationCount = 0;
+
+    std::mutex m_connectionMutex;
+    bool m_isStopping = false;
+    bool m_hasRequest = false; // the current connection
+    // A duplicate of the current connection's descriptor, because the library may close its own at any time.
+    const int m_connection = open("/dev/null", O_RDONLY | O_CLOEXEC); // until the first connection
+
     std::thread m_thread;
 };
 
