@@ -232,7 +232,7 @@ private:
         m_server->set_payload_max_length(maxBody);
         m_server->set_pre_routing_handler(
             [this](const httplib::Request& request, httplib::Response& response) {
-                if (!OnRequest()) {
+                if (!OnRequest() || !OpenAccounts()) {
                     response.status = 503;
                     return httplib::Server::HandlerResponse::Handled;
                 }
@@ -274,13 +274,24 @@ private:
     }
 
     void Run() {
+        OpenAccounts();
         try {
-            m_accounts.emplace(m_folder + "/accounts.db", m_content);
             m_server->listen_after_bind();
         } catch (const std::exception& error) {
             Console::LogError(error.what());
         }
         m_hasEnded = true;
+    }
+
+    // Fails on a full disk. Each request tries it again, because the player may have made room.
+    bool OpenAccounts() {
+        try {
+            if (!m_accounts) m_accounts.emplace(m_folder + "/accounts.db", m_content);
+            return true;
+        } catch (const std::exception& error) {
+            Console::LogError(error.what());
+            return false;
+        }
     }
 
     int64_t Now() const {
