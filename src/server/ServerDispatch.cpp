@@ -122,7 +122,8 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
 
     using enum LanguageStringIdentifier;
     DialogGeneralInformation::DisplayProperties message;
-    // The game's own server needs the disk too. If that is full, the network is not to blame.
+    // Only the game's own server deletes accounts, and it needs the disk too. If that is full, the network is
+    // not to blame.
     const bool cannotSave = !KeepsDeletedAccounts() && PQPropertyStore::HasFailed();
     if (cannotSave) InterstitialAdsManager::OnFailedSaveReported();
     message.m_titleID = cannotSave ? SAVE_FAILED_TITLE : GetConnectionTitle();

@@ -96,4 +96,11 @@ TEST_F(GameTest, TheStandInServerFinishesItsAnswerWhenItStops) {
     }
 }
 
+TEST_F(GameTest, TheStandInServerReportsAnAccountThatItCannotDelete) {
+    const TestFolder folder;
+    Files::MakeFolder(folder / "accounts.db"); // so that the database cannot be opened
+    StandInServer server({folder.Path(), ""});
+    EXPECT_THROW(server.DeleteAccount(1), Error);
+}
+
 } // namespace

@@ -1,5 +1,6 @@
 #include "platform/sound/SoundDevice.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <dlfcn.h>
 
@@ -94,6 +95,7 @@ std::shared_ptr<SoundChannel> SoundDevice::FindFreeChannel() {
 }
 
 // OpenAL's PipeWire output does not report a lost connection, but the clock of a lost device always stops.
+// That of a device that sleeps stops too. It is replaced until it wakes, which nobody hears.
 bool SoundDevice::NeedsReplacement() {
     if (m_isLoopback) return false;
     if (hasDefaultChanged) return true;
@@ -114,7 +116,7 @@ void SoundDevice::SetPaused(bool paused) {
     const auto change = FindAlcExtension<LPALCDEVICEPAUSESOFT>(m_device, paused ? "alcDevicePauseSOFT"
                                                                                 : "alcDeviceResumeSOFT");
     if (change) change(m_device);
-    m_nextCheck = std::chrono::steady_clock::now() + clockCheckInterval;
+    m_nextCheck = std::chrono::steady_clock::now() + clockCheckInterval; // the clock stands still in a pause
 }
 
 void SoundDevice::Render(std::span<float> samples) {

@@ -120,7 +120,7 @@ public:
 
     ~Implementation() {
         Stop();
-        close(m_connection);
+        close(m_silentConnection);
     }
 
     void Stop() {
@@ -132,14 +132,15 @@ public:
         {
             const std::lock_guard lock(m_connectionMutex);
             m_isStopping = true;
-            if (!m_hasRequest) shutdown(m_connection, SHUT_RD);
+            shutdown(m_silentConnection, SHUT_RD);
         }
         m_thread.join();
     }
 
     void DeleteAccount(int64_t player) {
         Stop();
-        if (m_accounts) m_accounts->Delete(player);
+        OpenAccounts();
+        m_accounts->Delete(player);
     }
 
     const std::string& Host() const { return m_host; }
@@ -198,21 +199,19 @@ private:
     }
 
     // --- The end of the server ---
-    // The library waits five seconds for a connection that sends nothing, also when the game ends. So Stop()
-    // ends the current connection, unless it has sent a request, and those that come after it.
+    // The library waits five seconds for a connection that sends nothing, even when the game ends. So Stop()
+    // ends the one that has not sent its request yet, and those that come after it.
 
     void OnConnection(int socket) {
         const std::lock_guard lock(m_connectionMutex);
-        dup3(socket, m_connection, O_CLOEXEC);
-        m_hasRequest = false;
-        if (m_isStopping) shutdown(m_connection, SHUT_RD);
+        // A duplicate, because the library may close its own descriptor at any time.
+        close(std::exchange(m_silentConnection, fcntl(socket, F_DUPFD_CLOEXEC, 0)));
+        if (m_isStopping) shutdown(m_silentConnection, SHUT_RD);
     }
 
-    // Returns false if the connection has been ended, so that it could not get an answer.
-    bool OnRequest() {
+    void OnRequest() {
         const std::lock_guard lock(m_connectionMutex);
-        m_hasRequest = !m_isStopping;
-        return m_hasRequest;
+        close(std::exchange(m_silentConnection, -1));
     }
 
     void FollowConnections() {
@@ -232,10 +231,8 @@ private:
         m_server->set_payload_max_length(maxBody);
         m_server->set_pre_routing_handler(
             [this](const httplib::Request& request, httplib::Response& response) {
-                if (!OnRequest() || !OpenAccounts()) {
-                    response.status = 503;
-                    return httplib::Server::HandlerResponse::Handled;
-                }
+                OnRequest();
+                OpenAccounts();
                 // The library does not limit a body that ends with the connection.
                 if (request.method == "GET" || request.has_header("Content-Length"))
                     return httplib::Server::HandlerResponse::Unhandled;
@@ -274,7 +271,6 @@ private:
     }
 
     void Run() {
-        OpenAccounts();
         try {
             m_server->listen_after_bind();
         } catch (const std::exception& error) {
@@ -283,15 +279,9 @@ private:
         m_hasEnded = true;
     }
 
-    // Fails on a full disk. Each request tries it again, because the player may have made room.
-    bool OpenAccounts() {
-        try {
-            if (!m_accounts) m_accounts.emplace(m_folder + "/accounts.db", m_content);
-            return true;
-        } catch (const std::exception& error) {
-            Console::LogError(error.what());
-            return false;
-        }
+    // Throws if it fails, for example on a full disk. The next request tries it again.
+    void OpenAccounts() {
+        if (!m_accounts) m_accounts.emplace(m_folder + "/accounts.db", m_content);
     }
 
     int64_t Now() const {
@@ -528,9 +518,7 @@ private:
 
     std::mutex m_connectionMutex;
     bool m_isStopping = false;
-    bool m_hasRequest = false; // the current connection
-    // A duplicate of the current connection's descriptor, because the library may close its own at any time.
-    const int m_connection = open("/dev/null", O_RDONLY | O_CLOEXEC); // until the first connection
+    int m_silentConnection = -1; // the current one, until its request arrives
 
     std::thread m_thread;
 };
