@@ -49,19 +49,34 @@ std::uint16_t PortOf(const StandInServer& server) {
     return static_cast<std::uint16_t>(std::stoi(server.Host().substr(server.Host().find(':') + 1)));
 }
 
+// A connection to the server in this folder. The first attempt reads the system's certificates and can take
+// longer than the server waits.
+struct Connection {
+    Connection(const StandInServer& server, const TestFolder& folder) {
+        while (!Stream) {
+            try {
+                Transport.emplace().Connect("127.0.0.1", PortOf(server));
+                Stream.emplace(*Transport, "127.0.0.1", std::vector{folder / "authority.pem"});
+            } catch (const NetworkError&) {
+            }
+        }
+    }
+    std::optional<TcpConnection> Transport;
+    std::optional<TlsStream> Stream;
+};
+
 TEST_F(GameTest, TheStandInServerStopsWithoutWaitingForSilentConnections) {
     const TestFolder folder;
     auto server = std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), ""});
-    TcpConnection afterHandshake, beforeHandshake;
-    afterHandshake.Connect("127.0.0.1", PortOf(*server));
-    const TlsStream stream(afterHandshake, "127.0.0.1", {folder / "authority.pem"});
-    beforeHandshake.Connect("127.0.0.1", PortOf(*server));
+    const Connection afterHandshake(*server, folder);
+    std::array<TcpConnection, 9> beforeHandshake;
+    for (TcpConnection& connection : beforeHandshake) connection.Connect("127.0.0.1", PortOf(*server));
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server now waits for the first one
 
     const auto start = std::chrono::steady_clock::now();
     server.reset();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4))
-        << "the library's timeout is 5 s";
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25))
+        << "the library would wait 5 s for each connection";
 }
 
 TEST_F(GameTest, TheStandInServerFinishesItsAnswerWhenItStops) {
@@ -71,9 +86,8 @@ TEST_F(GameTest, TheStandInServerFinishesItsAnswerWhenItStops) {
                       "<server><abTest cohort='large'>" + std::string(size, 'x') + "</abTest></server>");
     auto server =
         std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), folder / "content.xml"});
-    TcpConnection connection;
-    connection.Connect("127.0.0.1", PortOf(*server));
-    TlsStream stream(connection, "127.0.0.1", {folder / "authority.pem"});
+    Connection connection(*server, folder);
+    TlsStream& stream = *connection.Stream;
     stream.Write("GET /abtests/large.json HTTP/1.1\r\n\r\n");
     std::vector<char> part(100'000);
     std::size_t received = stream.Read(part);
