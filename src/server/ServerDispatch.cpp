@@ -122,8 +122,9 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
 
     using enum LanguageStringIdentifier;
     DialogGeneralInformation::DisplayProperties message;
-    // The game's own server needs the data folder. Without it, the network is not to blame.
-    const bool cannotSave = SettingsFile::Get("gameServer.host").empty() && PQPropertyStore::HasFailed();
+    // Only the game's own server deletes accounts, and it needs the disk too. If that is full, the network is
+    // not to blame.
+    const bool cannotSave = !KeepsDeletedAccounts() && PQPropertyStore::HasFailed();
     if (cannotSave) InterstitialAdsManager::OnFailedSaveReported();
     message.m_titleID = cannotSave ? SAVE_FAILED_TITLE : GetConnectionTitle();
     message.m_informationLabelID = cannotSave                             ? SAVE_FAILED_INFO

@@ -2,6 +2,8 @@
 #include "platform/Errors.h"
 #include "platform/data/Resources.h"
 #include "platform/files/Files.h"
+#include "server/ServerDispatch.h"
+#include "tests/BlockedSave.h"
 #include "tests/GameTest.h"
 #include "tests/TestFolder.h"
 
@@ -49,6 +51,24 @@ TEST_F(GameTest, TheFirstMessageNamesADataFolderThatCannotBeWritten) {
     EXPECT_FALSE(Shows("进度存不下来|")) << "the player has just read it";
     Stop();
     TakeErrors(); // one for each file that could not be written
+}
+
+// The server is running then, but without its database.
+TEST_F(GameTest, AFullDiskIsNotBlamedOnTheNetworkAndTheServerWorksAfterIt) {
+    const std::string accounts = Files::DataFolder() + "/server/accounts.db";
+    Files::MakeFolder(accounts); // so that no file can be opened
+    Start();
+    TapAndWait("start");
+    {
+        const BlockedSave fullDisk;
+        PQPropertyStore::Save();
+        EXPECT_FALSE(ServerDispatch::EnsureConnectionNotifyUser());
+        WaitForPages();
+        EXPECT_TRUE(Shows("进度存不下来")) << ScreenText();
+    }
+    std::filesystem::remove(accounts);
+    RunUntil([] { return ServerDispatch::IsServerOnline(); }, 120);
+    EXPECT_FALSE(TakeErrors().empty());
 }
 
 } // namespace

@@ -1,12 +1,16 @@
 #include "standins/server/StandInServer.h"
 
+#include "platform/net/TcpConnection.h"
+#include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"
 #include "tests/GameTest.h"
+
+#include <thread>
 
 namespace {
 
 using namespace Zephrun;
-using platform::Format;
+using namespace platform;
 
 // Runs the program curl and returns what it prints.
 std::string Curl(const std::string& arguments) {
@@ -39,6 +43,78 @@ TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
     };
     for (const auto& [arguments, status] : cases)
         EXPECT_EQ(Curl("--output /dev/null --write-out '%{http_code}' " + arguments), status) << arguments;
+}
+
+std::uint16_t PortOf(const StandInServer& server) {
+    return static_cast<std::uint16_t>(std::stoi(server.Host().substr(server.Host().find(':') + 1)));
+}
+
+// A connection to the server in this folder. The first attempt reads the system's certificates and can take
+// longer than the server waits.
+struct Connection {
+    Connection(const StandInServer& server, const TestFolder& folder) {
+        while (!Stream) {
+            try {
+                Transport.emplace().Connect("127.0.0.1", PortOf(server));
+                Stream.emplace(*Transport, "127.0.0.1", std::vector{folder / "authority.pem"});
+            } catch (const NetworkError&) {
+            }
+        }
+    }
+    std::optional<TcpConnection> Transport;
+    std::optional<TlsStream> Stream;
+};
+
+TEST_F(GameTest, TheStandInServerStopsWithoutWaitingForSilentConnections) {
+    const TestFolder folder;
+    auto server = std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), ""});
+    const Connection afterHandshake(*server, folder);
+    std::array<TcpConnection, 9> beforeHandshake;
+    for (TcpConnection& connection : beforeHandshake) connection.Connect("127.0.0.1", PortOf(*server));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server now waits for the first one
+
+    const auto start = std::chrono::steady_clock::now();
+    server.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25))
+        << "the library would wait 5 s for each connection";
+}
+
+TEST_F(GameTest, TheStandInServerFinishesItsAnswerWhenItStops) {
+    const TestFolder folder;
+    constexpr std::size_t size = 20'000'000; // more than the system's buffers hold
+    Files::WriteWhole(folder / "content.xml",
+                      "<server><abTest cohort='large'>" + std::string(size, 'x') + "</abTest></server>");
+    auto server =
+        std::make_unique<StandInServer>(StandInServer::Options{folder.Path(), folder / "content.xml"});
+    Connection connection(*server, folder);
+    TlsStream& stream = *connection.Stream;
+    stream.Write("GET /abtests/large.json HTTP/1.1\r\n\r\n");
+    std::vector<char> part(100'000);
+    std::size_t received = stream.Read(part);
+
+    const std::uint16_t port = PortOf(*server);
+    const std::jthread stop([&] { server.reset(); });
+    const auto isListening = [port] {
+        try {
+            TcpConnection().Connect("127.0.0.1", port);
+            return true;
+        } catch (const NetworkError&) {
+            return false;
+        }
+    };
+    while (isListening()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    while (received < size) {
+        const std::size_t count = stream.Read(part);
+        ASSERT_GT(count, 0u) << received;
+        received += count;
+    }
+}
+
+TEST_F(GameTest, TheStandInServerReportsAnAccountThatItCannotDelete) {
+    const TestFolder folder;
+    Files::MakeFolder(folder / "accounts.db"); // so that the database cannot be opened
+    StandInServer server({folder.Path(), ""});
+    EXPECT_THROW(server.DeleteAccount(1), Error);
 }
 
 } // namespace

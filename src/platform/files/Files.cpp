@@ -132,7 +132,13 @@ std::vector<std::string> Files::List(const std::string& folder) {
     return names;
 }
 
-bool Files::CanWriteInto(const std::string& folder) { return access(folder.c_str(), W_OK | X_OK) == 0; }
+bool Files::CanWriteInto(const std::string& folder) {
+    constexpr off_t size = 256 * 1024; // a few files of the usual size
+    const std::string path = folder + "/.room.tmp";
+    const FileDescriptor file(path, O_WRONLY | O_CREAT, 0600);
+    unlink(path.c_str()); // so that closing the file frees the room again
+    return file.IsOpen() && posix_fallocate(file.Get(), 0, size) == 0;
+}
 
 void Files::MakeFolder(const std::string& path) {
     std::error_code error;

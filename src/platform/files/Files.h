@@ -37,7 +37,7 @@ public:
     static DateTime LastWriteTime(const std::string& path); // UTC; DateTime() if the file is missing
     // Returns the sorted names of the files in a folder, without hidden files.
     static std::vector<std::string> List(const std::string& folder);
-    static bool CanWriteInto(const std::string& folder);
+    static bool CanWriteInto(const std::string& folder); // false also if the disk is full
     static void MakeFolder(const std::string& path); // also creates missing parent folders
 
     static std::optional<std::string> ReadWhole(const std::string& path);

@@ -2,9 +2,11 @@
 
 #include "platform/sound/SoundChannel.h"
 
-#include <list>
+#include <chrono>
+#include <memory>
 
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 namespace platform {
 
@@ -21,9 +23,13 @@ public:
     ~SoundDevice();
     SoundDevice(const SoundDevice&) = delete;
 
-    // Returns null if all channels are in use.
-    SoundChannel* FindFreeChannel();
-    const std::list<SoundChannel>& Channels() const { return m_channels; }
+    // Returns null if all channels are in use. The channel ends with the device.
+    std::shared_ptr<SoundChannel> FindFreeChannel();
+    std::span<const std::shared_ptr<SoundChannel>> Channels() const { return m_channels; }
+    void RemoveChannels() { m_channels.clear(); }
+    // True if the player has changed to another device, and some seconds after the sound server has ended or
+    // the device was unplugged.
+    bool NeedsReplacement();
     // Call this every frame.
     void Update();
     void SetPaused(bool paused);
@@ -36,7 +42,10 @@ private:
 
     ALCdevice* m_device = nullptr;
     ALCcontext* m_context = nullptr;
-    std::list<SoundChannel> m_channels;
+    std::vector<std::shared_ptr<SoundChannel>> m_channels;
+    bool m_isLoopback = false;
+    ALCint64SOFT m_clock = -1; // at the last check
+    std::chrono::steady_clock::time_point m_nextCheck;
 };
 
 } // namespace platform

@@ -21,7 +21,8 @@ public:
     SoundOutput();
     ~SoundOutput();
 
-    // Opens the machine's device on another thread. A later Update() starts using it.
+    // Opens the machine's device on another thread, as soon as there is one. A later Update() starts using
+    // it, and replaces it when it is lost or the player changes to another.
     void BeginOpening();
     bool IsOpening() const { return m_opening.valid(); }
     // Opens a device for tests; see SoundDevice::OpenLoopback().
@@ -38,7 +39,7 @@ public:
     const float& GainOf(const std::string& volume);
 
     // Returns null without a device, or if all its channels are in use.
-    SoundChannel* FindFreeChannel();
+    std::shared_ptr<SoundChannel> FindFreeChannel();
     // See SoundChannel::Covers().
     bool IsCovered(const SoundClip& clip, int64_t startFrame, const SoundChannel::Settings& settings,
                    float mixerGain) const;
@@ -49,10 +50,9 @@ public:
     std::function<void(const SoundClip&)> OnClipStarted;
 
 private:
-    void FinishOpening();
-
     std::map<std::string, float> m_gains;
     std::future<std::unique_ptr<SoundDevice>> m_opening;
+    std::promise<void> m_endOfOpening; // stops the thread's wait for a device
     int64_t m_frame = 0;
     std::unique_ptr<SoundDevice> m_device;
 };

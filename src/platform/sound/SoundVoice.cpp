@@ -37,7 +37,7 @@ void SoundVoice::Stop() {
 }
 
 void SoundVoice::PlayOut() {
-    if (m_channel) std::exchange(m_channel, nullptr)->PlayOut();
+    if (const auto channel = std::exchange(m_channel, {}).lock()) channel->PlayOut();
     Stop();
 }
 
@@ -49,20 +49,21 @@ void SoundVoice::Advance(double seconds) {
         if (!Settings.IsLoop || length == 0) return PlayOut();
         m_position = std::fmod(m_position, length);
     }
-    if (m_channel)
-        m_channel->Adjust(Settings);
+    if (const auto channel = m_channel.lock())
+        channel->Adjust(Settings);
     else
         AcquireChannel(); // the device may have opened, or the voice that covered this one may have stopped
 }
 
 void SoundVoice::AcquireChannel() {
     if (m_output.IsCovered(*m_clip, m_startFrame, Settings, m_mixerGain)) return;
-    m_channel = m_output.FindFreeChannel();
-    if (m_channel) m_channel->Start(m_clip, m_startFrame, m_position, Settings, m_mixerGain);
+    const std::shared_ptr<SoundChannel> channel = m_output.FindFreeChannel();
+    if (channel) channel->Start(m_clip, m_startFrame, m_position, Settings, m_mixerGain);
+    m_channel = channel;
 }
 
 void SoundVoice::FadeOutChannel() {
-    if (m_channel) std::exchange(m_channel, nullptr)->FadeOut();
+    if (const auto channel = std::exchange(m_channel, {}).lock()) channel->FadeOut();
 }
 
 } // namespace platform

@@ -46,7 +46,7 @@ private:
     const float& m_mixerGain;
     std::shared_ptr<const SoundClip> m_clip;
     State m_state = State::Stopped;
-    SoundChannel* m_channel = nullptr; // null while the clip plays silently
+    std::weak_ptr<SoundChannel> m_channel; // none while the clip plays silently
     int64_t m_startFrame = 0;
     double m_position = 0; // in seconds
 };

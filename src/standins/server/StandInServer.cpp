@@ -22,11 +22,13 @@
 #include "standins/server/ServerAccounts.h"
 
 #include <deque>
+#include <mutex>
 #include <thread>
 
 #include <fcntl.h>
 #include <httplib.h>
 #include <openssl/rand.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 namespace Zephrun {
@@ -108,6 +110,7 @@ public:
         SetUpServer();
         const int port = m_server->bind_to_any_port("127.0.0.1");
         if (port <= 0) throw Error("The stand-in server finds no free port");
+        FollowConnections();
         m_host = Format("127.0.0.1:{0}", port);
         const std::string initialisationVector = SettingsFile::Get("save.initialisationVector");
         if (!m_content.ABTest.empty())
@@ -115,7 +118,10 @@ public:
         m_thread = std::thread(&Implementation::Run, this);
     }
 
-    ~Implementation() { Stop(); }
+    ~Implementation() {
+        Stop();
+        close(m_silentConnection);
+    }
 
     void Stop() {
         if (!m_thread.joinable()) return;
@@ -123,12 +129,18 @@ public:
         while (!m_hasEnded && !m_server->is_running())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         m_server->stop();
+        {
+            const std::lock_guard lock(m_connectionMutex);
+            m_isStopping = true;
+            shutdown(m_silentConnection, SHUT_RD);
+        }
         m_thread.join();
     }
 
     void DeleteAccount(int64_t player) {
         Stop();
-        if (m_accounts) m_accounts->Delete(player);
+        OpenAccounts();
+        m_accounts->Delete(player);
     }
 
     const std::string& Host() const { return m_host; }
@@ -186,18 +198,47 @@ private:
         WritePrivate(KeyPath(), certificate.Key);
     }
 
+    // --- The end of the server ---
+    // The library waits five seconds for a connection that sends nothing, even when the game ends. So Stop()
+    // ends the one that has not sent its request yet, and those that come after it.
+
+    void OnConnection(int socket) {
+        const std::lock_guard lock(m_connectionMutex);
+        // A duplicate, because the library may close its own descriptor at any time.
+        close(std::exchange(m_silentConnection, fcntl(socket, F_DUPFD_CLOEXEC, 0)));
+        if (m_isStopping) shutdown(m_silentConnection, SHUT_RD);
+    }
+
+    void OnRequest() {
+        const std::lock_guard lock(m_connectionMutex);
+        close(std::exchange(m_silentConnection, -1));
+    }
+
+    void FollowConnections() {
+        SSL_CTX* const context = m_server->ssl_context();
+        SSL_CTX_set_app_data(context, this);
+        SSL_CTX_set_info_callback(context, [](const SSL* connection, int event, int) {
+            void* const server = SSL_CTX_get_app_data(SSL_get_SSL_CTX(connection));
+            if (event == SSL_CB_HANDSHAKE_START)
+                static_cast<Implementation*>(server)->OnConnection(SSL_get_fd(connection));
+        });
+    }
+
     void SetUpServer() {
         // One thread handles all requests, so the accounts need no lock.
         m_server->new_task_queue = [] { return new httplib::ThreadPool(1); };
         m_server->set_keep_alive_max_count(1);
         m_server->set_payload_max_length(maxBody);
-        // The library does not limit a body that ends with the connection.
-        m_server->set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
-            if (request.method == "GET" || request.has_header("Content-Length"))
-                return httplib::Server::HandlerResponse::Unhandled;
-            response.status = 411;
-            return httplib::Server::HandlerResponse::Handled;
-        });
+        m_server->set_pre_routing_handler(
+            [this](const httplib::Request& request, httplib::Response& response) {
+                OnRequest();
+                OpenAccounts();
+                // The library does not limit a body that ends with the connection.
+                if (request.method == "GET" || request.has_header("Content-Length"))
+                    return httplib::Server::HandlerResponse::Unhandled;
+                response.status = 411;
+                return httplib::Server::HandlerResponse::Handled;
+            });
         const auto handler = [this](const httplib::Request& request, httplib::Response& response) {
             AnswerOperation(request, response);
         };
@@ -231,12 +272,16 @@ private:
 
     void Run() {
         try {
-            m_accounts.emplace(m_folder + "/accounts.db", m_content);
             m_server->listen_after_bind();
         } catch (const std::exception& error) {
             Console::LogError(error.what());
         }
         m_hasEnded = true;
+    }
+
+    // Throws if it fails, for example on a full disk. The next request tries it again.
+    void OpenAccounts() {
+        if (!m_accounts) m_accounts.emplace(m_folder + "/accounts.db", m_content);
     }
 
     int64_t Now() const {
@@ -470,6 +515,11 @@ private:
     std::optional<httplib::SSLServer> m_server;
     std::atomic<bool> m_hasEnded = false;
     std::atomic<int> m_notificationCount = 0;
+
+    std::mutex m_connectionMutex;
+    bool m_isStopping = false;
+    int m_silentConnection = -1; // the current one, until its request arrives
+
     std::thread m_thread;
 };
 

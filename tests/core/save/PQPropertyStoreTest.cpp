@@ -10,6 +10,7 @@
 #include "tests/platform/EngineTest.h"
 
 #include <csignal>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -271,6 +272,26 @@ TEST_F(SaveStore, DoesNotSaveOverFilesAfterAnIoError) {
     EXPECT_FALSE(PQPropertyStore::HasFailed());
     EXPECT_TRUE(Save("abc", "more progress"));
     EXPECT_EQ(Load("abc"), "more progress");
+}
+
+// The game's own server cannot start then, and the pages must not blame the network.
+TEST_F(SaveStore, ALoadNoticesAFullDisk) {
+    Save("abc", "progress");
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{.rlim_cur = 0, .rlim_max = usual.rlim_max};
+    const auto usualHandler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const std::string loaded = Load("abc");
+    const bool hasFailed = PQPropertyStore::HasFailed();
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, usualHandler);
+
+    EXPECT_EQ(loaded, "progress");
+    EXPECT_TRUE(hasFailed);
+    EXPECT_TRUE(Save("abc", "more progress"));
+    EXPECT_FALSE(PQPropertyStore::HasFailed());
+    EXPECT_EQ(Files::List(m_folder.Path()).size(), 2u) << "the save and its backup";
 }
 
 TEST_F(SaveStore, KeepsSavingAfterAnIoErrorIfTheBackupIsValid) {

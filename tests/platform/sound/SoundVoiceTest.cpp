@@ -136,6 +136,15 @@ TEST_F(SoundMix, AClipThatStartedBeforeTheDeviceOpenedIsHeard) {
     EXPECT_EQ(Listen(0.1), 0);
 }
 
+TEST_F(SoundMix, AClipContinuesOnAnotherDevice) {
+    Open();
+    m_voice.Play(MakeTone(1));
+    Listen(0.51);
+    Open();
+    EXPECT_NEAR(Listen(0.55), FullPeak, 0.001f);
+    EXPECT_EQ(Listen(0.1), 0);
+}
+
 TEST_F(SoundMix, ASlowFrameDoesNotCutAClipOff) {
     Open();
     m_voice.Play(MakeTone(0.2));
