@@ -193,15 +193,16 @@ void MainTrackMovementController::UpdateInput_Rolling() {
 
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
 void MainTrackMovementController::UpdateLeaveRolling() {
-    if (m_rollUnderAssistObstacle) {
-        if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
-        return;
+    // A new lane has its own obstacles.
+    if (m_trackRunner->ChangingLanes() || m_trackRunner->ChangingLanesComplete())
+        m_rollUnderAssistObstacle = nullptr;
+    if (!m_rollUnderAssistObstacle) {
+        const glm::vec3 forward = m_character->Owner().Forward();
+        m_rollUnderAssistObstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
+        if (!m_rollUnderAssistObstacle)
+            m_rollUnderAssistObstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
     }
-    const glm::vec3 forward = m_character->Owner().Forward();
-    Object* obstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
-    if (!obstacle) obstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
-    m_rollUnderAssistObstacle = obstacle;
-    if (!obstacle) SetState(State::Running);
+    if (!m_rollUnderAssistObstacle || HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
 }
 
 bool MainTrackMovementController::HasPassed(const Object& obstacle) const {
@@ -224,7 +225,7 @@ Object* MainTrackMovementController::GetClosestObjectToRollUnder(const glm::vec3
     constexpr BitFlags32 overheadTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
                                          BitFlags32::SelectFlag(TrackObstacle::Type::High);
     const glm::vec3& position = CharacterBody().Position();
-    const TrackPiece::Lane lane = m_trackRunner->GetCurrentLane();
+    const TrackPiece::Lane lane = m_character->NextLane();
     const float range = RollUnderAssistRange();
 
     float obstacleDistance = 0;
