@@ -77,8 +77,9 @@ TEST_P(LaneChanges, TheRunnerFallsExactlyWhereTheRoadIsMissingBelow) {
                 SwipeAndBack(lane, framesUntilBack, GapEnd + 1, [&] {
                     // The fall begins a physics step later, when the runner may be back at the border.
                     constexpr float step = 0.15f;
-                    framesAboveGap += Runner().CharacterRigidBody()->Position().x < LaneBorder + step &&
-                                      Distance() > GapStart && Distance() < GapEnd;
+                    const glm::vec3 body = Runner().CharacterRigidBody()->Position(); // the picture lags
+                    framesAboveGap += body.x < LaneBorder + step && body.z > RoadStart + GapStart &&
+                                      body.z < RoadStart + GapEnd;
                 });
                 const bool hasFallen = Movement().IsDeadState();
                 Expect(!hasFallen || framesAboveGap > 0, "falls on solid road", from, framesUntilBack);
