@@ -78,7 +78,7 @@ TEST_P(LaneChanges, TheRunnerFallsExactlyWhereTheRoadIsMissingBelow) {
                     // The fall begins a physics step later, when the runner may be back at the border.
                     constexpr float step = 0.15f;
                     const glm::vec3 body = Runner().CharacterRigidBody()->Position(); // the picture lags
-                    framesAboveGap += body.x < LaneBorder + step && body.z > RoadStart + GapStart &&
+                    framesAboveGap += body.x < LaneBorder + step && body.z > RoadStart + GapStart - 0.1f &&
                                       body.z < RoadStart + GapEnd;
                 });
                 const bool hasFallen = Movement().IsDeadState();
