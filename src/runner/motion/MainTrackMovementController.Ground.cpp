@@ -194,15 +194,16 @@ void MainTrackMovementController::UpdateInput_Rolling() {
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
 void MainTrackMovementController::UpdateLeaveRolling() {
     // A new lane has its own obstacles.
-    if (m_trackRunner->ChangingLanes() || m_trackRunner->ChangingLanesComplete())
-        m_rollUnderAssistObstacle = nullptr;
-    if (!m_rollUnderAssistObstacle) {
-        const glm::vec3 forward = m_character->Owner().Forward();
-        m_rollUnderAssistObstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
-        if (!m_rollUnderAssistObstacle)
-            m_rollUnderAssistObstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
+    const bool isNewLane = m_trackRunner->ChangingLanes() || m_trackRunner->ChangingLanesComplete();
+    if (m_rollUnderAssistObstacle && !isNewLane) {
+        if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
+        return;
     }
-    if (!m_rollUnderAssistObstacle || HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
+    const glm::vec3 forward = m_character->Owner().Forward();
+    Object* obstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
+    if (!obstacle) obstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
+    m_rollUnderAssistObstacle = obstacle;
+    if (!obstacle || (isNewLane && HasPassed(*obstacle))) SetState(State::Running);
 }
 
 bool MainTrackMovementController::HasPassed(const Object& obstacle) const {
