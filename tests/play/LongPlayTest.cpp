@@ -151,8 +151,8 @@ private:
         return count;
     }
 
-    // Gaps are too rare for chance alone, so this steers towards one, and then dashes, jumps too early or
-    // runs on.
+    // Gaps are too rare for chance alone, so this steers towards one, and then dashes, jumps too early,
+    // changes lanes at its edge, perhaps back again, or runs on.
     void RunTowardsGap() {
         if (Movement().CurrentState() != State::Running || !RoadAhead::RunsAlongZ(Runner())) return;
         const RoadAhead road(Runner());
@@ -161,13 +161,21 @@ private:
         for (const int lane : {ownLane, 0, 1, 2}) {
             if (!road.HasGap(lane, z + 12, z + 25)) continue;
             if (lane != ownLane) return Swipe(lane < ownLane ? Direction::Left : Direction::Right);
-            const int way = Draw(3);
+            const int way = Draw(4);
             if (way == 0) Dashing::Instance()->RequestInstantDash();
+            float distance = 0;
+            while (!road.HasGap(lane, z, z + distance)) ++distance;
+            const double secondsToGap = distance / Runner().CurrentActualSpeed();
             if (way == 1) {
-                float distance = 0;
-                while (!road.HasGap(lane, z, z + distance)) ++distance;
-                RunFor(distance / Runner().CurrentActualSpeed() - 0.8f * Runner().JumpTimeLength());
+                RunFor(secondsToGap - 0.8f * Runner().JumpTimeLength());
                 Swipe(Direction::Up);
+            }
+            if (way == 2) {
+                RunFor(std::max(secondsToGap - Draw(20) / 60.0, 0.0));
+                const bool isLeft = Draw(2);
+                Swipe(isLeft ? Direction::Left : Direction::Right);
+                RunFor(Draw(12) / 60.0);
+                if (Draw(2)) Swipe(isLeft ? Direction::Right : Direction::Left);
             }
             return RunFor(1.5);
         }

@@ -124,6 +124,29 @@ void RunWatcher::CheckStep() {
     if (!isSameRunner || wasPlaced || IsPlaced(state) ||
         !CheckMovement("step", movement, allowed, Time::StepLength()))
         m_hasJumped = true;
+    CheckGround(*runner);
+}
+
+void RunWatcher::CheckGround(const Character& runner) {
+    const TrackRunner& track = *runner.TrackRunner();
+    const auto sidewaysTo = [&](TrackPiece::Lane lane) {
+        return std::abs(glm::dot(track.getLaneTransform(lane).m_location - m_position, track.Right()));
+    };
+    using enum TrackPiece::Lane;
+    const TrackPiece::Lane below = std::ranges::min({Left, Middle, Right}, {}, sidewaysTo);
+    constexpr float border = 0.15f; // there, either lane may count
+    if (sidewaysTo(below) > TrackPiece::Width / 2 - border) return;
+    const bool isOverGap = track.IsTargetLaneCurrentPositionGap(below);
+
+    const double time = runner.MainTrackMovementController().TimeInState();
+    const bool isFalling = m_state == State::RunIntoGap || m_state == State::DeathFalling;
+    if (isFalling && !isOverGap && time < 1.5f * Time::StepLength())
+        Add("falls through solid road " + Situation(), 0);
+    const bool isOnFoot =
+        m_state == State::Running || m_state == State::Rolling || m_state == State::DashPadding;
+    m_stepsOverGap =
+        isOnFoot && isOverGap && !runner.IsDebugInvincible() && runner.EnableInput() ? m_stepsOverGap + 1 : 0;
+    if (m_stepsOverGap > 2) Add("runs over a gap " + Situation(), static_cast<float>(m_stepsOverGap));
 }
 
 RunWatcher::SpeedLimits RunWatcher::FindLimits(const Character& runner) const {

@@ -7,8 +7,9 @@
 namespace Zephrun {
 
 // Compares after every physics step and frame of a run what must always hold, whatever the player does:
-// the body moves no further than its speed allows, the runner is in the picture and in no wall, the camera
-// fits the runner's movement, the display agrees with the dash, and no model is built.
+// the body moves no further than its speed allows, the runner falls only where the road has a gap, and is in
+// the picture and in no wall, the camera fits the runner's movement, the display agrees with the dash, and no
+// model is built.
 //
 //     const auto& watcher = Object::Make("watcher").Add<RunWatcher>();
 //     Autopilot(*this).PlayFor(60);
@@ -46,6 +47,7 @@ private:
     SpeedLimits FindLimits(const Character& runner) const;
     // Returns false if the movement is too long.
     bool CheckMovement(const char* what, const glm::vec3& movement, const SpeedLimits& limits, float seconds);
+    void CheckGround(const Character& runner);
     void CheckPicture(const Character& runner);
     void CheckCamera(const Character& runner);
     void CheckDisplay();
@@ -59,6 +61,7 @@ private:
     State m_previousState{}; // the one before m_state
     double m_lastPlaced = 0; // when the last intro or revive ended
     glm::vec3 m_position{0}; // of the body, after the last step
+    int m_stepsOverGap = 0;  // on foot
     SpeedLimits m_limits;    // of the last step
     SpeedLimits m_tetherSpeed;
 

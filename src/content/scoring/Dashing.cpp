@@ -25,6 +25,22 @@ bool IsUnsafeForDashEnd(const TrackPiece& piece, const TrackSegment& segment, co
            next.DiffLevelWithPrevious(segment, piece.PieceLane()) < 0;
 }
 
+// Whether a dash can end in this lane.
+bool IsLaneSafe(const Character& character, TrackPiece::Lane lane, float gracePeriodTime) {
+    const Track& track = *character.CurrentTrack();
+    const TrackSegment* segment = character.CurrentSegment();
+    const TrackSegment* next = track.GetNextSegment(segment);
+    const TrackSegment* afterNext = next ? track.GetNextSegment(next) : nullptr;
+    const TrackPiece* piece = segment->GetPiece(lane);
+    const TrackPiece* nextPiece = afterNext ? next->GetPiece(lane) : nullptr;
+    if (!piece || !nextPiece || IsUnsafeForDashEnd(*piece, *segment, *next)) return false;
+
+    const float graceDistance = character.TrackRunner()->CurrentModifiedSpeed() * gracePeriodTime;
+    const glm::vec3 toNextPiece = nextPiece->Owner().Position() - character.CurrentPosition();
+    return graceDistance * graceDistance <= glm::dot(toNextPiece, toNextPiece) ||
+           !IsUnsafeForDashEnd(*nextPiece, *next, *afterNext);
+}
+
 } // namespace
 
 DESCRIBE(Dashing, MonoSingleton<Dashing>, m_gracePeriodTime, m_lowChargeRemainingWarningThreshold,
@@ -185,19 +201,12 @@ void Dashing::Resume() {
 
 bool Dashing::IsSafeToStopDashing() const {
     const Character* character = Team::RunningCharacter();
-    const TrackSegment* segment =
-        character && character->TrackRunner() ? character->CurrentSegment() : nullptr;
-    const TrackPiece* piece = segment ? character->CurrentPiece() : nullptr;
-    if (!piece) return false;
-    const TrackSegment* next = character->CurrentTrack()->GetNextSegment(segment);
-    const TrackSegment* afterNext = next ? character->CurrentTrack()->GetNextSegment(next) : nullptr;
-    const TrackPiece* nextPiece = afterNext ? next->GetPiece(piece->PieceLane()) : nullptr;
-    if (!nextPiece || IsUnsafeForDashEnd(*piece, *segment, *next)) return false;
-
-    const float graceDistance = character->TrackRunner()->CurrentModifiedSpeed() * m_gracePeriodTime;
-    const glm::vec3 toNextPiece = nextPiece->Owner().Position() - character->CurrentPosition();
-    return graceDistance * graceDistance <= glm::dot(toNextPiece, toNextPiece) ||
-           !IsUnsafeForDashEnd(*nextPiece, *next, *afterNext);
+    if (!character || !character->TrackRunner() || !character->CurrentSegment()) return false;
+    using enum TrackPiece::Lane;
+    const TrackPiece::Lane nextLane = character->NextLane();
+    return std::ranges::all_of(std::array{Left, Middle, Right}, [&](TrackPiece::Lane lane) {
+        return (nextLane != lane && nextLane != Any) || IsLaneSafe(*character, lane, m_gracePeriodTime);
+    });
 }
 
 void Dashing::EndDash() {

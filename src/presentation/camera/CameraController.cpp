@@ -14,7 +14,14 @@ constexpr glm::vec3 RunnerHead(0, 1.5f, 0);
 
 std::optional<glm::vec3> FindRunnerPosition() {
     const Character* character = Team::RunningCharacter();
-    return character ? std::optional(character->CurrentPosition()) : std::nullopt;
+    if (!character) return {};
+    glm::vec3 position = character->CurrentPosition();
+    // The camera does not follow the runner down into a gap, so a revive must not lift it either.
+    const TrackRunner* track = character->TrackRunner();
+    if (track && track->GetCurrentTrack() && track->TrackType() == Track::Type::Main &&
+        !character->isOnGrapplex())
+        position.y = std::max(position.y, track->getLowestTrackerPosition().y);
+    return position;
 }
 
 } // namespace

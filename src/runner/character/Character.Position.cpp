@@ -46,6 +46,12 @@ std::optional<TrackPiece::Lane> Character::CurrentLane() const {
     return isOnGrapplex() ? std::optional(m_beamController.GetCurrentLane()) : std::nullopt;
 }
 
+TrackPiece::Lane Character::NextLane() const {
+    const auto* runner = ActiveRunner();
+    return runner && runner->ChangingLanes() ? TrackPiece::Lane::Any
+                                             : CurrentLane().value_or(TrackPiece::Lane::Any);
+}
+
 float Character::CurrentSegmentProgression() const {
     if (const auto* runner = ActiveRunner()) return runner->SplineProgress();
     return isOnGrapplex() ? m_beamController.SplineProgress() : 0;

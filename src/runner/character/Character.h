@@ -54,6 +54,9 @@ public:
     TrackPiece* CurrentPiece() const;
     TrackPiece* TargetPiece() const;
     std::optional<TrackPiece::Lane> CurrentLane() const;
+    // Where the character runs on: `Any` during a lane change, because the player can still turn back or go
+    // further. A roll or a dash ends only where each of these lanes allows it.
+    TrackPiece::Lane NextLane() const;
     float CurrentSegmentProgression() const;
     float CurrentBaseSpeed() const;
     float CurrentActualSpeed() const;

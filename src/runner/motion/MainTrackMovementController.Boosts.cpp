@@ -111,7 +111,8 @@ void MainTrackMovementController::UpdateAutoJump() {
     } else if (m_character->Invincibility().Invincible() || CurrentState() == State::DashPadding ||
                IsWallCleared(*m_trackRunner)) {
         AutoJumpStep(lateWallJumpTime);
-    } else if (m_character->IsInShieldMode() && m_trackRunner->ChangingLaneProgress() > 0.5f) {
+    } else if (m_character->IsInShieldMode() &&
+               m_trackRunner->GetNearerLane() == m_trackRunner->GetTargetLane()) {
         // In the first half of a lane change, the wall would only turn it back.
         if (AutoJumpStep(lastWallJumpTime)) m_character->BreakShield(); // as if it had hit the wall
     }
@@ -132,7 +133,7 @@ const TrackPiece* MainTrackMovementController::FindGapToJump() const {
     }
     if (m_trackRunner->IsTargetLaneCurrentPositionGap(m_trackRunner->GetTargetLane()))
         return m_trackRunner->GetTargetPiece();
-    // Until a lane change is complete, the gap in the lane that is being left is still fatal.
+    // In the first half of a lane change, the gap in the lane that is being left is still fatal.
     return m_trackRunner->isOverGap() ? piece : nullptr;
 }
 

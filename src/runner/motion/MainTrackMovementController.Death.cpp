@@ -138,6 +138,7 @@ void MainTrackMovementController::Update_RunIntoGap() {
 
 void MainTrackMovementController::BeginFatalFall() {
     m_deathFallTimer = 0;
+    m_trackRunner->StayInNearerLane(); // the one with the gap
     CountDeath();
     m_character->BreakCombo(true);
 }

@@ -193,7 +193,9 @@ void MainTrackMovementController::UpdateInput_Rolling() {
 
 // The roll goes on while there is something to roll under, so that the runner does not stand up into it.
 void MainTrackMovementController::UpdateLeaveRolling() {
-    if (m_rollUnderAssistObstacle) {
+    // A new lane has its own obstacles.
+    const bool isNewLane = m_trackRunner->ChangingLanes() || m_trackRunner->ChangingLanesComplete();
+    if (m_rollUnderAssistObstacle && !isNewLane) {
         if (HasPassed(*m_rollUnderAssistObstacle)) SetState(State::Running);
         return;
     }
@@ -201,7 +203,7 @@ void MainTrackMovementController::UpdateLeaveRolling() {
     Object* obstacle = GetClosestObjectToRollUnder(forward, rollUnderArcDegrees);
     if (!obstacle) obstacle = GetClosestObjectToRollUnder(-forward, rollUnderArcDegrees);
     m_rollUnderAssistObstacle = obstacle;
-    if (!obstacle) SetState(State::Running);
+    if (!obstacle || (isNewLane && HasPassed(*obstacle))) SetState(State::Running);
 }
 
 bool MainTrackMovementController::HasPassed(const Object& obstacle) const {
@@ -224,7 +226,7 @@ Object* MainTrackMovementController::GetClosestObjectToRollUnder(const glm::vec3
     constexpr BitFlags32 overheadTypes = BitFlags32::SelectFlag(TrackObstacle::Type::Medium) |
                                          BitFlags32::SelectFlag(TrackObstacle::Type::High);
     const glm::vec3& position = CharacterBody().Position();
-    const TrackPiece::Lane lane = m_trackRunner->GetCurrentLane();
+    const TrackPiece::Lane lane = m_character->NextLane();
     const float range = RollUnderAssistRange();
 
     float obstacleDistance = 0;

@@ -10,6 +10,11 @@
 #include "track/builder/TracksManager.h"
 
 namespace Zephrun {
+namespace {
+
+constexpr float laneChangeBeginning = 0.15f; // the first two physics steps of a lane change
+
+} // namespace
 
 // --- Grinding ---
 
@@ -30,6 +35,8 @@ void MainTrackMovementController::Update_RailGrinding() {
         SetState(State::Falling);
     else if (floor == FloorCheckResult::OnTrack && m_trackRunner->LaneValid() && !m_character->isOnRails())
         SetState(State::Running);
+    else if (m_trackRunner->ChangingLaneProgress() < laneChangeBeginning)
+        SetState(State::RailGrindingLaneChanging); // the second of two swipes that came before the rails
     body.MovePosition(position);
     body.MoveRotation(pose.m_orientation);
 }

@@ -70,9 +70,10 @@ Track* FindMainTrack() {
 bool IsGapBeside(const TrackRunner& runner, TrackRunner::Direction direction) {
     using Lane = TrackPiece::Lane;
     const Lane outerLane = direction == TrackRunner::Direction::Left ? Lane::Left : Lane::Right;
-    if (runner.GetCurrentLane() == outerLane) return false;
-    return runner.IsTargetLaneCurrentPositionGap(runner.GetCurrentLane() == Lane::Middle ? outerLane
-                                                                                         : Lane::Middle);
+    // A swipe during a lane change starts from the lane that the runner is heading for.
+    if (runner.GetTargetLane() == outerLane) return false;
+    return runner.IsTargetLaneCurrentPositionGap(runner.GetTargetLane() == Lane::Middle ? outerLane
+                                                                                        : Lane::Middle);
 }
 
 // Several things can ask for a state before the next physics step enters one. The one that comes last in this
@@ -307,13 +308,12 @@ void MainTrackMovementController::ResetToOrigin(const glm::mat4& resetTransform)
 }
 
 float MainTrackMovementController::FloorHeight() const {
-    float height = m_trackRunner->Position().y;
-    if (m_trackRunner->ChangingLanes()) {
-        const float target = m_trackRunner->getLaneTransform(m_trackRunner->GetTargetLane()).m_location.y;
-        // A body above a higher lane must not sink into its side on the way.
-        if (m_trackRunner->ChangingLaneProgress() > 0.5f || target > height) height = target;
-    }
-    return height + m_offset.y;
+    const TrackPiece::Lane lane = m_trackRunner->GetTargetLane();
+    const float track = m_trackRunner->Position().y;
+    const float target = m_trackRunner->getLaneTransform(lane).m_location.y;
+    // A body above a higher lane must not sink into its side on the way.
+    const bool isAboveTarget = m_trackRunner->GetNearerLane() == lane || target > track;
+    return (isAboveTarget ? target : track) + m_offset.y;
 }
 
 MainTrackMovementController::FloorCheckResult MainTrackMovementController::FollowFloor(glm::vec3& position) {

@@ -83,6 +83,11 @@ void TrackRunner::CancelSwitch() {
     LaneChangingPattern().Invert();
 }
 
+void TrackRunner::StayInNearerLane() {
+    if (GetNearerLane() != m_targetLane) CancelSwitch();
+    m_repeatLaneSwitch = false;
+}
+
 bool TrackRunner::IsTargetLaneValid(Lane target, float acceptableHeightDelta) const {
     if (!TrackerOf(target).Valid() && !ActiveTracker().Valid()) return false;
     // A body that has sunk below the lane that it is leaving can still turn back.

@@ -98,16 +98,12 @@ void TrackRunner::RejoinSpline(const Trackers& leading) {
 }
 
 void TrackRunner::SetToMiddleLane() {
-    if (!ActiveTracker().Segment()) return;
-    m_currentLane = m_targetLane = Lane::Middle;
-    m_position = ActiveTracker().m_position;
-    m_orientation = ActiveTracker().m_orientation;
+    if (ActiveTracker().Segment()) PlaceInLane(Lane::Middle);
 }
 
 // During a lane change the runner follows the higher of the two lanes, unless a wall begins there.
 void TrackRunner::UpdateTransform(float heightAboveTrack) {
-    const bool isNearerToSource = LaneChangingPattern().Progress() < 0.5f;
-    if (m_isSwitchingLanes && isNearerToSource && GroundIn(TargetTracker(), heightAboveTrack) == Ground::Wall)
+    if (GetNearerLane() != m_targetLane && GroundIn(TargetTracker(), heightAboveTrack) == Ground::Wall)
         CancelSwitch();
 
     const glm::vec3 source = ActiveTracker().m_position;
@@ -126,7 +122,7 @@ void TrackRunner::UpdateTransform(float heightAboveTrack) {
 void TrackRunner::UpdateFlags() {
     m_laneValid = ActiveTracker().Valid();
     m_trackValid = m_laneValid || m_position.y > getLowestTrackerPosition().y;
-    m_isOverGap = ActiveTracker().LastKnotTrackType() == KnotTrackType::Type::Gap;
+    m_isOverGap = IsTargetLaneCurrentPositionGap(GetNearerLane());
 }
 
 // --- Positioning ---
@@ -136,6 +132,12 @@ void TrackRunner::PlaceOnSegment(TrackSegment& segment, Lane lane, const glm::ve
         tracker.m_position = position;
         tracker.SetSegment(&segment);
     }
+    PlaceInLane(lane);
+}
+
+void TrackRunner::PlaceInLane(Lane lane) {
+    // A change that went on would take the next swipe for a second one, or for one that turns back.
+    m_isSwitchingLanes = m_repeatLaneSwitch = m_doingForcedChange = false;
     m_currentLane = m_targetLane = lane;
     m_position = ActiveTracker().m_position;
     m_orientation = ActiveTracker().m_orientation;

@@ -96,6 +96,8 @@ public:
     bool SwitchLanes(Direction direction, bool forced, float acceptableHeightDelta = 0);
     void ForceMoveToLane(Lane lane);
     void CancelSwitch();
+    // Ends a change in the nearer lane, and drops a queued one.
+    void StayInNearerLane();
     bool IsTargetLaneValid(Lane target, float acceptableHeightDelta) const;
 
     bool ChangingLanes() const { return m_isSwitchingLanes; }
@@ -117,6 +119,9 @@ public:
     TrackSegment* GetCurrentSegment() const { return ActiveTracker().Segment(); }
     Lane GetCurrentLane() const { return m_currentLane; }
     Lane GetTargetLane() const { return m_targetLane; }
+    // The lane that the runner is above. During a change this is the target lane from half-way on, but the
+    // current lane stays the same until the end.
+    Lane GetNearerLane() const { return ChangingLaneProgress() > 0.5f ? m_targetLane : m_currentLane; }
     TrackPiece* GetCurrentPiece() const { return PieceIn(m_currentLane); }
     TrackPiece* GetTargetPiece() const { return PieceIn(m_targetLane); }
     // The fraction of the current spline that has been covered.
@@ -130,7 +135,7 @@ public:
     bool IsTargetLaneCurrentPositionGap(Lane lane) const;
 
     // As of the last step. TrackValid: the runner is on a spline or above the lowest lane. LaneValid: the
-    // current lane has a spline. isOverGap: the current lane has no ground here.
+    // current lane has a spline. isOverGap: the nearer lane has no ground here.
     bool TrackValid() const { return m_trackValid; }
     bool LaneValid() const { return m_laneValid; }
     bool isOverGap() const { return m_isOverGap; }
@@ -153,6 +158,7 @@ private:
     TrackPiece* PieceIn(Lane lane) const;
 
     void PlaceOnSegment(TrackSegment& segment, Lane lane, const glm::vec3& position);
+    void PlaceInLane(Lane lane);
     bool AdvanceAlongSpline(Trackers& leading, bool& end);
     void MoveOntoNextSegment();
     void AlignWith(const Trackers& leading, Trackers& tracker);

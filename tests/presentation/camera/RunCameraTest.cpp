@@ -150,6 +150,21 @@ TEST_F(RunCameraTest, TheDashHasItsOwnWiderCamera) {
     EXPECT_EQ(Main().fieldOfView, normal);
 }
 
+TEST_F(RunCameraTest, ADashRightAfterAReviveFromAGapShowsTheRunner) {
+    SetReviveChoice(ReviveChoice::Leave);
+    StartOn(R"(<segment name="Gap-01" Lanes="Gap, Gap, Gap"/><segment name="Plain-01"/>)");
+    RunTo(4);
+    Swipe(Direction::Up); // too early, so the runner falls far below the road
+    RunUntil([] { return Movement().IsWaitingForRevive(); });
+    SetFrameRate(20); // the dash begins in the frame of the revive
+    Movement().ResurrectNoDialog();
+    RunUntil([] { return Movement().IsResurrecting(); });
+    Dashing::Instance()->RequestInstantDash();
+    RunUntil([] { return Dashing::IsDashing(); });
+    WatchFor(1, 0.3f);
+    EXPECT_EQ(ProxyName(), "dash");
+}
+
 TEST_F(RunCameraTest, KeepsTheRunnerInViewDuringASpringJump) {
     StartOn(R"(<segment name="A-1"><use template="track/spring" m_lane="Middle" Distance="15"/></segment>
                <segment name="A-2"/><segment name="A-3"/><segment name="A-4"/>)");

@@ -71,10 +71,18 @@ TEST_F(AutoJumpTest, ARollingDashJumpsTheGapOfTheLaneThatItIsLeaving) {
     RunTo(5);
     Swipe(Direction::Down);
     DashFrom(7);
-    RunTo(9);
+    RunTo(10.5f);
     Swipe(Direction::Left);
     RunTo(25);
     EXPECT_EQ(m_states, (States{Rolling, DashFixedJump, Running}));
+}
+
+TEST_F(AutoJumpTest, ADashThatIsOverEndsEvenIfThePlayerKeepsChangingLanes) {
+    StartOn(PlainRoad);
+    DashFrom(0);
+    Dashing::Instance()->DepleteDashMeter();
+    for (int swipe = 0; swipe < 4; ++swipe) Swipe(swipe % 2 == 0 ? Direction::Left : Direction::Right);
+    EXPECT_FALSE(Dashing::IsDashing());
 }
 
 TEST_F(AutoJumpTest, ADashDoesNotChangeIntoAGap) {

@@ -86,6 +86,26 @@ TEST_F(RailStates, ALaneChangeIsAHopAndTheLastSwipeDuringItStartsTheNext) {
                                 RailGrindingLaneChanging, RailGrinding}));
 }
 
+TEST_F(RailStates, TheSecondOfTwoSwipesBeforeTheRailsIsAHop) {
+    StartOn(R"(<segment name="A-1" m_type="Rail"/><segment name="A-2" m_type="Rail"/><segment name="A-3"/>)");
+    float rails = 0;
+    // The first change ends up to three steps after the rails' start, or in the middle of the first rail.
+    for (const float swipe : {-3.7f, -3.4f, -3.1f, -2.8f, -0.5f}) {
+        RunTo(rails - 10);
+        Swipe(Direction::Left);
+        RunTo(rails + swipe);
+        Record();
+        Swipe(Direction::Right);
+        Swipe(Direction::Right);
+        RunTo(rails + 10);
+        EXPECT_EQ(m_states, (States{Running, RailGrinding, RailGrindingLaneChanging, RailGrinding})) << swipe;
+        EXPECT_NEAR(Highest(), 0.6f, 0.05f) << swipe;
+        EXPECT_EQ(CurrentLane(), Lane::Right) << swipe;
+        Swipe(Direction::Left);
+        rails += 90;
+    }
+}
+
 TEST_F(RailStates, ASwipeDuringAHopDoesNotCancelADeath) {
     StartOnGroundRails();
     Swipe(Direction::Left);

@@ -140,6 +140,21 @@ TEST_F(TrackRunnerTest, ChangesLanesAndTurnsBackWithoutAJump) {
     }
 }
 
+// As where a rail or a tether ends.
+TEST_F(TrackRunnerTest, ChangesLanesAtOnceAfterARepositioningInTheMiddleOfAChange) {
+    LayPlain(4);
+    for (const Direction direction : {Direction::Left, Direction::Right}) {
+        TrackRunner runner = Run();
+        runner.SwitchLanes(Direction::Right, false);
+        Steps(runner, 4);
+        runner.RecalculatePosition(runner.Position());
+        EXPECT_EQ(LanesOf(runner), "Middle");
+        runner.SwitchLanes(direction, false);
+        Steps(runner, 14);
+        EXPECT_EQ(LanesOf(runner), direction == Direction::Left ? "Left" : "Right");
+    }
+}
+
 TEST_F(TrackRunnerTest, TurnsBackFromAWallThatBeginsDuringTheChange) {
     LayPlain();
     Lay("<segment Lanes='Straight 2, Straight, Straight'/>");
