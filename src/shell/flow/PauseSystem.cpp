@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/objects/Utilities.h"
+#include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/time/TimeDelta.h"
 #include "shell/time/TimeScaler.h"
@@ -16,35 +17,48 @@ DESCRIBE(PauseSystem, MonoSingleton<PauseSystem>, m_unpauseDuration, Event_EndRu
 
 namespace {
 
-// The menus ignore a request for a page that is still closing, which would leave no way to resume. And while
-// a revive is on offer, the run goes on from there.
-bool CanOpenPausePage() {
+// While the player decides about a revive, the run stands still, and the choice continues or ends it.
+bool IsReviveOnOffer() {
+    const Character* runner = Team::RunningCharacter();
+    return runner && runner->MainTrackMovementController().IsWaitingForRevive();
+}
+
+bool IsPausePageOpen() {
     const MenuSystem& menus = *MenuSystem::Instance();
-    const bool isClosing = menus.CurrentPageID() == MenuPageIdentifier::pause && menus.IsTransitioning();
-    return !isClosing && !DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::revive);
+    return menus.IsOpen() || menus.IsOpening();
 }
 
 } // namespace
 
 void PauseSystem::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Lowest);
+    DialogSystem::Instance()->OnSystemOpened.Add(this, &PauseSystem::DialogSystemOpenedHandler);
+}
+
+void PauseSystem::OnDestroy() {
+    DialogSystem::Instance()->OnSystemOpened.Remove(this, &PauseSystem::DialogSystemOpenedHandler);
+    MonoSingleton::OnDestroy();
 }
 
 // --- Pausing ---
 
 void PauseSystem::RequestPause(bool showQuitOption) {
     // The HUD outlasts its run by a moment. Nothing would end a pause that began then.
-    if (!GameFlow::IsRunInProgress()) return;
+    if (!GameFlow::IsRunInProgress() || IsReviveOnOffer()) return;
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
-    StartRoutine(OpenPausePage());
+    if (DialogSystem::Instance()->Empty())
+        StartRoutine(OpenPausePage());
+    else if (!IsPausePageOpen())
+        m_unpausing = StartRoutine(Unpause());
     PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
     TimeScaler::SetPause(0);
 }
 
+// The menus ignore a request for a page that is still closing, which would leave no way to resume.
 Routine PauseSystem::OpenPausePage() {
-    while (IsWaitingForResume() && !CanOpenPausePage()) co_await NextFrame();
+    while (IsWaitingForResume() && MenuSystem::Instance()->IsTransitioning()) co_await NextFrame();
     if (IsWaitingForResume()) MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
 }
 
@@ -69,15 +83,7 @@ void PauseSystem::RequestUnpause() {
 void PauseSystem::ForceUnpauseCountdown() {
     StopCountdown();
     TimeScaler::SetPause(0);
-    m_unpausing = StartRoutine(UnpauseAfterDialogs());
-}
-
-// If the player had to buy rings for a revive, the confirmation of that payment covers the run.
-Routine PauseSystem::UnpauseAfterDialogs() {
-    m_isUnpausing = true;
-    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
-    Routine countdown = Unpause();
-    co_await countdown;
+    m_unpausing = StartRoutine(Unpause());
 }
 
 void PauseSystem::StopCountdown() {
@@ -90,8 +96,8 @@ void PauseSystem::StopCountdown() {
 // the last digit.
 Routine PauseSystem::Unpause() {
     m_isUnpausing = true;
-    MenuSystem& menus = *MenuSystem::Instance();
-    if (menus.IsOpen() || menus.IsOpening()) menus.CloseAllPages();
+    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+    if (IsPausePageOpen()) MenuSystem::Instance()->CloseAllPages();
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_countdown);
     for (float passed = 0; passed < m_unpauseDuration; passed += TimeDelta::Independent())
         co_await NextFrame();
@@ -111,6 +117,7 @@ void PauseSystem::RequestQuit() {
 }
 
 void PauseSystem::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    StopCountdown();
     StartRoutine(RestoreTimeAfterRun());
 }
 

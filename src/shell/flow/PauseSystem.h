@@ -11,12 +11,14 @@ class PlayerStateWriter;
 class PauseSystem : public MonoSingleton<PauseSystem> {
     REFLECTED
 public:
-    // Stops game time and opens the pause page. Cancels a running countdown. Does nothing outside a run.
+    // Stops game time and opens the pause page. Below a dialog there is no pause page: the countdown starts
+    // once the last dialog has closed. Cancels a running countdown. Does nothing outside a run and while a
+    // revive is on offer.
     void RequestPause(bool showQuitOption);
-    // Starts the countdown. Does nothing unless a run is paused and no countdown is running.
+    // Starts the countdown once no dialog is open. Does nothing unless a run is paused and no countdown is
+    // running.
     void RequestUnpause();
-    // Stops game time for one countdown, which starts once no dialog is open. Does not change IsPaused.
-    // Revives use this.
+    // Stops game time for one such countdown. Does not change IsPaused. Revives use this.
     void ForceUnpauseCountdown();
     // Ends the run with the reason "Cancelled". Does nothing during a countdown or outside a run.
     void RequestQuit();
@@ -25,7 +27,7 @@ public:
     bool IsPaused() const { return m_isPaused; }
     // Like IsPaused, but also safe where there is no pause system.
     static bool IsGamePaused() { return NotNull() && Instance()->m_isPaused; }
-    // True while a countdown is running.
+    // True while a countdown is running or waits for a dialog.
     bool IsUnpausing() const { return m_isUnpausing; }
     bool ShowQuitButton() const { return m_showQuitButton; }
     // The length of the countdown in seconds of real time.
@@ -33,15 +35,16 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDestroy() override;
     void OnSuspend(bool pause) override;
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
+    void DialogSystemOpenedHandler() { RequestPause(true); }
     Routine OpenPausePage();
     bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();
-    Routine UnpauseAfterDialogs();
     Routine RestoreTimeAfterRun();
 
     float m_unpauseDuration = 1;

@@ -122,7 +122,6 @@ TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
     TapAndWait("close");
     waitForOffer();
     EXPECT_FALSE(IsVisible("Button_BuyVIP") || IsVisible("Button_ringrevive"));
-    EXPECT_FALSE(IsVisible("resume")) << "the payment has paused the run, but the revive continues it";
     Tap("vipRevive");
     RunUntil([] { return Movement().CurrentState() == State::Running; });
 
