@@ -114,9 +114,10 @@ TEST_F(FirstPages, OnlyASecondTapOnTheSameButtonOfTheMenuBarWasMeantForThePageBe
             WaitForPages();
         }
         RunFor(0.5); // until the player has seen the buttons
+        const glm::vec2 second = find(row.Second); // the level's button grows on the ladder's page
         TapAt(find(row.First));
         RunFor(row.Seconds);
-        TapAt(find(row.Second));
+        TapAt(second);
         WaitForPages();
         EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), row.Page)
             << row.First << " and " << row.Second << " after " << row.Seconds << " s";
