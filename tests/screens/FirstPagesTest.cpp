@@ -113,7 +113,7 @@ TEST_F(FirstPages, OnlyASecondTapOnTheSameButtonOfTheMenuBarWasMeantForThePageBe
             MenuSystem::Instance()->MoveToPage(page);
             WaitForPages();
         }
-        RunFor(0.5); // until the player has seen the buttons
+        RunFor(0.5);                               // until the player has seen the buttons
         const glm::vec2 second = find(row.Second); // the level's button grows on the ladder's page
         TapAt(find(row.First));
         RunFor(row.Seconds);
