@@ -17,6 +17,7 @@
 #include "profile/PlayerStats.h"
 #include "publisher/session/MarovoPlugin.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/OverlaySystem.h"
 
@@ -234,6 +235,7 @@ void Program::ReadInput() {
     const bool isBackPressed = std::ranges::count(m_window->PressedKeys(), Key::Escape) > 0;
     m_game->HandleInput(isBackPressed, m_window->IsHidden());
     if (m_game->Engine().IsSuspended()) return;
+    if (m_window->HasLostFocus() && PauseSystem::NotNull()) PauseSystem::Instance()->PauseUnattendedRun();
     for (const Key key : m_window->PressedKeys()) Input::PressKey(key);
     for (const Keystroke& keystroke : m_window->Keystrokes()) Typing::Press(keystroke);
     if (m_window->WheelNotches() != glm::vec2(0))

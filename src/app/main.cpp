@@ -1,3 +1,4 @@
+#include "app/Process.h"
 #include "app/Program.h"
 #include "platform/files/Files.h"
 #include "shell/PQBuildConfiguration.h"
@@ -11,6 +12,7 @@ int main(int count, char** arguments) {
     PQBuildConfiguration::SetCurrent(PQBuildConfiguration::Build::ZEPHRUN_BUILD);
     // Each program rejects the other's saves, so they must not share a folder.
     if (PQBuildConfiguration::IsForDevelopers()) platform::Files::SetUserFolderName("zephrun-development");
+    Zephrun::PrepareProcess();
     try {
         const ProgramOptions options = ProgramOptions::Read(count, arguments);
         if (!options.ShowsHelp) return Zephrun::Program(options).Run();

@@ -21,7 +21,6 @@ Function FindAlcExtension(ALCdevice* device, const char* name) {
 } // namespace
 
 void SoundDevice::SilenceLibraries() {
-    setenv("ALSOFT_LOGLEVEL", "0", 0);
     void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);
     if (!alsa) return;
     const auto setHandler =

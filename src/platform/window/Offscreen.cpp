@@ -27,7 +27,6 @@ Offscreen::Offscreen(glm::ivec2 size) : m_system(std::make_unique<System>()), m_
                         "libgl1-mesa-dri.");
         }
     };
-    setenv("EGL_LOG_LEVEL", "fatal", 0); // our own error message is enough
     require(epoxy_has_egl() && epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"));
     m_system->Display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     require(eglInitialize(m_system->Display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_API));

@@ -3,10 +3,10 @@
 #include <SDL2/SDL.h>
 
 #include "platform/Errors.h"
-#include "platform/files/Files.h"
 #include "platform/window/Touches.h"
+#include "platform/window/X11.h"
 
-#include <dlfcn.h>
+#include <csignal>
 #include <map>
 
 namespace platform {
@@ -57,22 +57,6 @@ std::optional<Keystroke::Action> FindAction(SDL_Keycode code) {
     }
 }
 
-// We report a missing dependency in one sentence. The libraries would add their own messages, and X11 would
-// exit the program before ours is printed.
-void SilenceLibraries() {
-    setenv("LIBGL_DEBUG", "quiet", 0);
-    // Wayland and the message bus of a desktop session need this folder. Without one, SDL would start a bus.
-    if (!SDL_getenv("XDG_RUNTIME_DIR")) {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
-        setenv("DBUS_SESSION_BUS_ADDRESS", "disabled:", 0);
-    }
-    using Handler = int (*)(void* display, void* error);
-    void* const x11 = dlopen("libX11.so.6", RTLD_LAZY);
-    const auto setHandler =
-        reinterpret_cast<Handler (*)(Handler)>(x11 ? dlsym(x11, "XSetErrorHandler") : nullptr);
-    if (setHandler) setHandler([](void*, void*) { return 0; });
-}
-
 // Without a desktop, SDL falls back to an invisible window. Accept that only if it was asked for.
 bool HasDisplay() {
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -89,8 +73,11 @@ struct Window::System {
     int NextFinger = 0;
     int MouseFinger = -1;
     std::map<SDL_FingerID, int> Fingers; // the touches that are down
+    bool IsDisplayLost = false;
 
     ~System() {
+        if (IsDisplayLost) return; // see X11.h
+        X11::WatchDisplay(Handle, nullptr);
         if (Context) SDL_GL_DeleteContext(Context);
         if (Handle) SDL_DestroyWindow(Handle);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -104,9 +91,9 @@ struct Window::System {
 };
 
 Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_unique<System>()) {
-    SilenceLibraries();
-    // X11 keeps its table of key combinations there, instead of parsing a large text at each start.
-    setenv("XCOMPOSECACHE", Files::TemporaryFolder().c_str(), 0);
+    X11::IgnoreErrors();
+    // Wayland needs this folder.
+    if (!SDL_getenv("XDG_RUNTIME_DIR")) SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
@@ -117,6 +104,8 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
             "There is no display to open a window on: start the game inside a desktop session, or through "
             "xvfb-run from the package xvfb.");
     }
+    // SDL turns only an interrupt and the request to end into a closed window, not the end of the terminal.
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -136,6 +125,7 @@ Window::Window(const std::string& title, glm::ivec2 size) : m_system(std::make_u
         throw Error("The graphics driver offers no OpenGL 3.3 (" + std::string(SDL_GetError()) +
                     "): install the package libgl1-mesa-dri.");
     }
+    X11::WatchDisplay(m_system->Handle, &m_system->IsDisplayLost);
     SDL_StopTextInput(); // otherwise an input method would take the keys of the game
     m_hasVSync = SDL_GL_SetSwapInterval(1) == 0;
     m_pressed.reserve(8);
@@ -160,6 +150,8 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
 
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        // Not every desktop gives the focus to a window that is touched.
+        if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) m_hasLostFocus = false;
         switch (event.type) {
         case SDL_QUIT:
             m_closeRequested = true;
@@ -167,7 +159,12 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) MeasureScreen();
             if (event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED) MeasureScreen();
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Compose(""); // not every input method does
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) m_hasLostFocus = false;
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                m_hasLostFocus = true;
+                ReleaseAll(touches);
+                Compose(""); // not every input method does
+            }
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_HIDDEN) Hide(true, touches);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) Hide(false, touches);
@@ -225,6 +222,7 @@ void Window::ReadEvents(Touches& touches, std::chrono::milliseconds wait) {
             break;
         }
     }
+    if (m_system->IsDisplayLost) m_closeRequested = true;
 }
 
 void Window::Swap() { SDL_GL_SwapWindow(m_system->Handle); }
@@ -239,7 +237,11 @@ void Window::MeasureScreen() {
 
 void Window::Hide(bool hidden, Touches& touches) {
     m_hidden = hidden;
-    if (!hidden) return;
+    if (hidden) ReleaseAll(touches);
+}
+
+// The fingers and keys that are down may be lifted elsewhere, which this window would never hear of.
+void Window::ReleaseAll(Touches& touches) {
     touches.Cancel();
     m_held.fill(false);
 }

@@ -35,6 +35,9 @@ public:
     glm::ivec2 Size() const { return m_size; }          // in pixels, never 0
     float DotsPerInch() const { return m_dotsPerInch; } // 96 if unknown
     bool IsHidden() const { return m_hidden; }          // or minimised
+    // True while the player uses another window. False before this one first gets the focus.
+    bool HasLostFocus() const { return m_hasLostFocus; }
+    // Also true after the end of the terminal or of the desktop session.
     bool IsCloseRequested() const { return m_closeRequested; }
     // True if the driver reports that `Swap` waits for the vertical blank.
     bool HasVSync() const { return m_hasVSync; }
@@ -58,6 +61,7 @@ private:
 
     void MeasureScreen();
     void Hide(bool hidden, Touches& touches);
+    void ReleaseAll(Touches& touches);
     void PressKey(Key key);
     void Compose(const char* text);
     void TypeKey(int keycode, int modifiers);
@@ -67,6 +71,7 @@ private:
     glm::ivec2 m_size{1, 1};
     float m_dotsPerInch = 96;
     bool m_hidden = false;
+    bool m_hasLostFocus = false;
     bool m_closeRequested = false;
     bool m_hasVSync = false;
     std::vector<Key> m_pressed;

@@ -66,8 +66,8 @@ bool PauseSystem::IsWaitingForResume() const {
     return m_isPaused && !m_isUnpausing && GameFlow::IsRunInProgress();
 }
 
-void PauseSystem::OnSuspend(bool pause) {
-    if (!pause || !GameFlow::IsRunInProgress()) return;
+void PauseSystem::PauseUnattendedRun() {
+    if (!GameFlow::IsRunInProgress()) return;
     if (!MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty()) return;
     // The overlay stays for a moment after its countdown has finished.
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);

@@ -15,6 +15,9 @@ public:
     // once the last dialog has closed. Cancels a running countdown. Does nothing outside a run and while a
     // revive is on offer.
     void RequestPause(bool showQuitOption);
+    // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
+    // that, so call this in every frame until the player is back.
+    void PauseUnattendedRun();
     // Starts the countdown once no dialog is open. Does nothing unless a run is paused and no countdown is
     // running.
     void RequestUnpause();
@@ -36,7 +39,9 @@ public:
 protected:
     void OnStart() override;
     void OnDestroy() override;
-    void OnSuspend(bool pause) override;
+    void OnSuspend(bool pause) override {
+        if (pause) PauseUnattendedRun();
+    }
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);

@@ -1,7 +1,14 @@
 #include "platform/window/Window.h"
 #include "platform/window/Touches.h"
 
+#include "platform/text/Format.h"
+
 #include <SDL2/SDL.h>
+
+#include <csignal>
+#include <cstdio>
+#include <sys/prctl.h>
+#include <unistd.h>
 
 namespace platform {
 namespace {
@@ -92,6 +99,29 @@ TEST_F(WindowTest, ReportsAKeyAsHeldUntilItIsReleased) {
     EXPECT_FALSE(m_window.IsHeld(Key::Left));
 }
 
+// The release goes to the other window.
+TEST_F(WindowTest, LetsGoOfFingersAndKeysWhenItLosesTheFocus) {
+    const SDL_Event click{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}};
+    PushEvent(click);
+    Press(SDLK_LEFT);
+    NextFrame();
+    EXPECT_FALSE(m_window.HasLostFocus());
+    PushEvent(SDL_WINDOWEVENT_FOCUS_LOST);
+    EXPECT_EQ(NextFrame()[0].State, Phase::Cancelled);
+    EXPECT_FALSE(m_window.IsHeld(Key::Left));
+    NextFrame();
+    EXPECT_TRUE(m_window.HasLostFocus());
+    PushEvent(click);
+    NextFrame();
+    EXPECT_FALSE(m_window.HasLostFocus());
+}
+
+TEST_F(WindowTest, ClosesWithItsTerminal) {
+    std::raise(SIGHUP);
+    NextFrame();
+    EXPECT_TRUE(m_window.IsCloseRequested());
+}
+
 TEST_F(WindowTest, ReportsAKeyPressOnceAndACloseRequest) {
     NextFrame();
     Press(SDLK_ESCAPE);
@@ -156,6 +186,41 @@ TEST(WindowWithoutDisplay, SaysWhatIsMissing) {
     }
     SDL_setenv("DISPLAY", display.c_str(), true);
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", true);
+}
+
+// SDL cannot open another display afterwards, so this needs a process of its own.
+TEST(WindowDeathTest, ClosesWithItsDisplay) {
+    const auto outliveDisplay = [] {
+        constexpr unsigned timeout = 60; // in seconds
+        alarm(timeout);
+        int ready[2];
+        ASSERT_EQ(pipe(ready), 0);
+        const std::string number = ToText(ready[1]);
+        const pid_t server = fork();
+        if (server == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
+            if (!std::freopen("/dev/null", "w", stderr)) _exit(1); // it lists the displays that are in use
+            execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-nolisten", "tcp", nullptr);
+            _exit(1);
+        }
+        close(ready[1]);
+        std::string display = ":";
+        for (char digit = 0; read(ready[0], &digit, 1) == 1 && digit != '\n';) display += digit;
+        SDL_setenv("DISPLAY", display.c_str(), true);
+        SDL_setenv("SDL_VIDEODRIVER", "x11", true);
+
+        Window window("test", {200, 100});
+        Touches touches;
+        window.ReadEvents(touches);
+        EXPECT_FALSE(window.IsCloseRequested());
+        kill(server, SIGKILL);
+        while (!window.IsCloseRequested()) {
+            window.Swap();
+            window.ReadEvents(touches);
+        }
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT((outliveDisplay(), _exit(HasFailure())), testing::ExitedWithCode(0), "^$");
 }
 
 } // namespace

@@ -25,6 +25,11 @@ protected:
         Pauses().RequestPause(true);
         WaitForPages();
     }
+    // Runs frames while the player uses another window.
+    void RunUnattended(double seconds) {
+        for (const double end = Time::Real() + seconds; Time::Real() < end; RunFrame())
+            Pauses().PauseUnattendedRun();
+    }
     void SuspendBriefly() {
         for (const bool isHidden : {true, false}) {
             SetHidden(isHidden);
@@ -63,6 +68,20 @@ TEST_F(PauseSystemTest, SuspendingPausesWithoutTheQuitButtonUnlessAPageIsOpen) {
     EXPECT_TRUE(IsPausePageOpen());
     EXPECT_FALSE(Pauses().ShowQuitButton() || IsCountdownOpen());
     EXPECT_EQ(Time::Scale(), 0);
+}
+
+TEST_F(PauseSystemTest, ARunDoesNotResumeForAPlayerWhoHasLeft) {
+    Pause();
+    Pauses().RequestUnpause();
+    RunUnattended(3);
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_FALSE(Pauses().ShowQuitButton() || IsCountdownOpen());
+    EXPECT_EQ(MenuSystem::Instance()->PageCount(), 1);
+
+    const float distance = Distance();
+    Back();
+    RunFor(3);
+    EXPECT_GT(Distance(), distance);
 }
 
 TEST_F(PauseSystemTest, QuitIsRefusedDuringACountdownButWorksAfterItWasInterrupted) {
