@@ -23,11 +23,6 @@ bool IsReviveOnOffer() {
     return runner && runner->MainTrackMovementController().IsWaitingForRevive();
 }
 
-bool IsPausePageOpen() {
-    const MenuSystem& menus = *MenuSystem::Instance();
-    return menus.IsOpen() || menus.IsOpening();
-}
-
 } // namespace
 
 void PauseSystem::OnStart() {
@@ -48,18 +43,20 @@ void PauseSystem::RequestPause(bool showQuitOption) {
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
-    if (DialogSystem::Instance()->Empty())
-        StartRoutine(OpenPausePage());
-    else if (!IsPausePageOpen())
-        m_unpausing = StartRoutine(Unpause());
+    StartRoutine(OfferToResume());
     PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
     TimeScaler::SetPause(0);
 }
 
-// The menus ignore a request for a page that is still closing, which would leave no way to resume.
-Routine PauseSystem::OpenPausePage() {
-    while (IsWaitingForResume() && MenuSystem::Instance()->IsTransitioning()) co_await NextFrame();
-    if (IsWaitingForResume()) MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
+// A pause page that is still closing, or is about to, would leave no way to resume.
+Routine PauseSystem::OfferToResume() {
+    MenuSystem& menus = *MenuSystem::Instance();
+    while (IsWaitingForResume() && menus.IsTransitioning()) co_await NextFrame();
+    if (!IsWaitingForResume() || !menus.Empty()) co_return;
+    if (DialogSystem::Instance()->Empty())
+        menus.MoveToPage(MenuPageIdentifier::pause);
+    else
+        RequestUnpause();
 }
 
 bool PauseSystem::IsWaitingForResume() const {
@@ -67,11 +64,7 @@ bool PauseSystem::IsWaitingForResume() const {
 }
 
 void PauseSystem::PauseUnattendedRun() {
-    if (!GameFlow::IsRunInProgress()) return;
-    if (!MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty()) return;
-    // The overlay stays for a moment after its countdown has finished.
-    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
-    RequestPause(false);
+    if (MenuSystem::Instance()->Empty() && DialogSystem::Instance()->Empty()) RequestPause(false);
 }
 
 // --- Resuming ---
@@ -87,9 +80,9 @@ void PauseSystem::ForceUnpauseCountdown() {
 }
 
 void PauseSystem::StopCountdown() {
-    if (!std::exchange(m_isUnpausing, false)) return;
+    // The overlay stays for a moment after its countdown has finished.
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
-    m_unpausing.Stop();
+    if (std::exchange(m_isUnpausing, false)) m_unpausing.Stop();
 }
 
 // The overlay closes itself. A long frame counts as little here as in its clip, or the run would go on before
@@ -97,7 +90,7 @@ void PauseSystem::StopCountdown() {
 Routine PauseSystem::Unpause() {
     m_isUnpausing = true;
     while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
-    if (IsPausePageOpen()) MenuSystem::Instance()->CloseAllPages();
+    MenuSystem::Instance()->CloseAllPages();
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_countdown);
     for (float passed = 0; passed < m_unpauseDuration; passed += TimeDelta::Independent())
         co_await NextFrame();

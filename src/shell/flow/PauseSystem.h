@@ -46,7 +46,7 @@ protected:
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
     void DialogSystemOpenedHandler() { RequestPause(true); }
-    Routine OpenPausePage();
+    Routine OfferToResume();
     bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();
