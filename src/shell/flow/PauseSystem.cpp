@@ -48,7 +48,8 @@ void PauseSystem::RequestPause(bool showQuitOption) {
     TimeScaler::SetPause(0);
 }
 
-// A pause page that is still closing, or is about to, would leave no way to resume.
+// The player resumes on the pause page or by closing the dialogs. A pause page that is still closing, or is
+// about to, would leave no way to resume.
 Routine PauseSystem::OfferToResume() {
     MenuSystem& menus = *MenuSystem::Instance();
     while (IsWaitingForResume() && menus.IsTransitioning()) co_await NextFrame();

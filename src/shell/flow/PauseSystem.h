@@ -6,8 +6,8 @@ namespace Zephrun {
 
 class PlayerStateWriter;
 
-// Pauses a run, resumes it after a countdown, and ends it when the player quits. It also pauses when the
-// application is suspended during a run.
+// Stops a run for whatever interrupts it: the pause button, a dialog, another window or a hidden game.
+// Resumes it after a countdown, and ends it when the player quits.
 class PauseSystem : public MonoSingleton<PauseSystem> {
     REFLECTED
 public:
