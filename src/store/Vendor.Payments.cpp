@@ -269,7 +269,7 @@ void Vendor::ShowPaymentError(TextId title, TextId information, const SharedCont
     message.m_negativeButtonEnabled = false;
     message.m_closeButtonEnabled = false;
     message.m_confirmationCallback = [context, callback] { Fail(*context, callback); };
-    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, true);
+    DialogGeneralInformationHelper::OpenDialogGeneralInformation(message, /*enqueue*/ false);
 }
 
 } // namespace Zephrun

@@ -53,6 +53,9 @@ protected:
         } else if (action < 980) {
             Note("back");
             Back();
+        } else if (action < 984) {
+            Note("other window");
+            PauseSystem::Instance()->PauseUnattendedRun();
         } else if (action < 988) {
             Note("hide");
             SetHidden(true);
@@ -91,9 +94,11 @@ protected:
         if (place != std::exchange(m_place, place)) m_placeSince = 0;
         EXPECT_LT(++m_placeSince, 1500) << "there seems to be no way out of " << place;
         if (!IsChanging()) {
-            EXPECT_FALSE(GameFlow::Instance()->RunInProgress() && !PauseSystem::Instance()->IsPaused() &&
-                         !MenuSystem::Instance()->Empty())
-                << "a menu page covers a run";
+            const PauseSystem& pauses = *PauseSystem::Instance();
+            const bool isPausePageDue = pauses.IsPaused() && !pauses.IsUnpausing();
+            EXPECT_FALSE(GameFlow::Instance()->RunInProgress() &&
+                         isPausePageDue == MenuSystem::Instance()->Empty())
+                << "a menu page covers a run, or nothing would end its pause";
             for (const std::string& fault : FindTextFaults()) EXPECT_TRUE(fault.empty()) << fault;
         }
     }

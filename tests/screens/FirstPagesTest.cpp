@@ -91,6 +91,39 @@ TEST_F(FirstPages, TwoFingersOpenOnlyOnePage) {
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
 }
 
+// The menu bar stays while the page below it changes.
+TEST_F(FirstPages, OnlyASecondTapOnTheSameButtonOfTheMenuBarWasMeantForThePageBefore) {
+    using enum MenuPageIdentifier;
+    TapAndWait("start");
+    const auto find = [](std::string_view name) {
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        return std::ranges::find(buttons, name, &VisibleButton::Name)->Center;
+    };
+    const struct {
+        std::string_view First, Second;
+        double Seconds; // between the two
+        MenuPageIdentifier Page;
+    } cases[] = {
+        {"back", "back", 0.3, settings},        {"back", "back", 0.6, landing},
+        {"back", "level", 0.3, progressLadder}, {"level", "level", 0.3, progressLadder},
+        {"level", "level", 0.6, inbox},         {"level", "back", 0.3, inbox},
+    };
+    for (const auto& row : cases) {
+        for (const auto page : {landing, settings, inbox}) {
+            MenuSystem::Instance()->MoveToPage(page);
+            WaitForPages();
+        }
+        RunFor(0.5);                               // until the player has seen the buttons
+        const glm::vec2 second = find(row.Second); // the level's button grows on the ladder's page
+        TapAt(find(row.First));
+        RunFor(row.Seconds);
+        TapAt(second);
+        WaitForPages();
+        EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), row.Page)
+            << row.First << " and " << row.Second << " after " << row.Seconds << " s";
+    }
+}
+
 TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     const std::string file = "scenes/pages/s_menu_landing.xml";
     std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();

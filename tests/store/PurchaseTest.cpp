@@ -233,22 +233,22 @@ TEST_F(PaymentTest, AFailureIsReportedAfterItsMessage) {
     readMessage(failed);
 }
 
-TEST_F(PaymentTest, APaymentDuringARunPausesItUntilThePlayerContinues) {
+TEST_F(PaymentTest, ARunStandsStillUntilTheLastDialogOverItHasClosed) {
     StartRun();
     SetRings(0, 0);
+    const PauseSystem& pauses = *PauseSystem::Instance();
     Vendor::AttemptPurchase("Revive", 0, true, m_answers.Callback()); // costs 2 premium rings
     WaitForPages();
+    EXPECT_TRUE(pauses.IsPaused());
     Tap("buyWithMoney");
     FinishPayment(ZNADPayEnum::Success);
     WaitForPages();
     EXPECT_EQ(m_answers.Take(), "bought ");
     EXPECT_EQ(Profile().KorrinRings(), 28);
-
-    const PauseSystem& pauses = *PauseSystem::Instance();
     Tap("close");
     WaitForPages();
     EXPECT_TRUE(pauses.IsPaused());
-    Back();
+    EXPECT_TRUE(MenuSystem::Instance()->Empty());
     RunFor(pauses.UnpauseDuration() + 0.5);
     EXPECT_FALSE(pauses.IsPaused());
 }

@@ -99,6 +99,51 @@ TEST_F(StorePages, TheDialogShowsTheProductThatTheMissingRingsWereBoughtFor) {
     EXPECT_TRUE(Shows("|3,000个金环|谢谢你的支持")) << ScreenText();
 }
 
+// Also if a dialog stays open below the answer.
+TEST_F(StorePages, EachPageThatSellsAnswersAPaymentAtOnceAndIsThereAgainAfterwards) {
+    using enum DialogPageIdentifier;
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    const auto buyMissingRings = [&] {
+        RunFor(0.5);
+        ASSERT_TRUE(IsVisible("buyWithMoney")) << ScreenText();
+        Tap("buyWithMoney");
+    };
+    const struct {
+        std::string_view Name;
+        MenuPageIdentifier Menu;
+        DialogPageIdentifier Dialog;
+        std::function<void()> Buy;
+        bool StaysOpen;
+    } cases[] = {
+        {"membership", MenuPageIdentifier::landing, vip_main, [&] { Tap("buyMembership"); }, true},
+        {"tickets", MenuPageIdentifier::landing, tickets, [&] { Tap("refill"), buyMissingRings(); }, false},
+        {"store", MenuPageIdentifier::ringstore, None,
+         [&] { BannerOf("GoldRingPack1").Buy(), buyMissingRings(); }, true},
+    };
+    Start();
+    TapAndWait("start");
+    for (const auto& [setting, answer] :
+         {std::pair("fail", general_information), {"yes", purchase_confirmed}}) {
+        SetSetting("publisher.payment", setting);
+        for (const auto& row : cases) {
+            SCOPED_TRACE(Format("{0}: {1}", row.Name, setting));
+            SetPremiumRings(0);
+            PlayerStateWriter("Test").PlayerState.SetTickets(0);
+            MenuSystem::Instance()->MoveToPage(row.Menu);
+            WaitForPages();
+            if (PageId(row.Dialog)) dialogs.ShowPage(row.Dialog);
+            WaitForPages();
+            row.Buy();
+            RunFor(1);
+            EXPECT_EQ(dialogs.CurrentPageID(), answer) << ScreenText();
+            BackAndWait();
+            EXPECT_EQ(dialogs.IsPageOpen(row.Dialog), row.StaysOpen && PageId(row.Dialog));
+            EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), row.Menu);
+            while (!dialogs.Empty()) BackAndWait();
+        }
+    }
+}
+
 TEST_F(StorePages, TheTrialMembershipIsSoldOnce) {
     SetSetting("publisher.payment", "yes");
     OpenStore();

@@ -136,7 +136,9 @@ void PointerDispatcher::End(Press& press, bool isCancelled) {
     SendEvent(press.Held, "OnPointerUp", press.Event);
     if (press.IsDragging) SendEvent(press.Dragged, "OnEndDrag", press.Event);
     if (isCancelled || !press.Clicked) return;
-    if (IsOver(press.Event.Position, *press.Clicked)) SendEvent(press.Clicked, "OnPointerClick", press.Event);
+    if (!IsOver(press.Event.Position, *press.Clicked)) return;
+    ScreenMemory::Get().SetTapped(*press.Clicked);
+    SendEvent(press.Clicked, "OnPointerClick", press.Event);
 }
 
 } // namespace platform

@@ -68,7 +68,7 @@ bool InterstitialAdsManager::TryToReportSaving() {
     DialogGeneralInformationHelper::ShowMessage(
         hasFailed ? TextId::SAVE_FAILED_TITLE : TextId::SAVE_RESTORED_TITLE,
         hasFailed ? TextId::SAVE_FAILED_INFO : TextId::SAVE_RESTORED_INFO,
-        /*enqueue*/ true); // at once, it would be dropped if another message is open
+        /*enqueue*/ true);
     return true;
 }
 

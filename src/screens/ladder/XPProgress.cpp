@@ -40,7 +40,7 @@ void XPProgress::UpdateDisplay() {
         XPProgressText->text = m_cachedXPProgressText.GetString(shownXp - start, end - start);
     }
     if (m_experienceProgressBar.IsValid()) m_experienceProgressBar.Set(progress->ProgressBarValue());
-    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(Ladder::GetShownLevelForXp(profile->XP));
+    if (m_currentLevelText.IsValid()) m_currentLevelText.Set(progress->ProgressBarLevel() + 1);
 }
 
 } // namespace Zephrun

@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "core/objects/Utilities.h"
+#include "runner/character/Team.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/time/TimeDelta.h"
 #include "shell/time/TimeScaler.h"
@@ -16,36 +17,47 @@ DESCRIBE(PauseSystem, MonoSingleton<PauseSystem>, m_unpauseDuration, Event_EndRu
 
 namespace {
 
-// The menus ignore a request for a page that is still closing, which would leave no way to resume. And while
-// a revive is on offer, the run goes on from there.
-bool CanOpenPausePage() {
-    const MenuSystem& menus = *MenuSystem::Instance();
-    const bool isClosing = menus.CurrentPageID() == MenuPageIdentifier::pause && menus.IsTransitioning();
-    return !isClosing && !DialogSystem::Instance()->IsPageOpen(DialogPageIdentifier::revive);
+// While the player decides about a revive, the run stands still, and the choice continues or ends it.
+bool IsReviveOnOffer() {
+    const Character* runner = Team::RunningCharacter();
+    return runner && runner->MainTrackMovementController().IsWaitingForRevive();
 }
 
 } // namespace
 
 void PauseSystem::OnStart() {
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this, PQEventDispatch::Priority::Lowest);
+    DialogSystem::Instance()->OnSystemOpened.Add(this, &PauseSystem::DialogSystemOpenedHandler);
+}
+
+void PauseSystem::OnDestroy() {
+    DialogSystem::Instance()->OnSystemOpened.Remove(this, &PauseSystem::DialogSystemOpenedHandler);
+    MonoSingleton::OnDestroy();
 }
 
 // --- Pausing ---
 
 void PauseSystem::RequestPause(bool showQuitOption) {
     // The HUD outlasts its run by a moment. Nothing would end a pause that began then.
-    if (!GameFlow::IsRunInProgress()) return;
+    if (!GameFlow::IsRunInProgress() || IsReviveOnOffer()) return;
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
-    StartRoutine(OpenPausePage());
+    StartRoutine(OfferToResume());
     PQEventDispatch::GenerateEvent(EventNames::OnGamePause);
     TimeScaler::SetPause(0);
 }
 
-Routine PauseSystem::OpenPausePage() {
-    while (IsWaitingForResume() && !CanOpenPausePage()) co_await NextFrame();
-    if (IsWaitingForResume()) MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::pause);
+// The player resumes on the pause page or by closing the dialogs. A pause page that is still closing, or is
+// about to, would leave no way to resume.
+Routine PauseSystem::OfferToResume() {
+    MenuSystem& menus = *MenuSystem::Instance();
+    while (IsWaitingForResume() && menus.IsTransitioning()) co_await NextFrame();
+    if (!IsWaitingForResume() || !menus.Empty()) co_return;
+    if (DialogSystem::Instance()->Empty())
+        menus.MoveToPage(MenuPageIdentifier::pause);
+    else
+        RequestUnpause();
 }
 
 bool PauseSystem::IsWaitingForResume() const {
@@ -53,11 +65,7 @@ bool PauseSystem::IsWaitingForResume() const {
 }
 
 void PauseSystem::PauseUnattendedRun() {
-    if (!GameFlow::IsRunInProgress()) return;
-    if (!MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty()) return;
-    // The overlay stays for a moment after its countdown has finished.
-    OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
-    RequestPause(false);
+    if (MenuSystem::Instance()->Empty() && DialogSystem::Instance()->Empty()) RequestPause(false);
 }
 
 // --- Resuming ---
@@ -69,29 +77,21 @@ void PauseSystem::RequestUnpause() {
 void PauseSystem::ForceUnpauseCountdown() {
     StopCountdown();
     TimeScaler::SetPause(0);
-    m_unpausing = StartRoutine(UnpauseAfterDialogs());
-}
-
-// If the player had to buy rings for a revive, the confirmation of that payment covers the run.
-Routine PauseSystem::UnpauseAfterDialogs() {
-    m_isUnpausing = true;
-    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
-    Routine countdown = Unpause();
-    co_await countdown;
+    m_unpausing = StartRoutine(Unpause());
 }
 
 void PauseSystem::StopCountdown() {
-    if (!std::exchange(m_isUnpausing, false)) return;
+    // The overlay stays for a moment after its countdown has finished.
     OverlaySystem::Instance()->HidePage(OverlayPageIdentifier::ingame_countdown);
-    m_unpausing.Stop();
+    if (std::exchange(m_isUnpausing, false)) m_unpausing.Stop();
 }
 
 // The overlay closes itself. A long frame counts as little here as in its clip, or the run would go on before
 // the last digit.
 Routine PauseSystem::Unpause() {
     m_isUnpausing = true;
-    MenuSystem& menus = *MenuSystem::Instance();
-    if (menus.IsOpen() || menus.IsOpening()) menus.CloseAllPages();
+    while (!DialogSystem::Instance()->Empty()) co_await NextFrame();
+    MenuSystem::Instance()->CloseAllPages();
     OverlaySystem::Instance()->ShowPage(OverlayPageIdentifier::ingame_countdown);
     for (float passed = 0; passed < m_unpauseDuration; passed += TimeDelta::Independent())
         co_await NextFrame();
@@ -111,6 +111,7 @@ void PauseSystem::RequestQuit() {
 }
 
 void PauseSystem::Event_EndRunning(PlayerStateWriter&, const std::string&) {
+    StopCountdown();
     StartRoutine(RestoreTimeAfterRun());
 }
 

@@ -6,20 +6,22 @@ namespace Zephrun {
 
 class PlayerStateWriter;
 
-// Pauses a run, resumes it after a countdown, and ends it when the player quits. It also pauses when the
-// application is suspended during a run.
+// Stops a run for whatever interrupts it: the pause button, a dialog, another window or a hidden game.
+// Resumes it after a countdown, and ends it when the player quits.
 class PauseSystem : public MonoSingleton<PauseSystem> {
     REFLECTED
 public:
-    // Stops game time and opens the pause page. Cancels a running countdown. Does nothing outside a run.
+    // Stops game time and opens the pause page. Below a dialog there is no pause page: the countdown starts
+    // once the last dialog has closed. Cancels a running countdown. Does nothing outside a run and while a
+    // revive is on offer.
     void RequestPause(bool showQuitOption);
     // Pauses a run that the player has left, without offering to quit it. An open page or dialog prevents
     // that, so call this in every frame until the player is back.
     void PauseUnattendedRun();
-    // Starts the countdown. Does nothing unless a run is paused and no countdown is running.
+    // Starts the countdown once no dialog is open. Does nothing unless a run is paused and no countdown is
+    // running.
     void RequestUnpause();
-    // Stops game time for one countdown, which starts once no dialog is open. Does not change IsPaused.
-    // Revives use this.
+    // Stops game time for one such countdown. Does not change IsPaused. Revives use this.
     void ForceUnpauseCountdown();
     // Ends the run with the reason "Cancelled". Does nothing during a countdown or outside a run.
     void RequestQuit();
@@ -28,7 +30,7 @@ public:
     bool IsPaused() const { return m_isPaused; }
     // Like IsPaused, but also safe where there is no pause system.
     static bool IsGamePaused() { return NotNull() && Instance()->m_isPaused; }
-    // True while a countdown is running.
+    // True while a countdown is running or waits for a dialog.
     bool IsUnpausing() const { return m_isUnpausing; }
     bool ShowQuitButton() const { return m_showQuitButton; }
     // The length of the countdown in seconds of real time.
@@ -36,17 +38,18 @@ public:
 
 protected:
     void OnStart() override;
+    void OnDestroy() override;
     void OnSuspend(bool pause) override {
         if (pause) PauseUnattendedRun();
     }
 
 private:
     void Event_EndRunning(PlayerStateWriter& writer, const std::string& reason);
-    Routine OpenPausePage();
+    void DialogSystemOpenedHandler() { RequestPause(true); }
+    Routine OfferToResume();
     bool IsWaitingForResume() const;
     void StopCountdown();
     Routine Unpause();
-    Routine UnpauseAfterDialogs();
     Routine RestoreTimeAfterRun();
 
     float m_unpauseDuration = 1;

@@ -8,11 +8,14 @@ namespace Zephrun {
 
 void DialogGeneralInformationHelper::OpenDialogGeneralInformation(
     const DialogGeneralInformation::DisplayProperties& displayProperties, bool enqueue) {
+    constexpr DialogPageIdentifier message = DialogPageIdentifier::general_information;
     const Value data = Value::Of(displayProperties);
-    if (enqueue)
-        DialogSystem::Instance()->EnqueuePageAfterCurrent(DialogPageIdentifier::general_information, data);
+    DialogSystem& dialogs = *DialogSystem::Instance();
+    // The stack ignores a request for a page that it has already.
+    if (enqueue || dialogs.IsPageOpen(message))
+        dialogs.EnqueuePageAfterCurrent(message, data);
     else
-        DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information, data);
+        dialogs.ShowPage(message, data);
 }
 
 void DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier title,

@@ -7,9 +7,8 @@ namespace Zephrun {
 // Opens the dialog for simple messages and questions.
 class DialogGeneralInformationHelper {
 public:
-    // Opens it on top of the current dialog or, with `enqueue`, after that one closes. A message that follows
-    // another message, for example from its callback, must be enqueued: a request to show the page that is
-    // already on top is ignored.
+    // Opens it on top of the current dialog or, with `enqueue`, after that one closes. The answer to what the
+    // player has just pressed belongs on top. Messages never cover each other: the second one waits.
     static void
     OpenDialogGeneralInformation(const DialogGeneralInformation::DisplayProperties& displayProperties,
                                  bool enqueue);

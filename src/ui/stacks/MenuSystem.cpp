@@ -1,6 +1,7 @@
 #include "ui/stacks/MenuSystem.h"
 
 #include "core/events/PQEventDispatch.h"
+#include "platform/interface/ScreenMemory.h"
 #include "platform/objects/Engine.h"
 #include "platform/world/KeptPicture.h"
 #include "shell/flow/GameFlow.h"
@@ -22,6 +23,7 @@ void MenuSystem::LeaveCurrentPage() {
 }
 
 void MenuSystem::OnPageOpening() {
+    ScreenMemory::Get().ForgetTapped(); // the menu bar stays, but its buttons now belong to this page
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemPageOpening, *CurrentPage());
 }
 void MenuSystem::OnPageOpened() {

@@ -1,6 +1,7 @@
 #include "platform/files/Files.h"
 #include "platform/interface/Image.h"
 #include "platform/text/Format.h"
+#include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
@@ -82,13 +83,23 @@ TEST_F(EventRunPages, FollowTheRankingAndLeadBackToTheEvent) {
     BackAndWait();
 
     RunFor(0.5); // until the player has seen the buttons
-    const std::vector<VisibleButton> buttons = VisibleButtons();
-    const glm::vec2 wayOn = std::ranges::find(buttons, "continue", &VisibleButton::Name)->Center;
+    const auto find = [](std::string_view name) {
+        const std::vector<VisibleButton> buttons = VisibleButtons();
+        return std::ranges::find(buttons, name, &VisibleButton::Name)->Center;
+    };
+    const glm::vec2 wayOn = find("continue");
     TapAt(wayOn);
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::Events_Info);
     RunFor(1);
     EXPECT_TRUE(Shows(ToText(event->GetLocalPlayerScore(), ","))) << ScreenText();
+    const float distance = find("continue").x - find("back").x;
+    const glm::ivec2 screen = Screen::Size();
+    Screen::Set({2 * screen.x, screen.y});
+    RunFrame();
+    EXPECT_EQ(find("continue").x - find("back").x, distance) << "it must stay with the page";
+    Screen::Set(screen);
+    RunFor(0.5);
     TapAt(wayOn); // not on the button that costs a ticket
     WaitForPages();
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);

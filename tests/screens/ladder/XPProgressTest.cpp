@@ -50,6 +50,7 @@ TEST_F(XPProgress, ClimbsToTheEndOfTheShownLevelAndWaitsThereForTheLadder) {
     EXPECT_TRUE(Progress().LevelUpPending());
     EXPECT_EQ(Progress().ProgressBarValue(), 1);
     EXPECT_TRUE(IsVisible("newLevel"));
+    EXPECT_TRUE(ScreenText().ends_with("|1|")) << "the ladder has not announced the new levels yet";
     Photograph("build/menu_bar_new_level.png");
     TapAndWait("level");
     EXPECT_TRUE(Shows(Format("|{0}/{0}|", EndOfLevel(0)))) << ScreenText();

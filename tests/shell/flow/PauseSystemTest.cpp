@@ -4,6 +4,7 @@
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
 #include "tests/RunTest.h"
+#include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/OverlaySystem.h"
 
 namespace Zephrun {
@@ -123,6 +124,28 @@ TEST_F(PauseSystemTest, APauseWhileThePausePageIsClosingOpensItAgain) {
     Pauses().RequestPause(true);
     RunFor(1);
     EXPECT_TRUE(IsPausePageOpen());
+}
+
+TEST_F(PauseSystemTest, ARunGoesOnAfterADialogThatOpensAtAnyMomentOfItsResume) {
+    using TextId = LanguageStringIdentifier;
+    for (const double wait : {0.0, 0.1, 0.2, 0.3, 0.5, 1.0, Pauses().UnpauseDuration() + 0.01}) {
+        SCOPED_TRACE(wait);
+        Pauses().RequestPause(true);
+        RunFrame();
+        Pauses().RequestUnpause(); // while the pause page is still opening
+        RunFor(wait);
+        DialogGeneralInformationHelper::ShowMessage(TextId::SAVE_FAILED_TITLE, TextId::SAVE_FAILED_INFO,
+                                                    /*enqueue*/ false);
+        RunFor(3);
+        EXPECT_TRUE(MenuSystem::Instance()->Empty());
+        EXPECT_FALSE(IsCountdownOpen());
+        const float distance = Distance();
+        BackAndWait();
+        EXPECT_EQ(Distance(), distance);
+        RunFor(Pauses().UnpauseDuration() + 0.5);
+        EXPECT_FALSE(Pauses().IsPaused());
+        EXPECT_GT(Distance(), distance);
+    }
 }
 
 TEST_F(PauseSystemTest, APauseEndsWithARunThatEndsInTheSameFrame) {

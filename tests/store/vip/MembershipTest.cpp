@@ -122,7 +122,7 @@ TEST_F(MembershipTest, ItGivesOneFreeReviveARunAndCanBeBoughtAtTheDeath) {
     TapAndWait("close");
     waitForOffer();
     EXPECT_FALSE(IsVisible("Button_BuyVIP") || IsVisible("Button_ringrevive"));
-    EXPECT_FALSE(IsVisible("resume")) << "the payment has paused the run, but the revive continues it";
+    EXPECT_FALSE(IsVisible("resume")) << "the revive continues the run, not the pause page";
     Tap("vipRevive");
     RunUntil([] { return Movement().CurrentState() == State::Running; });
 

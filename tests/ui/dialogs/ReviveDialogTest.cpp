@@ -15,6 +15,7 @@
 #include "tests/RunTest.h"
 #include "ui/loading/GuiPageRegistry.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/OverlaySystem.h"
 
 namespace {
 
@@ -227,22 +228,31 @@ TEST_F(ReviveDialogTest, ALateAdvertRewardMakesThePurchaseOfRingsNeedless) {
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 }
 
-TEST_F(ReviveDialogTest, TheRunWaitsUntilThePlayerHasReadThatTheRingsForItsReviveWereBought) {
+TEST_F(ReviveDialogTest, TheAnswerToAPaymentStandsAloneAndTheRunGoesOnAfterIt) {
+    const auto isCovered = [] {
+        return !MenuSystem::Instance()->Empty() ||
+               OverlaySystem::Instance()->IsOpen(OverlayPageIdentifier::ingame_countdown);
+    };
     StartOnCrashes(1);
-    WaitForOffer();
-    Tap("Button_ringrevive");
-    WaitForPages();
-    Tap("buyWithMoney");
-    RunFor(0.5);
-    Tap("yes"); // pays
-    RunFor(4);
+    for (const char* answer : {"fail", "yes"}) {
+        SetSetting("publisher.payment", answer);
+        WaitForOffer();
+        Tap("Button_ringrevive");
+        WaitForPages();
+        Tap("buyWithMoney");
+        RunFor(4);
+        EXPECT_FALSE(isCovered()) << answer;
+        const float distance = Distance();
+        BackAndWait();
+        EXPECT_EQ(Distance(), distance);
+        if (answer != std::string("fail")) break;
+        RunFor(4);
+        EXPECT_FALSE(isCovered()) << "the revive is on offer again";
+    }
     EXPECT_EQ(Balance(), 1 + 30 - 2);
-    const float distance = Distance();
-    Tap("close");
-    RunFor(0.5);
-    EXPECT_EQ(Distance(), distance);
-    Tap("resume"); // the payment has paused the run
+    EXPECT_TRUE(IsVisible("three"));
     WaitForRun();
+    EXPECT_FALSE(PauseSystem::IsGamePaused());
 }
 
 TEST_F(ReviveDialogTest, TheLastPaidReviveHasAPriceEvenAfterAnAdvertRevive) {
