@@ -38,7 +38,7 @@ public:
     // Returns the sorted names of the files in a folder, without hidden files.
     static std::vector<std::string> List(const std::string& folder);
     static bool CanWriteInto(const std::string& folder); // false also if the disk is full
-    static void MakeFolder(const std::string& path); // also creates missing parent folders
+    static void MakeFolder(const std::string& path);     // also creates missing parent folders
 
     static std::optional<std::string> ReadWhole(const std::string& path);
     static std::optional<std::string> ReadText(const std::string& path); // strips a byte-order mark
