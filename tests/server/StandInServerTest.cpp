@@ -5,6 +5,7 @@
 #include "platform/text/Format.h"
 #include "tests/GameTest.h"
 
+#include <future>
 #include <thread>
 
 namespace {
@@ -73,9 +74,8 @@ TEST_F(GameTest, TheStandInServerStopsWithoutWaitingForSilentConnections) {
     for (TcpConnection& connection : beforeHandshake) connection.Connect("127.0.0.1", PortOf(*server));
     std::this_thread::sleep_for(std::chrono::milliseconds(300)); // the server now waits for the first one
 
-    const auto start = std::chrono::steady_clock::now();
-    server.reset();
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(25))
+    const auto end = std::async(std::launch::async, [&] { server.reset(); });
+    EXPECT_EQ(end.wait_for(std::chrono::seconds(25)), std::future_status::ready)
         << "the library would wait 5 s for each connection";
 }
 
