@@ -34,13 +34,16 @@ TEST(AdaptiveMsaa, StaysOnWhenSomethingElseDelaysARunBriefly) {
     }
 }
 
-TEST(AdaptiveMsaa, ReturnsInTheNextRunAfterABusyTime) {
+TEST(AdaptiveMsaa, ReturnsInTheNextRunAfterEachBusyTime) {
     AdaptiveMsaa msaa;
-    Play(msaa, 10, 25);
-    EXPECT_FALSE(msaa.IsOn());
-    msaa.StartRun();
-    Play(msaa, 600, 60);
-    EXPECT_TRUE(msaa.IsOn());
+    for (int i = 0; i < 5; ++i) {
+        Play(msaa, 10, 25);
+        EXPECT_FALSE(msaa.IsOn());
+        msaa.StartRun();
+        Play(msaa, 600, 60);
+        EXPECT_TRUE(msaa.IsOn()) << "after busy time " << i;
+        msaa.StartRun();
+    }
 }
 
 TEST(AdaptiveMsaa, TurnsOffQuicklyOnASlowMachineAndSeldomReturns) {
