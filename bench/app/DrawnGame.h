@@ -41,6 +41,7 @@ public:
     }
 
     bool IsDrawing = false;
+    int Samples = platform::Quality::MsaaSamples(); // per pixel
     std::vector<double> FrameSeconds;
     std::vector<double> MainThreadSeconds; // CPU time of each frame
     double AllThreadsSeconds = 0;          // CPU time of all frames
@@ -53,7 +54,7 @@ private:
     }
 
     void Draw() {
-        m_renderer.SetSamples(platform::Quality::MsaaSamples());
+        m_renderer.SetSamples(Samples);
         m_renderer.BeginFrame(PictureSize);
         m_world.Draw();
         m_interface.Draw();

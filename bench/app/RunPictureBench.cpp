@@ -5,7 +5,6 @@
 #include "content/abilities/Magnetizer.h"
 #include "content/scoring/Dashing.h"
 #include "platform/Errors.h"
-#include "platform/device/Quality.h"
 #include "platform/window/Offscreen.h"
 #include "platform/window/Window.h"
 #include "runner/character/Character.h"
@@ -46,6 +45,7 @@ void MeasureBusyRun(benchmark::State& state, Window* window, bool hasBoss = fals
     Autopilot autopilot(game);
     autopilot.PlayFor(60); // the first sections are almost empty
     game.IsDrawing = true;
+    game.Samples = static_cast<int>(state.range(1));
     PlayBusily(autopilot, 3); // compiles the shaders
     const auto track = static_cast<Track::Type>(state.range(0));
     game.IsDrawing = false;
@@ -66,7 +66,6 @@ void MeasureBusyRun(benchmark::State& state, Window* window, bool hasBoss = fals
     state.counters["main_cpu_ms"] =
         std::reduce(game.MainThreadSeconds.begin(), game.MainThreadSeconds.end()) / count * 1e3;
     state.counters["all_cpu_ms"] = game.AllThreadsSeconds / count * 1e3;
-    state.counters["samples"] = Quality::MsaaSamples();
 }
 
 void BusyRunOffscreen(benchmark::State& state) {
@@ -91,10 +90,13 @@ void BusyRunInWindow(benchmark::State& state) {
     MeasureBusyRun(state, &*window);
 }
 
-// The argument is the Track::Type on which the runner starts. The time column shows the median frame. The CPU
-// counters are per frame.
-BENCHMARK(BusyRunOffscreen)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(BusyRunWithBoss)->Arg(0)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(BusyRunInWindow)->DenseRange(0, 2)->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+// The arguments are the Track::Type on which the runner starts, and the samples per pixel: 4, or 1 as on a
+// machine that is too slow for more. The time column shows the median frame. The CPU counters are per frame.
+void Configure(benchmark::internal::Benchmark* busyRun) {
+    busyRun->ArgNames({"track", "samples"})->Iterations(1)->UseManualTime()->Unit(benchmark::kMillisecond);
+}
+BENCHMARK(BusyRunOffscreen)->ArgsProduct({{0, 1, 2}, {4, 1}})->Apply(Configure);
+BENCHMARK(BusyRunWithBoss)->ArgsProduct({{0}, {4, 1}})->Apply(Configure);
+BENCHMARK(BusyRunInWindow)->ArgsProduct({{0, 1, 2}, {4, 1}})->Apply(Configure);
 
 } // namespace

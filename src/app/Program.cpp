@@ -161,12 +161,15 @@ void Program::RunInWindow() {
         if (m_window->IsCloseRequested()) engine.Quit();
         if (m_window->IsHidden() || engine.IsQuitting()) continue;
 
-        m_renderer->SetSamples(Quality::MsaaSamples());
+        m_renderer->SetSamples(m_msaa.IsOn() ? Quality::MsaaSamples() : 1);
         m_renderer->BeginFrame(m_window->Size());
-        if (SystemDialogs::Get().Current())
+        if (SystemDialogs::Get().Current()) {
             m_dialogPainter.Draw(SystemDialogs::Get(), *m_renderer);
-        else
-            m_game->RunFrame(TakeElapsedSeconds());
+        } else {
+            const double seconds = TakeElapsedSeconds();
+            WatchFrameRate(seconds);
+            m_game->RunFrame(seconds);
+        }
         m_window->Swap();
         ReportProgress();
         if (!m_isDataChecked) CheckData();
@@ -241,6 +244,13 @@ void Program::ReadInput() {
     if (m_window->WheelNotches() != glm::vec2(0))
         Input::TurnWheel({m_window->MousePosition(), m_window->WheelNotches()});
     Input::SetTilt(m_window->IsHeld(Key::Right) - m_window->IsHeld(Key::Left));
+}
+
+void Program::WatchFrameRate(double frameSeconds) {
+    const bool wasInRun = std::exchange(m_isInRun, GameFlow::IsRunInProgress());
+    if (m_isInRun && !wasInRun) m_msaa.StartRun();
+    if (!m_isInRun || PauseSystem::IsGamePaused()) return;
+    m_msaa.AddFrame(frameSeconds, 1.0 / std::clamp(Time::TargetFrameRate(), 1, m_window->RefreshRate()));
 }
 
 void Program::WaitForNextFrame() {

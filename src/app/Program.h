@@ -2,6 +2,7 @@
 
 #include "app/DataCheck.h"
 #include "app/GameHost.h"
+#include "platform/device/AdaptiveMsaa.h"
 #include "platform/drawing/Renderer.h"
 #include "platform/files/DataFolderLock.h"
 #include "platform/window/Offscreen.h"
@@ -46,6 +47,7 @@ private:
     void CheckData();
     void ShowError(const std::string& reason);
     void ReadInput();
+    void WatchFrameRate(double frameSeconds);
     void WaitForNextFrame();
     void TrimHeap();
     double TakeElapsedSeconds();
@@ -60,6 +62,8 @@ private:
     std::optional<DataCheck> m_dataCheck; // from the first picture until all files are read
     bool m_isDataChecked = false;
     platform::SystemDialogPainter m_dialogPainter;
+    platform::AdaptiveMsaa m_msaa;
+    bool m_isInRun = false; // in the last frame
     Clock::time_point m_lastTime;
     Clock::time_point m_nextFrame;
     Clock::time_point m_nextTrim;

@@ -18,7 +18,7 @@ using Path = std::filesystem::path;
 
 struct Folder {
     Path Root;
-    std::unordered_map<std::string, std::vector<Path>> ByName; // all files in the folder and its sub-folders
+    std::unordered_map<std::string, std::vector<std::string>> ByName; // all files, also in sub-folders
 };
 
 constexpr std::array<std::string_view, 4> textExtensions{"", ".txt", ".json", ".xml"};
@@ -91,9 +91,9 @@ std::optional<Path> Resources::FindFileRecursively(std::string_view subFolder, s
     for (const Folder& folder : s_folders) {
         const auto named = folder.ByName.find(std::string(fileName));
         if (named == folder.ByName.end()) continue;
-        const Path root = folder.Root / subFolder;
-        for (const Path& file : named->second) {
-            if (std::ranges::mismatch(root, file).in1 == root.end()) return file;
+        const std::string root = folder.Root / subFolder / "";
+        for (const std::string& file : named->second) {
+            if (file.starts_with(root)) return file;
         }
     }
     return std::nullopt;

@@ -238,6 +238,9 @@ void Window::MeasureScreen() {
     float dots = 0;
     const int display = std::max(SDL_GetWindowDisplayIndex(m_system->Handle), 0);
     m_dotsPerInch = SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : 96;
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(display, &mode);
+    m_refreshRate = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
 void Window::Hide(bool hidden, Touches& touches) {

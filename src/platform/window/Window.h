@@ -34,6 +34,7 @@ public:
 
     glm::ivec2 Size() const { return m_size; }          // in pixels, never 0
     float DotsPerInch() const { return m_dotsPerInch; } // 96 if unknown
+    int RefreshRate() const { return m_refreshRate; }   // of the display, in Hz; 60 if unknown
     bool IsHidden() const { return m_hidden; }          // or minimised
     // True while the player uses another window. False before this one first gets the focus.
     bool HasLostFocus() const;
@@ -72,6 +73,7 @@ private:
     std::unique_ptr<System> m_system;
     glm::ivec2 m_size{1, 1};
     float m_dotsPerInch = 96;
+    int m_refreshRate = 60;
     bool m_hidden = false;
     std::optional<Clock::time_point> m_absenceStart; // unset while the player uses this window
     bool m_closeRequested = false;
