@@ -123,11 +123,13 @@ void Film::ListInterface(Items& items) {
     Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
         const auto* text = dynamic_cast<const platform::Text*>(&graphic);
         const auto* image = dynamic_cast<const Image*>(&graphic);
-        if ((graphic.Tint() * inherited.Tint).A < 0.02f || (text && text->text.empty())) return;
+        const float opacity = (graphic.Tint() * inherited.Tint).A;
+        if (opacity < 0.02f || (text && text->text.empty())) return;
         const glm::mat3x2 toPixels = inherited.Canvas->ToPixels(graphic.Owner());
         const Area area = graphic.Get<Rectangle>()->LocalArea();
         const glm::vec2 a = toPixels * glm::vec3(area.Min, 1), b = toPixels * glm::vec3(area.Max, 1);
         Item* item = Add(items, graphic, Area{glm::min(a, b), glm::max(a, b)}.Intersect(inherited.Clip));
+        if (item) item->Opacity = opacity;
         if (item && text) item->Content = std::hash<std::string>()(WithoutNumbers(text->text));
         if (item && image) item->Content = std::hash<const void*>()(image->sprite.get());
     });
@@ -231,6 +233,16 @@ void Film::Judge() {
         while (frames < 8 && !FrameAt(direction * frames).Drawn.contains(component)) ++frames;
         return frames > 3 && frames < 8;
     };
+    // The first or last step of a fade is no pop, even if it is the only one that shows: over the road, a
+    // dark shade and a bright panel can cancel each other out in the others.
+    const auto fades = [&](const Component* component, int nearest, int next) {
+        const auto opacity = [&](int frame) {
+            const Items& drawn = FrameAt(frame).Drawn;
+            const auto found = drawn.find(component);
+            return found == drawn.end() ? 0 : found->second.Opacity;
+        };
+        return opacity(nearest) < 2 * (opacity(next) - opacity(nearest));
+    };
     const auto add = [&](const Item& item, const char* how, const Objects* others) {
         const int cells = count(item.Place, false);
         if (cells < smallestPop) return;
@@ -242,7 +254,8 @@ void Film::Judge() {
     for (const auto& [component, item] : now) {
         const auto old = before.find(component);
         if (old == before.end()) {
-            if (!item.IsEffect && !blinks(component, -1)) add(item, " appears", &objectsBefore);
+            if (!item.IsEffect && !blinks(component, -1) && !fades(component, 0, 1))
+                add(item, " appears", &objectsBefore);
             continue;
         }
         if (item.IsEffect) continue;
@@ -258,7 +271,8 @@ void Film::Judge() {
         if (jump > 1 && std::max(step(-2, -1), step(0, 1)) < 0.4f * jump) add(item, " jumps", nullptr);
     }
     for (const auto& [component, item] : before) {
-        if (!now.contains(component) && !blinks(component, 1)) add(item, " vanishes", &objectsNow);
+        if (!now.contains(component) && !blinks(component, 1) && !fades(component, -1, -2))
+            add(item, " vanishes", &objectsNow);
     }
 
     std::vector<std::pair<std::string, Pop>> sorted(pops.begin(), pops.end());

@@ -41,6 +41,7 @@ private:
         std::vector<const platform::Object*> Path; // from the root; only for comparisons
         platform::Area Place;                      // in cells
         std::size_t Content = 0;                   // another value is another text or picture
+        float Opacity = 1;                         // of a graphic
         bool IsEffect = false;
     };
     using Items = std::unordered_map<const platform::Component*, Item>;

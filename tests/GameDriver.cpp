@@ -101,14 +101,14 @@ void GameDriver::Reboot(TimeSpan timeOff) {
 
 void GameDriver::RestartAfterKill() {
     using std::filesystem::copy_options;
+    const std::string folder = Files::DataFolder(); // a test may have moved the game to another device
     const TestFolder saved;
-    std::filesystem::copy(m_dataFolder.Path(), saved.Path(), copy_options::recursive);
+    std::filesystem::copy(folder, saved.Path(), copy_options::recursive);
     const DateTime deviceTime = Time::UtcNow();
     const TimeSpan uptime = Time::Uptime();
     Stop();
-    for (const auto& entry : std::filesystem::directory_iterator(m_dataFolder.Path()))
-        std::filesystem::remove_all(entry);
-    std::filesystem::copy(saved.Path(), m_dataFolder.Path(), copy_options::recursive);
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) std::filesystem::remove_all(entry);
+    std::filesystem::copy(saved.Path(), folder, copy_options::recursive);
     m_isHidden = false;
     CreateGame(deviceTime, uptime);
     Start();

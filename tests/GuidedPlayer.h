@@ -2,6 +2,7 @@
 
 #include "presentation/tutorial/FTUEManager.h"
 #include "tests/GameDriver.h"
+#include "ui/pages/PageIdentifiersFwd.h"
 
 #include <set>
 

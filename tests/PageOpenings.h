@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/interface/Graphic.h"
+#include "platform/objects/Object.h"
 #include "ui/pages/GuiPage.h"
 
 #include <set>

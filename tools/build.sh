@@ -48,9 +48,17 @@ install() {
     return 1
 }
 
-# build PRESET [TARGET...]: builds into build/PRESET; without a target, everything.
+# build PRESET [TARGET...]: installs what PACKAGES lacks, and builds into build/PRESET; without a target, everything.
 build() {
-    local folder=build/$1
+    local folder=build/$1 lock
+    mkdir -p "$folder"
+    exec {lock}>"$folder/lock" # the steps of the build inherit it, so it is free once the last of them has ended
+    if ! flock --nonblock $lock; then
+        echo "Waiting for another build in $folder."
+        flock $lock || true # not every file system has locks
+    fi
+    install "${PACKAGES[@]}"
+
     local project='s/^CMAKE_HOME_DIRECTORY:INTERNAL=//p'
     # Ninja itself notices later changes to the CMake files, but would build the old folder of a copied project.
     if ! [[ $folder/build.ninja -nt CMakePresets.json && $(sed -n "$project" "$folder/CMakeCache.txt") -ef . ]]; then
@@ -62,6 +70,7 @@ build() {
         find "$folder" -name '*.warnings' | sed 'p; s/\.warnings$//' | xargs -d '\n' rm -f
     fi
     ninja -C "$folder" "${@:2}" 2>&1 | show_progress
+    exec {lock}>&-
 }
 
 list_requirements() {

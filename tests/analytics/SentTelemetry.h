@@ -3,6 +3,7 @@
 #include "analytics/EventLog.h"
 #include "tests/GameTest.h"
 
+#include <algorithm>
 #include <fstream>
 
 namespace Zephrun {

@@ -87,6 +87,25 @@ TEST_F(GameTest, RestartKeepsTheProfileTheSettingsAndTheClock) {
     EXPECT_NEAR(std::chrono::duration<double>(Time::UtcNow() - tomorrow).count(), Time::Real(), 0.01);
 }
 
+class SavesOnQuit : public Component {
+    REFLECTED
+protected:
+    void OnQuitting() override { Files::WriteWhole(Files::DataFolder() + "/last save", "x"); }
+};
+DESCRIBE(SavesOnQuit, Component)
+
+TEST_F(GameTest, AKilledGameSavesNothingOnAnyDevice) {
+    const TestFolder devices[2];
+    for (const TestFolder& device : devices) {
+        Files::SetDataFolder(device.Path());
+        Restart();
+        Object::Make("saving").Add<SavesOnQuit>();
+        RestartAfterKill();
+        EXPECT_FALSE(Files::Exists(device / "last save"));
+    }
+    Stop(); // the last folder is still in use
+}
+
 TEST(GameDriver, IgnoresTheTimeZoneOfTheComputer) {
     setenv("TZ", "NZST-13", /*overwrite*/ 1);
     tzset();

@@ -13,6 +13,7 @@
 #include "tests/FakeBrowser.h"
 #include "tests/debug/DebugMenuTest.h"
 #include "ui/stacks/DialogSystem.h"
+#include "ui/stacks/MenuSystem.h"
 
 namespace {
 

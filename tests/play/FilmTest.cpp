@@ -13,8 +13,6 @@ using namespace Zephrun;
 
 // Parts of the names of harmless pops.
 constexpr std::string_view knownPops[] = {
-    // A fade. Over the road, the dark shade and the bright panel cancel each other out after one frame.
-    "revive: revive appears",
     // The run ends when the player quits, and the empty meter lies below the shade of the pause page.
     "pause: ingame HUD/SafeZone/meter/lit"};
 

@@ -1,4 +1,5 @@
 #include "platform/input/Input.h"
+#include "platform/text/Format.h"
 #include "tests/runner/motion/MovementTest.h"
 #include "track/supply/TrackResourcesManager.h"
 

@@ -10,6 +10,7 @@
 #include "runner/character/Team.h"
 #include "server/ServerDispatchEvents.h"
 #include "shell/flow/GameFlow.h"
+#include "standins/server/StandInServer.h"
 #include "store/Vendor.h"
 #include "store/events/EventsController.h"
 #include "tests/server/SessionTest.h"

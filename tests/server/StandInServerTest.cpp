@@ -1,5 +1,6 @@
 #include "standins/server/StandInServer.h"
 
+#include "platform/files/Files.h"
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
 #include "platform/text/Format.h"

@@ -2,6 +2,7 @@
 
 #include "core/Platform.h"
 #include "platform/data/Asset.h"
+#include "platform/text/Format.h"
 #include "publisher/gifts/GiftCodeRecords.h"
 
 namespace Zephrun {

@@ -1,6 +1,7 @@
 #include "publisher/session/MarovoSDKUtil.h"
 
 #include "platform/files/SettingsFile.h"
+#include "platform/text/Format.h"
 #include "platform/text/Parse.h"
 #include "publisher/bridge/ZNSDK.h"
 #include "publisher/bridge/ZNUtil.h"

@@ -1,5 +1,6 @@
 #include "standins/server/ServerAccounts.h"
 
+#include "platform/text/Format.h"
 #include "publisher/gifts/GiftCodeRewards.h"
 #include "server/calls/WQNet.h"
 #include "server/codec/PQNetJSONSerializer.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/dialogs/DialogGeneralInformation.h"
+#include "ui/pages/DialogPage.h"
 
 namespace Zephrun {
 

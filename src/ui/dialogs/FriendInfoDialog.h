@@ -7,6 +7,7 @@
 
 namespace platform {
 class Image;
+class Picture;
 class Text;
 } // namespace platform
 

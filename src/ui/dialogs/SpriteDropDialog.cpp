@@ -1,6 +1,7 @@
 #include "ui/dialogs/SpriteDropDialog.h"
 
 #include "content/sprites/DurableSpriteInstance.h"
+#include "platform/drawing/pictures/Picture.h"
 #include "profile/prizes/PrizeBoxManager.h"
 #include "screens/sprites/SpriteSelectPage.h"
 #include "shell/text/LanguageStringIdentifier.h"

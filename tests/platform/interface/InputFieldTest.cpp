@@ -1,5 +1,6 @@
 #include "platform/interface/InputField.h"
 #include "platform/input/Typing.h"
+#include "platform/interface/CanvasGroup.h"
 #include "tests/platform/interface/InterfaceTest.h"
 
 namespace {

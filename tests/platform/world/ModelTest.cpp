@@ -1,5 +1,6 @@
 #include "platform/Errors.h"
 #include "platform/data/Resources.h"
+#include "platform/drawing/Mesh.h"
 #include "platform/objects/Object.h"
 #include "platform/world/HeightField.h"
 #include "platform/world/MeshRenderer.h"
@@ -11,13 +12,13 @@
 
 namespace {
 
+using namespace platform;
+
 std::vector<glm::vec3> TriangleCorners(const Mesh& mesh) {
     std::vector<glm::vec3> corners;
     for (const uint32_t index : mesh.Triangles()) corners.push_back(mesh.Positions()[index]);
     return corners;
 }
-
-using namespace platform;
 
 class Models : public EngineTest {
 protected:

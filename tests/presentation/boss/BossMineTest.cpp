@@ -72,6 +72,16 @@ TEST_F(BossMineTest, AMineThatCanBeSentBackAlsoHurtsARunnerWhoDoesNotAttack) {
     EXPECT_EQ(GetStat(Stat::BossHit_Run), 0);
 }
 
+TEST_F(BossMineTest, AShieldWithstandsTheMines) {
+    StartChase(MarkerAt("Permanent", "Middle", 6) + MarkerAt("Interactable", "Middle", 14));
+    RunUntilFired(2);
+    Score().SetCurrentHeldRings(10);
+    Runner().SetShieldMode(true);
+    RunUntil([] { return MineAhead(1) < -5; }); // a hit would end the shield after a moment
+    EXPECT_TRUE(Runner().IsInShieldMode());
+    EXPECT_EQ(Score().CurrentHeldRings(), 10);
+}
+
 TEST_F(BossMineTest, AMineThatIsAttackedHitsTheBossOnce) {
     RunInto("Interactable");
     Swipe(Direction::Up);

@@ -85,6 +85,15 @@ TEST_F(BossRunTest, EndsWithTheRunAndBeginsAgainInTheNext) {
     ExpectNoBoss();
 }
 
+TEST_F(BossRunTest, HisMusicDoesNotReturnInALaterRunWithoutHim) {
+    StartChase({});
+    Runner().KillPlayer();
+    WaitForResults();
+    EditorLoader::Find()->m_forceBoss = false;
+    StartRun();
+    EXPECT_TRUE(Music().starts_with("sounds/music/Zone")) << Music();
+}
+
 TEST_F(BossRunTest, FourHitsDriveHimOffUntilHeReturnsAngrier) {
     StartChase(oneMine);
     RunUntilFired(1);

@@ -1,4 +1,5 @@
 #include "core/events/PQEventDispatch.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateDictionary.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/ladder/FeatureUnlockManager.h"

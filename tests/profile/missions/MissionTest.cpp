@@ -1,5 +1,6 @@
 #include "profile/missions/Mission.h"
 
+#include "core/events/PQEventDispatch.h"
 #include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"

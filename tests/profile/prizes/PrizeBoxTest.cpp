@@ -1,6 +1,7 @@
 #include "profile/prizes/PrizeBox.h"
 
 #include "platform/objects/Random.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/SpriteInventory.h"

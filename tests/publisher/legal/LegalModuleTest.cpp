@@ -2,6 +2,7 @@
 
 #include "core/routines/CoroutineUtils.h"
 #include "platform/files/Files.h"
+#include "platform/text/Format.h"
 #include "publisher/legal/VersionChecker.h"
 #include "tests/TestFolder.h"
 #include "tests/TestServer.h"

@@ -2,6 +2,7 @@
 
 #include "core/events/PQEventDispatch.h"
 #include "platform/interface/CanvasGroup.h"
+#include "platform/interface/Rectangle.h"
 #include "platform/text/Format.h"
 #include "platform/window/Screen.h"
 #include "presentation/tutorial/FTUEManager.h"

@@ -240,6 +240,14 @@ TEST_F(Results, TheDistanceBarCountsEachRunOnceThroughTheThresholds) {
     }
 }
 
+TEST_F(Results, ADistancePrizeIsPaidOnceHoweverOftenItsKilometreIsSaved) {
+    for (const int64_t distance : {1000, 1000, 1400, 1999}) {
+        SetTotalDistance(distance);
+        Runner().GenerateOnPlayerDeathEvent();
+        EXPECT_EQ(InboxPrizes(), "5 KorrinRing|") << distance;
+    }
+}
+
 TEST_F(Results, DistancePrizesAreSavedTogetherWithTheDistance) {
     SetTotalDistance(1500);
     // A death stores the distance before the player decides on a revive.

@@ -3,6 +3,7 @@
 #include "platform/interface/Image.h"
 #include "platform/interface/Rectangle.h"
 #include "platform/interface/ScrollView.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/characters/CharacterAbilityLevels.h"
 #include "profile/characters/CharacterUnLocks.h"
@@ -11,6 +12,7 @@
 #include "shell/text/LanguageStringIdentifier.h"
 #include "tests/GameTest.h"
 #include "tests/SoundLog.h"
+#include "ui/binding/PropertyReference.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/stacks/DialogSystem.h"
 

@@ -5,6 +5,7 @@
 #include "platform/input/Input.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
+#include "platform/text/Format.h"
 #include "platform/window/Screen.h"
 #include "platform/world/Camera.h"
 #include "runner/character/CharacterLoader.h"

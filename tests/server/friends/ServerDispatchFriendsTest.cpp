@@ -1,6 +1,7 @@
 #include "server/friends/ServerDispatchFriends.h"
 #include "platform/drawing/pictures/Picture.h"
 #include "platform/objects/Object.h"
+#include "platform/text/Format.h"
 #include "server/friends/PQSociaIImageHelper.h"
 #include "tests/platform/EngineTest.h"
 

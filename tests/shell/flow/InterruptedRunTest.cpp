@@ -2,6 +2,7 @@
 #include "content/scoring/Scoring.h"
 #include "platform/files/Files.h"
 #include "platform/objects/Time.h"
+#include "platform/text/Format.h"
 #include "platform/window/SystemDialogs.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerState.h"

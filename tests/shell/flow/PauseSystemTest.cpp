@@ -1,8 +1,10 @@
 #include "shell/flow/PauseSystem.h"
 
 #include "platform/objects/Time.h"
+#include "profile/PlayerState.h"
 #include "profile/PlayerStateManager.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/text/LanguageStringIdentifier.h"
 #include "tests/RunTest.h"
 #include "ui/dialogs/DialogGeneralInformationHelper.h"
 #include "ui/stacks/OverlaySystem.h"

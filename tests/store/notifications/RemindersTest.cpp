@@ -1,4 +1,5 @@
 #include "platform/log/Console.h"
+#include "platform/text/Format.h"
 #include "profile/PlayerStateManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"

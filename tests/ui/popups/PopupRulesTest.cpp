@@ -1,4 +1,5 @@
 #include "platform/files/Files.h"
+#include "platform/text/Format.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
