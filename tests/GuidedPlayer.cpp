@@ -58,7 +58,7 @@ void GuidedPlayer::FollowHand() {
 void GuidedPlayer::PlayTo(Phase phase) {
     using enum GameDriver::ReviveChoice;
     while (!FTUEManager::IsPhaseComplete(phase)) {
-        if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
+        if (GameFlow::IsRunLoadingOrInProgress()) {
             m_game.SetReviveChoice(Leave); // FollowHand answers
             PlayRun(phase);
             m_game.SetReviveChoice(GiveUp);

@@ -64,7 +64,7 @@ public:
     // Starts a new profile, which keeps only the payments that the server does not have yet.
     void ResetPlayerState();
     // Wipes the save and returns to the splash page as soon as the store is able to save. The routine ends
-    // after that.
+    // after that. Despite its name, this is also part of deleting an account.
     RoutineHandle DebugClearEntirePlayerState();
 
     // --- Play sessions ---

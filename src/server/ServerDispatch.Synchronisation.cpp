@@ -170,9 +170,8 @@ void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t 
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    const GameFlow* const flow = GameFlow::Instance();
-    const bool isRunning = flow && (flow->RunIniting() || flow->RunInProgress());
-    if (!m_debugAutoAcceptClient && !isRunning && profile.ResolveOneSidedConflict())
+    if (!m_debugAutoAcceptClient && !GameFlow::IsRunLoadingOrInProgress() &&
+        profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }
 

@@ -113,7 +113,7 @@ bool ServerDispatch::IsServerContactable() {
 bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmation) {
     const ConnectionState state = GetConnectionState();
     if (state == ConnectionState::Connected) return true;
-    if (GameFlow::IsNull() || GameFlow::Instance()->RunInProgress()) return false;
+    if (GameFlow::IsNull() || GameFlow::IsRunInProgress()) return false;
 
     if (state == ConnectionState::WrongVersion) {
         Instance()->ShowGameUpdate();
@@ -140,8 +140,7 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
 }
 
 bool ServerDispatch::CanShowDialog() {
-    const GameFlow* const flow = GameFlow::Instance();
-    if (!flow || flow->RunIniting() || flow->RunInProgress()) return false;
+    if (GameFlow::IsNull() || GameFlow::IsRunLoadingOrInProgress()) return false;
     const MenuSystem& menus = *MenuSystem::Instance();
     if (!DialogSystem::Instance()->Empty() || menus.Empty() || !menus.IsOpen()) return false;
     return menus.CurrentPageID() == MenuPageIdentifier::landing ||

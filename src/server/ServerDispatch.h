@@ -112,7 +112,8 @@ public:
     static void ForceKeepAlive();
     // Tells the session that the store has restored the purchases by itself.
     void TriggerRestorePurchases() { m_triggerRestorePurchases = true; }
-    // Resolves the next profile conflict in favour of this device, without asking the player.
+    // Resolves the next profile conflict in favour of this device, without asking the player. Despite its
+    // name, this is also part of deleting an account.
     static void DebugAutoSelectDeviceInConflict();
     // Counts one more play session since the last login.
     static void RegisterSession();

@@ -77,7 +77,7 @@ protected:
             Tap("no");
             RunFor(0.1);
         }
-        if (GameFlow::Instance()->RunIniting() || GameFlow::IsRunInProgress()) {
+        if (GameFlow::IsRunLoadingOrInProgress()) {
             RunUntil(GameFlow::IsRunInProgress);
             RunFor(1);
             Team::RunningCharacter()->KillPlayer();

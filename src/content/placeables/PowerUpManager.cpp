@@ -6,6 +6,7 @@
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
+#include "shell/flow/GameFlow.h"
 #include "store/Vendor.h"
 #include "track/builder/TracksManager.h"
 
@@ -171,7 +172,7 @@ void PowerUpManager::Event_StartRunning() { StartNewDayIfDue(); }
 
 // A run that ends by a death has paid at that death, but the end of the game can also complete a run.
 void PowerUpManager::Event_EndRunning(PlayerStateWriter& writer, const std::string& reason) {
-    reason == "Completed" ? BankNewKorrinRings(writer) : BankKorrinRings(writer);
+    reason == GameFlow::EndReason::Completed ? BankNewKorrinRings(writer) : BankKorrinRings(writer);
 }
 
 void PowerUpManager::Event_OnPlayerDeath(PlayerStateWriter& writer) { BankKorrinRings(writer); }

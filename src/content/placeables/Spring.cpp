@@ -33,12 +33,9 @@ Spring* Spring::Spawn(const Spring& source, vxPrefabPool& pools, Object& parent,
 }
 
 void Spring::CopySettings(const Spring& source) {
-    m_type = source.m_type;
-    m_directionalTarget = source.m_directionalTarget;
-    m_targetLevel = source.m_targetLevel;
-    m_numSegmentsToSpawn = source.m_numSegmentsToSpawn;
-    m_sectionToSpawn = source.m_sectionToSpawn;
-    m_travelPattern = source.m_travelPattern;
+    const Ref<Object> ownSign = m_railsSign;
+    s_class.CopyFields(&source, this);
+    m_railsSign = ownSign;
 }
 
 void Spring::Despawn(Spring& spring, vxPrefabPool&) {

@@ -44,7 +44,7 @@ LightWeightRingStreak* LightWeightRingStreak::Spawn(const LightWeightRingStreak&
                                                     Object& parent, TrackSection& section) {
     LightWeightRingStreak* streak = s_streakPool.Spawn(pools, parent, source, section);
     if (!streak) return nullptr;
-    streak->Copy(source);
+    streak->CopySettings(source);
     streak->InitialiseRings();
     streak->m_trackObject = streak->Get<TrackObject>();
     streak->m_fixedUp = false;
@@ -52,12 +52,8 @@ LightWeightRingStreak* LightWeightRingStreak::Spawn(const LightWeightRingStreak&
     return streak;
 }
 
-void LightWeightRingStreak::Copy(const LightWeightRingStreak& source) {
-    m_ownerSpring = source.m_ownerSpring;
-    m_isGrapplexStreak = source.m_isGrapplexStreak;
-    m_beamStartAngle = source.m_beamStartAngle;
-    m_beamEndAngle = source.m_beamEndAngle;
-    m_endPointOffset = source.m_endPointOffset;
+void LightWeightRingStreak::CopySettings(const LightWeightRingStreak& source) {
+    s_class.CopyFields(&source, this);
     source.WriteRings(m_ringPoints);
 }
 

@@ -70,7 +70,7 @@ private:
 
     void Event_ResetToOrigin(const glm::mat4& resetTransform);
 
-    void Copy(const LightWeightRingStreak& source);
+    void CopySettings(const LightWeightRingStreak& source);
     void InitialiseRings();
     void MoveMagnetizedRings(const glm::vec3& runnerPosition);
     void CollectAndQueueRings(const glm::vec3& previousPosition, const glm::vec3& currentPosition);

@@ -74,7 +74,8 @@ public:
 
     // --- The result of a run ---
 
-    bool IsRunning() const { return m_running; }
+    // True until the run's result has been recorded, which is one of the first things in "EndRunning".
+    bool HasUnrecordedRun() const { return m_running; }
     // The gold rings that the run would pay if it ended now.
     int32_t RingsOfRun() const;
     HiScoreReport HiScore() const {

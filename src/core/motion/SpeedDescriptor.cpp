@@ -38,8 +38,7 @@ void SpeedDescriptor::SetProgressToLevel(int32_t level, bool fromStart) {
 }
 
 void SpeedDescriptor::CopySettings(const SpeedDescriptor& from) {
-    m_overrideLevel = from.m_overrideLevel;
-    m_speeds = from.m_speeds;
+    s_class.CopyFields(&from, this);
     m_progress = from.m_progress;
 }
 

@@ -63,7 +63,7 @@ public:
     static void SetAccountSource(std::function<std::string()> openId);
 
     // Deletes the primary file and the backup. If the last load turned saving off, it keeps them as damaged
-    // copies instead and turns saving on again.
+    // copies instead and turns saving on again. Despite its name, this is also part of deleting an account.
     static void DebugWipeSaveFile();
     // Call this after a wipe that the player asked for. Any other wipe leaves them, because they may be all
     // that is left of the player's progress.

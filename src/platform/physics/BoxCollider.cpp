@@ -10,8 +10,8 @@ void BoxCollider::SetSize(const glm::vec3& size) {
 }
 
 void BoxCollider::CopySettings(const BoxCollider& from) {
-    SetCenter(from.center());
-    SetSize(from.m_size);
+    s_class.CopyFields(&from, this);
+    InvalidateShape();
 }
 
 Volume BoxCollider::ScaledVolume(const glm::vec3& scale) const {

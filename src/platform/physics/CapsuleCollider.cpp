@@ -15,9 +15,8 @@ void CapsuleCollider::SetHeight(float height) {
 }
 
 void CapsuleCollider::CopySettings(const CapsuleCollider& from) {
-    SetCenter(from.center());
-    SetRadius(from.m_radius);
-    SetHeight(from.m_height);
+    s_class.CopyFields(&from, this);
+    InvalidateShape();
 }
 
 Volume CapsuleCollider::ScaledVolume(const glm::vec3& scale) const {

@@ -10,8 +10,8 @@ void SphereCollider::SetRadius(float radius) {
 }
 
 void SphereCollider::CopySettings(const SphereCollider& from) {
-    SetCenter(from.center());
-    SetRadius(from.m_radius);
+    s_class.CopyFields(&from, this);
+    InvalidateShape();
 }
 
 // Non-uniform scale uses the largest axis, so that the shape stays a sphere.

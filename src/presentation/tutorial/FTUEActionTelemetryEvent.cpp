@@ -19,12 +19,10 @@ void FTUEActionTelemetryEvent::TriggerFTUEActionTelemetryEvent() {
 }
 
 void FTUEActionTelemetryEvent::CopySettings(const FTUEActionTelemetryEvent* source) {
-    m_StepID = source ? source->m_StepID : "";
-    m_StepName = source ? source->m_StepName : "";
-    if (!source) return;
-    m_EventPriority = source->m_EventPriority;
-    m_requiresFTUEToBeActive = source->m_requiresFTUEToBeActive;
-    m_PhasesToSendOn = source->m_PhasesToSendOn;
+    if (source)
+        s_class.CopyFields(source, this);
+    else
+        m_StepID.clear();
 }
 
 } // namespace Zephrun

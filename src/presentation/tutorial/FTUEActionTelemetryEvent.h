@@ -11,7 +11,8 @@ class FTUEActionTelemetryEvent : public Component {
 public:
     bool CanSend() const;
     void TriggerFTUEActionTelemetryEvent();
-    // The objects of the track come from a pool and take over the step of their template, if it has one.
+    // The objects of the track come from a pool and take over the step of their template. Without one, they
+    // send nothing.
     void CopySettings(const FTUEActionTelemetryEvent* source);
 
 private:

@@ -10,8 +10,7 @@ DESCRIBE_ENUM(Zephrun::OverlayTrigger::TriggerBehaviour, OpenPage, ClosePage)
 namespace Zephrun {
 
 DESCRIBE(OverlayTrigger, Component, m_page, m_behaviour, m_LeftDisabled, m_RightDisabled, m_JumpDisabled,
-         m_RollDisabled, m_SetToMiddleLane, m_CompleteBossTutorial, m_completeTutorialForCharacters,
-         m_ftueEvent)
+         m_RollDisabled, m_SetToMiddleLane, m_CompleteBossTutorial, m_completeTutorialForCharacters)
 
 OverlayTrigger* OverlayTrigger::Spawn(const OverlayTrigger& source, vxPrefabPool& pools, Object& parent) {
     static PlaceablePool s_triggerPool("OverlayTrigger");
@@ -21,15 +20,8 @@ OverlayTrigger* OverlayTrigger::Spawn(const OverlayTrigger& source, vxPrefabPool
 }
 
 void OverlayTrigger::CopySettings(const OverlayTrigger& source) {
-    m_page = source.m_page;
-    m_behaviour = source.m_behaviour;
-    m_LeftDisabled = source.m_LeftDisabled;
-    m_RightDisabled = source.m_RightDisabled;
-    m_JumpDisabled = source.m_JumpDisabled;
-    m_RollDisabled = source.m_RollDisabled;
-    m_SetToMiddleLane = source.m_SetToMiddleLane;
-    m_CompleteBossTutorial = source.m_CompleteBossTutorial;
-    m_completeTutorialForCharacters = source.m_completeTutorialForCharacters;
+    s_class.CopyFields(&source, this);
+    m_ftueEvent = Get<FTUEActionTelemetryEvent>();
     if (m_ftueEvent) m_ftueEvent->CopySettings(source.Get<FTUEActionTelemetryEvent>());
 }
 

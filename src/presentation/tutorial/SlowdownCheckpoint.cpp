@@ -17,7 +17,7 @@ namespace Zephrun {
 DESCRIBE(SlowdownCheckpoint, Component, m_tutorialEndCheckpoint, m_DialogueBeforeSlowDownTime, m_slowDownTime,
          m_endOnDash, m_endOnSwipeLeft, m_endOnSwipeRight, m_endOnSwipeUp, m_endOnSwipeDown, m_ignoreLane1,
          m_ignoreLane2, m_ignoreLane3, m_SetToMiddleLane, m_CancelDashOnEnter,
-         m_ignoreIfActionPerformedThisRun, m_rewindTextCyclers, m_ftueEvent, Event_EndRunning)
+         m_ignoreIfActionPerformedThisRun, m_rewindTextCyclers, Event_EndRunning)
 
 namespace {
 
@@ -38,21 +38,8 @@ SlowdownCheckpoint* SlowdownCheckpoint::Spawn(const SlowdownCheckpoint& source, 
 }
 
 void SlowdownCheckpoint::CopySettings(const SlowdownCheckpoint& source) {
-    m_tutorialEndCheckpoint = source.m_tutorialEndCheckpoint;
-    m_DialogueBeforeSlowDownTime = source.m_DialogueBeforeSlowDownTime;
-    m_slowDownTime = source.m_slowDownTime;
-    m_endOnDash = source.m_endOnDash;
-    m_endOnSwipeLeft = source.m_endOnSwipeLeft;
-    m_endOnSwipeRight = source.m_endOnSwipeRight;
-    m_endOnSwipeUp = source.m_endOnSwipeUp;
-    m_endOnSwipeDown = source.m_endOnSwipeDown;
-    m_ignoreLane1 = source.m_ignoreLane1;
-    m_ignoreLane2 = source.m_ignoreLane2;
-    m_ignoreLane3 = source.m_ignoreLane3;
-    m_SetToMiddleLane = source.m_SetToMiddleLane;
-    m_CancelDashOnEnter = source.m_CancelDashOnEnter;
-    m_ignoreIfActionPerformedThisRun = source.m_ignoreIfActionPerformedThisRun;
-    m_rewindTextCyclers = source.m_rewindTextCyclers;
+    s_class.CopyFields(&source, this);
+    m_ftueEvent = Get<FTUEActionTelemetryEvent>();
     if (m_ftueEvent) m_ftueEvent->CopySettings(source.Get<FTUEActionTelemetryEvent>());
     m_active = m_wasEntered = m_ForceJumpNextFrame = m_ForceRollNextFrame = false;
 }

@@ -152,7 +152,8 @@ void Mission::StartMission() {
 }
 
 void Mission::OnFrame() {
-    if (CompleteIfReached() && m_endRunOnCompletion) GameFlow::EndRun("Mission Run End", "EndedByMission");
+    if (CompleteIfReached() && m_endRunOnCompletion)
+        GameFlow::EndRun("Mission Run End", GameFlow::EndReason::EndedByMission);
 }
 
 bool Mission::CompleteIfReached() {

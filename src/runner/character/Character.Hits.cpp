@@ -96,7 +96,7 @@ void Character::GenerateOnPlayerDeathEvent() {
 void Character::KillPlayer() {
     m_isAlive = false;
     ResetDistanceWithoutDamage();
-    GameFlow::EndRun("End of Run", "Completed");
+    GameFlow::EndRun("End of Run", GameFlow::EndReason::Completed);
 }
 
 void Character::Revive() {

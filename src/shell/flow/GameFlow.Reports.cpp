@@ -83,7 +83,7 @@ void GameFlow::EndRunEvent(const std::string& reason) const {
         data.task_name = task->Name;
         data.step_id = stats.RunMarovoRevice();
         data.task_used_time = static_cast<int32_t>(Time::Real() - m_EventStartTime);
-        data.task_status = reason == "Cancelled" ? 1 : 0;
+        data.task_status = reason == EndReason::Cancelled ? 1 : 0;
         data.task_type = task->Type;
         events.SendEventData(data.EventId, data);
     }

@@ -191,9 +191,9 @@ Routine GameFlow::ReportLongWait(std::string_view what) {
 
 // --- Ending a run ---
 
-void GameFlow::EndRun(std::string transactionDescription, const std::string& reason) {
+void GameFlow::EndRun(std::string transactionDescription, std::string_view reason) {
     PlayerStateWriter writer(std::move(transactionDescription)); // also records when a handler throws
-    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, reason);
+    PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, std::string(reason));
     writer.Dispose();
 }
 

@@ -16,15 +16,26 @@ public:
 
     // True from the request for a run until the handlers of "StartRunning" have returned.
     bool RunIniting() const { return m_runIniting; }
-    // True from then until the flow handles "EndRunning", which it does at the priority Normal.
+    // True from then until the flow handles "EndRunning", which it does at the priority Normal. A pause and
+    // the offer of a revive belong to the run, and the results do not.
     bool RunInProgress() const { return m_runInProgress; }
-    // True if the last run ended while the game was paused.
-    bool HasQuitFromRun() const { return m_hasQuitFromRun; }
     // Like RunInProgress, but also safe where there is no flow.
     static bool IsRunInProgress() { return NotNull() && Instance()->m_runInProgress; }
+    // The same, but already true from the request for the run on.
+    static bool IsRunLoadingOrInProgress() {
+        return NotNull() && (Instance()->m_runIniting || Instance()->m_runInProgress);
+    }
+    // True if the last run ended while the game was paused.
+    bool HasQuitFromRun() const { return m_hasQuitFromRun; }
 
+    // Why a run has ended. "EndRunning" carries one of these texts, and telemetry reports it.
+    struct EndReason {
+        static constexpr std::string_view Completed = "Completed"; // a death, or the end of the game
+        static constexpr std::string_view Cancelled = "Cancelled"; // the player has quit the run
+        static constexpr std::string_view EndedByMission = "EndedByMission";
+    };
     // Raises "EndRunning" in a transaction of its own. Every run ends here.
-    static void EndRun(std::string transactionDescription, const std::string& reason);
+    static void EndRun(std::string transactionDescription, std::string_view reason);
     // The end of the game also ends a run, with all that the run has brought so far. Call this while the
     // managers can still save.
     static void EndRunBeforeQuit();

@@ -105,7 +105,7 @@ Routine PauseSystem::Unpause() {
 void PauseSystem::RequestQuit() {
     // The pause page stays open until the results replace it, and a second press must not end the run again.
     if (m_isUnpausing || !GameFlow::IsRunInProgress()) return;
-    GameFlow::EndRun("Quit Run", "Cancelled");
+    GameFlow::EndRun("Quit Run", GameFlow::EndReason::Cancelled);
     PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
     m_isPaused = false;
 }

@@ -25,7 +25,7 @@ std::optional<UnfinishedRun> UnfinishedRun::Current() {
     const Scoring* scoring = Scoring::Instance();
     const std::shared_ptr<Event>& event = EventsController::EnrolledEvent();
     if (event) run.m_eventId = event->EventId();
-    if (!scoring || !scoring->IsRunning())
+    if (!scoring || !scoring->HasUnrecordedRun())
         return event && event->IsRunLoading() ? std::optional(run) : std::nullopt;
 
     run.m_rings = scoring->RingsOfRun();

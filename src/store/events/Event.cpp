@@ -14,6 +14,7 @@
 #include "screens/events/EventPopUp.h"
 #include "server/ServerDispatch.h"
 #include "server/ServerDispatchEvents.h"
+#include "shell/flow/GameFlow.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
 #include "shell/text/PQLanguageStrings.h"
@@ -35,14 +36,15 @@ namespace {
 
 using TextId = LanguageStringIdentifier;
 
-constexpr std::string_view cancelledRun = "Cancelled";
 // The warning is due for this many seconds, so it does not appear when the page is opened later.
 constexpr float warningPeriod = 0.25f;
 
 // The largest progress that the server can report. The scores of the player's runs are added to it.
 constexpr int64_t maxProgress = std::numeric_limits<int64_t>::max() / 2;
 
-bool IsRunInProgress() {
+// The track stops before "EndRunning" reaches the events. For the flow, the run may still be in progress
+// then.
+bool IsTrackRunning() {
     const TracksManager* const tracks = TracksManager::Instance();
     return tracks && tracks->IsRunning();
 }
@@ -237,7 +239,7 @@ void Event::CloseEvent() {
 
 void Event::ConcludeEvent(bool expired) {
     // The run that the player has just paid for still counts, also while it is being prepared.
-    if (!m_finished && !m_enrolled && !IsRunInProgress()) {
+    if (!m_finished && !m_enrolled && !IsTrackRunning()) {
         m_finished = true;
         if (expired && IsOnPage(MenuPageIdentifier::Events_Info) && EventInfo::Event().get() == this)
             OpenPopUp(EventPopUp::PopUpType::TimesUp);
@@ -251,7 +253,7 @@ void Event::Event_EndRunning(PlayerStateWriter& writer, const std::string& reaso
     if (!m_enrolled) return;
     m_running = false;
     EventsController::SetEventRunEnded(weak_from_this().lock());
-    if (reason == cancelledRun)
+    if (reason == GameFlow::EndReason::Cancelled)
         m_storedScore = 0;
     else
         ReportRun(writer, RunScore(), TeamOfRun());

@@ -33,7 +33,8 @@ public:
     // Null until OnStart has run.
     static TracksManager* Instance();
 
-    // True between "StartRunning" and "EndRunning".
+    // True from "StartRunning" to "EndRunning", both of which it handles before most others. Outside of their
+    // handlers, it is the same as GameFlow::IsRunInProgress.
     bool IsRunning() const { return m_running; }
     // True during a zone change. No segment is spawned or despawned meanwhile.
     bool IsLoading() const { return m_loading; }

@@ -72,9 +72,8 @@ bool AndroidBackButtonTrigger::LeaveGameOrPause() {
         AskWhetherToLeaveGame();
         return true;
     }
-    const GameFlow* flow = GameFlow::Instance();
     PauseSystem* pause = PauseSystem::Instance();
-    if (!flow || !flow->RunInProgress() || !pause || pause->IsPaused() || Team::IsNull()) return false;
+    if (!GameFlow::IsRunInProgress() || !pause || pause->IsPaused() || Team::IsNull()) return false;
     // The player must not quit inside a tunnel, where the next stretch of track is being chosen.
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;

@@ -7,9 +7,8 @@
 namespace Zephrun {
 
 bool CanForceMenuChange::ShouldChangeMenu() {
-    const GameFlow* flow = GameFlow::Instance();
     return !DialogSystem::Instance()->CurrentPage() && !FTUEManager::IsFTUEActive() &&
-           !(flow && (flow->RunIniting() || flow->RunInProgress()));
+           !GameFlow::IsRunLoadingOrInProgress();
 }
 
 } // namespace Zephrun

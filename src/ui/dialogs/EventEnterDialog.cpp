@@ -54,9 +54,8 @@ void EventEnterDialog::UserCancelled() {
 }
 
 void EventEnterDialog::EventCommence(std::shared_ptr<Event> currentEvent) {
-    GameFlow& flow = *GameFlow::Instance();
     // A second tap must not pay again.
-    if (flow.RunIniting() || flow.RunInProgress()) return;
+    if (GameFlow::IsRunLoadingOrInProgress()) return;
     // The event may have ended since the page was opened, and a finished event ignores its runs.
     if (currentEvent->HasFinished() || !TicketManager::CanRunEvent(*currentEvent)) return ShowEventNotOpen();
 
@@ -65,7 +64,7 @@ void EventEnterDialog::EventCommence(std::shared_ptr<Event> currentEvent) {
     if (const TicketManager* tickets = TicketManager::Instance())
         tickets->SpendTickets(writer, currentEvent->Cost());
     Telemetry::SetRunEvent(currentEvent);
-    flow.GameStartSelected(RunType::Event, currentEvent);
+    GameFlow::Instance()->GameStartSelected(RunType::Event, currentEvent);
     writer.Dispose();
     m_myEvent() = nullptr;
 }
