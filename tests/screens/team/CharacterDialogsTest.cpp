@@ -238,7 +238,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|整局连击不中断，越连越值钱|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
+         "恭喜！|连击守护|被撞到时，连击不会中断|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
