@@ -103,7 +103,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
 TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnotherDialog) {
     Begin();
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("250"));
+    EXPECT_TRUE(IsShown("100"));
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
     WaitForPages();
     SetLevel(Velko, 2);
@@ -111,7 +111,7 @@ TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnother
     Close();
     EXPECT_EQ(Info::Type(), Velko);
     EXPECT_EQ(Levels(), "ooCns!----s!----s!");
-    EXPECT_TRUE(IsShown("1,200")) << ScreenText();
+    EXPECT_TRUE(IsShown("600")) << ScreenText();
 }
 
 TEST_F(CharacterDialogs, TheOpenInfoFollowsAnotherProfile) {
@@ -183,15 +183,15 @@ TEST_F(CharacterDialogs, AnUpgradeIsInTheInfoWhenItOpensAgain) {
     Begin();
     ChangeProfile([](auto& profile) { profile.AddRings(10000); });
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("250"));
+    EXPECT_TRUE(IsShown("100"));
     CharacterAbilityLevels::Instance()->UpgradeAbility(Velko, Velko, [] { Info::SelectedCharacter(Velko); });
-    EXPECT_TRUE(IsShown("250")) << "the open dialog keeps its data";
+    EXPECT_TRUE(IsShown("100")) << "the open dialog keeps its data";
     Close();
     RunFor(0.8);
     EXPECT_TRUE(ScreenText().ends_with("|距离得分加成提高了！|2|")) << "the level is counted from 1";
     Close();
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("600"));
+    EXPECT_TRUE(IsShown("250"));
     EXPECT_TRUE(Levels().starts_with("oCn"));
 }
 
@@ -303,7 +303,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("upgrade");
     Tap("upgrade"); // the dialog is already closing
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 5000 - 250 - 600);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 5000 - 100 - 250);
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
     EXPECT_TRUE(Levels().starts_with("ooCn"));
 
@@ -317,10 +317,10 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     // Velko is no longer there, but is the one who is shown.
     const int32_t rings = PlayerState::Instance()->Rings;
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("1,200"));
+    EXPECT_TRUE(IsShown("600"));
     Tap("upgrade");
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, rings - 1200);
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings - 600);
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 3);
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Umbrik), 0);
 }
