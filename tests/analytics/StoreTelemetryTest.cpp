@@ -91,7 +91,7 @@ TEST_F(StoreTelemetry, APurchaseReportsItsPriceAndWhatIsLeft) {
          "Mission Skip|" + MissionManager::Instance()->GetCurrentMission(true)->Name() +
              "|0|1|Korrin Rings|15|85|"},
         {"CharacterFenlo", 1, 0, "Character|CharacterFenlo|0|1|Korrin Rings|30|70|"},
-        {"CharacterUpgrade", 1, 1, "Character Upgrade|-|0|1|Gold Rings|600|400|"},
+        {"CharacterUpgrade", 1, 1, "Character Upgrade|-|0|1|Gold Rings|250|750|"},
         {"SpriteUpgrade", 1, 0, "Durable Sprite Upgrade|-|0|1|Gold Rings|200|800|"},
     };
     Telemetry::SetSkippingMission(*MissionManager::Instance()->GetCurrentMission(true));

@@ -119,8 +119,8 @@ TEST_F(UpgradeTelemetry, ACharacterReportsWhatTheUpgradeCost) {
         int32_t LevelBefore;
         std::string_view Expected;
     } cases[] = {
-        {0, "Upgrade|Velko|1|1|0|GoldRings|250|"},
-        {1, "Upgrade|Velko|2|2|0|GoldRings|600|"},
+        {0, "Upgrade|Velko|1|1|0|GoldRings|100|"},
+        {1, "Upgrade|Velko|2|2|0|GoldRings|250|"},
         {4, "Evolve|Velko|5|5|0|"},
         {9, "Evolve|Velko|10|10|2|"},
     };

@@ -56,7 +56,7 @@ TEST(Couriers, EachIsTheBestAtSomething) {
     };
     const Yield plain = play(Courier::Fenlo);
     for (const auto& [courier, strength, factor] : {std::tuple(Courier::Brakka, "enemies", 1.5),
-                                                    {Courier::Pella, "longest combo", 3.0},
+                                                    {Courier::Pella, "combo points", 3.0},
                                                     {Courier::Wyndie, "rings", 1.1},
                                                     {Courier::Crocan, "enemies", 1.5},
                                                     {Courier::Umbrik, "mines", 1.5}}) {

@@ -18,7 +18,10 @@ namespace {
 
 Yield CurrentYield() {
     using enum PlayerStats::Stat;
-    Yield yield{{"score", static_cast<double>(Scoring::Instance()->GetTotalScore())},
+    const Scoring& scoring = *Scoring::Instance();
+    const auto comboPoints = scoring.GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo);
+    Yield yield{{"score", static_cast<double>(scoring.GetTotalScore())},
+                {"combo points", static_cast<double>(comboPoints)},
                 {"longest combo", Combo::Instance()->MaxComboAmountThisRun()}};
     for (const auto& [name, stat] : {std::pair("metres", DistanceRun_Run),
                                      {"dashes", UsedDash_Run},

@@ -348,12 +348,12 @@ protected:
 };
 
 TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
-    SetRings(100, 100);
-    TapAndWait("upgrade"); // costs 250 gold rings
+    SetRings(50, 100);
+    TapAndWait("upgrade"); // costs 100 gold rings
     Photograph("build/shortfall.png");
     const std::string offer = "金环不够了|3,000个金环|一把金环|要补充一些金环吗？|取消|30|";
     EXPECT_TRUE(ScreenText().ends_with(offer)) << ScreenText();
-    EXPECT_EQ(Rings(), (std::array{100, 100}));
+    EXPECT_EQ(Rings(), (std::array{50, 100}));
 
     // The back key and the grey button both end the purchase, so the next tap starts a new one.
     Back();
@@ -362,13 +362,13 @@ TEST_F(StorePageTest, APackForPremiumRingsContinuesThePurchaseThatRanShort) {
     TapAndWait("upgrade");
     TapAndWait("cancel");
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
-    EXPECT_EQ(Rings(), (std::array{100, 100}));
+    EXPECT_EQ(Rings(), (std::array{50, 100}));
 
     TapAndWait("upgrade");
     for (int i = 0; i < 5 && IsVisible("buyWithKorrinRings"); ++i) Tap("buyWithKorrinRings");
     Back();
     WaitForPages();
-    const std::array expected{100 + 3000 - 250, 100 - 30};
+    const std::array expected{50 + 3000 - 100, 100 - 30};
     EXPECT_EQ(Rings(), expected);
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 

@@ -1,12 +1,10 @@
 #include "content/scoring/Combo.h"
 
-#include "content/scoring/ScoreModifier.h"
 #include "core/events/PQEventDispatch.h"
 #include "platform/objects/Time.h"
 #include "profile/PlayerStats.h"
 #include "profile/SpriteInventory.h"
 #include "publisher/plugin/PQPluginController.h"
-#include "runner/character/Team.h"
 
 namespace Zephrun {
 
@@ -48,15 +46,12 @@ void Combo::OnScoreAdded(Scoring::ScoreCriteria criteria, float, int32_t) {
     // The bonus itself is reported too, and must not extend the chain.
     if (criteria == Scoring::ScoreCriteria::Combo || !m_isComboCriteria[static_cast<std::size_t>(criteria)])
         return;
-    const Character* runner = Team::RunningCharacter();
-    const ScoreModifier* own = runner ? runner->Owner().Get<ScoreModifier>() : nullptr;
     m_currentComboTime = m_maxComboTime =
-        m_comboLostBaseTime * (own ? own->ComboTimeoutMultiplier() : 1) +
+        m_comboLostBaseTime +
         SpriteInventory::GetEquippedFactor(&ComboWindowBehaviour::GetExtraDuration, 0.0f);
-    const int32_t baseScore = m_baseComboScore + (own ? own->BaseComboDelta() : 0);
-    const int32_t scorePerLevel = m_additionalComboScore + (own ? own->AdditionalComboDelta() : 0);
     const int32_t bonus = Scoring::Instance()->AddSpecificScoreBeforeMultipliers(
-        Scoring::ScoreCriteria::Combo, 1, static_cast<float>(baseScore + m_currentLevel * scorePerLevel));
+        Scoring::ScoreCriteria::Combo, 1,
+        static_cast<float>(m_baseComboScore + m_currentLevel * m_additionalComboScore));
 
     if (m_totalComboCount > 0) {
         OnComboIncrease.Invoke(criteria, bonus);

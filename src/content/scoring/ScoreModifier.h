@@ -4,8 +4,7 @@
 
 namespace Zephrun {
 
-// A character's own tuning of the combo. Place it on the character's object. The run does not read the
-// multipliers of the criteria.
+// A set of tuning values for the score and the combo. The run does not read it.
 class ScoreModifier : public Component {
     REFLECTED
 public:

@@ -183,6 +183,10 @@ void FTUEManager::ReplayTutorial() {
         (GameFlow::IsRunInProgress() ? Instance()->m_replayAfterRun : Instance()->m_replayingTutorial) = true;
 }
 
+void FTUEManager::PostponeReplay() {
+    if (NotNull()) Instance()->m_replayAfterRun = std::exchange(Instance()->m_replayingTutorial, false);
+}
+
 void FTUEManager::StartTurboChargerFTUE() {
     NonCriticalPlayerStateWriter writer;
     ActivatePhase(writer, Phase::FTUE_TurboCharger);

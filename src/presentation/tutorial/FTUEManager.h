@@ -131,6 +131,8 @@ public:
     static void TutorialCompletedThisRun();
     // Makes the next run begin with the gameplay tutorial.
     static void ReplayTutorial();
+    // Lets a requested replay wait for the run after the one that is about to start.
+    static void PostponeReplay();
     static void StartTurboChargerFTUE();
     static void ResetFTUETutorials();
     static void SkipFTUETutorials();
@@ -191,7 +193,7 @@ private:
     int32_t m_initialGoldRingBalance = 0;
     BitFlags32 m_pendingCompletedPhases; // completed during the current run
     bool m_replayingTutorial = false;
-    bool m_replayAfterRun = false; // the player asked for the replay during a run
+    bool m_replayAfterRun = false; // a replay that waits for the end of the current run
     std::vector<std::string> m_pendingTelemetryEvents;
 };
 

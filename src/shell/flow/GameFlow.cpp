@@ -10,6 +10,7 @@
 #include "debug/EditorLoader.h"
 #include "platform/data/Resources.h"
 #include "presentation/boss/BossLoader.h"
+#include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
 #include "profile/PlayerStats.h"
 #include "profile/missions/MissionManager.h"
@@ -95,6 +96,8 @@ Routine GameFlow::RequestRun(RunType type, std::shared_ptr<Event> currentEvent) 
     LogIfStillWaitingFor("the page \"game_swipe\" to call TriggerLoading");
     while (m_waitingForSwipeIn) co_await NextFrame();
 
+    // An event's score counts, and its boss has a tutorial of his own.
+    if (currentEvent) FTUEManager::PostponeReplay();
     MenuSystem::Instance()->CloseAllPagesAndRequests();
     OverlaySystem::Instance()->LoadInGameOverlays(currentEvent.get());
     GuiPageLoader::LoadPermanently(DialogPageIdentifier::revive); // so that it opens without a delay

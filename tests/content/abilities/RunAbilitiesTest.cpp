@@ -225,18 +225,19 @@ TEST_F(RunAbilities, TheDashMagnetRestsInTunnelsAndAfterARevive) {
 
 // --- The combo ---
 
-TEST_F(RunAbilities, PellasComboLastsForOneRunAndPaysMore) {
-    constexpr auto Hoop = Scoring::ScoreCriteria::Hoop;
+// Her ability saves the chain from a hit, but not from time.
+TEST_F(RunAbilities, PellasComboEndsAfterASecondUnlessACompanionExtendsIt) {
     StartAs(Pella, {});
-    Scoring::AddScore(Hoop, 1);
-    RunFor(10);
-    Scoring::AddScore(Hoop, 1);
-    EXPECT_EQ(Combo::Instance()->ComboCount(), 2);
-    EXPECT_GT(Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo), 200);
-    EndRun();
-    RunAs(Pella);
-    Scoring::AddScore(Hoop, 1);
-    EXPECT_EQ(Combo::Instance()->ComboCount(), 1);
+    for (const float window : {1, 2}) {
+        Scoring::AddScore(Scoring::ScoreCriteria::Hoop, 1);
+        RunFor(window - 0.1f);
+        EXPECT_EQ(Combo::Instance()->ComboCount(), 1) << window;
+        RunFor(0.2);
+        EXPECT_EQ(Combo::Instance()->ComboCount(), 0) << window;
+        EndRun();
+        EquipSprite("echo", SpriteType::Durable, 0);
+        RunAs(Pella);
+    }
 }
 
 // --- Delayed kills ---

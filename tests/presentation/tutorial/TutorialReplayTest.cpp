@@ -2,6 +2,7 @@
 #include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
+#include "tests/EventFixtures.h"
 #include "tests/RunTest.h"
 
 namespace {
@@ -49,6 +50,20 @@ TEST_F(TutorialReplay, FromThePauseThisRunGoesOnAndTheNextOneBeginsWithTheTutori
     }
     EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress());
     EndRun();
+    StartRun();
+    EXPECT_TRUE(FTUEManager::GameplayTutorialInProgress());
+}
+
+// An event's score counts, and the boss's own tutorial has to come first.
+TEST_F(TutorialReplay, WaitsWhileThePlayerRunsForEvents) {
+    Start();
+    FTUEManager::ReplayTutorial();
+    for (const auto& event : {MakeEventWith("boss", "vorbek"), MakeEvent()}) {
+        StartEventRun(event);
+        EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress());
+        EXPECT_FALSE(FTUEManager::LeftDisabled());
+        EndRun();
+    }
     StartRun();
     EXPECT_TRUE(FTUEManager::GameplayTutorialInProgress());
 }

@@ -105,7 +105,7 @@ TEST_F(CharacterDialogs, TheInfoDescribesTheSelectedCharacterAndItsLevels) {
 TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnotherDialog) {
     Begin();
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("250"));
+    EXPECT_TRUE(IsShown("100"));
     DialogSystem::Instance()->ShowPage(DialogPageIdentifier::general_information);
     WaitForPages();
     SetLevel(Velko, 2);
@@ -113,7 +113,7 @@ TEST_F(CharacterDialogs, TheInfoShowsTheNewPriceIfAProfileWasLoadedBehindAnother
     Close();
     EXPECT_EQ(Info::Type(), Velko);
     EXPECT_EQ(Levels(), "ooCns!----s!----s!");
-    EXPECT_TRUE(IsShown("1,200")) << ScreenText();
+    EXPECT_TRUE(IsShown("600")) << ScreenText();
 }
 
 TEST_F(CharacterDialogs, TheOpenInfoFollowsAnotherProfile) {
@@ -185,15 +185,15 @@ TEST_F(CharacterDialogs, AnUpgradeIsInTheInfoWhenItOpensAgain) {
     Begin();
     ChangeProfile([](auto& profile) { profile.AddRings(10000); });
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("250"));
+    EXPECT_TRUE(IsShown("100"));
     CharacterAbilityLevels::Instance()->UpgradeAbility(Velko, Velko, [] { Info::SelectedCharacter(Velko); });
-    EXPECT_TRUE(IsShown("250")) << "the open dialog keeps its data";
+    EXPECT_TRUE(IsShown("100")) << "the open dialog keeps its data";
     Close();
     RunFor(0.8);
     EXPECT_TRUE(ScreenText().ends_with("|距离得分加成提高了！|2|")) << "the level is counted from 1";
     Close();
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("600"));
+    EXPECT_TRUE(IsShown("250"));
     EXPECT_TRUE(Levels().starts_with("oCn"));
 }
 
@@ -240,7 +240,7 @@ TEST_F(CharacterDialogs, ARevealDescribesTheNewMemberOrTheNewLevel) {
     const auto raised = [](int percentage) { return Format("维可的距离得分加成提高到 +{0}%|", percentage); };
     const std::pair<Reveal, std::string> cases[] = {
         {NewMember(Pella),
-         "恭喜！|连击守护|整局连击不中断，越连越值钱|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
+         "恭喜！|连击守护|被撞到时，连击不会中断|连击得分|每次连击都能得更多分|好的|佩拉成为新伙伴！|1|"},
         {defaults, "恭喜！|" + better + better + better + better + "好的|维可成为新伙伴！|1|"},
         {upgrade(1.125f), raised(12) + tip + "好的|距离得分加成提高了！|1|"}, // 12.5 and 37.5 become even
         {upgrade(1.375f), raised(38) + tip + "好的|距离得分加成提高了！|1|"},
@@ -305,7 +305,7 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     Tap("upgrade");
     Tap("upgrade"); // the dialog is already closing
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, 5000 - 250 - 600);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 5000 - 100 - 250);
     EXPECT_TRUE(DialogSystem::Instance()->Empty()) << "only some levels are celebrated";
     EXPECT_TRUE(Levels().starts_with("ooCn"));
 
@@ -319,10 +319,10 @@ TEST_F(CharacterDialogs, UpgradesAndPurchasesGoThroughTheTeamBuilder) {
     // Velko is no longer there, but is the one who is shown.
     const int32_t rings = PlayerState::Instance()->Rings;
     OpenInfo(Velko);
-    EXPECT_TRUE(IsShown("1,200"));
+    EXPECT_TRUE(IsShown("600"));
     Tap("upgrade");
     WaitForPages();
-    EXPECT_EQ(PlayerState::Instance()->Rings, rings - 1200);
+    EXPECT_EQ(PlayerState::Instance()->Rings, rings - 600);
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 3);
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Umbrik), 0);
 }

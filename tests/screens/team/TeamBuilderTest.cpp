@@ -282,14 +282,14 @@ TEST_F(TeamBuilder, AnImpatientBuyerPaysOnce) {
     EXPECT_EQ(OnPage(), (Slots{None, Velko, Crocan}));
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 400 - 160);
     EXPECT_EQ(CharacterAbilityLevels::Instance()->GetUpgradableLevel(Velko), 1);
-    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 250);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 1000 - 100);
     WaitForPages();
     EXPECT_TRUE(ScreenText().ends_with("|upgrade_confirm|"));
 }
 
 TEST_F(TeamBuilder, TapsForGoldNeverPayAPriceInPremiumRings) {
     Grant(Vendor::ProductNames::KorrinRingProductName, 100);
-    Grant(Vendor::ProductNames::GoldRingProductName, 1200);
+    Grant(Vendor::ProductNames::GoldRingProductName, 600);
     Open({None, Velko, None}, 1);
     {
         PlayerStateWriter writer("Test");
