@@ -131,7 +131,7 @@ bool TurboChargerHelper::IsCurrentTurboChargeAdditionalMultiplierAtMaximum() con
 }
 
 std::string TurboChargerHelper::CurrentTurboChargeAdditionalMultiplierString() const {
-    return HasTurboChargeAdditionalMultiplier() ? Format("+{0}", CurrentTurboChargeAdditionalMultiplier())
+    return HasTurboChargeAdditionalMultiplier() ? Format("+{0:,}", CurrentTurboChargeAdditionalMultiplier())
                                                 : "";
 }
 
@@ -145,11 +145,11 @@ const std::string& TurboChargerHelper::TurboChargeTimeRemainingString() const {
 }
 
 std::string TurboChargerHelper::BaseGlobalMultiplier() const {
-    return Format("x{0}", PlayerState::Instance()->GlobalMultiplier);
+    return Format("x{0:,}", PlayerState::Instance()->GlobalMultiplier);
 }
 
 std::string TurboChargerHelper::BoostedGlobalMultiplierString() const {
-    return Format("x{0}",
+    return Format("x{0:,}",
                   PlayerState::Instance()->GlobalMultiplier + CurrentTurboChargeAdditionalMultiplier());
 }
 

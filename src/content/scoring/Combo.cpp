@@ -9,13 +9,11 @@
 namespace Zephrun {
 
 DESCRIBE(Combo, MonoSingleton<Combo>, m_comboLostBaseTime, m_baseComboScore, m_additionalComboScore,
-         m_numCombosPerLevel, m_comboCriteria, m_protectionReviveTimer, m_tunnelResumeTimer,
-         Event_ResetRunning, Event_StartBankRings, Event_EndTeamSwap)
+         m_numCombosPerLevel, m_isComboCriteria, SetComboCriteria, m_protectionReviveTimer,
+         m_tunnelResumeTimer, Event_ResetRunning, Event_StartBankRings, Event_EndTeamSwap)
 
 void Combo::OnCreate() {
     MonoSingleton::OnCreate();
-    for (const Scoring::ScoreCriteria criteria : m_comboCriteria)
-        m_isComboCriteria.at(static_cast<std::size_t>(criteria)) = true;
     PQPluginController::OnGameApplicationQuit() += {this, &Combo::OnGameApplicationQuit};
     PQEventDispatch::RegisterInterest(EventNames::ResetRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::StartBankRings, this);
@@ -42,9 +40,22 @@ void Combo::Event_ResetRunning() {
 
 // --- The chain ---
 
+void Combo::SetComboCriteria(const std::string& names) {
+    m_isComboCriteria.assign(Scoring::CriteriaCount, false);
+    for (std::string_view rest = names; !rest.empty();) {
+        const std::string_view name = TakeToken(rest, ',');
+        const auto criteria = ParseEnum<Scoring::ScoreCriteria>(name);
+        if (!criteria)
+            throw InvalidArgumentError("There is no event \"" + std::string(name) + "\" to extend a combo");
+        m_isComboCriteria[static_cast<std::size_t>(*criteria)] = true;
+    }
+}
+
 void Combo::OnScoreAdded(Scoring::ScoreCriteria criteria, float, int32_t) {
     // The bonus itself is reported too, and must not extend the chain.
-    if (criteria == Scoring::ScoreCriteria::Combo || !m_isComboCriteria[static_cast<std::size_t>(criteria)])
+    const auto index = static_cast<std::size_t>(criteria);
+    if (criteria == Scoring::ScoreCriteria::Combo || index >= m_isComboCriteria.size() ||
+        !m_isComboCriteria[index])
         return;
     m_currentComboTime = m_maxComboTime =
         m_comboLostBaseTime +

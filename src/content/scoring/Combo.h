@@ -22,6 +22,9 @@ public:
     // Refills a frozen window and lets it run again after a delay. The argument is ignored.
     void ResumeTimer(float timer);
 
+    // Data files name the events that extend a chain: "EnemiesDestroyed, NearMiss".
+    void SetComboCriteria(const std::string& names);
+
     // Both pass the event's criterion and its bonus points. The start is announced one frame late.
     FastAction<Scoring::ScoreCriteria, int32_t> OnComboStart;
     FastAction<Scoring::ScoreCriteria, int32_t> OnComboIncrease;
@@ -46,11 +49,10 @@ private:
     int32_t m_baseComboScore = 20;
     int32_t m_additionalComboScore = 5; // for each level
     int32_t m_numCombosPerLevel = 5;
-    std::vector<Scoring::ScoreCriteria> m_comboCriteria; // the events that extend a chain
+    std::deque<bool> m_isComboCriteria = std::deque<bool>(Scoring::CriteriaCount);
     float m_protectionReviveTimer = 4;
     float m_tunnelResumeTimer = 3;
 
-    std::array<bool, Scoring::CriteriaCount> m_isComboCriteria{};
     int32_t m_totalComboCount = 0;
     int32_t m_currentLevelComboCount = 0;
     int32_t m_currentLevel = 0;

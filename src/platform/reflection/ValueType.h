@@ -7,6 +7,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -122,6 +123,11 @@ struct ElementOf {};
 template <class T>
 struct ElementOf<std::vector<T>> {
     using List = T;
+};
+// For lists of bools, because the elements of a std::vector<bool> have no addresses.
+template <>
+struct ElementOf<std::deque<bool>> {
+    using List = bool;
 };
 template <class T>
 struct ElementOf<std::map<std::string, T, std::less<>>> {

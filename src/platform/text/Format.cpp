@@ -1,5 +1,6 @@
 #include "platform/text/Format.h"
 
+#include "platform/objects/Engine.h"
 #include "platform/text/Unicode.h"
 
 #include <charconv>
@@ -16,9 +17,17 @@ struct NumberStyle {
     bool LowerCase = false;
     int Digits = 1;   // minimum digits before the point
     int Decimals = 2; // exact digits after the point
+    std::string_view GroupSeparator = {};
+    std::string_view DecimalSeparator = ".";
 
-    std::string_view GroupSeparator(const NumberSeparators& separators) const {
-        return Kind == 'N' || Kind == ',' ? std::string_view(separators.Group) : std::string_view();
+    // Only a format that groups digits is for the player alone.
+    void ChooseSeparators() {
+        if (Kind != 'N' && Kind != ',') return;
+        GroupSeparator = ",";
+        if (!Engine::Exists()) return;
+        const auto& separators = Engine::State<NumberSeparators>();
+        GroupSeparator = separators.Group;
+        DecimalSeparator = separators.Decimal;
     }
 };
 
@@ -132,32 +141,32 @@ void AppendIntegerPart(std::string& text, const Decimal& number, int minDigits,
     }
 }
 
-void AppendFixed(std::string& text, Decimal number, const NumberStyle& style,
-                 const NumberSeparators& separators) {
+void AppendFixed(std::string& text, Decimal number, const NumberStyle& style) {
     number.KeepDigits(number.Point + style.Decimals);
     if (number.Negative && number.Count > 0) text.push_back('-');
-    AppendIntegerPart(text, number, style.Digits, style.GroupSeparator(separators));
-    if (style.Decimals > 0) text.append(separators.Decimal);
+    AppendIntegerPart(text, number, style.Digits, style.GroupSeparator);
+    if (style.Decimals > 0) text.append(style.DecimalSeparator);
     for (int i = 0; i < style.Decimals; ++i) text.push_back(number.At(number.Point + i));
 }
 
-void AppendScientific(std::string& text, const Decimal& number, const NumberSeparators& separators) {
+void AppendScientific(std::string& text, const Decimal& number, std::string_view decimalSeparator) {
     text.push_back(number.At(0));
-    if (number.Count > 1) text.append(separators.Decimal).append(&number.Digits[1], number.Count - 1);
+    if (number.Count > 1) text.append(decimalSeparator).append(&number.Digits[1], number.Count - 1);
     const int exponent = number.Point - 1;
     text.append(exponent < 0 ? "E-" : "E+");
     AppendDigits(text, std::abs(exponent), 10, 2);
 }
 
 template <std::floating_point T>
-void AppendGeneral(std::string& text, T value, const NumberStyle& style, const NumberSeparators& separators) {
+void AppendGeneral(std::string& text, T value, const NumberStyle& style) {
     const Decimal number = ToDecimal(value, style.Kind == 'R');
     if (number.Negative && number.Count > 0) text.push_back('-');
     const bool large = number.Point > std::max(SignificantDigits<T>, number.Count);
-    if (number.Count > 0 && (large || number.Point < -3)) return AppendScientific(text, number, separators);
-    AppendIntegerPart(text, number, 1, style.GroupSeparator(separators));
+    if (number.Count > 0 && (large || number.Point < -3))
+        return AppendScientific(text, number, style.DecimalSeparator);
+    AppendIntegerPart(text, number, 1, style.GroupSeparator);
     if (number.Count <= number.Point || number.Count == 0) return;
-    text.append(separators.Decimal);
+    text.append(style.DecimalSeparator);
     for (int i = number.Point; i < number.Count; ++i) text.push_back(number.At(i));
 }
 
@@ -171,36 +180,33 @@ void AppendHexadecimal(std::string& text, std::integral auto value, const Number
 }
 
 // Returns false and appends nothing if the style does not apply to the value.
-bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style,
-                  const NumberSeparators& separators) {
+bool AppendNumber(std::string& text, std::integral auto value, const NumberStyle& style) {
     if (style.Kind == 'X') {
         AppendHexadecimal(text, value, style);
     } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == 'D') {
         if (value < 0) text.push_back('-');
         AppendDigits(text, Magnitude(value), 10, style.Digits);
     } else {
-        AppendFixed(text, ToDecimal(value), style, separators);
+        AppendFixed(text, ToDecimal(value), style);
     }
     return true;
 }
 
-bool AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style,
-                  const NumberSeparators& separators) {
+bool AppendNumber(std::string& text, std::floating_point auto value, const NumberStyle& style) {
     if (style.Kind == 'X' || style.Kind == 'D') return false;
     if (std::isnan(value)) {
         text.append("NaN");
     } else if (std::isinf(value)) {
         text.append(value < 0 ? "-Infinity" : "Infinity");
     } else if (style.Kind == 'G' || style.Kind == 'R' || style.Kind == ',') {
-        AppendGeneral(text, value, style, separators);
+        AppendGeneral(text, value, style);
     } else {
-        AppendFixed(text, ToDecimal(value), style, separators);
+        AppendFixed(text, ToDecimal(value), style);
     }
     return true;
 }
 
-bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format,
-                 const NumberSeparators& separators) {
+bool AppendValue(std::string& text, const FormatArgument& argument, std::string_view format) {
     return std::visit(
         [&](auto value) {
             using T = decltype(value);
@@ -211,8 +217,10 @@ bool AppendValue(std::string& text, const FormatArgument& argument, std::string_
             } else if constexpr (std::is_same_v<T, char>) {
                 text.push_back(value);
             } else {
-                const std::optional<NumberStyle> style = ParseStyle(format);
-                return style && AppendNumber(text, value, *style, separators);
+                std::optional<NumberStyle> style = ParseStyle(format);
+                if (!style) return false;
+                style->ChooseSeparators();
+                return AppendNumber(text, value, *style);
             }
             return true;
         },
@@ -243,12 +251,11 @@ std::optional<Placeholder> ParsePlaceholder(std::string_view inside) {
 }
 
 // Appends the argument for the placeholder between the braces. Returns false if the placeholder is invalid.
-bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments,
-          const NumberSeparators& separators) {
+bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgument> arguments) {
     const std::optional<Placeholder> placeholder = ParsePlaceholder(inside);
     if (!placeholder || placeholder->Index >= arguments.size()) return false;
     const std::size_t start = text.size();
-    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format, separators)) return false;
+    if (!AppendValue(text, arguments[placeholder->Index], placeholder->Format)) return false;
     if (placeholder->Width == 0) return true;
 
     const auto units = static_cast<int>(CountUtf16Units(std::string_view(text).substr(start)));
@@ -259,8 +266,11 @@ bool Fill(std::string& text, std::string_view inside, std::span<const FormatArgu
 
 } // namespace
 
-void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
-                  const NumberSeparators& separators) {
+void SetNumberSeparators(NumberSeparators separators) {
+    Engine::State<NumberSeparators>() = std::move(separators);
+}
+
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments) {
     while (!format.empty()) {
         const std::size_t brace = std::min(format.find_first_of("{}"), format.size());
         text.append(format.substr(0, brace));
@@ -272,7 +282,7 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
             text.push_back(format[0]);
             format.remove_prefix(2);
         } else if (format[0] == '{' && close != std::string_view::npos &&
-                   Fill(text, format.substr(1, close - 1), arguments, separators)) {
+                   Fill(text, format.substr(1, close - 1), arguments)) {
             format.remove_prefix(close + 1);
         } else {
             text.push_back(format[0]);
@@ -281,9 +291,9 @@ void AppendFormat(std::string& text, std::string_view format, std::span<const Fo
     }
 }
 
-std::string ToText(const FormatArgument& value, std::string_view format, const NumberSeparators& separators) {
+std::string ToText(const FormatArgument& value, std::string_view format) {
     std::string text;
-    if (!AppendValue(text, value, format, separators)) AppendValue(text, value, {}, separators);
+    if (!AppendValue(text, value, format)) AppendValue(text, value, {});
     return text;
 }
 

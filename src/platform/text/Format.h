@@ -10,13 +10,13 @@
 
 namespace platform {
 
-// The thousands separator and the decimal separator.
+// The thousands separator and the decimal separator in the numbers that the player reads.
 struct NumberSeparators {
     std::string Group = ",";
     std::string Decimal = ".";
 };
-// Defined here, so that it is initialised before the static objects of a file that includes this header.
-inline const NumberSeparators EnglishSeparators;
+// Set these for the player's language. They last as long as the engine.
+void SetNumberSeparators(NumberSeparators separators);
 
 // One argument of Format or ToText, created by implicit conversion. It does not copy strings.
 class FormatArgument {
@@ -43,26 +43,21 @@ private:
     Value m_value;
 };
 
-// All values that players see or files store are formatted here, with US English rules on every device.
+// All values that players see or files store are formatted here, with US English rules on every device. Only
+// the formats that group digits use the separators of the player's language, so no file or peer can depend on
+// them.
 //
 // A placeholder is {index}, {index,width} (a negative width aligns left) or {index:format}, with the formats
 // of ToText. "{{" and "}}" are literal braces. Format strings may come from a server, so this never throws: a
 // placeholder that is malformed or has no argument is copied unchanged.
-void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments,
-                  const NumberSeparators& separators = EnglishSeparators);
-
-template <class... Arguments>
-std::string Format(const NumberSeparators& separators, std::string_view format,
-                   const Arguments&... arguments) {
-    std::string text;
-    const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
-    AppendFormat(text, format, list, separators);
-    return text;
-}
+void AppendFormat(std::string& text, std::string_view format, std::span<const FormatArgument> arguments);
 
 template <class... Arguments>
 std::string Format(std::string_view format, const Arguments&... arguments) {
-    return Format(EnglishSeparators, format, arguments...);
+    std::string text;
+    const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
+    AppendFormat(text, format, list);
+    return text;
 }
 
 // Number formats, in either letter case:
@@ -70,13 +65,12 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 //   "R"          the shortest string that parses back to the same value
 //   "D2"         integers with at least 2 digits
 //   "F1"         1 decimal; halves round away from zero
-//   "n2"         the same with grouped digits
-//   ","          as without a format, but with grouped digits: 24,645 and 1,234.5
+//   "n2"         the same with grouped digits, for the player
+//   ","          as without a format, but with grouped digits, for the player: 24,645 and 1,234.5
 //   "X8"         integers, hexadecimal; a lower-case x gives lower-case digits
 //   "00.0"       at least 2 digits before the point and 1 decimal; "0" and "00" have none
 // A format that does not apply to the value is ignored. A bool is "True" or "False".
-std::string ToText(const FormatArgument& value, std::string_view format = {},
-                   const NumberSeparators& separators = EnglishSeparators);
+std::string ToText(const FormatArgument& value, std::string_view format = {});
 
 // For strings that change every frame: writes into the caller's buffer without allocating.
 using DigitBuffer = std::array<char, 24>;

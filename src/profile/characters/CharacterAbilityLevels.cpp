@@ -254,7 +254,8 @@ LanguageStringIdentifier CharacterAbilityLevels::GetUpgradableMultiplierNameShor
 }
 
 void CharacterAbilityLevels::GetUpgradableMultiplierValue(Type type, std::string& value) const {
-    ReadFirstMultiplier(type, value, {}, [](const auto& first) { return ToText(first.GetMultiplier()); });
+    ReadFirstMultiplier(type, value, {},
+                        [](const auto& first) { return ToText(first.GetMultiplier(), ","); });
 }
 
 void CharacterAbilityLevels::GetUpgradableMultiplierValue(Type type, float& value) const {
@@ -262,7 +263,8 @@ void CharacterAbilityLevels::GetUpgradableMultiplierValue(Type type, float& valu
 }
 
 void CharacterAbilityLevels::GetNextUpgradableMultiplierValue(Type type, std::string& value) const {
-    ReadFirstMultiplier(type, value, {}, [](const auto& first) { return ToText(first.GetNextMultiplier()); });
+    ReadFirstMultiplier(type, value, {},
+                        [](const auto& first) { return ToText(first.GetNextMultiplier(), ","); });
 }
 
 void CharacterAbilityLevels::GetNextUpgradableMultiplierValue(Type type, float& value) const {

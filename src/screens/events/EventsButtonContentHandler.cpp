@@ -1,5 +1,6 @@
 #include "screens/events/EventsButtonContentHandler.h"
 
+#include "platform/animation/Animator.h"
 #include "platform/interface/Button.h"
 #include "platform/interface/ScrollView.h"
 #include "platform/interface/Text.h"
@@ -11,7 +12,8 @@ DESCRIBE_ENUM(Zephrun::EventsButtonContentHandler::EventsButtonMode, WinKRR, Eve
 namespace Zephrun {
 
 DESCRIBE(EventsButtonContentHandler, Component, m_winKRR, m_eventName, m_eventNameText, m_timer, m_timerText,
-         m_scrollRect, m_cycleTime, m_readingSpeed, m_numberOfOscillations, m_textScrollStartEndPause)
+         m_scrollRect, m_cycleTime, m_readingSpeed, m_numberOfOscillations, m_textScrollStartEndPause,
+         m_buttonCallout, m_buttonCalloutAnimation)
 
 void EventsButtonContentHandler::OnCreate() {
     Component::OnCreate();
@@ -21,6 +23,11 @@ void EventsButtonContentHandler::OnCreate() {
 void EventsButtonContentHandler::OnEnable() {
     Component::OnEnable();
     m_cycle = StartRoutine(Cycle());
+}
+
+void EventsButtonContentHandler::OnStart() {
+    Component::OnStart();
+    if (m_buttonCallout) m_buttonCallout->Play(m_buttonCalloutAnimation);
 }
 
 void EventsButtonContentHandler::OnDisable() {

@@ -3,6 +3,7 @@
 #include "core/Platform.h"
 
 namespace platform {
+class Animator;
 class Button;
 class ScrollView;
 class Text;
@@ -22,6 +23,7 @@ public:
 protected:
     void OnCreate() override;
     void OnEnable() override;
+    void OnStart() override;
     void OnDisable() override;
 
 private:
@@ -42,6 +44,8 @@ private:
     float m_readingSpeed = 1;
     int32_t m_numberOfOscillations = 2;
     float m_textScrollStartEndPause = 0.5f; // seconds
+    Ref<Animator> m_buttonCallout; // optional; plays this state once, to draw attention to the button
+    std::string m_buttonCalloutAnimation;
 
     std::shared_ptr<Event> m_bestEvent;
     EventsButtonMode m_currentMode = EventsButtonMode::TimerCountdown;

@@ -117,9 +117,9 @@ private:
     Ref<DistanceRunLabel> m_distanceLabel;
 
     CachedStringFormatInt m_distanceMetersFormatted{"{0:,}米"};
-    CachedStringFormatInt m_distanceKilometersFormatted{"{0}千米"};
-    CachedStringFormatFloat m_baseMultiplierString{"x{0}"};
-    CachedStringFormatFloat m_updatedMultiplierString{"x{0}"};
+    CachedStringFormatInt m_distanceKilometersFormatted{"{0:,}千米"};
+    CachedStringFormatFloat m_baseMultiplierString{"x{0:,}"};
+    CachedStringFormatFloat m_updatedMultiplierString{"x{0:,}"};
     CachedStringFormatFloat m_spritePercentageString{"+{0:,}%"};
 
     // The multiplier sprite of this run.

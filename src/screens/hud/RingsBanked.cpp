@@ -23,8 +23,8 @@ void RingsBanked::Show(const Value& parameters) {
     } else {
         m_previousMultiplierValue = std::max(1, m_multiplierValue - 1);
     }
-    m_multiplierPrevious = Format("x{0}", m_previousMultiplierValue);
-    m_multiplierUsed = Format("x{0}", m_multiplierValue);
+    m_multiplierPrevious = Format("x{0:,}", m_previousMultiplierValue);
+    m_multiplierUsed = Format("x{0:,}", m_multiplierValue);
     m_ringsbeforeMultiplier = m_multiplierValue != 0 ? m_ringsBanked / m_multiplierValue : 0;
 }
 

@@ -30,7 +30,7 @@ std::string XPProgressManager::GlobalMultiplierAsPercentageString() {
 }
 
 std::string XPProgressManager::LevelMultiplierAsMultiplierString(float multiplier) {
-    return Format("x{0}", multiplier);
+    return Format("x{0:,}", multiplier);
 }
 std::string XPProgressManager::GlobalMultiplierAsMultiplierString() {
     return LevelMultiplierAsMultiplierString(PlayerState::Instance()->GlobalMultiplier +

@@ -74,7 +74,7 @@ std::string ResultsPage::GlobalMultiplierAsPercentageString() const {
     return PlayerState::Instance() ? XPProgressManager::GlobalMultiplierAsPercentageString() : "0";
 }
 
-std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0}", GlobalMultiplier()); }
+std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0:,}", GlobalMultiplier()); }
 
 int32_t ResultsPage::PlayerLevel() const {
     const PlayerState* profile = PlayerState::Instance();
@@ -90,7 +90,7 @@ std::string ResultsPage::SpriteBonus::Percentage() const { return Format("+{0:,}
 
 // --- Rings ---
 
-std::string ResultsPage::SpriteRingsValueAsMultiplier() const { return Format("x{0}", SpriteRingsValue()); }
+std::string ResultsPage::SpriteRingsValueAsMultiplier() const { return Format("x{0:,}", SpriteRingsValue()); }
 
 int32_t ResultsPage::RingsValue() const {
     const PlayerState* profile = PlayerState::Instance();

@@ -13,22 +13,19 @@ namespace Zephrun {
 template <class... Numbers>
 class CachedStringFormat {
 public:
-    explicit CachedStringFormat(std::string format = {},
-                                platform::NumberSeparators formatInfo = platform::EnglishSeparators)
-        : m_format(std::move(format)), m_formatInfo(std::move(formatInfo)) {}
+    explicit CachedStringFormat(std::string format = {}) : m_format(std::move(format)) {}
 
     const std::string& GetString(Numbers... numbers) {
         const std::tuple arguments(numbers...);
         if (!m_cachedString || m_cachedArguments != arguments) {
             m_cachedArguments = arguments;
-            m_cachedString = platform::Format(m_formatInfo, m_format, numbers...);
+            m_cachedString = platform::Format(m_format, numbers...);
         }
         return *m_cachedString;
     }
 
 private:
     std::string m_format;
-    platform::NumberSeparators m_formatInfo;
     std::tuple<Numbers...> m_cachedArguments;
     std::optional<std::string> m_cachedString;
 };
@@ -46,8 +43,7 @@ struct CachedFloat : CachedStringFormatFloat {
     CachedFloat() : CachedStringFormat("{0}") {}
 };
 
-// Caches a number formatted with the separators of the player's language. A change of the separators takes
-// effect the next time the string is rebuilt.
+// Caches a number formatted with the separators of the player's language, or with any other number format.
 template <class Number>
 class CachedFormattedNumber {
 public:
@@ -56,7 +52,7 @@ public:
     const std::string& GetString(Number value) { return GetString(m_format, value); }
     const std::string& GetString(std::string_view format, Number value) {
         if (!m_cachedString || format != m_format || value != m_cachedValue) {
-            m_cachedString = FormatLocalised(value, format);
+            m_cachedString = platform::ToText(value, format);
             m_format = format;
             m_cachedValue = value;
         }
@@ -64,8 +60,6 @@ public:
     }
 
 private:
-    static std::string FormatLocalised(Number value, std::string_view format);
-
     std::string m_format;
     Number m_cachedValue{};
     std::optional<std::string> m_cachedString;

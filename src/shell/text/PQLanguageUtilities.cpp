@@ -10,24 +10,25 @@ DESCRIBE(PQLanguageUtilities, platform::Component, m_separatorStringID, m_decima
 void PQLanguageUtilities::OnStart() {
     Component::OnStart();
     PQLanguage::SetUtilities(this);
+    InitialiseNumberFormatter();
 }
 
-std::string PQLanguageUtilities::FormatNumber(const platform::FormatArgument& number, int decimals) {
-    if (!m_numberFormatter) InitialiseNumberFormatter();
-    return platform::ToText(number, platform::Format("n{0}", decimals), *m_numberFormatter);
+std::string PQLanguageUtilities::FormatNumber(const platform::FormatArgument& number, int decimals) const {
+    return platform::ToText(number, platform::Format("n{0}", decimals));
 }
 
-void PQLanguageUtilities::InitialiseNumberFormatter() {
-    m_numberFormatter = platform::EnglishSeparators;
+void PQLanguageUtilities::InitialiseNumberFormatter() const {
     const PQLanguageStrings* strings = PQLanguage::Strings();
     if (!strings) return;
+    platform::NumberSeparators separators;
     // A table entry cannot be a single space, so "*" represents one.
     const auto read = [&](const std::string& identifier, std::string& mark) {
         if (std::optional<std::string> text = strings->GetString(identifier))
             mark = *text == "*" ? " " : *text;
     };
-    read(m_separatorStringID, m_numberFormatter->Group);
-    read(m_decimalSeparatorStringID, m_numberFormatter->Decimal);
+    read(m_separatorStringID, separators.Group);
+    read(m_decimalSeparatorStringID, separators.Decimal);
+    platform::SetNumberSeparators(std::move(separators));
 }
 
 } // namespace Zephrun

@@ -5,18 +5,15 @@
 
 namespace Zephrun {
 
-// Formats numbers with the group and decimal separators from the language table.
+// Takes the separators of numbers from the language table. From then on, every number that the player reads
+// has them.
 class PQLanguageUtilities : public platform::Component {
     REFLECTED
 public:
-    // Groups the digits in threes and writes exactly `decimals` decimal places.
-    std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0);
+    static constexpr int StartOrder = 1; // after PQLanguageStrings has loaded the table
 
-    // Null until the first number is formatted. It is not updated when the table changes.
-    const platform::NumberSeparators* NumberFormatter() const {
-        return m_numberFormatter ? &*m_numberFormatter : nullptr;
-    }
-    void InitialiseNumberFormatter();
+    // Groups the digits in threes and writes exactly `decimals` decimal places.
+    std::string FormatNumber(const platform::FormatArgument& number, int decimals = 0) const;
 
     template <class E>
     static int GetEnumCount() {
@@ -27,9 +24,10 @@ protected:
     void OnStart() override;
 
 private:
+    void InitialiseNumberFormatter() const;
+
     std::string m_separatorStringID = "NUMBER_SEPARATOR";
     std::string m_decimalSeparatorStringID = "DECIMAL_SEPARATOR";
-    std::optional<platform::NumberSeparators> m_numberFormatter;
 };
 
 } // namespace Zephrun

@@ -39,7 +39,7 @@ std::optional<T> Round(double number) {
     return rounded >= -limit && rounded < limit ? std::optional(static_cast<T>(rounded)) : std::nullopt;
 }
 
-// The text is for the player, so numbers have separators.
+// The text is for the player, so numbers have separators, and no binding can read them back.
 std::string ToText(const Value& value) {
     if (value.IsEmpty()) return {};
     if (const std::string* text = value.As<std::string>()) return *text;
@@ -51,13 +51,6 @@ std::string ToText(const Value& value) {
     const std::string_view name =
         value.Type()->Members ? value.Type()->Members().NameOf(*number) : std::string_view();
     return name.empty() ? platform::ToText(*number, ",") : std::string(name);
-}
-
-// Also reads a number that ToText() has written.
-template <class T>
-std::optional<T> ParseShown(std::string text) {
-    std::erase(text, ',');
-    return ParseNumber<T>(text);
 }
 
 template <class T>
@@ -119,7 +112,7 @@ int64_t PropertyReference::GetNumber() const {
     if (const std::optional<int64_t> number = AsInteger(value)) return *number;
     if (const float* number = value.As<float>()) return Round<int64_t>(*number).value_or(0);
     if (const double* number = value.As<double>()) return Round<int64_t>(*number).value_or(0);
-    if (const std::string* text = value.As<std::string>()) return ParseShown<int64_t>(*text).value_or(0);
+    if (const std::string* text = value.As<std::string>()) return ParseNumber<int64_t>(*text).value_or(0);
     return 0;
 }
 
@@ -166,11 +159,11 @@ bool PropertyReference::Convert(Value& value, const ValueType& type) {
     if (value.IsEmpty()) return false;
     const std::string* text = value.As<std::string>();
     if (type.Tag == &typeTag<int32_t>) {
-        if (text) return AssignIfPresent(value, ParseShown<int32_t>(*text));
+        if (text) return AssignIfPresent(value, ParseNumber<int32_t>(*text));
         const float* number = value.As<float>();
         return number && AssignIfPresent(value, Round<int32_t>(*number));
     }
-    if (type.Tag == &typeTag<float>) return text && AssignIfPresent(value, ParseShown<float>(*text));
+    if (type.Tag == &typeTag<float>) return text && AssignIfPresent(value, ParseNumber<float>(*text));
     return ConvertToBase(value, type);
 }
 

@@ -14,7 +14,7 @@ void SpriteEvolveDialog::SetDialogProperties(const DialogProperties& properties)
         Format(PQLanguage::GetText(LanguageStringIdentifier::LABEL_SPRITE_EVOLVED), properties.m_name));
     m_ability.Set(properties.m_ability);
     m_level.Set(properties.m_level);
-    m_xpReward.Set(properties.m_xpReward);
+    m_xpReward.Set(int64_t{properties.m_xpReward}); // for an IntCounter
     m_image.Set(properties.m_image);
 }
 

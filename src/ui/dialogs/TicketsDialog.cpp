@@ -82,7 +82,7 @@ void TicketsDialog::UpdateCountdown() {
     }
     const std::pair count(PlayerState::Instance()->Tickets, tickets.MaxPlayerTickets());
     if (std::exchange(m_shownTickets, count) != count)
-        m_ticketCount = Format("{0}/{1}", count.first, count.second);
+        m_ticketCount = Format("{0:,}/{1:,}", count.first, count.second);
     const int32_t cost = tickets.CalcRefillCost();
     if (std::exchange(m_shownCost, cost) != cost) m_refillCost.Set(cost);
 }

@@ -15,6 +15,7 @@ void GuiGroup::OnCreate() { m_canvasGroup = Get<CanvasGroup>(); }
 void GuiGroup::Show(const Value&) {
     m_state = State::Opening;
     StopRoutines();
+    m_takesInput |= m_immediatelyInteractable;
     SetObjectsActive(true);
     m_onShow.Raise();
     if (MenuBloomTransition* bloom = MenuBloomTransition::Instance()) bloom->FinishTransition();
@@ -26,11 +27,13 @@ void GuiGroup::Show(const Value&) {
 
 void GuiGroup::ShowComplete() {
     m_state = State::Showing;
+    m_takesInput = true;
     m_onShowComplete.Raise();
 }
 
 void GuiGroup::Hide() {
     m_state = State::Closing;
+    m_takesInput = false;
     StopRoutines();
     m_onHide.Raise();
     if (GuiPageTransition* transition = GetTransition())
@@ -59,10 +62,6 @@ Routine GuiGroup::CompleteHide() {
 }
 
 CanvasGroup* GuiGroup::PageCanvasGroup() const { return m_canvasGroup.Get(); }
-
-bool GuiGroup::AllowsInput() const {
-    return m_state == State::Showing || (m_state == State::Opening && m_immediatelyInteractable);
-}
 
 void GuiGroup::SetInteractable(bool interactable) {
     if (m_canvasGroup) m_canvasGroup->interactable = interactable;

@@ -27,9 +27,9 @@ public:
     virtual void ShowComplete();
     virtual void HideComplete();
 
-    // By default, a group takes input while it is showing, and with `m_immediatelyInteractable` also while it
-    // opens.
-    bool AllowsInput() const override;
+    // A group takes no input from when it hides until it has been shown again or, with
+    // `m_immediatelyInteractable`, until it opens.
+    bool AllowsInput() const override { return m_takesInput; }
     // Locks the group, or unlocks it. It also unlocks when it is hidden.
     void SetInteractable(bool interactable);
     void SetObjectsActive(bool active);
@@ -56,6 +56,7 @@ protected:
     float m_showDuration = 0;
     float m_hideDuration = 0;
     bool m_immediatelyInteractable = false;
+    bool m_takesInput = true;
 
 private:
     Routine CompleteShow();

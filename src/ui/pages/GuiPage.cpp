@@ -20,7 +20,10 @@ DESCRIBE(GuiPage, GuiGroup, Identifier, id, SetId, PageTransitionDelay, m_enable
 
 PageId GuiPage::Id() const { return GuiList::IdentifierToCRC(m_identifier); }
 
-GuiPage::GuiPage() { m_showDuration = m_hideDuration = -1; }
+GuiPage::GuiPage() {
+    m_showDuration = m_hideDuration = -1;
+    m_takesInput = false; // until the page is shown
+}
 
 void GuiPage::FinishLayout() {
     Object& root = Owner();

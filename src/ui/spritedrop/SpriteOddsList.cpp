@@ -13,7 +13,7 @@ DESCRIBE(SpriteOddsRow, Component, m_picture, m_name, m_chance)
 DESCRIBE(SpriteOddsList, Component, m_row, m_durableSprites, m_durableLevels, m_consumableSprites,
          m_durableChance, m_consumableChance)
 
-std::string SpriteOddsRow::ToPercentage(float chance) { return Format("{0:F2}%", chance * 100); }
+std::string SpriteOddsRow::ToPercentage(float chance) { return Format("{0:n2}%", chance * 100); }
 
 void SpriteOddsRow::Fill(std::shared_ptr<Picture> picture, const std::string& name, float chance) {
     if (picture) m_picture->sprite = std::move(picture);

@@ -163,6 +163,18 @@ TEST_F(RunScore, AComboRaisesItsBonusEveryFiveEventsAndEndsWithItsWindow) {
     EXPECT_EQ(Chain().MaxComboAmountThisRun(), 6);
 }
 
+TEST_F(RunScore, AnABTestCanChangeWhichEventsExtendACombo) {
+    StartOn(PlainRoad);
+    ABTesting::SetOverrides(ABFileParser::ParseUnencryptedABTestFile(R"({"Scoring": {"combo": {
+        "component_type": "Combo", "component_index": 0,
+        "m_isComboCriteria[1]": {"value": "True"}, "m_isComboCriteria[9]": {"value": "False"}}}})"));
+    Scoring::AddScore(Criteria::Hoop, 1);
+    EXPECT_EQ(Chain().ComboCount(), 0);
+    Scoring::AddScore(Criteria::RingsCollected, 1);
+    Scoring::AddScore(Criteria::NearMiss, 1);
+    EXPECT_EQ(Chain().ComboCount(), 2);
+}
+
 TEST_F(RunScore, AFrozenComboIsRefilledAndRunsAgainAfterItsDelay) {
     StartOn(PlainRoad);
     Scoring::AddScore(Criteria::Hoop, 1);

@@ -1,4 +1,5 @@
 #include "platform/text/Format.h"
+#include "platform/objects/Engine.h"
 #include "platform/text/Parse.h"
 
 namespace platform {
@@ -76,11 +77,14 @@ TEST(Format, WritesNumbers) {
     for (const auto& [value, format, expected] : cases) EXPECT_EQ(ToText(value, format), expected) << format;
 }
 
-TEST(Format, UsesCustomSeparators) {
-    const NumberSeparators separators{".", ","};
-    EXPECT_EQ(ToText(-1234, "n2", separators), "-1.234,00");
-    EXPECT_EQ(ToText(1234567, "n0", {"\u00a0", "."}), "1\u00a0234\u00a0567");
-    EXPECT_EQ(Format(separators, "{0:n1}|{1}", 1234.5, 0.5f), "1.234,5|0,5");
+TEST(Format, UsesTheSeparatorsOfThePlayerOnlyInFormatsThatGroupDigits) {
+    const Engine engine;
+    SetNumberSeparators({".", ","});
+    EXPECT_EQ(ToText(-1234, "n2"), "-1.234,00");
+    EXPECT_EQ(Format("{0:n1} {0:,} {1:,}", 1234.56, 1.5e20), "1.234,6 1.234,56 1,5E+20");
+    EXPECT_EQ(Format("{0} {0:F1} {0:R} {0:00.0} {1}", 1234.5, 1.5e20), "1234.5 1234.5 1234.5 1234.5 1.5E+20");
+    SetNumberSeparators({"\u00a0", "."});
+    EXPECT_EQ(ToText(1234567, "n0"), "1\u00a0234\u00a0567");
 }
 
 TEST(Format, FillsPlaceholders) {

@@ -1,5 +1,6 @@
 #include "screens/events/EventsMenu.h"
 
+#include "platform/animation/Animator.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
@@ -9,6 +10,7 @@
 #include "screens/events/EventBanner.h"
 #include "screens/events/EventInfo.h"
 #include "screens/events/EventThemeController.h"
+#include "screens/events/EventsButtonContentHandler.h"
 #include "store/events/EventsController.h"
 #include "tests/EventFixtures.h"
 #include "tests/GameTest.h"
@@ -142,8 +144,10 @@ TEST_F(EventsPage, ThemesFallBackToTheDefaultTheme) {
     EXPECT_EQ(themes.GetThemeSettings("unknown", "storm"), nullptr);
 }
 
-TEST_F(EventsPage, TheLandingPagesButtonCyclesAlsoAfterItWasHidden) {
+TEST_F(EventsPage, TheLandingPagesButtonCallsOutAndCyclesAlsoAfterItWasHidden) {
     StartWithEvents();
+    const auto& button = Scenes::FindFirst<EventsButtonContentHandler>()->Owner();
+    EXPECT_EQ(button.GetInAncestors<Animator>()->CurrentState(), "callout");
     const std::string title = EventsController::GetEventForLandingScreenEventButton()->Title();
     for (int round = 0; round < 2; ++round) {
         RunUntil([&] { return Shows(title); });

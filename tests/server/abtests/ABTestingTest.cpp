@@ -29,6 +29,7 @@ public:
     TunedMood m_mood = TunedMood::Calm;
     int64_t m_id = 0;
     std::vector<float> m_speeds{1, 2, 3};
+    std::deque<bool> m_switches{true, true};
     TunedStep m_first;
     std::vector<TunedStep> m_steps{3};
     int m_messages = 0;
@@ -36,7 +37,7 @@ public:
 
 DESCRIBE_RECORD(TunedStep, m_length)
 DESCRIBE(TunedComponent, Component, OnABOverrideSet, m_name, m_count, m_factor, m_isOn, m_mood, m_id,
-         m_speeds, m_first, m_steps)
+         m_speeds, m_switches, m_first, m_steps)
 
 class ABTestingTest : public EngineTest {
 protected:
@@ -72,6 +73,8 @@ TEST_F(ABTestingTest, TextsBecomeValuesOfTheFieldsOnTheirPaths) {
                                                                          {"m_isOn", "TRUE"},
                                                                          {"m_mood", "4"},
                                                                          {"m_speeds[5]", "9"},
+                                                                         {"m_switches[0]", "False"},
+                                                                         {"m_switches[3]", "True"},
                                                                          {"m_first.m_length", "7"},
                                                                          {"m_steps[1].m_length", "8"}})
         EXPECT_TRUE(Set(path, text)) << path;
@@ -81,6 +84,7 @@ TEST_F(ABTestingTest, TextsBecomeValuesOfTheFieldsOnTheirPaths) {
     EXPECT_TRUE(m_tuned.m_isOn);
     EXPECT_EQ(m_tuned.m_mood, TunedMood::Wild);
     EXPECT_EQ(m_tuned.m_speeds, (std::vector<float>{1, 2, 3, 0, 0, 9}));
+    EXPECT_EQ(m_tuned.m_switches, (std::deque<bool>{false, true, false, true}));
     EXPECT_EQ(m_tuned.m_first.m_length, 7);
     EXPECT_EQ(m_tuned.m_steps[1].m_length, 8);
 
@@ -156,8 +160,12 @@ TEST_F(ABTestingTest, ASnapshotIsAFileThatChangesNothing) {
     EXPECT_EQ(snapshot.m_objectIdentifier, "outer_inner");
     const ABTesting::ABComponent* const tuned = snapshot.FindComponent("TunedComponent", 0);
     ASSERT_TRUE(tuned);
-    for (const auto& [path, value] : std::initializer_list<std::pair<std::string_view, std::string_view>>{
-             {"m_name", "old"}, {"m_mood", "1"}, {"m_speeds[2]", "3"}, {"m_steps[0].m_length", "0"}}) {
+    for (const auto& [path, value] :
+         std::initializer_list<std::pair<std::string_view, std::string_view>>{{"m_name", "old"},
+                                                                              {"m_mood", "1"},
+                                                                              {"m_speeds[2]", "3"},
+                                                                              {"m_switches[1]", "True"},
+                                                                              {"m_steps[0].m_length", "0"}}) {
         ASSERT_TRUE(tuned->FindProperty(path)) << path;
         EXPECT_EQ(tuned->FindProperty(path)->m_value, value);
     }

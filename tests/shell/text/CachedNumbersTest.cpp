@@ -22,11 +22,8 @@ TEST(CachedNumbers, RebuildTheStringOnlyWhenTheNumberChanges) {
 
 TEST_F(CachedNumbersTest, UsesTheSeparatorsOfTheLanguage) {
     Start("Small");
-    CachedFormattedInt before;
-    EXPECT_EQ(before.GetString(1234), "1,234");
-    PQLanguage::Utilities()->InitialiseNumberFormatter();
-    EXPECT_EQ(before.GetString(1234), "1,234");
-    EXPECT_EQ(before.GetString(1235), "1 235");
+    EXPECT_EQ(CachedFormattedInt().GetString(1234), "1 234");
+    EXPECT_EQ(CachedStringFormatFloat("x{0:,}").GetString(1.5f), "x1,5");
 
     CachedFormattedFloat rounded;
     EXPECT_EQ(rounded.GetString(2.25f), "2");

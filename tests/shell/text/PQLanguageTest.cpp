@@ -55,12 +55,12 @@ TEST_F(PQLanguageTest, LiveStringsOverrideTheTable) {
     EXPECT_EQ(strings.GetString(Id::ACTION_YES), "是");
 }
 
-TEST_F(PQLanguageTest, EveryTextGroupsTheDigitsOfItsNumbers) {
+TEST_F(PQLanguageTest, EveryTextHasTheSeparatorsOfTheTableInItsNumbers) {
     Start("Small");
     GetLiveStringsResponse response;
     response.m_entries = {{.m_k = "ACTION_YES", .m_v = "{0}米 {1:D} {2}%"}};
     PQLanguage::Strings()->SetLiveStrings(std::make_shared<PQLiveStrings>(response));
-    EXPECT_EQ(Format(PQLanguage::GetText(Id::ACTION_YES), 24645, 24645, 1250.5f), "24,645米 24645 1,250.5%");
+    EXPECT_EQ(Format(PQLanguage::GetText(Id::ACTION_YES), 24645, 24645, 1250.5f), "24 645米 24645 1 250,5%");
 }
 
 TEST_F(PQLanguageTest, ForcingALanguageOnlyReloadsTheTable) {
@@ -96,7 +96,6 @@ TEST_F(PQLanguageTest, FallsBackToASupportedLanguage) {
 TEST_F(PQLanguageTest, FormatsNumbersWithTheSeparatorsFromTheTable) {
     Start("Small");
     PQLanguageUtilities& utilities = *PQLanguage::Utilities();
-    EXPECT_EQ(utilities.NumberFormatter(), nullptr);
     EXPECT_EQ(utilities.FormatNumber(1234567890), "1 234 567 890");
     EXPECT_EQ(utilities.FormatNumber(-1234, 2), "-1 234,00");
     EXPECT_EQ(utilities.FormatNumber(999.96, 1), "1 000,0");

@@ -36,6 +36,20 @@ TEST_F(PageElement, IsHiddenUntilShown) {
     for (const auto& child : page.Owner().Children()) EXPECT_FALSE(child->IsActive());
 }
 
+TEST_F(PageElement, APartOfItTakesInputUntilThatPartIsHidden) {
+    Load(
+        R"(<page kind="Dialog" id="tickets"><group name="part"><GuiGroup/><button name="inner"/></group></page>)");
+    DialogSystem::Instance()->ShowPage(DialogPageIdentifier::tickets);
+    Settle();
+    const Object& button = *Scenes::FindObject("inner");
+    auto& part = *Scenes::FindObject("part")->Get<GuiGroup>();
+    EXPECT_TRUE(CanvasModifier::TakesInput(button));
+    part.Hide();
+    EXPECT_FALSE(CanvasModifier::TakesInput(button));
+    part.Show({});
+    EXPECT_TRUE(CanvasModifier::TakesInput(button));
+}
+
 TEST_F(PageElement, AllocatesNothingWhileItsBindingsAreUnchanged) {
     Load(R"(<page kind="Dialog" id="tickets"><DialogGeneralInformation/><object><Meter m_number="1234567"/>
               <text text="{page.m_informationLabel}"/><text text="{object.m_number}"/>
