@@ -1,11 +1,15 @@
 #include "tests/TextFaults.h"
 
+#include "platform/drawing/pictures/Pixels.h"
 #include "platform/interface/Canvas.h"
 #include "platform/interface/Image.h"
 #include "platform/interface/Text.h"
 #include "platform/objects/Object.h"
 #include "platform/text/Format.h"
+#include "ui/effects/Gradient.h"
+#include "ui/pages/GuiPage.h"
 
+#include <ranges>
 #include <regex>
 
 using namespace platform;
@@ -38,7 +42,91 @@ bool Covers(const Area& front, const Area& back) {
     return !shared.IsEmpty() && surface(shared) > 0.4f * std::min(surface(front), surface(back));
 }
 
+// How bright a colour looks, from 0 to 1.
+float LuminanceOf(const Color& color) {
+    const auto linear = [](float channel) {
+        return channel <= 0.04045f ? channel / 12.92f : std::pow((channel + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+// From 1 for equal colours to 21 for black on white.
+float Contrast(const Color& a, const Color& b) {
+    const auto [dark, light] = std::minmax({LuminanceOf(a), LuminanceOf(b)});
+    return (light + 0.05f) / (dark + 0.05f);
+}
+
+Color MeanColor(const Pixels& picture, const Area& area) {
+    const glm::ivec2 min(area.Min), max = glm::min(glm::ivec2(area.Max) + 1, picture.Size);
+    glm::vec4 sum(0);
+    for (int y = min.y; y < max.y; ++y) {
+        for (int x = min.x; x < max.x; ++x) sum += picture.ColorAt(x, y).ToVector();
+    }
+    sum /= (max.x - min.x) * (max.y - min.y);
+    return {sum.r, sum.g, sum.b};
+}
+
+// The contrast of the weakest letter with what lies behind it or, if that is better, with its outline.
+float ContrastOf(Text& text, const InheritedState& inherited, const Pixels& behind) {
+    const Rectangle& rectangle = *text.Get<Rectangle>();
+    bool hasChanged = false;
+    const InterfaceQuads& quads = text.Quads(rectangle.Size(), Canvas::PixelsPerUnit(), hasChanged);
+    const auto* gradient = text.Get<Zephrun::Gradient>();
+    float weakest = 21;
+    for (std::size_t letter = quads.OutlineVertices; letter < quads.Vertices.size(); letter += 4) {
+        const InterfaceVertex& first = quads.Vertices[letter];
+        const glm::vec2 corner = rectangle.LocalArea().Min;
+        const Area place =
+            ToPixels({corner + first.Position, corner + quads.Vertices[letter + 2].Position}, text, inherited)
+                .Intersect(inherited.Clip)
+                .Intersect({glm::vec2(0), glm::vec2(behind.Size - 1)});
+        if (place.IsEmpty()) continue;
+        const Color background = MeanColor(behind, place);
+        Color color = gradient ? Lerp(gradient->StartColour(), gradient->EndColour(), 0.5f) : first.Tint;
+        color = color * text.Tint() * inherited.Tint;
+        color = Lerp(background, color, color.A);
+        float contrast = Contrast(color, background);
+        if (quads.OutlineVertices) contrast = std::max(contrast, Contrast(color, quads.Vertices[0].Tint));
+        weakest = std::min(weakest, contrast);
+    }
+    return weakest;
+}
+
 } // namespace
+
+std::vector<std::string> FindPaleTexts(std::string_view page,
+                                       const std::function<platform::Pixels()>& photograph) {
+    const auto visitPage = [page](const auto& visit) {
+        Canvas::VisitAll([&](Graphic& graphic, const InheritedState& inherited) {
+            const auto* owner = inherited.Canvas->Get<Zephrun::GuiPage>();
+            if (owner && owner->Identifier() == page) visit(graphic, inherited);
+        });
+    };
+    std::vector<Text*> texts;
+    visitPage([&](Graphic& graphic, const InheritedState&) {
+        if (auto* text = dynamic_cast<Text*>(&graphic)) texts.push_back(text);
+    });
+    for (Text* text : texts) text->SetEnabled(false);
+    const Pixels behind = photograph();
+    for (Text* text : texts) text->SetEnabled(true);
+
+    std::vector<std::pair<glm::vec2, std::string>> faults; // with their places
+    visitPage([&](Graphic& graphic, const InheritedState& inherited) {
+        const float opacity = (graphic.Tint() * inherited.Tint).A;
+        const Area area = ToPixels(graphic.Get<Rectangle>()->LocalArea(), graphic, inherited);
+        auto* const text = dynamic_cast<Text*>(&graphic);
+        if (!text && opacity > 0.9f) // covers what lies behind it
+            std::erase_if(faults, [&](const auto& fault) { return area.Contains(fault.first); });
+        if (!text || opacity < 0.5f) return;
+        const bool isLarge = text->size >= (text->bold ? 37 : 48); // 14 or 18 points on a phone
+        const float contrast = ContrastOf(*text, inherited, behind);
+        if (contrast < (isLarge ? 3 : 4.5f))
+            faults.push_back({area.Center(), Format("{0} has a contrast of {1:F1} : 1: {2}",
+                                                    PathOf(text->Owner()), contrast, text->text)});
+    });
+    const auto lines = faults | std::views::values;
+    return {lines.begin(), lines.end()};
+}
 
 std::vector<std::string> FindTextFaults() {
     static const std::regex identifier(R"([A-Z][A-Z0-9]*_[A-Z0-9_]+|\{\w*\}|\b(nan|inf)\b)");

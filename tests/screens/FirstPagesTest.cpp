@@ -28,9 +28,8 @@ TEST_F(FirstPages, TheSplashLeadsToTheLandingPageAndTheBackKeyToTheExitDialog) {
     EXPECT_EQ(ScreenText(), "开始|");
     TapAndWait("start");
     EXPECT_EQ(MenuSystem::Instance()->CurrentPageID(), MenuPageIdentifier::landing);
-    EXPECT_EQ(
-        ScreenText(),
-        "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|跑任务|单局奔跑100米|0%|开跑|0|0|1|");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|活动|4级解锁|旋风加成|跑任务|"
+                            "单局奔跑100米|0%|开跑|0|0|1|");
 
     BackAndWait();
     EXPECT_EQ(ScreenText(), "开始|");
@@ -129,7 +128,7 @@ TEST_F(FirstPages, TheAlternateStartButtonReplacesTheStandardOnes) {
     std::string page = Files::ReadWhole(SOURCE_FOLDER "/data/" + file).value();
     ReplaceData(file, page.insert(page.find(" id=\"landing\""), " m_useAlternateStartButtons=\"true\""));
     TapAndWait("start");
-    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|4级解锁|旋风加成|跑任务|0|0|1|");
+    EXPECT_EQ(ScreenText(), "维可|信使|商店|设置|成就|排行榜|灯灵|活动|活动|4级解锁|旋风加成|跑任务|0|0|1|");
 }
 
 TEST_F(FirstPages, ADialogGrowsWithItsTextAndShowsOnlyItsEnabledButtons) {

@@ -8,6 +8,7 @@
 #include "store/offers/TargettedOfferManager.h"
 #include "tests/Film.h"
 #include "tests/RunTest.h"
+#include "tests/TextFaults.h"
 #include "ui/dialogs/DialogConfirmedPurchaseHelper.h"
 #include "ui/dialogs/SpriteEvolveDialog.h"
 #include "ui/stacks/DialogSystem.h"
@@ -79,6 +80,9 @@ protected:
         Open(page);
         RunFor(0.7);
         EXPECT_EQ(m_openings.TakeFaults(), std::set<std::string>{});
+        if (m_film) return;
+        const auto photograph = [this] { return Photograph(); };
+        EXPECT_EQ(FindPaleTexts(platform::EnumName(page), photograph), std::vector<std::string>{});
     }
 
     void OpenAll();
@@ -112,7 +116,7 @@ void AllPages::OpenAll() {
     OpenAndCheck(DialogPageIdentifier::revive);
 }
 
-TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpen) { OpenAll(); }
+TEST_F(AllPages, ShowNoPlaceholderWhileTheyOpenAndOnlyReadableTexts) { OpenAll(); }
 
 TEST_F(AllPages, OpenAndCloseWithoutAPop) {
 #ifdef __SANITIZE_ADDRESS__

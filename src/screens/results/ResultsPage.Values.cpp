@@ -74,6 +74,11 @@ std::string ResultsPage::GlobalMultiplierAsPercentageString() const {
     return PlayerState::Instance() ? XPProgressManager::GlobalMultiplierAsPercentageString() : "0";
 }
 
+bool ResultsPage::HasLevelMultiplier() const {
+    const PlayerState* profile = PlayerState::Instance();
+    return profile && XPProgressManager::LevelMultiplierAsPercentageInt(profile->GlobalMultiplier) > 0;
+}
+
 std::string ResultsPage::GlobalMultiplierAsMultiplier() const { return Format("x{0:,}", GlobalMultiplier()); }
 
 int32_t ResultsPage::PlayerLevel() const {
@@ -113,7 +118,7 @@ bool ResultsPage::DidCollectRings() const { return RingsBankedInRun() > 0; }
 
 bool ResultsPage::CanWatchAdvertToDoubleRings() const {
     return !ResultsRunState::Instance().m_watchedAdvertToDoubleRings &&
-           Vendor::CanPurchaseWithIncentivisedVideoAd();
+           RingsBankedInRun() >= m_minRingsToDouble && Vendor::CanPurchaseWithIncentivisedVideoAd();
 }
 
 // --- Live event ---

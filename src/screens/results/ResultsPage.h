@@ -51,6 +51,7 @@ public:
     bool MultiplierNeeded() const;
     float GlobalMultiplier() const;
     std::string GlobalMultiplierAsPercentageString() const;
+    bool HasLevelMultiplier() const; // the first levels add nothing
     std::string GlobalMultiplierAsMultiplier() const;
     int32_t PlayerLevel() const;
     std::string PlayerLevelAsString() const;
@@ -124,6 +125,7 @@ private:
     EventList m_onDoubleRings;
     std::vector<Ref<Object>> m_eventMovingObjects; // moved up after an event run
     float m_eventVerticalMovingAmount = 0;
+    int32_t m_minRingsToDouble = 0;        // the advert is not worth watching for less
     Ref<RankingPrizeBoxEntry> m_rankPrize; // what the player's rank earns in a ranking event
 
     float m_appliedEventOffset = 0;

@@ -4,7 +4,7 @@
 
 namespace Zephrun {
 
-DESCRIBE(RunningTeamView, Component, LeftMember, Runner, RightMember)
+DESCRIBE(RunningTeamView, Component, LeftMember, Runner, RightMember, RunnerPlace)
 
 namespace {
 
@@ -17,5 +17,10 @@ CharacterDefines::Type MemberInLane(TrackPiece::Lane lane) {
 CharacterDefines::Type RunningTeamView::LeftMember() const { return MemberInLane(TrackPiece::Lane::Left); }
 CharacterDefines::Type RunningTeamView::Runner() const { return MemberInLane(TrackPiece::Lane::Middle); }
 CharacterDefines::Type RunningTeamView::RightMember() const { return MemberInLane(TrackPiece::Lane::Right); }
+
+std::string RunningTeamView::RunnerPlace() const {
+    const Character* runner = Team::RunningCharacter();
+    return runner && runner->isInAir() ? "Air" : "Ground";
+}
 
 } // namespace Zephrun

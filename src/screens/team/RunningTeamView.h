@@ -13,6 +13,8 @@ public:
     CharacterDefines::Type LeftMember() const;
     CharacterDefines::Type Runner() const;
     CharacterDefines::Type RightMember() const;
+    // "Air" or "Ground", for a ChildSelector.
+    std::string RunnerPlace() const;
 };
 
 } // namespace Zephrun

@@ -3,6 +3,7 @@
 #include "platform/interface/Canvas.h"
 #include "platform/interface/CanvasGroup.h"
 #include "platform/interface/Rectangle.h"
+#include "platform/interface/Text.h"
 #include "platform/objects/Scene.h"
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStateWriter.h"
@@ -50,6 +51,17 @@ protected:
         }
         return std::nullopt;
     }
+    static std::string PromptText() {
+        for (const auto& [page, direction] : Prompts) {
+            if (IsOpen(page))
+                return GuiPageRegistry::Instance()
+                    ->GetGuiPageIfLoaded(page)
+                    ->Owner()
+                    .GetInSubtree<platform::Text>()
+                    ->text;
+        }
+        return {};
+    }
     void WaitForLesson() {
         RunUntil([] { return TimeScaler::Game() == 0; }, 60);
     }
@@ -62,6 +74,7 @@ protected:
                 RunFrame();
             } else {
                 ASSERT_TRUE(PromptedMove()) << Whereabouts();
+                m_prompts += PromptText();
                 Swipe(*PromptedMove());
                 ++m_lessons;
             }
@@ -83,6 +96,7 @@ protected:
     }
 
     int m_lessons = 0;
+    std::string m_prompts; // of these lessons
 };
 
 // --- The characters' abilities ---
@@ -90,12 +104,13 @@ protected:
 struct CharacterCase {
     CharacterDefines::Type Character;
     Phase Tutorial;
-    int Lessons;
+    std::string_view Prompts;
     int Enemies;
 };
-const CharacterCase CharacterCases[] = {{CharacterDefines::Type::Brakka, Phase::Tutorial_Brakka, 2, 4},
-                                        {CharacterDefines::Type::Umbrik, Phase::Tutorial_Umbrik, 2, 4},
-                                        {CharacterDefines::Type::Crocan, Phase::Tutorial_Crocan, 1, 4}};
+const CharacterCase CharacterCases[] = {
+    {CharacterDefines::Type::Brakka, Phase::Tutorial_Brakka, "向上滑动，跳起来！在空中向下滑动！", 4},
+    {CharacterDefines::Type::Umbrik, Phase::Tutorial_Umbrik, "向下滑动，翻滚过去！向下滑动，翻滚过去！", 4},
+    {CharacterDefines::Type::Crocan, Phase::Tutorial_Crocan, "向下滑动，翻滚过去！", 4}};
 
 class CharacterTutorial : public LaterTutorials,
                           public testing::WithParamInterface<std::tuple<CharacterCase, float>> {};
@@ -113,7 +128,7 @@ TEST_P(CharacterTutorial, ShowsTheAbilityOnceWithoutAHit) {
         return IsComplete(expected.Tutorial);
     });
     RunFor(0.5);
-    EXPECT_EQ(m_lessons, expected.Lessons);
+    EXPECT_EQ(m_prompts, expected.Prompts);
     EXPECT_EQ(GetStat(Stat::EnemiesDestroyed_Run), expected.Enemies);
     ExpectNothingIsLeft();
 

@@ -68,7 +68,7 @@ TEST_F(EventsPage, ListsTheServersEventsAndOpensThem) {
     EXPECT_TRUE(IsVisible("tickets"));
     EXPECT_FALSE(IsVisible("inbox"));
     EXPECT_EQ(EventsController::GetNewEventCount(), 0);
-    RunFor(3); // draws the digits of the countdowns for the first time
+    RunFor(10); // draws each digit of the countdowns for the first time
     EXPECT_LE(CountAllocations(1), 40) << "only the texts that change with each second";
 
     TapAndWait("eventBanner");

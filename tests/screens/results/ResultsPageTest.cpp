@@ -98,7 +98,7 @@ TEST_F(Results, CountTheScoreAndTheRingsUp) {
                Score().GetTotalScoreFromCriteria(Scoring::ScoreCriteria::Combo));
     EXPECT_NE(ScreenText().find(parts), std::string::npos) << ScreenText();
     EXPECT_TRUE(ScreenText().starts_with("总得分|")) << "an overlay of the run is left: " << ScreenText();
-    EXPECT_NE(ScreenText().find("|得分倍率|x1|1级加成|+0%|"), std::string::npos) << ScreenText();
+    EXPECT_NE(ScreenText().find("|得分倍率|x1|存入的金环|"), std::string::npos) << ScreenText();
     EXPECT_EQ(TextOf("banked"), "120");
     EXPECT_EQ(TextOf("goldBalance"), "120");
 }
@@ -115,6 +115,23 @@ TEST_F(Results, ATapFinishesTheCountingAndStartsNoVideo) {
     RunFor(0.6);
     Tap("doubleRings");
     EXPECT_TRUE(hasWatched);
+}
+
+TEST_F(Results, OfferAnAdvertOnlyForAnAmountThatIsWorthIt) {
+    for (const auto& [rings, isOffered] : {std::pair(5, false), {49, false}, {50, true}}) {
+        if (rings != 5) StartRun();
+        EndRun(0, rings);
+        FinishCounting();
+        EXPECT_EQ(IsVisible("doubleRings"), isOffered) << rings;
+    }
+}
+
+TEST_F(Results, ShowTheLevelsBonusOnceThereIsOne) {
+    PlayerStateWriter writer("A higher level");
+    writer.PlayerState.SetGlobalMultiplier(1.1f);
+    writer.Dispose();
+    EndRun(0);
+    EXPECT_TRUE(Shows("|x1.1|1级加成|+10%|")) << ScreenText();
 }
 
 TEST_F(Results, ShowTheBadgeOnlyOnceTheCounterPassesTheBestScore) {
