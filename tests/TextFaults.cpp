@@ -82,11 +82,15 @@ float ContrastOf(Text& text, const InheritedState& inherited, const Pixels& behi
                 .Intersect({glm::vec2(0), glm::vec2(behind.Size - 1)});
         if (place.IsEmpty()) continue;
         const Color background = MeanColor(behind, place);
-        Color color = gradient ? Lerp(gradient->StartColour(), gradient->EndColour(), 0.5f) : first.Tint;
-        color = color * text.Tint() * inherited.Tint;
-        color = Lerp(background, color, color.A);
+        const auto shown = [&](Color color) {
+            color = color * text.Tint() * inherited.Tint;
+            return Lerp(background, color, color.A);
+        };
+        const Color color =
+            shown(gradient ? Lerp(gradient->StartColour(), gradient->EndColour(), 0.5f) : first.Tint);
         float contrast = Contrast(color, background);
-        if (quads.OutlineVertices) contrast = std::max(contrast, Contrast(color, quads.Vertices[0].Tint));
+        if (quads.OutlineVertices)
+            contrast = std::max(contrast, Contrast(color, shown(quads.Vertices[0].Tint)));
         weakest = std::min(weakest, contrast);
     }
     return weakest;

@@ -118,8 +118,10 @@ bool ResultsPage::DidCollectRings() const { return RingsBankedInRun() > 0; }
 
 bool ResultsPage::CanWatchAdvertToDoubleRings() const {
     return !ResultsRunState::Instance().m_watchedAdvertToDoubleRings &&
-           RingsBankedInRun() >= m_minRingsToDouble && Vendor::CanPurchaseWithIncentivisedVideoAd();
+           Vendor::CanPurchaseWithIncentivisedVideoAd();
 }
+
+bool ResultsPage::AreRingsWorthDoubling() const { return RingsBankedInRun() >= m_minRingsToDouble; }
 
 // --- Live event ---
 

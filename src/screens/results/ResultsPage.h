@@ -65,6 +65,7 @@ public:
     int32_t KRRThisRun() const;
     bool DidCollectRings() const;
     bool CanWatchAdvertToDoubleRings() const;
+    bool AreRingsWorthDoubling() const; // a handful is not worth an advert
 
     // --- Companion sprites ---
 
@@ -125,7 +126,7 @@ private:
     EventList m_onDoubleRings;
     std::vector<Ref<Object>> m_eventMovingObjects; // moved up after an event run
     float m_eventVerticalMovingAmount = 0;
-    int32_t m_minRingsToDouble = 0;        // the advert is not worth watching for less
+    int32_t m_minRingsToDouble = 0;
     Ref<RankingPrizeBoxEntry> m_rankPrize; // what the player's rank earns in a ranking event
 
     float m_appliedEventOffset = 0;

@@ -68,7 +68,7 @@ protected:
                 return level.m_backgroundGradientStart == StyleSheet::GetColor(color);
             };
             levels += is("mint") ? "o" : is("orange") ? "C" : is("skyLight") ? "n" : is("haze") ? "s" : "-";
-            if (level.m_valueGradientStart == StyleSheet::GetColor("redDark")) levels += "!";
+            if (level.m_valueGradientStart == StyleSheet::GetColor("night")) levels += "!";
         }
         return levels;
     }
