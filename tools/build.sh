@@ -52,10 +52,10 @@ install() {
 build() {
     local folder=build/$1 lock
     mkdir -p "$folder"
-    exec {lock}>"$folder/lock" # the steps of the build inherit it, so it is free once the last of them has ended
-    if ! flock --nonblock $lock; then
+    exec {lock}<"$folder" # the steps of the build inherit it, so it is free once the last of them has ended
+    if flock -n $lock 2>/dev/null; [[ $? == 1 ]]; then # another code means that there are no locks here
         echo "Waiting for another build in $folder."
-        flock $lock || true # not every file system has locks
+        flock $lock
     fi
     install "${PACKAGES[@]}"
 
@@ -70,7 +70,7 @@ build() {
         find "$folder" -name '*.warnings' | sed 'p; s/\.warnings$//' | xargs -d '\n' rm -f
     fi
     ninja -C "$folder" "${@:2}" 2>&1 | show_progress
-    exec {lock}>&-
+    exec {lock}<&-
 }
 
 list_requirements() {
