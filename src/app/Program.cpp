@@ -42,7 +42,7 @@ bool IsOpen(OverlayPageIdentifier overlay) { return OverlaySystem::Instance()->I
 constexpr Milestone milestones[] = {
     {"first picture", [] { return true; }},
     {"first page", [] { return MarovoPlugin::Instance().IsInitFinish(); }},
-    {"first run", [] { return GameFlow::Instance()->RunInProgress(); }},
+    {"first run", GameFlow::IsRunInProgress},
     {"asks for left", [] { return IsOpen(OverlayPageIdentifier::gesture_left); }},
     {"asks for right", [] { return IsOpen(OverlayPageIdentifier::gesture_right); }},
     {"asks for a jump", [] { return IsOpen(OverlayPageIdentifier::gesture_up); }},

@@ -94,7 +94,7 @@ TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayedWithANewProfile) {
     EXPECT_LT(Time::Real(), 3) << "the time that the game itself waits";
     EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress()); // its locks would hold for the whole run
     Autopilot(*this).PlayFor(8);
-    EXPECT_TRUE(GameFlow::Instance()->RunInProgress());
+    EXPECT_TRUE(GameFlow::IsRunInProgress());
     EXPECT_NE(LaidSections().find("ppee"), std::string::npos) << LaidSections(); // "0 Run-up" and "Example"
 }
 

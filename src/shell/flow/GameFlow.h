@@ -17,11 +17,8 @@ public:
     // True from the request for a run until the handlers of "StartRunning" have returned.
     bool RunIniting() const { return m_runIniting; }
     // True from then until the flow handles "EndRunning", which it does at the priority Normal. A pause and
-    // the offer of a revive belong to the run, and the results do not.
-    bool RunInProgress() const { return m_runInProgress; }
-    // Like RunInProgress, but also safe where there is no flow.
+    // the offer of a revive belong to the run, and the results do not. Without a flow there is no run.
     static bool IsRunInProgress() { return NotNull() && Instance()->m_runInProgress; }
-    // The same, but already true from the request for the run on.
     static bool IsRunLoadingOrInProgress() {
         return NotNull() && (Instance()->m_runIniting || Instance()->m_runInProgress);
     }

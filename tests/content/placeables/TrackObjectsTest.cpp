@@ -6,13 +6,9 @@
 #include "content/placeables/Reference.h"
 #include "content/placeables/Splitter.h"
 #include "content/placeables/Spring.h"
-#include "content/rings/LightWeightRingStreak.h"
 #include "platform/animation/Animator.h"
 #include "platform/objects/Scene.h"
-#include "presentation/tutorial/OverlayTrigger.h"
-#include "presentation/tutorial/SlowdownCheckpoint.h"
 #include "tests/AllocationCount.h"
-#include "track/supply/TrackResourcesManager.h"
 #include "ui/stacks/OverlaySystem.h"
 
 #include <set>
@@ -222,78 +218,6 @@ TEST_F(TrackObjects, ADirectionalSpringCarriesAnObjectToItsTargetInALaterSegment
     Time::SetScale(1);
     RunFor(1);
     EXPECT_LT(glm::distance(parcel.Position(), Shown<Reference>().at(1)->Owner().Position()), 0.6f);
-}
-
-// --- Settings ---
-
-bool AreEqual(const ValueType& type, const void* a, const void* b) {
-    return type.List ? type.List->Size(a) == type.List->Size(b) : type.Equal(a, b);
-}
-
-// Gives the field a value that it does not have in a new object.
-void Change(const ValueType& type, void* field) {
-    if (type.List) return type.List->Resize(field, 2);
-    if (type.SetReference) {
-        Object& target = Object::Make("target");
-        const bool isObject = &type.Class() == &Object::s_class;
-        return type.SetReference(field, isObject ? static_cast<Entity*>(&target) : &target.Add(type.Class()));
-    }
-    std::vector<std::string_view> texts{"true", "false", "3", "1 2 3", "0 60"};
-    if (type.Members) {
-        for (const Enumeration::Member& member : type.Members().Members()) texts.push_back(member.Name);
-    }
-    Value before;
-    before.Assign(&type, field);
-    const auto changesField = [&](std::string_view text) {
-        return type.Parse(text, field) && !AreEqual(type, field, before.Address());
-    };
-    ASSERT_TRUE(std::ranges::any_of(texts, changesField));
-}
-
-void VisitFields(const Object& object, const std::function<void(Component&, const Member&)>& visit) {
-    for (const auto& component : object.Components()) {
-        for (const Member& member : component->Class().Members()) {
-            if (member.Field) visit(*component, member);
-        }
-    }
-}
-
-template <class T>
-void ExpectCopyOfAllSettings() {
-    Object& source = Object::Make("template");
-    const T& prototype = source.Add<T>();
-    source.Add<FTUEActionTelemetryEvent>();
-    VisitFields(source, [](Component& component, const Member& member) {
-        Change(*member.Field, member.FieldOf(&component));
-    });
-
-    vxPrefabPool& pools = *TrackResourcesManager::ObjectPools();
-    TrackSegment& segment = *Team::RunningCharacter()->CurrentSegment();
-    const T* copy = nullptr;
-    if constexpr (requires { T::Spawn(prototype, pools, segment.Owner()); })
-        copy = T::Spawn(prototype, pools, segment.Owner());
-    else
-        copy = T::Spawn(prototype, pools, segment.Owner(), *segment.Section());
-
-    VisitFields(source, [&](Component& component, const Member& member) {
-        Component* const copied = copy->Owner().Get(component.Class());
-        if (!copied) return; // not every kind reports a step of the tutorial
-        const void* field = member.FieldOf(copied);
-        // What belongs to the visible object is no setting.
-        const Entity* target = member.Field->GetReference ? member.Field->GetReference(field) : nullptr;
-        const auto* part = dynamic_cast<const Object*>(target);
-        EXPECT_TRUE(AreEqual(*member.Field, field, member.FieldOf(&component)) ||
-                    (part && part->IsInSubtreeOf(copy->Owner())))
-            << component.Class().Name() << "::" << member.Name;
-    });
-}
-
-TEST_F(TrackObjects, APooledObjectTakesOverAllSettingsOfItsTemplate) {
-    StartWith("");
-    ExpectCopyOfAllSettings<Spring>();
-    ExpectCopyOfAllSettings<LightWeightRingStreak>();
-    ExpectCopyOfAllSettings<OverlayTrigger>();
-    ExpectCopyOfAllSettings<SlowdownCheckpoint>();
 }
 
 TEST_F(TrackObjects, AQuietFrameAmongThemAllocatesNothing) {

@@ -281,6 +281,16 @@ TEST_F(TutorialTrack, ATriggerSetsTheLocksAndPutsTheRunnerInTheMiddle) {
     EXPECT_FALSE(IsOpen(OverlayPageIdentifier::gesture_taps));
 }
 
+TEST_F(TutorialTrack, ATriggerRecordsItsStepUnlessItReportsItEachTime) {
+    const std::string trigger =
+        R"(<use template="track/tutorial_trigger" m_StepName="Passed" m_requiresFTUEToBeActive="false")";
+    StartBefore(trigger + R"( m_StepID="9.1")",
+                trigger + R"( m_StepID="9.2" m_OnlyTriggerOnce="false" Distance="5"/>)");
+    RunTo(40);
+    EXPECT_TRUE(FTUEManager::HasTelemetryEventBeenSent("9.1"));
+    EXPECT_FALSE(FTUEManager::HasTelemetryEventBeenSent("9.2"));
+}
+
 // A roll ends with another collider, which touches the trigger's surroundings again.
 TEST_F(TutorialTrack, ARunnerWhoRollsIntoALessonGetsItOnce) {
     StartBefore(R"(<use template="track/lesson" m_endOnSwipeLeft="true")");

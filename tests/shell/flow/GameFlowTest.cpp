@@ -23,7 +23,7 @@ public:
 private:
     void Event_StartRunning() {
         const GameFlow& flow = *GameFlow::Instance();
-        InitingAndInProgress.emplace_back(flow.RunIniting(), flow.RunInProgress());
+        InitingAndInProgress.emplace_back(flow.RunIniting(), flow.IsRunInProgress());
     }
 };
 DESCRIBE(RunStartListener, Component, Event_StartRunning)
@@ -75,7 +75,7 @@ TEST_F(GameFlowTest, APageThatWasRequestedTooEarlyDoesNotCoverTheRun) {
         MenuPageIdentifier::ringstore); // waits, because the landing page is opening
     WaitForPages();
     Tap("start");
-    RunUntil([] { return GameFlow::Instance()->RunInProgress(); });
+    RunUntil(GameFlow::IsRunInProgress);
     EXPECT_TRUE(MenuSystem::Instance()->Empty());
 }
 
@@ -86,7 +86,7 @@ TEST_F(GameFlowTest, ADeathBanksTheRingsInOneTransactionThatSurvivesARestart) {
     const size_t before = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
     Runner().KillPlayer();
     WaitForResults();
-    EXPECT_FALSE(Flow().RunInProgress());
+    EXPECT_FALSE(Flow().IsRunInProgress());
     EXPECT_FALSE(Flow().HasQuitFromRun());
 
     const auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions();
@@ -152,7 +152,7 @@ TEST_F(GameFlowTest, ALongWaitIsLoggedOnce) {
     Flow().OnGameSwipeComplete();
     RunFor(8);
     Console::RemoveListener(listener);
-    EXPECT_TRUE(Flow().RunInProgress());
+    EXPECT_TRUE(Flow().IsRunInProgress());
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_TRUE(reports[0].ends_with("to call TriggerLoading")) << reports[0];
 }

@@ -65,6 +65,14 @@ protected:
     }
 };
 
+TEST_F(RailsTrack, OnlyItsSpringsShowTheSign) {
+    StartOn(Segments(1, SpringObject + R"(<use template="track/spring" m_lane="Right" Distance="12"/>)"));
+    std::set<std::pair<Track::Type, bool>> signs;
+    for (const Spring* spring : Scenes::FindAll<Spring>())
+        signs.emplace(spring->TargetLevel(), spring->Owner().FindDescendant("rails sign")->IsActive());
+    EXPECT_EQ(signs, (decltype(signs){{Track::Type::Main, false}, {Track::Type::Rails, true}}));
+}
+
 TEST_F(RailsTrack, BeginsAboveItsSpringAndIsGoneBeforeTheNextSpringAppears) {
     StartOn(Segments(1, SpringObject));
     EXPECT_EQ(Find(HasSpring), Numbers{2});
