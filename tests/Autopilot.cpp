@@ -382,7 +382,7 @@ void Autopilot::PlayFor(double seconds) {
 
 void Autopilot::PlayUntil(const std::function<bool()>& condition, double timeout) {
     const double end = Time::Real() + timeout;
-    while (GameFlow::IsRunInProgress() && !condition()) {
+    while (GameFlow::RunInProgress() && !condition()) {
         if (Time::Real() > end) throw platform::Error("The autopilot's condition did not come true in time");
         Step();
     }

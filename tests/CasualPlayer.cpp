@@ -128,7 +128,7 @@ bool CasualPlayer::PlayEventRun() {
     const bool canPlay = TouchDriver::IsVisible("run") && PlayerState::Instance()->Tickets >= 2;
     if (canPlay) {
         m_game.Tap("run");
-        m_game.RunUntil([] { return GameFlow::IsRunInProgress(); });
+        m_game.RunUntil([] { return GameFlow::RunInProgress(); });
         FinishRun();
     }
     GoToLandingPage();
@@ -144,7 +144,7 @@ void CasualPlayer::FinishRun() {
     const double secondsBetweenMistakes = m_skill * 0.6 * (1.5 - 0.5 * std::exp(-m_runs / 20.0));
     double nextMistake = start + 5;
     TutorialPlayer pupil(m_game);
-    while (GameFlow::IsRunInProgress()) {
+    while (GameFlow::RunInProgress()) {
         if (Time::Real() - start > 900) throw platform::Error("The run does not end");
         if (TutorialPlayer::IsAsked()) {
             pupil.Step();

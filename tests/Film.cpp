@@ -64,7 +64,7 @@ std::string CurrentMoment() {
     if (dialogs && dialogs->CurrentPage()) return dialogs->CurrentPage()->Identifier();
     const MenuSystem* menus = MenuSystem::Instance();
     if (menus && menus->CurrentPage()) return menus->CurrentPage()->Identifier();
-    const Character* runner = GameFlow::IsRunInProgress() ? Team::RunningCharacter() : nullptr;
+    const Character* runner = GameFlow::RunInProgress() ? Team::RunningCharacter() : nullptr;
     return runner ? std::string(EnumName(runner->MainTrackMovementController().CurrentState())) : "loading";
 }
 

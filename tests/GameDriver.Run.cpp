@@ -41,7 +41,7 @@ void GameDriver::StartEventRun(const std::shared_ptr<Event>& event) {
     EventsController::StartEventRun(event);
     GameFlow::Instance()->GameStartSelected(RunType::Event, event);
     writer.Dispose();
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     if (BossLoader::IsBossLoaded()) // there is no intro
         RunUntil([] { return Team::RunningCharacter()->EnableInput(); });
     else
@@ -49,7 +49,7 @@ void GameDriver::StartEventRun(const std::shared_ptr<Event>& event) {
 }
 
 void GameDriver::WaitForEndOfIntro() {
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     const MainTrackMovementController& movement = Team::RunningCharacter()->MainTrackMovementController();
     using enum MainTrackMovementController::State;
     RunUntil([&] { return movement.CurrentState() == PerformingIntro; });

@@ -58,7 +58,7 @@ void GuidedPlayer::FollowHand() {
 void GuidedPlayer::PlayTo(Phase phase) {
     using enum GameDriver::ReviveChoice;
     while (!FTUEManager::IsPhaseComplete(phase)) {
-        if (GameFlow::IsRunLoadingOrInProgress()) {
+        if (GameFlow::RunInitingOrInProgress()) {
             m_game.SetReviveChoice(Leave); // FollowHand answers
             PlayRun(phase);
             m_game.SetReviveChoice(GiveUp);
@@ -73,10 +73,10 @@ void GuidedPlayer::PlayTo(Phase phase) {
 }
 
 void GuidedPlayer::PlayRun(Phase phase) {
-    m_game.RunUntil([] { return GameFlow::IsRunInProgress(); });
+    m_game.RunUntil([] { return GameFlow::RunInProgress(); });
     TutorialPlayer pupil(m_game);
     Autopilot pilot(m_game);
-    while (GameFlow::IsRunInProgress() && !FTUEManager::IsPhaseComplete(phase)) {
+    while (GameFlow::RunInProgress() && !FTUEManager::IsPhaseComplete(phase)) {
         if (!DialogSystem::Instance()->Empty())
             FollowHand();
         else if (TutorialPlayer::IsAsked())

@@ -61,7 +61,7 @@ void FrameOfARun(benchmark::State& state) {
     autopilot.PlayFor(static_cast<double>(state.range(0)));
     game.Frames.clear();
     for (auto _ : state) autopilot.PlayFor(300);
-    if (!Zephrun::GameFlow::IsRunInProgress()) return state.SkipWithError("The run ended early");
+    if (!Zephrun::GameFlow::RunInProgress()) return state.SkipWithError("The run ended early");
 
     std::vector<TimedGame::Frame>& frames = game.Frames;
     std::ranges::sort(frames, {}, &TimedGame::Frame::Seconds);

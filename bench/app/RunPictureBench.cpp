@@ -23,7 +23,7 @@ namespace {
 using namespace Zephrun;
 
 void PlayBusily(Autopilot& autopilot, int seconds) {
-    for (; seconds > 0 && GameFlow::IsRunInProgress(); --seconds) {
+    for (; seconds > 0 && GameFlow::RunInProgress(); --seconds) {
         Character& runner = *Team::RunningCharacter();
         if (!runner.IsInShieldMode()) runner.SetShieldMode(true);
         if (!runner.IsInMagnetMode()) runner.SetMagnetMode(true, MagneticObject::Rings);
@@ -55,7 +55,7 @@ void MeasureBusyRun(benchmark::State& state, Window* window, bool hasBoss = fals
     game.ResetTimes();
     for (auto _ : state) PlayBusily(autopilot, track == Track::Type::Main ? 15 : 5);
     state.SetLabel(std::string(EnumName(track)));
-    if (!GameFlow::IsRunInProgress()) return state.SkipWithError("The run ended early");
+    if (!GameFlow::RunInProgress()) return state.SkipWithError("The run ended early");
 
     std::vector<double>& frames = game.FrameSeconds;
     std::ranges::sort(frames);

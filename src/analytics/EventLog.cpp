@@ -30,7 +30,7 @@ std::string PathOf(std::string_view name) { return Format("{0}/{1}", Files::Data
 // While the game is suspended or quits, a delay does not show, and there may be no later flush.
 bool IsFrameTimeCritical() {
     const Engine& engine = Engine::Get();
-    return GameFlow::IsRunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
+    return GameFlow::RunInProgress() && !engine.IsSuspended() && !engine.IsQuitting();
 }
 
 void Write(std::string_view fileName, PendingText& pending) {

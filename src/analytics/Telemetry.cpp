@@ -29,7 +29,7 @@ struct RunCache {
 // --- Sending ---
 
 void Telemetry::SendTelemetryEventInternal(TelemetryEvent event) {
-    if (!GameFlow::IsRunInProgress()) return PQPlugin::Analytics::SendTelemetryEvent(event);
+    if (!GameFlow::RunInProgress()) return PQPlugin::Analytics::SendTelemetryEvent(event);
     Engine::State<RunCache>().m_telemetryEvents.push_back(std::move(event));
     // Other components may still report something after the flush of a pause or of quitting.
     if (Engine::Get().IsSuspended() || Engine::Get().IsQuitting()) FlushCachedEvent();

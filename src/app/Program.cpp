@@ -42,7 +42,7 @@ bool IsOpen(OverlayPageIdentifier overlay) { return OverlaySystem::Instance()->I
 constexpr Milestone milestones[] = {
     {"first picture", [] { return true; }},
     {"first page", [] { return MarovoPlugin::Instance().IsInitFinish(); }},
-    {"first run", GameFlow::IsRunInProgress},
+    {"first run", GameFlow::RunInProgress},
     {"asks for left", [] { return IsOpen(OverlayPageIdentifier::gesture_left); }},
     {"asks for right", [] { return IsOpen(OverlayPageIdentifier::gesture_right); }},
     {"asks for a jump", [] { return IsOpen(OverlayPageIdentifier::gesture_up); }},
@@ -247,7 +247,7 @@ void Program::ReadInput() {
 }
 
 void Program::WatchFrameRate(double frameSeconds) {
-    const bool wasInRun = std::exchange(m_isInRun, GameFlow::IsRunInProgress());
+    const bool wasInRun = std::exchange(m_isInRun, GameFlow::RunInProgress());
     if (m_isInRun && !wasInRun) m_msaa.StartRun();
     if (!m_isInRun || PauseSystem::IsGamePaused()) return;
     m_msaa.AddFrame(frameSeconds, 1.0 / std::clamp(Time::TargetFrameRate(), 1, m_window->RefreshRate()));
@@ -257,7 +257,7 @@ void Program::WaitForNextFrame() {
     // With vertical sync the display may be slightly faster than its nominal rate, and no frame may miss it.
     const int rate = std::max(Time::TargetFrameRate(), 1) + (m_window->HasVSync() ? 1 : 0);
     m_nextFrame = std::max(m_nextFrame + std::chrono::microseconds(1'000'000 / rate), Clock::now());
-    if (m_nextFrame >= m_nextTrim && !GameFlow::IsRunInProgress()) TrimHeap();
+    if (m_nextFrame >= m_nextTrim && !GameFlow::RunInProgress()) TrimHeap();
     std::this_thread::sleep_until(m_nextFrame);
 }
 

@@ -17,7 +17,7 @@
 namespace Zephrun {
 
 void ServerDispatch::UpdateIdle() {
-    if (GameFlow::IsRunInProgress()) return;
+    if (GameFlow::RunInProgress()) return;
     if (m_pendingLoginRequest) {
         m_processingLoginRequest = std::exchange(m_pendingLoginRequest, {});
         SetSynchState(SynchState::Login);
@@ -170,8 +170,7 @@ void ServerDispatch::EnterConflict(PlayerStateDictionary serverProfile, int32_t 
     PlayerStateManager& profile = *PlayerStateManager::Instance();
     if (!profile.OnConflict(std::move(serverProfile), version)) return RefuseProfile();
     SetSynchState(SynchState::InConflict);
-    if (!m_debugAutoAcceptClient && !GameFlow::IsRunLoadingOrInProgress() &&
-        profile.ResolveOneSidedConflict())
+    if (!m_debugAutoAcceptClient && !GameFlow::RunInitingOrInProgress() && profile.ResolveOneSidedConflict())
         SetSynchState(SynchState::Idle);
 }
 

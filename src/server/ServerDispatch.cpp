@@ -113,7 +113,7 @@ bool ServerDispatch::IsServerContactable() {
 bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmation) {
     const ConnectionState state = GetConnectionState();
     if (state == ConnectionState::Connected) return true;
-    if (GameFlow::IsNull() || GameFlow::IsRunInProgress()) return false;
+    if (GameFlow::IsNull() || GameFlow::RunInProgress()) return false;
 
     if (state == ConnectionState::WrongVersion) {
         Instance()->ShowGameUpdate();
@@ -140,7 +140,7 @@ bool ServerDispatch::EnsureConnectionNotifyUser(std::function<void()> confirmati
 }
 
 bool ServerDispatch::CanShowDialog() {
-    if (GameFlow::IsNull() || GameFlow::IsRunLoadingOrInProgress()) return false;
+    if (GameFlow::IsNull() || GameFlow::RunInitingOrInProgress()) return false;
     const MenuSystem& menus = *MenuSystem::Instance();
     if (!DialogSystem::Instance()->Empty() || menus.Empty() || !menus.IsOpen()) return false;
     return menus.CurrentPageID() == MenuPageIdentifier::landing ||

@@ -83,7 +83,7 @@ TEST_F(EventLogInAGame, KeepsTheTextOfARunInMemory) {
     EXPECT_EQ(TrackingLog(), before + "=========================\naf_during_the_run\n");
 
     // The profile reports the end of the session while the game quits.
-    ASSERT_TRUE(GameFlow::IsRunInProgress());
+    ASSERT_TRUE(GameFlow::RunInProgress());
     Stop();
     EXPECT_NE(TrackingLog().find("zr_session_end\n\ngoldRingsBalance : 0\n\nkorrinRingsBalance : "),
               std::string::npos);

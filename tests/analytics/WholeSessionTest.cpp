@@ -43,7 +43,7 @@ TEST_F(WholeSession, LeavesCompleteLogsAndWritesNothingDuringTheRun) {
     RunFor(1);
     const auto files = FileStates();
     RunFor(5);
-    ASSERT_TRUE(GameFlow::IsRunInProgress());
+    ASSERT_TRUE(GameFlow::RunInProgress());
     EXPECT_EQ(FileStates(), files);
     Runner().KillPlayer();
     WaitForResults();

@@ -15,7 +15,7 @@ class EditorLoaderTest : public RunTest {
 protected:
     // Returns when the runner can be steered. No run needs a touch.
     void WaitForRun() {
-        RunUntil(GameFlow::IsRunInProgress);
+        RunUntil(GameFlow::RunInProgress);
         RunUntil([] { return Runner().EnableInput(); });
     }
     void StartEditor() {
@@ -72,7 +72,7 @@ TEST_F(EditorLoaderTest, ACrashStartsTheNextRunAndQuittingLeadsToTheResults) {
     SetReviveChoice(ReviveChoice::Leave);
     StartEditor();
     Movement().ForceDeath();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); }, 3);
+    RunUntil([] { return !GameFlow::RunInProgress(); }, 3);
     WaitForRun();
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
     PauseSystem::Instance()->RequestPause(true);
@@ -94,7 +94,7 @@ TEST_F(EditorLoaderTest, TheExampleSceneCanBePlayedWithANewProfile) {
     EXPECT_LT(Time::Real(), 3) << "the time that the game itself waits";
     EXPECT_FALSE(FTUEManager::GameplayTutorialInProgress()); // its locks would hold for the whole run
     Autopilot(*this).PlayFor(8);
-    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    EXPECT_TRUE(GameFlow::RunInProgress());
     EXPECT_NE(LaidSections().find("ppee"), std::string::npos) << LaidSections(); // "0 Run-up" and "Example"
 }
 

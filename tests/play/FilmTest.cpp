@@ -96,7 +96,7 @@ TEST_F(FilmedPlay, Road) {
     m_isFilming = true;
     Autopilot autopilot(*this);
     const double end = Time::Real() + Seconds();
-    for (; Time::Real() < end && GameFlow::IsRunInProgress(); autopilot.Step()) {
+    for (; Time::Real() < end && GameFlow::RunInProgress(); autopilot.Step()) {
         Dashing::Instance()->IncreaseCharge(0.1f); // a dash about every 17 s
         Dashing::Instance()->RequestDash();
     }

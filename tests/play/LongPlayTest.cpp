@@ -187,7 +187,7 @@ private:
         const State state = Movement().CurrentState();
         const float distance = Draw(40) / 10.0f;
         const double end = Time::Real() + 1;
-        while (Time::Real() < end && GameFlow::IsRunInProgress() && Movement().CurrentState() == state) {
+        while (Time::Real() < end && GameFlow::RunInProgress() && Movement().CurrentState() == state) {
             const TrackPiece* piece = Runner().CurrentPiece();
             const BaseSpline* path = piece ? piece->Spline() : nullptr;
             if (path && (1 - Runner().CurrentSegmentProgression()) * path->TotalLength() < distance) break;
@@ -212,7 +212,7 @@ private:
             }
             if (IsVisible("resume")) Draw(2) ? Tap("resume") : Back();
             RunFor(Draw(120) / 60.0);
-        } while (GameFlow::IsRunInProgress() && Draw(3) == 0);
+        } while (GameFlow::RunInProgress() && Draw(3) == 0);
         RunUntil([] { return !PauseSystem::Instance()->IsPaused(); });
     }
 
@@ -251,7 +251,7 @@ TEST_F(LongPlay, RandomInputCausesNoErrorAndLeavesNothingBehind) {
         TrackResourcesManager::Instance()->GetSpeedDescriptor()->SetProgressToLevel(runs % 10, true);
         // Revives can make a run long, but it must always get further.
         double lastAdvance = Time::Real();
-        for (float distance = 0; GameFlow::IsRunInProgress();) {
+        for (float distance = 0; GameFlow::RunInProgress();) {
             const float last = std::exchange(distance, GetStat(Stat::DistanceRun_Run));
             if (distance != last) lastAdvance = Time::Real();
             ASSERT_LT(Time::Real(), lastAdvance + 600) << "the run is stuck: " << ScreenText();

@@ -77,7 +77,7 @@ Yield PlayWell(GameDriver& game, double seconds) {
     autopilot.SetSeeksPrizes(true);
     const double end = Time::Real() + seconds;
     double nextAttack = 0;
-    while (GameFlow::IsRunInProgress() && Time::Real() < end) {
+    while (GameFlow::RunInProgress() && Time::Real() < end) {
         if (Dashing::Instance()->CurrentState() == Dashing::State::Charged && Dashing::Instance()->CanDash())
             for (int tap = 0; tap < 2; ++tap) game.TapAt(Screen::Size() / 2);
         else if (Time::Real() >= nextAttack && !Dashing::IsDashing() &&

@@ -53,7 +53,7 @@ protected:
 
     void RunFrame() override {
         GameTest::RunFrame();
-        const bool wasRunning = std::exchange(m_isRunning, GameFlow::IsRunInProgress());
+        const bool wasRunning = std::exchange(m_isRunning, GameFlow::RunInProgress());
         if (!m_isRunning && !wasRunning) return;
         for (auto& [mission, target, gains] : m_goals) {
             if (!wasRunning) {

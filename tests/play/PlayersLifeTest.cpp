@@ -120,12 +120,12 @@ public:
         EXPECT_TRUE(Shows("沃贝克的风暴|")) << ScreenText();
         const int32_t tickets = PlayerState::Instance()->Tickets;
         Tap("run");
-        RunUntil([] { return GameFlow::IsRunInProgress(); });
+        RunUntil([] { return GameFlow::RunInProgress(); });
         EXPECT_EQ(PlayerState::Instance()->Tickets, tickets - 1);
         TutorialPlayer pupil(*this);
         Autopilot pilot(*this);
         while (PlayerStats::GetStat(PlayerStats::Stat::VorbekHit_Run) < 5) {
-            ASSERT_TRUE(GameFlow::IsRunInProgress());
+            ASSERT_TRUE(GameFlow::RunInProgress());
             TutorialPlayer::IsAsked() ? pupil.Step() : pilot.Step();
         }
         WaitForResults();

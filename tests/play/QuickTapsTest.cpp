@@ -77,8 +77,8 @@ protected:
             Tap("no");
             RunFor(0.1);
         }
-        if (GameFlow::IsRunLoadingOrInProgress()) {
-            RunUntil(GameFlow::IsRunInProgress);
+        if (GameFlow::RunInitingOrInProgress()) {
+            RunUntil(GameFlow::RunInProgress);
             RunFor(1);
             Team::RunningCharacter()->KillPlayer();
             RunUntil([] { return MenuSystem::Instance()->IsOpen(); });

@@ -96,7 +96,7 @@ protected:
         if (!IsChanging()) {
             const PauseSystem& pauses = *PauseSystem::Instance();
             const bool isPausePageDue = pauses.IsPaused() && !pauses.IsUnpausing();
-            EXPECT_FALSE(GameFlow::IsRunInProgress() && isPausePageDue == MenuSystem::Instance()->Empty())
+            EXPECT_FALSE(GameFlow::RunInProgress() && isPausePageDue == MenuSystem::Instance()->Empty())
                 << "a menu page covers a run, or nothing would end its pause";
             for (const std::string& fault : FindTextFaults()) EXPECT_TRUE(fault.empty()) << fault;
         }
@@ -132,7 +132,7 @@ private:
 
     // Plays a run with some care, so that it gets somewhere.
     void Play(double seconds) {
-        if (!GameFlow::IsRunInProgress() || PauseSystem::Instance()->IsPaused()) return;
+        if (!GameFlow::RunInProgress() || PauseSystem::Instance()->IsPaused()) return;
         Note("play");
         Autopilot(*this).PlayFor(seconds);
     }
@@ -158,7 +158,7 @@ private:
         const auto dialog =
             static_cast<DialogPageIdentifier>(DialogSystem::Instance()->CurrentPageID().Value);
         return Format("{0} {1} {2}", CorvaneEnumExtensions::GetString(menu),
-                      CorvaneEnumExtensions::GetString(dialog), GameFlow::IsRunInProgress() ? "run" : "");
+                      CorvaneEnumExtensions::GetString(dialog), GameFlow::RunInProgress() ? "run" : "");
     }
 
     std::mt19937 m_random{static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};

@@ -95,7 +95,7 @@ Routine RunWatcher::WatchFrames() {
 // --- Movement ---
 
 void RunWatcher::CheckStep() {
-    Character* runner = GameFlow::IsRunInProgress() ? Team::RunningCharacter() : nullptr;
+    Character* runner = GameFlow::RunInProgress() ? Team::RunningCharacter() : nullptr;
     const bool isSameRunner = runner && m_runner.Get() == runner;
     m_runner = runner;
     if (!runner || !runner->TrackRunner() || !runner->CharacterRigidBody()) return;
@@ -228,7 +228,7 @@ void RunWatcher::CheckFrame() {
     const int steps = std::exchange(m_stepsInFrame, 0);
     const bool hasJumped = std::exchange(m_hasJumped, false);
     const int models = Model::BuildCount() - std::exchange(m_modelCount, Model::BuildCount());
-    const Character* runner = GameFlow::IsRunInProgress() ? m_runner.Get() : nullptr;
+    const Character* runner = GameFlow::RunInProgress() ? m_runner.Get() : nullptr;
     if (!runner || runner != Team::RunningCharacter()) return;
 
     // The picture lags by up to a step, so it shows a jump until the frame of the next step.

@@ -64,7 +64,7 @@ TEST_F(SwapSoak, NoSwapHangsWheneverThePlayerChoosesPausesOrQuits) {
     for (int swap = 0; swap < swaps; ++swap) {
         SCOPED_TRACE("swap " + std::to_string(swap));
         SetFrameRate(60);
-        if (!GameFlow::IsRunInProgress()) StartWithRandomTeam();
+        if (!GameFlow::RunInProgress()) StartWithRandomTeam();
         SetFrameRate(std::array{20, 30, 60, 60, 120}[Draw(5)]);
         EnterTunnel();
         if (PlaySwap()) {

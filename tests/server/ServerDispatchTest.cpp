@@ -37,12 +37,12 @@ TEST_F(ServerDispatchTest, UploadsBetweenRunsAndNeverDuringOne) {
         Team::RunningCharacter()->SetShieldMode(true);
         ASSERT_EQ(Session().GetSynchState(), SynchState::Idle);
     }
-    ASSERT_TRUE(GameFlow::IsRunInProgress());
+    ASSERT_TRUE(GameFlow::RunInProgress());
     EXPECT_GE(Profile().PendingTransactionCount(), pending);
     EXPECT_EQ(OnServer(ServerDispatch::LocalPlayerID()), before);
 
     Team::RunningCharacter()->KillPlayer();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     Synchronise();
 }
 
@@ -154,7 +154,7 @@ TEST_F(ServerDispatchTest, WithoutAServerTheGameRetriesMoreAndMoreSlowlyAndCatch
     SetFrameRate(60);
     StartRun();
     Team::RunningCharacter()->KillPlayer();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     Earn(5);
     StandInServer server({m_serverFolder.Path(), ""});
     server.SetTime(Time::UtcNow());

@@ -487,7 +487,7 @@ TEST_F(LiveEventsTest, TheResultOfARunSurvivesARestartAlsoWithoutTheServer) {
     StartEventRun(league);
     RunFor(3);
     Team::RunningCharacter()->KillPlayer();
-    RunUntil([] { return !GameFlow::IsRunInProgress() && IsSynchronised(); });
+    RunUntil([] { return !GameFlow::RunInProgress() && IsSynchronised(); });
     RunFor(1);
     const std::string result = describe(*league);
     EXPECT_GT(league->GetLocalPlayerScore(), 0);

@@ -283,7 +283,7 @@ TEST_F(ServerFaultsTest, ARefusedVersionIsReportedAfterTheRun) {
     hasBegun.notify_all();
     SetServerImmediate(true);
     RunUntil([] { return Session().GetSynchState() == SynchState::Terminated; });
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     RunFor(1);
     EXPECT_TRUE(DialogSystem::Instance()->Empty());
 
@@ -396,7 +396,7 @@ TEST_F(ServerFaultsTest, InvalidLiveEventsAreHarmless) {
     openPages();
     StartEventRun(EventsController::FindEvent(1));
     RunFor(1);
-    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    EXPECT_TRUE(GameFlow::RunInProgress());
     for (const std::string& error : TakeErrors())
         EXPECT_TRUE(error.find("line breaks") != error.npos || error.find("is skipped") != error.npos)
             << error;

@@ -184,7 +184,7 @@ TEST_F(SeveralDevicesTest, ARunKeepsTheProfileThatItBeganWith) {
     PlayerStateWriter("The time so far").Dispose();
     RunUntil([] { return Session().GetSynchState() == SynchState::InConflict || Rings() == 150; });
     EXPECT_TRUE(GameFlow::Instance()->RunIniting());
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     PauseSystem::Instance()->RequestQuit();
     EXPECT_EQ(Rings(), 100);
     MenuSystem::Instance()->MoveToPage(MenuPageIdentifier::landing);

@@ -69,7 +69,7 @@ DESCRIBE(Render, Component, m_sheet, m_sheetWidth, m_quadSize, Event_ResetToOrig
 
 Render::State& Render::Shared() { return Engine::State<State>(); }
 
-bool Render::AreRingsInPlay() { return GameFlow::IsNull() || GameFlow::IsRunInProgress(); }
+bool Render::AreRingsInPlay() { return GameFlow::IsNull() || GameFlow::RunInProgress(); }
 
 const Mesh& Render::CombinedMesh() { return Shared().s_meshToRender; }
 

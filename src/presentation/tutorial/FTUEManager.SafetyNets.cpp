@@ -32,7 +32,7 @@ void FillTeam(PlayerStateWriter& writer) {
 } // namespace
 
 void FTUEManager::OnFrame() {
-    if (!PlayerState::Instance() || GameFlow::IsNull() || GameFlow::IsRunInProgress()) return;
+    if (!PlayerState::Instance() || GameFlow::IsNull() || GameFlow::RunInProgress()) return;
     CheckFirstPrizeInInbox();
     CheckSecondCharacter();
 }

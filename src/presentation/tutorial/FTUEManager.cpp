@@ -120,7 +120,7 @@ bool FTUEManager::ActivatePhase(NonCriticalPlayerStateWriter& writer, Phase phas
 
 void FTUEManager::CompletePhase(Phase phase, bool force) {
     if (IsNull() || (!IsPhaseActive(phase) && !force)) return;
-    if (GameFlow::IsRunInProgress()) {
+    if (GameFlow::RunInProgress()) {
         Instance()->m_pendingCompletedPhases.Set(static_cast<int32_t>(phase), true);
     } else {
         PlayerStateWriter writer("Completing FTUE stage");
@@ -180,7 +180,7 @@ void FTUEManager::TutorialCompletedThisRun() {
 // During a run, the replay must wait: the tutorial also makes the runner safe from obstacles.
 void FTUEManager::ReplayTutorial() {
     if (NotNull())
-        (GameFlow::IsRunInProgress() ? Instance()->m_replayAfterRun : Instance()->m_replayingTutorial) = true;
+        (GameFlow::RunInProgress() ? Instance()->m_replayAfterRun : Instance()->m_replayingTutorial) = true;
 }
 
 void FTUEManager::PostponeReplay() {

@@ -48,7 +48,7 @@ void AchievementsManager::ReportAllProgress() const {
 }
 
 void AchievementsManager::OnLate() {
-    if (m_dirtyAchievement && !GameFlow::IsRunInProgress() && PlayerState::Instance()) StoreProgress();
+    if (m_dirtyAchievement && !GameFlow::RunInProgress() && PlayerState::Instance()) StoreProgress();
 }
 
 void AchievementsManager::StoreProgress() {

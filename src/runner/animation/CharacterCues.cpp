@@ -12,7 +12,7 @@ DESCRIBE(CharacterCues, Component, Event_StartRunning, Event_EndRunning)
 
 void CharacterCues::Initialise(Character& character) {
     m_character = &character;
-    m_isInRun = GameFlow::IsRunInProgress(); // a team swap makes characters in the middle of a run
+    m_isInRun = GameFlow::RunInProgress(); // a team swap makes characters in the middle of a run
     for (Cue* cue : Owner().GetAllInSubtree<Cue>(Object::Include::Inactive)) m_cues.emplace_back(cue);
     PQEventDispatch::RegisterInterest(EventNames::StartRunning, this);
     PQEventDispatch::RegisterInterest(EventNames::EndRunning, this);

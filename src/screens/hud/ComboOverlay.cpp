@@ -88,7 +88,7 @@ float ComboOverlay::ComboTimerNormalised() const {
 
 void ComboOverlay::ComboStartHandler(Scoring::ScoreCriteria criteria, int32_t score) {
     // A chain is announced a frame late, so its run may be over.
-    if (!GameFlow::IsRunInProgress()) return;
+    if (!GameFlow::RunInProgress()) return;
     OverlaySystem::Instance()->ShowPage(*this);
     m_onComboStart.Raise();
     DescribeStep(criteria, score);
@@ -141,7 +141,7 @@ void ComboOverlay::Event_EndTeamSwap() {
 Routine ComboOverlay::ShowAfterSwap() {
     co_await Seconds(SecondsHiddenAfterSwap);
     // The chain or the run may have ended during the wait.
-    if (CurrentComboCount() > 0 && GameFlow::IsRunInProgress()) OverlaySystem::Instance()->ShowPage(*this);
+    if (CurrentComboCount() > 0 && GameFlow::RunInProgress()) OverlaySystem::Instance()->ShowPage(*this);
 }
 
 } // namespace Zephrun

@@ -139,7 +139,7 @@ void IngameMission::OpenFriendScoreAfterLastPanel() {
 
 Routine IngameMission::OpenFriendScore() {
     co_await Seconds(FriendScoreDelay);
-    if (!m_closing && GameFlow::IsRunInProgress()) ActivateFriendScoreOverlay();
+    if (!m_closing && GameFlow::RunInProgress()) ActivateFriendScoreOverlay();
 }
 
 void IngameMission::ActivateFriendScoreOverlay() {

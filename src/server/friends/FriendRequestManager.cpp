@@ -27,7 +27,7 @@ namespace {
 void TellPlayer(LanguageStringIdentifier outcome) {
     const bool isShown = outcome != LanguageStringIdentifier::LABEL_FRIEND_ALREADY_FRIENDS &&
                          MenuSystem::Instance()->CurrentPageID() == MenuPageIdentifier::leaderboards;
-    if (isShown || GameFlow::IsRunInProgress()) return;
+    if (isShown || GameFlow::RunInProgress()) return;
     DialogGeneralInformationHelper::ShowMessage(LanguageStringIdentifier::LABEL_ADD_FRIEND, outcome,
                                                 /*enqueue*/ true);
 }

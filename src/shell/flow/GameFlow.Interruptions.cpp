@@ -10,7 +10,7 @@
 namespace Zephrun {
 
 void GameFlow::EndRunBeforeQuit() {
-    if (IsRunInProgress()) EndRun("End of Run", EndReason::Completed);
+    if (RunInProgress()) EndRun("End of Run", EndReason::Completed);
 }
 
 // The run may go on, so only what it cannot lose any more is booked. Its UnfinishedRun is part of the same

@@ -18,8 +18,8 @@ public:
     bool RunIniting() const { return m_runIniting; }
     // True from then until the flow handles "EndRunning", which it does at the priority Normal. A pause and
     // the offer of a revive belong to the run, and the results do not. Without a flow there is no run.
-    static bool IsRunInProgress() { return NotNull() && Instance()->m_runInProgress; }
-    static bool IsRunLoadingOrInProgress() {
+    static bool RunInProgress() { return NotNull() && Instance()->m_runInProgress; }
+    static bool RunInitingOrInProgress() {
         return NotNull() && (Instance()->m_runIniting || Instance()->m_runInProgress);
     }
     // True if the last run ended while the game was paused.

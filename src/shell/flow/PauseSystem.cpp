@@ -39,7 +39,7 @@ void PauseSystem::OnDestroy() {
 
 void PauseSystem::RequestPause(bool showQuitOption) {
     // The HUD outlasts its run by a moment. Nothing would end a pause that began then.
-    if (!GameFlow::IsRunInProgress() || IsReviveOnOffer()) return;
+    if (!GameFlow::RunInProgress() || IsReviveOnOffer()) return;
     StopCountdown();
     m_isPaused = true;
     m_showQuitButton = showQuitOption;
@@ -61,7 +61,7 @@ Routine PauseSystem::OfferToResume() {
 }
 
 bool PauseSystem::IsWaitingForResume() const {
-    return m_isPaused && !m_isUnpausing && GameFlow::IsRunInProgress();
+    return m_isPaused && !m_isUnpausing && GameFlow::RunInProgress();
 }
 
 void PauseSystem::PauseUnattendedRun() {
@@ -104,7 +104,7 @@ Routine PauseSystem::Unpause() {
 
 void PauseSystem::RequestQuit() {
     // The pause page stays open until the results replace it, and a second press must not end the run again.
-    if (m_isUnpausing || !GameFlow::IsRunInProgress()) return;
+    if (m_isUnpausing || !GameFlow::RunInProgress()) return;
     GameFlow::EndRun("Quit Run", GameFlow::EndReason::Cancelled);
     PQEventDispatch::GenerateEvent(EventNames::OnGameUnpause);
     m_isPaused = false;

@@ -37,7 +37,7 @@ void TicketManager::Event_PlayerStateCreated(PlayerStateWriter& writer) {
 }
 
 void TicketManager::OnFrame() {
-    if (!PlayerState::Instance() || VipManager::IsNull() || GameFlow::IsRunInProgress()) return;
+    if (!PlayerState::Instance() || VipManager::IsNull() || GameFlow::RunInProgress()) return;
     Refill();
     ResetAdvertWindow();
 }

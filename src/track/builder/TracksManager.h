@@ -34,7 +34,7 @@ public:
     static TracksManager* Instance();
 
     // True from "StartRunning" to "EndRunning", both of which it handles before most others. Outside of their
-    // handlers, it is the same as GameFlow::IsRunInProgress.
+    // handlers, it is the same as GameFlow::RunInProgress.
     bool IsRunning() const { return m_running; }
     // True during a zone change. No segment is spawned or despawned meanwhile.
     bool IsLoading() const { return m_loading; }

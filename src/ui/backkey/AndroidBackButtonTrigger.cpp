@@ -73,7 +73,7 @@ bool AndroidBackButtonTrigger::LeaveGameOrPause() {
         return true;
     }
     PauseSystem* pause = PauseSystem::Instance();
-    if (!GameFlow::IsRunInProgress() || !pause || pause->IsPaused() || Team::IsNull()) return false;
+    if (!GameFlow::RunInProgress() || !pause || pause->IsPaused() || Team::IsNull()) return false;
     // The player must not quit inside a tunnel, where the next stretch of track is being chosen.
     const Character* runner = Team::RunningCharacter();
     const TrackSegment* segment = runner ? runner->CurrentSegment() : nullptr;

@@ -8,7 +8,7 @@ namespace Zephrun {
 
 bool CanForceMenuChange::ShouldChangeMenu() {
     return !DialogSystem::Instance()->CurrentPage() && !FTUEManager::IsFTUEActive() &&
-           !GameFlow::IsRunLoadingOrInProgress();
+           !GameFlow::RunInitingOrInProgress();
 }
 
 } // namespace Zephrun

@@ -55,7 +55,7 @@ void EventEnterDialog::UserCancelled() {
 
 void EventEnterDialog::EventCommence(std::shared_ptr<Event> currentEvent) {
     // A second tap must not pay again.
-    if (GameFlow::IsRunLoadingOrInProgress()) return;
+    if (GameFlow::RunInitingOrInProgress()) return;
     // The event may have ended since the page was opened, and a finished event ignores its runs.
     if (currentEvent->HasFinished() || !TicketManager::CanRunEvent(*currentEvent)) return ShowEventNotOpen();
 

@@ -29,7 +29,7 @@ void MenuPage::Show(const Value& parameters) {
 
 void MenuPage::ShowComplete() {
     GuiPage::ShowComplete();
-    if (!GameFlow::IsRunInProgress()) World::ForgetLastImage(); // the page covers it
+    if (!GameFlow::RunInProgress()) World::ForgetLastImage(); // the page covers it
 }
 
 void MenuPage::Hide() {

@@ -37,7 +37,7 @@ void MenuSystem::OnPageClosed() {
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemPageClosed, *CurrentPage());
 }
 void MenuSystem::OnNoLongerEmpty() {
-    if (!GameFlow::IsRunInProgress()) KeptPicture::Keep(); // the pause page lies over the run
+    if (!GameFlow::RunInProgress()) KeptPicture::Keep(); // the pause page lies over the run
     PQEventDispatch::GenerateEvent(EventNames::MenuSystemOpened);
 }
 void MenuSystem::OnEmpty() {

@@ -40,7 +40,7 @@ TEST_F(BossRunTest, VorbekFliesInTauntsAndThenStaysAheadOfTheRunner) {
     Start();
     Object::Make("editor").Add<EditorLoader>().m_forceBoss = true;
     BeginRun();
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     using enum MainTrackMovementController::State;
     RunUntil([&] { return Movement().CurrentState() == Running; }, 2);
     EXPECT_FALSE(IsVorbekVisible()); // the runner is off before he appears

@@ -112,7 +112,7 @@ TEST_F(Intro, WithoutShotsOrLengthStillReleasesTheRunner) {
                 R"(<object name="cutscene" active="false"><Cutscene m_duration="0"/></object>)");
     StartGame();
     BeginRun();
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     RunFor(1.5);
     EXPECT_EQ(Movement().CurrentState(), State::Running);
     EXPECT_EQ(m_watcher->Lengths.size(), 1u);

@@ -96,7 +96,7 @@ TEST_F(Achievements, ProgressOfARunIsStoredInOneTransactionAfterIt) {
     PlayerStateWriter writer("End of Run");
     PQEventDispatch::GenerateEvent(EventNames::EndRunning, writer, "Completed");
     writer.Dispose();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     RunFrame();
     EXPECT_EQ(Progress().at("MissionsBronze"), 20);
     EXPECT_TRUE(Progress().contains("AllCouriers"));

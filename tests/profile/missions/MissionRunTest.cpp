@@ -200,7 +200,7 @@ TEST_F(MissionRuns, DoNotReachIntoAnEventRun) {
     WaitForPages();
     ASSERT_TRUE(Manager().IsActive());
     GameFlow::Instance()->GameStartSelected(RunType::Event, MakeEvent());
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     EXPECT_FALSE(Manager().IsActive());
     EXPECT_FALSE(Manager().GetCurrentMission(true)->Owner().IsActive());
 }
@@ -211,7 +211,7 @@ TEST_F(MissionRuns, CanEndTheRun) {
         <object name="goal"><Mission m_NumericalTarget="50" m_endRunOnCompletion="true"/>
             <Reward m_productId="XP" m_integer="5"/></object></object></scene>)");
     StartOn(PlainRoad);
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     EXPECT_EQ(GetStat(Stat::DistanceRun_Run), 50);
     EXPECT_EQ(Prizes(), "5 XP|");
     WaitForResults();

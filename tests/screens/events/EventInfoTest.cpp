@@ -67,7 +67,7 @@ protected:
         writer.Dispose();
     }
     static bool IsOpen(DialogPageIdentifier page) { return DialogSystem::Instance()->IsPageOpen(page); }
-    static bool IsRunning() { return GameFlow::IsRunInProgress(); }
+    static bool IsRunning() { return GameFlow::RunInProgress(); }
 };
 
 TEST_F(EventPage, TheFirstRunAsksTheServerAndEveryRunPaysItsTicketsOnce) {

@@ -23,7 +23,7 @@ public:
 private:
     void Event_StartRunning() {
         const GameFlow& flow = *GameFlow::Instance();
-        InitingAndInProgress.emplace_back(flow.RunIniting(), flow.IsRunInProgress());
+        InitingAndInProgress.emplace_back(flow.RunIniting(), flow.RunInProgress());
     }
 };
 DESCRIBE(RunStartListener, Component, Event_StartRunning)
@@ -44,7 +44,7 @@ protected:
     void StartEventIn(const std::string& zones) {
         OpenLandingPage();
         Flow().GameStartSelected(RunType::Event, MakeEventWith("zones", zones));
-        RunUntil(GameFlow::IsRunInProgress);
+        RunUntil(GameFlow::RunInProgress);
     }
 };
 
@@ -56,7 +56,7 @@ TEST_F(GameFlowTest, TheStartButtonSwapsTheMenusForARunAndItsHud) {
     EXPECT_TRUE(Flow().RunIniting());
     Tap("start"); // an impatient second tap
 
-    RunUntil(GameFlow::IsRunInProgress, 2);
+    RunUntil(GameFlow::RunInProgress, 2);
     EXPECT_FALSE(Flow().RunIniting());
     EXPECT_TRUE(MenuSystem::Instance()->Empty());
     EXPECT_FALSE(IsOpen(Overlay::ingameHUD));
@@ -75,7 +75,7 @@ TEST_F(GameFlowTest, APageThatWasRequestedTooEarlyDoesNotCoverTheRun) {
         MenuPageIdentifier::ringstore); // waits, because the landing page is opening
     WaitForPages();
     Tap("start");
-    RunUntil(GameFlow::IsRunInProgress);
+    RunUntil(GameFlow::RunInProgress);
     EXPECT_TRUE(MenuSystem::Instance()->Empty());
 }
 
@@ -86,7 +86,7 @@ TEST_F(GameFlowTest, ADeathBanksTheRingsInOneTransactionThatSurvivesARestart) {
     const size_t before = PlayerStateManager::Instance()->PlayerStateDataTransactions().size();
     Runner().KillPlayer();
     WaitForResults();
-    EXPECT_FALSE(Flow().IsRunInProgress());
+    EXPECT_FALSE(Flow().RunInProgress());
     EXPECT_FALSE(Flow().HasQuitFromRun());
 
     const auto transactions = PlayerStateManager::Instance()->PlayerStateDataTransactions();
@@ -100,7 +100,7 @@ TEST_F(GameFlowTest, ADeathBanksTheRingsInOneTransactionThatSurvivesARestart) {
 TEST_F(GameFlowTest, TheResultsWaitForAnOpenDialog) {
     StartOn(PlainRoad);
     Runner().KillPlayer();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     DialogGeneralInformationHelper::OpenDialogGeneralInformation({}, false);
     RunFor(2);
     EXPECT_TRUE(MenuSystem::Instance()->Empty());
@@ -152,7 +152,7 @@ TEST_F(GameFlowTest, ALongWaitIsLoggedOnce) {
     Flow().OnGameSwipeComplete();
     RunFor(8);
     Console::RemoveListener(listener);
-    EXPECT_TRUE(Flow().IsRunInProgress());
+    EXPECT_TRUE(Flow().RunInProgress());
     ASSERT_EQ(reports.size(), 1u);
     EXPECT_TRUE(reports[0].ends_with("to call TriggerLoading")) << reports[0];
 }

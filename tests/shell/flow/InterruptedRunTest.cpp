@@ -88,7 +88,7 @@ private:
 
     void RunTo(Moment moment) {
         if (moment == Moment::Loading) return;
-        RunUntil(GameFlow::IsRunInProgress);
+        RunUntil(GameFlow::RunInProgress);
         if (moment == Moment::Intro) return;
         RunUntil([] { return Runner().EnableInput() && Runner().CurrentPosition().z > 30; });
         Scoring::Instance()->BankRingsAmount(30); // in a tunnel
@@ -135,7 +135,7 @@ private:
     // Like a death here without a revive.
     void EndAndRestart() {
         RunUntil([] { return !GameFlow::Instance()->RunIniting(); });
-        if (GameFlow::IsRunInProgress()) {
+        if (GameFlow::RunInProgress()) {
             if (Runner().IsAlive() && !Runner().MainTrackMovementController().IsDeadState())
                 Runner().GenerateOnPlayerDeathEvent();
             Runner().KillPlayer();

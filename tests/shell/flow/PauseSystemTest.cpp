@@ -92,11 +92,11 @@ TEST_F(PauseSystemTest, QuitIsRefusedDuringACountdownButWorksAfterItWasInterrupt
     Pauses().RequestUnpause();
     RunFor(1);
     Pauses().RequestQuit();
-    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    EXPECT_TRUE(GameFlow::RunInProgress());
 
     Pause();
     Tap("quit");
-    EXPECT_FALSE(GameFlow::IsRunInProgress() || Pauses().IsPaused());
+    EXPECT_FALSE(GameFlow::RunInProgress() || Pauses().IsPaused());
     EXPECT_TRUE(GameFlow::Instance()->HasQuitFromRun());
     EXPECT_EQ(Time::Scale(), 0);
     WaitForResults();

@@ -47,7 +47,7 @@ TEST_F(TicketsTest, RefillWithTimeAcrossRestartsButNotDuringARun) {
     Wait(24h);
     EXPECT_EQ(Tickets(), 4);
     Team::RunningCharacter()->KillPlayer();
-    RunUntil([] { return !GameFlow::IsRunInProgress(); });
+    RunUntil([] { return !GameFlow::RunInProgress(); });
     RunFrame();
     EXPECT_EQ(Tickets(), 8);
 }

@@ -86,10 +86,10 @@ TEST_F(ReviveDialogTest, TheBackKeyGivesUpOnlyOnceTheWayOutIsShown) {
     Back();
     Back();
     RunFor(0.3);
-    EXPECT_TRUE(GameFlow::IsRunInProgress());
+    EXPECT_TRUE(GameFlow::RunInProgress());
     WaitForOffer();
     Back();
-    EXPECT_FALSE(GameFlow::IsRunInProgress());
+    EXPECT_FALSE(GameFlow::RunInProgress());
     Back();
     WaitForResults();
 }
