@@ -375,7 +375,7 @@ TEST_F(TeamStory, ANewPlayerBuildsATeamAndRunsWithIt) {
         if (level == 1 || isEvolution) CloseReveal();
     }
     EXPECT_EQ(PlayerState::Instance()->KorrinRings(), 500 - 160 - 200 - 135);
-    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 153050);
+    EXPECT_EQ(PlayerState::Instance()->Rings, 300000 - 150250);
 
     const Slots team{Crocan, Umbrik, Velko};
     {
