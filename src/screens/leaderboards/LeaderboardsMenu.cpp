@@ -5,6 +5,7 @@
 #include "server/ServerDispatch.h"
 #include "shell/text/LanguageStringIdentifier.h"
 #include "shell/text/PQLanguage.h"
+#include "store/events/EventLeaderboard.h"
 #include "store/events/EventsController.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/MenuSystem.h"
