@@ -23,11 +23,13 @@ namespace {
 
 constexpr float reviveFlashHalfDuration = 0.13f;
 
-// Ignores the height: a raised lane beside a body in the air can be nearer than the ground below it.
+// Ignores the height: a raised lane beside a body in the air can be nearer than the ground below it. A
+// missing rail is the last choice, because that lane only goes on in another segment.
 TrackPiece::Lane LaneBelow(const TrackRunner& runner, const glm::vec3& position) {
     using enum TrackPiece::Lane;
     return std::ranges::min({Left, Middle, Right}, {}, [&](TrackPiece::Lane lane) {
-        return std::abs(glm::dot(runner.getLaneTransform(lane).m_location - position, runner.Right()));
+        const glm::vec3 toLane = runner.getLaneTransform(lane).m_location - position;
+        return std::pair(!runner.IsLaneValid(lane), std::abs(glm::dot(toLane, runner.Right())));
     });
 }
 
@@ -71,9 +73,10 @@ void MainTrackMovementController::Update_DeathTrip() {
     glm::vec3 position = AdvanceThrownBody(
         verticalSpeed, m_trackRunner->CurrentSpeed() * m_parameters->m_deathTripZVelocitySpeedMultiplier);
     const float trackHeight = m_trackRunner->Position().y;
-    if (verticalSpeed < 0 && !m_character->isOverGap() && position.y - trackHeight <= FloorContactDistance) {
-        SetState(State::DeathLayingOnTrack);
+    if (verticalSpeed < 0 && position.y - trackHeight <= FloorContactDistance) {
+        // Over a gap, the body slides on to the far edge, which would stop it like a wall if it sank.
         position.y = trackHeight;
+        if (!m_character->isOverGap()) SetState(State::DeathLayingOnTrack);
     }
     CharacterBody().MovePosition(position);
 }
@@ -85,12 +88,13 @@ glm::vec3 MainTrackMovementController::AdvanceThrownBody(float verticalSpeed, fl
         m_trackRunner->RecalculatePosition(*m_trackRunner->GetCurrentTrack(), place,
                                            LaneBelow(*m_trackRunner, place));
     };
-    glm::vec3 position = m_character->CurrentPosition() + velocity * Time::Delta();
+    const glm::vec3 start = m_character->CurrentPosition();
+    glm::vec3 position = start + velocity * Time::Delta();
     placeRunnerNear(position);
-    const float wallHeight = m_trackRunner->Position().y - position.y;
+    const float wallHeight = m_trackRunner->Position().y - start.y;
     if (m_trackRunner->GroundAt(wallHeight) != Ground::Level) {
         // A wall stops the body. Its top can be nearer than the ground, so this looks for a lower place.
-        position = m_character->CurrentPosition() + WorldUp * velocity.y * Time::Delta();
+        position = start + WorldUp * velocity.y * Time::Delta();
         placeRunnerNear(position - WorldUp * wallHeight);
     }
     m_offset = OffsetFromRunner(position);

@@ -180,6 +180,17 @@ TEST_F(DeathStatesTest, ACrashInTheAirIntoAWallEndsOnTheGroundBeforeIt) {
     EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
 }
 
+TEST_F(DeathStatesTest, ARunnerWhoTripsOverAGapLiesDownBeyondIt) {
+    StartOn(GapRoad);
+    RunTo(4);
+    Swipe(Direction::Up);
+    RunTo(12.5f); // low above the gap
+    Movement().TriggerDeathState(/*tripForward*/ true);
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_NEAR(Distance(), 18, 0.3f);
+    EXPECT_NEAR(Runner().CharacterRigidBody()->Position().y, 0, 0.001f);
+}
+
 TEST_F(DeathStatesTest, WithoutARemainingReviveTheRunEndsWithoutADecision) {
     StartAs(CharacterDefines::Type::Velko, RoadWithObstacle("Block"));
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::PaidRevive, Runner().MaxNumRevives());

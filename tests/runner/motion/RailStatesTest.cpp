@@ -243,4 +243,30 @@ TEST_F(RailStates, ARunnerWhoDiesOnTheHighRailsIsRevivedOnThem) {
     EXPECT_EQ(CurrentTrack(), Track::Type::Rails);
 }
 
+TEST_F(RailStates, ARunnerWhoDiesBesideAMissingRailIsRevivedOnTheNextOne) {
+    StartBelowHighRails("Straight 2, None, None");
+    RunTo(RailsStart + 10);
+    Swipe(Direction::Left);
+    RunTo(RailsStart + 45);
+    Swipe(Direction::Right);
+    RunFor(0.2); // more than half-way into the air
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+    const float death = Distance();
+    Movement().ResurrectNoDialog();
+    RunUntilState(RailGrinding);
+    EXPECT_EQ(CurrentLane(), Lane::Left);
+    EXPECT_NEAR(Distance(), death, 1);
+}
+
+TEST_F(RailStates, ARunnerWhoIsHitInTheFallFromTheRailsLandsOnTheRoad) {
+    StartBelowHighRails();
+    RunTo(136); // the road behind has just been removed up to 120
+    ASSERT_EQ(Movement().CurrentState(), Falling);
+    Movement().ForceDeath();
+    RunUntilState(DeathLayingOnTrack);
+    EXPECT_GT(Position().z, Runner().CurrentTrack()->Segments().front()->Owner().Position().z);
+    EXPECT_LT(glm::distance(Position(), Runner().TrackRunner()->Position()), 0.1f);
+}
+
 } // namespace
