@@ -13,6 +13,8 @@
 #include "runner/character/Team.h"
 #include "runner/motion/MainTrackMovementControllerParameters.h"
 #include "shell/flow/GameFlow.h"
+#include "shell/flow/PauseSystem.h"
+#include "shell/time/TimeScaler.h"
 #include "ui/pages/PageIdentifiers.h"
 #include "ui/stacks/DialogSystem.h"
 #include "ui/stacks/MenuSystem.h"
@@ -30,6 +32,8 @@ using State = MainTrackMovementController::State;
 constexpr float steepestRamp = 0.34f;
 // Per step. The lanes' splines are not exactly parallel, above all before a fork.
 constexpr float tolerance = 0.08f;
+// The longest fall and the longest standstill, before the offer of a revive, last 2 s.
+constexpr float stuckSeconds = 6;
 
 float SteepestSlope(const Curve& curve) {
     constexpr int parts = 60;
@@ -124,6 +128,9 @@ void RunWatcher::CheckStep() {
     if (!isSameRunner || wasPlaced || IsPlaced(state) ||
         !CheckMovement("step", movement, allowed, Time::StepLength()))
         m_hasJumped = true;
+    constexpr float slowestFall = 0.01f; // per step; a level road's height is not exact
+    m_secondsFalling = movement.y < -slowestFall ? m_secondsFalling + Time::StepLength() : 0;
+    if (m_secondsFalling > stuckSeconds) Add("never lands " + Situation(), m_secondsFalling);
     CheckGround(*runner);
 }
 
@@ -187,9 +194,13 @@ RunWatcher::SpeedLimits RunWatcher::FindLimits(const Character& runner) const {
     case State::JumpingToRails: // the same flight each time, to the start of the nearest rail
         return {.Forward = 22, .Sideways = 7, .Up = 80, .Down = 27};
     case State::DeathRebounding:
-        return {.Back = -tuning.m_deathReboundZVelocity, .Up = 4, .Down = 9};
+        return {.Back = -tuning.m_deathReboundZVelocity,
+                .Up = 4,
+                .Down = 1 - tuning.m_deathReboundVelocityY.At(movement.TimeInState())};
     case State::DeathTrip:
-        return {.Forward = 0.5f * runner.TrackRunner()->CurrentSpeed(), .Up = 2, .Down = 6};
+        return {.Forward = 0.5f * runner.TrackRunner()->CurrentSpeed(),
+                .Up = 2,
+                .Down = 1 - tuning.m_deathTripVelocityY.At(movement.TimeInState())};
     default: {
         // A lane change may begin towards a lane that is a little higher, and then the body is there at once.
         const bool isChanging = runner.TrackRunner()->ChangingLanes();
@@ -244,6 +255,10 @@ void RunWatcher::CheckFrame() {
     const bool isCovered = !MenuSystem::Instance()->Empty() || !DialogSystem::Instance()->Empty() ||
                            swap == Team::SwapState::Selecting;
     if (!isCovered && models > 0) Add("models are built", static_cast<float>(models));
+    const bool isHeld = isCovered || PauseSystem::IsGamePaused() || TimeScaler::Game() == 0 || // by a lesson
+                        runner->MainTrackMovementController().IsWaitingForRevive();
+    m_secondsStill = isHeld || glm::length(movement) > 0.001f ? 0 : m_secondsStill + Time::UnscaledDelta();
+    if (m_secondsStill > stuckSeconds) Add("stands still " + Situation(), m_secondsStill);
     if (isCovered || swap != Team::SwapState::None || !runner->IsAlive() ||
         runner->MainTrackMovementController().IsDeadState() || IsPlaced(m_state))
         return;

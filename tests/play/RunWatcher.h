@@ -8,8 +8,8 @@ namespace Zephrun {
 
 // Compares after every physics step and frame of a run what must always hold, whatever the player does:
 // the body moves no further than its speed allows, the runner falls only where the road has a gap, and is in
-// the picture and in no wall, the camera fits the runner's movement, the display agrees with the dash, and no
-// model is built.
+// the picture and in no wall, the camera fits the runner's movement, the display agrees with the dash, no
+// model is built, and the run neither stands still nor falls for ever.
 //
 //     const auto& watcher = Object::Make("watcher").Add<RunWatcher>();
 //     Autopilot(*this).PlayFor(60);
@@ -62,7 +62,8 @@ private:
     double m_lastPlaced = 0; // when the last intro or revive ended
     glm::vec3 m_position{0}; // of the body, after the last step
     int m_stepsOverGap = 0;  // on foot
-    SpeedLimits m_limits;    // of the last step
+    float m_secondsFalling = 0;
+    SpeedLimits m_limits; // of the last step
     SpeedLimits m_tetherSpeed;
 
     glm::vec3 m_shownPosition{0}; // in the last frame
@@ -77,6 +78,7 @@ private:
     Ref<Object> m_dashingMeter;
     Ref<Object> m_dashPrompt;
     int m_framesInWall = 0;
+    float m_secondsStill = 0; // although nothing holds the run
     int m_modelCount = 0;
 };
 
