@@ -20,6 +20,7 @@ namespace {
 
 constexpr float headRayLength = 10;
 constexpr float rollUnderArcDegrees = 90;
+constexpr float rollWantedTime = 0.5f; // shorter than a roll, so that one swipe never makes two
 constexpr float fallingAnimationValue = 2;
 constexpr float fallTurnPerSecond = 4;
 
@@ -59,11 +60,13 @@ void MainTrackMovementController::Update_Running() {
 }
 
 void MainTrackMovementController::UpdateInput_Running() {
-    UpdateInputSwitchLanes();
+    const bool isLaneNew = UpdateInputSwitchLanes().has_value();
     const SimpleGestureMonitor& gestures = SimpleGestureMonitor::Instance();
+    // A roll that was refused a moment ago may be possible in the new lane.
+    const bool isRollOpen = isLaneNew && gestures.TimeSinceSwipeDown() < rollWantedTime;
     if (gestures.IsJumpWanted())
         JumpIfPossible();
-    else if (gestures.SwipeDownDetected())
+    else if (gestures.SwipeDownDetected() || isRollOpen)
         RollIfPossible();
 }
 
