@@ -184,6 +184,14 @@ TEST_F(PauseSystemTest, ARunPausesWhenItIsHiddenAtAnyMomentOfItsResume) {
     }
 }
 
+TEST_F(PauseSystemTest, ARunPausesWhenTheMachineHasSlept) {
+    const float distance = Distance();
+    PassTime(std::chrono::hours(8));
+    RunFor(1);
+    EXPECT_TRUE(IsPausePageOpen());
+    EXPECT_EQ(Distance(), distance);
+}
+
 TEST_F(PauseSystemTest, APauseEndsWithARunThatEndsInTheSameFrame) {
     Pauses().RequestPause(true);
     Runner().KillPlayer();
