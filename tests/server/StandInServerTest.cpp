@@ -14,13 +14,16 @@ namespace {
 using namespace Zephrun;
 using namespace platform;
 
-// Runs the program curl and returns what it prints.
-std::string Curl(const std::string& arguments) {
-    FILE* const curl = popen(("curl --silent --noproxy '*' " + arguments).c_str(), "r");
+// Returns what the command prints.
+std::string OutputOf(const std::string& command) {
+    FILE* const program = popen(command.c_str(), "r");
     std::string output(1000, '\0');
-    output.resize(fread(output.data(), 1, output.size(), curl));
-    pclose(curl);
+    output.resize(fread(output.data(), 1, output.size(), program));
+    pclose(program);
     return output;
+}
+std::string Curl(const std::string& arguments) {
+    return OutputOf("curl --silent --noproxy '*' " + arguments);
 }
 
 TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
@@ -45,6 +48,18 @@ TEST_F(GameTest, TheStandInServerAnswersAnyClientWithTheRightStatus) {
     };
     for (const auto& [arguments, status] : cases)
         EXPECT_EQ(Curl("--output /dev/null --write-out '%{http_code}' " + arguments), status) << arguments;
+}
+
+// The device's clock can be set while the game runs.
+TEST_F(GameTest, TheStandInServersCertificateIsValidWithAnyClock) {
+    const TestFolder folder;
+    const StandInServer server({folder.Path(), ""});
+    const std::string certificate = folder / "certificate.pem";
+    for (const std::string secondsSince1970 : {"1", "1000000000", "4000000000", "200000000000"}) {
+        EXPECT_EQ(OutputOf(Format("openssl verify -attime {0} -CAfile {1} {2} 2>&1", secondsSince1970,
+                                  folder / "authority.pem", certificate)),
+                  certificate + ": OK\n");
+    }
 }
 
 std::uint16_t PortOf(const StandInServer& server) {

@@ -189,7 +189,7 @@ private:
     std::string CertificatePath() const { return m_folder + "/certificate.pem"; }
     std::string KeyPath() const { return m_folder + "/key.pem"; }
 
-    // Made at every start, so that they never expire. The first picture waits for this.
+    // Made at every start, so that the authority's key is never stored. The first picture waits for this.
     void WriteCertificates() const {
         const Certificate authority = Certificate::Make({});
         const Certificate certificate = Certificate::Make({.Host = "127.0.0.1"}, &authority);
