@@ -3,6 +3,7 @@
 #include "platform/files/Files.h"
 #include "platform/net/TcpConnection.h"
 #include "platform/net/TlsStream.h"
+#include "platform/objects/ClockReading.h"
 #include "platform/text/Format.h"
 #include "tests/GameTest.h"
 
@@ -59,6 +60,35 @@ TEST_F(GameTest, TheStandInServersCertificateIsValidWithAnyClock) {
         EXPECT_EQ(OutputOf(Format("openssl verify -attime {0} -CAfile {1} {2} 2>&1", secondsSince1970,
                                   folder / "authority.pem", certificate)),
                   certificate + ": OK\n");
+    }
+}
+
+// The player can set the device's clock, but cannot confirm it.
+TEST_F(GameTest, TheStandInServerTakesAnUnconfirmedTimeOnlyOnceAfterEachBoot) {
+    using std::chrono::days;
+    const struct {
+        days Saved; // how far the server's clock is ahead of the device's
+        bool HasRebooted;
+        bool IsConfirmed;
+        days Expected;
+    } cases[] = {
+        {days(-2), false, false, days(-2)},   {days(-2), true, false, days(0)},
+        {days(700), false, false, days(700)}, {days(700), true, false, days(700)},
+        {days(700), false, true, days(0)},    {days(700), true, true, days(0)},
+        {days(-2), false, true, days(0)},
+    };
+    const auto boot = [] {
+        return DateTime::FromClock(std::chrono::system_clock::now()) - ClockReading::MachineUptime();
+    };
+    for (const auto& [saved, hasRebooted, isConfirmed, expected] : cases) {
+        SCOPED_TRACE(Format("{0} days, {1}, {2}", saved.count(), hasRebooted, isConfirmed));
+        const TestFolder folder;
+        const std::string bootId = hasRebooted ? "another" : ClockReading::CurrentBoot();
+        Files::WriteWhole(folder / "clock", ClockReading{boot() + saved, {}, bootId}.ToText());
+        const StandInServer server({.Folder = folder.Path(), .IsDeviceTimeConfirmed = isConfirmed});
+        const TimeSpan uptime = ClockReading::MachineUptime();
+        const auto reading = ClockReading::FromText(*Files::ReadText(folder / "clock"));
+        EXPECT_EQ(std::chrono::round<days>(reading->At(uptime) - uptime - boot()), expected);
     }
 }
 
