@@ -3,6 +3,7 @@
 #include "presentation/tutorial/FTUEManager.h"
 #include "profile/PlayerStats.h"
 #include "profile/inbox/InboxManager.h"
+#include "profile/missions/MissionManager.h"
 #include "shell/flow/GameFlow.h"
 #include "shell/flow/PauseSystem.h"
 #include "store/notifications/NotificationManager.h"
@@ -120,6 +121,25 @@ TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
     Restart();
     SynchroniseSilently();
     EXPECT_EQ(Rings(), 150);
+}
+
+// The achievements are stored at the end of the frame in which a run ends.
+TEST_F(SeveralDevicesTest, AnUploadTakesEverythingOfItsFrame) {
+    StartOnBoth();
+    RunFor(6); // until the next upload may leave
+    PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionsCompleted, 1);
+    PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted,
+                                   *MissionManager::Instance()->GetCurrentMission(/*isChainA*/ true));
+    Earn(10);
+    RunFor(0.1); // the player closes the game at once
+    StartOnDevice(Other());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 110);
+    Earn(20);
+    Synchronise();
+    StartOnDevice(DataFolder());
+    SynchroniseSilently();
+    EXPECT_EQ(Rings(), 130);
 }
 
 TEST_F(SeveralDevicesTest, AServerWithOlderDataReceivesTheDevicesProfile) {
