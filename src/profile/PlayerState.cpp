@@ -41,18 +41,18 @@ struct PlayerState::Described {
     // What the player has achieved and owns. If both devices have changed it, the player chooses a profile.
     static constexpr auto progress = FIELDS(
         XP, ProgressLadderFirstXPAmount, GlobalMultiplier, Rings, KorrinRingsFree, KorrinRingsPurchased,
-        Stats, BestScore, BestScoreSnapShotPlayerData1, BestScoreSnapShotPlayerData2, AchievementProgress,
-        FacebookLoginRewarded, FTUEMission, ChainAMission, ChainBMission, ChainAMissionProgress,
-        ChainBMissionProgress, ChainAMissionRuns, ChainBMissionRuns, CharacterUnlocks, CharacterStates,
-        SpriteSlotUnlocks, NumUnlockedSpriteInventorySlots, SpriteInventoryState, Inventory, LocalInboxItems);
+        Stats, BestScore, BestScoreSnapShotPlayerData1, BestScoreSnapShotPlayerData2, FacebookLoginRewarded,
+        FTUEMission, ChainAMission, ChainBMission, ChainAMissionProgress, ChainBMissionProgress,
+        ChainAMissionRuns, ChainBMissionRuns, CharacterUnlocks, CharacterStates, SpriteSlotUnlocks,
+        NumUnlockedSpriteInventorySlots, SpriteInventoryState, Inventory, LocalInboxItems);
 
     // What the player has set. A device that takes over the other's profile keeps the latest changes.
     static constexpr auto settings =
         FIELDS(CharacterSlots, NotificationsEnabledFlags, MusicVolume, SFXVolume, PlayersAge,
                PlayersAgeRangeMin, PlayersAgeRangeMax, PlayersAgeDateSet);
 
-    // What was paid for, which no profile loses, and what the game counts, refills, explains and advertises
-    // by itself. It belongs to the profile that wins.
+    // What the game itself refills, explains and advertises, what it calculates from the progress, and what
+    // was paid for, which no profile loses. It stays with the profile that wins.
     static constexpr auto bookkeeping =
         FIELDS(ProfileAPIVersion, ProfileDevelopmentVersion, FirstPlayedDate, ReplacedUntil, Payments,
                VipSubscriptionDate, VipDurationHours, VipPurchases, Tickets, LastTicketRefresh,
@@ -65,7 +65,7 @@ struct PlayerState::Described {
                AppRated, AppRatedVersion, FTUEActionsTriggered, CompletedFTUEPhases, ActiveFTUEPhases,
                DialogManager, TargettedOfferImpressionID, TargettedOfferPurchaseID, CurrentTargettedOffer,
                TargettedOfferImpressionHistory, TargettedOfferPurchaseHistory, ShowStorePricesMigrationDialog,
-               ProgressLadderAnimatedXPAmount, SpriteSlots);
+               ProgressLadderAnimatedXPAmount, AchievementProgress, SpriteSlots);
 
     static constexpr auto rows = Join(progress, settings, bookkeeping);
 };

@@ -123,23 +123,18 @@ TEST_F(SeveralDevicesTest, WhatTheGameChangesByItselfIsNoProgress) {
     EXPECT_EQ(Rings(), 150);
 }
 
-// The achievements are stored at the end of the frame in which a run ends.
+// The achievements are stored at the end of the frame in which a run ends. If they came too late for its
+// upload, they would only leave 5 s later, when the player may have closed the game.
 TEST_F(SeveralDevicesTest, AnUploadTakesEverythingOfItsFrame) {
-    StartOnBoth();
+    StartWithRings();
     RunFor(6); // until the next upload may leave
     PlayerStats::IncreaseStatBy(PlayerStats::GenericStat::MissionsCompleted, 1);
     PQEventDispatch::GenerateEvent(EventNames::OnMissionCompleted,
                                    *MissionManager::Instance()->GetCurrentMission(/*isChainA*/ true));
     Earn(10);
-    RunFor(0.1); // the player closes the game at once
-    StartOnDevice(Other());
-    SynchroniseSilently();
-    EXPECT_EQ(Rings(), 110);
-    Earn(20);
-    Synchronise();
-    StartOnDevice(DataFolder());
-    SynchroniseSilently();
-    EXPECT_EQ(Rings(), 130);
+    RunFor(0.1);
+    EXPECT_TRUE(IsSynchronised());
+    EXPECT_FALSE(PlayerState::Instance()->AchievementProgress.empty());
 }
 
 TEST_F(SeveralDevicesTest, ASettingIsNoProgressAndTheLatestOneStays) {
